@@ -1,0 +1,2 @@
+namespace Quillon.Base;
+internal static class Marker;
