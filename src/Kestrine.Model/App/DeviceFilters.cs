@@ -50,7 +50,7 @@ public partial class StringDeviceFilter : TesselItem
 [Record]
 public partial class TextureRenderingSystemSettings : TesselItem
 {
-    [F(1, Repeated)] public DeviceFilter[] TextureRenderingEnabled;
+    [F(1, Repeated)] public List<DeviceFilter> TextureRenderingEnabled;
     [F(2)] public partial ScalingLevel? HighQualityScalingLevel { get; set; }
     [F(3)] public partial TimeSpan SavedTextureLifespan { get; set; }
     [F(4)] public int MaxSavedTextureFilesize;
@@ -87,7 +87,7 @@ public partial class MarketingDevices : TesselItem
 public partial class ABGroupsTemplate : TesselItem
 {
     [F(1)] public string description;
-    [F(2)] public string[] abGroups;
+    [F(2)] public List<string> abGroups;
 }
 
 [Record]

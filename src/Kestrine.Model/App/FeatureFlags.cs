@@ -7,16 +7,16 @@ public enum Platform { NA, IOS, ANDROID, WEB, WINDOWS_PHONE, UNUSED5, UNUSED6 }
 [Record]
 public partial class DeviceFilter : TesselItem
 {
-    [F(1)] public string[] enviroments;
-    [F(2, Repeated)] public Platform[] platforms;
-    [F(3)] public string[] countries;
+    [F(1)] public List<string> enviroments;
+    [F(2, Repeated)] public List<Platform> platforms;
+    [F(3)] public List<string> countries;
 }
 
 [Record]
 public partial class FeatureFlagGroup : TesselItem
 {
     [F(1, Always)] public string id;
-    [F(2)] public DeviceFilter[] matches;
+    [F(2)] public List<DeviceFilter> matches;
 }
 
 [Record]

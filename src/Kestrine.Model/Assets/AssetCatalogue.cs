@@ -8,7 +8,7 @@ public partial class AssetsConfig : TesselDatabase
     [F(1)] public string version;
     [Table(2, Repeated)] public VantorAsset[] assets;
     [Table(3, Repeated)] public VantorAssetBundle[] assetBundles;
-    [F(4)] public Config? config;
+    [F(4)] public AssetDownloadSettings? config;
     [Table(5)] public VantorAssetWithVariant[] assetsWithVariant;
     [Table(6)] public VantorAssetVariant[] variants;
 }
@@ -46,34 +46,11 @@ public partial class VantorAssetVariant : TesselItem
 }
 
 [Record]
-public partial class Config : TesselItem
+public partial class AssetDownloadSettings : TesselItem
 {
     [F(1)] public int BundleDownloadAttempts = 3;
     [F(2)] public float TimeBetweenDownloadAttempts = 2.0f;
     [F(3)] public int MaxConcurrentBundleLoads = 1;
-    [F(27)] public DeviceFilter[] ShowRestorePurchasesButtonInSupport;
-    [F(28)] public DeviceFilter[] FacebookEnabled;
-    [F(29)] public DeviceFilter[] FriendListEnabled;
-    [F(30)] public DeviceFilter[] GlobalLeaderboardEnabled;
-    [F(31)] public DeviceFilter[] FriendsLeaderboardEnabled;
-    [F(32)] public DeviceFilter[] FriendsSongLeaderboardEnabled;
-    [F(33)] public DeviceFilter[] HYIDEnabled;
-    [F(34)] public DeviceFilter[] PaymentsSystemEnabled;
-    [F(35)] public DeviceFilter[] HYIDSocialEnabled;
-    [F(38)] public DeviceFilter[] sendLoadTimeTesting;
-    [F(39)] public DeviceFilter[] SendSongPreviewAnalyticsEvent;
-    [F(40)] public DeviceFilter[] SendSongCollectionFilterAnalyticsEvent;
-    [F(41)] public DeviceFilter[] UseFakeBotProfilePictures;
-    [F(42)] public DeviceFilter[] ShowdownAnalyticsSubViews;
-    [F(43)] public DeviceFilter[] HidePlaySongScreenOnStarRoad;
-    [F(45)] public DeviceFilter[] FacebookLogoutOnSessionStart;
-    [F(46)] public DeviceFilter[] CasesSongInfoScreenAutoDownloads;
-    [F(48)] public DeviceFilter[] DeferredPaymentCanBuyOtherIAPs;
-    [F(49)] public DeviceFilter[] ATTGamePopups;
-    [F(50)] public DeviceFilter[] sendGameplayPerformanceTesting;
-    [F(60)] public DeviceFilter[] MusicKitEnabled;
-    [F(61)] public DeviceFilter[] PlayerSupportEnabled;
-    [F(62)] public DeviceFilter[] DeeplinkRewardsEnabled;
 }
 
 [Record]
@@ -85,7 +62,7 @@ public partial class VantorAsset : TesselItem
 }
 
 [Record]
-public partial class StreamableImage : TesselItem
+public partial class StreamableImage : ProtoItem
 {
     [F(1)] public string id;
     [F(2)] public string url;
@@ -96,7 +73,7 @@ public partial class StreamableImage : TesselItem
 }
 
 [Record]
-public partial class StreamableImageRect : TesselItem
+public partial class StreamableImageRect : ProtoItem
 {
     [F(1)] public int x;
     [F(2)] public int y;

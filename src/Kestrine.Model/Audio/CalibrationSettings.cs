@@ -23,7 +23,7 @@ public partial class ManualCalibrationCommonSettings : TesselItem
     [F(21)] public ManualCalibrationValueSetsToUse ValueSetsToUse;
     [F(22)] public float InputLagCompenstation;
     [F(23)] public ManualCalibrationTestingStepSetup? TestingStepSetup;
-    [F(24)] public DeviceFilter[] LogstashMessagesEnabled;
+    [F(24)] public List<DeviceFilter> LogstashMessagesEnabled;
     [F(25)] public RequirementTemplate? ShowCalibrationButtonOnSongIntroScreen;
 }
 

@@ -52,3 +52,12 @@ public partial class LogicRpcs : TesselDatabase
 {
     [F(1000)] public string version;
 }
+
+[Record]
+public partial class BatchResponseHeader : TesselItem;
+
+[Record]
+public partial class EmptyResp : TesselItem;
+
+[Record]
+public partial class RequestHeader : TesselItem;

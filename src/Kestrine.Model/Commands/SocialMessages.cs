@@ -119,3 +119,10 @@ public partial class UseFriendInviteToken_Req : TesselItem
 
 [Record]
 public partial class UseFriendInviteToken_Resp : TesselItem;
+
+[Record]
+public partial class RefreshFacebookFriends_Req : TesselItem
+{
+    [F(1)] public string fbAccessToken;
+    [F(2)] public FacebookAccessTokenType fbAccessTokenType;
+}

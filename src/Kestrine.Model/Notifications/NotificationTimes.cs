@@ -67,3 +67,10 @@ public partial class NotificationsConfig : TesselItem
     [F(15)] public string IconBig;
     [F(16)] public string Sound;
 }
+
+[Record]
+public partial class LocalNotificationTemplate : TesselItem
+{
+    [F(1)] public string Title;
+    [F(2)] public string Description;
+}

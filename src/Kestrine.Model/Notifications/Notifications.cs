@@ -21,13 +21,23 @@ public partial class PlatformNotificationSchedule : TesselItem
 }
 
 [Kind(2)]
-public partial class ReactivationBundleNotificationSchedule : PlatformNotificationSchedule;
+public partial class ReactivationBundleNotificationSchedule : PlatformNotificationSchedule
+{
+    [F(1, Repeated)] public TimedRegionNotification[] notifications;
+}
 
 [Kind(3)]
-public partial class RetentionSchedule : PlatformNotificationSchedule;
+public partial class RetentionSchedule : PlatformNotificationSchedule
+{
+    [F(1, Always)] public int fireDaysAfterInstall;
+    [F(4, Always)] public partial TimeSpan localOffset { get; set; }
+}
 
 [Kind(4)]
-public partial class PeriodicSchedule : PlatformNotificationSchedule;
+public partial class PeriodicSchedule : PlatformNotificationSchedule
+{
+    [F(1, Always)] public partial TimeSpan FireAfter { get; set; }
+}
 
 [Kind(100)]
 public partial class RivalNotificationSchedule : PlatformNotificationSchedule;
@@ -36,7 +46,10 @@ public partial class RivalNotificationSchedule : PlatformNotificationSchedule;
 public partial class FeaturedSongNotificationSchedule : PlatformNotificationSchedule;
 
 [Kind(103)]
-public partial class SeasonNotificationSchedule : PlatformNotificationSchedule;
+public partial class SeasonNotificationSchedule : PlatformNotificationSchedule
+{
+    [F(1)] public List<TimedRegionNotification> SeasonNotifications;
+}
 
 [Database]
 public partial class NotificationConfig : TesselDatabase

@@ -35,7 +35,7 @@ public partial class InteractionData : TesselItem
     [F(6)] public int Track = 1;
     [F(7)] public TapHoldInteractionData? TapHoldInteractionData;
     [F(9)] public int Angle;
-    [F(10)] public BendyHoldInteractionData? BendyHoldInteractionData;
+    [F(10, Never)] public BendyHoldInteractionData? BendyHoldInteractionData;
     [F(11)] public AngleOverride? AngleOverride;
     [F(13)] public InteractionDataSizeCopyType CopySize;
     [F(14)] public SwitchHoldInteractionData? SwitchHoldInteractionData;
@@ -45,7 +45,7 @@ public partial class InteractionData : TesselItem
 public partial class InteractionPoint : TesselItem
 {
     [F(1)] public float BeatOffset;
-    [F(2)] public Vec2? ScreenPosition;
+    [F(2, Never)] public Vec2? ScreenPosition;
     [F(3)] public int Lane;
 }
 

@@ -5,7 +5,7 @@ public enum BeatmapPoolType : byte { None, UserCampaign, Everything, AllCampaign
 [Record]
 public partial class BeatmapPickerTemplate : TesselItem
 {
-    [F(1)] public BeatmapPickerSelectionGroupTemplate[] SelectionGroups;
+    [F(1)] public List<BeatmapPickerSelectionGroupTemplate> SelectionGroups;
     [F(6)] public int PullCount;
     [F(7)] public partial SongDifficulty? Difficulty { get; set; }
     [F(8)] public partial SongTag? SongTag { get; set; }
@@ -20,10 +20,10 @@ public partial class BeatmapPickerSelectionGroupTemplate : TesselItem
     [F(3)] public bool LockedSongs;
     [F(4)] public partial SongDifficulty[] DifficultyModes { get; set; }
     [F(6)] public int BeatmapCount;
-    [F(11)] public partial SongTag[] GenreTags { get; set; }
+    [F(11)] public partial List<SongTag> GenreTags { get; set; }
     [F(15)] public bool LikedSongs;
     [F(17)] public bool CurrentVenueSongs;
-    [F(18)] public partial LocalisedCampaignRecordBoxInfoTemplate[] RecordBoxesInfo { get; set; }
+    [F(18)] public partial List<LocalisedCampaignRecordBoxInfoTemplate> RecordBoxesInfo { get; set; }
     [F(19)] public BaseBeatmapFilter[] Filters;
     [F(20)] public bool DeluxeSongs;
 }

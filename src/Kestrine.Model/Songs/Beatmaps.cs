@@ -66,5 +66,5 @@ public partial class BeatmapConfigTemplate : TesselItem
 {
     [F(3)] public partial VantorAsset? BeatmapDebugCanvas { get; set; }
     [F(4)] public int DisableTouchUnderYpos;
-    [F(5)] public partial BeatmapVariant[] BeatmapDebugList { get; set; }
+    [F(5)] public partial List<BeatmapVariant> BeatmapDebugList { get; set; }
 }

@@ -33,8 +33,8 @@ public partial class ShufflePlayBeatmapPickerDefinition : TesselItem
     [F(2)] public string idLabel;
     [F(3)] public RequirementTemplate? Requirement;
     [F(4)] public int Weight;
-    [F(5)] public int StarRequirementValue;
-    [F(6)] public ComparisonOperator StarRequirementComparer;
+    [F(5, Never)] public int StarRequirementValue;
+    [F(6, Never)] public ComparisonOperator StarRequirementComparer;
     [F(7)] public float AverageScoreRequirementPercentage;
     [F(8)] public ComparisonOperator AverageScoreRequirementComparer;
     [F(9)] public bool MustBeLiked;
