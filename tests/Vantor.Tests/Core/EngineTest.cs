@@ -45,7 +45,7 @@ public abstract class EngineTest : IDisposable
     {
         Engine.Shutdown();
         Platform.Dispose();
-        Assert.Empty(TakeErrors());
         GC.SuppressFinalize(this);
+        Assert.Empty(TakeErrors());
     }
 }
