@@ -16,6 +16,8 @@ public sealed record WindowOptions
     public int Width { get; init; } = 720;
     public int Height { get; init; } = 1280;
     public bool Fullscreen { get; init; }
+    /// <summary>Draws for real, but shows nothing and needs no display.</summary>
+    public bool Offscreen { get; init; }
     /// <summary>The folder of saved data, in place of the system's own place for it.</summary>
     public string? DataFolder { get; init; }
 }
@@ -33,6 +35,7 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
     OpenGLDevice? _device;
     DesktopFacts? _facts;
     int _vsync = -1;
+    float _refresh;
     long _lastFrame = Stopwatch.GetTimestamp();
 
     public DesktopPlatform(WindowOptions? options = null) : this(options ?? new(), ownThread: false) => TakeContext();
@@ -44,6 +47,7 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
         SDL_SetHint(SDL_HINT_WINDOWS_RAW_KEYBOARD, "1"u8);
         SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0"u8);
+        if (options.Offscreen) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen"u8);
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw new InvalidOperationException($"There is no way to open a window: {SDL_GetError()}");
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
@@ -143,24 +147,17 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
             SDL_GL_SetSwapInterval(_vsync);
         }
         SDL_GL_SwapWindow(_window);
-        if (Time.Step == null) Pace();
+        if (_vsync != 0 && Time.Step == null) WaitForScreen();
     }
 
-    /// <summary>Waits where the screen doesn't: without a wait for it, while nobody sees the window, and where it is ignored.</summary>
-    void Pace()
+    /// <summary>Some drivers and displays ignore the request to wait for the screen: a frame then takes nearly as long all the same.</summary>
+    void WaitForScreen()
     {
-        var refresh = _refresh > 0 ? _refresh : _refresh = RefreshRate > 0 ? RefreshRate : 60;
-        // A little faster than the screen, so as never to miss its beat.
-        var rate = _events.IsMinimised ? 10 : _vsync != 0 ? refresh * 1.1 / _vsync : Time.TargetFrameRate;
-        if (rate > 0)
-        {
-            var left = 1 / rate - Stopwatch.GetElapsedTime(_lastFrame).TotalSeconds;
-            if (left > 0) SDL_DelayPrecise((ulong)(left * 1e9));
-        }
+        if (_refresh <= 0) _refresh = RefreshRate > 0 ? RefreshRate : 60;
+        var left = 0.9 * _vsync / _refresh - Stopwatch.GetElapsedTime(_lastFrame).TotalSeconds;
+        if (left > 0) SDL_DelayPrecise((ulong)(left * 1e9));
         _lastFrame = Stopwatch.GetTimestamp();
     }
-
-    float _refresh;
 
     public void SetTextInput(bool on) => OnFirstThread(() =>
     {

@@ -1,5 +1,4 @@
 using System.Runtime.InteropServices;
-using Vantor.Platforms;
 
 namespace Vantor.Graphics;
 
@@ -56,16 +55,18 @@ public static class Drawing
     static readonly List<Entry> Entries = [];
     static readonly List<DrawItem> Items = [];
 
-    static IPlatform? _platform;
     static DrawQueue? _queue;
     static RenderTexture? _screen;
     static Mesh? _square;
     static Material? _copy;
     static int? _samples;
 
-    internal static IGraphicsDevice Device => _platform!.Graphics;
+    static Drawing() => Engine.Resetting += Forget;
+
+    static DrawQueue Queue => _queue ??= new(Device);
+    internal static IGraphicsDevice Device => Engine.Platform.Graphics;
     internal static int FrameNumber { get; private set; }
-    internal static (int Width, int Height) WindowSize => _platform?.Size ?? (1, 1);
+    internal static (int Width, int Height) WindowSize => Engine.IsRunning ? Engine.Platform.Size : (1, 1);
 
     /// <summary>Frames are drawn at this fraction of the window's size.</summary>
     public static float RenderScale { get; set; } = 1;
@@ -74,22 +75,21 @@ public static class Drawing
     /// <summary>Draw calls in the last frame.</summary>
     public static int CallCount => _queue?.CommandCount ?? 0;
 
-    internal static void Start(IPlatform platform)
-    {
-        _platform = platform;
-        _queue = new(platform.Graphics);
-    }
+    /// <summary>Raised when the cameras have drawn and the UI over them hasn't: the place for full-screen passes.</summary>
+    public static event Action? CamerasDrawn;
 
-    /// <summary>Forgets everything that belongs to one run of the engine.</summary>
-    internal static void Stop()
+    static void Forget()
     {
         Renderers.Clear();
         Sources.Clear();
         Camera.All.Clear();
-        Shader.Reset();
-        Material.Reset();
-        Texture.Reset();
-        (_platform, _queue, _screen, _copy, _samples, RenderScale) = (null, null, null, null, null, 1);
+        Shader.Forget();
+        Material.Forget();
+        Texture.Forget();
+        ParticleSystem.Forget();
+        SpriteAtlas.Forget();
+        CamerasDrawn = null;
+        (_queue, _screen, _copy, _samples, RenderScale) = (null, null, null, null, 1);
     }
 
     public static void Add(IDrawSource source) => Sources.Add(source);
@@ -127,33 +127,33 @@ public static class Drawing
         }
     }
 
-    /// <summary>Draws what all cameras see, and the UI over it. <see cref="Show"/> brings it to the window.</summary>
+    /// <summary>Draws what all cameras see, and the UI over it, into the window.</summary>
     internal static void DrawFrame()
     {
+        var (width, height) = WindowSize;
+        if (width <= 0 || height <= 0) return;
         FrameNumber++;
         Leftovers.Free(Device);
         Shader.SetGlobal(TimeId, new Vector4((float)Time.Now, Time.Delta, (float)Time.Unscaled, FrameNumber));
-        _queue!.Begin(new() { Target = Screen, Viewport = new(0, 0, 1, 1), Clears = true, ClearColor = Color.Black });
+        Queue.Begin(new() { Target = Screen, Viewport = new(0, 0, 1, 1), Clears = true, ClearColor = Color.Black });
         Camera.All.Sort(Camera.ByOrder);
         foreach (var camera in Camera.All) Collect(camera);
+        if (CamerasDrawn != null)
+        {
+            Queue.Submit();
+            CamerasDrawn();
+        }
         CollectOverlays();
-        _queue.Submit();
-    }
-
-    /// <summary>Brings the frame to the window. What waits for drawing may still have changed it.</summary>
-    internal static void Show()
-    {
-        var (width, height) = WindowSize;
+        Queue.Submit();
         var target = Screen.GetTarget(Device);
         Device.FinishTarget(target);
         Device.ShowTarget(target, width, height);
-        _platform!.Present();
     }
 
     internal static void Render(Camera camera)
     {
         Collect(camera);
-        _queue!.Submit();
+        Queue.Submit();
     }
 
     static void Collect(Camera camera)
@@ -171,7 +171,7 @@ public static class Drawing
             if (!frustum.Touches(bounds)) continue;
             renderer.LastSeen = FrameNumber;
             var first = Items.Count;
-            renderer.Draw(Items);
+            renderer.Draw(camera, Items);
             if (Items.Count == first) continue;
             var material = renderer.DrawnMaterial;
             var depth = Vector3.Dot(bounds.Center - eye, forward);
@@ -194,14 +194,14 @@ public static class Drawing
         var entries = CollectionsMarshal.AsSpan(Entries);
         entries.Sort(ByPlace);
         var target = camera.Target ? camera.Target : Screen;
-        _queue!.Begin(new()
+        Queue.Begin(new()
         {
             Target = target, Viewport = camera.Viewport, Clears = true, ClearColor = camera.ClearColor, ViewProjection = viewProjection,
             CameraPosition = eye, ClipScale = camera.Target ? 1 : RenderScale,
         });
         var items = CollectionsMarshal.AsSpan(Items);
         foreach (ref var entry in entries)
-            foreach (ref var item in items.Slice(entry.First, entry.Count)) _queue.Add(item);
+            foreach (ref var item in items.Slice(entry.First, entry.Count)) Queue.Add(item);
     }
 
     static void CollectOverlays()
@@ -212,13 +212,13 @@ public static class Drawing
         for (var i = 1; i < Sources.Count; i++)
             for (var k = i; k > 0 && BySourceOrder(Sources[k - 1], Sources[k]) > 0; k--) (Sources[k - 1], Sources[k]) = (Sources[k], Sources[k - 1]);
         foreach (var source in Sources) if (source.Camera == null) source.Draw(Items);
-        _queue!.Begin(new()
+        Queue.Begin(new()
         {
             Target = Screen, Viewport = new(0, 0, 1, 1), Clears = true, ClipScale = RenderScale,
             // Pixels to -1..1; depth has room for UI that turns in space.
             ViewProjection = Matrix4x4.CreateScale(2f / width, 2f / height, 1e-4f) * Matrix4x4.CreateTranslation(-1, -1, 0),
         });
-        foreach (ref var item in CollectionsMarshal.AsSpan(Items)) _queue.Add(item);
+        foreach (ref var item in CollectionsMarshal.AsSpan(Items)) Queue.Add(item);
     }
 
     /// <summary>Copies a texture through a material, as blur and full-screen passes do. A null target is the screen.</summary>
@@ -226,13 +226,13 @@ public static class Drawing
 
     static void Blit(Texture source, RenderTexture? target, Material? material, Rect area)
     {
-        if (!_copy) _copy = new(Assets.Load<Shader>("shaders/plain")) { Blend = BlendMode.Opaque, TestsDepth = false };
+        if (!_copy) _copy = new(Assets.Load<Shader>("plain")) { Blend = BlendMode.Opaque, TestsDepth = false };
         if (!_square) _square = MakeSquare();
         _copy.MainTextureScaleOffset = new(area.Width, area.Height, area.X, area.Y);
         if (ReferenceEquals(source, _screen)) Device.FinishTarget(_screen!.GetTarget(Device));
-        _queue!.Begin(new() { Target = target ? target : Screen, Viewport = new(0, 0, 1, 1), ViewProjection = Matrix4x4.Identity, ClipScale = 1 });
-        _queue.Add(new() { Mesh = _square, IndexCount = 6, Material = material ? material : _copy, Texture = source, World = Matrix4x4.Identity });
-        _queue.Submit();
+        Queue.Begin(new() { Target = target ? target : Screen, Viewport = new(0, 0, 1, 1), ViewProjection = Matrix4x4.Identity, ClipScale = 1 });
+        Queue.Add(new() { Mesh = _square, IndexCount = 6, Material = material ? material : _copy, Texture = source, World = Matrix4x4.Identity });
+        Queue.Submit();
     }
 
     static Mesh MakeSquare()

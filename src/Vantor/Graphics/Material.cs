@@ -16,6 +16,8 @@ public sealed class Material : Asset
     internal static readonly int MainTextureId = Shader.Property("_MainTex");
     static Material? _plain;
 
+    static Material() => Assets.Register<Material>(MaterialLoader.Load, "materials", ".xml");
+
     Shader? _shader;
 
     /// <summary>Starts as the shader's text says that it is drawn.</summary>
@@ -39,8 +41,8 @@ public sealed class Material : Asset
     }
 
     /// <summary>What is drawn without a material of its own: texture times colour, seen from both sides.</summary>
-    public static Material Plain => _plain ? _plain : _plain = new(Assets.Load<Shader>("shaders/plain"));
-    internal static void Reset() => _plain = null;
+    public static Material Plain => _plain ? _plain : _plain = new(Assets.Load<Shader>("plain"));
+    internal static void Forget() => _plain = null;
 
     public Shader? Shader { get => _shader; set => _shader = value; }
     public PropertyBlock Properties { get; } = new();

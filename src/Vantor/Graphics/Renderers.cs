@@ -33,7 +33,7 @@ public abstract class Renderer : Component
     internal Material DrawnMaterial => _material ? _material : Material.Plain;
 
     /// <summary>Adds what a camera should see now, in order.</summary>
-    protected internal virtual void Draw(List<DrawItem> into) { }
+    protected internal virtual void Draw(Camera camera, List<DrawItem> into) { }
 
     /// <summary>A whole mesh, where this renderer stands and with its material.</summary>
     protected DrawItem ItemOf(Mesh mesh, Texture? texture = null) => new()
@@ -74,7 +74,7 @@ public sealed class MeshRenderer : Renderer
 
     public override Bounds WorldBounds => _mesh ? Place(_mesh.Bounds, Object.LocalToWorld) : new(Object.Position, default);
 
-    protected internal override void Draw(List<DrawItem> into)
+    protected internal override void Draw(Camera camera, List<DrawItem> into)
     {
         if (_mesh) into.Add(ItemOf(_mesh));
     }
@@ -96,7 +96,7 @@ public sealed class SpriteRenderer : Renderer
 
     public override Bounds WorldBounds => Place(GetMesh().Bounds, Object.LocalToWorld);
 
-    protected internal override void Draw(List<DrawItem> into)
+    protected internal override void Draw(Camera camera, List<DrawItem> into)
     {
         if (_sprite) into.Add(ItemOf(GetMesh(), _sprite.Texture));
     }

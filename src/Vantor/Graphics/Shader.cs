@@ -17,6 +17,8 @@ public sealed partial class Shader : Asset
     static readonly HashSet<string> Keywords = [];
     static int _keywordChanges;
 
+    static Shader() => Assets.Register<Shader>(static (id, file) => new(id, Encoding.UTF8.GetString(file)), "shaders", ".glsl");
+
     readonly string _source;
     readonly List<string> _files = [];
     readonly Dictionary<string, ShaderProgram> _variants = [];
@@ -82,7 +84,7 @@ public sealed partial class Shader : Asset
 
     public static bool GetKeyword(string name) => Keywords.Contains(name);
 
-    internal static void Reset()
+    internal static void Forget()
     {
         GlobalValues.Clear();
         Keywords.Clear();
@@ -132,7 +134,7 @@ public sealed partial class Shader : Asset
                 var other = l["#include".Length..].Trim().Trim('"').ToString();
                 var bytes = Assets.ReadFile($"shaders/{other}");
                 if (bytes == null) text.Append($"#error there is no file {other}\n");
-                else text.Append(Include("shaders/" + other.Replace(".glsl", ""), Encoding.UTF8.GetString(bytes), depth + 1)).Append($"#line {line + 1} {file}\n");
+                else text.Append(Include(other.Replace(".glsl", ""), Encoding.UTF8.GetString(bytes), depth + 1)).Append($"#line {line + 1} {file}\n");
             }
             else text.Append(l).Append('\n');
         }

@@ -10,9 +10,13 @@ public enum WrapMode : byte { Clamp, Repeat, Mirror }
 /// </summary>
 public class Texture : Asset
 {
+    static Texture() => Assets.Register<Texture>(static (_, file) => Load(file), "art", ".png", ".jpg", ".webp", ".svg");
+
     static Texture? _white;
 
     readonly bool _mipmaps;
+    readonly Lock _lock = new();
+    readonly List<(int X, int Y, int Width, int Height, byte[] Pixels)> _patches = [];
     byte[]? _pixels;
     int _handle;
     IGraphicsDevice? _device;
@@ -51,15 +55,24 @@ public class Texture : Asset
     {
         if (x < 0 || y < 0 || width < 0 || height < 0 || x + width > Width || y + height > Height || rgba.Length != width * height * 4)
             throw new ArgumentException($"{rgba.Length} bytes don't fill {width} x {height} pixels at {x}, {y} of {Width} x {Height}.");
-        if (_handle != 0)
+        lock (_lock)
         {
-            _device!.WriteTexture(_handle, x, y, width, height, rgba);
-            _staleMipmaps = _mipmaps;
-            return;
+            if (_handle != 0)
+            {
+                if (MainThread.IsCurrent) Write(x, y, width, height, rgba);
+                else _patches.Add((x, y, width, height, rgba.ToArray()));
+                return;
+            }
+            _pixels ??= new byte[Width * Height * 4];
+            for (var row = 0; row < height; row++)
+                rgba.Slice(row * width * 4, width * 4).CopyTo(_pixels.AsSpan(((y + row) * Width + x) * 4));
         }
-        _pixels ??= new byte[Width * Height * 4];
-        for (var row = 0; row < height; row++)
-            rgba.Slice(row * width * 4, width * 4).CopyTo(_pixels.AsSpan(((y + row) * Width + x) * 4));
+    }
+
+    void Write(int x, int y, int width, int height, ReadOnlySpan<byte> rgba)
+    {
+        _device!.WriteTexture(_handle, x, y, width, height, rgba);
+        _staleMipmaps = _mipmaps;
     }
 
     /// <summary>Pixels in RGBA order, rows from the bottom up.</summary>
@@ -81,16 +94,29 @@ public class Texture : Asset
 
     internal int GetHandle(IGraphicsDevice device)
     {
-        if (_handle == 0)
+        if (_handle == 0) Upload(device);
+        if (_patches.Count > 0)
+        {
+            lock (_lock)
+            {
+                foreach (var p in _patches) Write(p.X, p.Y, p.Width, p.Height, p.Pixels);
+                _patches.Clear();
+            }
+        }
+        if (_staleMipmaps) device.MakeMipmaps(_handle);
+        _staleMipmaps = false;
+        return _handle;
+    }
+
+    void Upload(IGraphicsDevice device)
+    {
+        lock (_lock)
         {
             _device = device;
             _handle = device.CreateTexture(Width, Height, _mipmaps, _pixels);
             device.SetSampling(_handle, _wrap, _smooth);
             _pixels = null;
         }
-        if (_staleMipmaps) device.MakeMipmaps(_handle);
-        _staleMipmaps = false;
-        return _handle;
     }
 
     private protected virtual void Release()
@@ -102,14 +128,18 @@ public class Texture : Asset
     /// <summary>Reads PNG, JPEG or WebP; null when the bytes hold no picture.</summary>
     public static Texture? Decode(ReadOnlySpan<byte> file)
     {
-        using var data = SKData.CreateCopy(file);
-        using var codec = SKCodec.Create(data);
-        if (codec == null) return null;
-        using var bitmap = SKBitmap.Decode(codec, new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Premul));
+        using var bitmap = SpriteLoader.Decode(file);
         return bitmap == null ? null : From(bitmap);
     }
 
-    internal static Texture From(SKBitmap bitmap) => new(bitmap.Width, bitmap.Height, FlipRows(bitmap.GetPixelSpan(), bitmap.Height));
+    static Texture From(SKBitmap bitmap, bool mipmaps = false) => new(bitmap.Width, bitmap.Height, FlipRows(bitmap.GetPixelSpan(), bitmap.Height), mipmaps);
+
+    /// <summary>Shipped textures lie on things in space, where they are seen from afar.</summary>
+    static Texture Load(byte[] file)
+    {
+        using var bitmap = SpriteLoader.Read(file, 1) ?? throw new InvalidDataException("it holds no picture.");
+        return From(bitmap, mipmaps: true);
+    }
 
     public byte[] EncodePng() => Encode(SKEncodedImageFormat.Png, 100);
     public byte[] EncodeJpeg(int quality = 85) => Encode(SKEncodedImageFormat.Jpeg, quality);
@@ -134,7 +164,7 @@ public class Texture : Asset
     }
 
     public static Texture White => _white ? _white : _white = new(1, 1, [255, 255, 255, 255]) { Name = "White" };
-    internal static void Reset() => _white = null;
+    internal static void Forget() => _white = null;
 }
 
 /// <summary>A texture that cameras draw into.</summary>
