@@ -41,7 +41,7 @@ public class Chain : IChainProducer, IChainConsumer
             Add(callback);
     }
 
-    public void Remove(Func<bool> callback) => ArrayExtensions.RemoveFromArray(ref callbacks!, callback);
+    public void Remove(Func<bool> callback) => callbacks = callbacks.Without(callback);
 
     public void RemoveDelegate(Delegate? callback)
     {

@@ -33,7 +33,7 @@ public class Chain<T1> : IChainProducer<T1>, IChainConsumer<T1>
             Add(callback);
     }
 
-    public void Remove(Func<T1, bool> callback) => ArrayExtensions.RemoveFromArray(ref callbacks!, callback);
+    public void Remove(Func<T1, bool> callback) => callbacks = callbacks.Without(callback);
 
     public void RemoveDelegate(Delegate? callback)
     {

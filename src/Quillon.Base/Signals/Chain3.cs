@@ -33,7 +33,7 @@ public class Chain<T1, T2, T3> : IChainProducer<T1, T2, T3>, IChainConsumer<T1, 
             Add(callback);
     }
 
-    public void Remove(Func<T1, T2, T3, bool> callback) => ArrayExtensions.RemoveFromArray(ref callbacks!, callback);
+    public void Remove(Func<T1, T2, T3, bool> callback) => callbacks = callbacks.Without(callback);
 
     public void RemoveDelegate(Delegate? callback)
     {

@@ -33,7 +33,7 @@ public class Chain<T1, T2, T3, T4> : IChainProducer<T1, T2, T3, T4>, IChainConsu
             Add(callback);
     }
 
-    public void Remove(Func<T1, T2, T3, T4, bool> callback) => ArrayExtensions.RemoveFromArray(ref callbacks!, callback);
+    public void Remove(Func<T1, T2, T3, T4, bool> callback) => callbacks = callbacks.Without(callback);
 
     public void RemoveDelegate(Delegate? callback)
     {

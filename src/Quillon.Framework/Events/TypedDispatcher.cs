@@ -22,7 +22,7 @@ internal sealed class TypedDispatcher<T> : ITypedDispatcher
 
     public void AddListener(Delegate del) => actions = [.. actions, (Action<T>)del];
 
-    public void RemoveListener(Delegate del) => ArrayExtensions.RemoveFromArray(ref actions!, (Action<T>)del);
+    public void RemoveListener(Delegate del) => actions = actions.Without((Action<T>)del);
 
     public bool IsEmpty() => actions.Length == 0;
 

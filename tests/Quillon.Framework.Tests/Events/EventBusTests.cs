@@ -44,8 +44,9 @@ public sealed class EventBusTests : IDisposable
             bus.AddListener<Ping>(B);
         });
         bus.AddListener<Ping>(A);
+        bus.AddListener<Ping>(ping => heard.Add("last" + ping.Number));
         bus.Fire(new Ping(1));
-        Assert.Equal(["A9", "A1"], heard);
+        Assert.Equal(["A9", "last9", "A1", "last1"], heard);
     }
 
     [Fact]

@@ -1,4 +1,4 @@
-namespace Quillon.Base.Logging.Engine;
+namespace Quillon.Base.Logging.Bridge;
 
 /// <summary>Copies our log into the engine's, except what came from there.</summary>
 public sealed class LoggerToVantor : ILogHandler

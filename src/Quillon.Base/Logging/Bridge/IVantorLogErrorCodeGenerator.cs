@@ -1,4 +1,4 @@
-namespace Quillon.Base.Logging.Engine;
+namespace Quillon.Base.Logging.Bridge;
 
 /// <summary>Gives an error of the engine's log its number.</summary>
 public interface IVantorLogErrorCodeGenerator

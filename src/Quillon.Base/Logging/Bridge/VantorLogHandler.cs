@@ -1,4 +1,4 @@
-namespace Quillon.Base.Logging.Engine;
+namespace Quillon.Base.Logging.Bridge;
 
 /// <summary>Brings the engine's log into ours, and reports exceptions of tasks that nobody looked at.</summary>
 public static class VantorLogHandler
