@@ -1,29 +1,19 @@
 using System.Numerics;
-using Vantor.Graphics;
-using Vantor.Platforms;
+using Vantor.Tests.Core;
 using Vantor.UI;
 
 namespace Vantor.Tests.UI;
 
-/// <summary>An engine without a window, a canvas of 720 by 1280 units on it, and a finger.</summary>
-public abstract class UIFixture : IDisposable
+/// <summary>A canvas of 720 by 1280 units, and a finger.</summary>
+public abstract class UIFixture : EngineTest
 {
-    protected readonly HeadlessPlatform Platform = new(720, 1280, new NullDevice());
     protected readonly Canvas Canvas;
     protected readonly EventDispatcher Dispatcher;
 
     protected UIFixture()
     {
-        Engine.Start(Platform);
-        Time.Step = 1 / 60.0;
         Canvas = new SceneObject("Canvas").Add<Canvas>();
         Dispatcher = new SceneObject("Events").Add<EventDispatcher>();
-    }
-
-    public void Dispose()
-    {
-        Engine.Shutdown();
-        Platform.Dispose();
     }
 
     /// <summary>A rectangle by its bottom left corner and size, from the canvas's own.</summary>
@@ -49,10 +39,5 @@ public abstract class UIFixture : IDisposable
     {
         Touch(TouchPhase.Began, x, y, finger);
         Touch(TouchPhase.Ended, x, y, finger);
-    }
-
-    protected static void Frames(int count)
-    {
-        for (var i = 0; i < count; i++) Engine.Frame();
     }
 }
