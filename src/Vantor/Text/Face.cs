@@ -26,6 +26,7 @@ sealed class Face
         _font.GetFontMetrics(out var metrics);
         Ascent = -metrics.Ascent / _texelsPerEm;
         Descent = metrics.Descent / _texelsPerEm;
+        CapHeight = metrics.CapHeight > 0 ? metrics.CapHeight / _texelsPerEm : 0.7f;
         PlaceholderAdvance = _font.MeasureText([_font.GetGlyph(Shaping.SpritePlace)]) / _texelsPerEm;
     }
 
@@ -35,6 +36,8 @@ sealed class Face
     /// <summary>In ems above the base line; and below it.</summary>
     public float Ascent { get; }
     public float Descent { get; }
+    /// <summary>Height of capital letters in ems.</summary>
+    public float CapHeight { get; }
     /// <summary>Of the character that keeps a place free for a picture.</summary>
     public float PlaceholderAdvance { get; }
 
