@@ -108,8 +108,14 @@ public sealed partial class SceneObject
     /// <summary>World matrices from here down no longer hold.</summary>
     internal void MarkMoved()
     {
+        Placement?.Moved();
+        MarkStale();
+    }
+
+    void MarkStale()
+    {
         if (_isStale) return;
         _isStale = _placementChanged = true;
-        foreach (var child in _children) child.MarkMoved();
+        foreach (var child in _children) child.MarkStale();
     }
 }

@@ -34,7 +34,7 @@ internal sealed class CanvasRenderer(Canvas canvas) : IDrawSource
     int _runCount, _alphaChanges = -1;
 
     public readonly List<Graphic> WaitingMeshes = [];
-    public bool OrderChanged = true, RunsChanged, Moved;
+    public bool OrderChanged = true, RunsChanged, ColorsChanged, Moved;
 
     public Camera? Camera => canvas.Root.ViewingCamera;
     public int Order => canvas.Order;
@@ -78,7 +78,7 @@ internal sealed class CanvasRenderer(Canvas canvas) : IDrawSource
     public void Update()
     {
         PopulatedMeshes = CopiedRuns = 0;
-        var changed = OrderChanged || RunsChanged || Moved || WaitingMeshes.Count > 0 || _alphaChanges != CanvasGroup.AlphaChanges;
+        var changed = OrderChanged || RunsChanged || ColorsChanged || Moved || WaitingMeshes.Count > 0 || _alphaChanges != CanvasGroup.AlphaChanges;
         if (!changed) return;
 
         if (OrderChanged) Walk();
@@ -97,7 +97,7 @@ internal sealed class CanvasRenderer(Canvas canvas) : IDrawSource
         if (_alphaChanges != CanvasGroup.AlphaChanges || OrderChanged) Fade();
         if (RunsChanged || OrderChanged) Part();
         for (var i = 0; i < _runCount; i++) Copy(_runs[i]);
-        OrderChanged = RunsChanged = Moved = false;
+        OrderChanged = RunsChanged = ColorsChanged = Moved = false;
         _alphaChanges = CanvasGroup.AlphaChanges;
     }
 
@@ -194,7 +194,7 @@ internal sealed class CanvasRenderer(Canvas canvas) : IDrawSource
         }
     }
 
-    static bool IsEmpty(in Entry entry) => entry.Graphic.Mesh.Indices.Count == 0 || entry.Graphic.GroupAlpha == 0 && entry.Role == Role.Shown;
+    static bool IsEmpty(in Entry entry) => entry.Graphic.Mesh.Indices.Count == 0 || entry.Role == Role.Shown && entry.Graphic.GroupAlpha * entry.Graphic.Tint.A == 0;
 
     /// <summary>Parts the entries into runs that are drawn with one call each.</summary>
     void Part()
@@ -245,11 +245,11 @@ internal sealed class CanvasRenderer(Canvas canvas) : IDrawSource
             var first = mesh.Vertices.Count;
             var vertices = mesh.Vertices.Grow(graphic.Mesh.Vertices.Count);
             graphic.Mesh.Vertices.Span.CopyTo(vertices);
-            var alpha = run.Look.Role == Role.Shown ? graphic.GroupAlpha : 1;
+            var tint = run.Look.Role == Role.Shown ? graphic.Tint * new Color(1, 1, 1, graphic.GroupAlpha) : Color.White;
             foreach (ref var vertex in vertices)
             {
                 vertex.Position = Vector3.Transform(vertex.Position, graphic.Placement);
-                vertex.Color.A *= alpha;
+                vertex.Color *= tint;
             }
             var source = graphic.Mesh.Indices.Span;
             var indices = mesh.Indices.Grow(source.Length);

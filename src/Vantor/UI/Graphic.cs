@@ -20,6 +20,22 @@ public abstract class Graphic : Component
 
     [Authored] public Color Color { get => _color; set { if (_color != value) { _color = value; MarkMesh(); } } }
     [Authored] public Material? Material { get => _material; set { if (!ReferenceEquals(_material, value)) { _material = value; MarkMaterial(); } } }
+    /// <summary>Multiplies its colours without rebuilding its mesh.</summary>
+    public Color Tint
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            var hides = field.A == 0 || value.A == 0;
+            field = value;
+            Version++;
+            if (Renderer == null) return;
+            Renderer.ColorsChanged = true;
+            Renderer.RunsChanged |= hides;
+        }
+    } = Color.White;
+
     /// <summary>Whether touches hit it.</summary>
     [Authored] public bool Touchable { get; set; } = true;
     public virtual Texture? MainTexture => null;

@@ -134,7 +134,7 @@ public sealed class UIRect : Component, IPlacement
             min = Vector2.Min(min, new(p.X, p.Y));
             max = Vector2.Max(max, new(p.X, p.Y));
         }
-        return Rect.FromMinMax(min, max);
+        return Vantor.Rect.FromMinMax(min, max);
     }
 
     Rect OuterArea
