@@ -16,6 +16,8 @@ public sealed record WindowOptions
     public int Width { get; init; } = 720;
     public int Height { get; init; } = 1280;
     public bool Fullscreen { get; init; }
+    /// <summary>Draws for real, but shows nothing and needs no display.</summary>
+    public bool Offscreen { get; init; }
     /// <summary>The folder of saved data, in place of the system's own place for it.</summary>
     public string? DataFolder { get; init; }
 }
@@ -45,6 +47,7 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
         SDL_SetHint(SDL_HINT_WINDOWS_RAW_KEYBOARD, "1"u8);
         SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0"u8);
+        if (options.Offscreen) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen"u8);
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw new InvalidOperationException($"There is no way to open a window: {SDL_GetError()}");
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);

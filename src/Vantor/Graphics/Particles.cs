@@ -61,10 +61,10 @@ public sealed class ParticleSystem : Renderer
         count = Math.Min(count, MaxCount - AliveCount);
         if (count <= 0) return;
         if (_particles.Length < MaxCount) Array.Resize(ref _particles, MaxCount);
-        for (; count > 0; count--) _particles[AliveCount++] = Create();
+        for (; count > 0; count--) _particles[AliveCount++] = Born();
     }
 
-    Particle Create()
+    Particle Born()
     {
         var shape = ShapeSize * ShapeScale;
         var position = new Vector3(Between(-0.5f, 0.5f) * shape.X, Between(-0.5f, 0.5f) * shape.Y, Between(-0.5f, 0.5f) * shape.Z);

@@ -8,20 +8,19 @@ public sealed class HeadlessPlatform : IPlatform, IDeviceFacts, IDisposable
 {
     readonly List<PlatformEvent> _events = [];
     readonly long _start = Stopwatch.GetTimestamp();
-    readonly IGraphicsDevice? _graphics;
     string? _folder;
 
     public HeadlessPlatform(int width = 720, int height = 1280, IGraphicsDevice? graphics = null, string? dataFolder = null)
     {
         Size = (width, height);
-        _graphics = graphics;
+        Graphics = graphics ?? new NullDevice();
         _folder = dataFolder;
         OwnsFolder = dataFolder is null;
     }
 
     bool OwnsFolder { get; }
 
-    public IGraphicsDevice Graphics => _graphics ?? throw new InvalidOperationException("This platform has no graphics device.");
+    public IGraphicsDevice Graphics { get; }
     public IDeviceFacts Facts => this;
     public (int Width, int Height) Size { get; private set; }
     public float RefreshRate => 0;
