@@ -26,8 +26,8 @@ public abstract class Component : EngineObject
         {
             if (_enabled == value) return;
             _enabled = value;
-            if (value) Enable();
-            else Disable();
+            if (value) TellEnabled();
+            else TellDisabled();
         }
     }
 
@@ -95,7 +95,7 @@ public abstract class Component : EngineObject
         OnAttached();
     }
 
-    internal void Create()
+    internal void TellCreated()
     {
         if (_heardCreated || IsDestroyed || !Object.ActiveInHierarchy) return;
         _heardCreated = true;
@@ -103,7 +103,7 @@ public abstract class Component : EngineObject
         catch (Exception e) { Report(e); }
     }
 
-    internal void Enable()
+    internal void TellEnabled()
     {
         if (_heardEnabled || !_heardCreated || _heardDestroyed || !IsActiveAndEnabled) return;
         _heardEnabled = true;
@@ -112,7 +112,7 @@ public abstract class Component : EngineObject
         catch (Exception e) { Report(e); }
     }
 
-    internal void Start()
+    internal void TellStarted()
     {
         if (_heardStarted || !_heardEnabled) return;
         _heardStarted = true;
@@ -120,19 +120,19 @@ public abstract class Component : EngineObject
         catch (Exception e) { Report(e); }
     }
 
-    internal void Update()
+    internal void TellUpdate()
     {
         try { OnUpdate(); }
         catch (Exception e) { Report(e); }
     }
 
-    internal void LateUpdate()
+    internal void TellLateUpdate()
     {
         try { OnLateUpdate(); }
         catch (Exception e) { Report(e); }
     }
 
-    internal void Disable()
+    internal void TellDisabled()
     {
         if (!_heardEnabled) return;
         _heardEnabled = false;

@@ -5,7 +5,7 @@ namespace Vantor;
 /// <summary>Who gets updates, who waits for its start, and who goes at the end of the frame.</summary>
 internal static class Lifecycle
 {
-    static readonly UpdateList Updates = new(nameof(Component.Update)), LateUpdates = new(nameof(Component.LateUpdate));
+    static readonly UpdateList Updates = new("OnUpdate"), LateUpdates = new("OnLateUpdate");
     static List<Component> _starting = [], _spareStarting = [];
     static List<(EngineObject Object, double At)> _dying = [], _spareDying = [];
 
@@ -26,7 +26,7 @@ internal static class Lifecycle
     {
         RunStarts();
         Updates.Begin();
-        foreach (var c in Updates.Items) c?.Update();
+        foreach (var c in Updates.Items) c?.TellUpdate();
         Updates.End();
     }
 
@@ -34,7 +34,7 @@ internal static class Lifecycle
     {
         RunStarts();
         LateUpdates.Begin();
-        foreach (var c in LateUpdates.Items) c?.LateUpdate();
+        foreach (var c in LateUpdates.Items) c?.TellLateUpdate();
         LateUpdates.End();
     }
 
@@ -44,7 +44,7 @@ internal static class Lifecycle
         {
             (_starting, _spareStarting) = (_spareStarting, _starting);
             _spareStarting.Sort(UpdateList.ByAge);
-            foreach (var c in _spareStarting) c.Start();
+            foreach (var c in _spareStarting) c.TellStarted();
             _spareStarting.Clear();
         }
     }
@@ -96,7 +96,7 @@ internal sealed class UpdateList(string callback)
     bool Hears(Type type)
     {
         if (_hears.TryGetValue(type, out var hears)) return hears;
-        var method = type.GetMethod("On" + callback, BindingFlags.Instance | BindingFlags.NonPublic, []);
+        var method = type.GetMethod(callback, BindingFlags.Instance | BindingFlags.NonPublic, []);
         return _hears[type] = method!.DeclaringType != typeof(Component);
     }
 

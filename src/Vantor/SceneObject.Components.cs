@@ -28,15 +28,15 @@ public sealed partial class SceneObject
             c.Attach(this);
         }
         prepare?.Invoke(c);
-        c.Create();
-        c.Enable();
+        c.TellCreated();
+        c.TellEnabled();
         return c;
     }
 
     internal void Remove(Component c)
     {
         if (c.IsDestroyed) return;
-        c.Disable();
+        c.TellDisabled();
         c.TellDestroyed();
         _components.Remove(c);
         if (ReferenceEquals(c, _rect)) _rect = null;

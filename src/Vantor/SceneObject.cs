@@ -178,14 +178,14 @@ public sealed partial class SceneObject : EngineObject
         SwitchTree(on, changed.Items);
         if (on)
         {
-            foreach (var c in changed.Items) c.Create();
-            foreach (var c in changed.Items) c.Enable();
+            foreach (var c in changed.Items) c.TellCreated();
+            foreach (var c in changed.Items) c.TellEnabled();
         }
         else
         {
             foreach (var c in changed.Items)
             {
-                c.Disable();
+                c.TellDisabled();
                 c.StopAllRoutines();
             }
         }
