@@ -21,6 +21,15 @@ public static class ArrayExtensions
 
     public static bool Contains<T>(this T[] arr, T match) => Array.IndexOf(arr, match) >= 0;
 
+    /// <summary>A new array without the first equal element. The old one stays as it is for whoever walks it.</summary>
+    public static T[] Without<T>(this T[] arr, T item)
+    {
+        int index = Array.IndexOf(arr, item);
+        return index < 0 ? arr : [.. arr.AsSpan(0, index), .. arr.AsSpan(index + 1)];
+    }
+
+    // Changes of the caller's variable. Who still holds the old array sees its elements shifted by a removal.
+
     public static void ClearArray<T>([NotNullIfNotNull(nameof(source))] ref T[]? source)
     {
         if (source is { Length: > 0 })

@@ -27,6 +27,14 @@ public abstract class BaseSignal
     /// <summary>Callbacks are equal when they call the same method of the same object.</summary>
     public virtual bool Contains(Delegate? callback) => callback != null && Array.IndexOf(GetInvocationList(), callback) >= 0;
 
+    /// <summary>Names the callbacks whose object was destroyed.</summary>
+    public void Validate(Action<Delegate> failedDelegate)
+    {
+        foreach (Delegate callback in GetInvocationList())
+            if (callback.Target is { } target && target.Equals(null))
+                failedDelegate(callback);
+    }
+
     protected virtual void OnPreAdd(Delegate callback) => DebugPreAdd?.Invoke(this, callback);
 
     protected virtual void OnPreDispatched() => DebugPreDispatch?.Invoke(this);

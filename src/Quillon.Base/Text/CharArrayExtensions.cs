@@ -18,6 +18,38 @@ public static class CharArrayExtensions
             : str.Write(timespan.Seconds).Write('s');
     }
 
+    /// <summary>Appends the text with its bracketed placeholders replaced.</summary>
+    public static CharArray WriteReplaced(
+        this CharArray str, string delimitedString, CharReplacer replacements,
+        CharReplacer.DelimiterType delimiterType = CharReplacer.DelimiterType.SquareBracket)
+    {
+        replacements.WriteReplacedTo(str, delimitedString, delimiterType);
+        return str;
+    }
+
+    public static CharArray WriteReplaced(
+        this CharArray str, string delimitedString, Dictionary<string, string?> replacements,
+        CharReplacer.DelimiterType delimiterType = CharReplacer.DelimiterType.SquareBracket)
+    {
+        CharReplacer.Write(str, delimitedString, new TextReplacements(replacements), delimiterType);
+        return str;
+    }
+
+    private readonly struct TextReplacements(Dictionary<string, string?> texts) : IReplacements
+    {
+        public bool TryWrite(ReadOnlySpan<char> key, CharArray target)
+        {
+            foreach ((string name, string? text) in texts)
+            {
+                if (text == null || !key.SequenceEqual(name))
+                    continue;
+                target.Write(text);
+                return true;
+            }
+            return false;
+        }
+    }
+
     private static CharArray Pair(CharArray str, int large, char largeUnit, int small, char smallUnit)
     {
         str.Write(large).Write(largeUnit);
