@@ -190,12 +190,12 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
     {
         var accepted = new StringBuilder();
         var room = CharacterLimit > 0 ? CharacterLimit - (Text.Length - (_edit.End - _edit.Start)) : int.MaxValue;
+        Span<char> chars = stackalloc char[2];
         foreach (var rune in text.EnumerateRunes())
         {
             var typed = rune.Value is '\n' or '\t' && !Multiline ? new(' ') : rune;
             if (Rune.IsControl(typed) && typed.Value != '\n' || accepted.Length + typed.Utf16SequenceLength > room) continue;
             var length = accepted.Length;
-            Span<char> chars = stackalloc char[2];
             foreach (var c in chars[..typed.EncodeToUtf16(chars)])
             {
                 var kept = Filter == null ? c : Filter(Text.Insert(_edit.Start, accepted.ToString()), _edit.Start + accepted.Length, c);
