@@ -30,7 +30,7 @@ public sealed class WorldText : Renderer
 
     public override Bounds WorldBounds => Place(GetMesh().Bounds, Object.LocalToWorld);
 
-    protected internal override void Draw(List<DrawItem> into)
+    protected internal override void Draw(Camera camera, List<DrawItem> into)
     {
         var mesh = GetMesh();
         if (mesh.Indices.Count == 0) return;
