@@ -11,7 +11,6 @@ if (args is not [var name, ..] || !GalleryScene.All.TryGetValue(name, out var ma
     return 1;
 }
 
-Log.Written += entry => Console.Error.WriteLine($"{entry.Kind}: {entry.Message}");
 if (args is [_, "--png", var file, ..])
 {
     var width = args.Length > 4 ? int.Parse(args[4]) : 360;
