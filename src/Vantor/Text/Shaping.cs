@@ -34,6 +34,6 @@ static class Shaping
     sealed class Matcher : ICharacterMatcher
     {
         public SKTypeface? MatchCharacter(string familyName, int weight, int width, SKFontStyleSlant slant, string[] bcp47, int character) =>
-            character == SpritePlace ? null : _font?.FindFallback(character);
+            character == SpritePlace ? null : _font != null ? _font.FindFallback(character) : null;
     }
 }
