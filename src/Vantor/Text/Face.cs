@@ -46,6 +46,9 @@ sealed class Face
     /// <summary>Draws the character into the atlas.</summary>
     public void Prepare(int codepoint) => GetGlyph(_font.GetGlyph(codepoint));
 
+    /// <summary>In ems; signs of many strokes would clog.</summary>
+    public float MostThickening => _texelsPerEm == SignSize ? 0.012f : 0.025f;
+
     public Glyph GetGlyph(int id)
     {
         if (_atlasVersion != GlyphAtlas.Version) Array.Clear(_glyphs);

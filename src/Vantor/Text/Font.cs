@@ -86,6 +86,14 @@ public sealed class Font : Asset
         }
     }
 
+    /// <summary>The fallback for a text with Latin, Greek or Cyrillic letters that this font lacks, or null.</summary>
+    internal Face? FindStandIn(ReadOnlySpan<char> text)
+    {
+        foreach (var c in text)
+            if (c is >= '\u0100' and < '\u0530' or >= '\u1E00' and < '\u2000' && !Has(c) && FindFallback(c) is { } other) return Face.Of(other);
+        return null;
+    }
+
     /// <summary>Reads TrueType or OpenType; null when the bytes hold no font.</summary>
     public static Font? FromBytes(string name, byte[] file)
     {

@@ -74,7 +74,11 @@ sealed class TextLayout
 
     TextBlock Shape(ReadOnlySpan<char> text, Font font, in TextStyle style, in TextBox box, float scale)
     {
-        var run = new TextRun { Font = font, FontSize = style.Size, LetterSpacing = style.CharacterSpacing * style.Size, Bold = style.Bold, Italic = style.Italic };
+        var run = new TextRun
+        {
+            Font = font, FontSize = style.Size, LetterSpacing = style.CharacterSpacing * style.Size, Bold = style.Bold, Italic = style.Italic,
+            StandIn = font.FindStandIn(text),
+        };
         var block = Shaping.Begin(font);
         if (box.Tags && text.Contains('<')) new TagReader(block, run, scale).Read(text);
         else block.AddText(text, run);
@@ -142,7 +146,7 @@ sealed class TextLayout
                 continue;
             }
             var face = Face.Of(run.Typeface);
-            var thicken = look.Thicken(run.Typeface);
+            var thicken = look.Thicken(face);
             for (var i = 0; i < run.Glyphs.Length; i++)
             {
                 var at = run.GlyphPositions[i];
