@@ -19,7 +19,7 @@ public abstract class UIFixture : EngineTest
     /// <summary>A rectangle by its bottom left corner and size, from the canvas's own.</summary>
     protected UIRect Add(string name, float x, float y, float width, float height, UIRect? parent = null)
     {
-        var rect = new SceneObject(name, (parent != null ? parent : Canvas.Rect).Object).Add<UIRect>();
+        var rect = new SceneObject(name, (parent ? parent : Canvas.Rect).Object).Add<UIRect>();
         rect.AnchorMin = rect.AnchorMax = rect.Pivot = Vector2.Zero;
         rect.AnchoredPosition = new(x, y);
         rect.SizeDelta = new(width, height);
