@@ -261,15 +261,33 @@ internal sealed class CanvasRenderer(Canvas canvas) : IDrawSource
     /// <summary>Adds all touchable objects under a point, the topmost first.</summary>
     public void HitTest(Vector2 screen, List<SceneObject> into)
     {
-        if (OrderChanged) Update();
+        if (OrderChanged || Moved) Update();
+        SceneObject? frame = null;
+        var inFrame = Vector2.Zero;
+        var isSeen = false;
         for (var i = _entries.Count - 1; i >= 0; i--)
         {
             var entry = _entries[i];
             var graphic = entry.Graphic;
             if (entry.Role == Role.MaskEnd || entry.Role == Role.MaskBegin && i > 0 && _entries[i - 1].Graphic == graphic) continue;
             if (!graphic || !graphic.Touchable || !graphic.IsActiveAndEnabled) continue;
-            if (graphic.Rect.ContainsScreenPoint(screen) && graphic.IsHit(screen) && Accepts(graphic.Object, screen)) into.Add(graphic.Object);
+            if (!ReferenceEquals(entry.Frame, frame))
+            {
+                frame = entry.Frame;
+                isSeen = frame.Rect!.ScreenToLocal(screen, out inFrame);
+            }
+            if (isSeen && Covers(graphic, inFrame, screen) && graphic.IsHit(screen) && Accepts(graphic.Object, screen)) into.Add(graphic.Object);
         }
+    }
+
+    static bool Covers(Graphic graphic, Vector2 inFrame, Vector2 screen)
+    {
+        ref readonly var m = ref graphic.Placement;
+        if (m.M13 != 0 || m.M23 != 0 || m.M43 != 0) return graphic.Rect.ContainsScreenPoint(screen);
+        var size = m.M11 * m.M22 - m.M12 * m.M21;
+        if (size == 0) return false;
+        var at = inFrame - new Vector2(m.M41, m.M42);
+        return graphic.Rect.Area.Contains(new((at.X * m.M22 - at.Y * m.M21) / size, (at.Y * m.M11 - at.X * m.M12) / size));
     }
 
     static bool Accepts(SceneObject at, Vector2 screen)

@@ -207,14 +207,14 @@ public sealed class EventDispatcher : Component
         var old = e.Hit;
         if (ReferenceEquals(old, hit)) return;
         e.Hit = hit;
-        for (var o = old; o is not null; o = o.Parent)
+        for (var o = old; o != null; o = o.Parent)
         {
-            if (hit is not null && hit.IsChildOf(o)) break;
+            if (hit != null && hit.IsChildOf(o)) break;
             Send<IPointerExit>(o, e, static (h, e) => h.OnPointerExit(e));
         }
-        for (var o = hit; o is not null; o = o.Parent)
+        for (var o = hit; o != null; o = o.Parent)
         {
-            if (old is not null && old.IsChildOf(o)) break;
+            if (old != null && old.IsChildOf(o)) break;
             Send<IPointerEnter>(o, e, static (h, e) => h.OnPointerEnter(e));
         }
     }

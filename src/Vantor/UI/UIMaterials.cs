@@ -9,5 +9,5 @@ internal static class UIMaterials
 
     public static Material Plain => Material.Plain;
     /// <summary>Leaves a trace in the stencil and none in the picture.</summary>
-    public static Material Mask => _mask ? _mask : _mask = new(Assets.Load<Shader>("shaders/mask"));
+    public static Material Mask => _mask ? _mask : _mask = new(Assets.Load<Shader>("mask"));
 }
