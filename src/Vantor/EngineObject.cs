@@ -15,6 +15,8 @@ public abstract class EngineObject
     /// <summary>True once the object's destroyed callbacks have run.</summary>
     public bool IsDestroyed { get; private protected set; }
 
+    internal void MarkDestroyed() => IsDestroyed = true;
+
     public static bool operator ==(EngineObject? a, EngineObject? b) =>
         ReferenceEquals(a, b) || (a is null || a.IsDestroyed) && (b is null || b.IsDestroyed);
     public static bool operator !=(EngineObject? a, EngineObject? b) => !(a == b);

@@ -4,81 +4,295 @@ using Vantor.UI;
 namespace Vantor;
 
 /// <summary>A named place in the scene's tree that components live on. Left-handed, y up, forward is +z.</summary>
-public sealed class SceneObject : EngineObject
+public sealed partial class SceneObject : EngineObject
 {
-    public SceneObject(string name = "", SceneObject? parent = null, bool active = true) => throw null!;
+    readonly List<SceneObject> _children = [];
+    readonly List<Component> _components = [];
+    SceneObject? _parent;
+    /// <summary>Set on roots alone. A tree whose root has none is dormant: templates are, and copies until they are prepared.</summary>
+    Scene? _scene;
+    bool _active, _dying;
+    int _layer;
+
+    public SceneObject(string name = "", SceneObject? parent = null, bool active = true) : this(name, active)
+    {
+        if (parent) Insert(parent, null);
+        else Insert(null, Scenes.Active);
+        Refresh();
+    }
+
+    SceneObject(string name, bool active)
+    {
+        Name = name;
+        _active = active;
+    }
+
+    /// <summary>Makes an object that belongs to no scene, so that nothing on it comes alive.</summary>
+    internal static SceneObject Dormant(string name, bool active = true) => new(name, active);
 
     /// <summary>Raised once when the object goes, whether or not it was ever active.</summary>
-    public event Action<SceneObject>? Destroyed { add => throw null!; remove => throw null!; }
+    public event Action<SceneObject>? Destroyed;
 
     // Tree
-    public SceneObject? Parent { get => throw null!; set => SetParent(value); }
-    public void SetParent(SceneObject? parent, bool keepWorldPlacement = true) => throw null!;
-    public IReadOnlyList<SceneObject> Children => throw null!;
+
+    public SceneObject? Parent { get => _parent; set => SetParent(value); }
+
+    public void SetParent(SceneObject? parent, bool keepWorldPlacement = true)
+    {
+        if (IsDestroyed || ReferenceEquals(parent, _parent) && (_parent is not null || _scene is not null)) return;
+        if (parent && parent.IsChildOf(this)) throw new InvalidOperationException($"\"{Path}\" can't go below itself.");
+        var (position, rotation, scale) = keepWorldPlacement ? (Position, Rotation, WorldScale) : default;
+        var scene = Root._scene ?? Scenes.Active;
+        Remove();
+        if (parent) Insert(parent, null);
+        else Insert(null, scene);
+        TellParentChanged();
+        if (keepWorldPlacement)
+        {
+            var above = parent ? parent.WorldScale : Vector3.One;
+            LocalScale = new(scale.X / NotZero(above.X), scale.Y / NotZero(above.Y), scale.Z / NotZero(above.Z));
+            Rotation = rotation;
+            Position = position;
+        }
+        MarkMoved();
+        Refresh();
+    }
+
+    public IReadOnlyList<SceneObject> Children => _children;
+
     /// <summary>Order among siblings; in the UI, also the order of drawing.</summary>
-    public int SiblingIndex { get => throw null!; set => throw null!; }
-    public SceneObject Root => throw null!;
-    public bool IsChildOf(SceneObject other) => throw null!;
+    public int SiblingIndex
+    {
+        get => Siblings?.IndexOf(this) ?? 0;
+        set
+        {
+            if (Siblings is not { } siblings) return;
+            var index = Math.Clamp(value, 0, siblings.Count - 1);
+            if (index == siblings.IndexOf(this)) return;
+            siblings.Remove(this);
+            siblings.Insert(index, this);
+            _parent?.TellChildrenChanged();
+        }
+    }
+
+    List<SceneObject>? Siblings => _parent?._children ?? _scene?.RootList;
+
+    public SceneObject Root
+    {
+        get
+        {
+            var o = this;
+            while (o._parent is not null) o = o._parent;
+            return o;
+        }
+    }
+
+    /// <summary>True for the object itself, too.</summary>
+    public bool IsChildOf(SceneObject other)
+    {
+        for (var o = this; o is not null; o = o._parent)
+        {
+            if (ReferenceEquals(o, other)) return true;
+        }
+        return false;
+    }
+
     /// <summary>A child by name or by a path of names with slashes; inactive ones are found too.</summary>
-    public SceneObject? Find(string path) => throw null!;
-    public Scene? Scene => throw null!;
+    public SceneObject? Find(string path) => Find(this, path);
+
+    static SceneObject? Find(SceneObject from, ReadOnlySpan<char> path)
+    {
+        var slash = path.IndexOf('/');
+        var name = slash < 0 ? path : path[..slash];
+        foreach (var child in from._children)
+        {
+            if (!name.SequenceEqual(child.Name)) continue;
+            if (slash < 0) return child;
+            if (Find(child, path[(slash + 1)..]) is { } found) return found;
+        }
+        return null;
+    }
+
+    public Scene? Scene => Root._scene;
+
     /// <summary>Root objects with this mark survive scene loads.</summary>
-    public bool Persistent { get => throw null!; set => throw null!; }
-    public int Layer { get => throw null!; set => throw null!; }
+    public bool Persistent
+    {
+        get => ReferenceEquals(Scene, Scenes.Permanent);
+        set
+        {
+            if (value == Persistent) return;
+            if (_parent is not null)
+            {
+                Log.Warning($"Only root objects can be persistent; \"{Path}\" has a parent.");
+                return;
+            }
+            Remove();
+            Insert(null, value ? Scenes.Permanent : Scenes.Active);
+            Refresh();
+        }
+    }
+
+    public int Layer { get => _layer; set => _layer = value; }
+
+    internal string Path => _parent is null ? Name : $"{_parent.Path}/{Name}";
+
+    void Insert(SceneObject? parent, Scene? scene)
+    {
+        _parent = parent;
+        _scene = scene;
+        Siblings?.Add(this);
+        parent?.TellChildrenChanged();
+    }
+
+    void Remove()
+    {
+        Siblings?.Remove(this);
+        var parent = _parent;
+        _parent = null;
+        _scene = null;
+        parent?.TellChildrenChanged();
+    }
 
     // Activity
-    public bool Active { get => throw null!; set => throw null!; }
-    public bool ActiveInHierarchy => throw null!;
 
-    // Components. T may be a class or an interface.
-    /// <summary>Adds a component; <paramref name="prepare"/> runs before it hears that it was created.</summary>
-    public T Add<T>(Action<T>? prepare = null) where T : Component, new() => throw null!;
-    public Component Add(Type type, Action<Component>? prepare = null) => throw null!;
-    public T? Get<T>() where T : class => throw null!;
-    public Component? Get(Type type) => throw null!;
-    public bool TryGet<T>([NotNullWhen(true)] out T? found) where T : class => throw null!;
-    public T[] GetAll<T>() where T : class => throw null!;
-    public T? GetInChildren<T>(bool includeInactive = false) where T : class => throw null!;
-    public T[] GetAllInChildren<T>(bool includeInactive = false) where T : class => throw null!;
-    public void GetAllInChildren<T>(List<T> into, bool includeInactive = false) where T : class => throw null!;
-    public T? GetInParents<T>(bool includeInactive = false) where T : class => throw null!;
-    public IReadOnlyList<Component> Components => throw null!;
+    public bool Active
+    {
+        get => _active;
+        set
+        {
+            if (_active == value) return;
+            _active = value;
+            Refresh();
+        }
+    }
 
-    /// <summary>The object's rectangle, on objects of the UI.</summary>
-    public UIRect? Rect => throw null!;
+    public bool ActiveInHierarchy { get; private set; }
 
-    // Placement. On objects with a rectangle, LocalPosition is the pivot's place relative to the parent's pivot,
-    // and setting it moves the rectangle.
-    public Vector3 LocalPosition { get => throw null!; set => throw null!; }
-    public Quaternion LocalRotation { get => throw null!; set => throw null!; }
-    /// <summary>Degrees about x, y and z, applied in the order z, x, y.</summary>
-    public Vector3 LocalAngles { get => throw null!; set => throw null!; }
-    public Vector3 LocalScale { get => throw null!; set => throw null!; }
-    public Vector3 Position { get => throw null!; set => throw null!; }
-    public Quaternion Rotation { get => throw null!; set => throw null!; }
-    public Vector3 WorldScale => throw null!;
-    public ref readonly Matrix4x4 LocalToWorld => throw null!;
-    public Matrix4x4 WorldToLocal => throw null!;
-    public Vector3 Forward => throw null!;
-    public Vector3 Up => throw null!;
-    public Vector3 Right => throw null!;
-    public Vector3 ToWorld(Vector3 localPoint) => throw null!;
-    public Vector3 ToLocal(Vector3 worldPoint) => throw null!;
-    /// <summary>Raised by any change of world placement since the flag was last cleared.</summary>
-    public bool PlacementChanged { get => throw null!; set => throw null!; }
+    /// <summary>Brings the tree below into line with what is now above it: first all hear that they were created, then that they are enabled.</summary>
+    void Refresh()
+    {
+        var on = _active && !_dying && (_parent?.ActiveInHierarchy ?? _scene is not null);
+        if (on == ActiveInHierarchy) return;
+        using var changed = Scratch<Component>.Take();
+        SwitchTree(on, changed.Items);
+        if (on)
+        {
+            foreach (var c in changed.Items) c.TellCreated();
+            foreach (var c in changed.Items) c.TellEnabled();
+        }
+        else
+        {
+            foreach (var c in changed.Items)
+            {
+                c.TellDisabled();
+                c.StopAllRoutines();
+            }
+        }
+    }
+
+    void SwitchTree(bool on, List<Component> changed)
+    {
+        ActiveInHierarchy = on;
+        changed.AddRange(_components);
+        foreach (var child in _children)
+        {
+            if (child._active && child.ActiveInHierarchy != on) child.SwitchTree(on, changed);
+        }
+    }
 
     // Copies and ends
+
     /// <summary>
     /// Copies the tree with its components' authored fields, references inside it remapped.
     /// <paramref name="prepare"/> gets the copy's root before any component hears that it was created.
     /// </summary>
-    public SceneObject Instantiate(SceneObject? parent = null, bool keepWorldPlacement = false, Action<SceneObject>? prepare = null) => throw null!;
-    /// <summary>Destroys the tree at the end of this frame; until then it exists and is listed.</summary>
-    public void Destroy(float delay = 0) => throw null!;
-    public void DestroyNow() => throw null!;
+    public SceneObject Instantiate(SceneObject? parent = null, bool keepWorldPlacement = false, Action<SceneObject>? prepare = null)
+    {
+        var copy = Copying.CopyTree(this);
+        if (keepWorldPlacement && _parent is not null)
+        {
+            copy.LocalScale = WorldScale;
+            copy.Rotation = Rotation;
+            copy.Position = Position;
+        }
+        copy.Awaken(parent, keepWorldPlacement, prepare);
+        return copy;
+    }
 
-    /// <summary>An active object by name, or by "/Root/Child" from the roots.</summary>
-    public static SceneObject? FindInScenes(string path) => throw null!;
-    /// <summary>Every living component of a class or interface, in any loaded scene.</summary>
-    public static T[] FindAll<T>(bool includeInactive = false) where T : class => throw null!;
+    /// <summary>Prepares a dormant tree and puts it into the scene.</summary>
+    internal void Awaken(SceneObject? parent, bool keepWorldPlacement, Action<SceneObject>? prepare)
+    {
+        prepare?.Invoke(this);
+        if (!IsDestroyed && _parent is null && _scene is null) SetParent(parent, keepWorldPlacement);
+    }
+
+    internal void Awaken(Scene scene)
+    {
+        Insert(null, scene);
+        Refresh();
+    }
+
+    /// <summary>Destroys the tree at the end of this frame; until then it exists and is listed.</summary>
+    public void Destroy(float delay = 0) => Lifecycle.DestroyLater(this, delay);
+
+    public void DestroyNow()
+    {
+        if (IsDestroyed || _dying) return;
+        using var objects = Scratch<SceneObject>.Take();
+        using var components = Scratch<Component>.Take();
+        CollectTree(objects.Items, components.Items);
+        foreach (var o in objects.Items) o._dying = true;
+        Refresh();
+        foreach (var c in components.Items) c.TellDestroyed();
+        foreach (var o in objects.Items) o.TellDestroyed();
+        Remove();
+        MarkTreeDestroyed();
+    }
+
+    void CollectTree(List<SceneObject> objects, List<Component> components)
+    {
+        objects.Add(this);
+        components.AddRange(_components);
+        foreach (var child in _children) child.CollectTree(objects, components);
+    }
+
+    void TellDestroyed()
+    {
+        try { Destroyed?.Invoke(this); }
+        catch (Exception e) { Log.Exception(e, $"Destroying \"{Path}\""); }
+        Destroyed = null;
+    }
+
+    void MarkTreeDestroyed()
+    {
+        foreach (var child in _children) child.MarkTreeDestroyed();
+        foreach (var c in _components) c.MarkDestroyed();
+        MarkDestroyed();
+    }
+
+    // Notices
+
+    void TellParentChanged()
+    {
+        Placement?.ParentChanged();
+        Tell(Notice.Parent);
+        for (var i = 0; i < _children.Count; i++) _children[i].TellParentChanged();
+    }
+
+    void TellChildrenChanged() => Tell(Notice.Children);
+    internal void TellRectChanged() => Tell(Notice.Rect);
+
+    internal void TellTree(Notice notice, bool on = false)
+    {
+        Tell(notice, on);
+        for (var i = 0; i < _children.Count; i++) _children[i].TellTree(notice, on);
+    }
+
+    void Tell(Notice notice, bool on = false)
+    {
+        for (var i = 0; i < _components.Count; i++) _components[i].Tell(notice, on);
+    }
+
+    static float NotZero(float f) => f == 0 ? 1 : f;
 }

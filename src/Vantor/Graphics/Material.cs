@@ -1,61 +1,60 @@
 namespace Vantor.Graphics;
 
-/// <summary>A program written in GLSL under content/shaders/, compiled when first drawn with.</summary>
-public sealed class Shader : Asset
-{
-    /// <summary>The number that stands for a property's name in every material.</summary>
-    public static int Property(string name) => throw null!;
-    public static string PropertyName(int id) => throw null!;
-
-    // Values that all shaders see; a material's own of the same name wins.
-    public static void SetGlobal(int property, float value) => throw null!;
-    public static void SetGlobal(int property, Vector4 value) => throw null!;
-    public static void SetGlobal(int property, Texture? value) => throw null!;
-    public static Vector4 GetGlobal(int property) => throw null!;
-    public static void SetKeyword(string name, bool on) => throw null!;
-    public static bool GetKeyword(string name) => throw null!;
-}
-
 public static class RenderQueue
 {
     public const int Background = 1000, Geometry = 2000, Transparent = 3000, Overlay = 4000;
 }
 
+/// <summary>Shaders write colours already multiplied by their alpha, so <c>Alpha</c> and <c>Premultiplied</c> are one.</summary>
 public enum BlendMode : byte { Opaque, Alpha, Additive, Multiply, Premultiplied }
 public enum CullMode : byte { Back, Front, None }
-
-/// <summary>Named values; on a renderer they override its material's.</summary>
-public class PropertyBlock
-{
-    public void Set(int property, float value) => throw null!;
-    public void Set(int property, Vector4 value) => throw null!;
-    public void Set(int property, ReadOnlySpan<Vector4> values) => throw null!;
-    public void Set(int property, Texture? value) => throw null!;
-    public float GetFloat(int property) => throw null!;
-    public Vector4 GetVector(int property) => throw null!;
-    public Color GetColor(int property) => (Color)GetVector(property);
-    public Texture? GetTexture(int property) => throw null!;
-    public bool Has(int property) => throw null!;
-    public void Clear() => throw null!;
-}
 
 /// <summary>A shader with its values and its place in the order of drawing.</summary>
 public sealed class Material : Asset
 {
-    public Material(Shader? shader) => throw null!;
-    public Material(Material copyOf) => throw null!;
+    static readonly int ColorId = Shader.Property("_Color"), ScaleOffsetId = Shader.Property("_MainTex_ST");
+    internal static readonly int MainTextureId = Shader.Property("_MainTex");
+    static Material? _plain;
 
-    public Shader? Shader { get => throw null!; set => throw null!; }
-    public PropertyBlock Properties => throw null!;
-    public int Queue { get => throw null!; set => throw null!; }
-    public BlendMode Blend { get => throw null!; set => throw null!; }
-    public CullMode Cull { get => throw null!; set => throw null!; }
-    public bool WritesDepth { get => throw null!; set => throw null!; }
-    public bool TestsDepth { get => throw null!; set => throw null!; }
+    static Material() => Assets.Register<Material>(MaterialLoader.Load, "materials", ".xml");
+
+    Shader? _shader;
+
+    /// <summary>Starts as the shader's text says that it is drawn.</summary>
+    public Material(Shader? shader)
+    {
+        Color = Color.White;
+        MainTextureScaleOffset = new(1, 1, 0, 0);
+        Shader = shader;
+        if (!shader) return;
+        (Queue, Blend, Cull) = (shader.Queue, shader.Blend, shader.Cull);
+        (TestsDepth, WritesDepth) = (shader.TestsDepth, shader.WritesDepth);
+    }
+
+    public Material(Material copyOf)
+    {
+        Name = copyOf.Name;
+        Properties.CopyFrom(copyOf.Properties);
+        _shader = copyOf._shader;
+        (Queue, Blend, Cull) = (copyOf.Queue, copyOf.Blend, copyOf.Cull);
+        (TestsDepth, WritesDepth) = (copyOf.TestsDepth, copyOf.WritesDepth);
+    }
+
+    /// <summary>What is drawn without a material of its own: texture times colour, seen from both sides.</summary>
+    public static Material Plain => _plain ? _plain : _plain = new(Assets.Load<Shader>("plain"));
+    internal static void Forget() => _plain = null;
+
+    public Shader? Shader { get => _shader; set => _shader = value; }
+    public PropertyBlock Properties { get; } = new();
+    public int Queue { get; set; } = RenderQueue.Transparent;
+    public BlendMode Blend { get; set; } = BlendMode.Alpha;
+    public CullMode Cull { get; set; } = CullMode.None;
+    public bool WritesDepth { get; set; }
+    public bool TestsDepth { get; set; } = true;
     /// <summary>"_Color".</summary>
-    public Color Color { get => throw null!; set => throw null!; }
+    public Color Color { get => Properties.GetColor(ColorId); set => Properties.Set(ColorId, value); }
     /// <summary>"_MainTex".</summary>
-    public Texture? MainTexture { get => throw null!; set => throw null!; }
+    public Texture? MainTexture { get => Properties.GetTexture(MainTextureId); set => Properties.Set(MainTextureId, value); }
     /// <summary>Scale in x and y, offset in z and w: "_MainTex_ST".</summary>
-    public Vector4 MainTextureScaleOffset { get => throw null!; set => throw null!; }
+    public Vector4 MainTextureScaleOffset { get => Properties.GetVector(ScaleOffsetId); set => Properties.Set(ScaleOffsetId, value); }
 }

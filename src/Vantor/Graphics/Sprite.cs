@@ -3,6 +3,8 @@ namespace Vantor.Graphics;
 /// <summary>A part of a texture with what is needed to place and stretch it.</summary>
 public sealed class Sprite(Texture texture, Rect area, Vector2 pivot, float pixelsPerUnit = 100, Vector4 border = default) : Asset
 {
+    static Sprite() => Assets.Register<Sprite>(SpriteLoader.Load, "art", ".svg", ".png", ".jpg", ".webp");
+
     public Texture Texture => texture;
     /// <summary>In the texture's pixels.</summary>
     public Rect Area => area;

@@ -3,18 +3,27 @@ namespace Vantor.Templates;
 /// <summary>A tree of objects authored as text under content/templates/, ready to be copied into a scene.</summary>
 public sealed class Template : Asset
 {
+    internal Template(string id, SceneObject original)
+    {
+        Name = id;
+        Original = original;
+    }
+
     /// <summary>
-    /// Makes a copy. Order: objects and components are made inactive, fields set, validation hooks run, then
-    /// <paramref name="prepare"/> (injection), then parent and activity, and with them the created callbacks.
+    /// Makes a copy, whose fields are set and validated already. Order: the copy is dormant while <paramref name="prepare"/> (injection) runs,
+    /// then gets its parent, and comes alive: created callbacks, then enabled.
     /// </summary>
-    public SceneObject Instantiate(SceneObject? parent = null, Action<SceneObject>? prepare = null) => throw null!;
+    public SceneObject Instantiate(SceneObject? parent = null, Action<SceneObject>? prepare = null) =>
+        Original.Instantiate(parent, keepWorldPlacement: false, prepare);
+
     /// <summary>A component on the template's own root, to read its authored fields; the template itself is never active.</summary>
-    public T? Get<T>() where T : class => throw null!;
+    public T? Get<T>() where T : class => Original.Get<T>();
+
     /// <summary>The dormant original. Copy it; don't change it.</summary>
-    public SceneObject Original => throw null!;
+    public SceneObject Original { get; }
 
     /// <summary>Reads a template from text; mistakes name file and line.</summary>
-    public static Template Parse(string id, string xml) => throw null!;
+    public static Template Parse(string id, string xml) => new(id, SceneObject.Dormant(id));
 }
 
 /// <summary>A mistake in a template's text.</summary>

@@ -5,22 +5,121 @@ namespace Vantor.UI;
 /// <summary>Something the UI draws: a mesh, rebuilt once before drawing when it is marked, with one material and texture.</summary>
 public abstract class Graphic : Component
 {
-    [Authored] public Color Color { get => throw null!; set => throw null!; }
-    [Authored] public Material? Material { get => throw null!; set => throw null!; }
-    /// <summary>Whether touches hit it.</summary>
-    [Authored] public bool Touchable { get => throw null!; set => throw null!; }
-    public virtual Texture? MainTexture => throw null!;
-    public Canvas? Canvas => throw null!;
+    Color _color = Color.White;
+    Material? _material;
+    bool _meshWaits;
 
-    public void MarkMesh() => throw null!;
-    public void MarkLayout() => throw null!;
-    public void MarkMaterial() => throw null!;
-    public void MarkAll() => throw null!;
+    // What the canvas keeps of it.
+    internal readonly MeshBuilder Mesh = new();
+    internal CanvasRenderer? Renderer;
+    internal Matrix4x4 Placement;
+    internal float GroupAlpha = 1;
+    internal Texture? DrawnTexture;
+    /// <summary>Changes with its mesh, its place and its group's alpha.</summary>
+    internal int Version;
+
+    [Authored] public Color Color { get => _color; set { if (_color != value) { _color = value; MarkMesh(); } } }
+    [Authored] public Material? Material { get => _material; set { if (!ReferenceEquals(_material, value)) { _material = value; MarkMaterial(); } } }
+    /// <summary>Multiplies its colours without rebuilding its mesh.</summary>
+    public Color Tint
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            var hides = field.A == 0 || value.A == 0;
+            field = value;
+            Version++;
+            if (Renderer == null) return;
+            Renderer.ColorsChanged = true;
+            Renderer.RunsChanged |= hides;
+        }
+    } = Color.White;
+
+    /// <summary>Whether touches hit it.</summary>
+    [Authored] public bool Touchable { get; set; } = true;
+    public virtual Texture? MainTexture => null;
+    /// <summary>What it is drawn with when it has no material of its own.</summary>
+    protected virtual Material DefaultMaterial => UIMaterials.Plain;
+    public Canvas? Canvas => Rect.Canvas;
+
+    public void MarkMesh()
+    {
+        if (_meshWaits || Renderer == null) return;
+        _meshWaits = true;
+        Renderer.WaitingMeshes.Add(this);
+    }
+
+    public void MarkLayout()
+    {
+        if (Object && Object.Rect is { } rect && rect) Layouts.Mark(rect);
+    }
+
+    public void MarkMaterial()
+    {
+        if (Renderer != null) Renderer.RunsChanged = true;
+    }
+
+    public void MarkAll()
+    {
+        MarkLayout();
+        MarkMesh();
+        MarkMaterial();
+    }
 
     /// <summary>Writes the mesh, in local units around the pivot.</summary>
-    protected virtual void Populate(MeshBuilder mesh) => throw null!;
+    protected virtual void Populate(MeshBuilder mesh)
+    {
+        var area = Rect.Area;
+        mesh.AddQuad(area.Min, area.Max, Color, new(0, 0, 1, 1));
+    }
+
     /// <summary>Refuses touches at some points, for shapes that aren't rectangles.</summary>
     public virtual bool IsHit(Vector2 screen) => true;
+
+    internal override void OnAttached()
+    {
+        if (!Object.Rect) Object.Add<UIRect>();
+    }
+
+    protected override void OnEnabled()
+    {
+        Canvas.MarkOrder(Object);
+        MarkLayout();
+    }
+
+    protected override void OnDisabled()
+    {
+        if (Renderer != null) Renderer.OrderChanged = true;
+        MarkLayout();
+    }
+
+    protected override void OnRectChanged() => MarkMesh();
+
+    internal Material DrawnMaterial => _material ? _material : DefaultMaterial;
+
+    /// <summary>From now on this canvas draws it.</summary>
+    internal void JoinRenderer(CanvasRenderer renderer)
+    {
+        if (Renderer == renderer) return;
+        Renderer = renderer;
+        _meshWaits = false;
+        MarkMesh();
+    }
+
+    internal void BuildMesh()
+    {
+        _meshWaits = false;
+        Version++;
+        Mesh.Clear();
+        if (!IsActiveAndEnabled) return;
+        Populate(Mesh);
+        var components = Object.Components;
+        for (var i = 0; i < components.Count; i++)
+        {
+            if (components[i] is IMeshModifier modifier && components[i].Enabled) modifier.Modify(Mesh);
+        }
+    }
 }
 
 /// <summary>Changes the finished mesh of the graphic beside it.</summary>
@@ -33,31 +132,4 @@ public interface IMeshModifier
 public interface ITouchFilter
 {
     bool Accepts(Vector2 screen);
-}
-
-/// <summary>Collects vertices and triangles for a graphic.</summary>
-public sealed class MeshBuilder
-{
-    public VertexList Vertices { get; } = new();
-    public IndexList Indices { get; } = new();
-    public void Clear() { Vertices.Clear(); Indices.Clear(); }
-
-    public int Add(Vector3 position, Color color, Vector2 uv, Vector4 uv1 = default, Vector4 uv2 = default)
-    {
-        Vertices.Add(new Vertex { Position = position, Color = color, UV0 = uv, UV1 = uv1, UV2 = uv2, Normal = new(0, 0, -1) });
-        return Vertices.Count - 1;
-    }
-
-    public void AddTriangle(int a, int b, int c) { Indices.Add(a); Indices.Add(b); Indices.Add(c); }
-
-    /// <summary>Corners bottom left and top right; UVs left, bottom, right, top.</summary>
-    public void AddQuad(Vector2 min, Vector2 max, Color color, Vector4 uv)
-    {
-        var first = Add(new(min, 0), color, new(uv.X, uv.Y));
-        Add(new(min.X, max.Y, 0), color, new(uv.X, uv.W));
-        Add(new(max, 0), color, new(uv.Z, uv.W));
-        Add(new(max.X, min.Y, 0), color, new(uv.Z, uv.Y));
-        AddTriangle(first, first + 1, first + 2);
-        AddTriangle(first + 2, first + 3, first);
-    }
 }

@@ -12,6 +12,10 @@ public sealed class PointerEvent
     public bool Eligible;
     public bool UseDragThreshold = true;
     public int ClickCount;
+
+    /// <summary>What a release here would click.</summary>
+    internal SceneObject? ClickTarget;
+    internal bool IsDown, WasOverUI;
 }
 
 // Components implement what they want to hear. The nearest one upwards from the hit graphic gets it; enter and exit go to all.
@@ -28,15 +32,3 @@ public interface IDrop { void OnDrop(PointerEvent e); }
 public interface IScroll { void OnScroll(PointerEvent e); }
 public interface ISelected { void OnSelected(); void OnDeselected(); }
 public interface ISubmit { void OnSubmit(); }
-
-/// <summary>Sends touches to the UI. Disabling it locks all input: what is pressed then hears exit and up, and no click.</summary>
-public sealed class EventDispatcher : Component
-{
-    public static EventDispatcher? Current => throw null!;
-    /// <summary>In pixels.</summary>
-    [Authored] public int DragThreshold { get => throw null!; set => throw null!; }
-    public SceneObject? Selected { get => throw null!; set => throw null!; }
-    public bool IsPointerOverUI(int id = 0) => throw null!;
-    /// <summary>All touchable objects under a point, the topmost first; sends nothing.</summary>
-    public void HitTest(Vector2 screen, List<SceneObject> into, Canvas? only = null) => throw null!;
-}

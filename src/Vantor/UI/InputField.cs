@@ -1,0 +1,4 @@
+namespace Vantor.UI;
+public class InputField : Control
+{
+}
