@@ -1,1 +1,9 @@
-Console.WriteLine("Nothing here yet.");
+using Bench;
+
+switch (args)
+{
+    case ["frame", ..]: FrameBench.Run(); break;
+    case ["taps", ..]: TapBench.Run(oneThread: args is [_, "one"]); break;
+    case ["start", ..]: StartBench.Run(); break;
+    default: Console.WriteLine("Name a benchmark: frame, taps [one], start"); break;
+}

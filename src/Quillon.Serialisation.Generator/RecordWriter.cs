@@ -191,7 +191,7 @@ sealed class RecordWriter
     void WriteCases()
     {
         foreach (var field in fields)
-            Line($"case {field.Number}: {Stored(field)} = {Read(field)}; break;");
+            Line($"case {field.Number}: this.{Stored(field)} = {Read(field)}; break;");
         Line("default: input.Skip(); break;");
     }
 
@@ -212,7 +212,8 @@ sealed class RecordWriter
 
     void WriteField(FieldInfo field)
     {
-        var stored = Stored(field);
+        // A field may be called what a local is.
+        var stored = "this." + Stored(field);
         var value = stored;
         string? differs;
         var call = "Write";

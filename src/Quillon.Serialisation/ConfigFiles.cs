@@ -7,23 +7,18 @@ public static class ConfigFiles
     public static string CacheFolder { get; set; } = "";
 
     /// <summary>Reads the build's copy by its name, or gives nothing.</summary>
-    public static Func<string, byte[]?> ReadBaked { get; set; } = static _ => null;
+    public static Func<string, byte[]?> ReadBaked { get; set; } = static name => Vantor.Assets.ReadFile($"baked/{name}.bytes");
 
-    internal static Action<string, Exception?> Warn { get; set; } = static (text, error) => Console.Error.WriteLine($"{text} {error}");
+    internal static void Warn(string text, Exception? error = null) =>
+        Logger.Warn(Logger.Start.WriteValues(error is null ? [text] : [text, error]), "config");
 
     /// <summary>Replaces a file so that a crash leaves either the old bytes or the new ones.</summary>
     internal static void Store(string path, byte[] bytes)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-        var written = path + ".new";
-        using (var file = File.Create(written))
-        {
-            file.Write(bytes);
-            file.Flush(true);
-        }
-        // The note would damn the new bytes if the process died between the two; without a note they are taken as they are.
+        // The old note would damn the new bytes if the process died between the two; without one they are taken as they are.
         File.Delete(NotePath(path));
-        File.Move(written, path, true);
+        AtomicFile.Write(path, bytes);
         File.WriteAllText(NotePath(path), ChecksumCalculator.Calc(bytes));
     }
 
@@ -37,7 +32,7 @@ public static class ConfigFiles
             return null;
         if (!File.Exists(NotePath(path)) || File.ReadAllText(NotePath(path)).Trim() == ChecksumCalculator.Calc(bytes))
             return bytes;
-        Warn($"Failed to load file {path}. Its checksum is wrong", null);
+        Warn($"Failed to load file {path}. Its checksum is wrong");
         SetAside(path);
         return null;
     }

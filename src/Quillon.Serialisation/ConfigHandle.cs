@@ -61,7 +61,7 @@ public class ConfigHandle<T>(TesselRoot root, TesselRoot? bakedRoot = null) : Co
         }
         catch (Exception e)
         {
-            ConfigFiles.Warn($"Error saving to {GetCachePath()}\n{e}", null);
+            ConfigFiles.Warn($"Error saving to {GetCachePath()}\n{e}");
         }
     }
 

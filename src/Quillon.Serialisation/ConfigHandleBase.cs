@@ -56,7 +56,7 @@ public abstract class ConfigHandleBase(TesselRoot root, TesselRoot? bakedRoot = 
         }
         catch (Exception e)
         {
-            ConfigFiles.Warn("DeleteCache error: " + e, null);
+            ConfigFiles.Warn("DeleteCache error: " + e);
         }
     }
 
