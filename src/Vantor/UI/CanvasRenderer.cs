@@ -85,7 +85,7 @@ internal sealed class CanvasRenderer(Canvas canvas) : IDrawSource
         for (var i = 0; i < WaitingMeshes.Count; i++)
         {
             var graphic = WaitingMeshes[i];
-            if (!graphic || graphic.Renderer != this) continue;
+            if (!graphic || !graphic.MeshWaits || graphic.Renderer != this || !graphic.IsActiveAndEnabled) continue;
             var wasEmpty = graphic.Mesh.Indices.Count == 0;
             graphic.BuildMesh();
             PopulatedMeshes++;
@@ -136,7 +136,8 @@ internal sealed class CanvasRenderer(Canvas canvas) : IDrawSource
         }
         if (graphic)
         {
-            graphic.JoinRenderer(this);
+            graphic.Renderer = this;
+            if (graphic.MeshWaits) WaitingMeshes.Add(graphic);
             if (!mask || mask.ShowGraphic) _entries.Add(new(graphic, Role.Shown, depth, frame, clip, group));
             if (mask) _entries.Add(new(graphic, Role.MaskBegin, depth, frame, clip, group));
         }
@@ -227,7 +228,7 @@ internal sealed class CanvasRenderer(Canvas canvas) : IDrawSource
     void Copy(Run run)
     {
         var entries = CollectionsMarshal.AsSpan(_entries).Slice(run.First, run.Count);
-        var content = 17L;
+        var content = 17L + (int)run.Look.Role;
         foreach (ref var entry in entries)
         {
             if (!IsEmpty(entry)) content = (content * 1000003 ^ entry.Graphic.InstanceId) * 1000003 ^ entry.Graphic.Version;

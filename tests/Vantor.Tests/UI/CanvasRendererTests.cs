@@ -148,4 +148,16 @@ public class CanvasRendererTests : UIFixture
         b.Object.LocalScale = new(-2, 1, 1);
         Assert.Equal(20, Draw()[0].Mesh.Vertices.Span.ToArray().Max(v => v.Position.X) - _items[0].Mesh.Vertices.Span.ToArray().Min(v => v.Position.X), 3);
     }
+
+    [Fact]
+    public void What_changed_while_hidden_shows_when_it_returns()
+    {
+        var image = Add<Image>("Image", 0, 0, 10, 10);
+        Draw();
+        image.Color = Color.Black;
+        image.Enabled = false;
+        Draw();
+        image.Enabled = true;
+        Assert.Equal(Color.Black, Draw()[0].Mesh.Vertices[0].Color);
+    }
 }
