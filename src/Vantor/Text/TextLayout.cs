@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Runtime.InteropServices;
 using Topten.RichTextKit;
 using Vantor.Graphics;
@@ -151,9 +152,13 @@ sealed class TextLayout
             {
                 var at = run.GlyphPositions[i];
                 var character = run.Clusters[i];
+                var codepoint = character >= run.Start && character < run.End ? run.CodePoints[character - run.Start] : 0;
+                // Line breaks and other invisible signs would show the box of a missing letter.
+                if (run.Glyphs[i] == 0 && codepoint < 0x10000 && (char.IsControl((char)codepoint) || char.IsWhiteSpace((char)codepoint)
+                    || char.GetUnicodeCategory((char)codepoint) == UnicodeCategory.Format)) continue;
                 _glyphs.Add(new(face, run.Glyphs[i], new(at.X + place.Left + shift, place.BaseLine - (at.Y - line.YCoord - line.BaseLine)),
                     look.FontSize, look.Color, thicken, look.Italic, character));
-                if (stretch != 0 && character >= run.Start && character < run.End && run.CodePoints[character - run.Start] == ' ') shift += stretch;
+                if (codepoint == ' ') shift += stretch;
             }
             if (look.Link != null) Links.Add(new(look.Link, new(from, place.BaseLine - place.Descent, run.XCoord + run.Width + place.Left + shift - from, place.Ascent + place.Descent)));
         }

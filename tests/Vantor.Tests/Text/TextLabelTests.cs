@@ -77,6 +77,7 @@ public sealed class TextLabelTests : EngineTest
     [InlineData("1 < 2 and 3 > 2 <unknown> </b>", 22)]
     [InlineData("<style=\"Loud\">hey</style>", 3)]
     [InlineData("<b", 2)]
+    [InlineData("one\ntwo<br>\u200Bthree", 11)]
     public void Known_tags_vanish_and_all_else_is_text(string text, int glyphs)
     {
         TextTags.Styles["Loud"] = "<b><size=150%>";
