@@ -49,12 +49,13 @@ public static class Engine
         try
         {
             begin();
-            while (IsRunning && !_quitting)
+            do
             {
                 var start = Stopwatch.GetTimestamp();
                 Frame();
                 KeepPace(start);
             }
+            while (IsRunning && !_quitting);
         }
         finally { Shutdown(); }
     }
