@@ -11,13 +11,16 @@ namespace Vantor.Desktop.Sound;
 sealed unsafe class SdlDevice : IDisposable
 {
     const int FrameBytes = 2 * sizeof(float);
-    const double StoppedSeconds = 0.5;
+
+    /// <summary>A device that has started fetches at least this often; one that was just opened may take its time.</summary>
+    const double StoppedSeconds = 1, NotStartedSeconds = 3;
 
     readonly SDL_AudioDeviceID id;
     readonly SDL_AudioStream* music;
     readonly int blockFrames;
     long lastFetched;
     double lastFetch, offset;
+    bool started;
 
     SdlDevice(SDL_AudioDeviceID id, long heard, double now)
     {
@@ -26,11 +29,9 @@ sealed unsafe class SdlDevice : IDisposable
         int frames;
         SDL_GetAudioDeviceFormat(id, &spec, &frames);
         blockFrames = (int)((long)frames * ISoundOutput.Rate / Math.Max(1, spec.freq));
-        // The first frame is heard one block after it is fetched, so the timeline goes on without a jump.
-        Written = lastFetched = heard + blockFrames;
+        Written = lastFetched = heard;
         lastFetch = now;
         offset = (double)heard / ISoundOutput.Rate - now;
-
         music = CreateStream(id, SDL_AUDIO_F32);
         Clips = new SdlClips(id);
     }
@@ -53,16 +54,38 @@ sealed unsafe class SdlDevice : IDisposable
     {
         long fetched = Written - Queued;
         if (fetched == lastFetched) return;
+        if (!started) Start(now);
+        else Adjust(fetched, now);
+        lastFetch = now;
+    }
+
+    /// <summary>
+    /// Until its first fetch, time went on alone. The music goes on from there, not from where it was when the device
+    /// was opened: a frame is heard one block after it is fetched.
+    /// </summary>
+    void Start(double now)
+    {
+        started = true;
+        SDL_ClearAudioStream(music);
+        Written = lastFetched = (long)((now + offset) * ISoundOutput.Rate) + blockFrames;
+    }
+
+    void Adjust(long fetched, double now)
+    {
         double measured = (double)(fetched - blockFrames) / ISoundOutput.Rate - now;
         double error = measured - offset;
         offset += Math.Abs(error) > 0.1 ? error : error * (error > 0 ? 0.3 : 0.03);
-        (lastFetched, lastFetch) = (fetched, now);
+        lastFetched = fetched;
     }
 
     /// <summary>What hasn't been fetched can't be heard, however long ago the last fetch was.</summary>
-    public long HeardAt(double now) => Math.Min((long)((now + offset) * ISoundOutput.Rate), lastFetched);
+    public long HeardAt(double now)
+    {
+        var frame = (long)((now + offset) * ISoundOutput.Rate);
+        return started ? Math.Min(frame, lastFetched) : frame;
+    }
 
-    public bool HasStopped(double now) => now - lastFetch > StoppedSeconds && Queued > 0;
+    public bool HasStopped(double now) => now - lastFetch > (started ? StoppedSeconds : NotStartedSeconds) && Queued > 0;
 
     public void Write(ReadOnlySpan<float> stereo)
     {

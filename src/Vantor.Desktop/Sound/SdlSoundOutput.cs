@@ -9,7 +9,7 @@ namespace Vantor.Desktop.Sound;
 /// The machine's default device. While there is none, or when it stops fetching, time goes on in silence, and the next
 /// device that appears is taken up.
 /// </summary>
-public sealed class SdlSoundOutput : ISoundOutput
+public sealed unsafe class SdlSoundOutput : ISoundOutput
 {
     /// <summary>Outlasts the pauses of the garbage collector that were measured: 190 ms at most.</summary>
     const int WriteAhead = ISoundOutput.Rate / 5;
@@ -22,6 +22,7 @@ public sealed class SdlSoundOutput : ISoundOutput
     SdlDevice? device;
     bool changing;
     double silentSince, nextTry;
+    int devicesTried = -1;
     long silentFrom, lastHeard;
 
     public SdlSoundOutput()
@@ -88,9 +89,14 @@ public sealed class SdlSoundOutput : ISoundOutput
 
     long SilentFrame => silentFrom + (long)((Now - silentSince) * ISoundOutput.Rate);
 
+    /// <summary>What couldn't be opened once is left alone until devices come or go.</summary>
     void TryOpen()
     {
         nextTry = Now + RetrySeconds;
+        int devices;
+        SDL_free(SDL_GetAudioPlaybackDevices(&devices));
+        if (devices == devicesTried) return;
+        devicesTried = devices;
         device = SdlDevice.Open(Heard, Now);
         device?.Clips.SetGain(clipGain);
     }
@@ -100,6 +106,7 @@ public sealed class SdlSoundOutput : ISoundOutput
         silentFrom = Heard;
         silentSince = Now;
         nextTry = Now + RetrySeconds;
+        devicesTried = -1;
         device!.Dispose();
         device = null;
     }

@@ -207,13 +207,13 @@ public sealed class SoundEngine : IDisposable
         return null;
     }
 
-    /// <summary>Often enough that the position is measured well: the output sees each fetch of the device within 2 ms.</summary>
+    /// <summary>Often enough that the position is measured well: the output sees each fetch of the device within 4 ms.</summary>
     void Feed()
     {
         while (!disposed)
         {
             lock (gate) Music.Fill();
-            Thread.Sleep(2);
+            Thread.Sleep(4);
         }
     }
 }

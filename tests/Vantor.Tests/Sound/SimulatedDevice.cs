@@ -3,15 +3,16 @@ using Vantor.Sound;
 namespace Vantor.Tests.Sound;
 
 /// <summary>Fetches blocks as a device does, when the test says so, and keeps what it fetched.</summary>
-sealed class SimulatedDevice : ISoundOutput
+sealed class SimulatedDevice(bool keeps = true) : ISoundOutput
 {
     public const int Block = 1024;
     readonly List<float> queue = [];
 
     public List<float> Played { get; } = [];
+    public long Fetched { get; private set; }
     public bool IsDevice => false;
-    public long Heard => Math.Max(0, Played.Count - Block);
-    public long Next => Played.Count + queue.Count;
+    public long Heard => Math.Max(0, Fetched - Block);
+    public long Next => Fetched + queue.Count;
     public int Update() => ISoundOutput.Rate / 5 - queue.Count;
 
     public void Write(ReadOnlySpan<float> stereo)
@@ -22,7 +23,7 @@ sealed class SimulatedDevice : ISoundOutput
     public long BeginChange()
     {
         queue.Clear();
-        return Played.Count;
+        return Fetched;
     }
 
     public void EndChange() { }
@@ -34,7 +35,8 @@ sealed class SimulatedDevice : ISoundOutput
     public void Fetch()
     {
         Assert.True(queue.Count >= Block, "The device ran dry.");
-        Played.AddRange(queue.GetRange(0, Block));
+        if (keeps) Played.AddRange(queue.GetRange(0, Block));
+        Fetched += Block;
         queue.RemoveRange(0, Block);
     }
 }
