@@ -94,7 +94,7 @@ public class Texture : Asset
 
     internal int GetHandle(IGraphicsDevice device)
     {
-        if (_handle == 0) Upload(device);
+        if (_handle == 0 || _device != device) Upload(device);
         if (_patches.Count > 0)
         {
             lock (_lock)
