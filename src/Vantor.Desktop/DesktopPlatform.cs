@@ -51,7 +51,7 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
         SDL_SetHint(SDL_HINT_WINDOWS_RAW_KEYBOARD, "1"u8);
         SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0"u8);
         if (options.Offscreen) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen"u8);
-        if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw new InvalidOperationException($"There is no way to open a window: {SDL_GetError()}");
+        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO)) throw new InvalidOperationException($"There is no way to open a window: {SDL_GetError()}");
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
@@ -61,7 +61,7 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
         var (width, height) = FitScreen(options.Width, options.Height);
         _window = SDL_CreateWindow(options.Title, width, height, flags);
         if (_window == null) throw new InvalidOperationException($"The window can't be opened: {SDL_GetError()}");
-        SDL_SetWindowMinimumSize(_window, 180, 320);
+        if (!options.Offscreen) SDL_SetWindowMinimumSize(_window, 180, 320);
         _context = SDL_GL_CreateContext(_window);
         if (_context == null) throw new InvalidOperationException($"OpenGL 3.3 is missing: {SDL_GetError()}");
         SDL_GL_MakeCurrent(_window, null);
@@ -212,6 +212,6 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
     {
         SDL_GL_DestroyContext(_context);
         SDL_DestroyWindow(_window);
-        SDL_Quit();
+        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
     }
 }

@@ -12,6 +12,8 @@ public abstract class Component : EngineObject
 {
     SceneObject? _object;
     List<Routine>? _routines;
+    /// <summary>Authored answers to this component's events; copies get theirs.</summary>
+    internal List<Templates.Wire>? Wires;
     bool _enabled = true, _heardCreated, _heardEnabled, _heardStarted, _heardDestroyed;
 
     public SceneObject Object => _object!;
@@ -51,7 +53,7 @@ public abstract class Component : EngineObject
     /// Runs once on a whole template after all its fields are set, before anything is active: the place for derived values.
     /// Keep them in authored fields (private ones do): copies get those and nothing else.
     /// </summary>
-    protected internal virtual void OnValidate() { }
+    protected virtual void OnValidate() { }
     /// <summary>Runs as soon as the component is on its object, before any field is set: the place to add what it can't be without.</summary>
     internal virtual void OnAttached() { }
 
@@ -94,6 +96,8 @@ public abstract class Component : EngineObject
         _object = to;
         OnAttached();
     }
+
+    internal void Validate() => OnValidate();
 
     internal void TellCreated()
     {

@@ -7,13 +7,15 @@ namespace Vantor;
 /// <summary>Copies object trees: authored fields go along, references inside the tree point into the copy, all else stays behind.</summary>
 internal static class Copying
 {
-    internal static SceneObject CopyTree(SceneObject original)
+    internal static SceneObject CopyTree(SceneObject tree)
     {
         var copies = new Dictionary<EngineObject, EngineObject>(ReferenceEqualityComparer.Instance);
-        var copy = CopyObjects(original, null, copies);
+        var copy = CopyObjects(tree, null, copies);
         foreach (var (from, to) in copies)
         {
-            if (from is Component) CopyMembers(from, to, copies);
+            if (from is not Component original) continue;
+            CopyMembers(from, to, copies);
+            CopyWires(original, (Component)to, copies);
         }
         return copy;
     }
@@ -44,7 +46,17 @@ internal static class Copying
 
     static void CopyMembers(object from, object to, Dictionary<EngineObject, EngineObject> copies)
     {
-        foreach (var member in AuthoredType.Of(from.GetType()).Members) member.Set(to, CopyValue(member.Get(from), copies));
+        foreach (var member in AuthoredType.Of(from.GetType()).Members)
+        {
+            if (!IsEventList(member.Type)) member.Set(to, CopyValue(member.Get(from), copies));
+        }
+    }
+
+    static void CopyWires(Component from, Component to, Dictionary<EngineObject, EngineObject> copies)
+    {
+        if (from.Wires is null) return;
+        to.Wires = from.Wires.ConvertAll(w => w.Copy(value => CopyValue(value, copies)));
+        foreach (var wire in to.Wires) wire.Attach(to);
     }
 
     static object? CopyValue(object? value, Dictionary<EngineObject, EngineObject> copies)
@@ -73,5 +85,6 @@ internal static class Copying
         return newValue;
     }
 
+    static bool IsEventList(Type type) => type == typeof(EventList) || type.IsGenericType && type.GetGenericTypeDefinition() == typeof(EventList<>);
     static bool IsPlain(Type type) => type.IsPrimitive || type.IsEnum || type == typeof(string);
 }

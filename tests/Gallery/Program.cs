@@ -5,16 +5,16 @@ if (args is not [var name, ..] || !GalleryScene.All.TryGetValue(name, out var ma
 {
     Console.WriteLine($"""
         Gallery SCENE                  opens a scene in a window
-        Gallery SCENE --png FILE [N]   draws it into a picture, as a film strip of N moments (8)
+        Gallery SCENE --png FILE [N [WIDTH]]   draws it into a picture, as a film strip of N moments (8)
         Scenes: {string.Join(" ", GalleryScene.All.Keys)}
         """);
     return 1;
 }
 
-Log.Written += entry => Console.Error.WriteLine($"{entry.Kind}: {entry.Message}");
 if (args is [_, "--png", var file, ..])
 {
-    File.WriteAllBytes(file, FilmStrip.Draw(make(), args.Length > 3 ? int.Parse(args[3]) : 8));
+    var width = args.Length > 4 ? int.Parse(args[4]) : 360;
+    File.WriteAllBytes(file, FilmStrip.Draw(make(), args.Length > 3 ? int.Parse(args[3]) : 8, width, width * 16 / 9));
     return 0;
 }
 DesktopPlatform.Run(new() { Title = name }, platform =>

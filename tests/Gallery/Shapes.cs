@@ -22,4 +22,30 @@ public static class Shapes
         mesh.Apply();
         return mesh;
     }
+
+    /// <summary>Lies on the ground around its middle, in enough rows to bend smoothly.</summary>
+    public static Mesh Strip(float width, float length, int rows, Color color)
+    {
+        var mesh = new Mesh();
+        for (var row = 0; row <= rows; row++)
+        {
+            var z = (float)row / rows;
+            mesh.Vertices.Add(new() { Position = new(-width / 2, 0, (z - 0.5f) * length), Normal = Vector3.UnitY, UV0 = new(0, z), Color = color });
+            mesh.Vertices.Add(new() { Position = new(width / 2, 0, (z - 0.5f) * length), Normal = Vector3.UnitY, UV0 = new(1, z), Color = color });
+            if (row < rows) mesh.Indices.AddRange([row * 2, row * 2 + 2, row * 2 + 3, row * 2 + 3, row * 2 + 1, row * 2]);
+        }
+        mesh.Apply();
+        return mesh;
+    }
+
+    /// <summary>From 0 to 1 in x and y.</summary>
+    public static Mesh Square()
+    {
+        var mesh = new Mesh();
+        foreach (var corner in (ReadOnlySpan<Vector2>)[new(0, 0), new(0, 1), new(1, 1), new(1, 0)])
+            mesh.Vertices.Add(new() { Position = new(corner, 0), UV0 = corner, Color = Color.White });
+        mesh.Indices.AddRange([0, 1, 2, 2, 3, 0]);
+        mesh.Apply();
+        return mesh;
+    }
 }

@@ -18,6 +18,8 @@ public sealed class Clip : Asset
     internal readonly record struct Track(string Path, ClipProperty Property, Curve Curve);
     public readonly record struct Event(float Time, string Method, string? Argument);
 
+    static Clip() => Assets.Register<Clip>(static (id, file) => Parse(id, Encoding.UTF8.GetString(file)), "clips", ".clip");
+
     readonly List<Track> _tracks = [];
     readonly List<Event> _events = [];
     ClipPose? _pose;
@@ -61,8 +63,6 @@ public sealed class Clip : Asset
         clip.Length = length ?? clip._tracks.Select(t => t.Curve.Duration).Concat(clip._events.Select(e => e.Time)).DefaultIfEmpty().Max();
         return clip;
     }
-
-    internal static Clip Decode(string name, byte[] file) => Parse(name, Encoding.UTF8.GetString(file));
 
     void AddEvent(float time, string[] call)
     {

@@ -16,7 +16,7 @@ public sealed class ClipPlayer : Component
     /// <summary>The first of its clips until another is played or set. Setting it stops.</summary>
     public Clip? Current
     {
-        get => _current ??= Clips.Length > 0 ? Clips[0] : null;
+        get => _current ? _current : _current = Clips.Length > 0 ? Clips[0] : null;
         set
         {
             if (ReferenceEquals(_current, value)) return;

@@ -138,7 +138,7 @@ public abstract class Tween : IWait
 
     internal void Advance(double delta)
     {
-        if (_owner is not null && _owner.IsDestroyed)
+        if (!ReferenceEquals(_owner, null) && _owner.IsDestroyed)
         {
             IsAlive = IsPlaying = false;
             return;

@@ -5,6 +5,8 @@ public static class Tweens
 {
     static readonly List<Tween> _all = [];
 
+    static Tweens() => Engine.Resetting += Clear;
+
     public static ValueTween<float> To(Func<float> get, Action<float> set, float end, float seconds) => new(get, set, float.Lerp, end, seconds);
     public static ValueTween<double> To(Func<double> get, Action<double> set, double end, float seconds) => new(get, set, static (a, b, t) => double.Lerp(a, b, t), end, seconds);
     public static ValueTween<Vector2> To(Func<Vector2> get, Action<Vector2> set, Vector2 end, float seconds) => new(get, set, Vector2.Lerp, end, seconds);

@@ -8,7 +8,8 @@ internal sealed class AuthoredType
 {
     static readonly ConcurrentDictionary<Type, AuthoredType> Cache = new();
 
-    readonly Dictionary<string, AuthoredMember> _byName = [];
+    readonly Dictionary<string, AuthoredMember> _exact = [];
+    readonly Dictionary<string, AuthoredMember> _loose = new(StringComparer.OrdinalIgnoreCase);
 
     internal AuthoredMember[] Members { get; }
 
@@ -19,8 +20,12 @@ internal sealed class AuthoredType
         var members = new List<AuthoredMember>();
         Collect(type, members);
         Members = [.. members];
-        // The most derived one wins where names repeat.
-        foreach (var member in Members) _byName[member.Name] = member;
+        foreach (var member in Members)
+        {
+            // The most derived one wins where names repeat.
+            _exact[member.Name] = member;
+            _loose[member.Name.TrimStart('_')] = member;
+        }
     }
 
     static void Collect(Type type, List<AuthoredMember> into)
@@ -29,11 +34,15 @@ internal sealed class AuthoredType
         const BindingFlags own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
         foreach (var member in type.GetMembers(own))
         {
-            if (member.IsDefined(typeof(AuthoredAttribute), false)) into.Add(new(member));
+            if (member.GetCustomAttribute<AuthoredAttribute>(false) is not { } mark) continue;
+            // An override takes the place of what it overrides.
+            into.RemoveAll(m => m.Name == member.Name && m.IsProperty && member is PropertyInfo);
+            into.Add(new(member, mark));
         }
     }
 
-    internal AuthoredMember? Find(string name) => _byName.GetValueOrDefault(name);
+    /// <summary>By its name in code; its first letter's case and an underscore before it don't matter.</summary>
+    internal AuthoredMember? Find(string name) => _exact.GetValueOrDefault(name) ?? _loose.GetValueOrDefault(name);
 }
 
 internal sealed class AuthoredMember
@@ -43,12 +52,14 @@ internal sealed class AuthoredMember
     readonly FieldInfo? _field;
     readonly PropertyInfo? _property;
 
-    internal AuthoredMember(MemberInfo member)
+    internal AuthoredMember(MemberInfo member, AuthoredAttribute mark)
     {
         _field = member as FieldInfo;
         _property = member as PropertyInfo;
         Name = member.Name;
         Type = _field?.FieldType ?? _property!.PropertyType;
+        IsInline = mark.Inline;
+        ItemType = Type.IsArray ? Type.GetElementType() : Type.IsGenericType && Type.GetGenericTypeDefinition() == typeof(List<>) ? Type.GetGenericArguments()[0] : null;
         lock (Nullability) // it isn't safe for several threads
         {
             var info = _field is not null ? Nullability.Create(_field) : Nullability.Create(_property!);
@@ -58,6 +69,10 @@ internal sealed class AuthoredMember
 
     internal string Name { get; }
     internal Type Type { get; }
+    /// <summary>Of lists and arrays.</summary>
+    internal Type? ItemType { get; }
+    internal bool IsInline { get; }
+    internal bool IsProperty => _property is not null;
     /// <summary>Declared as "T x = null!": it must have a value when the template is finished.</summary>
     internal bool IsRequired { get; }
 

@@ -1,6 +1,6 @@
 namespace Vantor.Templates;
 
-/// <summary>A tree of objects authored as text under content/templates/, ready to be copied into a scene.</summary>
+/// <summary>A tree of objects authored as text under content/templates/, ready to be copied into a scene. Its README describes the format.</summary>
 public sealed class Template : Asset
 {
     internal Template(string id, SceneObject original)
@@ -22,8 +22,8 @@ public sealed class Template : Asset
     /// <summary>The dormant original. Copy it; don't change it.</summary>
     public SceneObject Original { get; }
 
-    /// <summary>Reads a template from text; mistakes name file and line.</summary>
-    public static Template Parse(string id, string xml) => new(id, SceneObject.Dormant(id));
+    /// <summary>Reads a template from text; mistakes name file and line. Others can nest and extend it from then on.</summary>
+    public static Template Parse(string id, string xml) => new(id, new TemplateBuilder().Build(TemplateSource.Add(id, xml)));
 }
 
 /// <summary>A mistake in a template's text.</summary>

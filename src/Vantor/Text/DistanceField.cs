@@ -1,4 +1,5 @@
 using System.Buffers;
+using System.Runtime.CompilerServices;
 using SkiaSharp;
 
 namespace Vantor.Text;
@@ -50,21 +51,26 @@ static class DistanceField
         ArrayPool<float>.Shared.Return(nearest);
     }
 
+    // Runs mostly while the game starts, so it can't wait for the compiler to notice how hot it is.
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     static void Measure(Segment s, Span<float> squares, int width, int height, float range)
     {
         Vector2 min = Vector2.Min(s.From, s.To) - new Vector2(range), max = Vector2.Max(s.From, s.To) + new Vector2(range);
         int left = Math.Max((int)min.X, 0), right = Math.Min((int)max.X, width - 1);
         int bottom = Math.Max((int)min.Y, 0), top = Math.Min((int)max.Y, height - 1);
-        var way = s.To - s.From;
-        var scale = 1 / Math.Max(way.LengthSquared(), 1e-9f);
+        float wayX = s.To.X - s.From.X, wayY = s.To.Y - s.From.Y, scale = 1 / Math.Max(wayX * wayX + wayY * wayY, 1e-9f);
         for (var y = bottom; y <= top; y++)
-            for (var x = left; x <= right; x++)
+        {
+            var row = squares.Slice(y * width, right + 1);
+            var atY = y + 0.5f - s.From.Y;
+            for (var x = left; x < row.Length; x++)
             {
-                var at = new Vector2(x + 0.5f, y + 0.5f) - s.From;
-                var square = (at - way * Math.Clamp(Vector2.Dot(at, way) * scale, 0, 1)).LengthSquared();
-                ref var nearest = ref squares[y * width + x];
-                if (square < nearest) nearest = square;
+                var atX = x + 0.5f - s.From.X;
+                var along = Math.Min(Math.Max((atX * wayX + atY * wayY) * scale, 0), 1);
+                float offX = atX - wayX * along, offY = atY - wayY * along;
+                row[x] = Math.Min(row[x], offX * offX + offY * offY);
             }
+        }
     }
 
     static void Flatten(SKPath path, List<Segment> into)
@@ -87,8 +93,8 @@ static class DistanceField
     static void Curve(Vector2 a, Vector2 b, Vector2 c, Vector2 d, List<Segment> into)
     {
         var bend = Math.Max((a - 2 * b + c).Length(), (b - 2 * c + d).Length());
-        // Within a fiftieth of a pixel.
-        var steps = Math.Clamp((int)MathF.Ceiling(MathF.Sqrt(bend * 37)), 1, 24);
+        // Within a twelfth of a pixel.
+        var steps = Math.Clamp((int)MathF.Ceiling(MathF.Sqrt(bend * 9)), 1, 24);
         var last = a;
         for (var i = 1; i <= steps; i++)
         {

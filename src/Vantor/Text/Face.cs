@@ -26,6 +26,7 @@ sealed class Face
         _font.GetFontMetrics(out var metrics);
         Ascent = -metrics.Ascent / _texelsPerEm;
         Descent = metrics.Descent / _texelsPerEm;
+        CapHeight = metrics.CapHeight > 0 ? metrics.CapHeight / _texelsPerEm : 0.7f;
         PlaceholderAdvance = _font.MeasureText([_font.GetGlyph(Shaping.SpritePlace)]) / _texelsPerEm;
     }
 
@@ -35,6 +36,8 @@ sealed class Face
     /// <summary>In ems above the base line; and below it.</summary>
     public float Ascent { get; }
     public float Descent { get; }
+    /// <summary>Height of capital letters in ems.</summary>
+    public float CapHeight { get; }
     /// <summary>Of the character that keeps a place free for a picture.</summary>
     public float PlaceholderAdvance { get; }
 
@@ -42,6 +45,9 @@ sealed class Face
 
     /// <summary>Draws the character into the atlas.</summary>
     public void Prepare(int codepoint) => GetGlyph(_font.GetGlyph(codepoint));
+
+    /// <summary>In ems; signs of many strokes would clog.</summary>
+    public float MostThickening => _texelsPerEm == SignSize ? 0.012f : 0.025f;
 
     public Glyph GetGlyph(int id)
     {

@@ -19,6 +19,17 @@ public sealed class Font : Asset
     readonly string[] _fallbackNames = [];
     List<Font>? _fallbacks;
 
+    static Font()
+    {
+        Assets.Register<Font>(Decode, "fonts", ".font", ".ttf", ".otf");
+        Engine.Resetting += static () =>
+        {
+            _placeholder = null;
+            GlobalFallbacks.Clear();
+            Language = "en";
+        };
+    }
+
     Font(string name, SKTypeface typeface)
     {
         Name = name;
@@ -35,7 +46,7 @@ public sealed class Font : Asset
     public Font? BoldFont { get; set; }
 
     /// <summary>Asked in order for what this font lacks, those of <see cref="Language"/> first.</summary>
-    public IList<Font> Fallbacks => _fallbacks ??= [.. _fallbackNames.Select(n => Assets.Load<Font>("fonts/" + n)).OfType<Font>()];
+    public IList<Font> Fallbacks => _fallbacks ??= [.. _fallbackNames.Select(n => Assets.Load<Font>(n)).OfType<Font>()];
 
     /// <summary>Asked after a font's own fallbacks.</summary>
     public static IList<Font> GlobalFallbacks { get; } = [];
@@ -75,6 +86,14 @@ public sealed class Font : Asset
         }
     }
 
+    /// <summary>The fallback for a text with Latin, Greek or Cyrillic letters that this font lacks, or null.</summary>
+    internal Face? FindStandIn(ReadOnlySpan<char> text)
+    {
+        foreach (var c in text)
+            if (c is >= '\u0100' and < '\u0530' or >= '\u1E00' and < '\u2000' && !Has(c) && FindFallback(c) is { } other) return Face.Of(other);
+        return null;
+    }
+
     /// <summary>Reads TrueType or OpenType; null when the bytes hold no font.</summary>
     public static Font? FromBytes(string name, byte[] file)
     {
@@ -102,20 +121,19 @@ public sealed class Font : Asset
         get
         {
             if (_placeholder != null) return _placeholder;
-            var shipped = Assets.Load<Font>("fonts/body");
+            var shipped = Assets.Load<Font>("body");
             if (shipped != null) return _placeholder = shipped;
             Log.Warning("The text's own font is missing; a font of this machine stands in.");
             return _placeholder = new("placeholder", SKTypeface.Default);
         }
     }
 
-    internal static void Reset() => _placeholder = null;
-
     /// <summary>What assets are made by: from a font file, or a text that names several.</summary>
-    internal static Font Decode(string name, byte[] file)
+    static Font Decode(string name, byte[] file)
     {
         if (file.AsSpan().StartsWith("face "u8)) return ReadNames(name, Encoding.UTF8.GetString(file));
-        return FromBytes(name, file) ?? throw new FormatException($"{name} is no font.");
+        var font = FromBytes(name, file);
+        return font != null ? font : throw new FormatException("it is no font.");
     }
 
     static Font ReadNames(string name, string text)
@@ -127,8 +145,8 @@ public sealed class Font : Asset
             var words = line.Split(' ', StringSplitOptions.RemoveEmptyEntries);
             switch (words[0])
             {
-                case "face": face = Assets.Load<Font>("fonts/" + words[1]); break;
-                case "bold": bold = Assets.Load<Font>("fonts/" + words[1]); break;
+                case "face": face = Assets.Load<Font>(words[1]); break;
+                case "bold": bold = Assets.Load<Font>(words[1]); break;
                 case "fallbacks": fallbacks = words[1..]; break;
                 default: throw new FormatException($"{name}: a font has a face, bold and fallbacks, not \"{words[0]}\".");
             }

@@ -23,32 +23,41 @@ static class GlyphAtlas
     static Texture? _texture;
     static int _channel, _x, _y, _rowHeight;
 
+    static GlyphAtlas() => Engine.Resetting += Reset;
+
     /// <summary>Rises when the atlas was full and began anew; what was drawn from it must be built again.</summary>
-    public static int Version { get; private set; }
+    public static int Version { get; private set; } = 1;
+    public static event Action? BeganAnew;
 
     public static Texture Texture
     {
         get
         {
-            if (_texture == null) Reset();
+            if (_texture == null) Begin();
             return _texture!;
         }
     }
 
-    /// <summary>Forgets every glyph.</summary>
-    public static void Reset()
+    static void Begin()
     {
-        if (_texture != null) _texture.Destroy();
         _texture = new Texture(Size, Size) { Name = "Glyphs" };
         _pixels = new byte[Size * Size * Channels];
+    }
+
+    /// <summary>Forgets every glyph.</summary>
+    static void Reset()
+    {
+        if (_texture != null) _texture.Destroy();
+        (_texture, _pixels) = (null, null);
         (_channel, _x, _y, _rowHeight) = (0, 0, 0, 0);
         Version++;
+        BeganAnew?.Invoke();
     }
 
     /// <summary>The outline is given in pixels, this many to the em, with y upwards.</summary>
     public static Glyph Add(SKPath outline, int texelsPerEm)
     {
-        if (_texture == null) Reset();
+        if (_texture == null) Begin();
         var range = texelsPerEm * Range;
         var bounds = outline.TightBounds;
         int left = (int)MathF.Floor(bounds.Left - range), bottom = (int)MathF.Floor(bounds.Top - range);
@@ -68,7 +77,11 @@ static class GlyphAtlas
     {
         if (_x + width > Size) (_x, _y, _rowHeight) = (0, _y + _rowHeight + 1, 0);
         if (_y + height > Size) (_x, _y, _rowHeight, _channel) = (0, 0, 0, _channel + 1);
-        if (_channel == Channels) Reset();
+        if (_channel == Channels)
+        {
+            Reset();
+            Begin();
+        }
         var place = (_x, _y);
         _x += width + 1;
         _rowHeight = Math.Max(_rowHeight, height);

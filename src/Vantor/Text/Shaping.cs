@@ -28,12 +28,12 @@ static class Shaping
 
     sealed class Mapper : FontMapper
     {
-        public override SKTypeface TypefaceFromStyle(IStyle style, bool ignoreFontVariants) => ((TextRun)style).Face.Typeface;
+        public override SKTypeface TypefaceFromStyle(IStyle style, bool ignoreFontVariants) => (((TextRun)style).StandIn ?? ((TextRun)style).Face).Typeface;
     }
 
     sealed class Matcher : ICharacterMatcher
     {
         public SKTypeface? MatchCharacter(string familyName, int weight, int width, SKFontStyleSlant slant, string[] bcp47, int character) =>
-            character == SpritePlace ? null : _font?.FindFallback(character);
+            character == SpritePlace ? null : _font != null ? _font.FindFallback(character) : null;
     }
 }

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Runtime.InteropServices;
 using Topten.RichTextKit;
 using Vantor.Graphics;
@@ -16,12 +17,16 @@ sealed class TextLayout
     public readonly record struct PlacedSprite(Sprite Sprite, Rect Area, int Character);
     public readonly record struct Link(string Id, Rect Area);
 
+    readonly record struct Line(float Left, float BaseLine, float Ascent, float Descent);
+
     readonly List<PlacedGlyph> _glyphs = [];
+    readonly List<Line> _lines = [];
+    bool _breaksWords;
 
     public List<PlacedSprite> Sprites { get; } = [];
     public List<Link> Links { get; } = [];
     public Vector2 Size { get; private set; }
-    public int LineCount { get; private set; }
+    public int LineCount => _lines.Count;
     public bool IsTruncated { get; private set; }
     /// <summary>The font size in the end, after fitting.</summary>
     public float FontSize { get; private set; }
@@ -52,23 +57,29 @@ sealed class TextLayout
 
     bool Fits(in TextBox box) => Size.X <= box.Width + 0.01f && Size.Y <= box.Height + 0.01f && !_breaksWords;
 
-    bool _breaksWords;
-
     public void Build(ReadOnlySpan<char> text, in TextStyle style, in TextBox box, float scale = 1)
     {
         _glyphs.Clear();
+        _lines.Clear();
         Sprites.Clear();
         Links.Clear();
         (IsTruncated, _breaksWords, FontSize) = (false, false, style.Size);
         var font = style.Font is { IsDestroyed: false } given ? given : Font.Placeholder;
         if (text.Length == 0)
         {
-            (Size, LineCount) = (default, 0);
+            Size = default;
             return;
         }
-        if (BuildNumber(text, font, style, box)) return;
+        if (!BuildNumber(text, font, style, box)) Shape(text, font, style, box, scale);
+    }
 
-        var run = new TextRun { Font = font, FontSize = style.Size, LetterSpacing = style.CharacterSpacing * style.Size, Bold = style.Bold, Italic = style.Italic };
+    TextBlock Shape(ReadOnlySpan<char> text, Font font, in TextStyle style, in TextBox box, float scale)
+    {
+        var run = new TextRun
+        {
+            Font = font, FontSize = style.Size, LetterSpacing = style.CharacterSpacing * style.Size, Bold = style.Bold, Italic = style.Italic,
+            StandIn = font.FindStandIn(text),
+        };
         var block = Shaping.Begin(font);
         if (box.Tags && text.Contains('<')) new TagReader(block, run, scale).Read(text);
         else block.AddText(text, run);
@@ -76,12 +87,13 @@ sealed class TextLayout
         var lineHeight = (run.Face.Ascent + run.Face.Descent + style.LineSpacing) * style.Size;
         var ends = box.Overflow == TextOverflow.Ellipsis;
         block.EllipsisEnabled = ends;
-        block.MaxWidth = box.Wrap || ends && !text.Contains('\n') ? Math.Max(box.Width, 0) : null;
+        // A box as wide as its text must hold it, whatever was rounded on the way.
+        block.MaxWidth = float.IsFinite(box.Width) && (box.Wrap || ends && !text.Contains('\n')) ? Math.Max(box.Width, 0) + 0.05f : null;
         block.MaxLines = box.Overflow == TextOverflow.Overflow || !float.IsFinite(box.Height) ? null
             : ends && !box.Wrap && !text.Contains('\n') ? 1 : Math.Max((int)(box.Height / lineHeight + 0.05f), 1);
-        if (block.MaxWidth is { } width && !float.IsFinite(width)) block.MaxWidth = null;
         block.Layout();
         Take(block, run, style, box);
+        return block;
     }
 
     void Take(TextBlock block, TextRun whole, in TextStyle style, in TextBox box)
@@ -106,11 +118,12 @@ sealed class TextLayout
 
             var left = Start(box.Align, room, line.Width);
             var stretch = box.Align == TextAlign.Justified && i < lines.Count - 1 ? (room - line.Width) / Math.Max(CountSpaces(line), 1) : 0;
-            TakeLine(line, new(left, top - ascent), ascent + descent, descent, stretch);
+            _lines.Add(new(left, top - ascent, ascent, descent));
+            TakeLine(line, _lines[^1], stretch);
             top -= ascent + descent + (i < lines.Count - 1 ? style.LineSpacing * style.Size : 0);
             if (i > 0) _breaksWords |= IsWithinWord(block, line.Start);
         }
-        (Size, LineCount, IsTruncated) = (new(widest, -top), lines.Count, block.Truncated);
+        (Size, IsTruncated) = (new(widest, -top), block.Truncated);
     }
 
     static float Start(TextAlign align, float room, float width) => align switch
@@ -120,30 +133,34 @@ sealed class TextLayout
         _ => 0,
     };
 
-    void TakeLine(TextLine line, Vector2 start, float height, float descent, float stretch)
+    void TakeLine(TextLine line, Line place, float stretch)
     {
         var shift = 0f;
         foreach (var run in line.Runs)
         {
             var look = (TextRun)run.Style;
-            var from = run.XCoord + start.X + shift;
+            var from = run.XCoord + place.Left + shift;
             if (look.Sprite != null)
             {
                 var size = new Vector2(run.Width, look.FontSize * TagReader.SpriteHeight);
-                Sprites.Add(new(look.Sprite, new(from, start.Y - look.FontSize * 0.2f, size.X, size.Y), run.Start));
+                Sprites.Add(new(look.Sprite, new(from, place.BaseLine - look.FontSize * 0.2f, size.X, size.Y), run.Start));
                 continue;
             }
             var face = Face.Of(run.Typeface);
-            var thicken = look.Thicken(run.Typeface);
+            var thicken = look.Thicken(face);
             for (var i = 0; i < run.Glyphs.Length; i++)
             {
                 var at = run.GlyphPositions[i];
                 var character = run.Clusters[i];
-                _glyphs.Add(new(face, run.Glyphs[i], new(at.X + start.X + shift, start.Y - (at.Y - line.YCoord - line.BaseLine)),
+                var codepoint = character >= run.Start && character < run.End ? run.CodePoints[character - run.Start] : 0;
+                // Line breaks and other invisible signs would show the box of a missing letter.
+                if (run.Glyphs[i] == 0 && codepoint < 0x10000 && (char.IsControl((char)codepoint) || char.IsWhiteSpace((char)codepoint)
+                    || char.GetUnicodeCategory((char)codepoint) == UnicodeCategory.Format)) continue;
+                _glyphs.Add(new(face, run.Glyphs[i], new(at.X + place.Left + shift, place.BaseLine - (at.Y - line.YCoord - line.BaseLine)),
                     look.FontSize, look.Color, thicken, look.Italic, character));
-                if (stretch != 0 && character >= run.Start && character < run.End && run.CodePoints[character - run.Start] == ' ') shift += stretch;
+                if (codepoint == ' ') shift += stretch;
             }
-            if (look.Link != null) Links.Add(new(look.Link, new(from, start.Y - descent, run.XCoord + run.Width + start.X + shift - from, height)));
+            if (look.Link != null) Links.Add(new(look.Link, new(from, place.BaseLine - place.Descent, run.XCoord + run.Width + place.Left + shift - from, place.Ascent + place.Descent)));
         }
     }
 
@@ -186,8 +203,37 @@ sealed class TextLayout
             _glyphs.Add(new(face, glyph, at, style.Size, null, 0, style.Italic, i));
             at.X += (advance + style.CharacterSpacing) * style.Size;
         }
-        (Size, LineCount) = (new(x, (face.Ascent + face.Descent) * style.Size), 1);
+        _lines.Add(new(Start(box.Align, float.IsFinite(box.Width) ? box.Width : x, x), at.Y, face.Ascent * style.Size, face.Descent * style.Size));
+        Size = new(x, (face.Ascent + face.Descent) * style.Size);
         return true;
+    }
+
+    /// <summary>Where a caret stands before this character of a text without tags: no width, as high as the line.</summary>
+    public Rect GetCaret(ReadOnlySpan<char> text, in TextStyle style, in TextBox box, int index)
+    {
+        var font = style.Font is { IsDestroyed: false } given ? given : Font.Placeholder;
+        if (text.Length == 0)
+        {
+            var face = font.Face;
+            return new(Start(box.Align, float.IsFinite(box.Width) ? box.Width : 0, 0), -(face.Ascent + face.Descent) * style.Size, 0, (face.Ascent + face.Descent) * style.Size);
+        }
+        Build("", style, box);
+        var block = Shape(text, font, style, box, 1);
+        var caret = block.GetCaretInfo(new(block.CharacterToCodePointIndex(Math.Clamp(index, 0, text.Length))));
+        var line = _lines[Math.Clamp(caret.LineIndex, 0, _lines.Count - 1)];
+        return new(caret.CaretXCoord + line.Left, line.BaseLine - line.Descent, 0, line.Ascent + line.Descent);
+    }
+
+    /// <summary>The character of a text without tags that a caret would stand before after a touch here.</summary>
+    public int GetIndex(ReadOnlySpan<char> text, in TextStyle style, in TextBox box, Vector2 at)
+    {
+        if (text.Length == 0) return 0;
+        Build("", style, box);
+        var block = Shape(text, style.Font is { IsDestroyed: false } given ? given : Font.Placeholder, style, box, 1);
+        var i = _lines.FindIndex(l => at.Y >= l.BaseLine - l.Descent);
+        if (i < 0) i = _lines.Count - 1;
+        var hit = block.HitTestLine(i, at.X - _lines[i].Left);
+        return block.CodePointToCharacterIndex(Math.Max(hit.ClosestCodePointIndex, 0));
     }
 
     /// <summary>Writes a rectangle for each glyph: first all glows, then all outlines, so that none lies over a neighbour's face.</summary>

@@ -17,14 +17,17 @@ sealed record TextRun : IStyle
     public string? Link { get; init; }
     public Sprite? Sprite { get; init; }
 
+    /// <summary>Shapes the whole text when the font lacks some of its letters: single strange letters within words look torn.</summary>
+    public Face? StandIn { get; init; }
+
     /// <summary>Bold by a face of its own, where the font has one.</summary>
     public Face Face => Bold && Font.BoldFont is { IsDestroyed: false } bold ? bold.Face : Font.Face;
 
     /// <summary>Fallbacks of another weight are thickened by this much of an em, so that a line looks of one piece.</summary>
-    public float Thicken(SKTypeface used)
+    public float Thicken(Face used)
     {
         var wanted = Bold ? Math.Max(Face.Typeface.FontWeight, 700) : Face.Typeface.FontWeight;
-        return Math.Clamp((wanted - used.FontWeight) * 0.00006f, 0, 0.03f);
+        return Math.Clamp((wanted - used.Typeface.FontWeight) * 0.00008f, 0, used.MostThickening);
     }
 
     string IStyle.FontFamily => "";

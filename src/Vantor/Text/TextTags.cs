@@ -8,6 +8,12 @@ public static class TextTags
 {
     static readonly List<(string Name, Sprite Sprite)> Sprites = [];
 
+    static TextTags() => Engine.Resetting += static () =>
+    {
+        Sprites.Clear();
+        Styles.Clear();
+    };
+
     /// <summary>A style's name, and the tags it stands for: "Link" for "&lt;b&gt;&lt;color=#6CF5C2&gt;".</summary>
     public static Dictionary<string, string> Styles { get; } = new(StringComparer.OrdinalIgnoreCase);
 
@@ -27,6 +33,4 @@ public static class TextTags
         foreach (var (name, sprite) in Sprites) if (name == nameOrIndex) return sprite;
         return null;
     }
-
-    internal static void Reset() { Sprites.Clear(); Styles.Clear(); }
 }

@@ -128,14 +128,19 @@ public sealed class Canvas : Component
         rect.SizeDelta = pixels / _scale;
         if (!camera)
         {
-            Object.LocalPosition = new(pixels / 2, 0);
-            Object.LocalScale = new(_scale);
+            Stand(new(pixels / 2, 0), Quaternion.Identity, _scale);
             return;
         }
         var height = camera.Orthographic ? 2 * camera.OrthographicSize : 2 * PlaneDistance * MathF.Tan(camera.FieldOfView * MathF.PI / 360);
         var eye = camera.Object;
-        Object.LocalScale = new(_scale * height / pixels.Y);
-        Object.Position = eye.Position + eye.Forward * PlaneDistance;
-        Object.Rotation = eye.Rotation;
+        Stand(eye.Position + eye.Forward * PlaneDistance, eye.Rotation, _scale * height / pixels.Y);
+    }
+
+    void Stand(Vector3 position, Quaternion rotation, float scale)
+    {
+        // Asked every frame: what stands right already must not count as moved.
+        if (Object.LocalScale != new Vector3(scale)) Object.LocalScale = new(scale);
+        if (Object.Rotation != rotation) Object.Rotation = rotation;
+        if (Vector3.DistanceSquared(Object.Position, position) > 1e-8f) Object.Position = position;
     }
 }

@@ -85,7 +85,7 @@ internal sealed class CanvasRenderer(Canvas canvas) : IDrawSource
         for (var i = 0; i < WaitingMeshes.Count; i++)
         {
             var graphic = WaitingMeshes[i];
-            if (!graphic || graphic.Renderer != this) continue;
+            if (!graphic || !graphic.MeshWaits || graphic.Renderer != this || !graphic.IsActiveAndEnabled) continue;
             var wasEmpty = graphic.Mesh.Indices.Count == 0;
             graphic.BuildMesh();
             PopulatedMeshes++;
@@ -136,7 +136,8 @@ internal sealed class CanvasRenderer(Canvas canvas) : IDrawSource
         }
         if (graphic)
         {
-            graphic.JoinRenderer(this);
+            graphic.Renderer = this;
+            if (graphic.MeshWaits) WaitingMeshes.Add(graphic);
             if (!mask || mask.ShowGraphic) _entries.Add(new(graphic, Role.Shown, depth, frame, clip, group));
             if (mask) _entries.Add(new(graphic, Role.MaskBegin, depth, frame, clip, group));
         }
@@ -227,7 +228,7 @@ internal sealed class CanvasRenderer(Canvas canvas) : IDrawSource
     void Copy(Run run)
     {
         var entries = CollectionsMarshal.AsSpan(_entries).Slice(run.First, run.Count);
-        var content = 17L;
+        var content = 17L + (int)run.Look.Role;
         foreach (ref var entry in entries)
         {
             if (!IsEmpty(entry)) content = (content * 1000003 ^ entry.Graphic.InstanceId) * 1000003 ^ entry.Graphic.Version;
@@ -261,15 +262,33 @@ internal sealed class CanvasRenderer(Canvas canvas) : IDrawSource
     /// <summary>Adds all touchable objects under a point, the topmost first.</summary>
     public void HitTest(Vector2 screen, List<SceneObject> into)
     {
-        if (OrderChanged) Update();
+        if (OrderChanged || Moved) Update();
+        SceneObject? frame = null;
+        var inFrame = Vector2.Zero;
+        var isSeen = false;
         for (var i = _entries.Count - 1; i >= 0; i--)
         {
             var entry = _entries[i];
             var graphic = entry.Graphic;
             if (entry.Role == Role.MaskEnd || entry.Role == Role.MaskBegin && i > 0 && _entries[i - 1].Graphic == graphic) continue;
             if (!graphic || !graphic.Touchable || !graphic.IsActiveAndEnabled) continue;
-            if (graphic.Rect.ContainsScreenPoint(screen) && graphic.IsHit(screen) && Accepts(graphic.Object, screen)) into.Add(graphic.Object);
+            if (!ReferenceEquals(entry.Frame, frame))
+            {
+                frame = entry.Frame;
+                isSeen = frame.Rect!.ScreenToLocal(screen, out inFrame);
+            }
+            if (isSeen && Covers(graphic, inFrame, screen) && graphic.IsHit(screen) && Accepts(graphic.Object, screen)) into.Add(graphic.Object);
         }
+    }
+
+    static bool Covers(Graphic graphic, Vector2 inFrame, Vector2 screen)
+    {
+        ref readonly var m = ref graphic.Placement;
+        if (m.M13 != 0 || m.M23 != 0 || m.M43 != 0) return graphic.Rect.ContainsScreenPoint(screen);
+        var size = m.M11 * m.M22 - m.M12 * m.M21;
+        if (size == 0) return false;
+        var at = inFrame - new Vector2(m.M41, m.M42);
+        return graphic.Rect.Area.Contains(new((at.X * m.M22 - at.Y * m.M21) / size, (at.Y * m.M11 - at.X * m.M12) / size));
     }
 
     static bool Accepts(SceneObject at, Vector2 screen)

@@ -204,17 +204,22 @@ public sealed class EventDispatcher : Component
     /// <summary>Tells all that the finger left, from the inside, and then all that it came to.</summary>
     static void Enter(PointerEvent e, SceneObject? hit)
     {
-        var old = e.Hit;
-        if (ReferenceEquals(old, hit)) return;
+        if (ReferenceEquals(e.Hit, hit)) return;
         e.Hit = hit;
-        for (var o = old; o is not null; o = o.Parent)
+        for (var i = 0; i < e.Entered.Count;)
         {
-            if (hit is not null && hit.IsChildOf(o)) break;
-            Send<IPointerExit>(o, e, static (h, e) => h.OnPointerExit(e));
+            var o = e.Entered[i];
+            if (hit && hit.IsChildOf(o)) i++;
+            else
+            {
+                e.Entered.RemoveAt(i);
+                Send<IPointerExit>(o, e, static (h, e) => h.OnPointerExit(e));
+            }
         }
-        for (var o = hit; o is not null; o = o.Parent)
+        var inner = 0;
+        for (var o = hit; o && !e.Entered.Contains(o); o = o.Parent)
         {
-            if (old is not null && old.IsChildOf(o)) break;
+            e.Entered.Insert(inner++, o);
             Send<IPointerEnter>(o, e, static (h, e) => h.OnPointerEnter(e));
         }
     }

@@ -7,7 +7,6 @@ public abstract class Graphic : Component
 {
     Color _color = Color.White;
     Material? _material;
-    bool _meshWaits;
 
     // What the canvas keeps of it.
     internal readonly MeshBuilder Mesh = new();
@@ -17,6 +16,8 @@ public abstract class Graphic : Component
     internal Texture? DrawnTexture;
     /// <summary>Changes with its mesh, its place and its group's alpha.</summary>
     internal int Version;
+    /// <summary>The mesh is to be built before it is drawn next.</summary>
+    internal bool MeshWaits = true;
 
     [Authored] public Color Color { get => _color; set { if (_color != value) { _color = value; MarkMesh(); } } }
     [Authored] public Material? Material { get => _material; set { if (!ReferenceEquals(_material, value)) { _material = value; MarkMaterial(); } } }
@@ -45,9 +46,9 @@ public abstract class Graphic : Component
 
     public void MarkMesh()
     {
-        if (_meshWaits || Renderer == null) return;
-        _meshWaits = true;
-        Renderer.WaitingMeshes.Add(this);
+        if (MeshWaits) return;
+        MeshWaits = true;
+        if (Renderer != null) Renderer.WaitingMeshes.Add(this);
     }
 
     public void MarkLayout()
@@ -98,21 +99,11 @@ public abstract class Graphic : Component
 
     internal Material DrawnMaterial => _material ? _material : DefaultMaterial;
 
-    /// <summary>From now on this canvas draws it.</summary>
-    internal void JoinRenderer(CanvasRenderer renderer)
-    {
-        if (Renderer == renderer) return;
-        Renderer = renderer;
-        _meshWaits = false;
-        MarkMesh();
-    }
-
     internal void BuildMesh()
     {
-        _meshWaits = false;
+        MeshWaits = false;
         Version++;
         Mesh.Clear();
-        if (!IsActiveAndEnabled) return;
         Populate(Mesh);
         var components = Object.Components;
         for (var i = 0; i < components.Count; i++)

@@ -105,16 +105,10 @@ public class Image : Graphic, ILayoutElement
         return new(min.X, min.Y, size.X, size.Y);
     }
 
-    /// <summary>Borders that don't fit shrink together.</summary>
+    /// <summary>Borders that don't fit shrink all together, so that round corners stay round.</summary>
     static Vector4 FitBorder(Vector4 border, Vector2 size)
     {
-        for (var axis = 0; axis < 2; axis++)
-        {
-            var sum = border[axis] + border[axis + 2];
-            if (sum <= size[axis] || sum <= 0) continue;
-            border[axis] *= size[axis] / sum;
-            border[axis + 2] *= size[axis] / sum;
-        }
-        return border;
+        var sum = new Vector2(border.X + border.Z, border.Y + border.W);
+        return border * Math.Min(1, Math.Min(sum.X > 0 ? size.X / sum.X : 1, sum.Y > 0 ? size.Y / sum.Y : 1));
     }
 }

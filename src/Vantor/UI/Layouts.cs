@@ -16,7 +16,7 @@ public static class Layouts
         _root = null;
     };
 
-    public static bool IsRebuilding => _root is not null;
+    public static bool IsRebuilding => _root != null;
     /// <summary>Sizes that groups worked out hold for one version.</summary>
     internal static int Version { get; private set; }
 
@@ -77,7 +77,7 @@ public static class Layouts
     {
         var root = IsLaidOut(from) ? from : null;
         for (var o = from.Parent; HasGroup(o); o = o!.Parent) root = o;
-        return root is not null && root.ActiveInHierarchy ? root.Rect : null;
+        return root != null && root.ActiveInHierarchy ? root.Rect : null;
     }
 
     static bool HasGroup(SceneObject? o) => o && o.Get<LayoutGroup>() is { } group && group && group.Enabled;

@@ -202,7 +202,7 @@ public class ScrollView : Component, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
     {
         var (min, max) = (_content!.Area.Min, _content.Area.Max);
         var window = Window.Object;
-        for (var o = _content.Object; o is not null && !ReferenceEquals(o, window); o = o.Parent)
+        for (var o = _content.Object; o != null && !ReferenceEquals(o, window); o = o.Parent)
         {
             var (scale, place) = (o.LocalScale, o.LocalPosition);
             min = min * new Vector2(scale.X, scale.Y) + new Vector2(place.X, place.Y);

@@ -7,7 +7,9 @@ internal static class UIMaterials
 {
     static Material? _mask;
 
+    static UIMaterials() => Engine.Resetting += static () => _mask = null;
+
     public static Material Plain => Material.Plain;
     /// <summary>Leaves a trace in the stencil and none in the picture.</summary>
-    public static Material Mask => _mask ? _mask : _mask = new(Assets.Load<Shader>("shaders/mask"));
+    public static Material Mask => _mask ? _mask : _mask = new(Assets.Load<Shader>("mask"));
 }
