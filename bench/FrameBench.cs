@@ -14,7 +14,7 @@ static class FrameBench
 {
     const int Notes = 300, Quads = 1500, Particles = 600, Frames = 3000;
 
-    public static void Run()
+    public static void Run(string[] options)
     {
         using var platform = new DesktopPlatform(new() { Offscreen = true, DataFolder = Path.GetTempPath() });
         Engine.Start(platform);

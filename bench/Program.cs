@@ -1,10 +1,11 @@
-using Bench;
+using System.Reflection;
 
-switch (args)
-{
-    case ["frame", ..]: FrameBench.Run(); break;
-    case ["taps", ..]: TapBench.Run(oneThread: args is [_, "one"]); break;
-    case ["start", ..]: StartBench.Run(); break;
-    case ["sound", ..]: SoundBench.Run(garbage: args is [_, "gc"]); break;
-    default: Console.WriteLine("Name a benchmark: frame, taps [one], start, sound [gc]"); break;
-}
+// Every class called NameBench with a static Run(options) is a benchmark: "dotnet run -c Release --project bench -- name [options]".
+var benches = Assembly.GetExecutingAssembly().GetTypes()
+    .Where(t => t.Name.EndsWith("Bench", StringComparison.Ordinal) && t.GetMethod("Run", [typeof(string[])]) is not null)
+    .ToDictionary(t => t.Name[..^"Bench".Length], StringComparer.OrdinalIgnoreCase);
+
+if (args is [var name, .. var options] && benches.TryGetValue(name, out var bench))
+    bench.GetMethod("Run", [typeof(string[])])!.Invoke(null, [options]);
+else
+    Console.WriteLine("Name a benchmark: " + string.Join(", ", benches.Keys.Order().Select(k => k.ToLowerInvariant())));

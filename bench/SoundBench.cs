@@ -12,8 +12,9 @@ static class SoundBench
 {
     const double Seconds = 60;
 
-    public static void Run(bool garbage)
+    public static void Run(string[] options)
     {
+        var garbage = options is ["gc"];
         var output = new SdlSoundOutput();
         using var engine = new SoundEngine(output);
         engine.RegisterObject(1);

@@ -8,7 +8,7 @@ namespace Bench;
 /// <summary>From the start of the process to the first frame in the window, with a shader and a picture loaded for it.</summary>
 static class StartBench
 {
-    public static void Run() => DesktopPlatform.Run(new() { DataFolder = Path.GetTempPath() }, platform =>
+    public static void Run(string[] options) => DesktopPlatform.Run(new() { DataFolder = Path.GetTempPath() }, platform =>
     {
         Engine.Start(platform);
         new SceneObject("Camera") { LocalPosition = new(0, 0, -5) }.Add<Camera>();

@@ -12,7 +12,7 @@ static partial class TapBench
 {
     const int Taps = 150;
 
-    public static void Run(bool oneThread) => DesktopPlatform.Run(new() { DataFolder = Path.GetTempPath() }, platform =>
+    public static void Run(string[] options) => DesktopPlatform.Run(new() { DataFolder = Path.GetTempPath() }, platform =>
     {
         Engine.Start(platform);
         (Time.VSync, Time.TargetFrameRate) = (0, 0);
@@ -29,7 +29,7 @@ static partial class TapBench
         var errors = seen.Zip(truth, (a, b) => Math.Abs(a - b) * 1000).Order().ToArray();
         Console.WriteLine($"{seen.Count} of {truth.Count} taps seen; time stamps are {errors[errors.Length / 2]:F2} ms off (median), at most {errors[^1]:F2} ms");
         Engine.Shutdown();
-    }, oneThread);
+    }, oneThread: options is ["one"]);
 
     static void Click(List<double> truth)
     {
