@@ -1,1 +1,17 @@
-Console.WriteLine("Nothing here yet.");
+using Kestrine.Baker;
+
+if (args.Length is 0 or > 2 || args.Length == 2 && args[1] != "--ship")
+{
+    Console.Error.WriteLine("""
+        Checks the authored content and writes the databases that the game loads.
+
+          Baker CONTENT-FOLDER [--ship]
+
+        With --ship, rows that are new get their place in ids.txt: from then on players' saves may hold their numbers.
+        """);
+    return 2;
+}
+var findings = ContentBaker.Bake(args[0], ship: args.Length == 2);
+foreach (var finding in findings)
+    Console.WriteLine(finding);
+return findings.Any(finding => finding.IsError) ? 1 : 0;

@@ -1,0 +1,106 @@
+using System.Diagnostics;
+using System.IO.Compression;
+using Vantor.Desktop.Sound;
+using Vantor.Sound;
+
+namespace Bench;
+
+/// <summary>
+/// Plays music and fifteen short sounds at once on the machine's device for a minute, and measures what that costs and
+/// how evenly the position moves. With "gc" it does so beside a thread that makes garbage and forces collections.
+/// </summary>
+static class SoundBench
+{
+    const double Seconds = 60;
+
+    public static void Run(string[] options)
+    {
+        var garbage = options is ["gc"];
+        var output = new SdlSoundOutput();
+        using var engine = new SoundEngine(output);
+        engine.RegisterObject(1);
+        Console.WriteLine($"device: {output.HasDevice}, bank: {engine.LoadBank(Bank(), out _)}");
+        uint music = engine.PostEvent("music", 1);
+        engine.SetSwitch(SoundId.Of("song"), SoundId.Of("clicks"), 1);
+        engine.PostEvent("game", 1);
+        uint voice = SoundId.Of("voice");
+        Thread.Sleep(1000);
+
+        using var stop = new CancellationTokenSource();
+        if (garbage) new Thread(() => MakeGarbage(stop.Token)) { IsBackground = true }.Start();
+
+        var times = new double[(int)(Seconds * 1000)];
+        var positions = new double[times.Length];
+        int count = 0;
+        double nextVoices = 0;
+        long allocated = GC.GetTotalAllocatedBytes(precise: true);
+        TimeSpan cpu = Process.GetCurrentProcess().TotalProcessorTime;
+        for (long start = Stopwatch.GetTimestamp(); count < times.Length;)
+        {
+            double now = Stopwatch.GetElapsedTime(start).TotalSeconds;
+            if (now >= Seconds) break;
+            if (now >= nextVoices)
+            {
+                for (int i = 0; i < 15; i++) engine.PostEvent(voice, 1);
+                nextVoices += 8;
+            }
+            times[count] = now;
+            positions[count++] = output.Heard / (double)ISoundOutput.Rate;
+            engine.DispatchCallbacks();
+            Thread.Sleep(5);
+        }
+        cpu = Process.GetCurrentProcess().TotalProcessorTime - cpu;
+        allocated = GC.GetTotalAllocatedBytes(precise: true) - allocated;
+        stop.Cancel();
+
+        double[] errors = Errors(times.AsSpan(0, count), positions.AsSpan(0, count));
+        if (garbage) Console.WriteLine($"longest of the last collections: {GC.GetGCMemoryInfo(GCKind.FullBlocking).PauseDurations.ToArray().Max().TotalMilliseconds:F0} ms, paused {GC.GetTotalPauseDuration().TotalSeconds / Seconds:P0} of the time");
+        Console.WriteLine($"processor: {cpu.TotalSeconds / Seconds:P2} of a core, allocated: {allocated} bytes");
+        Console.WriteLine($"position, {count} readings: 50 % within {errors[count / 2]:F2} ms, 99 % within {errors[count * 99 / 100]:F2} ms, all within {errors[^1]:F2} ms");
+    }
+
+    /// <summary>Distances from the straight line through all readings: the device plays evenly, so the position should too.</summary>
+    static double[] Errors(ReadOnlySpan<double> x, ReadOnlySpan<double> y)
+    {
+        double meanX = 0, meanY = 0, xy = 0, xx = 0;
+        for (int i = 0; i < x.Length; i++) (meanX, meanY) = (meanX + x[i] / x.Length, meanY + y[i] / x.Length);
+        for (int i = 0; i < x.Length; i++) (xy, xx) = (xy + (x[i] - meanX) * (y[i] - meanY), xx + (x[i] - meanX) * (x[i] - meanX));
+        var errors = new double[x.Length];
+        for (int i = 0; i < x.Length; i++) errors[i] = Math.Abs(y[i] - meanY - (x[i] - meanX) * xy / xx) * 1000;
+        Console.WriteLine($"pace: {xy / xx:F6} of real time");
+        Array.Sort(errors);
+        return errors;
+    }
+
+    static void MakeGarbage(CancellationToken stop)
+    {
+        var living = new object[4_000_000];
+        for (int i = 0; i < living.Length; i++) living[i] = new byte[8];
+        while (!stop.IsCancellationRequested)
+        {
+            for (int i = 0; i < 100_000; i++) living[Random.Shared.Next(living.Length)] = new byte[64];
+            GC.Collect(2, GCCollectionMode.Forced, blocking: true);
+            Thread.Sleep(250);
+        }
+        GC.KeepAlive(living);
+    }
+
+    static byte[] Bank()
+    {
+        using var image = new MemoryStream();
+        using (var zip = new ZipArchive(image, ZipArchiveMode.Create, leaveOpen: true))
+        {
+            using (var writer = new StreamWriter(zip.CreateEntry(SoundBank.Description).Open()))
+                writer.Write("""
+                    <Bank name="bench">
+                      <Event name="music"><StartMusic songSwitch="song"/></Event>
+                      <Event name="game"><Segment name="game"/></Event>
+                      <Event name="voice"><Play sound="clicks" volume="-30"/></Event>
+                      <Song name="clicks" bpm="120"><Segment name="game" from="0" to="16"/></Song>
+                    </Bank>
+                    """);
+            zip.CreateEntryFromFile("tests/Vantor.Tests/Sound/clicks.ogg", "clicks.ogg");
+        }
+        return image.ToArray();
+    }
+}

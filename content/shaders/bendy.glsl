@@ -1,0 +1,24 @@
+// Whatever lies on the track: texture times colour, bent and faded with it. What has turned away beyond the crest isn't drawn.
+#include "common.glsl"
+#include "bend.glsl"
+#pragma cull Back
+
+uniform vec4 _Color = vec4(1);
+uniform vec4 _MainTex_ST = vec4(1, 1, 0, 0);
+uniform sampler2D _MainTex;
+
+varying vec4 tint;
+varying vec2 uv;
+
+#ifdef VERTEX
+void main() {
+    vec3 world = (_World * vec4(position, 1)).xyz;
+    tint = premultiplied(color * _Color) * nearness(world);
+    uv = uv0 * _MainTex_ST.xy + _MainTex_ST.zw;
+    gl_Position = _ViewProjection * vec4(bend(world), 1);
+}
+#else
+void main() {
+    result = texture(_MainTex, uv) * tint;
+}
+#endif

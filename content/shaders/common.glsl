@@ -1,0 +1,22 @@
+// What every shader starts from: the vertex layout, and the values that the engine sets.
+
+uniform mat4 _World, _ViewProjection;
+uniform vec4 _CameraPosition;
+uniform vec4 _TargetSize;     // width, height and their reciprocals
+uniform vec4 _Time;           // game time, frame step, real time, frame number
+
+#ifdef VERTEX
+    #define varying out
+    layout(location = 0) in vec3 position;
+    layout(location = 1) in vec3 normal;
+    layout(location = 2) in vec4 tangent;
+    layout(location = 3) in vec4 color;
+    layout(location = 4) in vec2 uv0;
+    layout(location = 5) in vec4 uv1;
+    layout(location = 6) in vec4 uv2;
+#else
+    #define varying in
+    out vec4 result;          // multiplied by its alpha
+#endif
+
+vec4 premultiplied(vec4 c) { return vec4(c.rgb * c.a, c.a); }

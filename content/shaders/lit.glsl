@@ -1,0 +1,31 @@
+// Solid things under one light from above the camera's left shoulder, as everything in the game is lit.
+#include "common.glsl"
+#pragma queue Geometry
+#pragma blend Opaque
+#pragma cull Back
+#pragma depth write
+
+uniform vec4 _Color = vec4(1);
+uniform vec4 _MainTex_ST = vec4(1, 1, 0, 0);
+uniform sampler2D _MainTex;
+uniform vec4 _LightDirection = vec4(-0.4, 0.8, -0.6, 0);
+uniform vec4 _ShadowColor = vec4(0.42, 0.33, 0.62, 1);
+
+varying vec4 tint;
+varying vec2 uv;
+varying vec3 facing;
+
+#ifdef VERTEX
+void main() {
+    tint = color * _Color;
+    uv = uv0 * _MainTex_ST.xy + _MainTex_ST.zw;
+    facing = mat3(_World) * normal;
+    gl_Position = _ViewProjection * (_World * vec4(position, 1));
+}
+#else
+void main() {
+    float light = dot(normalize(facing), normalize(_LightDirection.xyz)) * 0.5 + 0.5;
+    result = texture(_MainTex, uv) * tint;
+    result.rgb *= mix(_ShadowColor.rgb, vec3(1.05), light * light);
+}
+#endif

@@ -1,0 +1,39 @@
+// Letters from distances to their edges, which stay sharp at any size.
+#pragma queue Transparent
+#pragma blend Alpha
+#include "common.glsl"
+
+uniform vec4 _Color = vec4(1);
+uniform sampler2D _MainTex;
+
+varying vec4 tint;
+varying vec2 uv;
+varying vec4 look;            // texels per em, thicker by ems, softer by ems, channel
+
+#ifdef VERTEX
+void main() {
+    tint = premultiplied(color * _Color);
+    uv = uv0;
+    look = uv1;
+    gl_Position = _ViewProjection * (_World * vec4(position, 1));
+}
+#else
+const float Range = 1.0 / 6.0;   // ems that the distances reach
+
+void main() {
+    vec2 right = dFdx(uv), up = dFdy(uv);
+    float pixel = length(vec2(length(right), length(up))) * 0.7071 * float(textureSize(_MainTex, 0).x) / look.x;
+    vec4 channel = vec4(equal(ivec4(look.w + 0.5), ivec4(0, 1, 2, 3)));
+    // Four samples a pixel: small letters lose their thin strokes with one.
+    vec4 distances = vec4(
+        dot(texture(_MainTex, uv + right * 0.125 + up * 0.375), channel),
+        dot(texture(_MainTex, uv - right * 0.375 + up * 0.125), channel),
+        dot(texture(_MainTex, uv - right * 0.125 - up * 0.375), channel),
+        dot(texture(_MainTex, uv + right * 0.375 - up * 0.125), channel));
+    distances = (distances * 2.0 - 1.0) * Range + look.y;
+    float edge = pixel * 0.6 + look.z;
+    vec4 cover = clamp(distances / edge + 0.5, 0.0, 1.0);
+    float alpha = dot(cover, vec4(0.25));
+    result = tint * (look.z > 0.0 ? alpha * alpha : alpha);
+}
+#endif

@@ -1,0 +1,14 @@
+namespace Kestrine.Model.Assets;
+
+public partial class StreamableImage
+{
+    const float UnknownAspectRatio = 2;
+
+    /// <summary>Otherwise the picture's own size decides once it is loaded.</summary>
+    public bool HasAspectRatioDefined => rect is { width: > 0, height: > 0 } || this is { width: > 0, height: > 0 };
+
+    /// <summary>Width to height of the part that is shown.</summary>
+    public float AspectRatio => rect is { width: > 0, height: > 0 } ? (float)rect.width / rect.height
+        : this is { width: > 0, height: > 0 } ? (float)width / height
+        : UnknownAspectRatio;
+}

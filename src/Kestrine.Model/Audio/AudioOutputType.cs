@@ -1,0 +1,3 @@
+namespace Kestrine.Model.Audio;
+
+public enum AudioOutputType : byte { Unknown, Bluetooth, Wired }

@@ -1,0 +1,80 @@
+namespace Kestrine.Model.Campaign;
+
+[Record]
+public partial class CampaignFeatureTemplate : TesselItem
+{
+    [F(1, Always)] public uint id;
+    [F(2, Always)] public string idLabel;
+    [F(3)] public RequirementTemplate? unlockRequirement;
+    [F(4)] public partial VantorAsset? icon { get; set; }
+    [F(5)] public partial Translation? name { get; set; }
+    [F(6)] public partial Translation? description { get; set; }
+    [F(7)] public RequirementTemplate? enabledRequirement;
+    [F(8)] public bool disableFeatureUnlockAnimation;
+    [F(9)] public partial FtueFlag? ftueFlagToEnableWhenSeen { get; set; }
+}
+
+[Record]
+public partial class CampaignGachaBoxSlotTemplate : TesselItem
+{
+    [F(1, Always)] public uint id;
+    [F(2)] public string idLabel;
+}
+
+[Record]
+public partial class CampaignGachaBoxesSettings : TesselItem
+{
+    [F(1)] public partial CampaignGachaBoxSlotTemplate[] slots { get; set; }
+    [F(4)] public partial CurrencyDefinition? boxOpeningSkipCurrency { get; set; }
+    [F(5)] public CurrencyConversionLookup[] boxOpeningSkipCosts;
+    [F(6)] public RequirementAndValue[] startCountdownAmountList;
+    [F(7)] public partial GachaBoxTemplate[] hardDifficultyCoreLoopBoxes { get; set; }
+    [F(8)] public partial SongDifficulty? hardDifficulty { get; set; }
+    [F(9)] public partial SongDifficulty? extremeDifficulty { get; set; }
+    [F(10)] public bool ShowPlayWarningOnAllSongsOwned;
+    [F(11)] public partial RequirementTemplate? ShowPlayWarningOnSlotsFull { get; set; }
+    [F(12)] public partial TimeSpan skipThresholdTimespan { get; set; }
+    [F(13)] public partial ShopItemTemplate? hardGatePassShopItem { get; set; }
+    [F(14)] public bool hardGateValidationEnabled;
+    [F(15)] public int hardGateAdToPlayMaxCount;
+    [F(16)] public partial TimeSpan hardGateAdToPlayMaxCountDuration { get; set; }
+    [F(17)] public DurationAndDuration[] hardGatePassRewardByChestDurations;
+    [F(18)] public partial ShopItemTemplate[] hardGatePassShopItemList { get; set; }
+    [F(19)] public RequirementTemplate? autoQueueRequirement;
+}
+
+[Record]
+public partial class CampaignGachaBoxCadenceDefinition : TesselItem
+{
+    [F(1)] public RequirementTemplate? Requirements;
+    [F(2)] public int Cadence;
+    [F(3)] public int CadenceRandomOffset;
+    [F(4)] public partial GachaBoxTemplate[] CadenceCounterBoxes { get; set; }
+}
+
+[Record]
+public partial class CampaignSongsConfig : TesselItem
+{
+    [F(1)] public int scoreCutOff3dp;
+    [F(2)] public SongWeightingScore[] globalTagWeights;
+    [F(3)] public int startingBeatmapsCount;
+    [F(4)] public int tutorialBeatmapCount;
+    [F(6)] public int profileTagWeightsMultiplier3dp;
+    [F(7)] public int defaultGenreWeight3dp;
+    [F(8)] public SongWeightingScore[] fallbackProfileTagWeights;
+    [F(9)] public int defaultLocaleWeight3dp;
+    [F(10)] public BeatmapReplacementTemplate[] silentBeatmapReplacements;
+    [F(11)] public FTUEBeatmapMappingTemplate[] ftueBeatmapMappings;
+    [F(12)] public int taggingVersion;
+    [F(13)] public int maxQuestionareAnswerCount;
+    [F(14)] public CampaignSongsBehaviourSet[] behaviourSets;
+}
+
+[Record]
+public partial class CampaignSongsBehaviourSet : TesselItem
+{
+    [F(1)] public bool enabled;
+    [F(2)] public string[] countries;
+    [F(3)] public bool forceUseFallbackTags;
+    [F(4)] public int tutorialBeatmapCount;
+}

@@ -1,0 +1,26 @@
+using System.Runtime.CompilerServices;
+
+namespace Kestrine.Model.Common;
+
+public partial class AnimationCurveKeyFrameTO : IEquatable<AnimationCurveKeyFrameTO>
+{
+    public bool Equals(AnimationCurveKeyFrameTO? other) =>
+        other is not null && value.Equals(other.value) && inTangent.Equals(other.inTangent) && outTangent.Equals(other.outTangent)
+        && tangentMode == other.tangentMode && time.Equals(other.time);
+
+    public override bool Equals(object? obj) => Equals(obj as AnimationCurveKeyFrameTO);
+
+    public override int GetHashCode() => HashCode.Combine(value, inTangent, outTangent, tangentMode, time);
+}
+
+public partial class AnimationCurveTO : IEquatable<AnimationCurveTO>
+{
+    public bool Equals(AnimationCurveTO? other) =>
+        other is not null && preWrapMode == other.preWrapMode && postWrapMode == other.postWrapMode
+        && keyFrames.AsSpan().SequenceEqual(other.keyFrames);
+
+    public override bool Equals(object? obj) => Equals(obj as AnimationCurveTO);
+
+    /// <summary>By the array of keys and not by what they hold, so that a curve's hash is cheap enough to cache built curves by.</summary>
+    public override int GetHashCode() => HashCode.Combine(preWrapMode, postWrapMode, RuntimeHelpers.GetHashCode(keyFrames));
+}

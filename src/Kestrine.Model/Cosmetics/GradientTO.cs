@@ -1,0 +1,20 @@
+namespace Kestrine.Model.Cosmetics;
+
+/// <summary>Equal by content, so that screens can tell whether a gradient changed. A missing list of keys equals any.</summary>
+public partial class GradientTO : IEquatable<GradientTO>
+{
+    public bool Equals(GradientTO? other)
+    {
+        if (other is null || Mode != other.Mode)
+            return false;
+        if (AlphaKeys is not null && other.AlphaKeys is not null
+            && !AlphaKeys.Select(key => (key.Time, key.Alpha)).SequenceEqual(other.AlphaKeys.Select(key => (key.Time, key.Alpha))))
+            return false;
+        return ColorKeys is null || other.ColorKeys is null
+            || ColorKeys.Select(key => (key.Time, key.Color)).SequenceEqual(other.ColorKeys.Select(key => (key.Time, key.Color)));
+    }
+
+    public override bool Equals(object? obj) => Equals(obj as GradientTO);
+
+    public override int GetHashCode() => (int)Mode;
+}

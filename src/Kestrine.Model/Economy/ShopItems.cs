@@ -1,0 +1,85 @@
+namespace Kestrine.Model.Economy;
+
+public enum ShopItemCarouselOptions { ShowIfAvailable, NeverShow }
+
+public enum ShopItemInclusionType { Generic, DeprecatedLocalisedCampaign }
+
+[Record]
+public partial class ShopCategoryTemplate : TesselItem
+{
+    [F(1, Always)] public uint id;
+    [F(2, Always)] public string idLabel;
+}
+
+[Record]
+public partial class ShopItemVisualTemplate : TesselItem
+{
+    [F(1, Always)] public uint id;
+    [F(2)] public partial VantorAsset? PrefabAsset { get; set; }
+    [F(10)] public string[] ActiveStates;
+    [F(11)] public partial VantorAsset? PreviewDialogAsset { get; set; }
+    [F(20)] public GradientTO? BannerGradient;
+    [F(21, Always)] public string idLabel;
+    [F(23)] public partial VantorAsset? AdditiveBackground { get; set; }
+    [F(24)] public partial VantorAsset? MultiplyBackground { get; set; }
+    [F(25)] public partial VantorAsset? BundleBoxImage { get; set; }
+    [F(26)] public GradientTO? BundleGradient;
+    [F(27)] public partial VantorAsset? DefaultImage { get; set; }
+    [F(28)] public partial VantorAsset? BundleBoxShadowImage { get; set; }
+    [F(29)] public bool ShowTimerExpiringAnimation;
+    [F(30)] public partial TimeSpan ShowTimerExpiringFromEnd { get; set; }
+    [F(32)] public partial AudioTrigger? UIOpenPopupSound { get; set; }
+    [F(33)] public partial AudioTrigger? UIClosePopupSound { get; set; }
+    [F(34)] public partial Translation? SpecialDisplayBannerTextLoc { get; set; }
+    [F(37)] public ShopItemCarouselOptions CarouselVisibility;
+    [F(40)] public partial VantorAsset? HomeScreenDialogAsset { get; set; }
+}
+
+[Record]
+public partial class ShopItemTemplate : TesselItem
+{
+    [F(1, Always)] public uint id;
+    [F(4)] public RequirementTemplate? ShowRequirements;
+    [F(5)] public partial DateTime ShowBeginTime { get; set; }
+    [F(6)] public partial DateTime ShowEndTime { get; set; }
+    [F(7)] public int MaximumPurchaseCount;
+    [F(8)] public bool HideEndTime;
+    [F(9)] public bool HideInShop;
+    [F(10)] public partial ShopCategoryTemplate? ShopCategory { get; set; }
+    [F(12)] public partial ShopItemVisualTemplate? ItemVisual { get; set; }
+    [F(13)] public int CategoryOrdering;
+    [F(14)] public partial BasePurchasableTemplate? PurchasableTemplate { get; set; }
+    [F(16, Always)] public string idLabel;
+    [F(17)] public bool showOnHomescreenDialog;
+    [F(18)] public bool showOnHomescreenBubble;
+    [F(19)] public bool HideInShopListWhenAtMaxPurchases;
+    [F(20)] public partial Translation? TitleLoc { get; set; }
+    [F(21)] public partial Translation? SubtitleLoc { get; set; }
+    [F(22)] public ShopItemInclusionType InclusionType;
+    [F(23)] public partial Translation? BundleFooterLoc { get; set; }
+    [F(24, Repeated)] public string[] abGroups;
+    [F(25)] public bool repeatsDaily;
+}
+
+[Record]
+public partial class ShopItemCollection : TesselItem
+{
+    [F(3)] public ShopItemCollectionInfo? CollectionInfo;
+    [F(4)] public partial ShopCategoryTemplate[] ShopCategories { get; set; }
+}
+
+[Record]
+public partial class ShopItemCollectionInfo : TesselItem
+{
+    [F(2)] public partial VantorAsset? ContainerAsset { get; set; }
+    [F(3)] public bool ShowRefreshDuration;
+    [F(4)] public partial TimeSpan RefreshDuration { get; set; }
+    [F(5)] public partial VantorAsset? RefreshDurationAsset { get; set; }
+    [F(6)] public bool ContributesToShopRooster;
+    [F(7)] public bool UnClaimedContributesToShopRooster;
+    [F(8)] public bool RefreshDurationBasedOnSoonestItem;
+    [F(9)] public string DisplaySubTitle;
+    [F(10)] public bool ShowEvenIfNoItems;
+    [F(11)] public partial Translation? DisplayTitleLoc { get; set; }
+    [F(12)] public partial Translation? DisplaySubTitleLoc { get; set; }
+}

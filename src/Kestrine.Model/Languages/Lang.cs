@@ -1,0 +1,123 @@
+using System.Globalization;
+
+namespace Kestrine.Model.Languages;
+
+/// <summary>
+/// Everything the player reads goes through here, in their language and with their country's numbers. What comes back in a buffer is
+/// good until the next call. One thread at a time.
+/// </summary>
+public static class Lang
+{
+    const string PrefsKey = "Language";
+
+    static readonly CharArray shared = new(1024);
+    static LangConfig? config;
+    static IPrefsStorage? prefs;
+    static LangTranslator? translator;
+    static LangParamTranslation? sharedTranslation;
+    static string language = LangTranslator.FallbackLanguage;
+
+    public static LangConfig Config => config ?? throw NotReady();
+    public static LangTranslator Translator => translator ?? throw NotReady();
+    public static CultureInfo Culture { get; private set; } = CultureInfo.CurrentCulture;
+    public static bool IsReady => translator is not null;
+
+    /// <summary>Takes effect for every later text, and is remembered.</summary>
+    public static string Language
+    {
+        get => language;
+        set
+        {
+            language = value;
+            (prefs ?? throw NotReady()).SetString(PrefsKey, value);
+            UpdateCulture();
+        }
+    }
+
+    /// <summary>May be called again, with newer texts.</summary>
+    public static void Init(LangConfig newConfig, IPrefsStorage newPrefs, Func<string?> deviceLanguage)
+    {
+        config = newConfig;
+        prefs = newPrefs;
+        language = newPrefs.GetString(PrefsKey, "");
+        if (string.IsNullOrEmpty(language))
+            language = deviceLanguage() ?? "";
+        if (language == "")
+            language = LangTranslator.FallbackLanguage;
+        UpdateCulture();
+        translator = new(newConfig);
+        sharedTranslation = new(translator);
+    }
+
+    /// <summary>The text with that id; without one the fallback, or else the id itself.</summary>
+    public static string Tran(string? id, string? fallback = null) => Translator.Translate(id, fallback) ?? "";
+
+    public static string? Tran(Translation? translation) => Translator.Translate(translation, null);
+
+    /// <summary>Whether the text is there in the player's own language.</summary>
+    public static bool HasTran(string id) => Translator.HasTran(id);
+
+    /// <summary>A text to bind values to and to write, before the next call of this.</summary>
+    public static LangParamTranslation TranWithParams(string? id, string? fallback = null) => Shared.Translate(Tran(id, fallback));
+
+    public static LangParamTranslation TranWithParams(Translation? translation) => Shared.Translate(Tran(translation) ?? "");
+
+    /// <summary>One that the caller keeps.</summary>
+    public static ReusableLangParamTranslation ReusableTranWithParams() => new(Translator);
+
+    public static void GetLanguageTransifexIds(List<string> ids)
+    {
+        ids.Clear();
+        foreach (var row in Config.languages)
+            ids.Add(row.transifexId);
+    }
+
+    public static CharArray Ordinal(int num) => Clean.WriteLocOrdinal(num);
+
+    /// <summary>0.5 reads 50%.</summary>
+    public static CharArray Percent(float percent, int maxDecimalPlaces = 2, int minDecimalPlaces = 0) =>
+        Clean.WritePercent(percent, maxDecimalPlaces, minDecimalPlaces);
+
+    /// <param name="padWithZeros">How many digits to write at least; then they stand without separators.</param>
+    public static CharArray Number(int number, int padWithZeros = 0) =>
+        padWithZeros < 1 ? Clean.Write(number) : Clean.WriteRaw(number, padWithZeros);
+
+    public static CharArray Number(uint number, int padWithZeros = 0) =>
+        padWithZeros < 1 ? Clean.Write(number) : Clean.WriteRaw(number, padWithZeros);
+
+    public static CharArray Number(long number, int padWithZeros = 0) =>
+        padWithZeros < 1 ? Clean.Write(number.ToString("N0", CultureInfo.CurrentCulture)) : Clean.WriteRaw(number, padWithZeros);
+
+    public static CharArray Number(float number, int maxDecimalPlaces = 2, int minDecimalPlaces = 0) =>
+        Clean.Write(number, maxDecimalPlaces, minDecimalPlaces);
+
+    public static CharArray Timespan(TimeSpan timeSpan, TimeFormat timeFormat = TimeFormat.Friendly) =>
+        CharArray.CleanShared.WriteLocTimeSpan(timeSpan, timeFormat);
+
+    static LangParamTranslation Shared => sharedTranslation ?? throw NotReady();
+
+    static CharArray Clean
+    {
+        get
+        {
+            shared.Length = 0;
+            return shared;
+        }
+    }
+
+    /// <summary>Numbers are written by the thread's culture, so it follows the language.</summary>
+    static void UpdateCulture()
+    {
+        // Screens choose a language by its transifexId; a device names its own by id.
+        var row = Array.Find(Config.languages, row => row.id == language || row.transifexId == language);
+        if (row is null || row.defaultCulture == "")
+            return;
+        // A player in Austria keeps Austrian numbers when the game speaks German.
+        var own = CultureInfo.CurrentUICulture;
+        Culture = !own.IsNeutralCulture && own.TwoLetterISOLanguageName.Equals(row.id, StringComparison.OrdinalIgnoreCase)
+            ? own : CultureInfo.GetCultureInfo(row.defaultCulture);
+        CultureInfo.CurrentCulture = Culture;
+    }
+
+    static InvalidOperationException NotReady() => new("Lang.Init hasn't been called");
+}

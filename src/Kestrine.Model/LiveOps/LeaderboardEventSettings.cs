@@ -1,0 +1,101 @@
+namespace Kestrine.Model.LiveOps;
+
+[Record]
+public partial class LiveOpsLeaderboardEventSettings : TesselItem
+{
+    [F(1)] public CurrencyAmountTO? defaultSongCost;
+    [F(2)] public partial TimeSpan uiRefreshTimer { get; set; }
+    [F(5)] public partial VantorAsset? listElement { get; set; }
+    [F(6)] public partial VantorAsset? songIntroOverlay { get; set; }
+    [F(7)] public partial VantorAsset? leaderboardDialog { get; set; }
+    [F(8)] public partial VantorAsset? selectEmoteDialog { get; set; }
+    [F(9)] public partial VantorAsset? gachaRewardsDialog { get; set; }
+    [F(13)] public partial VantorAsset? buyGachaTicketsDialog { get; set; }
+    [F(14)] public partial VantorAsset? buySongDialog { get; set; }
+    [F(15)] public partial VantorAsset? eventInfoDialog { get; set; }
+    [F(16)] public partial VantorAsset? outOfAttemptsDialog { get; set; }
+    [F(17)] public CurrencyAmountTO? extraAttemptCost;
+    [F(18)] public partial VantorAsset? leaderboardEndedDialog { get; set; }
+    [F(22)] public partial VantorAsset? gachaClaimRewardsDialog { get; set; }
+    [F(23)] public partial TimeSpan wrapUpDuration { get; set; }
+    [F(24)] public partial VantorAsset? rewardReplacementDialog { get; set; }
+    [F(25)] public partial VantorAsset? rewardInfoDialog { get; set; }
+    [F(30)] public partial TimeSpan botMinSongDuration { get; set; }
+    [F(31)] public partial TimeSpan botMaxSongDuration { get; set; }
+    [F(33)] public int botJoinMinWaitSecs;
+    [F(34)] public int botJoinMaxWaitSecs;
+    [F(36)] public float botPercentageUsingProfilePics;
+    [F(37)] public float botPercentageMale;
+    [F(38)] public float skillRatingQuartile;
+    [F(41)] public int botMaxAttempts;
+    [F(43)] public partial TimeSpan emoteExpiryDuration { get; set; }
+    [F(44)] public partial TimeSpan newScoreExpiryDuration { get; set; }
+    [F(45)] public bool autoJoinAfterBuyingSong;
+    [F(46)] public RequirementTemplate? requirement;
+    [F(47)] public partial FtueFlag? ftureFirstFreeSpinGivenFlag { get; set; }
+    [F(48)] public partial FtueFlag? ftureFirstFreeSongGivenFlag { get; set; }
+    [F(49)] public float skillRatingUnknownDifficultyMultiplier;
+    [F(50)] public float skillRatingUnplayedSongMultiplier;
+    [F(51)] public partial TimeSpan pauseScreenShowCountDownFrom { get; set; }
+    [F(52)] public CountAndPrice[] buySpinCountAndCosts;
+    [F(53)] public partial VantorAsset? shopItemPrefab { get; set; }
+    [F(54)] public partial ShopCategoryTemplate? shopCategory { get; set; }
+    [F(55)] public partial TimeSpan shopExpiryTimeAdjustment { get; set; }
+    [F(56)] public bool shopPostBuyGoesToEventsTab;
+    [F(57)] public int shopCategoryOrdering;
+    [F(58)] public int listElementSortOrder;
+    [F(59)] public partial VantorAsset? playSongScreenWidget { get; set; }
+}
+
+[Record]
+public partial class LiveOpsLeaderboardEventMatchMakingBucket : TesselItem
+{
+    [F(1, Always)] public uint id;
+    [F(2)] public string idLabel;
+    [F(3)] public int toSkill3dp;
+    [F(4)] public int numPlayersMultiplier3dp;
+    [F(5)] public partial TimeSpan matchMakingMaxUiWaitTime { get; set; }
+    [F(6)] public int matchMakingWaitMinPlayers;
+    [F(7)] public partial TimeSpan roomOpenDuration { get; set; }
+    [F(8)] public int botInitialCountMin;
+    [F(9)] public int botInitialCountMax;
+    [F(10)] public int botFillRoomPercentAfterClose3dp;
+}
+
+[Record]
+public partial class PositionRewardTier : TesselItem
+{
+    [F(1)] public int position;
+    [F(2)] public BaseRewardTemplate[] rewards;
+}
+
+[Record]
+public partial class LeaderboardEventBundleSettings : TesselItem
+{
+    [F(5)] public partial VantorAsset? shopItemPrefab { get; set; }
+    [F(6)] public partial ShopCategoryTemplate? category { get; set; }
+    [F(7)] public partial VantorAsset? shopDetailsDialogPrefab { get; set; }
+    [F(8)] public partial CurrencyDefinition? boxPurchaseCurrency { get; set; }
+    [F(9)] public int songCount;
+    [F(10)] public partial GachaBoxVisual? gachaBoxVisuals { get; set; }
+    [F(11)] public BaseRewardTemplate[] additionalRewards;
+    [F(12)] public partial VantorAsset? shopImage { get; set; }
+    [F(13)] public int defaultBundleCurrencyCost;
+}
+
+[Record]
+public partial class TieredGachaRewardTier : TesselItem
+{
+    [F(1)] public int weight;
+    [F(2)] public BaseRewardTemplate[] rewards;
+    [F(3)] public BaseRewardTemplate? fallbackReward;
+}
+
+[Record]
+public partial class TieredGachaRewardsSet : TesselItem
+{
+    [F(3)] public int uniqueRewardEveryN;
+    [F(4)] public TieredGachaRewardTier? uniqueTier;
+    [F(5)] public TieredGachaRewardTier[] repeatableTiers;
+    [F(6)] public int displayRandomSeed;
+}

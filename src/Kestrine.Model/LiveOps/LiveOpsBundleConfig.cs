@@ -1,0 +1,86 @@
+namespace Kestrine.Model.LiveOps;
+
+[Family]
+public partial class BaseLiveOpsBundleTemplate : TesselItem
+{
+    [F(3, Always)] public uint id;
+    [F(4)] public string idLabel;
+    [F(6)] public BoxOpeningVisual? openingVisual;
+    [F(7)] public partial BaseSkuMapping? pricePoint { get; set; }
+    [F(8)] public partial DateTime startTime { get; set; }
+    [F(9)] public partial DateTime endTime { get; set; }
+    [F(10)] public int sortOrder;
+    [F(11, Repeated)] public string[] abGroups;
+    [F(14)] public StreamableImage? shopImage;
+    [F(15)] public StreamableImage? shopPreviewImage;
+    [F(16, Repeated)] public partial RequirementTemplate[] sharedRequirements { get; set; }
+    [F(17)] public bool showOnHomescreenDialog;
+    [F(18)] public Localisation? localisation;
+    [F(19)] public string title;
+    [F(20)] public int backgroundFillTopColor;
+    [F(21)] public int backgroundFillBottomColor;
+    [F(22)] public bool draft;
+    [F(23)] public bool allowInBundleGroup;
+}
+
+[Kind(2)]
+public partial class CuratedLiveOpsBundleTemplate : BaseLiveOpsBundleTemplate
+{
+    [F(1)] public BaseRewardTemplate[] rewards;
+}
+
+[Kind(3)]
+public partial class WishlistLiveOpsBundleTemplate : BaseLiveOpsBundleTemplate;
+
+[Kind(4)]
+public partial class CardsLiveOpsBundleTemplate : BaseLiveOpsBundleTemplate
+{
+    [F(2)] public BaseRewardTemplate[] rewards;
+}
+
+[Kind(5)]
+public partial class DynamicGachaLiveOpsBundleTemplate : BaseLiveOpsBundleTemplate
+{
+    [F(1)] public partial GachaBoxTemplate? gachaBoxTemplate { get; set; }
+    [F(2)] public partial LiveOpsDynamicGachaBundleDataSetCollection? dataSets { get; set; }
+}
+
+[Kind(6)]
+public partial class GenericLiveOpsBundleTemplate : BaseLiveOpsBundleTemplate
+{
+    [F(1, Repeated)] public BaseRewardTemplate[] rewards;
+}
+
+[Database]
+public partial class LiveOpsBundleConfig : TesselDatabase
+{
+    [Table(1)] public BaseLiveOpsBundleTemplate[] LiveOpsBundles;
+    [Table(3)] public LiveOpsBundleGroupTemplate[] LiveOpsBundleGroups;
+    [F(100)] public string version;
+    [F(101, Always)] public uint nextBundleId;
+    [F(102)] public LiveOpsBundlesSettings? settings;
+}
+
+[Record]
+public partial class LiveOpsBundleGroupTemplate : TesselItem
+{
+    [F(1, Always)] public uint id;
+    [F(2, Always)] public string idLabel;
+    [F(6)] public partial DateTime startTime { get; set; }
+    [F(7)] public bool highPriority;
+    [F(8)] public bool draft;
+    [F(9, Repeated)] public BundleByDuration[] bundles;
+}
+
+[Record]
+public partial class BundleByDuration : TesselItem
+{
+    [F(1)] public partial BaseLiveOpsBundleTemplate? bundle { get; set; }
+    [F(2)] public partial TimeSpan duration { get; set; }
+}
+
+[Record]
+public partial class LiveOpsBundlesSettings : TesselItem
+{
+    [F(2)] public partial LiveOpsBundleGroupTemplate[] bundleGroupsToUse { get; set; }
+}

@@ -1,0 +1,34 @@
+namespace Kestrine.Model.LiveOps;
+
+public enum DevelopmentState { InDevelopment, ReadyForPeerReview, PeerReviewComplete, ReadyForQA, QAComplete }
+
+[Family]
+public partial class BaseLiveOpsEventTemplate : TesselItem
+{
+    [F(3, Always)] public uint id;
+    [F(4)] public string idLabel;
+    [F(5)] public string nameTxt;
+    [F(7)] public partial DateTime startTime { get; set; }
+    [F(8)] public partial DateTime endTime { get; set; }
+    [F(9)] public bool useLocalTime;
+    [F(10)] public Localisation? localisation;
+    [F(11)] public bool draft;
+    [F(12)] public DevelopmentState developmentState;
+    [F(13)] public string template;
+}
+
+[Kind(2)]
+public partial class LiveOpsSongShuffleEventTemplate : BaseLiveOpsEventTemplate
+{
+    [F(1)] public int numSongs;
+    [F(2)] public int numPlays;
+    [F(7)] public partial TimeSpan repeatDuration { get; set; }
+}
+
+[Database]
+public partial class LiveOpsEventConfig : TesselDatabase
+{
+    [Table(3)] public BaseLiveOpsEventTemplate[] LiveOpsEvents;
+    [F(100)] public string version;
+    [F(101, Always)] public uint nextEventId;
+}

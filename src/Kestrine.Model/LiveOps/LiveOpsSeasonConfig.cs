@@ -1,0 +1,43 @@
+namespace Kestrine.Model.LiveOps;
+
+[Database]
+public partial class LiveOpsSeasonConfig : TesselDatabase
+{
+    [F(1)] public string version;
+    [Table(3)] public LiveOpsSeasonTemplate[] Seasons;
+}
+
+[Record]
+public partial class LiveOpsSeasonTemplate : TesselItem
+{
+    [F(1, Always)] public uint id;
+    [F(2)] public string idLabel;
+    [F(3)] public string name;
+    [F(4)] public int seasonNumber;
+    [F(5)] public partial DateTime startTime { get; set; }
+    [F(6)] public partial DateTime endTime { get; set; }
+    [F(7)] public bool draft;
+    [F(9)] public partial BeatmapTemplate[] beatmaps { get; set; }
+    [F(10)] public partial BaseSkuMapping? premiumPassPricePoint { get; set; }
+    [F(11)] public StreamableImage? headerImage;
+    [F(12)] public StreamableImage? panelMotifImage;
+    [F(16)] public LiveOpsSeasonLevel[] levels;
+    [F(17)] public bool enabled;
+    [F(18)] public int firstBonusLevel;
+    [F(19)] public Localisation? localisation;
+    [F(20)] public partial Translation? nameLoc { get; set; }
+    [F(21)] public DevelopmentState developmentState;
+    [F(22)] public int songsRequired;
+    [F(23)] public bool allowCosmeticFreeRewards;
+}
+
+[Record]
+public partial class LiveOpsSeasonLevel : TesselItem
+{
+    [F(1)] public uint migratedID;
+    [F(4)] public int pointsRequired;
+    [F(5)] public BaseRewardTemplate? freeReward;
+    [F(6)] public BaseRewardTemplate? premiumReward;
+    [F(7)] public bool freeRewardIsInteresting;
+    [F(8)] public bool premiumRewardIsInteresting;
+}

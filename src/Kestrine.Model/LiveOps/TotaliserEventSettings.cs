@@ -1,0 +1,73 @@
+namespace Kestrine.Model.LiveOps;
+
+[Record]
+public partial class LiveOpsTotaliserEventSettings : TesselItem
+{
+    [F(3)] public IntMinMax[] tileCountsByStage;
+    [F(4)] public IntForScoreType[] tapScores;
+    [F(5)] public int tapVsHoleTileScoreMultiplier;
+    [F(7)] public partial CurrencyDefinition? pointsCurrency { get; set; }
+    [F(9)] public RequirementTemplate? requirement;
+    [F(10)] public partial VantorAsset? ListElement { get; set; }
+    [F(11)] public partial VantorAsset? songIntroOverlay { get; set; }
+    [F(12)] public int listElementSortOrder;
+    [F(14)] public float tileGroupingChance;
+    [F(15)] public int tileMinGrouppingCount;
+    [F(16)] public int tileMaxGrouppingCount;
+    [F(17)] public partial VantorAsset? mainDialog { get; set; }
+    [F(18)] public partial VantorAsset? mainMenuWidget { get; set; }
+    [F(20)] public float shufflePlayPickChance;
+    [F(22)] public partial VantorAsset? infoDialog { get; set; }
+    [F(23)] public float tileGroupingMaxDistanceSecs;
+    [F(24)] public int defaultTileRimColour;
+    [F(25)] public partial VantorAsset? swapSongDialog { get; set; }
+    [F(30)] public partial TimeSpan shopExpiryTimeAdjustment { get; set; }
+    [F(31)] public partial VantorAsset? shopItemPrefab { get; set; }
+    [F(32)] public partial ShopCategoryTemplate? shopCategory { get; set; }
+    [F(33)] public partial CurrencyDefinition? boostersCurrency { get; set; }
+    [F(34)] public float boosterPointsMultiplier;
+    [F(35)] public int continueScreenTimerSecsOverride;
+    [F(36)] public float adsPointsBoostMultiplier;
+    [F(37)] public float gemPointsBoostMultiplier;
+    [F(38)] public int gemPointsBoostCost;
+    [F(39)] public partial VantorAsset? boostBundlePopupPrefab { get; set; }
+    [F(40)] public int songsPerBundlePopupShow;
+    [F(41)] public uint songsUntilInitialBundlePopupShow;
+    [F(42)] public partial AudioEvent? rhythmGameStartBoostedAudioEvt { get; set; }
+    [F(43)] public partial AudioEvent? rhythmGameStartNotBoostedAudioEvt { get; set; }
+    [F(44)] public TotaliserEventSongEndPointDefinition[] songEndPoints;
+    [F(45)] public partial FtueFlag? ftueFirstSongRefreshFreeFlagUsed { get; set; }
+    [F(46)] public partial VantorAsset? comingSoonElement { get; set; }
+    [F(47)] public partial TimeSpan comingSoonDuration { get; set; }
+    [F(48)] public BaseRewardTemplate? secondaryCosmeticsFallbackReward;
+    [F(49)] public int tileIconLoadingTimeoutSecs;
+    [F(50)] public bool keepSongRefreshTimeWhenSkipping;
+    [F(51)] public partial TimeSpan timeRemainingForSongRefreshConfirmationDlg { get; set; }
+}
+
+[Record]
+public partial class TotaliserEventSongEndPointDefinition : TesselItem
+{
+    [F(1)] public partial SongDifficulty? Difficulty { get; set; }
+    [F(2)] public partial Grade? Grade { get; set; }
+    [F(3)] public BeatmapVariantType BeatmapType;
+    [F(4)] public int Value;
+    [F(5)] public partial Translation? Loc { get; set; }
+}
+
+[Record]
+public partial class TotaliserReward : TesselItem
+{
+    [F(1)] public int countRequired;
+    [F(2)] public BaseRewardTemplate? reward;
+    [F(3)] public bool isMilestone;
+}
+
+[Record]
+public partial class TotaliserTemplate : TesselItem
+{
+    [F(1, Always)] public uint id;
+    [F(2)] public string idLabel;
+    [F(3)] public int totalCountRequired;
+    [F(5)] public TotaliserReward[] rewards;
+}

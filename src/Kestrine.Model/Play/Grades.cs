@@ -1,0 +1,29 @@
+namespace Kestrine.Model.Play;
+
+[Record]
+public partial class Grade : TesselItem
+{
+    [F(1, Always)] public uint id;
+    [F(6)] public int rank;
+    [F(10)] public float radialScoreDisplayFraction;
+    [F(11)] public int starsForAchievingGrade;
+    [F(13, Repeated)] public RequiredScoreFractionForDifficulty[] requiredScoreFractions;
+    [F(15, Always)] public string idLabel;
+    [F(16)] public partial VantorAsset? icon { get; set; }
+    [F(20)] public partial VantorAsset? iconBorderOnly { get; set; }
+    [F(21)] public partial FlyingCurrencyDefinition? flyingCurrenciesToHolder { get; set; }
+    [F(22)] public string colorTop;
+    [F(23)] public string colorBottom;
+    [F(24)] public partial AudioEvent? rewardedAudioEvent { get; set; }
+    [F(25)] public partial FlyingCurrencyDefinition? flyingCurrenciesToMainMenuHolder { get; set; }
+    [F(26)] public partial Translation? nameLoc { get; set; }
+    [F(27)] public int tmproSpriteIndex;
+    [F(28, Repeated)] public BeatmapVariantType[] beatmapTypes;
+}
+
+[Record]
+public partial class RequiredScoreFractionForDifficulty : TesselItem
+{
+    [F(1)] public partial SongDifficulty? Difficulty { get; set; }
+    [F(2)] public float RequiredScoreFraction;
+}

@@ -1,0 +1,15 @@
+namespace Kestrine.Model.Requirements;
+
+[Record]
+public partial class RequirementAndReward : TesselItem
+{
+    [F(1)] public RequirementTemplate? requirement;
+    [F(2)] public BaseRewardTemplate[] reward;
+}
+
+[Record]
+public partial class RequirementAndValue : TesselItem
+{
+    [F(1)] public RequirementTemplate? requirement;
+    [F(2, ZigZag)] public int value;
+}

@@ -1,0 +1,101 @@
+namespace Kestrine.Model.Songs;
+
+public enum SongCollectionSortType : byte { NA, ScoreAscending, ScoreDescending }
+
+public enum SongCollectionFilterType : short
+{
+    NA = 0,
+    SongTag = 1,
+    AllSongs = 2,
+    UnownedSongs = 3,
+    LikedSongs = 5,
+    SongDifficulty = 6,
+    DeluxeSongs = 7,
+    SongsWithDeluxeBeatmapsNotUnlockedYet = 8,
+    EventSong_Totaliser = 9,
+    DisabledSongs = 10,
+}
+
+[Record]
+public partial class SongCollectionFilter : TesselItem
+{
+    [F(1, Always)] public uint id;
+    [F(5, Always)] public string idLabel;
+    [F(6)] public partial SongTag? songTag { get; set; }
+    [F(8)] public string TagColor;
+    [F(9)] public SongCollectionFilterType Type;
+    [F(10)] public partial VantorAsset? Icon { get; set; }
+    [F(11)] public partial SongDifficulty? songDifficulty { get; set; }
+    [F(12)] public partial Translation? NameLoc { get; set; }
+    [F(13)] public bool Invisible;
+    [F(14)] public RequirementTemplate? ShowRequirements;
+}
+
+[Record]
+public partial class SongCollectionSettings : TesselItem
+{
+    [F(1)] public partial List<SongCollectionFilter> Filters { get; set; }
+    [F(2)] public partial SongCollectionFilter? DefaultFilter { get; set; }
+    [F(3)] public SongCollectionSortType DefaultSort;
+    [F(4)] public bool EnableMultiFilters;
+    [F(5)] public partial FlyingCurrencyDefinition? HeartFlyingCurrency { get; set; }
+}
+
+[Record]
+public partial class SongConfigSettings : TesselItem
+{
+    [F(1)] public partial GameSKU? gameSku { get; set; }
+}
+
+[Record]
+public partial class SongCurationSettings : TesselItem
+{
+    [F(1)] public int historyLength;
+    [F(2)] public int repeatsAllowed;
+}
+
+[Record]
+public partial class SongDisableSettings : TesselItem
+{
+    [F(1)] public partial TimeSpan unlimitedPlayPerSongDisabled { get; set; }
+    [F(2)] public partial TimeSpan maxUnlimitedPlayRewarded { get; set; }
+    [F(3)] public partial VantorAsset? disabledCoverArt { get; set; }
+}
+
+[Record]
+public partial class SongSettings : TesselItem
+{
+    [F(1)] public partial VantorAsset? SongNotLoadedSprite { get; set; }
+}
+
+[Record]
+public partial class SongSelectionWeighting : TesselItem
+{
+    [F(1, Always)] public uint id;
+    [F(2)] public string idLabel;
+    [F(3)] public int totaliser;
+    [F(4)] public int shuffle;
+    [F(5)] public int easyQueue;
+    [F(6)] public int box;
+}
+
+[Record]
+public partial class SongWeightingTag : TesselItem
+{
+    [F(1, Always)] public uint id;
+    [F(2)] public string idLabel;
+}
+
+[Record]
+public partial class SongWeightingScore : TesselItem
+{
+    [F(1)] public partial SongWeightingTag? tag { get; set; }
+    [F(2)] public int weight3dp;
+}
+
+[Record]
+public partial class SongWeightingTagAndValues : TesselItem
+{
+    [F(1)] public partial SongWeightingTag? tag { get; set; }
+    [F(2)] public int[] values3dp;
+}

@@ -1,0 +1,32 @@
+namespace Kestrine.Model.Songs;
+
+/// <summary>Which songs and beatmaps this build of the game carries.</summary>
+public static class TesselModelGameConfigExtensions
+{
+    public static bool IsApproved(SongTemplate? song) => song?.LegalState == LegalState.Approved;
+
+    /// <summary>Whether an item belongs to an edition of the game. A build without an edition carries everything.</summary>
+    public static bool Matches(GameSKU? gameSku, uint? skuIdOfItem) => gameSku is null || skuIdOfItem == gameSku.id;
+
+    public static IEnumerable<BeatmapTemplate> GetAllBeatmapsInGameEnumerable(GameConfig gameConfig, SongConfig songConfig) =>
+        Approved(gameConfig, songConfig, beatmap => beatmap.availability is not (BeatmapAvailability.NotAvailable or BeatmapAvailability.Calibration));
+
+    /// <summary>The beatmaps by which players measure their device's sound delay.</summary>
+    public static IEnumerable<BeatmapTemplate> GetAllCalibrationBeatmaps(GameConfig gameConfig, SongConfig songConfig) =>
+        Approved(gameConfig, songConfig, beatmap => beatmap.availability == BeatmapAvailability.Calibration);
+
+    public static BeatmapUsageData GetAllBeatmapsInGame(GameConfig gameConfig, SongConfig songConfig)
+    {
+        var usage = new BeatmapUsageData();
+        foreach (var beatmap in GetAllBeatmapsInGameEnumerable(gameConfig, songConfig))
+            usage.AddBeatmap(beatmap);
+        return usage;
+    }
+
+    static IEnumerable<BeatmapTemplate> Approved(GameConfig gameConfig, SongConfig songConfig, Func<BeatmapTemplate, bool> isWanted)
+    {
+        var edition = gameConfig.SongConfigSettings.gameSku;
+        return songConfig.Beatmaps.Where(beatmap =>
+            isWanted(beatmap) && beatmap.Song is { } song && IsApproved(song) && Matches(edition, song.sku_id));
+    }
+}

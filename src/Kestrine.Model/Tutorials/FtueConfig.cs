@@ -1,0 +1,82 @@
+namespace Kestrine.Model.Tutorials;
+
+[Record]
+public partial class FtueConfig : TesselItem
+{
+    [F(2)] public string[] abGroups;
+    [F(11)] public RequirementAndReward[] checkpointRewardsOverride;
+    [F(12)] public partial RequirementTemplate? flyMedalToCurrencyHudRequirement { get; set; }
+    [F(13)] public partial RequirementTemplate? songCollectionUnlockedReq { get; set; }
+    [F(14)] public partial FtueFlowTemplate? initialGameplayFLow { get; set; }
+    [F(15)] public partial FtueFlag? notificationPermissionAcceptedFlag { get; set; }
+    [F(20)] public partial RequirementTemplate? showSongCollectionElementHighlight { get; set; }
+    [F(25)] public partial RequirementTemplate? freeGemSkipRequirement { get; set; }
+    [F(28)] public partial VantorAsset? SongCollectionElementHighlight { get; set; }
+    [F(30)] public partial RequirementTemplate? showProfileElementRequirement { get; set; }
+    [F(31)] public partial RequirementTemplate? forceShowRecordBoxProgressRequirement { get; set; }
+    [F(33)] public partial RequirementTemplate? disableContinueScreenCountdown { get; set; }
+    [F(34)] public partial FtueFlag? ftueSkipped { get; set; }
+    [F(35)] public partial RequirementTemplate? showFtueSkipButtonRequirement { get; set; }
+    [F(36)] public BaseActionTemplate[] ftueSkippedAction;
+    [F(37)] public partial FtueFlag? calibrationIntroductionFlag { get; set; }
+    [F(38)] public partial RequirementTemplate? challengesUnlockedRequirement { get; set; }
+    [F(39)] public partial RequirementTemplate? songCollectionMedalBubbleShowReq { get; set; }
+    [F(40)] public partial RequirementTemplate? sendFullInteractionTypeAnalyticsRequirement { get; set; }
+    [F(41)] public partial RequirementTemplate? skippableSongResultsRequirement { get; set; }
+    [F(42)] public partial RequirementTemplate? socialUnlockedRequirement { get; set; }
+    [F(43)] public float interactionDialogCloseBtnDelaySecs = 1.5f;
+    [F(44)] public float interactionDialogVdieoCloseBtnDelayLerpSecs = 0.5f;
+    [F(45)] public partial RequirementTemplate? gameplayFirstSongInteractiveTutorialRequirement { get; set; }
+    [F(46)] public partial RequirementTemplate? gameplayNoMissRequirement { get; set; }
+    [F(47)] public partial RequirementTemplate? gameplayEarlyTapTutorialRequirement { get; set; }
+    [F(50, ZigZag)] public int gameplayCountdownNumTiles;
+    [F(51, ZigZag)] public int gameplayCountdownNumBeats;
+    [F(52, ZigZag)] public int gameplayCountdownMaxCount;
+    [F(53)] public float gameplayCountdownTimeOffset;
+    [F(54, ZigZag)] public int gameplayEarlyTutorialTriggersAt;
+    [F(55)] public ScoreType gameplayEarlyTutorialScore;
+    [F(56)] public float gameplayEarlyTutorialOverlayDuration;
+    [F(57)] public float gameplayRewindOnMissOverlayDuration;
+    [F(58)] public float gameplayGradientSizeTweak;
+    [F(59)] public float gameplayCountdownMissBeatMultiple;
+    [F(60)] public bool gameplayBlockAndStopForEarlyTaps;
+    [F(61)] public float gameplayNoBlockAndStopForEarlyTapsTextDuration;
+    [F(62)] public float gameplayCountdownTapNowTimeOffset;
+    [F(63)] public float songIntroThumbsShowAfterDuration;
+    [F(64, ZigZag)] public int gameplayFirstSongInteractiveOverlayBeats;
+    [F(65)] public partial RequirementTemplate? songCollectionScrollUpAnimationReq { get; set; }
+    [F(66)] public partial RequirementTemplate? songCollectionWishlistHeartHighlightReq { get; set; }
+    [F(67)] public partial VantorAsset? songCollectionWishlistHeartHighlight { get; set; }
+    [F(68)] public partial RequirementTemplate? showWishlistInSongCollectionReq { get; set; }
+    [F(70)] public partial RequirementTemplate? deprioritiseExtremeSongsInWishlistBox { get; set; }
+    [F(71)] public partial RequirementTemplate? deprioritiseHardSongsInWishlistBox { get; set; }
+    [F(72)] public partial RequirementTemplate? starRoadScrollDownAnimationReq { get; set; }
+    [F(73)] public partial RequirementTemplate? shopEnabledReq { get; set; }
+    [F(74)] public BaseRewardCollectionTemplate? StartingCurrencyRewards;
+    [F(75)] public bool blockInteractionsDuringPushNotificationPrompt;
+    [F(76)] public partial RequirementTemplate? ShowRankBubbleReq { get; set; }
+    [F(77)] public partial RequirementTemplate? ShowNoFriendBubbleReq { get; set; }
+    [F(78)] public partial RequirementTemplate? gameplayUnlockedSwipesRequirement { get; set; }
+    [F(79)] public partial RequirementTemplate? gameplayUnlockedHoldSwipesRequirement { get; set; }
+    [F(80)] public partial SongDifficulty[] gameplayLockableDifficulties { get; set; }
+    [F(82)] public partial FtueFlag? songScreenPrioritizeFtueBubbleFlag { get; set; }
+    [F(83)] public partial FtueFlag? trackSkinRewardDialogActiveFlag { get; set; }
+}
+
+[Record]
+public partial class FTUEBeatmapMappingTemplate : TesselItem
+{
+    [F(1)] public partial BeatmapTemplate? ftueBeatmap { get; set; }
+    [F(2)] public partial BeatmapTemplate? postFTUERewardedBeatmap { get; set; }
+    [F(3)] public FTUEBeatmapMappingStyle style;
+}
+
+[Record]
+public partial class RhythmTutorialTemplate : TesselItem
+{
+    [F(1, Always)] public uint id;
+    [F(3, Always)] public partial VantorAsset? prefab { get; set; }
+    [F(4, Always)] public string idLabel;
+}
+
+public enum FTUEBeatmapMappingStyle : byte { Unknown, PerformReplacement, NoReplacement }

@@ -1,0 +1,73 @@
+namespace Quillon.Base.Async;
+
+/// <summary>The waits between attempts. One wait at a time.</summary>
+public interface IBackoff
+{
+    Task Wait(CancellationToken cancellationToken);
+    /// <summary>Ends the wait in progress, early but normally, and starts over.</summary>
+    void Reset();
+}
+
+/// <summary>A wait that its owner can cut short without cancelling whoever waits.</summary>
+public sealed class CancellableDelay
+{
+    private CancellationTokenSource? _internalTokenSource;
+
+    public async Task Wait(TimeSpan duration, CancellationToken cancellationToken)
+    {
+        using CancellationTokenSource source = CancellationTokenSource.CreateLinkedTokenSource(cancellationToken);
+        _internalTokenSource = source;
+        try
+        {
+            await Task.Delay(duration, source.Token);
+        }
+        catch (OperationCanceledException) when (!cancellationToken.IsCancellationRequested)
+        {
+        }
+        finally
+        {
+            _internalTokenSource = null;
+        }
+    }
+
+    public void Cancel() => _internalTokenSource?.Cancel();
+}
+
+public sealed class FixedDelay(TimeSpan interval) : IBackoff
+{
+    private readonly CancellableDelay _cancellableDelay = new();
+
+    public Task Wait(CancellationToken cancellationToken) => _cancellableDelay.Wait(interval, cancellationToken);
+
+    public void Reset() => _cancellableDelay.Cancel();
+}
+
+/// <summary>Each wait is twice as long as the one before, up to a maximum.</summary>
+public sealed class ExponentialBackoffDelay(TimeSpan interval, TimeSpan maxInterval) : IBackoff
+{
+    private readonly CancellableDelay _cancellableDelay = new();
+
+    public int Attempt { get; private set; }
+
+    public Task Wait(CancellationToken cancellationToken) => _cancellableDelay.Wait(Delay(++Attempt), cancellationToken);
+
+    public void Reset()
+    {
+        _cancellableDelay.Cancel();
+        Attempt = 0;
+    }
+
+    internal TimeSpan Delay(int attempt) =>
+        TimeSpan.FromMilliseconds(Math.Min(interval.TotalMilliseconds * Math.Pow(2, attempt - 1), maxInterval.TotalMilliseconds));
+}
+
+/// <summary>A random wait above a minimum, so that many devices don't knock at once.</summary>
+public sealed class JitterDelay(TimeSpan minInterval, TimeSpan randomInterval) : IBackoff
+{
+    private readonly CancellableDelay _cancellableDelay = new();
+
+    public Task Wait(CancellationToken cancellationToken) =>
+        _cancellableDelay.Wait(minInterval + Random.Shared.NextDouble() * randomInterval, cancellationToken);
+
+    public void Reset() => _cancellableDelay.Cancel();
+}

@@ -1,0 +1,82 @@
+using Quillon.Base.Logging.Channels;
+using Log = Quillon.Base.Logging.Channels.Log;
+
+namespace Quillon.Base.Async;
+
+/// <summary>Sends one batch after another. Sending must not throw: report a failure as a result.</summary>
+public interface IBatchSender
+{
+    void Start();
+    Task<SendResult> Send(CancellationToken cancellationToken);
+
+    enum SendResult { Success = 0, Error = 1, Offline = 2 }
+}
+
+/// <summary>
+/// Keeps sending batches until it is stopped, and waits after each as its outcome asks for. A loop runs once; it goes on in the
+/// synchronisation context that started it.
+/// </summary>
+public sealed class BatchLoop(IBatchSender batcher, IBackoff okBackoff, IBackoff offlineBackoff, IBackoff errorBackoff)
+{
+    private static readonly ErrorCode UnhandledBatchingException = new(40200, "UnhandledBatchingException");
+
+    private readonly ILogger _logger = Log.From<BatchLoop>()!;
+    private CancellationTokenSource? _tokenSource;
+
+    /// <summary>True from the start on, also after the end.</summary>
+    public bool IsRunning => _tokenSource != null;
+
+    public void Start()
+    {
+        if (_tokenSource != null)
+            throw new InvalidOperationException("Loop is already running");
+        _tokenSource = new CancellationTokenSource();
+        _ = RunLoopAsync(_tokenSource.Token);
+    }
+
+    public void Stop() => _tokenSource?.Cancel();
+
+    /// <summary>Cuts the wait short, so that the next batch goes now.</summary>
+    public void Flush()
+    {
+        offlineBackoff.Reset();
+        errorBackoff.Reset();
+        okBackoff.Reset();
+    }
+
+    private async Task RunLoopAsync(CancellationToken token)
+    {
+        try
+        {
+            _logger.Debug("batch loop started");
+            batcher.Start();
+            while (!token.IsCancellationRequested)
+                await WaitAfter(await batcher.Send(token), token);
+        }
+        catch (OperationCanceledException)
+        {
+            _logger.Debug("batch loop cancelled");
+        }
+        catch (Exception e)
+        {
+            _logger.Error(UnhandledBatchingException, "Unhandled exception in batching", e.Message, "\n", e.StackTrace);
+        }
+    }
+
+    private Task WaitAfter(IBatchSender.SendResult result, CancellationToken token)
+    {
+        switch (result)
+        {
+            case IBatchSender.SendResult.Success:
+                errorBackoff.Reset();
+                offlineBackoff.Reset();
+                return okBackoff.Wait(token);
+            case IBatchSender.SendResult.Error:
+                return errorBackoff.Wait(token);
+            case IBatchSender.SendResult.Offline:
+                return offlineBackoff.Wait(token);
+            default:
+                return Task.CompletedTask;
+        }
+    }
+}

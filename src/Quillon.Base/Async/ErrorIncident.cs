@@ -1,0 +1,20 @@
+namespace Quillon.Base.Async;
+
+/// <summary>One occurrence of an error, as libraries hand it to error handlers.</summary>
+public interface IErrorIncident
+{
+    int ErrorCode { get; }
+    /// <summary>For the player.</summary>
+    string FriendlyMessage { get; }
+    /// <summary>For developers.</summary>
+    string? DebugMessage { get; }
+}
+
+public class ErrorIncident(int code, string? friendlyMessage, string? debugMsg) : IErrorIncident
+{
+    public virtual int ErrorCode { get; } = code;
+    public virtual string FriendlyMessage { get; } = friendlyMessage ?? $"Error {code}";
+    public virtual string? DebugMessage { get; } = debugMsg;
+
+    public override string ToString() => $"{GetType().Name}: {ErrorCode} {FriendlyMessage}. DebugMessage: {DebugMessage}";
+}

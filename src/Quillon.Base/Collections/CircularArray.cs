@@ -1,0 +1,133 @@
+using System.Collections;
+
+namespace Quillon.Base.Collections;
+
+/// <summary>
+/// Keeps the newest elements of a sequence; adding to a full one overwrites the oldest. An index is the element's place in the whole
+/// sequence, of which only the last <see cref="Capacity"/> can still be read.
+/// </summary>
+public class CircularArray<T, A> : IList<T> where A : IAllocator<T>, new()
+{
+    private readonly A allocator = new();
+    private T[] rawArray;
+
+    public CircularArray(int arrayLength)
+    {
+        ArgumentOutOfRangeException.ThrowIfNegativeOrZero(arrayLength);
+        rawArray = allocator.Allocate(arrayLength);
+        ResetIndexes();
+    }
+
+    /// <summary>Where the newest element lies.</summary>
+    public int Head { get; private set; }
+    /// <summary>Where the oldest one lies that is still held.</summary>
+    public int Tail { get; private set; }
+    /// <summary>How many were added, less those removed.</summary>
+    public int Count { get; private set; }
+    public int Capacity => rawArray.Length;
+    public bool IsReadOnly => false;
+
+    private int Held => Math.Min(Count, Capacity);
+    private int Oldest => Count - Held;
+
+    public T this[int index]
+    {
+        get => rawArray[PlaceOf(index)];
+        set => rawArray[PlaceOf(index)] = value;
+    }
+
+    public void Release() => allocator.Deallocate(ref rawArray!);
+
+    /// <summary>Where the element of that index lies, or -1 when it isn't held.</summary>
+    public int GetRelativeIndex(int fullIndex) =>
+        fullIndex < Oldest || fullIndex >= Count ? -1 : (Head - (Count - 1 - fullIndex) + Capacity) % Capacity;
+
+    public void Add(T value)
+    {
+        IncrementCount();
+        rawArray[Head] = value;
+    }
+
+    /// <summary>An index that isn't held changes nothing. In a full array the oldest element drops out.</summary>
+    public void Insert(int index, T item)
+    {
+        if (GetRelativeIndex(index) < 0)
+            return;
+        T newest = this[Count - 1];
+        for (int i = Count - 1; i > index; i--)
+            this[i] = this[i - 1];
+        this[index] = item;
+        Add(newest);
+    }
+
+    public int IndexOf(T item)
+    {
+        for (int i = Oldest; i < Count; i++)
+            if (EqualityComparer<T>.Default.Equals(this[i], item))
+                return i;
+        return -1;
+    }
+
+    public bool Contains(T value) => IndexOf(value) >= 0;
+
+    public bool Remove(T item)
+    {
+        int index = IndexOf(item);
+        RemoveAt(index);
+        return index >= 0;
+    }
+
+    /// <summary>Newer elements move back by one. What was overwritten doesn't return: the oldest place then holds the default value.</summary>
+    public void RemoveAt(int index)
+    {
+        if (GetRelativeIndex(index) < 0)
+            return;
+        for (int i = index; i < Count - 1; i++)
+            this[i] = this[i + 1];
+        rawArray[Head] = default!;
+        if (Count > Capacity)
+            Tail = (Tail - 1 + Capacity) % Capacity;
+        Head = (Head - 1 + Capacity) % Capacity;
+        Count--;
+    }
+
+    public void Clear()
+    {
+        Array.Clear(rawArray);
+        ResetIndexes();
+    }
+
+    public void CopyTo(T[] destination, int startIndex)
+    {
+        foreach (T item in this)
+            destination[startIndex++] = item;
+    }
+
+    /// <summary>Oldest first.</summary>
+    public IEnumerator<T> GetEnumerator()
+    {
+        for (int i = 0, place = Tail, held = Held; i < held; i++, place = (place + 1) % Capacity)
+            yield return rawArray[place];
+    }
+
+    IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
+
+    private int PlaceOf(int index) => GetRelativeIndex(index) is var place and >= 0 ? place : throw new IndexOutOfRangeException();
+
+    private void IncrementCount()
+    {
+        Count++;
+        Head = (Head + 1) % Capacity;
+        if (Count > Capacity)
+            Tail = (Tail + 1) % Capacity;
+    }
+
+    private void ResetIndexes()
+    {
+        Count = 0;
+        Head = Capacity - 1;
+        Tail = 0;
+    }
+}
+
+public sealed class CircularArray<T>(int capacity) : CircularArray<T, HeapAllocator<T>>(capacity);

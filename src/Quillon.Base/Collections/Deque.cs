@@ -1,0 +1,219 @@
+using System.Collections;
+
+namespace Quillon.Base.Collections;
+
+/// <summary>A queue with two ends in one ring. The middle can be reached, too: then the shorter side moves.</summary>
+public class Deque<T, A> : IList<T> where A : IAllocator<T>, new()
+{
+    protected const int DefaultCapacity = 32;
+
+    private readonly A allocator = new();
+    private T[] _buffer;
+    private int _offset;
+
+    public Deque() : this(DefaultCapacity) { }
+
+    public Deque(int capacity)
+    {
+        if (capacity < 0)
+            throw new ArgumentOutOfRangeException(nameof(capacity), "Capacity may not be negative.");
+        _buffer = allocator.Allocate(capacity);
+    }
+
+    public Deque(IEnumerable<T> collection)
+    {
+        ArgumentNullException.ThrowIfNull(collection);
+        T[] items = [.. collection];
+        _buffer = allocator.Allocate(items.Length == 0 ? DefaultCapacity : items.Length);
+        items.CopyTo(_buffer, 0);
+        Count = items.Length;
+    }
+
+    public int Count { get; private set; }
+    public bool IsReadOnly => false;
+
+    public int Capacity
+    {
+        get => _buffer.Length;
+        set
+        {
+            if (value < Count)
+                throw new ArgumentOutOfRangeException(nameof(value), "Capacity cannot be set to a value less than Count");
+            if (value == _buffer.Length)
+                return;
+            T[] resized = allocator.Allocate(value);
+            CopyTo(resized, 0);
+            allocator.Deallocate(ref _buffer!);
+            _buffer = resized;
+            _offset = 0;
+        }
+    }
+
+    public T this[int index]
+    {
+        get => At(CheckExisting(index));
+        set => At(CheckExisting(index)) = value;
+    }
+
+    public void Release() => allocator.Deallocate(ref _buffer!);
+
+    public void PushBack(T value)
+    {
+        MakeRoomForOne();
+        At(Count++) = value;
+    }
+
+    public void PushFront(T value)
+    {
+        MakeRoomForOne();
+        MoveFront(-1);
+        Count++;
+        At(0) = value;
+    }
+
+    public T PopBack()
+    {
+        FailIfEmpty();
+        return At(--Count);
+    }
+
+    public T PopFront()
+    {
+        FailIfEmpty();
+        T front = At(0);
+        MoveFront(1);
+        Count--;
+        return front;
+    }
+
+    public void Add(T item) => PushBack(item);
+
+    public void Insert(int index, T item) => InsertRange(index, [item]);
+
+    public void InsertRange(int index, IEnumerable<T> collection)
+    {
+        if (index < 0 || index > Count)
+            throw new ArgumentOutOfRangeException(nameof(index), $"Invalid new index {index} for source length {Count}");
+        T[] items = [.. collection];
+        if (items.Length == 0)
+            return;
+        if (Capacity - Count < items.Length)
+            Capacity = Math.Max(items.Length == 1 ? 2 * Capacity : 0, checked(Count + items.Length));
+
+        bool frontMoves = index < Count / 2;
+        if (frontMoves)
+            MoveFront(-items.Length);
+        int before = Count;
+        Count += items.Length;
+        if (frontMoves)
+            for (int i = 0; i < index; i++)
+                At(i) = At(i + items.Length);
+        else
+            for (int i = before - 1; i >= index; i--)
+                At(i + items.Length) = At(i);
+        for (int i = 0; i < items.Length; i++)
+            At(index + i) = items[i];
+    }
+
+    public int IndexOf(T item)
+    {
+        for (int i = 0; i < Count; i++)
+            if (EqualityComparer<T>.Default.Equals(item, At(i)))
+                return i;
+        return -1;
+    }
+
+    public bool Contains(T item) => IndexOf(item) >= 0;
+
+    public bool Remove(T item)
+    {
+        int index = IndexOf(item);
+        if (index >= 0)
+            RemoveRange(index, 1);
+        return index >= 0;
+    }
+
+    public void RemoveAt(int index) => RemoveRange(CheckExisting(index), 1);
+
+    public void RemoveRange(int offset, int count)
+    {
+        CheckRange(Count, offset, count);
+        if (offset + count / 2 < Count / 2)
+        {
+            for (int i = offset - 1; i >= 0; i--)
+                At(i + count) = At(i);
+            MoveFront(count);
+        }
+        else
+            for (int i = offset; i < Count - count; i++)
+                At(i) = At(i + count);
+        Count -= count;
+    }
+
+    public void Clear()
+    {
+        _offset = 0;
+        Count = 0;
+    }
+
+    public T[] ToArray()
+    {
+        T[] array = new T[Count];
+        CopyTo(array, 0);
+        return array;
+    }
+
+    public void CopyTo(T[] array, int arrayIndex)
+    {
+        ArgumentNullException.ThrowIfNull(array);
+        CheckRange(array.Length, arrayIndex, Count);
+        int untilEnd = Math.Min(Count, _buffer.Length - _offset);
+        Array.Copy(_buffer, _offset, array, arrayIndex, untilEnd);
+        Array.Copy(_buffer, 0, array, arrayIndex + untilEnd, Count - untilEnd);
+    }
+
+    public IEnumerator<T> GetEnumerator()
+    {
+        for (int i = 0, count = Count; i < count; i++)
+            yield return At(i);
+    }
+
+    IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
+
+    private ref T At(int index) => ref _buffer[(index + _offset) % _buffer.Length];
+
+    private void MoveFront(int by) => _offset = Capacity == 0 ? 0 : (_offset + by + Capacity) % Capacity;
+
+    private void MakeRoomForOne()
+    {
+        if (Count == Capacity)
+            Capacity = Math.Max(1, 2 * Capacity);
+    }
+
+    private void FailIfEmpty()
+    {
+        if (Count == 0)
+            throw new InvalidOperationException("The deque is empty.");
+    }
+
+    private int CheckExisting(int index) => index >= 0 && index < Count
+        ? index
+        : throw new ArgumentOutOfRangeException(nameof(index), $"Invalid existing index {index} for source length {Count}");
+
+    private static void CheckRange(int sourceLength, int offset, int count)
+    {
+        if (offset < 0)
+            throw new ArgumentOutOfRangeException(nameof(offset), $"Invalid offset {offset}");
+        if (count < 0)
+            throw new ArgumentOutOfRangeException(nameof(count), $"Invalid count {count}");
+        if (sourceLength - offset < count)
+            throw new ArgumentException($"Invalid offset ({offset}) or count + ({count}) for source length {sourceLength}");
+    }
+}
+
+public sealed class Deque<T> : Deque<T, HeapAllocator<T>>
+{
+    public Deque() { }
+    public Deque(int capacity) : base(capacity) { }
+    public Deque(IEnumerable<T> collection) : base(collection) { }
+}

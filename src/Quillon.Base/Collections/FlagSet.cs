@@ -1,0 +1,52 @@
+namespace Quillon.Base.Collections;
+
+/// <summary>A set of values of an enumeration in 32 bits. Values that lie 32 apart share a bit.</summary>
+public struct FlagSet<TEnum> where TEnum : struct, Enum
+{
+    private uint flags;
+
+    /// <summary>Whether the enumeration is small enough for every value to have a bit.</summary>
+    public static bool IsValidFlagType() => Enum.GetValues<TEnum>().Length < 32;
+
+    public static uint GetMask(TEnum value) => 1u << Convert.ToInt32(value);
+
+    public void Set(TEnum value) => flags |= GetMask(value);
+
+    public void Set(TEnum value, bool enabled)
+    {
+        if (enabled)
+            Set(value);
+        else
+            Unset(value);
+    }
+
+    public void Unset(TEnum value) => flags &= ~GetMask(value);
+
+    public readonly bool IsSet(TEnum value) => (flags & GetMask(value)) != 0;
+
+    public readonly bool IsSet(IEnumerable<TEnum> values)
+    {
+        foreach (TEnum value in values)
+            if (!IsSet(value))
+                return false;
+        return true;
+    }
+
+    public readonly bool Any(IEnumerable<TEnum> values)
+    {
+        foreach (TEnum value in values)
+            if (IsSet(value))
+                return true;
+        return false;
+    }
+
+    public void Flip() => flags = ~flags;
+
+    public readonly bool IsEmpty() => flags == 0;
+
+    public void Clear() => flags = 0;
+
+    public readonly uint Get() => flags;
+
+    public void Merge(FlagSet<TEnum> flagSet) => flags |= flagSet.flags;
+}

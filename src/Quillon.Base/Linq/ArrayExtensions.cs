@@ -1,0 +1,92 @@
+using System.Diagnostics.CodeAnalysis;
+
+namespace Quillon.Base.Linq;
+
+/// <summary>Searches arrays, and grows or shrinks them by storing a new array in the caller's variable. A missing array stays missing.</summary>
+public static class ArrayExtensions
+{
+    public static void ForEach<T>(this T[] arr, Action<T> action) => Array.ForEach(arr, action);
+
+    public static IEnumerator<T> GetEnumeratorT<T>(this T[] arr) => ((IEnumerable<T>)arr).GetEnumerator();
+
+    public static bool Exists<T>(this T[] arr, Predicate<T> match) => Array.Exists(arr, match);
+
+    public static T? Find<T>(this T[] arr, Predicate<T> match) => Array.Find(arr, match);
+
+    public static T[] FindAll<T>(this T[] arr, Predicate<T> match) => Array.FindAll(arr, match);
+
+    public static bool ContainsItem<T>(this T[] items, Predicate<T> pred) => Array.Exists(items, pred);
+
+    public static int IndexOf<T>(this T[] arr, T match) => Array.IndexOf(arr, match);
+
+    public static bool Contains<T>(this T[] arr, T match) => Array.IndexOf(arr, match) >= 0;
+
+    /// <summary>A new array without the first equal element. The old one stays as it is for whoever walks it.</summary>
+    public static T[] Without<T>(this T[] arr, T item)
+    {
+        int index = Array.IndexOf(arr, item);
+        return index < 0 ? arr : [.. arr.AsSpan(0, index), .. arr.AsSpan(index + 1)];
+    }
+
+    // Changes of the caller's variable. Who still holds the old array sees its elements shifted by a removal.
+
+    public static void ClearArray<T>([NotNullIfNotNull(nameof(source))] ref T[]? source)
+    {
+        if (source is { Length: > 0 })
+            source = [];
+    }
+
+    public static void RemoveIndexFromArray<T>([NotNullIfNotNull(nameof(source))] ref T[]? source, int index)
+    {
+        if (source == null)
+            return;
+        Array.Copy(source, index + 1, source, index, source.Length - 1 - index);
+        Array.Resize(ref source, source.Length - 1);
+    }
+
+    public static void RemoveFromArray<T>([NotNullIfNotNull(nameof(source))] ref T[]? source, T toRemove)
+    {
+        int index = source == null ? -1 : Array.IndexOf(source, toRemove);
+        if (index >= 0)
+            RemoveIndexFromArray(ref source, index);
+    }
+
+    /// <summary>Removes one equal element for each entry.</summary>
+    public static void RemoveFromArray<T>([NotNullIfNotNull(nameof(source))] ref T[]? source, IList<T>? toRemove)
+    {
+        if (source == null || toRemove.IsNullOrEmpty())
+            return;
+        List<T> kept = [.. source];
+        foreach (T item in toRemove)
+            kept.Remove(item);
+        if (kept.Count != source.Length)
+            source = [.. kept];
+    }
+
+    public static void AddToArray<T>([NotNullIfNotNull(nameof(source))] ref T[]? source, T? toAdd)
+    {
+        if (source != null && toAdd != null)
+            source = [.. source, toAdd];
+    }
+
+    public static void AddToArray<T>([NotNullIfNotNull(nameof(source))] ref T[]? source, IEnumerable<T>? toAdd)
+    {
+        if (source == null || toAdd == null)
+            return;
+        T[] added = [.. toAdd];
+        if (added.Length > 0)
+            source = [.. source, .. added];
+    }
+
+    /// <summary>A new array with the object at the position; -1 puts it last.</summary>
+    public static Array InsertInArray(this Array array, object? newObject, int position)
+    {
+        int length = array.GetLength(0);
+        int at = position == -1 ? length : position;
+        Array result = Array.CreateInstance(array.GetType().GetElementType()!, length + 1);
+        Array.Copy(array, 0, result, 0, at);
+        result.SetValue(newObject, at);
+        Array.Copy(array, at, result, at + 1, length - at);
+        return result;
+    }
+}

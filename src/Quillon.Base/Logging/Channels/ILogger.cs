@@ -1,0 +1,25 @@
+namespace Quillon.Base.Logging.Channels;
+
+/// <summary>
+/// Logs values, which are written with spaces between them, without knowing where they go. Any thread may call it.
+/// A class gets one from <see cref="Log"/> and keeps it.
+/// </summary>
+public interface ILogger
+{
+    void Info(params ReadOnlySpan<object?> values);
+    void Debug(params ReadOnlySpan<object?> values);
+    /// <summary>A leading error code, and an exception after it, may belong to the entry instead of its text.</summary>
+    void Warn(params ReadOnlySpan<object?> values);
+    void Error(IErrorCode errorCode, params ReadOnlySpan<object?> values);
+    void Error(IErrorCode errorCode, Exception exception, params ReadOnlySpan<object?> values);
+}
+
+/// <summary>A logger made for the type <typeparamref name="T"/>.</summary>
+public interface ILogger<out T> : ILogger;
+
+public interface ILoggerFactory
+{
+    ILogger CreateLogger(string? source);
+    /// <summary>A logger that is also an <see cref="ILogger{T}"/> of the type.</summary>
+    ILogger CreateLogger(Type type);
+}

@@ -1,0 +1,24 @@
+namespace Quillon.Base.Logging.Channels;
+
+/// <summary>A named log channel. Libraries keep theirs in static fields.</summary>
+public sealed class Channel(string value)
+{
+    public string Value { get; } = value;
+}
+
+/// <summary>Hands out channel loggers. They print to the console until another factory is installed.</summary>
+public static class Log
+{
+    private static ILoggerFactory _loggerFactory = new ConsoleLoggerFactory();
+
+    /// <summary>Loggers obtained before keep writing where they wrote.</summary>
+    public static void Init(ILoggerFactory loggerFactory) => _loggerFactory = loggerFactory;
+
+    public static ILogger From(Channel channel) => _loggerFactory.CreateLogger(channel.Value);
+
+    public static ILogger From(Type type) => _loggerFactory.CreateLogger(type);
+
+    public static ILogger<T>? From<T>() => From(typeof(T)) as ILogger<T>;
+
+    public static ILogger Create() => _loggerFactory.CreateLogger(source: null);
+}

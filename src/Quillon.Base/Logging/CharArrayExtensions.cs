@@ -1,0 +1,46 @@
+using System.Text;
+
+namespace Quillon.Base.Logging;
+
+public static class CharArrayExtensions
+{
+    /// <summary>The time of day to the millisecond: 14:03:07.042.</summary>
+    public static CharArray WriteLogTime(this CharArray charArray, DateTime dateTime) => charArray
+        .WriteRaw(dateTime.Hour, 2).Write(':')
+        .WriteRaw(dateTime.Minute, 2).Write(':')
+        .WriteRaw(dateTime.Second, 2).Write('.')
+        .WriteRaw(dateTime.Millisecond, 3);
+
+    public static CharArray Write(this CharArray charArray, object? o) => charArray.Write(o == null ? "NULL" : o.ToString());
+
+    /// <summary>Writes the values with single spaces between them.</summary>
+    public static CharArray WriteValues(this CharArray charArray, ReadOnlySpan<object?> values)
+    {
+        for (int i = 0; i < values.Length; i++)
+        {
+            if (i > 0)
+                charArray.Write(' ');
+            charArray.Write(values[i]);
+        }
+        return charArray;
+    }
+
+    /// <summary>The stable hash of the text, which ends at its first 0 unit.</summary>
+    public static int GetStableMessageHash(this CharArray message) => GetStableMessageHash(message.Span);
+
+    public static int GetStableMessageHash(this CharArray message, int start, int end) => GetStableMessageHash(message.Span[start..end]);
+
+    public static int GetStableMessageHash(this string str) => GetStableMessageHash(str.AsSpan());
+
+    public static int GetStableMessageHash(this string str, int start, int end) => GetStableMessageHash(str.AsSpan(start, end - start));
+
+    public static StringBuilder Append(this StringBuilder sb, CharArray charArray) => sb.Append(charArray.Span);
+
+    public static StringBuilder AppendLine(this StringBuilder sb, CharArray charArray) => sb.Append(charArray.Span).AppendLine();
+
+    private static int GetStableMessageHash(ReadOnlySpan<char> text)
+    {
+        int zero = text.IndexOf('\0');
+        return StableHash.Of(zero < 0 ? text : text[..zero]);
+    }
+}

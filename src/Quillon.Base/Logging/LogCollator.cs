@@ -1,0 +1,102 @@
+using System.Text;
+
+namespace Quillon.Base.Logging;
+
+/// <summary>Turns what the log still holds into text, for reports.</summary>
+public static class LogCollator
+{
+    public const string DefaultGapString = "...";
+
+    private const int ReportedMessages = 200;
+
+    [ThreadStatic] private static List<int>? tempUsedIndices;
+
+    /// <summary>How many entries of each level are taken.</summary>
+    public sealed class CollaterConfig
+    {
+        public int MaxDebug = 20;
+        public int MaxInfo = 20;
+        public int MaxLog = 20;
+        public int MaxWarning = 20;
+        public int MaxError = 20;
+
+        internal int MaxOf(LogLevel level) => level switch
+        {
+            LogLevel.Debug => MaxDebug,
+            LogLevel.Info => MaxInfo,
+            LogLevel.Log => MaxLog,
+            LogLevel.Warn => MaxWarning,
+            LogLevel.Error => MaxError,
+            _ => throw new ArgumentOutOfRangeException(nameof(level), level, "Unknown log level"),
+        };
+    }
+
+    /// <summary>A whole report: the message, the newest entries, all errors, all warnings, and one channel's entries when asked for.</summary>
+    public static string Collate(string? messageStr, string? calloutLogChannel = null)
+    {
+        StringBuilder report = new();
+        if (!string.IsNullOrEmpty(messageStr))
+            report.AppendLine(messageStr).AppendLine();
+        report.AppendLine("FULL LOG:\n");
+        CollateLatestMessagesTo(report, ReportedMessages);
+
+        int latest = Logger.Ring.GetLatestIndex();
+        report.AppendLine("\n\nERRORS:\n");
+        AppendWhere(report, latest, entry => entry.level == LogLevel.Error);
+        report.AppendLine("\n\nWARNINGS:\n");
+        AppendWhere(report, latest, entry => entry.level == LogLevel.Warn);
+        if (!string.IsNullOrEmpty(calloutLogChannel))
+        {
+            report.AppendLine("\n").AppendLine(calloutLogChannel + " TIMELINE:\n");
+            AppendWhere(report, latest, entry => string.Equals(entry.channel, calloutLogChannel, StringComparison.OrdinalIgnoreCase));
+        }
+        return report.ToString();
+    }
+
+    /// <summary>Appends the newest entry and up to that many before it, oldest first.</summary>
+    public static void CollateLatestMessagesTo(StringBuilder msg, int numToCollate)
+    {
+        LogRing ring = Logger.Ring;
+        int latest = ring.GetLatestIndex();
+        if (latest < 0)
+            return;
+        for (int i = Math.Max(ring.GetEarliestIndex(), latest - numToCollate); i <= latest; i++)
+            AppendEntry(msg, ring.GetLogLine(i));
+    }
+
+    public static void CollateCountedMessages(StringBuilder msg, CollaterConfig maxes, string gapString = DefaultGapString) =>
+        CollateCountedMessages(msg, Logger.Ring, maxes, gapString);
+
+    /// <summary>Appends the newest entries of each level in time order, with a line where others were left out.</summary>
+    public static void CollateCountedMessages(StringBuilder msg, LogRing logRing, CollaterConfig maxes, string gapString = DefaultGapString)
+    {
+        int latest = logRing.GetLatestIndex();
+        if (latest < 0)
+            return;
+        List<int> chosen = tempUsedIndices ??= [];
+        chosen.Clear();
+        Span<int> taken = stackalloc int[(int)LogLevel.Error + 1];
+        for (int i = latest, earliest = logRing.GetEarliestIndex(); i >= earliest; i--)
+        {
+            LogLevel level = logRing.GetLogLine(i).level;
+            if (taken[(int)level]++ < maxes.MaxOf(level))
+                chosen.Add(i);
+        }
+        for (int k = chosen.Count - 1; k >= 0; k--)
+        {
+            if (k < chosen.Count - 1 && chosen[k] != chosen[k + 1] + 1)
+                msg.AppendLine(gapString);
+            AppendEntry(msg, logRing.GetLogLine(chosen[k]));
+        }
+    }
+
+    private static void AppendWhere(StringBuilder report, int latest, Func<LogEntry, bool> wanted)
+    {
+        LogRing ring = Logger.Ring;
+        for (int i = Math.Max(0, ring.GetEarliestIndex()); i <= latest; i++)
+            if (ring.GetLogLine(i) is var entry && wanted(entry))
+                AppendEntry(report, entry);
+    }
+
+    private static void AppendEntry(StringBuilder text, in LogEntry entry) => text.AppendLine(entry.GetFullMessageTemp());
+}

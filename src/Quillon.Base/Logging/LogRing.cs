@@ -1,0 +1,222 @@
+using System.Diagnostics;
+using System.Runtime.CompilerServices;
+
+namespace Quillon.Base.Logging;
+
+/// <summary>
+/// Keeps the newest entries in a fixed number of slots, folds repeated ones into a count, and shows each to the handlers.
+/// Any thread may log. Handlers run outside the locks, on the logging thread, so they may log themselves.
+/// </summary>
+public sealed class LogRing : IDisposable
+{
+    public const int DefaultMessageCapacity = 256;
+
+    [ThreadStatic] private static List<ILogHandler>? currentLogHandlers;
+
+    private readonly Lock ringLock = new();
+    // Taken inside the ring lock at times, never the other way round.
+    private readonly Lock poolLock = new();
+    private readonly Stack<CharArray> charArrayPool = new();
+    private readonly ILogHandler[] logHandlers;
+    private LogEntry[]? circularLog;
+    private int latestIndex = -1;
+
+    public Func<CharArray> CharArrayAllocator = () => new CharArray(DefaultMessageCapacity);
+    public Func<LogEntry, bool> ShouldRecordStack = entry => entry.level > LogLevel.Warn;
+    /// <summary>Whether recorded stacks carry file names and line numbers.</summary>
+    public bool StackTraceFileLine = true;
+
+    public LogRing(ILogHandler[]? newLogHandlers, int logRingSize = 1024)
+    {
+        logHandlers = newLogHandlers ?? [];
+        foreach (ILogHandler handler in logHandlers)
+            handler.Init();
+        ClearLogRing(logRingSize);
+    }
+
+    public ILogHandler[] LogHandlers => logHandlers;
+
+    public int CircularLogLength => circularLog?.Length ?? 0;
+
+    /// <summary>An empty message buffer. Ending the message gives it back.</summary>
+    public CharArray Start => GetCharArray;
+
+    public CharArray GetCharArray
+    {
+        get
+        {
+            lock (poolLock)
+                if (charArrayPool.TryPop(out CharArray? pooled))
+                    return pooled;
+            return CharArrayAllocator();
+        }
+    }
+
+    public void Debug(CharArray message, string? channel = null) =>
+        EndMessageInternal(message, LogLevel.Debug, channel, skipStackFrames: 2);
+
+    public void Info(CharArray message, string? channel = null) =>
+        EndMessageInternal(message, LogLevel.Info, channel, skipStackFrames: 2);
+
+    public void Log(CharArray message, string? channel = null) =>
+        EndMessageInternal(message, LogLevel.Log, channel, skipStackFrames: 2);
+
+    public void Warn(CharArray message, string? channel = null) =>
+        EndMessageInternal(message, LogLevel.Warn, channel, skipStackFrames: 2);
+
+    public void Error(CharArray message, int errorCode, string? channel = null) =>
+        EndMessageInternal(message, LogLevel.Error, channel, errorCode: errorCode, skipStackFrames: 2);
+
+    public void EndMessage(
+        CharArray message, LogLevel level, string? channel, LogSource source = LogSource.Direct, int errorCode = 0,
+        Exception? exception = null, int skipStackFrames = 0) =>
+        EndMessageInternal(message, level, channel, source, errorCode, exception, skipStackFrames + 1);
+
+    /// <summary>Turns the buffer into an entry, with a call stack where wanted and a code for every error.</summary>
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    public void EndMessageInternal(
+        CharArray message, LogLevel level, string? channel, LogSource source = LogSource.Direct, int errorCode = 0,
+        Exception? exception = null, int skipStackFrames = 0, string? stacktrace = null)
+    {
+        LogEntry entry = new()
+        {
+            timestamp = DateTime.Now,
+            level = level,
+            source = source,
+            channel = channel,
+            errorCode = errorCode,
+            repetitions = 1,
+            exception = exception,
+            message = message,
+        };
+        if (ShouldRecordStack(entry))
+        {
+            if (stacktrace != null)
+                message.Write("\nStack Track:").Write(stacktrace);
+            entry.stackTrace = new StackTrace(skipStackFrames + 1, StackTraceFileLine);
+        }
+        entry.MaybeComputeErrorCode();
+        AddLogEntry(entry);
+    }
+
+    public void AddLogEntry(LogEntry logEntry)
+    {
+        lock (ringLock)
+        {
+            LogEntry[] slots = Slots;
+            if (latestIndex >= 0 && logEntry.IsDuplicateOf(slots[latestIndex % slots.Length]))
+                logEntry.repetitions = slots[latestIndex % slots.Length].repetitions + 1;
+            else
+                latestIndex++;
+            slots[latestIndex % slots.Length].CopyFrom(logEntry);
+        }
+        RunHandlers(logEntry);
+        ReleaseCharArray(logEntry.message);
+    }
+
+    public void ReleaseCharArray(CharArray? message)
+    {
+        if (message == null)
+            return;
+        message.Length = 0;
+        lock (poolLock)
+            charArrayPool.Push(message);
+    }
+
+    public void Clear()
+    {
+        lock (ringLock)
+            ClearLogContents();
+    }
+
+    /// <summary>Empties and resizes the ring. No other thread may log into it meanwhile.</summary>
+    public void ClearLogRing(int newLength)
+    {
+        ClearLogContents();
+        circularLog = new LogEntry[newLength];
+        lock (poolLock)
+            while (charArrayPool.Count < newLength + 4)
+                charArrayPool.Push(CharArrayAllocator());
+    }
+
+    public void Dispose()
+    {
+        foreach (ILogHandler handler in logHandlers)
+            handler.Destroy();
+        lock (ringLock)
+        {
+            latestIndex = -1;
+            circularLog = null;
+        }
+        lock (poolLock)
+            charArrayPool.Clear();
+    }
+
+    public int GetLatestIndex()
+    {
+        lock (ringLock)
+            return latestIndex;
+    }
+
+    public int GetEarliestIndex()
+    {
+        lock (ringLock)
+            return latestIndex < 0 ? -1 : Math.Max(0, latestIndex - Slots.Length + 1);
+    }
+
+    public bool HaveLogEntry(int index)
+    {
+        lock (ringLock)
+            return index >= 0 && index >= GetEarliestIndex() && index <= latestIndex;
+    }
+
+    /// <summary>The entry at an index. Its message buffer belongs to the slot: copy what you keep.</summary>
+    public LogEntry GetLogLine(int index)
+    {
+        lock (ringLock)
+            return Slots[index % Slots.Length];
+    }
+
+    /// <summary>The entry that many places before the newest.</summary>
+    public LogEntry GetLogLineReverse(int indexBackwardsFromLatest)
+    {
+        lock (ringLock)
+            return Slots[(latestIndex + Slots.Length - indexBackwardsFromLatest) % Slots.Length];
+    }
+
+    public int GetLogSize() => Math.Min(latestIndex + 1, CircularLogLength);
+
+    private LogEntry[] Slots => circularLog ?? throw new ObjectDisposedException(nameof(LogRing));
+
+    private void RunHandlers(LogEntry logEntry)
+    {
+        List<ILogHandler> running = currentLogHandlers ??= [];
+        foreach (ILogHandler handler in logHandlers)
+        {
+            // It logged from inside its own HandleLog.
+            if (running.Contains(handler))
+                continue;
+            running.Add(handler);
+            try
+            {
+                handler.HandleLog(latestIndex, logEntry);
+            }
+            finally
+            {
+                running.Remove(handler);
+            }
+        }
+    }
+
+    private void ClearLogContents()
+    {
+        latestIndex = -1;
+        if (circularLog == null)
+            return;
+        foreach (ref LogEntry entry in circularLog.AsSpan())
+        {
+            ReleaseCharArray(entry.message);
+            entry = default;
+        }
+    }
+}

@@ -1,0 +1,120 @@
+using System.Runtime.CompilerServices;
+
+namespace Quillon.Base.Logging;
+
+/// <summary>
+/// The process's log. Pass values, which are written with spaces between them; or, where nothing may be allocated, take a buffer
+/// with <see cref="Start"/>, write into it, and end it with the level's method.
+/// </summary>
+public static class Logger
+{
+    /// <summary>In use while no other ring is installed.</summary>
+    public static LogRing FallbackLogRing = new([new ConsoleLogger()], 8);
+
+    private static LogRing? ring = new([new ConsoleLogger()], 8);
+
+    public static LogRing Ring
+    {
+        get => ring ?? FallbackLogRing;
+        set => ring = value;
+    }
+
+    /// <summary>Installs a ring with these handlers. Belongs to start-up, before other threads log.</summary>
+    public static void Init(ILogHandler[] newLogHandlers, int logRingSize = 1024) => SetRing(new LogRing(newLogHandlers, logRingSize));
+
+    public static void SetRing(LogRing ringIn)
+    {
+        ring?.Dispose();
+        ring = ringIn;
+    }
+
+    public static void Destroy()
+    {
+        try
+        {
+            ring?.Dispose();
+        }
+        catch (Exception e)
+        {
+            Console.WriteLine("Failed to destroy log ring: " + e.Message);
+        }
+        ring = null;
+    }
+
+    public static void Clear() => Ring.Clear();
+
+    // Messages written by hand
+
+    /// <summary>An empty buffer from the ring's pool. The method that ends the message takes it back.</summary>
+    public static CharArray Start => Ring.GetCharArray;
+
+    public static void EndMessage(
+        CharArray message, LogLevel level, string? channel, LogSource source = LogSource.Direct, int errorCode = 0,
+        Exception? exception = null, int skipStackFrames = 1) =>
+        Ring.EndMessageInternal(message, level, channel, source, errorCode, exception, skipStackFrames + 1);
+
+    public static void Debug(CharArray message, string? channel = null) => End(message, LogLevel.Debug, channel);
+    public static void Info(CharArray message, string? channel = null) => End(message, LogLevel.Info, channel);
+    public static void Log(CharArray message, string? channel = null) => End(message, LogLevel.Log, channel);
+    public static void Warn(CharArray message, string? channel = null) => End(message, LogLevel.Warn, channel);
+    public static void Warn(CharArray message, int errorCode, string? channel = null) => End(message, LogLevel.Warn, channel, errorCode);
+
+    // Errors record their call stack, and their codes are made from it: no frame may vanish.
+
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    public static void Error(CharArray message, int errorCode, string? channel = null) => End(message, LogLevel.Error, channel, errorCode);
+
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    public static void Error(CharArray message, int errorCode, Exception? exception, string? channel = null) =>
+        End(message, LogLevel.Error, channel, errorCode, exception);
+
+    // Values
+
+    public static void Debug(params ReadOnlySpan<object?> values) => End(Start.WriteValues(values), LogLevel.Debug, null);
+    public static void Info(params ReadOnlySpan<object?> values) => End(Start.WriteValues(values), LogLevel.Info, null);
+    public static void Log(params ReadOnlySpan<object?> values) => End(Start.WriteValues(values), LogLevel.Log, null);
+    public static void Warn(params ReadOnlySpan<object?> values) => End(Start.WriteValues(values), LogLevel.Warn, null);
+
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    public static void Error(int errorCode, params ReadOnlySpan<object?> values) =>
+        End(Start.WriteValues(values), LogLevel.Error, null, errorCode);
+
+    // Values on a channel
+
+    public static void DebugCh(string? channel, params ReadOnlySpan<object?> values) =>
+        End(Start.WriteValues(values), LogLevel.Debug, channel);
+
+    public static void InfoCh(string? channel, params ReadOnlySpan<object?> values) =>
+        End(Start.WriteValues(values), LogLevel.Info, channel);
+
+    public static void LogCh(string? channel, params ReadOnlySpan<object?> values) =>
+        End(Start.WriteValues(values), LogLevel.Log, channel);
+
+    public static void WarnCh(string? channel, params ReadOnlySpan<object?> values) =>
+        End(Start.WriteValues(values), LogLevel.Warn, channel);
+
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    public static void ErrorCh(string? channel, int errorCode, params ReadOnlySpan<object?> values) =>
+        End(Start.WriteValues(values), LogLevel.Error, channel, errorCode);
+
+    // Texts
+
+    /// <summary>The values' texts with single spaces between them. A null adds nothing but its space.</summary>
+    public static string GetStringOf(params ReadOnlySpan<object?> objects) => string.Join(' ', objects);
+
+    /// <summary>A code 9AAABBBBB: AAA stands for the first ten characters, BBBBB for the whole text.</summary>
+    public static int CreateErrorHash(string? logString)
+    {
+        const int lowest = 900_000_000;
+        if (logString == null)
+            return lowest;
+        int beginning = logString.Length > 10 ? Magnitude(logString.GetStableMessageHash(0, 10), 1000) : 0;
+        return lowest + beginning * 100_000 + Magnitude(logString.GetStableMessageHash(), 100_000);
+    }
+
+    private static int Magnitude(int hash, int limit) => (int)(Math.Abs((long)hash) % limit);
+
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    private static void End(CharArray message, LogLevel level, string? channel, int errorCode = 0, Exception? exception = null) =>
+        Ring.EndMessageInternal(message, level, channel, LogSource.Direct, errorCode, exception, skipStackFrames: 2);
+}

@@ -1,0 +1,55 @@
+namespace Quillon.Base.Logging.Remote;
+
+/// <summary>Decides which entries are sent.</summary>
+public interface ILogStrategy
+{
+    bool ShouldSendLog(LogstashLoggerSettings settings, LogEntry message);
+    bool IsLogMessageDuplicate(LogstashLoggerSettings settings, LogEntry previousMessage, LogEntry incomingMessage);
+}
+
+/// <summary>Sends entries of a high enough level or error code.</summary>
+public sealed class DefaultSenderStrategy : ILogStrategy
+{
+    private readonly Dictionary<string, LogLevel> levelForChannel = [];
+
+    public void SetChannelMinSendLevel(string channel, LogLevel minSendLevel) => levelForChannel[channel] = minSendLevel;
+
+    public bool ShouldSendLog(LogstashLoggerSettings settings, LogEntry message)
+    {
+        LogLevel minimum = settings.MinErrorLevel;
+        if (message.channel != null && levelForChannel.TryGetValue(message.channel, out LogLevel ofChannel))
+            minimum = ofChannel;
+        return message.level >= minimum || settings.MinErrorCode != -1 && message.errorCode >= settings.MinErrorCode;
+    }
+
+    public bool IsLogMessageDuplicate(LogstashLoggerSettings settings, LogEntry previousMessage, LogEntry incomingMessage) =>
+        previousMessage.message != null && incomingMessage.IsDuplicateOf(previousMessage);
+}
+
+/// <summary>Lets only so many entries through in each period.</summary>
+public sealed class ThrottleStrategy(ILogStrategy delegateStrategy) : ILogStrategy
+{
+    private DateTime nextPeriod = DateTime.MinValue;
+    private int counter;
+
+    internal Func<DateTime> getTime = () => DateTime.UtcNow;
+
+    public bool ShouldSendLog(LogstashLoggerSettings settings, LogEntry message) =>
+        delegateStrategy.ShouldSendLog(settings, message) && !ShouldThrottle(settings);
+
+    public bool IsLogMessageDuplicate(LogstashLoggerSettings settings, LogEntry previousMessage, LogEntry incomingMessage) =>
+        delegateStrategy.IsLogMessageDuplicate(settings, previousMessage, incomingMessage);
+
+    private bool ShouldThrottle(LogstashLoggerSettings settings)
+    {
+        if (settings.ThrottleAbove < 1)
+            return false;
+        DateTime now = getTime();
+        if (now > nextPeriod)
+        {
+            counter = 0;
+            nextPeriod = now + settings.ThrottlePeriod;
+        }
+        return ++counter > settings.ThrottleAbove;
+    }
+}

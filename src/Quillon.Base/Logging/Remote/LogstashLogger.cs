@@ -1,0 +1,161 @@
+namespace Quillon.Base.Logging.Remote;
+
+/// <summary>
+/// Sends chosen log entries to a collector, with facts about the device and the log before them. Whatever goes wrong here, whoever
+/// logged doesn't notice.
+/// </summary>
+public class LogstashLogger : ILogHandler
+{
+    private const int FirstResend = 10;
+
+    [ThreadStatic] private static bool populatingExtraFields;
+
+    private readonly LogstashLoggerSettings settings;
+    private readonly ILogstashSender logstashSender;
+    // Guards what follows. Nothing is sent inside it: the application's fields may take their time.
+    private readonly Lock choosing = new();
+
+    private LogEntry previouslySentToLogstash;
+    private int previouslySentNumTimesRepeated;
+    private int resendRepetitionsThreshold = FirstResend;
+
+    /// <summary>Sends over the network, and what an earlier run left.</summary>
+    public LogstashLogger(LogstashLoggerSettings settings) : this(settings, LogstashSender.Started(settings)) { }
+
+    public LogstashLogger(LogstashLoggerSettings settings, ILogstashSender sender)
+    {
+        Instance ??= this;
+        this.settings = settings;
+        logstashSender = sender;
+    }
+
+    /// <summary>The first one made.</summary>
+    public static LogstashLogger? Instance { get; set; }
+
+    public ILogStrategy SenderStrategy => settings.SenderStrategy;
+
+    public void Init() { }
+
+    public void Destroy() { }
+
+    // At once and on the thread that logs: the process may end the next moment.
+    public virtual void HandleLog(int entryIndex, LogEntry entry)
+    {
+        try
+        {
+            int repeated;
+            lock (choosing)
+            {
+                if (!settings.SenderStrategy.ShouldSendLog(settings, entry) || !IsWorthSending(entry))
+                    return;
+                previouslySentToLogstash.CopyFrom(entry);
+                repeated = previouslySentNumTimesRepeated;
+            }
+            string message = entry.message?.ToString() ?? "";
+            int? code = entry.errorCode != 0 || entry.level == LogLevel.Error ? entry.errorCode : null;
+            SendWithStandardFields(message, FieldsOf(entry, message, repeated), code);
+        }
+        catch (Exception e)
+        {
+            LogstashSender.SystemLog("Failed to handle an entry: " + e.Message);
+        }
+    }
+
+    /// <summary>Sends a message that isn't in the log. Any thread may call it.</summary>
+    public virtual void SendWithStandardFields(string message, Dictionary<string, object?>? fields = null, int? errorCode = null)
+    {
+        fields ??= [];
+        PopulateFields(fields, errorCode);
+        AddHistory(fields);
+        SendRaw(message, fields);
+    }
+
+    /// <summary>Sends a message as it is.</summary>
+    public virtual void SendRaw(string message, Dictionary<string, object?>? fields = null)
+    {
+        try
+        {
+            logstashSender.Send(message, fields);
+        }
+        catch (Exception e)
+        {
+            LogstashSender.SystemLog("Failed to send a message: " + e.Message);
+        }
+    }
+
+    public void Service() => logstashSender.Service();
+
+    protected virtual void PopulateFields(Dictionary<string, object?> fields, int? errorCode)
+    {
+        fields["clientDate"] = DateTime.Now.ToString("O");
+        fields["clientUtcDate"] = DateTime.UtcNow.ToString("O");
+        if (errorCode != null)
+            AddErrorCode(fields, errorCode.Value);
+
+        // It may log something itself.
+        if (populatingExtraFields)
+            return;
+        populatingExtraFields = true;
+        try
+        {
+            settings.ExtraFieldsPopulator?.Invoke(fields);
+        }
+        catch (Exception e)
+        {
+            LogstashSender.SystemLog("Failed to add the application's fields: " + e.Message);
+        }
+        finally
+        {
+            populatingExtraFields = false;
+        }
+    }
+
+    protected virtual void AddErrorCode(Dictionary<string, object?> fields, int errorCode) =>
+        fields["errorCode"] = errorCode.ToString(System.Globalization.CultureInfo.InvariantCulture);
+
+    /// <summary>Of equal entries in a row only the 1st, 10th, 100th and so on are.</summary>
+    private bool IsWorthSending(in LogEntry entry)
+    {
+        if (!settings.SenderStrategy.IsLogMessageDuplicate(settings, previouslySentToLogstash, entry))
+        {
+            previouslySentNumTimesRepeated = 1;
+            resendRepetitionsThreshold = FirstResend;
+            return true;
+        }
+        if (++previouslySentNumTimesRepeated != resendRepetitionsThreshold)
+            return false;
+        resendRepetitionsThreshold *= 10;
+        return true;
+    }
+
+    private Dictionary<string, object?> FieldsOf(in LogEntry entry, string message, int repeated)
+    {
+        Dictionary<string, object?> fields = new() { ["channel"] = entry.channel, ["level"] = entry.level.ToString() };
+        if (repeated > 1)
+            fields["repetitions"] = repeated;
+        if (entry.stackTrace != null)
+            fields["stackTrace"] = entry.stackTrace.ToString();
+        if (entry.exception != null)
+        {
+            foreach (System.Collections.DictionaryEntry data in entry.exception.Data)
+                if (data.Value != null)
+                    fields.TryAdd("exceptionData." + data.Key, data.Value.ToString());
+            fields["exceptionType"] = entry.exception.GetType().FullName;
+        }
+        if (settings.AutoExtractExtraParameters)
+            MessageFields.ExtractTo(fields, message);
+        return fields;
+    }
+
+    private void AddHistory(Dictionary<string, object?> fields)
+    {
+        System.Text.StringBuilder history = new();
+        if (settings.CollaterConfig != null)
+            LogCollator.CollateCountedMessages(history, settings.CollaterConfig);
+        else if (settings.LogHistoryLength > 0)
+            LogCollator.CollateLatestMessagesTo(history, settings.LogHistoryLength);
+        else
+            return;
+        fields["previousLogMessages"] = history.ToString();
+    }
+}

@@ -1,0 +1,217 @@
+using System.Net.Security;
+using System.Net.Sockets;
+using System.Text;
+
+namespace Quillon.Base.Logging.Remote;
+
+public interface ILogstashSender
+{
+    void Send(string message, Dictionary<string, object?>? fields = null);
+    /// <summary>Makes sure that somebody is sending.</summary>
+    void Service();
+}
+
+/// <summary>
+/// Delivers messages as JSON lines over one connection, from a thread of its own. Each waits in a file until it has been delivered, so
+/// that none is lost when the collector is away or the process ends; when the disk refuses it, it waits in memory.
+/// </summary>
+public sealed class LogstashSender(LogstashLoggerSettings settings) : ILogstashSender
+{
+    private readonly LogstashFormatter formatter = new(settings);
+    // Also the lock for itself, the storage count and the thread.
+    private readonly Queue<Message> queue = new();
+    private readonly AutoResetEvent queueWaitHandle = new(false);
+    private long currentStorage;
+    private long nextKeyNumber = DateTime.UtcNow.Ticks;
+    private Thread? sendingThread;
+
+    private bool IsSSL => settings.Port == 443;
+
+    /// <summary>A sender that goes on with what an earlier run left.</summary>
+    public static LogstashSender Started(LogstashLoggerSettings settings)
+    {
+        LogstashSender sender = new(settings);
+        sender.Startup();
+        return sender;
+    }
+
+    /// <summary>One diagnostic line on standard output, never in the log itself.</summary>
+    public static void SystemLog(string text) => Console.WriteLine($"{DateTime.UtcNow:O}\t{nameof(LogstashSender)}\t{text}");
+
+    public void Send(string message, Dictionary<string, object?>? fields = null)
+    {
+        byte[] bytes = Encoding.UTF8.GetBytes(formatter.FormatToJson(message, fields) + "\n");
+        lock (queue)
+            if (currentStorage > settings.MaxOfflineStorageBytes)
+            {
+                SystemLog("Dropping message. Offline storage full");
+                return;
+            }
+        string key = (Interlocked.Increment(ref nextKeyNumber) - 1).ToString();
+        Store(key, bytes);
+        Enqueue(new Message(key, bytes));
+        Service();
+    }
+
+    public void Service()
+    {
+        lock (queue)
+        {
+            if (sendingThread is { IsAlive: true })
+                return;
+            SystemLog("Starting logstash sender thread");
+            sendingThread = new Thread(SendThread) { IsBackground = true, Name = nameof(LogstashSender) };
+            sendingThread.Start();
+        }
+    }
+
+    private void Startup()
+    {
+        try
+        {
+            Directory.CreateDirectory(settings.TransactionDirectory);
+            // Names are times, so this is the order of their writing.
+            FileInfo[] files = [.. new DirectoryInfo(settings.TransactionDirectory).GetFiles().OrderBy(file => file.Name, StringComparer.Ordinal)];
+            long total = files.Sum(file => file.Length);
+            foreach (FileInfo file in files)
+            {
+                if (total > settings.MaxOfflineStorageBytes)
+                {
+                    total -= file.Length;
+                    file.Delete();
+                }
+                // One without its end was being written when the process died.
+                else if (File.ReadAllBytes(file.FullName) is [.., (byte)'\n'] line)
+                    Enqueue(new Message(file.Name, line));
+            }
+        }
+        catch (Exception e)
+        {
+            SystemLog("Failed to read stored messages: " + e.Message);
+        }
+        if (Peek() != null)
+            Service();
+    }
+
+    private void Store(string key, byte[] bytes)
+    {
+        try
+        {
+            File.WriteAllBytes(PathOf(key), bytes);
+            SystemLog($"Queuing {bytes.Length} bytes to logstash. Saved at {PathOf(key)}");
+        }
+        catch (Exception e)
+        {
+            SystemLog($"Queuing {bytes.Length} bytes to logstash in memory only: {e.Message}");
+        }
+    }
+
+    private string PathOf(string key) => Path.Combine(settings.TransactionDirectory, key);
+
+    private void Enqueue(Message message)
+    {
+        lock (queue)
+        {
+            currentStorage += message.Bytes.Length;
+            queue.Enqueue(message);
+        }
+        queueWaitHandle.Set();
+    }
+
+    private Message? Peek()
+    {
+        lock (queue)
+            return queue.TryPeek(out Message? message) ? message : null;
+    }
+
+    private void Delivered(Message message)
+    {
+        lock (queue)
+        {
+            queue.Dequeue();
+            currentStorage -= message.Bytes.Length;
+        }
+        File.Delete(PathOf(message.Key));
+        SystemLog($"Sent {message.Bytes.Length} bytes to logstash, deleted log {message.Key}");
+    }
+
+    private void SendThread()
+    {
+        TimeSpan delay = settings.InitialReconnectDelay;
+        while (true)
+        {
+            while (Peek() == null)
+                queueWaitHandle.WaitOne();
+            try
+            {
+                SendQueue();
+            }
+            catch (Exception e)
+            {
+                SystemLog("Failed to send logstash stream: " + e.Message);
+            }
+            Thread.Sleep(delay);
+            delay = delay * settings.ReconnectDelayIncrease;
+            if (delay > settings.MaximumReconnectDelay)
+                delay = settings.MaximumReconnectDelay;
+        }
+    }
+
+    /// <summary>Sends over one connection until there has been nothing to send for a while.</summary>
+    private void SendQueue()
+    {
+        using TcpClient client = new();
+        using (CancellationTokenSource timeout = new(settings.ConnectTimeout))
+            client.ConnectAsync(settings.Host, settings.Port, timeout.Token).AsTask().GetAwaiter().GetResult();
+        using Stream stream = GetStream(client);
+        // The collector says nothing; reading only tells when it is gone.
+        Task gone = stream.CopyToAsync(Stream.Null);
+        _ = gone.ContinueWith(static ended => ended.Exception, TaskScheduler.Default);
+        do
+        {
+            while (Peek() is { } message)
+            {
+                stream.Write(message.Bytes);
+                stream.Flush();
+                // The pause limits the rate, and shows whether the other side was still there to read.
+                Thread.Sleep(settings.LogSendInterval);
+                if (gone.IsCompleted)
+                    throw new IOException("The collector closed the connection");
+                Delivered(message);
+            }
+        }
+        while (queueWaitHandle.WaitOne(settings.LogSendWaitBeforeClosing));
+    }
+
+    private Stream GetStream(TcpClient client)
+    {
+        if (!IsSSL)
+            return client.GetStream();
+        SslStream secure = new(client.GetStream());
+        try
+        {
+            // Checks the certificate and its name as the platform does.
+            secure.AuthenticateAsClient(settings.Host);
+            return secure;
+        }
+        catch (Exception e)
+        {
+            secure.Dispose();
+            Logger.Warn($"SSL failed with exception {e.Message}\n{e.StackTrace}");
+            throw;
+        }
+    }
+
+    private sealed record Message(string Key, byte[] Bytes);
+}
+
+/// <summary>Prints what would be sent.</summary>
+public sealed class LogstashConsoleSender(LogstashLoggerSettings settings) : ILogstashSender
+{
+    private readonly LogstashFormatter formatter = new(settings);
+
+    public void Send(string message, Dictionary<string, object?>? fields = null) =>
+        Console.WriteLine(formatter.FormatToJson(message, fields));
+
+    public void Service() { }
+}

@@ -1,0 +1,71 @@
+namespace Quillon.Base.Logging.Remote;
+
+/// <summary>Finds the key=value pairs in a message: "sku=gem_pack state={level=3, lives=2}" has two.</summary>
+internal static class MessageFields
+{
+    private const string Openers = "{[(";
+    private const string Closers = "}])";
+
+    /// <summary>Adds the pairs. A field that is there stays; pairs inside brackets belong to their value.</summary>
+    public static void ExtractTo(Dictionary<string, object?> fields, string message)
+    {
+        if (!message.Contains('='))
+            return;
+        int[] ends = FindEndsOfStructures(message);
+        int position = 0;
+        while (position < message.Length)
+        {
+            int found = message.AsSpan(position).IndexOfAny('{', '=');
+            if (found < 0)
+                return;
+            found += position;
+            bool isPair = message[found] == '=';
+            (int start, int end) = ReadStructureOrWord(message, isPair ? found + 1 : found, ends);
+            if (isPair && start < end && LastWord(message.AsSpan(position, found - position)) is { Length: > 0 } key)
+                fields.TryAdd(key.ToString(), message[start..end]);
+            position = end + 1;
+        }
+    }
+
+    /// <summary>The first word from there on; brackets that close belong to it with all that they hold.</summary>
+    private static (int Start, int End) ReadStructureOrWord(string text, int start, int[] ends)
+    {
+        while (start < text.Length && char.IsWhiteSpace(text[start]))
+            start++;
+        int end = start;
+        while (end < text.Length && !char.IsWhiteSpace(text[end]))
+            end = Math.Max(end, ends[end]) + 1;
+        return (start, end);
+    }
+
+    private static ReadOnlySpan<char> LastWord(ReadOnlySpan<char> text)
+    {
+        int end = text.Length;
+        while (end > 0 && !IsWordCharacter(text[end - 1]))
+            end--;
+        int start = end;
+        while (start > 0 && IsWordCharacter(text[start - 1]))
+            start--;
+        return text[start..end];
+    }
+
+    private static bool IsWordCharacter(char c) => char.IsLetterOrDigit(c) || c == '_';
+
+    /// <summary>For each opening bracket the place of its closing one, else -1. From the back, so that inner ones are known.</summary>
+    private static int[] FindEndsOfStructures(string text)
+    {
+        int[] ends = new int[text.Length];
+        Array.Fill(ends, -1);
+        for (int opener = text.Length - 1; opener >= 0; opener--)
+        {
+            int kind = Openers.IndexOf(text[opener]);
+            if (kind < 0)
+                continue;
+            int i = opener + 1;
+            while (i < text.Length && text[i] != Closers[kind])
+                i = Math.Max(i, ends[i]) + 1;
+            ends[opener] = i < text.Length ? i : -1;
+        }
+        return ends;
+    }
+}

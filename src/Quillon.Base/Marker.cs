@@ -1,2 +1,0 @@
-namespace Quillon.Base;
-internal static class Marker;

@@ -1,0 +1,105 @@
+namespace Quillon.Base;
+
+/// <summary>
+/// A seeded random generator that draws the same numbers on every device: two multiply-with-carry generators of 16 bits.
+/// Every float step rounds to single precision; another rounding would change the draws.
+/// </summary>
+public class QLRandom
+{
+    private const float accuracy = 10_000;
+
+    private int seed;
+    private int seed2;
+
+    /// <summary>A saved state of two words goes on where it stood; one word is a seed; none is seed 1.</summary>
+    public QLRandom(params int[] state)
+    {
+        if (state.Length >= 2)
+            State = state;
+        else
+            SetSeed(state.Length == 1 ? state[0] : 1);
+    }
+
+    public int[] State
+    {
+        get => [seed, seed2];
+        set
+        {
+            if (value.Length < 2)
+            {
+                Logger.Error(SharedErrorCodes.RAND_ERROR, "Invalid seed count");
+                return;
+            }
+            seed = value[0];
+            seed2 = value[1];
+        }
+    }
+
+    public void SetSeed(int newSeed)
+    {
+        seed = newSeed == 0 ? 1 : newSeed;
+        seed2 = unchecked(seed * 5431 + 4397);
+        GetNext();
+    }
+
+    public float GetFloat() => Fraction(GetNext());
+
+    public float Range(float min, float max)
+    {
+        float span = max - min;
+        return span * GetFloat() + min;
+    }
+
+    public int Range(int min, int max)
+    {
+        int draw = GetNext();
+        int span = unchecked(max - min);
+        return span == 0 ? min : unchecked(min + draw % span);
+    }
+
+    /// <summary>Certain and impossible chances draw nothing.</summary>
+    public bool Chance(float probability)
+    {
+        if (probability >= 1)
+            return true;
+        if (probability <= 0)
+            return false;
+        return GetFloat() <= probability;
+    }
+
+    /// <summary>The value, moved by at most delta either way.</summary>
+    public float Shake(float value, float delta)
+    {
+        float span = delta + delta;
+        return span * GetFloat() - delta + value;
+    }
+
+    public T? PickOne<T>(IList<T>? list) => list is { Count: > 0 } ? list[Range(0, list.Count)] : default;
+
+    /// <summary>A fraction made from a seed alone.</summary>
+    public static float GetFloatFromSeed(int seed) => Fraction(GetNextFromSeed(seed));
+
+    /// <summary>A draw from 0 to 2,147,483,647.</summary>
+    protected virtual int GetNext()
+    {
+        int draw;
+        do
+        {
+            seed = Step(seed, 36_969);
+            seed2 = Step(seed2, 18_000);
+            draw = unchecked((seed << 16) + seed2);
+        }
+        while (draw == int.MinValue);
+        return Math.Abs(draw);
+    }
+
+    private static int GetNextFromSeed(int seed)
+    {
+        int draw = Step(seed, 36_969) << 16;
+        return draw < 0 ? unchecked(-draw) : draw;
+    }
+
+    private static int Step(int word, int multiplier) => unchecked(multiplier * (word & 0xFFFF) + (word >> 16));
+
+    private static float Fraction(int draw) => (float)draw % accuracy / accuracy;
+}

@@ -1,0 +1,21 @@
+namespace Quillon.Base.Signals;
+
+/// <summary>Reports two misuses of signals while the game runs. Both checks are off until switched on, and cost time.</summary>
+public static class SignalValidator
+{
+    /// <summary>At every dispatch, listeners on objects that were destroyed.</summary>
+    public static void EnableLeakValidationLogging() => BaseSignal.DebugPreDispatch = signal => signal.Validate(leaked => Logger.Error(
+        SharedErrorCodes.SIGNAL,
+        $"Signal validation failed for callback '{leaked.Method.Name}' by '{leaked.Method.DeclaringType?.FullName}'." +
+        " Maybe the object got destroyed without calling Signal.Remove()."));
+
+    /// <summary>At every add, a callback that is there already.</summary>
+    public static void EnableMultiAddValidationLogging() => BaseSignal.DebugPreAdd = (signal, callback) =>
+    {
+        if (signal.Contains(callback))
+            Logger.Error(
+                SharedErrorCodes.SIGNAL,
+                $"Signal callback '{callback.Method.Name}' of '{callback.Method.DeclaringType?.FullName}'" +
+                " was added multiple times. Use AddUnique if you want to lazy add once.");
+    };
+}

@@ -1,0 +1,56 @@
+namespace Quillon.Base.Storage;
+
+/// <summary>Files of bytes in one folder, each named by an id.</summary>
+public interface IFileStorage
+{
+    bool GetExists(string id);
+    /// <summary>The path to load the file from. Asking for it counts as use.</summary>
+    string GetFilepath(string id);
+    void Store(byte[] bytes, string id);
+    void Remove(string id);
+    /// <summary>Deletes what was last used before that time.</summary>
+    void Purge(DateTime notAccessedSinceUtc);
+}
+
+public sealed class FileStorage : IFileStorage
+{
+    private readonly string _dir;
+
+    public FileStorage(string dir)
+    {
+        _dir = dir;
+        Directory.CreateDirectory(dir);
+    }
+
+    public bool GetExists(string id) => File.Exists(PathOf(id));
+
+    public string GetFilepath(string id)
+    {
+        string path = PathOf(id);
+        // Many disks are mounted without access times, and used files must not look old.
+        if (File.Exists(path))
+            File.SetLastAccessTimeUtc(path, DateTime.UtcNow);
+        return path;
+    }
+
+    public void Store(byte[] bytes, string id) => AtomicFile.Write(PathOf(id), bytes);
+
+    public void Remove(string id) => File.Delete(PathOf(id));
+
+    public void Purge(DateTime notAccessedSinceUtc)
+    {
+        if (!Directory.Exists(_dir))
+            return;
+        foreach (string path in Directory.GetFiles(_dir))
+            if (File.GetLastAccessTimeUtc(path) < notAccessedSinceUtc)
+                File.Delete(path);
+    }
+
+    /// <summary>Ids come from outside: only plain file names are let through.</summary>
+    private string PathOf(string id)
+    {
+        if (string.IsNullOrEmpty(id) || id is "." or ".." || id.AsSpan().ContainsAny('/', '\\', '\0') || Path.IsPathRooted(id))
+            throw new ArgumentException("Not a plain file name", nameof(id));
+        return Path.Combine(_dir, id);
+    }
+}

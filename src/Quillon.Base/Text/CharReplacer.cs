@@ -1,0 +1,117 @@
+namespace Quillon.Base.Text;
+
+/// <summary>
+/// Writes a text with its bracketed placeholders replaced: "Hello [name]" with name bound to Ada gives "Hello Ada". Bind, write, clear;
+/// nothing is allocated once it is warm. One thread at a time.
+/// </summary>
+public sealed class CharReplacer : IReplacements
+{
+    public enum DelimiterType { SquareBracket = 0, CurlyBracket = 1, RoundBracket = 2, AngleBracket = 3 }
+
+    private const int MostBindings = 51;
+    private const string OpeningBrackets = "[{(<";
+    private const string ClosingBrackets = "]})>";
+
+    [ThreadStatic] private static CharReplacer? _shared;
+
+    private readonly List<Binding> bindings = new(10);
+
+    /// <summary>This thread's replacer, without bindings. It keeps them until somebody asks for it again.</summary>
+    public static CharReplacer CleanShared
+    {
+        get
+        {
+            _shared ??= new CharReplacer();
+            _shared.Clear();
+            return _shared;
+        }
+    }
+
+    // The binding made last wins.
+
+    public CharReplacer Bind(string key, string? value) => Add(new Binding(key) { Text = value });
+
+    public CharReplacer Bind(string key, int value) => Add(new Binding(key) { Kind = Kind.Int, Number = value });
+
+    public CharReplacer Bind(string key, uint value) => Add(new Binding(key) { Kind = Kind.UInt, Number = value });
+
+    public CharReplacer Bind(string key, float value, int maxDecimalPlaces = 2, int minDecimalPlaces = 0) =>
+        Add(new Binding(key) { Kind = Kind.Float, Number = value, MaxDecimalPlaces = maxDecimalPlaces, MinDecimalPlaces = minDecimalPlaces });
+
+    /// <summary>Writes what the buffer holds by then.</summary>
+    public CharReplacer Bind(string key, CharArray? charArray) => Add(new Binding(key) { Kind = Kind.Buffer, Buffer = charArray });
+
+    public void Clear() => bindings.Clear();
+
+    /// <summary>Appends the text. A placeholder that nothing is bound to stays as it is.</summary>
+    public void WriteReplacedTo(CharArray target, string delimitedString, DelimiterType delimiterType = DelimiterType.SquareBracket) =>
+        Write(target, delimitedString, this, delimiterType);
+
+    internal static void Write<R>(CharArray target, string text, R replacements, DelimiterType delimiterType) where R : IReplacements
+    {
+        char opening = OpeningBrackets[(int)delimiterType];
+        char closing = ClosingBrackets[(int)delimiterType];
+        int written = 0;
+        int open = text.IndexOf(opening);
+        while (open >= 0)
+        {
+            int close = text.IndexOf(closing, open);
+            if (close < 0)
+                break;
+            // In "[a [b]" only the inner one is a placeholder.
+            open = text.LastIndexOf(opening, close);
+            target.Write(text, written, open - written);
+            written = replacements.TryWrite(text.AsSpan(open + 1, close - open - 1), target) ? close + 1 : open;
+            open = text.IndexOf(opening, close + 1);
+        }
+        target.Write(text, written);
+    }
+
+    bool IReplacements.TryWrite(ReadOnlySpan<char> key, CharArray target)
+    {
+        for (int i = bindings.Count - 1; i >= 0; i--)
+        {
+            if (!key.SequenceEqual(bindings[i].Key))
+                continue;
+            bindings[i].WriteTo(target);
+            return true;
+        }
+        return false;
+    }
+
+    private CharReplacer Add(Binding binding)
+    {
+        if (bindings.Count >= MostBindings)
+            throw new InvalidOperationException("There are over 50 bindings. Are you not clearing them after each use?");
+        bindings.Add(binding);
+        return this;
+    }
+
+    private enum Kind { Text, Int, UInt, Float, Buffer }
+
+    private readonly record struct Binding(string Key)
+    {
+        public Kind Kind { get; init; }
+        public string? Text { get; init; }
+        public CharArray? Buffer { get; init; }
+        /// <summary>Holds each of the three number types exactly.</summary>
+        public double Number { get; init; }
+        public int MaxDecimalPlaces { get; init; }
+        public int MinDecimalPlaces { get; init; }
+
+        public void WriteTo(CharArray target) => _ = Kind switch
+        {
+            Kind.Int => target.Write((int)Number),
+            Kind.UInt => target.Write((uint)Number),
+            Kind.Float => target.Write((float)Number, MaxDecimalPlaces, MinDecimalPlaces),
+            Kind.Buffer => Buffer == null ? target : target.Write(Buffer.Span),
+            _ => target.Write(Text),
+        };
+    }
+}
+
+internal interface IReplacements
+{
+    /// <summary>Writes what the key stands for; false when it stands for nothing.</summary>
+    bool TryWrite(ReadOnlySpan<char> key, CharArray target);
+}

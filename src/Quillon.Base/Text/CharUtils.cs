@@ -1,0 +1,78 @@
+using System.Text;
+
+namespace Quillon.Base.Text;
+
+/// <summary>Classifies UTF-16 units, and checks what players type as names.</summary>
+public static partial class CharUtils
+{
+    public static string RemoveUtf16(string text) => Keep(text, ch => !char.IsSurrogate(ch));
+
+    /// <summary>Keeps letters, decimal digits and separators.</summary>
+    public static string RemoveSymbols(string text) => Keep(text, ch => char.IsLetterOrDigit(ch) || char.IsSeparator(ch));
+
+    /// <summary>
+    /// The character when a name may hold it there, else 0: letters, digits and single white space, but none in front.
+    /// </summary>
+    public static char ValidateNameInput(string text, int charIndex, char addedChar)
+    {
+        if (!char.IsWhiteSpace(addedChar))
+            return char.IsLetterOrDigit(addedChar) ? addedChar : '\0';
+        bool allowed = charIndex > 0
+            && !char.IsWhiteSpace(text[charIndex - 1])
+            && !(charIndex < text.Length - 1 && char.IsWhiteSpace(text[charIndex + 1]));
+        return allowed ? addedChar : '\0';
+    }
+
+    public static bool IsValidNameInput(string text)
+    {
+        for (int i = 0; i < text.Length; i++)
+            if (ValidateNameInput(text, i, text[i]) == '\0')
+                return false;
+        return true;
+    }
+
+    public static char ValidateBasicInput(string text, int charIndex, char ch) => char.IsSurrogate(ch) ? '\0' : ch;
+
+    public static bool IsCharJapanese(char c) => c is >= '\u3040' and <= '\u30FF' or >= '\u4E00' and <= '\u9FBF';
+
+    /// <summary>Whether the text is long enough when each Japanese character counts for several.</summary>
+    public static bool StringMeetsLength(string text, int minLength, int japaneseVal)
+    {
+        int length = 0;
+        foreach (char c in text)
+            length += IsCharJapanese(c) ? japaneseVal : 1;
+        return length >= minLength;
+    }
+
+    /// <summary>Puts one replacement for each surrogate pair and each lone surrogate. A text without any comes back itself.</summary>
+    public static string? RemoveSurrogatePairs(string? str, string replacementCharacter)
+    {
+        if (string.IsNullOrEmpty(str))
+            return str;
+        StringBuilder? output = null;
+        for (int i = 0; i < str.Length; i++)
+        {
+            if (!char.IsSurrogate(str[i]))
+            {
+                output?.Append(str[i]);
+                continue;
+            }
+            output ??= new StringBuilder(str, 0, i, str.Length);
+            output.Append(replacementCharacter);
+            if (i + 1 < str.Length && char.IsSurrogatePair(str[i], str[i + 1]))
+                i++;
+        }
+        return output?.ToString() ?? str;
+    }
+
+    /// <summary>The name of the character's Unicode block, or null.</summary>
+    public static string? GetCharacterRangeName(char ch)
+    {
+        foreach (Range range in ranges)
+            if (ch >= range.min && ch <= range.max)
+                return range.name;
+        return null;
+    }
+
+    private static string Keep(string text, Func<char, bool> wanted) => string.Concat(text.Where(wanted));
+}

@@ -1,0 +1,51 @@
+namespace Quillon.Framework.Bindory;
+
+/// <summary>All that a container has bound for one type.</summary>
+internal sealed class DiBindings(Type type)
+{
+    private readonly List<(object Id, DiBinding Binding)> ids = [];
+
+    public DiBinding? Main { get; private set; }
+
+    /// <summary>The elements of an array of this type.</summary>
+    public List<DiBinding> Collections { get; } = [];
+
+    public IEnumerable<DiBinding> Singles => (Main == null ? [] : new[] { Main }).Concat(ids.Select(entry => entry.Binding));
+
+    public DiBinding? Get(object? id) => id == null ? Main : ids.FindLast(entry => entry.Id.Equals(id)).Binding;
+
+    public void Add(DiBinding binding, object? toId)
+    {
+        if (Get(toId) != null)
+            throw new BindingFailureException(toId == null
+                ? $"Type already binded [{type.FullName}] if you want multiple things being binded use BindCollection()"
+                : $"Type with id already binded [{type.FullName} id: {toId}] if you want multiple things being binded use BindCollection()");
+        if (toId == null)
+            Main = binding;
+        else
+            ids.Add((toId, binding));
+    }
+
+    public bool Remove(object? id)
+    {
+        if (id != null)
+            return ids.RemoveAll(entry => entry.Id.Equals(id)) > 0;
+        bool found = Main != null;
+        Main = null;
+        return found;
+    }
+
+    /// <summary>Takes over the other's main binding. Its collection stays there.</summary>
+    public void LinkFrom(DiBindings other, DiLinkBindingConflictStrategy strategy)
+    {
+        if (other.Main != null)
+        {
+            if (Main != null && strategy == DiLinkBindingConflictStrategy.Throw)
+                throw new BindingFailureException($"Link binding failure: type already binded [{Main.Type?.FullName}]");
+            if (Main == null || strategy == DiLinkBindingConflictStrategy.TakeOther)
+                Main = other.Main;
+        }
+        if (other.ids.Count > 0)
+            throw new NotSupportedException("Merging types with ids is not supported.");
+    }
+}

@@ -1,0 +1,243 @@
+namespace Quillon.Framework.Bindory;
+
+/// <summary>What to do when both containers have a main binding for a type.</summary>
+public enum DiLinkBindingConflictStrategy { Throw = 0, KeepOriginal = 1, TakeOther = 2 }
+
+/// <summary>Makes the objects of an open generic type; it is told the closed one.</summary>
+public interface DiObjectFactory
+{
+    object Create(DiContainer container, Type type);
+}
+
+/// <summary>
+/// Builds services, wires them, and hands them out by type. What it doesn't know, it asks its parent; an object is always made and
+/// injected by the container that binds it. For one thread.
+/// </summary>
+public class DiContainer
+{
+    private const int DeepestResolve = 100;
+
+    private readonly Dictionary<Type, DiBindings> bindingsByType = [];
+    private readonly DiLifecycle lifecycle;
+    private int resolvingDepth;
+
+    public string Name = "";
+    public DiSettings Settings;
+
+    public DiContainer(DiContainer? parent = null, DiSettings? settings = null)
+    {
+        Parent = parent;
+        Settings = settings ?? parent?.Settings ?? DiSettings.Default;
+        lifecycle = new DiLifecycle(this);
+        Bind<DiContainer>().FromInstance(this);
+        Bind<DiInjector>().Lazy();
+        Bind<IDiInitializer>().And<IDiDestroyer>().FromInstance(lifecycle);
+    }
+
+    public DiContainer? Parent { get; }
+    public bool HasInitialized { get; private set; }
+    public bool HasDestroyed { get; private set; }
+
+    internal DiLifecycle Lifecycle => lifecycle;
+    internal string DebugName => Name != "" ? Name : $"{GetType().FullName}:{GetHashCode()}";
+
+    /// <summary>With nothing further, an object made and injected when the container is initialised.</summary>
+    public DiBindingChain<T> Bind<T>() => BindWithId<T>(id: null);
+
+    public DiBindingChain<T> BindWithId<T>(object? id)
+    {
+        DiBinding binding = new(typeof(T));
+        Bind(binding, typeof(T), id);
+        return new DiBindingChain<T>(this, binding);
+    }
+
+    public DiBindingChain<TContract> Bind<TContract, TConcrete>(object? id = null) => BindWithId<TContract>(id).From<TConcrete>();
+
+    /// <summary>Adds to what resolves as an array of the type.</summary>
+    public DiBindingChain<T> BindCollection<T>()
+    {
+        DiBinding binding = new(typeof(T));
+        BindCollection(binding, typeof(T));
+        return new DiBindingChain<T>(this, binding);
+    }
+
+    /// <summary>Binds an open generic type.</summary>
+    public void Bind(Type type, DiObjectFactory factory)
+    {
+        DiBinding binding = new(type) { Lazy = true, NotSingle = true };
+        binding.SetMethod((container, requested, _) => factory.Create(container, requested!), needsInjecting: true);
+        Bind(binding, type, toId: null);
+    }
+
+    /// <summary>Takes a binding of this very container away; the object it made stays.</summary>
+    public bool UnBind<T>(object? id = null) => bindingsByType.TryGetValue(typeof(T), out DiBindings? bindings) && bindings.Remove(id);
+
+    /// <summary>Shares another container's bindings.</summary>
+    public void LinkBindingsFrom(DiContainer other, DiLinkBindingConflictStrategy strategy)
+    {
+        foreach ((Type type, DiBindings theirs) in other.bindingsByType)
+            if (!bindingsByType.TryAdd(type, theirs))
+                bindingsByType[type].LinkFrom(theirs, strategy);
+    }
+
+    /// <summary>The object bound to the type, or null.</summary>
+    public T? Resolve<T>(object? id = null) => Resolve(typeof(T), id) is T found ? found : default;
+
+    public object? Resolve(Type type, object? id = null)
+    {
+        if (resolvingDepth > DeepestResolve)
+            throw new BindingFailureException($"Possible infinite dependency issue detected while resolving {type.FullName}");
+        if (bindingsByType.TryGetValue(type, out DiBindings? bindings))
+        {
+            if (bindings.Get(id) is { } binding)
+                return GetObjFrom(binding, type);
+        }
+        else if (id == null && type.IsArray)
+        {
+            Type elementType = type.GetElementType()!;
+            if (bindingsByType.TryGetValue(elementType, out bindings) && bindings.Collections.Count > 0)
+                return CollectionOf(elementType, bindings.Collections);
+        }
+        else if (type.IsConstructedGenericType && bindingsByType.TryGetValue(type.GetGenericTypeDefinition(), out bindings))
+        {
+            if (bindings.Get(id) is { } binding)
+                return GetObjFrom(binding, type);
+        }
+        return Parent?.Resolve(type, id);
+    }
+
+    /// <summary>Whether this container or an ancestor binds exactly this type.</summary>
+    public bool BindingExists(Type type, object? id = null) =>
+        bindingsByType.TryGetValue(type, out DiBindings? bindings) && bindings.Get(id) != null || Parent?.BindingExists(type, id) == true;
+
+    /// <summary>Fills in what an object that exists already has marked.</summary>
+    public virtual void Inject(object? target) => DiTypeInjector.InjectUsing(this, target);
+
+    /// <summary>Makes every object that isn't lazy. Bindings added later count as lazy.</summary>
+    public void Initialize()
+    {
+        if (HasInitialized)
+            throw new InvalidOperationException(DebugName + " has already initialized.");
+        foreach (DiBinding binding in bindingsByType.Values.SelectMany(bindings => bindings.Singles))
+            if (!binding.Injected && !binding.NotSingle && !binding.Lazy)
+                GetObjFrom(binding, requestedType: null);
+        HasInitialized = true;
+        lifecycle.Initialize();
+    }
+
+    /// <summary>Tells every object that asked for it that its time is over.</summary>
+    public void Destroy()
+    {
+        if (!HasInitialized)
+            throw new InvalidOperationException(DebugName + " has not initialized yet.");
+        if (HasDestroyed)
+            throw new InvalidOperationException(DebugName + " has already destroyed.");
+        Abandon();
+    }
+
+    /// <summary>Ends a container in any state; one whose installation failed has objects to tell, too.</summary>
+    internal void Abandon()
+    {
+        HasDestroyed = true;
+        lifecycle.Destroy();
+    }
+
+    internal void Bind(DiBinding binding, Type toType, object? toId) => BindingsOf(toType).Add(binding, toId);
+
+    internal void BindCollection(DiBinding binding, Type toType)
+    {
+        if (!toType.IsAssignableFrom(binding.Type))
+            throw new BindingFailureException(
+                $"Can not bind collection as {binding.Type?.FullName} does not implement {toType.FullName}");
+        BindingsOf(toType).Collections.Add(binding);
+    }
+
+    /// <summary>
+    /// Constructs an object. One that comes alive while it is made must be handed to <paramref name="made"/> before, which injects it.
+    /// </summary>
+    protected virtual object CreateInstance(Type type, Action<object> made) => DiTypeInjector.CreateInstance(this, type);
+
+    private DiBindings BindingsOf(Type type)
+    {
+        if (!bindingsByType.TryGetValue(type, out DiBindings? bindings))
+            bindingsByType[type] = bindings = new DiBindings(type);
+        return bindings;
+    }
+
+    private Array CollectionOf(Type elementType, List<DiBinding> bindings)
+    {
+        Array collection = Array.CreateInstance(elementType, bindings.Count);
+        for (int i = 0; i < bindings.Count; i++)
+            collection.SetValue(GetObjFrom(bindings[i], elementType), i);
+        return collection;
+    }
+
+    private object? GetObjFrom(DiBinding binding, Type? requestedType)
+    {
+        if (binding.Instance != null && binding.Injected)
+            return binding.Instance;
+
+        bool isReady = binding.Instance != null;
+        bool wasInjected = binding.Injected;
+        resolvingDepth++;
+        try
+        {
+            if (!isReady)
+                return Create(binding, requestedType);
+            Adopt(binding, binding.Instance!);
+            return binding.Instance;
+        }
+        catch
+        {
+            // What failed must not be handed out as ready later.
+            binding.Injected = wasInjected;
+            if (!isReady)
+                binding.Instance = null;
+            throw;
+        }
+        finally
+        {
+            resolvingDepth--;
+        }
+    }
+
+    private object? Create(DiBinding binding, Type? requestedType)
+    {
+        bool adopted = false;
+        void Made(object made)
+        {
+            if (adopted)
+                return;
+            adopted = true;
+            // Only initialisation asks without a type.
+            if (requestedType == null && binding.Instance != null)
+                throw new BindingFailureException(
+                    $"Circular dependency issue detected while resolving {made.GetType().FullName}" +
+                    " - most likely a constructor dependency depends on the object being constructed.");
+            Adopt(binding, made);
+        }
+
+        object? obj = null;
+        if (binding.Callback != null)
+            obj = binding.Callback(this, requestedType, Made) ?? throw new InvalidOperationException(
+                $"FromMethod(...) callback binding of {binding.Type?.FullName} returned null, callback: {binding.Callback.Method}");
+        else if (binding.Type != null)
+            obj = CreateInstance(binding.Type, Made);
+        if (obj != null)
+            Made(obj);
+        return obj;
+    }
+
+    /// <summary>Keeps a single object before it is injected, so that those it needs can need it.</summary>
+    private void Adopt(DiBinding binding, object obj)
+    {
+        bool needsInjecting = !binding.Injected;
+        if (!binding.NotSingle)
+        {
+            binding.Instance = obj;
+            binding.Injected = true;
+        }
+        if (needsInjecting)
+            Inject(obj);
+    }
+}

@@ -1,0 +1,17 @@
+namespace Quillon.Framework.Bindory;
+
+/// <summary>Injects and constructs from the container that it came from.</summary>
+public sealed class DiInjector
+{
+    [Inject] private readonly DiContainer container = null!;
+
+    public T Inject<T>(T obj)
+    {
+        container.Inject(obj);
+        return obj;
+    }
+
+    public T CreateInstance<T>() => (T)CreateInstance(typeof(T));
+
+    public object CreateInstance(Type type) => Inject(DiTypeInjector.CreateInstance(container, type));
+}

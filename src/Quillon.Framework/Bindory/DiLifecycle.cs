@@ -1,0 +1,90 @@
+using System.Runtime.ExceptionServices;
+
+namespace Quillon.Framework.Bindory;
+
+public interface IDiInitializedHandler
+{
+    void OnDiInitialized();
+}
+
+/// <summary>Hears the end of the container that injected it: the place to end subscriptions.</summary>
+public interface IDiDestroyedHandler
+{
+    void OnDiDestroyed();
+}
+
+public interface IDiInitializer
+{
+    /// <summary>After initialisation, the listener is called at once.</summary>
+    void AddInitializable(IDiInitializedHandler listener);
+    void RemoveInitializable(IDiInitializedHandler listener);
+}
+
+public interface IDiDestroyer
+{
+    void AddDestroyable(IDiDestroyedHandler listener);
+    void RemoveDestroyable(IDiDestroyedHandler listener);
+}
+
+/// <summary>Those who want to hear of a container's start and end, in the order in which they came.</summary>
+internal sealed class DiLifecycle(DiContainer container) : IDiInitializer, IDiDestroyer
+{
+    private readonly InterfaceList<IDiInitializedHandler> initializes = new();
+    private readonly InterfaceList<IDiDestroyedHandler> destroys = new();
+
+    public void AddInitializable(IDiInitializedHandler listener)
+    {
+        FailIfDestroyed();
+        if (container.HasInitialized)
+            listener.OnDiInitialized();
+        else
+            initializes.Add(listener);
+    }
+
+    public void RemoveInitializable(IDiInitializedHandler listener) => initializes.Remove(listener);
+
+    public void AddDestroyable(IDiDestroyedHandler listener) => TryAddDestroyable(listener);
+
+    public void RemoveDestroyable(IDiDestroyedHandler listener) => destroys.Remove(listener);
+
+    /// <summary>False when it was there already.</summary>
+    public bool TryAddDestroyable(IDiDestroyedHandler listener)
+    {
+        FailIfDestroyed();
+        return destroys.Add(listener);
+    }
+
+    public void Initialize()
+    {
+        initializes.ForEach(static handler => handler.OnDiInitialized());
+        initializes.Clear();
+    }
+
+    /// <summary>Everybody is told, whoever fails; then the failures are thrown.</summary>
+    public void Destroy()
+    {
+        List<Exception> failures = [];
+        destroys.ForEach(handler =>
+        {
+            try
+            {
+                handler.OnDiDestroyed();
+            }
+            catch (Exception e)
+            {
+                failures.Add(e);
+            }
+        });
+        destroys.Clear();
+        if (failures.Count == 1)
+            ExceptionDispatchInfo.Throw(failures[0]);
+        if (failures.Count > 1)
+            throw new AggregateException(failures);
+    }
+
+    private void FailIfDestroyed()
+    {
+        if (container.HasDestroyed)
+            throw new InvalidOperationException(container.DebugName + " has already destroyed.");
+    }
+}

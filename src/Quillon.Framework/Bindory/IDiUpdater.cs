@@ -1,0 +1,26 @@
+namespace Quillon.Framework.Bindory;
+
+/// <summary>Wants to be called once a frame.</summary>
+public interface IUpdatableBehaviour
+{
+    void Update();
+}
+
+/// <summary>Wants to be called once a frame, after all updates.</summary>
+public interface ILateUpdatableBehaviour
+{
+    void LateUpdate();
+}
+
+/// <summary>Calls services every frame for as long as the nearest context lives.</summary>
+public interface IDiUpdater
+{
+    void AddUpdatable(IUpdatableBehaviour listener);
+    void RemoveUpdatable(IUpdatableBehaviour listener);
+}
+
+public interface IDiLateUpdater
+{
+    void AddLateUpdatable(ILateUpdatableBehaviour listener);
+    void RemoveLateUpdatable(ILateUpdatableBehaviour listener);
+}

@@ -1,0 +1,37 @@
+using System.Reflection;
+
+namespace Quillon.Framework.Bindory;
+
+/// <summary>A check for debugging: fails when an object is injected a second time without being meant for it.</summary>
+public sealed class MultipleInjectValidator
+{
+    public void RegisterTo(DiSettings settings) => settings.AddPreInjectHook(Check);
+
+    private static bool Check(DiContainer container, object target)
+    {
+        if (target is not IMultipleInjectable && WasInjected(target))
+            throw new InjectFailureException(
+                $"Detected injecting into an object that has been already injected, target: {target} using {container.Name}");
+        return false;
+    }
+
+    private static bool WasInjected(object target)
+    {
+        DiTypeInfo info = DiTypeInfo.Get(target.GetType());
+        foreach ((FieldInfo field, InjectAttribute attribute) in info.Fields)
+            if (Answer(field.FieldType, field.GetValue(target), attribute) is { } answer)
+                return answer;
+        foreach ((PropertyInfo property, InjectAttribute attribute) in info.Properties)
+            if (Answer(property.PropertyType, property.GetValue(target), attribute) is { } answer)
+                return answer;
+        return false;
+    }
+
+    /// <summary>Null where a member can't tell.</summary>
+    private static bool? Answer(Type type, object? value, InjectAttribute attribute)
+    {
+        if (value == null)
+            return attribute.Optional ? null : false;
+        return type.IsValueType ? null : true;
+    }
+}

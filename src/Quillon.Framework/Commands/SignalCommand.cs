@@ -1,0 +1,31 @@
+namespace Quillon.Framework.Commands;
+
+// What runs when a signal is dispatched. One that has to wait starts a routine and returns.
+
+public abstract class SignalCommand
+{
+    public abstract void Execute();
+}
+
+public abstract class SignalCommand<A>
+{
+    public abstract void Execute(A a);
+}
+
+public abstract class SignalCommand<A, B>
+{
+    public abstract void Execute(A a, B b);
+}
+
+public abstract class SignalCommand<A, B, C>
+{
+    public abstract void Execute(A a, B b, C c);
+}
+
+public abstract class SignalCommand<A, B, C, D>
+{
+    public abstract void Execute(A a, B b, C c, D d);
+}
+
+/// <summary>Marks a command that serves one dispatch; others serve all.</summary>
+public interface SingleLifespanCommand;

@@ -1,0 +1,15 @@
+namespace Quillon.Framework.Events;
+
+/// <summary>Whether a listener may fire events itself.</summary>
+public enum NestedEventsPolicy
+{
+    AlwaysAllow = 0,
+    DisallowFiringInSameEventBus = 1,
+    DisallowFiringInAllEventBuses = 2,
+}
+
+public sealed class NestedEventException(IEventBus eventBus, string message) : Exception(message)
+{
+    /// <summary>The bus that refused.</summary>
+    public IEventBus EventBus => eventBus;
+}

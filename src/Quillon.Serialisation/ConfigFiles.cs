@@ -1,0 +1,53 @@
+namespace Quillon.Serialisation;
+
+/// <summary>Where databases lie: a copy in the build, and perhaps a newer one that was downloaded.</summary>
+public static class ConfigFiles
+{
+    /// <summary>The folder of downloaded copies; the program sets it.</summary>
+    public static string CacheFolder { get; set; } = "";
+
+    /// <summary>Reads the build's copy by its name, or gives nothing.</summary>
+    public static Func<string, byte[]?> ReadBaked { get; set; } = static name => Vantor.Assets.ReadFile($"baked/{name}.bytes");
+
+    internal static void Warn(string text, Exception? error = null) =>
+        Logger.Warn(Logger.Start.WriteValues(error is null ? [text] : [text, error]), "config");
+
+    /// <summary>Replaces a file so that a crash leaves either the old bytes or the new ones.</summary>
+    internal static void Store(string path, byte[] bytes)
+    {
+        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+        // The old note would damn the new bytes if the process died between the two; without one they are taken as they are.
+        File.Delete(NotePath(path));
+        AtomicFile.Write(path, bytes);
+        File.WriteAllText(NotePath(path), ChecksumCalculator.Calc(bytes));
+    }
+
+    /// <summary>The file's bytes; nothing when it is missing or empty, or when it isn't what was stored: then it is set aside.</summary>
+    internal static byte[]? Fetch(string path)
+    {
+        if (!File.Exists(path))
+            return null;
+        var bytes = File.ReadAllBytes(path);
+        if (bytes.Length == 0)
+            return null;
+        if (!File.Exists(NotePath(path)) || File.ReadAllText(NotePath(path)).Trim() == ChecksumCalculator.Calc(bytes))
+            return bytes;
+        Warn($"Failed to load file {path}. Its checksum is wrong");
+        SetAside(path);
+        return null;
+    }
+
+    internal static void SetAside(string path)
+    {
+        File.Move(path, path + ".damaged", true);
+        File.Delete(NotePath(path));
+    }
+
+    internal static void Delete(string path)
+    {
+        File.Delete(path);
+        File.Delete(NotePath(path));
+    }
+
+    static string NotePath(string path) => path + ".md5";
+}

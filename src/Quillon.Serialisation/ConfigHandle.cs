@@ -1,0 +1,172 @@
+namespace Quillon.Serialisation;
+
+/// <summary>
+/// Owns one database: loads it on first use from the downloaded copy, else from the build's, else as an empty one, registers it
+/// in the live root and takes newer versions.
+/// </summary>
+public class ConfigHandle<T>(TesselRoot root, TesselRoot? bakedRoot = null) : ConfigHandleBase(root, bakedRoot), IConfigHandle<T>
+    where T : TesselDatabase, new()
+{
+    T? data;
+    T? baked;
+    string? cachedChecksum;
+    string? bakedChecksum;
+
+    public override string Name => typeof(T).Name;
+    public override string Version => Data.GetVersion();
+    public override string? Checksum => cachedChecksum ?? bakedChecksum;
+    public override bool HasData => data is not null;
+    public override Type GetDataType() => typeof(T);
+    public override TesselDatabase GetData() => Data;
+    public override TesselDatabase GetBakedData() => BakedConfig;
+
+    public T Data
+    {
+        get
+        {
+            if (data is null)
+                Set(Load());
+            return data!;
+        }
+    }
+
+    public T BakedConfig => baked ??= LoadBaked();
+
+    public void Set(T? config)
+    {
+        data = config;
+        if (config is null)
+            return;
+        config.RegisterToRoot(Root, true);
+        AnnounceConfigChanged();
+    }
+
+    public override void Set(byte[] bytes)
+    {
+        // Bytes that can't be read leave the previous database where it is.
+        var config = Read(bytes, Root);
+        cachedChecksum = ChecksumCalculator.Calc(bytes);
+        Set(config);
+    }
+
+    public override void Save(byte[] bytes)
+    {
+        cachedChecksum = null;
+        if (bytes.Length == 0)
+            return;
+        try
+        {
+            ConfigFiles.Store(GetCachePath(), bytes);
+            cachedChecksum = ChecksumCalculator.Calc(bytes);
+        }
+        catch (Exception e)
+        {
+            ConfigFiles.Warn($"Error saving to {GetCachePath()}\n{e}");
+        }
+    }
+
+    public override byte[]? DataBytes() => FetchCache() ?? LoadBakedBytes();
+
+    public override void UnloadBaked() => baked = null;
+
+    public override void Reload() => data = null;
+
+    protected virtual T Load()
+    {
+        if (IsCacheExpired())
+            DeleteCached();
+        else if (LoadCache() is { } cached)
+            return cached;
+        return BakedConfig;
+    }
+
+    T? LoadCache()
+    {
+        cachedChecksum = null;
+        var bytes = FetchCache();
+        if (bytes is null)
+            return null;
+        try
+        {
+            var config = Read(bytes, Root);
+            cachedChecksum = ChecksumCalculator.Calc(bytes);
+            return config;
+        }
+        catch (Exception e)
+        {
+            ConfigFiles.Warn($"Failed to load file {GetCachePath()}. {e.Message}", e);
+            ConfigFiles.SetAside(GetCachePath());
+            return null;
+        }
+    }
+
+    byte[]? FetchCache()
+    {
+        try
+        {
+            return ConfigFiles.Fetch(GetCachePath());
+        }
+        catch (Exception e)
+        {
+            ConfigFiles.Warn($"Failed to load file {GetCachePath()}. {e.Message}", e);
+            return null;
+        }
+    }
+
+    byte[]? LoadBakedBytes() => ConfigFiles.ReadBaked(GetBakedResourcePath());
+
+    T LoadBaked()
+    {
+        T? config = null;
+        try
+        {
+            if (LoadBakedBytes() is { } bytes)
+            {
+                config = Read(bytes, BakedRoot);
+                bakedChecksum = ChecksumCalculator.Calc(bytes);
+            }
+        }
+        catch (Exception e)
+        {
+            ConfigFiles.Warn("config", e);
+        }
+        config ??= new T();
+        config.RegisterToRoot(BakedRoot, true);
+        return config;
+    }
+
+    static T Read(byte[] bytes, TesselRoot root) => (T)ProtoInput.Decode(bytes, TypeConstructors.Get(typeof(T)), root);
+}
+
+public interface IConfigHandle<out T>
+{
+    T Data { get; }
+}
+
+/// <summary>Holds a database that a tool loaded from a file.</summary>
+public sealed class TesselConfigHandle<T>(T data) : IConfigHandle<T>
+{
+    public T Data { get; set; } = data;
+}
+
+public static class ConfigHandle
+{
+    public static IConfigHandle<T> Load<T>(byte[] bytes, TesselRoot root) where T : TesselDatabase =>
+        new TesselConfigHandle<T>(ProtoItem.FromBytes<T>(bytes, root));
+
+    public static IConfigHandle<T> Load<T>(string file, TesselRoot root) where T : TesselDatabase
+    {
+        if (string.IsNullOrEmpty(file))
+            throw new ConfigLoadException("Cannot load empty file");
+        if (!File.Exists(file))
+            throw new ConfigLoadException("File does not exist: " + file);
+        try
+        {
+            return Load<T>(File.ReadAllBytes(file), root);
+        }
+        catch (Exception e)
+        {
+            throw new ConfigLoadException($"Failed to load file {file}. {e.Message}", e);
+        }
+    }
+}

@@ -1,0 +1,175 @@
+using System.Runtime.InteropServices;
+
+namespace Quillon.Serialisation;
+
+/// <summary>
+/// Lists come packed (one field with every element) or repeated (one field for each). Either way the elements are counted
+/// before they are read, so that a list costs exactly one allocation, and never more than its bytes justify.
+/// </summary>
+public sealed partial class ProtoInput
+{
+    public T[] ReadPacked<TForm, T>() where TForm : struct, IWireForm<T>
+    {
+        var length = StartPacked();
+        if (length == 0)
+            return [];
+        var items = new T[CountPacked(TForm.Wire, length)];
+        FillPacked<TForm, T>(items, length);
+        return items;
+    }
+
+    public List<T> ReadPackedList<TForm, T>() where TForm : struct, IWireForm<T>
+    {
+        var items = new List<T>();
+        var length = StartPacked();
+        CollectionsMarshal.SetCount(items, CountPacked(TForm.Wire, length));
+        FillPacked<TForm, T>(CollectionsMarshal.AsSpan(items), length);
+        return items;
+    }
+
+    public T[] ReadRepeated<TForm, T>() where TForm : struct, IWireForm<T>
+    {
+        var items = new T[CountRepeated()];
+        FillRepeated<TForm, T>(items);
+        return items;
+    }
+
+    public List<T> ReadRepeatedList<TForm, T>() where TForm : struct, IWireForm<T>
+    {
+        var items = new List<T>();
+        CollectionsMarshal.SetCount(items, CountRepeated());
+        FillRepeated<TForm, T>(CollectionsMarshal.AsSpan(items));
+        return items;
+    }
+
+    public T[] ReadPackedObjects<T>(TypeConstructors<T> constructors) where T : ProtoItem
+    {
+        var length = StartPacked();
+        var items = constructors.CreateArray(CountPacked(WireType.String, length));
+        FillPacked(items, length, constructors);
+        return items;
+    }
+
+    public List<T> ReadPackedObjectList<T>(TypeConstructors<T> constructors) where T : ProtoItem
+    {
+        var items = new List<T>();
+        var length = StartPacked();
+        CollectionsMarshal.SetCount(items, CountPacked(WireType.String, length));
+        FillPacked(CollectionsMarshal.AsSpan(items), length, constructors);
+        return items;
+    }
+
+    public T[] ReadObjects<T>(TypeConstructors<T> constructors) where T : ProtoItem
+    {
+        var items = constructors.CreateArray(CountRepeated());
+        FillRepeated(items, constructors);
+        return items;
+    }
+
+    public List<T> ReadObjectList<T>(TypeConstructors<T> constructors) where T : ProtoItem
+    {
+        var items = new List<T>();
+        CollectionsMarshal.SetCount(items, CountRepeated());
+        FillRepeated(CollectionsMarshal.AsSpan(items), constructors);
+        return items;
+    }
+
+    void FillPacked<TForm, T>(Span<T> items, int length) where TForm : struct, IWireForm<T>
+    {
+        var end = position + length;
+        wireType = TForm.Wire;
+        foreach (ref var item in items)
+            item = TForm.Read(this);
+        EndPacked(end, length);
+    }
+
+    void FillPacked<T>(Span<T> items, int length, TypeConstructors<T> constructors) where T : ProtoItem
+    {
+        var end = position + length;
+        foreach (ref var item in items)
+        {
+            wireType = WireType.String;
+            item = ReadObject(constructors);
+        }
+        EndPacked(end, length);
+    }
+
+    void FillRepeated<TForm, T>(Span<T> items) where TForm : struct, IWireForm<T>
+    {
+        for (var i = 0; i < items.Length; i++)
+        {
+            if (i > 0)
+                ReadFieldHeader();
+            items[i] = TForm.Read(this);
+        }
+    }
+
+    void FillRepeated<T>(Span<T> items, TypeConstructors<T> constructors) where T : ProtoItem
+    {
+        for (var i = 0; i < items.Length; i++)
+        {
+            if (i > 0)
+                ReadFieldHeader();
+            items[i] = ReadObject(constructors);
+        }
+    }
+
+    int StartPacked()
+    {
+        if (wireType != WireType.String)
+            throw BadWire();
+        var length = ReadVarUint();
+        return length <= Available ? (int)length : throw new EndOfStreamException();
+    }
+
+    void EndPacked(int end, int length)
+    {
+        wireType = WireType.None;
+        if (position != end)
+            throw new InvalidDataException($"Read too many, expecting to read {length} but read {position - end} too many");
+    }
+
+    int CountPacked(WireType element, int length)
+    {
+        var bytes = buffer.AsSpan(position, length);
+        switch (element)
+        {
+            case WireType.Fixed32:
+                return (length + 3) / 4;
+            case WireType.Fixed64:
+                return (length + 7) / 8;
+            case WireType.Varint:
+                var ends = 0;
+                foreach (var part in bytes)
+                    ends += part < 0x80 ? 1 : 0;
+                return length > 0 && bytes[^1] >= 0x80 ? ends + 1 : ends;
+            default:
+                var (start, count) = (position, 0);
+                for (var end = position + length; position < end; count++)
+                {
+                    var size = ReadVarUint();
+                    if (size > Available)
+                        throw new EndOfStreamException();
+                    position += (int)size;
+                }
+                position = start;
+                return count;
+        }
+    }
+
+    /// <summary>How many fields with the current number follow each other, the current one included.</summary>
+    int CountRepeated()
+    {
+        var start = (position, fieldNumber, wireType);
+        var field = fieldNumber;
+        var count = 0;
+        do
+        {
+            Skip();
+            count++;
+        }
+        while (ReadFieldHeader() == field);
+        (position, fieldNumber, wireType) = start;
+        return count;
+    }
+}

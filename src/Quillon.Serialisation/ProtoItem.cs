@@ -1,0 +1,37 @@
+namespace Quillon.Serialisation;
+
+/// <summary>
+/// A record that reads and writes itself field by field. Its other half is generated; see <see cref="RecordAttribute"/>.
+/// </summary>
+public abstract class ProtoItem
+{
+    /// <summary>The generated entry that creates records of this one's type.</summary>
+    protected abstract TypeConstructors GetConstructors();
+
+    public virtual void Read(ProtoInput input)
+    {
+        while (input.ReadFieldHeader() is var field and not 0)
+            ReadKey(field, input);
+    }
+
+    /// <summary>Consumes the whole field: reads it as what it is, or skips it.</summary>
+    protected abstract void ReadKey(int field, ProtoInput input);
+
+    /// <summary>Writes the fields in ascending order, and nothing for the record itself: whoever nests it adds tag and length.</summary>
+    public abstract void Write(ProtoOutput output);
+
+    /// <summary>A new record with what this one's encoding holds.</summary>
+    public virtual ProtoItem DeepCopy() => ProtoInput.Decode(ToBytes(), GetConstructors(), null);
+
+    public byte[] ToBytes() => ProtoOutput.ToBytes(this);
+
+    public uint ComputeCrc32() => ProtoOutput.ComputeCrc32(this);
+
+    public void ToStream(Stream stream) => stream.Write(ToBytes());
+
+    public static ProtoItem FromBytes(byte[] bytes, Type type, TesselRoot? root = null) => ProtoInput.FromBytes(bytes, type, root);
+
+    public static T FromBytes<T>(byte[] bytes, TesselRoot? root = null) where T : ProtoItem => ProtoInput.FromBytes<T>(bytes, root);
+
+    public static T FromStream<T>(Stream stream, TesselRoot? root = null) where T : ProtoItem => ProtoInput.FromStream<T>(stream, root);
+}

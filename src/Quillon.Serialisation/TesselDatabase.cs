@@ -1,0 +1,39 @@
+namespace Quillon.Serialisation;
+
+/// <summary>A record whose tables hold the rows that other records refer to. One made by itself gets a root of its own.</summary>
+public abstract class TesselDatabase : TesselItem
+{
+    protected TesselDatabase() : this(new TesselRoot(), true) { }
+
+    /// <param name="register">Whether it enters the root at once; one that is being read does so when it is complete.</param>
+    protected TesselDatabase(TesselRoot? root, bool register) : base(root)
+    {
+        if (register)
+            root?.Register(this, false);
+    }
+
+    public abstract string GetVersion();
+
+    public abstract void SetVersion(string version);
+
+    public void RegisterToRoot(TesselRoot? root, bool canReplaceDupDb)
+    {
+        if (root is null)
+            return;
+        root.Register(this, canReplaceDupDb);
+        if (root != Root)
+            _SetRoot(root);
+    }
+
+    protected override void _SetRoot(TesselRoot root)
+    {
+        base._SetRoot(root);
+        root.Register(this, false);
+    }
+}
+
+/// <summary>A tool that works on databases once they are loaded.</summary>
+public interface ITesselDatabaseProcessor
+{
+    void Process(TesselDatabase? database);
+}

@@ -1,0 +1,88 @@
+using System.Reflection;
+using System.Text.Encodings.Web;
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using System.Text.Json.Serialization.Metadata;
+
+namespace Quillon.Serialisation;
+
+/// <summary>
+/// Records as text that people can read: for logs, comparisons and tools. Subtypes of a family carry their type's name, and
+/// only records of that family are accepted under it.
+/// </summary>
+public static class TesselJson
+{
+    public const string TypeHintName = "_type";
+
+    [ThreadStatic] static TesselRoot? currentRoot;
+
+    static readonly JsonSerializerOptions hinted = Options(true);
+    static readonly JsonSerializerOptions plain = Options(false);
+
+    public static bool TypeHintPredicate(Type type) => typeof(DerivedTesselItem).IsAssignableFrom(type);
+
+    public static string Serialize(object? obj) => JsonSerializer.Serialize(obj, obj?.GetType() ?? typeof(object), hinted);
+
+    public static T? Deserialize<T>(string text, bool resolveOneOfs) => Deserialize<T>(text, null, resolveOneOfs);
+
+    public static T? Deserialize<T>(string text, TesselRoot? root, bool resolveOneOfs) => (T?)Deserialize(text, typeof(T), root, resolveOneOfs);
+
+    /// <param name="root">Where every record belongs that is read, nested ones included.</param>
+    /// <param name="resolveOneOfs">Whether the type's name in the text decides which subtype is made.</param>
+    public static object? Deserialize(string text, Type type, TesselRoot? root, bool resolveOneOfs)
+    {
+        var outer = currentRoot;
+        currentRoot = root;
+        try
+        {
+            return JsonSerializer.Deserialize(text, type, resolveOneOfs ? hinted : plain);
+        }
+        finally
+        {
+            currentRoot = outer;
+        }
+    }
+
+    public static T Copy<T>(T obj) where T : notnull =>
+        (T)Deserialize(Serialize(obj), obj.GetType(), (obj as TesselItem)?.Root, true)!;
+
+    static JsonSerializerOptions Options(bool hints) => new()
+    {
+        IncludeFields = true,
+        MaxDepth = ProtoInput.MaxDepth * 2,
+        NumberHandling = JsonNumberHandling.AllowNamedFloatingPointLiterals,
+        Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping,
+        Converters = { new GuidConverter() },
+        TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { info => Shape(info, hints) } },
+    };
+
+    static void Shape(JsonTypeInfo info, bool hints)
+    {
+        if (!typeof(ProtoItem).IsAssignableFrom(info.Type) || info.Kind != JsonTypeInfoKind.Object)
+            return;
+        // Only what is stored: properties resolve references, and would pull in half of the configuration.
+        for (var i = info.Properties.Count - 1; i >= 0; i--)
+            if (info.Properties[i].AttributeProvider is not FieldInfo)
+                info.Properties.RemoveAt(i);
+        if (!info.Type.IsAbstract)
+            info.CreateObject = () => TypeConstructors.Get(info.Type).Create(currentRoot);
+        if (!hints || !TypeHintPredicate(info.Type))
+            return;
+        info.PolymorphismOptions = new()
+        {
+            TypeDiscriminatorPropertyName = TypeHintName,
+            UnknownDerivedTypeHandling = JsonUnknownDerivedTypeHandling.FallBackToNearestAncestor,
+        };
+        foreach (var kind in info.Type.Assembly.GetTypes().Where(type => info.Type.IsAssignableFrom(type) && !type.IsNested))
+            info.PolymorphismOptions.DerivedTypes.Add(new(kind, $"{kind.FullName}, {kind.Assembly.GetName().Name}"));
+    }
+
+    sealed class GuidConverter : JsonConverter<TesselGuid>
+    {
+        public override TesselGuid Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options) =>
+            TesselGuid.FromHexString(reader.GetString());
+
+        public override void Write(Utf8JsonWriter writer, TesselGuid value, JsonSerializerOptions options) =>
+            writer.WriteStringValue(value.ToString());
+    }
+}

@@ -1,0 +1,46 @@
+using System.Net.NetworkInformation;
+using System.Runtime.InteropServices;
+using SDL;
+using static SDL.SDL3;
+
+namespace Vantor.Desktop;
+
+sealed unsafe class DesktopFacts(string graphicsName) : IDeviceFacts
+{
+    public string Model => $"{SDL_GetPlatform()} {RuntimeInformation.OSArchitecture}";
+    public string OperatingSystem => RuntimeInformation.OSDescription;
+    public string GraphicsName => graphicsName;
+    public int MemoryMegabytes => SDL_GetSystemRAM();
+    /// <summary>OpenGL doesn't say.</summary>
+    public int GraphicsMemoryMegabytes => 0;
+    public string Locale { get; } = ReadLocale();
+
+    static string ReadLocale()
+    {
+        int count;
+        var locales = SDL_GetPreferredLocales(&count);
+        if (locales == null || count == 0) return "";
+        var language = Marshal.PtrToStringUTF8((nint)locales[0]->language) ?? "";
+        var country = Marshal.PtrToStringUTF8((nint)locales[0]->country);
+        SDL_free((nint)locales);
+        return string.IsNullOrEmpty(country) ? language : $"{language}-{country}";
+    }
+
+    public long FreeStorageBytes(string folder)
+    {
+        try { return new DriveInfo(Path.GetFullPath(folder)).AvailableFreeSpace; }
+        catch (Exception e) when (e is IOException or ArgumentException or UnauthorizedAccessException) { return 0; }
+    }
+
+    public float BatteryLevel
+    {
+        get
+        {
+            int seconds, percent;
+            var state = SDL_GetPowerInfo(&seconds, &percent);
+            return state is SDL_PowerState.SDL_POWERSTATE_ERROR or SDL_PowerState.SDL_POWERSTATE_UNKNOWN or SDL_PowerState.SDL_POWERSTATE_NO_BATTERY || percent < 0 ? 0 : percent / 100f;
+        }
+    }
+
+    public bool HasNetwork => NetworkInterface.GetIsNetworkAvailable();
+}

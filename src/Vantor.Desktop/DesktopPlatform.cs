@@ -1,0 +1,212 @@
+using System.Diagnostics;
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using SDL;
+using Silk.NET.OpenGL;
+using Vantor.Desktop.Graphics;
+using Vantor.Graphics;
+using Vantor.Platforms;
+using static SDL.SDL3;
+
+namespace Vantor.Desktop;
+
+public sealed record WindowOptions
+{
+    public string Title { get; init; } = "Kestrine";
+    public int Width { get; init; } = 720;
+    public int Height { get; init; } = 1280;
+    public bool Fullscreen { get; init; }
+    /// <summary>Draws for real, but shows nothing and needs no display.</summary>
+    public bool Offscreen { get; init; }
+    /// <summary>The folder of saved data, in place of the system's own place for it.</summary>
+    public string? DataFolder { get; init; }
+}
+
+/// <summary>
+/// An SDL window with OpenGL. <see cref="Run"/> keeps the first thread for events, since those are stamped when they are
+/// fetched: once a frame is up to 24 ms late, at once is not. A platform made directly does everything on the thread that made it.
+/// </summary>
+public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
+{
+    readonly SDL_Window* _window;
+    readonly SDL_GLContextState* _context;
+    readonly WindowEvents _events;
+    readonly bool _ownThread;
+    OpenGLDevice? _device;
+    DesktopFacts? _facts;
+    int _vsync = -1;
+    float _refresh;
+    long _lastFrame = Stopwatch.GetTimestamp();
+
+    public DesktopPlatform(WindowOptions? options = null) : this(options ?? new(), ownThread: false) => TakeContext();
+
+    DesktopPlatform(WindowOptions options, bool ownThread)
+    {
+        _ownThread = ownThread;
+        // Touches would come a second time as mouse events.
+        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
+        SDL_SetHint(SDL_HINT_WINDOWS_RAW_KEYBOARD, "1"u8);
+        SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0"u8);
+        if (options.Offscreen) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen"u8);
+        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO)) throw new InvalidOperationException($"There is no way to open a window: {SDL_GetError()}");
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_FLAGS, 2); // forward-compatible, which macOS asks for
+        var flags = SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
+        if (options.Fullscreen) flags |= SDL_WindowFlags.SDL_WINDOW_FULLSCREEN;
+        var (width, height) = FitScreen(options.Width, options.Height);
+        _window = SDL_CreateWindow(options.Title, width, height, flags);
+        if (_window == null) throw new InvalidOperationException($"The window can't be opened: {SDL_GetError()}");
+        if (!options.Offscreen) SDL_SetWindowMinimumSize(_window, 180, 320);
+        _context = SDL_GL_CreateContext(_window);
+        if (_context == null) throw new InvalidOperationException($"OpenGL 3.3 is missing: {SDL_GetError()}");
+        SDL_GL_MakeCurrent(_window, null);
+        _events = new(_window);
+        DataFolder = options.DataFolder ?? SDL_GetPrefPath("Kestrine", "Kestrine") ?? Path.Combine(AppContext.BaseDirectory, "data");
+        Directory.CreateDirectory(DataFolder);
+    }
+
+    /// <summary>A portrait window can be taller than the screen: then it shrinks, and keeps its shape.</summary>
+    static (int, int) FitScreen(int width, int height)
+    {
+        SDL_Rect usable;
+        if (SDL_GetCurrentVideoDriver() == "offscreen" || !SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &usable) || usable.h <= 0) return (width, height);
+        var fit = Math.Min(1, Math.Min(usable.w / (float)width, (usable.h - 40) / (float)height));
+        return ((int)(width * fit), (int)(height * fit));
+    }
+
+    /// <summary>
+    /// Opens a window and runs the game on a thread of its own, while this one, which must be the process's first, waits for events.
+    /// With <paramref name="oneThread"/> both share this one.
+    /// </summary>
+    public static void Run(WindowOptions options, Action<DesktopPlatform> game, bool oneThread = false)
+    {
+        if (oneThread)
+        {
+            using var single = new DesktopPlatform(options);
+            game(single);
+            return;
+        }
+        using var platform = new DesktopPlatform(options, ownThread: true);
+        Exception? failure = null;
+        var done = false;
+        var thread = new Thread(() =>
+        {
+            try
+            {
+                platform.TakeContext();
+                game(platform);
+            }
+            catch (Exception e) { failure = e; }
+            SDL_GL_MakeCurrent(platform._window, null);
+            Volatile.Write(ref done, true);
+            SDL_Event wake = default;
+            wake.type = (uint)SDL_EventType.SDL_EVENT_USER;
+            SDL_PushEvent(&wake);
+        }, 16 << 20) { Name = "Game" };
+        thread.Start();
+        while (!Volatile.Read(ref done)) platform._events.Wait(50);
+        thread.Join();
+        if (failure != null) System.Runtime.ExceptionServices.ExceptionDispatchInfo.Throw(failure);
+    }
+
+    void TakeContext()
+    {
+        if (!SDL_GL_MakeCurrent(_window, _context)) throw new InvalidOperationException($"OpenGL can't be used here: {SDL_GetError()}");
+        _device = new(GL.GetApi(name => SDL_GL_GetProcAddress(name)));
+        _facts = new(_device.Name);
+    }
+
+    public IGraphicsDevice Graphics => _device!;
+    public IDeviceFacts Facts => _facts!;
+    public (int Width, int Height) Size => _events.Size;
+    public string DataFolder { get; }
+    public double Clock => SDL_GetTicksNS() / 1e9;
+
+    public float RefreshRate
+    {
+        get
+        {
+            var mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(_window));
+            return mode == null ? 0 : mode->refresh_rate;
+        }
+    }
+
+    public void TakeEvents(List<PlatformEvent> into)
+    {
+        if (!_ownThread) _events.Poll();
+        _events.Take(into);
+    }
+
+    public void Present()
+    {
+        if (_vsync != Time.VSync)
+        {
+            _vsync = Time.VSync;
+            SDL_GL_SetSwapInterval(_vsync);
+        }
+        SDL_GL_SwapWindow(_window);
+        if (_vsync != 0 && Time.Step == null) WaitForScreen();
+    }
+
+    /// <summary>Some drivers and displays ignore the request to wait for the screen: a frame then takes nearly as long all the same.</summary>
+    void WaitForScreen()
+    {
+        if (_refresh <= 0) _refresh = RefreshRate > 0 ? RefreshRate : 60;
+        var left = 0.9 * _vsync / _refresh - Stopwatch.GetElapsedTime(_lastFrame).TotalSeconds;
+        if (left > 0) SDL_DelayPrecise((ulong)(left * 1e9));
+        _lastFrame = Stopwatch.GetTimestamp();
+    }
+
+    public void SetTextInput(bool on) => OnFirstThread(() =>
+    {
+        if (on) SDL_StartTextInput(_window);
+        else SDL_StopTextInput(_window);
+    });
+
+    public string ClipboardText
+    {
+        get
+        {
+            var text = "";
+            OnFirstThread(() => text = SDL_GetClipboardText() ?? "");
+            return text;
+        }
+        set => OnFirstThread(() => SDL_SetClipboardText(value));
+    }
+
+    public bool OpenAddress(string url)
+    {
+        // Whatever the text says, only the browser gets it, never a program or a file.
+        if (!Uri.TryCreate(url, UriKind.Absolute, out var address) || address.Scheme is not ("https" or "http" or "mailto")) return false;
+        var opened = false;
+        OnFirstThread(() => opened = SDL_OpenURL(address.AbsoluteUri));
+        return opened;
+    }
+
+    public void Quit() => _events.Add(new(PlatformEventKind.QuitRequested, Clock));
+
+    /// <summary>The window system answers only the thread that opened the window.</summary>
+    void OnFirstThread(Action call)
+    {
+        if (!_ownThread)
+        {
+            call();
+            return;
+        }
+        var handle = GCHandle.Alloc(call);
+        SDL_RunOnMainThread(&Invoke, GCHandle.ToIntPtr(handle), true);
+        handle.Free();
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void Invoke(nint handle) => ((Action)GCHandle.FromIntPtr(handle).Target!)();
+
+    public void Dispose()
+    {
+        SDL_GL_DestroyContext(_context);
+        SDL_DestroyWindow(_window);
+        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
+    }
+}

@@ -1,0 +1,420 @@
+using Silk.NET.OpenGL;
+using Vantor.Graphics;
+
+namespace Vantor.Desktop.Graphics;
+
+/// <summary>OpenGL 3.3, core profile. State that is set already isn't set again.</summary>
+sealed unsafe class OpenGLDevice : IGraphicsDevice
+{
+    readonly record struct Target(uint Framebuffer, uint Resolved, uint ColorBuffer, uint DepthBuffer, int Texture, int Width, int Height);
+    readonly record struct Geometry(uint Array, uint Vertices, uint Indices);
+
+    readonly GL _gl;
+    readonly Dictionary<int, Target> _targets = [];
+    readonly Dictionary<int, Geometry> _geometries = [];
+    readonly HashSet<int> _mipmapped = [];
+    readonly int[] _bound = new int[16];
+    readonly float _anisotropy;
+    readonly int _maxSamples;
+    DrawState? _state;
+    int _program, _geometry, _unit = -1;
+
+    public OpenGLDevice(GL gl)
+    {
+        _gl = gl;
+        Name = gl.GetStringS(StringName.Renderer) ?? "OpenGL";
+        IsSoftware = Name.Contains("llvmpipe") || Name.Contains("softpipe") || Name.Contains("SwiftShader");
+        _maxSamples = gl.GetInteger(GLEnum.MaxSamples);
+        if (gl.IsExtensionPresent("GL_EXT_texture_filter_anisotropic")) _anisotropy = IsSoftware ? 2 : 8;
+        gl.FrontFace(FrontFaceDirection.CW);
+        gl.DepthFunc(DepthFunction.Lequal);
+        gl.Enable(EnableCap.ScissorTest);
+        gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
+        gl.PixelStore(PixelStoreParameter.PackAlignment, 1);
+    }
+
+    public string Name { get; }
+    public bool IsSoftware { get; }
+
+    public int CreateTexture(int width, int height, bool mipmaps, ReadOnlySpan<byte> rgba)
+    {
+        var texture = (int)_gl.GenTexture();
+        Bind(texture);
+        // A new texture without pixels is whatever lay there.
+        if (rgba.IsEmpty) rgba = new byte[width * height * 4];
+        fixed (byte* p = rgba) _gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.Rgba8, (uint)width, (uint)height, 0, PixelFormat.Rgba, PixelType.UnsignedByte, p);
+        if (mipmaps)
+        {
+            _mipmapped.Add(texture);
+            _gl.GenerateMipmap(TextureTarget.Texture2D);
+        }
+        return texture;
+    }
+
+    public void WriteTexture(int texture, int x, int y, int width, int height, ReadOnlySpan<byte> rgba)
+    {
+        Bind(texture);
+        fixed (byte* p = rgba) _gl.TexSubImage2D(TextureTarget.Texture2D, 0, x, y, (uint)width, (uint)height, PixelFormat.Rgba, PixelType.UnsignedByte, p);
+    }
+
+    public void ReadTexture(int texture, int width, int height, Span<byte> rgba)
+    {
+        Bind(texture);
+        fixed (byte* p = rgba) _gl.GetTexImage(TextureTarget.Texture2D, 0, PixelFormat.Rgba, PixelType.UnsignedByte, p);
+    }
+
+    public void SetSampling(int texture, WrapMode wrap, bool smooth)
+    {
+        Bind(texture);
+        var mode = wrap switch { WrapMode.Repeat => TextureWrapMode.Repeat, WrapMode.Mirror => TextureWrapMode.MirroredRepeat, _ => TextureWrapMode.ClampToEdge };
+        Set(TextureParameterName.TextureWrapS, (int)mode);
+        Set(TextureParameterName.TextureWrapT, (int)mode);
+        var mipmaps = _mipmapped.Contains(texture);
+        Set(TextureParameterName.TextureMinFilter, (int)(mipmaps ? smooth ? TextureMinFilter.LinearMipmapLinear : TextureMinFilter.NearestMipmapNearest
+            : smooth ? TextureMinFilter.Linear : TextureMinFilter.Nearest));
+        Set(TextureParameterName.TextureMagFilter, (int)(smooth ? TextureMagFilter.Linear : TextureMagFilter.Nearest));
+        if (mipmaps && _anisotropy > 0) _gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMaxAnisotropy, smooth ? _anisotropy : 1);
+    }
+
+    void Set(TextureParameterName name, int value) => _gl.TexParameter(TextureTarget.Texture2D, name, value);
+
+    public void MakeMipmaps(int texture)
+    {
+        Bind(texture);
+        _gl.GenerateMipmap(TextureTarget.Texture2D);
+    }
+
+    public void DeleteTexture(int texture)
+    {
+        _gl.DeleteTexture((uint)texture);
+        _mipmapped.Remove(texture);
+        for (var i = 0; i < _bound.Length; i++) if (_bound[i] == texture) _bound[i] = 0;
+    }
+
+    public void SetTexture(int unit, int texture)
+    {
+        if (_bound[unit] == texture) return;
+        if (_unit != unit) _gl.ActiveTexture(TextureUnit.Texture0 + unit);
+        _unit = unit;
+        _gl.BindTexture(TextureTarget.Texture2D, (uint)texture);
+        _bound[unit] = texture;
+    }
+
+    // The last unit is for work on textures, so that it disturbs no drawing.
+    void Bind(int texture)
+    {
+        SetTexture(15, texture);
+        if (_unit != 15) _gl.ActiveTexture(TextureUnit.Texture15);
+        _unit = 15;
+    }
+
+    public int CreateTarget(int texture, int width, int height, bool depth, int samples)
+    {
+        samples = Math.Min(samples, _maxSamples);
+        uint color = 0, depthBuffer = 0, resolved = 0;
+        var framebuffer = _gl.GenFramebuffer();
+        _gl.BindFramebuffer(FramebufferTarget.Framebuffer, framebuffer);
+        if (samples > 0)
+        {
+            color = _gl.GenRenderbuffer();
+            _gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, color);
+            _gl.RenderbufferStorageMultisample(RenderbufferTarget.Renderbuffer, (uint)samples, InternalFormat.Rgba8, (uint)width, (uint)height);
+            _gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, RenderbufferTarget.Renderbuffer, color);
+        }
+        else _gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, (uint)texture, 0);
+        if (depth)
+        {
+            depthBuffer = _gl.GenRenderbuffer();
+            _gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, depthBuffer);
+            _gl.RenderbufferStorageMultisample(RenderbufferTarget.Renderbuffer, (uint)samples, InternalFormat.Depth24Stencil8, (uint)width, (uint)height);
+            _gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, FramebufferAttachment.DepthStencilAttachment, RenderbufferTarget.Renderbuffer, depthBuffer);
+        }
+        var status = _gl.CheckFramebufferStatus(FramebufferTarget.Framebuffer);
+        if (status != GLEnum.FramebufferComplete) throw new InvalidOperationException($"A target of {width} x {height} can't be made: {status}.");
+        if (samples > 0)
+        {
+            resolved = _gl.GenFramebuffer();
+            _gl.BindFramebuffer(FramebufferTarget.Framebuffer, resolved);
+            _gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, (uint)texture, 0);
+        }
+        var target = (int)framebuffer;
+        _targets[target] = new(framebuffer, resolved, color, depthBuffer, texture, width, height);
+        return target;
+    }
+
+    public void FinishTarget(int target)
+    {
+        var t = _targets[target];
+        if (t.Resolved != 0) Copy(t.Framebuffer, t.Resolved, t.Width, t.Height, t.Width, t.Height);
+        if (_mipmapped.Contains(t.Texture)) MakeMipmaps(t.Texture);
+    }
+
+    public void ShowTarget(int target, int windowWidth, int windowHeight)
+    {
+        var t = _targets[target];
+        Copy(t.Resolved != 0 ? t.Resolved : t.Framebuffer, 0, t.Width, t.Height, windowWidth, windowHeight);
+    }
+
+    void Copy(uint from, uint to, int width, int height, int toWidth, int toHeight)
+    {
+        _gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, from);
+        _gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, to);
+        _gl.Disable(EnableCap.ScissorTest);
+        var filter = width == toWidth && height == toHeight ? BlitFramebufferFilter.Nearest : BlitFramebufferFilter.Linear;
+        _gl.BlitFramebuffer(0, 0, width, height, 0, 0, toWidth, toHeight, ClearBufferMask.ColorBufferBit, filter);
+        _gl.Enable(EnableCap.ScissorTest);
+    }
+
+    public void DeleteTarget(int target)
+    {
+        if (!_targets.Remove(target, out var t)) return;
+        _gl.DeleteFramebuffer(t.Framebuffer);
+        if (t.Resolved != 0) _gl.DeleteFramebuffer(t.Resolved);
+        if (t.ColorBuffer != 0) _gl.DeleteRenderbuffer(t.ColorBuffer);
+        if (t.DepthBuffer != 0) _gl.DeleteRenderbuffer(t.DepthBuffer);
+    }
+
+    public ShaderProgram? Compile(string vertex, string fragment, out string log)
+    {
+        var program = _gl.CreateProgram();
+        log = Attach(program, ShaderType.VertexShader, vertex) + Attach(program, ShaderType.FragmentShader, fragment);
+        if (log.Length == 0)
+        {
+            _gl.LinkProgram(program);
+            if (_gl.GetProgram(program, ProgramPropertyARB.LinkStatus) == 0) log = _gl.GetProgramInfoLog(program) + "\n";
+        }
+        if (log.Length == 0) return new((int)program, FindUniforms(program));
+        _gl.DeleteProgram(program);
+        return null;
+    }
+
+    string Attach(uint program, ShaderType type, string source)
+    {
+        var shader = _gl.CreateShader(type);
+        _gl.ShaderSource(shader, source);
+        _gl.CompileShader(shader);
+        var log = _gl.GetShader(shader, ShaderParameterName.CompileStatus) == 0 ? _gl.GetShaderInfoLog(shader) : "";
+        _gl.AttachShader(program, shader);
+        _gl.DeleteShader(shader);
+        return log;
+    }
+
+    ShaderUniform[] FindUniforms(uint program)
+    {
+        _gl.UseProgram(program);
+        _program = (int)program;
+        var uniforms = new ShaderUniform[_gl.GetProgram(program, ProgramPropertyARB.ActiveUniforms)];
+        var units = 0;
+        for (var i = 0; i < uniforms.Length; i++)
+        {
+            var name = _gl.GetActiveUniform(program, (uint)i, out var count, out var type).Replace("[0]", "");
+            var location = _gl.GetUniformLocation(program, name);
+            var kind = type switch
+            {
+                UniformType.Float => UniformKind.Float,
+                UniformType.FloatVec2 => UniformKind.Vector2,
+                UniformType.FloatVec3 => UniformKind.Vector3,
+                UniformType.FloatVec4 => UniformKind.Vector4,
+                UniformType.FloatMat4 => UniformKind.Matrix,
+                UniformType.Sampler2D => UniformKind.Texture,
+                _ => UniformKind.Integer,
+            };
+            if (kind == UniformKind.Texture) _gl.Uniform1(location, units);
+            uniforms[i] = new(Vantor.Graphics.Shader.Property(name), location, kind, kind == UniformKind.Texture ? units++ : 0, ReadInitial(program, name, kind, count));
+        }
+        return uniforms;
+    }
+
+    Vector4[] ReadInitial(uint program, string name, UniformKind kind, int count)
+    {
+        if (kind == UniformKind.Texture) return [];
+        var initial = new Vector4[kind == UniformKind.Matrix ? count * 4 : count];
+        var values = stackalloc float[16];
+        for (var i = 0; i < count; i++)
+        {
+            new Span<float>(values, 16).Clear();
+            var location = _gl.GetUniformLocation(program, count == 1 ? name : $"{name}[{i}]");
+            _gl.GetUniform(program, location, values);
+            if (kind == UniformKind.Matrix) new Span<Vector4>(values, 4).CopyTo(initial.AsSpan(i * 4));
+            else initial[i] = *(Vector4*)values;
+        }
+        return initial;
+    }
+
+    public void DeleteProgram(ShaderProgram program) => _gl.DeleteProgram((uint)program.Id);
+
+    public int CreateGeometry()
+    {
+        Geometry g = new(_gl.GenVertexArray(), _gl.GenBuffer(), _gl.GenBuffer());
+        _gl.BindVertexArray(g.Array);
+        _geometry = (int)g.Array;
+        _gl.BindBuffer(BufferTargetARB.ArrayBuffer, g.Vertices);
+        _gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, g.Indices);
+        uint index = 0;
+        nint offset = 0;
+        foreach (var size in (ReadOnlySpan<int>)[3, 3, 4, 4, 2, 4, 4])
+        {
+            _gl.EnableVertexAttribArray(index);
+            _gl.VertexAttribPointer(index++, size, VertexAttribPointerType.Float, false, (uint)sizeof(Vertex), (void*)offset);
+            offset += size * sizeof(float);
+        }
+        _geometries[_geometry] = g;
+        return _geometry;
+    }
+
+    public void WriteGeometry(int geometry, ReadOnlySpan<Vertex> vertices, ReadOnlySpan<int> indices, bool brief)
+    {
+        var usage = brief ? BufferUsageARB.StreamDraw : BufferUsageARB.StaticDraw;
+        Use(geometry);
+        _gl.BindBuffer(BufferTargetARB.ArrayBuffer, _geometries[geometry].Vertices);
+        _gl.BufferData(BufferTargetARB.ArrayBuffer, vertices, usage);
+        _gl.BufferData(BufferTargetARB.ElementArrayBuffer, indices, usage);
+    }
+
+    public void DeleteGeometry(int geometry)
+    {
+        if (!_geometries.Remove(geometry, out var g)) return;
+        if (_geometry == geometry) _geometry = 0;
+        _gl.DeleteVertexArray(g.Array);
+        _gl.DeleteBuffer(g.Vertices);
+        _gl.DeleteBuffer(g.Indices);
+    }
+
+    void Use(int geometry)
+    {
+        if (_geometry == geometry) return;
+        _gl.BindVertexArray((uint)geometry);
+        _geometry = geometry;
+    }
+
+    public void SetTarget(int target, int x, int y, int width, int height)
+    {
+        _gl.BindFramebuffer(FramebufferTarget.Framebuffer, (uint)target);
+        _gl.Viewport(x, y, (uint)width, (uint)height);
+        _area = (x, y, width, height);
+        _state = null;
+    }
+
+    (int X, int Y, int Width, int Height) _area;
+
+    public void Clear(Color? color)
+    {
+        Clip(null);
+        _gl.DepthMask(true);
+        _gl.StencilMask(255);
+        _state = null;
+        var what = ClearBufferMask.DepthBufferBit | ClearBufferMask.StencilBufferBit;
+        if (color is { } c)
+        {
+            _gl.ClearColor(c.R * c.A, c.G * c.A, c.B * c.A, c.A);
+            what |= ClearBufferMask.ColorBufferBit;
+        }
+        _gl.Clear(what);
+    }
+
+    public void SetProgram(ShaderProgram program)
+    {
+        if (_program == program.Id) return;
+        _gl.UseProgram((uint)program.Id);
+        _program = program.Id;
+    }
+
+    public void SetUniform(ShaderUniform uniform, ReadOnlySpan<Vector4> value)
+    {
+        var (at, count) = (uniform.Location, (uint)value.Length);
+        fixed (Vector4* first = value)
+        {
+            var v = (float*)first;
+            switch (uniform.Kind)
+            {
+                case UniformKind.Float: _gl.Uniform1(at, v[0]); break;
+                case UniformKind.Vector2: _gl.Uniform2(at, v[0], v[1]); break;
+                case UniformKind.Vector3: _gl.Uniform3(at, v[0], v[1], v[2]); break;
+                case UniformKind.Vector4: _gl.Uniform4(at, Math.Min(count, (uint)uniform.Initial.Length), v); break;
+                case UniformKind.Matrix: _gl.UniformMatrix4(at, Math.Min(count, (uint)uniform.Initial.Length) / 4, false, v); break;
+                case UniformKind.Integer: _gl.Uniform1(at, (int)v[0]); break;
+            }
+        }
+    }
+
+    public void SetState(in DrawState state)
+    {
+        if (_state is { } now && now == state) return;
+        var all = _state == null;
+        var old = _state.GetValueOrDefault();
+        if (all || old.Blend != state.Blend) SetBlend(state.Blend);
+        if (all || old.Cull != state.Cull)
+        {
+            Switch(EnableCap.CullFace, state.Cull != CullMode.None);
+            _gl.CullFace(state.Cull == CullMode.Front ? TriangleFace.Front : TriangleFace.Back);
+        }
+        if (all || old.TestsDepth != state.TestsDepth || old.WritesDepth != state.WritesDepth)
+        {
+            // Without the test, OpenGL writes no depth either.
+            Switch(EnableCap.DepthTest, state.TestsDepth || state.WritesDepth);
+            _gl.DepthFunc(state.TestsDepth ? DepthFunction.Lequal : DepthFunction.Always);
+            _gl.DepthMask(state.WritesDepth);
+        }
+        if (all || old.Clip != state.Clip) Clip(state.Clip);
+        if (all || old.Stencil != state.Stencil) SetStencil(state.Stencil);
+        _state = state;
+    }
+
+    void Switch(EnableCap what, bool on)
+    {
+        if (on) _gl.Enable(what);
+        else _gl.Disable(what);
+    }
+
+    // Colours come multiplied by their alpha. What adds or multiplies leaves the target's alpha alone.
+    void SetBlend(BlendMode blend)
+    {
+        Switch(EnableCap.Blend, blend != BlendMode.Opaque);
+        if (blend == BlendMode.Additive) _gl.BlendFuncSeparate(BlendingFactor.One, BlendingFactor.One, BlendingFactor.Zero, BlendingFactor.One);
+        else if (blend == BlendMode.Multiply) _gl.BlendFuncSeparate(BlendingFactor.DstColor, BlendingFactor.OneMinusSrcAlpha, BlendingFactor.Zero, BlendingFactor.One);
+        else if (blend != BlendMode.Opaque) _gl.BlendFunc(BlendingFactor.One, BlendingFactor.OneMinusSrcAlpha);
+    }
+
+    void Clip(Rect? clip)
+    {
+        var (x, y, width, height) = _area;
+        if (clip is { } c)
+        {
+            int left = (int)MathF.Round(c.X), bottom = (int)MathF.Round(c.Y), right = (int)MathF.Round(c.Max.X), top = (int)MathF.Round(c.Max.Y);
+            (left, bottom) = (Math.Max(left, x), Math.Max(bottom, y));
+            (width, height) = (Math.Max(0, Math.Min(right, x + width) - left), Math.Max(0, Math.Min(top, y + height) - bottom));
+            (x, y) = (left, bottom);
+        }
+        _gl.Scissor(x, y, (uint)width, (uint)height);
+    }
+
+    void SetStencil(StencilUse? use)
+    {
+        Switch(EnableCap.StencilTest, use != null);
+        if (use is not { } s) return;
+        _gl.StencilFunc(s.Test switch
+        {
+            StencilTest.Equal => StencilFunction.Equal,
+            StencilTest.NotEqual => StencilFunction.Notequal,
+            // OpenGL compares the reference with what is stored; these names say how what is stored must be.
+            StencilTest.GreaterOrEqual => StencilFunction.Lequal,
+            StencilTest.LessOrEqual => StencilFunction.Gequal,
+            _ => StencilFunction.Always,
+        }, s.Reference, s.ReadMask);
+        _gl.StencilMask(s.WriteMask);
+        _gl.StencilOp(StencilOp.Keep, StencilOp.Keep, s.Action switch
+        {
+            StencilAction.Replace => StencilOp.Replace,
+            StencilAction.Increase => StencilOp.Incr,
+            StencilAction.Decrease => StencilOp.Decr,
+            StencilAction.Zero => StencilOp.Zero,
+            _ => StencilOp.Keep,
+        });
+    }
+
+    public void DrawTriangles(int geometry, int firstIndex, int count, int baseVertex)
+    {
+        Use(geometry);
+        _gl.DrawElementsBaseVertex(PrimitiveType.Triangles, (uint)count, DrawElementsType.UnsignedInt, (void*)((nint)firstIndex * 4), baseVertex);
+    }
+}

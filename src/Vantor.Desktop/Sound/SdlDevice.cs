@@ -1,0 +1,121 @@
+using SDL;
+using Vantor.Sound;
+using static SDL.SDL3;
+
+namespace Vantor.Desktop.Sound;
+
+/// <summary>
+/// One opened device and the stream of music that it fetches from. It fetches in blocks, so the position that is heard
+/// is a clock of our own which those fetches keep right.
+/// </summary>
+sealed unsafe class SdlDevice : IDisposable
+{
+    const int FrameBytes = 2 * sizeof(float);
+
+    /// <summary>A device that has started fetches at least this often; one that was just opened may take its time.</summary>
+    const double StoppedSeconds = 1, NotStartedSeconds = 3;
+
+    readonly SDL_AudioDeviceID id;
+    readonly SDL_AudioStream* music;
+    readonly int blockFrames;
+    long lastFetched;
+    double lastFetch, offset;
+    bool started;
+
+    SdlDevice(SDL_AudioDeviceID id, long heard, double now)
+    {
+        this.id = id;
+        SDL_AudioSpec spec;
+        int frames;
+        SDL_GetAudioDeviceFormat(id, &spec, &frames);
+        blockFrames = (int)((long)frames * ISoundOutput.Rate / Math.Max(1, spec.freq));
+        Written = lastFetched = heard;
+        lastFetch = now;
+        offset = (double)heard / ISoundOutput.Rate - now;
+        music = CreateStream(id, SDL_AUDIO_F32);
+        Clips = new SdlClips(id);
+    }
+
+    public SdlClips Clips { get; }
+    public long Written { get; private set; }
+    public int Queued => SDL_GetAudioStreamQueued(music) / FrameBytes;
+
+    public static SdlDevice? Open(long heard, double now)
+    {
+        var spec = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = 2, freq = ISoundOutput.Rate };
+        SDL_AudioDeviceID id = SDL_OpenAudioDevice(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &spec);
+        return id == 0 ? null : new SdlDevice(id, heard, now);
+    }
+
+    /// <summary>
+    /// Called every few milliseconds. A fetch can be seen late but never early, so an early one counts for more.
+    /// </summary>
+    public void Measure(double now)
+    {
+        long fetched = Written - Queued;
+        if (fetched == lastFetched) return;
+        if (!started) Start(now);
+        else Adjust(fetched, now);
+        lastFetch = now;
+    }
+
+    /// <summary>
+    /// Until its first fetch, time went on alone. The music goes on from there, not from where it was when the device
+    /// was opened: a frame is heard one block after it is fetched.
+    /// </summary>
+    void Start(double now)
+    {
+        started = true;
+        SDL_ClearAudioStream(music);
+        Written = lastFetched = (long)((now + offset) * ISoundOutput.Rate) + blockFrames;
+    }
+
+    void Adjust(long fetched, double now)
+    {
+        double measured = (double)(fetched - blockFrames) / ISoundOutput.Rate - now;
+        double error = measured - offset;
+        offset += Math.Abs(error) > 0.1 ? error : error * (error > 0 ? 0.3 : 0.03);
+        lastFetched = fetched;
+    }
+
+    /// <summary>What hasn't been fetched can't be heard, however long ago the last fetch was.</summary>
+    public long HeardAt(double now)
+    {
+        var frame = (long)((now + offset) * ISoundOutput.Rate);
+        return started ? Math.Min(frame, lastFetched) : frame;
+    }
+
+    public bool HasStopped(double now) => now - lastFetch > (started ? StoppedSeconds : NotStartedSeconds) && Queued > 0;
+
+    public void Write(ReadOnlySpan<float> stereo)
+    {
+        fixed (float* samples = stereo) SDL_PutAudioStreamData(music, (nint)samples, stereo.Length * sizeof(float));
+        Written += stereo.Length / 2;
+    }
+
+    /// <summary>The device can't fetch between this and <see cref="Release"/>; it finds the changed music afterwards.</summary>
+    public long TakeBack()
+    {
+        SDL_LockAudioStream(music);
+        Written -= Queued;
+        SDL_ClearAudioStream(music);
+        return Written;
+    }
+
+    public void Release() => SDL_UnlockAudioStream(music);
+
+    public void Dispose()
+    {
+        Clips.Dispose();
+        SDL_DestroyAudioStream(music);
+        SDL_CloseAudioDevice(id);
+    }
+
+    public static SDL_AudioStream* CreateStream(SDL_AudioDeviceID device, SDL_AudioFormat format)
+    {
+        var spec = new SDL_AudioSpec { format = format, channels = 2, freq = ISoundOutput.Rate };
+        SDL_AudioStream* stream = SDL_CreateAudioStream(&spec, &spec);
+        SDL_BindAudioStream(device, stream);
+        return stream;
+    }
+}

@@ -1,0 +1,158 @@
+using SDL;
+using Vantor.Platforms;
+using static SDL.SDL3;
+
+namespace Vantor.Desktop;
+
+/// <summary>Turns the window's events into the engine's, and holds them until a frame takes them.</summary>
+sealed unsafe class WindowEvents(SDL_Window* window)
+{
+    const int MouseFinger = 0, MostFingers = 11;
+
+    readonly List<PlatformEvent> _waiting = [];
+    readonly Lock _lock = new();
+    readonly ulong[] _fingers = new ulong[MostFingers]; // by their own number here; 0 is free
+    bool _mouseDown;
+    (int, int) _size = Measure(window);
+
+    public bool IsMinimised { get; private set; }
+    public (int Width, int Height) Size { get { lock (_lock) return _size; } }
+
+    public void Wait(int milliseconds)
+    {
+        SDL_Event e;
+        if (SDL_WaitEventTimeout(&e, milliseconds)) Translate(ref e);
+    }
+
+    public void Poll()
+    {
+        SDL_Event e;
+        while (SDL_PollEvent(&e)) Translate(ref e);
+    }
+
+    public void Take(List<PlatformEvent> into)
+    {
+        lock (_lock)
+        {
+            into.AddRange(_waiting);
+            _waiting.Clear();
+        }
+    }
+
+    public void Add(in PlatformEvent e)
+    {
+        lock (_lock) _waiting.Add(e);
+    }
+
+    void Translate(ref SDL_Event e)
+    {
+        var time = e.common.timestamp / 1e9;
+        switch (e.Type)
+        {
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when e.button.button == 1:
+                _mouseDown = true;
+                AddTouch(PlatformEventKind.TouchBegan, time, MouseFinger, FromWindow(e.button.x, e.button.y));
+                break;
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when e.button.button == 1 && _mouseDown:
+                _mouseDown = false;
+                AddTouch(PlatformEventKind.TouchEnded, time, MouseFinger, FromWindow(e.button.x, e.button.y));
+                break;
+            // Without a button down this only says where the pointer is.
+            case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
+                AddTouch(PlatformEventKind.TouchMoved, time, MouseFinger, FromWindow(e.motion.x, e.motion.y));
+                break;
+            case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
+                Add(new(PlatformEventKind.Wheel, time, Position: new(e.wheel.x, e.wheel.y)));
+                break;
+            case SDL_EventType.SDL_EVENT_FINGER_DOWN or SDL_EventType.SDL_EVENT_FINGER_MOTION or SDL_EventType.SDL_EVENT_FINGER_UP or SDL_EventType.SDL_EVENT_FINGER_CANCELED:
+                AddFinger(e.Type, time, (ulong)e.tfinger.fingerID + 1, FromFraction(e.tfinger.x, e.tfinger.y));
+                break;
+            case SDL_EventType.SDL_EVENT_KEY_DOWN or SDL_EventType.SDL_EVENT_KEY_UP when !e.key.repeat || IsEditing(e.key.scancode):
+                var kind = e.Type == SDL_EventType.SDL_EVENT_KEY_DOWN ? PlatformEventKind.KeyDown : PlatformEventKind.KeyUp;
+                if (KeyMap.From(e.key.scancode, e.key.key) is var key and not Key.None) Add(new(kind, time, Key: key));
+                break;
+            // The text must be read here: its memory doesn't outlive the event.
+            case SDL_EventType.SDL_EVENT_TEXT_INPUT:
+                Add(new(PlatformEventKind.Text, time, Text: e.text.GetText()));
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED:
+                lock (_lock) _size = Measure(window);
+                Add(new(PlatformEventKind.Resized, time));
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED:
+                IsMinimised = true;
+                Add(new(PlatformEventKind.Minimised, time));
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_RESTORED or SDL_EventType.SDL_EVENT_WINDOW_MAXIMIZED when IsMinimised:
+                IsMinimised = false;
+                Add(new(PlatformEventKind.Restored, time));
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
+                EndTouches(time);
+                Add(new(PlatformEventKind.FocusLost, time));
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED: Add(new(PlatformEventKind.FocusGained, time)); break;
+            case SDL_EventType.SDL_EVENT_QUIT: Add(new(PlatformEventKind.QuitRequested, time)); break;
+            case SDL_EventType.SDL_EVENT_LOW_MEMORY: Add(new(PlatformEventKind.LowMemory, time)); break;
+        }
+    }
+
+    /// <summary>Held down, these go on working on a text; any other key acts once.</summary>
+    static bool IsEditing(SDL_Scancode code) => code is SDL_Scancode.SDL_SCANCODE_BACKSPACE or SDL_Scancode.SDL_SCANCODE_DELETE
+        or SDL_Scancode.SDL_SCANCODE_LEFT or SDL_Scancode.SDL_SCANCODE_RIGHT;
+
+    void AddTouch(PlatformEventKind kind, double time, int finger, Vector2 position) => Add(new(kind, time, finger, position));
+
+    void AddFinger(SDL_EventType type, double time, ulong id, Vector2 position)
+    {
+        var finger = Array.IndexOf(_fingers, id, 1);
+        if (type == SDL_EventType.SDL_EVENT_FINGER_DOWN)
+        {
+            if (finger < 0) finger = Array.IndexOf(_fingers, 0ul, 1);
+            if (finger < 0) return;
+            _fingers[finger] = id;
+            AddTouch(PlatformEventKind.TouchBegan, time, finger, position);
+            return;
+        }
+        if (finger < 0) return;
+        if (type == SDL_EventType.SDL_EVENT_FINGER_MOTION)
+        {
+            AddTouch(PlatformEventKind.TouchMoved, time, finger, position);
+            return;
+        }
+        _fingers[finger] = 0;
+        AddTouch(type == SDL_EventType.SDL_EVENT_FINGER_UP ? PlatformEventKind.TouchEnded : PlatformEventKind.TouchCanceled, time, finger, position);
+    }
+
+    /// <summary>Whatever is released while another window has the focus is never heard of here.</summary>
+    void EndTouches(double time)
+    {
+        if (_mouseDown) AddTouch(PlatformEventKind.TouchCanceled, time, MouseFinger, default);
+        _mouseDown = false;
+        for (var finger = 1; finger < MostFingers; finger++)
+        {
+            if (_fingers[finger] != 0) AddTouch(PlatformEventKind.TouchCanceled, time, finger, default);
+            _fingers[finger] = 0;
+        }
+    }
+
+    static (int, int) Measure(SDL_Window* window)
+    {
+        int width, height;
+        SDL_GetWindowSizeInPixels(window, &width, &height);
+        return (width, height);
+    }
+
+    Vector2 FromWindow(float x, float y)
+    {
+        int width, height;
+        SDL_GetWindowSize(window, &width, &height);
+        return FromFraction(x / Math.Max(1, width), y / Math.Max(1, height));
+    }
+
+    Vector2 FromFraction(float x, float y)
+    {
+        var (width, height) = Size;
+        return new(x * width, (1 - y) * height);
+    }
+}

@@ -1,0 +1,101 @@
+using System.Globalization;
+using System.Text;
+
+namespace Vantor.Animation;
+
+/// <summary>
+/// Named properties of objects in a tree, each following a curve. Written as text under content/clips/, a line for each:
+/// <code>
+/// length 1.5                              the last key's time unless given
+/// loop
+/// Panel/Icon position.y 0,0 0.5,40 1.5,0  object (. is the root), property, curve
+/// . alpha 0,0 0.2,1
+/// at 0.5 Ring bell                        calls Ring("bell") on the player's object
+/// </code>
+/// </summary>
+public sealed class Clip : Asset
+{
+    internal readonly record struct Track(string Path, ClipProperty Property, Curve Curve);
+    public readonly record struct Event(float Time, string Method, string? Argument);
+
+    static Clip() => Assets.Register<Clip>(static (id, file) => Parse(id, Encoding.UTF8.GetString(file)), "clips", ".clip");
+
+    readonly List<Track> _tracks = [];
+    readonly List<Event> _events = [];
+    ClipPose? _pose;
+
+    public float Length { get; private set; }
+    public bool Loop { get; set; }
+    /// <summary>In order of time.</summary>
+    public IReadOnlyList<Event> Events => _events;
+    internal IReadOnlyList<Track> Tracks => _tracks;
+
+    /// <summary>Puts the tree below this object into the pose of that time.</summary>
+    public void Sample(SceneObject root, float time)
+    {
+        if (_pose is null || !ReferenceEquals(_pose.Root, root)) _pose = new ClipPose(this, root);
+        _pose.Apply(time);
+    }
+
+    public static Clip Parse(string name, string text)
+    {
+        var clip = new Clip { Name = name };
+        float? length = null;
+        var number = 0;
+        foreach (var line in text.Split('\n'))
+        {
+            number++;
+            var words = line.Split(' ', 3, StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries);
+            if (words.Length == 0 || words[0].StartsWith('#')) continue;
+            try
+            {
+                if (words is ["loop"]) clip.Loop = true;
+                else if (words is ["length", var seconds]) length = float.Parse(seconds, CultureInfo.InvariantCulture);
+                else if (words is ["at", var time, var call]) clip.AddEvent(float.Parse(time, CultureInfo.InvariantCulture), call.Split(' ', 2));
+                else if (words is [var path, var property, var curve]) clip._tracks.Add(new(path, ClipProperty.Find(property), Curve.Parse(curve)));
+                else throw new FormatException("A line is \"object property curve\", \"at time method\", \"length seconds\" or \"loop\".");
+            }
+            catch (FormatException e)
+            {
+                throw new FormatException($"{name}({number}): {e.Message}", e);
+            }
+        }
+        clip.Length = length ?? clip._tracks.Select(t => t.Curve.Duration).Concat(clip._events.Select(e => e.Time)).DefaultIfEmpty().Max();
+        return clip;
+    }
+
+    void AddEvent(float time, string[] call)
+    {
+        _events.Add(new(time, call[0], call.Length > 1 ? call[1] : null));
+        _events.Sort(static (a, b) => a.Time.CompareTo(b.Time));
+    }
+}
+
+/// <summary>A clip bound to the objects of one tree, found once. Those that aren't there are left out.</summary>
+sealed class ClipPose
+{
+    readonly Clip _clip;
+    readonly SceneObject?[] _targets;
+
+    public ClipPose(Clip clip, SceneObject root)
+    {
+        (_clip, Root) = (clip, root);
+        _targets = new SceneObject?[clip.Tracks.Count];
+        for (var i = 0; i < _targets.Length; i++) _targets[i] = clip.Tracks[i].Path == "." ? root : root.Find(clip.Tracks[i].Path);
+    }
+
+    public SceneObject Root { get; }
+
+    /// <summary>Below a weight of 1, the values mix with those that are there.</summary>
+    public void Apply(float time, float weight = 1)
+    {
+        for (var i = 0; i < _targets.Length; i++)
+        {
+            var target = _targets[i];
+            if (target == null) continue;
+            var track = _clip.Tracks[i];
+            var value = track.Curve.Evaluate(time);
+            track.Property.Set(target, weight >= 1 ? value : float.Lerp(track.Property.Get(target), value, weight));
+        }
+    }
+}

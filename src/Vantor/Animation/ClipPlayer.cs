@@ -1,0 +1,108 @@
+using System.Reflection;
+
+namespace Vantor.Animation;
+
+/// <summary>Plays clips on its object: one current, the one before it fading out.</summary>
+public sealed class ClipPlayer : Component
+{
+    [Authored] public Clip[] Clips = [];
+    [Authored] public bool PlayOnStart;
+
+    Clip? _current;
+    ClipPose? _pose, _fadingPose;
+    float _time, _fadingTime, _fade, _fadeLength;
+
+    public bool IsPlaying { get; private set; }
+    /// <summary>The first of its clips until another is played or set. Setting it stops.</summary>
+    public Clip? Current
+    {
+        get => _current ? _current : _current = Clips.Length > 0 ? Clips[0] : null;
+        set
+        {
+            if (ReferenceEquals(_current, value)) return;
+            Stop();
+            (_current, _pose, _time) = (value, null, 0);
+        }
+    }
+
+    /// <summary>Setting it shows that moment at once, playing or not.</summary>
+    public float ClipTime
+    {
+        get => _time;
+        set { _time = value; Show(); }
+    }
+
+    /// <summary>0 holds the pose; below 0 it runs backwards.</summary>
+    public float Speed { get; set; } = 1;
+
+    /// <summary>Plays a clip by its name, or the current one, from the start; backwards from its end. False when there is none.</summary>
+    public bool Play(string? clip = null, float fade = 0)
+    {
+        var next = clip is null ? Current : Array.Find(Clips, c => c.Name == clip || c.Name.EndsWith("/" + clip, StringComparison.Ordinal));
+        return next != null && Play(next, fade);
+    }
+
+    public bool Play(Clip clip, float fade = 0)
+    {
+        if (fade > 0 && _pose is not null) (_fadingPose, _fadingTime, _fade, _fadeLength) = (_pose, _time, 0, fade);
+        if (!ReferenceEquals(_current, clip)) (_current, _pose) = (clip, null);
+        _time = Speed < 0 ? clip.Length : 0;
+        IsPlaying = true;
+        Show();
+        return true;
+    }
+
+    /// <summary>Leaves everything as it stands.</summary>
+    public void Stop()
+    {
+        IsPlaying = false;
+        _fadingPose = null;
+    }
+
+    protected override void OnStarted()
+    {
+        if (PlayOnStart) Play();
+    }
+
+    protected override void OnUpdate()
+    {
+        if (!IsPlaying || Current is not { } clip) return;
+        float from = _time, to = from + Time.Delta * Speed;
+        if (_fadingPose is not null && (_fade += Time.Delta) >= _fadeLength) _fadingPose = null;
+
+        var isOver = !clip.Loop && (Speed > 0 ? to >= clip.Length : Speed < 0 && to <= 0);
+        _time = clip.Loop && clip.Length > 0 ? to - MathF.Floor(to / clip.Length) * clip.Length : Math.Clamp(to, 0, clip.Length);
+        Show();
+        if (isOver) Stop();
+        if (Speed <= 0) return;
+        RaiseEvents(clip, from, to);
+        if (clip.Loop && to >= clip.Length) RaiseEvents(clip, 0, _time);
+    }
+
+    void Show()
+    {
+        if (Current is not { } clip) return;
+        _fadingPose?.Apply(_fadingTime);
+        (_pose ??= new ClipPose(clip, Object)).Apply(_time, _fadingPose is null ? 1 : _fade / _fadeLength);
+    }
+
+    /// <summary>Those at the very end belong to the run that reaches it.</summary>
+    void RaiseEvents(Clip clip, float from, float to)
+    {
+        foreach (var e in clip.Events)
+            if (e.Time >= from && (e.Time < to || to >= clip.Length)) Call(e);
+    }
+
+    void Call(Clip.Event e)
+    {
+        Type[] parameters = e.Argument is null ? [] : [typeof(string)];
+        foreach (var component in Object.Components)
+        {
+            var method = component.GetType().GetMethod(e.Method, BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic, parameters);
+            if (method is null) continue;
+            method.Invoke(component, e.Argument is null ? null : [e.Argument]);
+            return;
+        }
+        Log.Warning($"Nothing on \"{Name}\" answers the clip event \"{e.Method}\".");
+    }
+}

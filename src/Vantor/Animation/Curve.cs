@@ -1,0 +1,94 @@
+using System.Globalization;
+
+namespace Vantor.Animation;
+
+public record struct CurveKey(float Time, float Value, float InTangent = 0, float OutTangent = 0);
+public enum CurveWrap : byte { Default = 0, Once = 1, Loop = 2, PingPong = 4, ClampForever = 8 }
+
+/// <summary>A value over time through keys with tangents (cubic Hermite between them).</summary>
+public sealed class Curve
+{
+    readonly CurveKey[] _keys;
+
+    public Curve(params ReadOnlySpan<CurveKey> keys)
+    {
+        _keys = keys.ToArray();
+        Array.Sort(_keys, static (a, b) => a.Time.CompareTo(b.Time));
+    }
+
+    public IReadOnlyList<CurveKey> Keys => _keys;
+    public CurveWrap Before { get; set; }
+    public CurveWrap After { get; set; }
+    /// <summary>The last key's time.</summary>
+    public float Duration => _keys.Length == 0 ? 0 : _keys[^1].Time;
+
+    /// <summary>An infinite tangent holds the value until the next key.</summary>
+    public float Evaluate(float time)
+    {
+        if (_keys.Length == 0) return 0;
+        time = Wrap(time);
+        if (time <= _keys[0].Time) return _keys[0].Value;
+        if (time >= _keys[^1].Time) return _keys[^1].Value;
+
+        int low = 0, high = _keys.Length - 1;
+        while (high - low > 1)
+        {
+            var middle = (low + high) / 2;
+            if (_keys[middle].Time <= time) low = middle; else high = middle;
+        }
+        ref var a = ref _keys[low];
+        ref var b = ref _keys[high];
+        if (float.IsInfinity(a.OutTangent) || float.IsInfinity(b.InTangent)) return a.Value;
+        float length = b.Time - a.Time, t = (time - a.Time) / length, t2 = t * t, t3 = t2 * t;
+        return (2 * t3 - 3 * t2 + 1) * a.Value + (t3 - 2 * t2 + t) * length * a.OutTangent
+            + (3 * t2 - 2 * t3) * b.Value + (t3 - t2) * length * b.InTangent;
+    }
+
+    float Wrap(float time)
+    {
+        float start = _keys[0].Time, length = Duration - start;
+        var wrap = time < start ? Before : time > Duration ? After : CurveWrap.Default;
+        if (length <= 0 || wrap is not (CurveWrap.Loop or CurveWrap.PingPong)) return time;
+        var turns = (time - start) / length;
+        var whole = MathF.Floor(turns);
+        var part = turns - whole;
+        if (wrap == CurveWrap.PingPong && whole % 2 != 0) part = 1 - part;
+        return start + part * length;
+    }
+
+    public static Curve Linear(float t0, float v0, float t1, float v1)
+    {
+        var slope = t1 == t0 ? 0 : (v1 - v0) / (t1 - t0);
+        return new(new(t0, v0, slope, slope), new CurveKey(t1, v1, slope, slope));
+    }
+
+    /// <summary>
+    /// As written in templates: points "0,0 0.6,1.1 1,1" with smooth tangents between them, or with tangents of their own
+    /// as "time,value,in,out".
+    /// </summary>
+    public static Curve Parse(string text)
+    {
+        var points = text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+        var keys = new CurveKey[points.Length];
+        for (var i = 0; i < keys.Length; i++)
+        {
+            var n = Array.ConvertAll(points[i].Split(','), x => float.Parse(x, CultureInfo.InvariantCulture));
+            keys[i] = n.Length switch
+            {
+                2 => new(n[0], n[1], float.NaN, float.NaN),
+                4 => new(n[0], n[1], n[2], n[3]),
+                _ => throw new FormatException($"A curve's point has two or four numbers, not \"{points[i]}\"."),
+            };
+            if (i > 0 && keys[i].Time <= keys[i - 1].Time) throw new FormatException($"A curve's times must grow: \"{text}\".");
+        }
+        for (var i = 0; i < keys.Length; i++)
+        {
+            if (!float.IsNaN(keys[i].InTangent)) continue;
+            // The slope between the neighbours; at either end, that to the only neighbour.
+            CurveKey a = keys[Math.Max(i - 1, 0)], b = keys[Math.Min(i + 1, keys.Length - 1)];
+            var slope = b.Time == a.Time ? 0 : (b.Value - a.Value) / (b.Time - a.Time);
+            keys[i] = keys[i] with { InTangent = slope, OutTangent = slope };
+        }
+        return new(keys);
+    }
+}

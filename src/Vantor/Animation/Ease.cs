@@ -1,0 +1,56 @@
+namespace Vantor.Animation;
+
+public enum Ease : byte
+{
+    Linear, InSine, OutSine, InOutSine, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic, InQuart, OutQuart, InOutQuart,
+    InQuint, OutQuint, InOutQuint, InExpo, OutExpo, InOutExpo, InCirc, OutCirc, InOutCirc, InElastic, OutElastic, InOutElastic,
+    InBack, OutBack, InOutBack, InBounce, OutBounce, InOutBounce,
+}
+
+public static class Easing
+{
+    /// <summary>Progress after easing: 0 at 0 and 1 at 1, possibly beyond in between. Overshoot counts for the Back kinds.</summary>
+    public static float Evaluate(this Ease ease, float t, float overshoot = 1.70158f)
+    {
+        if (ease == Ease.Linear) return t;
+        if (t <= 0) return 0;
+        if (t >= 1) return 1;
+        // After Linear come families of three: in, out, in and out. Each family needs only its "in" form; the others mirror it.
+        var family = (ease - Ease.InSine) / 3;
+        return ((ease - Ease.InSine) % 3) switch
+        {
+            0 => In(family, t, overshoot),
+            1 => 1 - In(family, 1 - t, overshoot),
+            _ when family == Back => Halves(family, t, overshoot * 1.525f),
+            _ => Halves(family, t, overshoot),
+        };
+    }
+
+    const int Back = 8;
+
+    static float Halves(int family, float t, float overshoot) =>
+        t < 0.5f ? In(family, t * 2, overshoot) / 2 : 1 - In(family, 2 - t * 2, overshoot) / 2;
+
+    static float In(int family, float t, float overshoot) => family switch
+    {
+        0 => 1 - MathF.Cos(t * MathF.PI / 2),
+        1 => t * t,
+        2 => t * t * t,
+        3 => t * t * t * t,
+        4 => t * t * t * t * t,
+        5 => t <= 0 ? 0 : MathF.Pow(2, 10 * (t - 1)),
+        6 => 1 - MathF.Sqrt(1 - t * t),
+        7 => t is <= 0 or >= 1 ? t : -MathF.Pow(2, 10 * (t - 1)) * MathF.Sin((t - 1.075f) * MathF.Tau / 0.3f),
+        Back => t * t * ((overshoot + 1) * t - overshoot),
+        _ => 1 - Bounce(1 - t),
+    };
+
+    static float Bounce(float t)
+    {
+        const float height = 7.5625f, step = 1 / 2.75f;
+        if (t < step) return height * t * t;
+        if (t < 2 * step) return height * (t -= 1.5f * step) * t + 0.75f;
+        if (t < 2.5f * step) return height * (t -= 2.25f * step) * t + 0.9375f;
+        return height * (t -= 2.625f * step) * t + 0.984375f;
+    }
+}

@@ -1,0 +1,59 @@
+using System.Globalization;
+
+namespace Vantor.Animation;
+
+public record struct ColorKey(Color Color, float Time);
+public record struct AlphaKey(float Alpha, float Time);
+
+/// <summary>Colours and alphas over 0 to 1, at most eight keys of each.</summary>
+public sealed class Gradient
+{
+    const int MaxKeys = 8;
+
+    ColorKey[] _colors = [new(Color.White, 0), new(Color.White, 1)];
+    AlphaKey[] _alphas = [new(1, 0), new(1, 1)];
+
+    public Gradient() { }
+    public Gradient(ReadOnlySpan<ColorKey> colors, ReadOnlySpan<AlphaKey> alphas) => SetKeys(colors, alphas);
+
+    public IReadOnlyList<ColorKey> ColorKeys => _colors;
+    public IReadOnlyList<AlphaKey> AlphaKeys => _alphas;
+    /// <summary>Steps from key to key instead of blending.</summary>
+    public bool Fixed { get; set; }
+
+    public void SetKeys(ReadOnlySpan<ColorKey> colors, ReadOnlySpan<AlphaKey> alphas)
+    {
+        if (colors.Length > MaxKeys || alphas.Length > MaxKeys) throw new ArgumentException($"A gradient has at most {MaxKeys} keys of each kind.");
+        _colors = colors.Length == 0 ? [new(Color.White, 0)] : colors.ToArray();
+        _alphas = alphas.Length == 0 ? [new(1, 0)] : alphas.ToArray();
+        Array.Sort(_colors, static (a, b) => a.Time.CompareTo(b.Time));
+        Array.Sort(_alphas, static (a, b) => a.Time.CompareTo(b.Time));
+    }
+
+    public Color Evaluate(float time)
+    {
+        var i = 0;
+        while (i < _colors.Length && _colors[i].Time < time) i++;
+        var color = i == 0 ? _colors[0].Color : i == _colors.Length ? _colors[^1].Color : Fixed ? _colors[i].Color
+            : Color.Lerp(_colors[i - 1].Color, _colors[i].Color, (time - _colors[i - 1].Time) / (_colors[i].Time - _colors[i - 1].Time));
+        i = 0;
+        while (i < _alphas.Length && _alphas[i].Time < time) i++;
+        return color.WithAlpha(i == 0 ? _alphas[0].Alpha : i == _alphas.Length ? _alphas[^1].Alpha : Fixed ? _alphas[i].Alpha
+            : float.Lerp(_alphas[i - 1].Alpha, _alphas[i].Alpha, (time - _alphas[i - 1].Time) / (_alphas[i].Time - _alphas[i - 1].Time)));
+    }
+
+    /// <summary>As in templates: "0 #1B1030FF, 1 #3A1C66FF".</summary>
+    public static Gradient Parse(string text)
+    {
+        var entries = text.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries);
+        var colors = new ColorKey[entries.Length];
+        for (var i = 0; i < entries.Length; i++)
+        {
+            var parts = entries[i].Split(' ', StringSplitOptions.RemoveEmptyEntries);
+            if (parts.Length != 2 || !float.TryParse(parts[0], CultureInfo.InvariantCulture, out var time) || !Color.TryParse(parts[1], out var color))
+                throw new FormatException($"A gradient's key is a time and a colour, not \"{entries[i]}\".");
+            colors[i] = new(color, time);
+        }
+        return new(colors, Array.ConvertAll(colors, c => new AlphaKey(c.Color.A, c.Time)));
+    }
+}

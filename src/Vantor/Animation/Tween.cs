@@ -1,0 +1,224 @@
+namespace Vantor.Animation;
+
+public enum LoopMode : byte { Restart, Yoyo, Incremental }
+
+/// <summary>
+/// A change over time whose state is a function of its position, so that playing, seeking, reversing and looping share one path.
+/// Plays from the next frame on; killed at its end unless kept.
+/// </summary>
+public abstract class Tween : IWait
+{
+    double _position, _delay;
+    // Past its start delay. Before that it has touched nothing, or has put the start state back.
+    bool _begun;
+    bool _endHeard;
+    EngineObject? _owner;
+    Action? _onStart, _onUpdate, _onStep, _onComplete, _onKill, _onRewind;
+
+    /// <summary>One loop without the start delay.</summary>
+    private protected double Span;
+    private protected LoopMode Mode { get; private set; }
+    private protected Ease EaseKind { get; private set; } = Ease.OutQuad;
+    private protected float Overshoot { get; private set; } = 1.70158f;
+    private protected Curve? EaseCurve { get; private set; }
+    /// <summary>Incremental loops of the sequences around it that are over.</summary>
+    internal int Lift;
+    /// <summary>Part of a sequence, which moves it.</summary>
+    internal bool IsNested;
+
+    private protected Tween() => Tweens.Add(this);
+
+    /// <summary>At its end, or killed.</summary>
+    public bool IsDone => !IsAlive || IsComplete;
+    public bool IsComplete => _begun && _position >= FullLength;
+    public bool IsPlaying { get; private set; } = true;
+    public bool IsBackwards { get; private set; }
+    public bool IsAlive { get; private set; } = true;
+    /// <summary>One loop, start delay included.</summary>
+    public float Duration => (float)(_delay + Span);
+    /// <summary>All loops and the start delay; infinite ones answer infinity.</summary>
+    public float FullDuration => (float)FullLength;
+    /// <summary>
+    /// Where it stands in all loops together, start delay included. Setting it applies the values at once, paused or not,
+    /// and calls nothing that lies on the way.
+    /// </summary>
+    public float FullPosition
+    {
+        get => (float)_position;
+        // Positions come back as floats: the end as a float means the end.
+        set { if (IsAlive) MoveTo(value >= FullDuration ? FullLength : Math.Max(value, 0), false); }
+    }
+    /// <summary>−1 is without end.</summary>
+    public int Loops { get; private set; } = 1;
+    public int CompletedLoops { get; private protected set; }
+    public float TimeScale { get; set; } = 1;
+    /// <summary>True when it stops for good at its end; false keeps it for another run.</summary>
+    public bool KillAtEnd { get; set; } = true;
+    /// <summary>Ignores <see cref="Time.Scale"/>.</summary>
+    public bool Unscaled { get; set; }
+
+    internal double FullLength => Loops < 0 ? double.PositiveInfinity : _delay + Span * Loops;
+    internal bool IsOwnedBy(EngineObject owner) => ReferenceEquals(_owner, owner);
+
+    /// <summary>OutQuad unless set.</summary>
+    public Tween SetEase(Ease ease, float overshoot = 1.70158f) { (EaseKind, Overshoot, EaseCurve) = (ease, overshoot, null); return this; }
+    /// <summary>The curve's whole length spans the tween.</summary>
+    public Tween SetEase(Curve curve) { EaseCurve = curve; return this; }
+    public Tween SetDelay(float seconds) { _delay = Math.Max(seconds, 0); return this; }
+    /// <summary>−1 loops without end.</summary>
+    public Tween SetLoops(int count, LoopMode mode = LoopMode.Restart) { (Loops, Mode) = (count < 0 ? -1 : Math.Max(count, 1), mode); return this; }
+    /// <summary>The end value is added to the start value.</summary>
+    public virtual Tween SetRelative(bool relative = true) => this;
+    /// <summary>Runs from the given end value, which it shows at once, to the current one.</summary>
+    public virtual Tween From() => this;
+    /// <summary>Ends with this object, without callbacks.</summary>
+    public Tween SetOwner(EngineObject owner) { _owner = owner; return this; }
+
+    /// <summary>Each time it leaves its start, after the delay.</summary>
+    public Tween OnStart(Action action) { _onStart += action; return this; }
+    public Tween OnUpdate(Action action) { _onUpdate += action; return this; }
+    /// <summary>After each loop.</summary>
+    public Tween OnStep(Action action) { _onStep += action; return this; }
+    public Tween OnComplete(Action action) { _onComplete += action; return this; }
+    public Tween OnKill(Action action) { _onKill += action; return this; }
+    /// <summary>Back at its start, rewound or played backwards.</summary>
+    public Tween OnRewind(Action action) { _onRewind += action; return this; }
+
+    /// <summary>Goes on in its direction; at that direction's end it stays where it is.</summary>
+    public Tween Play()
+    {
+        IsPlaying = IsAlive && (IsBackwards ? _position > 0 : !IsComplete);
+        return this;
+    }
+
+    public Tween PlayBackwards() { IsBackwards = true; return Play(); }
+    public Tween PlayForward() { IsBackwards = false; return Play(); }
+    public Tween Pause() { IsPlaying = false; return this; }
+
+    public void Restart(bool withDelay = true)
+    {
+        if (!IsAlive) return;
+        Reset(withDelay);
+        IsBackwards = false;
+        IsPlaying = true;
+    }
+
+    /// <summary>Puts the start state back and pauses.</summary>
+    public void Rewind(bool withDelay = true)
+    {
+        if (!IsAlive) return;
+        var moved = _position > 0;
+        Reset(withDelay);
+        IsPlaying = false;
+        if (moved) _onRewind?.Invoke();
+    }
+
+    void Reset(bool withDelay)
+    {
+        MoveTo(-1, false);
+        if (!withDelay) _position = _delay;
+    }
+
+    /// <summary>Jumps to the end. One that loops without end has none, and plays on.</summary>
+    public void Complete(bool withCallbacks = true)
+    {
+        if (!IsAlive || IsComplete || double.IsInfinity(FullLength)) return;
+        IsPlaying = IsBackwards = false;
+        MoveTo(FullLength, withCallbacks);
+        KillIfOver();
+    }
+
+    public void Kill(bool complete = false)
+    {
+        if (complete) Complete();
+        if (!IsAlive) return;
+        IsAlive = IsPlaying = false;
+        _onKill?.Invoke();
+    }
+
+    internal void Advance(double delta)
+    {
+        if (!ReferenceEquals(_owner, null) && _owner.IsDestroyed)
+        {
+            IsAlive = IsPlaying = false;
+            return;
+        }
+        if (!IsPlaying) return;
+        delta *= TimeScale;
+        if (!IsBackwards)
+        {
+            MoveTo(_position + delta, true);
+            if (!IsComplete || IsBackwards) return;
+            KillIfOver();
+            return;
+        }
+        // A start delay isn't waited for on the way back.
+        var back = _position - delta;
+        MoveTo(Math.Max(back, _delay), true);
+        if (back > _delay || !IsPlaying || !IsBackwards) return;
+        MoveTo(-1, false);
+        IsPlaying = false;
+        _onRewind?.Invoke();
+    }
+
+    void KillIfOver()
+    {
+        // Its callbacks may have restarted it.
+        if (IsAlive && IsComplete && !IsPlaying && KillAtEnd) Kill();
+    }
+
+    /// <summary>Takes on the state of that position; a negative one is before everything. Heard moves call what lies on the way.</summary>
+    internal void MoveTo(double position, bool heard)
+    {
+        var end = FullLength;
+        position = Math.Min(position, end);
+        var time = position - _delay;
+        if (time < 0)
+        {
+            _position = Math.Max(position, 0);
+            if (!_begun) return;
+            _begun = _endHeard = false;
+            CompletedLoops = 0;
+            Leave();
+            return;
+        }
+
+        if (!_begun || position != _position)
+        {
+            var starts = !_begun;
+            _position = position;
+            _begun = true;
+            if (starts) Begin();
+            if (starts && heard) _onStart?.Invoke();
+
+            var loop = Span > 0 ? (int)Math.Min(time / Span, int.MaxValue) : 0;
+            if (position >= end) (loop, time) = (Loops - 1, Span);
+            else if (loop > 0) time -= loop * Span;
+            var before = CompletedLoops;
+            Render(loop, time, heard);
+            // A callback on the way has moved it elsewhere, or ended it.
+            if (_position != position || !IsAlive) return;
+            CompletedLoops = position >= end ? Loops : loop;
+            _onUpdate?.Invoke();
+            for (; heard && before < CompletedLoops && IsAlive; before++) _onStep?.Invoke();
+        }
+
+        if (position < end)
+        {
+            _endHeard = false;
+            return;
+        }
+        // Put at its end while playing, it still has its completion before it.
+        if (_endHeard || !heard && IsPlaying && !IsNested) return;
+        _endHeard = true;
+        if (!IsNested) IsPlaying = false;
+        if (heard) _onComplete?.Invoke();
+    }
+
+    /// <summary>First moment after the delay: the time to read what is there.</summary>
+    private protected virtual void Begin() { }
+    /// <summary>Takes on the state at a time within a loop.</summary>
+    private protected abstract void Render(int loop, double time, bool heard);
+    /// <summary>Puts back the state before the start.</summary>
+    private protected abstract void Leave();
+}

@@ -1,0 +1,126 @@
+namespace Vantor.Animation;
+
+/// <summary>
+/// Tweens and callbacks laid out on one line of time. Callbacks are heard in both directions: one at the very start when the
+/// sequence leaves it, one at the very end when it arrives.
+/// </summary>
+public sealed class TweenSequence : Tween
+{
+    readonly record struct Item(double Start, Tween? Tween, Action? Call);
+
+    readonly List<Item> _items = [];
+    double _lastStart;
+    // Where the items stand: the loop and the time in it. −1 is before the start, where callbacks at 0 are still to come.
+    int _loop;
+    double _time = -1;
+    // Tells a run over the items that a callback has started another one.
+    int _run;
+
+    public TweenSequence Append(Tween tween) => Insert(Span, tween);
+    /// <summary>Starts together with the tween before.</summary>
+    public TweenSequence Join(Tween tween) => Insert(_lastStart, tween);
+    public TweenSequence Prepend(Tween tween) { PrependDelay(tween.FullLength); return Insert(0, tween, first: true); }
+    public TweenSequence Insert(float at, Tween tween) => Insert((double)at, tween);
+    public TweenSequence AppendDelay(float seconds) { Span += seconds; return this; }
+    public TweenSequence PrependDelay(float seconds) { PrependDelay((double)seconds); return this; }
+    public TweenSequence AppendCallback(Action action) => Add(new(Span, null, action));
+    public TweenSequence PrependCallback(Action action) => Add(new(0, null, action), first: true);
+    public TweenSequence InsertCallback(float at, Action action) => Add(new(at, null, action));
+
+    /// <summary>A tween without end makes the sequence endless.</summary>
+    TweenSequence Insert(double at, Tween tween, bool first = false)
+    {
+        if (tween.IsNested) throw new InvalidOperationException("This tween is in a sequence already.");
+        tween.IsNested = true;
+        _lastStart = at;
+        Span = Math.Max(Span, at + tween.FullLength);
+        return Add(new(at, tween, null), first);
+    }
+
+    TweenSequence Add(Item item, bool first = false)
+    {
+        Span = Math.Max(Span, item.Start);
+        var i = first ? 0 : _items.Count;
+        while (!first && i > 0 && _items[i - 1].Start > item.Start) i--;
+        _items.Insert(i, item);
+        return this;
+    }
+
+    void PrependDelay(double seconds)
+    {
+        for (var i = 0; i < _items.Count; i++) _items[i] = _items[i] with { Start = _items[i].Start + seconds };
+        Span += seconds;
+        _lastStart += seconds;
+    }
+
+    private protected override void Render(int loop, double time, bool heard)
+    {
+        var run = ++_run;
+        // A jump over many loops needs only the last of them, as long as the direction of each stays what it was.
+        var far = loop - _loop;
+        if (Math.Abs(far) > (heard ? 1000 : 3)) _loop = loop - (far % 2 == 0 ? 2 : 3) * Math.Sign(far);
+
+        while (_loop != loop)
+        {
+            var forward = _loop < loop;
+            Sweep(forward != IsReversed(_loop) ? Span : 0, heard);
+            if (run != _run) return;
+            _loop += forward ? 1 : -1;
+            CompletedLoops = _loop;
+            if (Mode == LoopMode.Yoyo) continue;
+            Sweep(-1, false);
+            if (Mode == LoopMode.Incremental) SetLift(Lift + _loop);
+            if (!forward) Sweep(Span, false);
+        }
+        Sweep(IsReversed(loop) ? Span - time : time, heard);
+    }
+
+    private protected override void Leave()
+    {
+        _run++;
+        Sweep(-1, false);
+        if (Mode == LoopMode.Incremental && _loop > 0)
+        {
+            SetLift(Lift);
+            // From the end backwards, so that the first of several tweens of one value has the last word.
+            Sweep(Span, false);
+            Sweep(-1, false);
+        }
+        _loop = 0;
+    }
+
+    bool IsReversed(int loop) => Mode == LoopMode.Yoyo && (loop & 1) == 1;
+
+    void SetLift(int lift)
+    {
+        foreach (var item in _items)
+        {
+            if (item.Tween is null) continue;
+            item.Tween.Lift = lift;
+            (item.Tween as TweenSequence)?.SetLift(lift);
+        }
+    }
+
+    /// <summary>Moves the items from where they stand to a time, in the order in which it passes them.</summary>
+    void Sweep(double to, bool heard)
+    {
+        var (from, run) = (_time, _run);
+        _time = to <= 0 && (to < from || !heard) ? -1 : to;
+        if (to >= from)
+        {
+            for (var i = 0; i < _items.Count && _items[i].Start <= to && run == _run && IsAlive; i++)
+            {
+                var item = _items[i];
+                if (item.Tween is not null) item.Tween.MoveTo(to - item.Start, heard);
+                else if (heard && item.Start > from) item.Call!();
+            }
+            return;
+        }
+        for (var i = _items.Count - 1; i >= 0 && run == _run && IsAlive; i--)
+        {
+            var item = _items[i];
+            if (item.Tween is not null) item.Tween.MoveTo(to - item.Start, heard);
+            else if (heard && item.Start > 0 && item.Start >= to && item.Start < from) item.Call!();
+        }
+    }
+}

@@ -1,0 +1,91 @@
+namespace Vantor.Animation;
+
+/// <summary>Makes tweens and moves them once a frame, in the order in which they were made.</summary>
+public static class Tweens
+{
+    static readonly List<Tween> _all = [];
+
+    static Tweens() => Engine.Resetting += Clear;
+
+    public static ValueTween<float> To(Func<float> get, Action<float> set, float end, float seconds) => new(get, set, float.Lerp, end, seconds);
+    public static ValueTween<double> To(Func<double> get, Action<double> set, double end, float seconds) => new(get, set, static (a, b, t) => double.Lerp(a, b, t), end, seconds);
+    public static ValueTween<Vector2> To(Func<Vector2> get, Action<Vector2> set, Vector2 end, float seconds) => new(get, set, Vector2.Lerp, end, seconds);
+    public static ValueTween<Vector3> To(Func<Vector3> get, Action<Vector3> set, Vector3 end, float seconds) => new(get, set, Vector3.Lerp, end, seconds);
+    public static ValueTween<Vector4> To(Func<Vector4> get, Action<Vector4> set, Vector4 end, float seconds) => new(get, set, Vector4.Lerp, end, seconds);
+    // Not Color.Lerp, which stops at the end colours: eases overshoot and loops add up.
+    public static ValueTween<Color> To(Func<Color> get, Action<Color> set, Color end, float seconds) => new(get, set, static (a, b, t) => (Color)Vector4.Lerp(a, b, t), end, seconds);
+
+    /// <summary>
+    /// Swings around the start value and comes back to it. Vibrato counts swings a second; elasticity says how far it swings
+    /// to the other side, 0 to 1.
+    /// </summary>
+    public static ValueTween<Vector3> Punch(Func<Vector3> get, Action<Vector3> set, Vector3 by, float seconds, int vibrato = 10, float elasticity = 1)
+    {
+        var swings = Math.Max((int)(vibrato * seconds), 2);
+        return new(get, set, Vector3.Lerp, default, seconds, (start, t) =>
+        {
+            if (t is <= 0 or >= 1) return start;
+            var swing = MathF.Sin(t * swings * MathF.PI) * (1 - t);
+            return start + by * (swing < 0 ? swing * elasticity : swing);
+        });
+    }
+
+    /// <summary>From the start value through these points, each reached after seconds of its own.</summary>
+    public static ValueTween<Vector3> Through(Func<Vector3> get, Action<Vector3> set, Vector3[] points, float[] seconds)
+    {
+        if (points.Length == 0 || points.Length != seconds.Length) throw new ArgumentException("Each point needs its seconds.");
+        var total = seconds.Sum();
+        var tween = new ValueTween<Vector3>(get, set, Vector3.Lerp, points[^1], total, (start, t) =>
+        {
+            var time = t * total;
+            for (var i = 0; i < points.Length; i++)
+            {
+                if (time < seconds[i]) return Vector3.Lerp(i == 0 ? start : points[i - 1], points[i], time / seconds[i]);
+                time -= seconds[i];
+            }
+            return points[^1];
+        });
+        tween.SetEase(Ease.Linear);
+        return tween;
+    }
+
+    public static TweenSequence Sequence() => new();
+
+    /// <summary>Calls after real seconds, whatever the time scale, unless told otherwise; never before the next frame.</summary>
+    public static Tween Delay(float seconds, Action action, bool unscaled = true) =>
+        new TweenSequence { Unscaled = unscaled }.InsertCallback(Math.Max(seconds, 0), action);
+
+    public static void KillAll(EngineObject owner)
+    {
+        for (var i = 0; i < _all.Count; i++) if (_all[i].IsOwnedBy(owner)) _all[i].Kill();
+    }
+
+    internal static void Add(Tween tween) => _all.Add(tween);
+
+    /// <summary>Forgets all tweens, for another start of the engine.</summary>
+    internal static void Clear() => _all.Clear();
+
+    internal static void Update() => Update(Time.Delta, Time.UnscaledDelta);
+
+    internal static void Update(float delta, float unscaledDelta)
+    {
+        // What callbacks add starts in the next frame.
+        int count = _all.Count, kept = 0;
+        for (var i = 0; i < count; i++)
+        {
+            var tween = _all[i];
+            if (tween.IsNested || !tween.IsAlive) continue;
+            try
+            {
+                tween.Advance(tween.Unscaled ? unscaledDelta : delta);
+            }
+            catch (Exception e)
+            {
+                Log.Exception(e, "A tween ended by an exception");
+                tween.Kill();
+            }
+            if (tween.IsAlive) _all[kept++] = tween;
+        }
+        _all.RemoveRange(kept, count - kept);
+    }
+}

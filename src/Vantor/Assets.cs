@@ -1,0 +1,212 @@
+using System.Collections.Concurrent;
+using System.Diagnostics;
+using System.Runtime.CompilerServices;
+using Vantor.Templates;
+
+namespace Vantor;
+
+/// <summary>A loaded thing that many can share: a texture, a font, a template, a text.</summary>
+public abstract class Asset : EngineObject;
+
+public sealed class TextAsset(string name, byte[] bytes) : Asset
+{
+    public override string Name { get; set; } = name;
+    public byte[] Bytes => bytes;
+    public string Text => System.Text.Encoding.UTF8.GetString(bytes);
+}
+
+/// <summary>
+/// What the game ships, by id: the path without its ending under the folder of its kind ("ui/panel", "dialogs/info_popup").
+/// Every load answers, with null when there is nothing to load, and warns then.
+/// </summary>
+public static class Assets
+{
+    static readonly ConcurrentDictionary<Type, Kind> Kinds = new();
+    static readonly ConcurrentDictionary<(Type, string), Asset> Known = new();
+    static readonly ConcurrentDictionary<Type, Func<string, Asset?>> Loaders = new();
+    static readonly ConcurrentDictionary<Type, Func<Asset>> Placeholders = new();
+    static readonly Queue<Action> Arriving = new();
+    static string? _contentFolder;
+
+    static Assets()
+    {
+        Register<TextAsset>(static (id, bytes) => new(id, bytes), "texts", ".txt", ".json", ".bytes", ".xml");
+        RegisterOnMain<Template>(static (id, bytes) => Template.Parse(id, new StreamReader(new MemoryStream(bytes)).ReadToEnd()), "templates", ".xml");
+    }
+
+    /// <summary>How long finished loads may occupy the main thread in one frame.</summary>
+    public static int MillisecondsPerFrame { get; set; } = 4;
+
+    public static T? Load<T>(string id) where T : Asset
+    {
+        if (FindKnown<T>(id) is { } known) return known;
+        var kind = KindOf<T>();
+        if (Locate(kind, id) is not { } path) return Missing<T>(id);
+        return Decode<T>(kind, id, ReadFile(path));
+    }
+
+    public static AssetLoad<T> LoadAsync<T>(string id, Action<T?>? done = null) where T : Asset
+    {
+        var load = new AssetLoad<T>();
+        if (FindKnown<T>(id) is { } known)
+        {
+            Finish(load, known, done);
+            return load;
+        }
+        var kind = KindOf<T>();
+        _ = Background.Run(() =>
+        {
+            var path = Locate(kind, id);
+            var bytes = path is null ? null : ReadFile(path);
+            var early = bytes is null || kind.OnMain ? null : Decode<T>(kind, id, bytes);
+            // Counts as background work until it has arrived, hence the hand-over in here.
+            lock (Arriving) Arriving.Enqueue(() => Finish(load, early ?? (path is null ? Missing<T>(id) : kind.OnMain ? Decode<T>(kind, id, bytes) : null), done));
+        });
+        return load;
+    }
+
+    public static bool Has<T>(string id) where T : Asset => FindKnown<T>(id) is not null || Locate(KindOf<T>(), id) is not null;
+
+    /// <summary>
+    /// Teaches the engine to make assets of a type from the files with these endings, in a folder of content/. A type of the engine registers
+    /// itself in its static constructor. Decoding may happen on another thread, so it must leave the scene and the graphics device alone.
+    /// </summary>
+    public static void Register<T>(Func<string, byte[], T> decode, string folder, params string[] endings) where T : Asset =>
+        Kinds[typeof(T)] = new(decode, folder, endings, false);
+
+    /// <summary>The same for assets that can only be made on the main thread.</summary>
+    public static void RegisterOnMain<T>(Func<string, byte[], T> decode, string folder, params string[] endings) where T : Asset =>
+        Kinds[typeof(T)] = new(decode, folder, endings, true);
+
+    /// <summary>
+    /// What templates get in place of an asset of this type that isn't there, with a warning. Types without one make it a mistake in the template.
+    /// </summary>
+    public static void SetPlaceholder<T>(Func<T> make) where T : Asset => Placeholders[typeof(T)] = make;
+
+    internal static Asset? LoadForTemplate(Type type, string id)
+    {
+        var load = Loaders.GetOrAdd(type, static t => typeof(Assets).GetMethod(nameof(Load))!.MakeGenericMethod(t).CreateDelegate<Func<string, Asset?>>());
+        return load(id) is { } asset ? asset : Placeholders.GetValueOrDefault(type)?.Invoke();
+    }
+
+    /// <summary>Makes an asset made at run time known by an id.</summary>
+    public static void Provide<T>(string id, T asset) where T : Asset => Known[(typeof(T), id)] = asset;
+
+    /// <summary>Lets the next load read the file again. The asset itself lives on where it is in use.</summary>
+    public static void Forget<T>(string id) where T : Asset => Known.TryRemove((typeof(T), id), out _);
+
+    /// <summary>The folder of shipped content: beside the program, or in one of the folders above it.</summary>
+    public static string ContentFolder { get => _contentFolder ??= FindContent(); set => _contentFolder = value; }
+
+    /// <summary>Raw bytes of a shipped file by its path under content/, or null.</summary>
+    public static byte[]? ReadFile(string path)
+    {
+        if (!IsInside(path)) return null;
+        var file = Path.Combine(ContentFolder, path);
+        return File.Exists(file) ? File.ReadAllBytes(file) : null;
+    }
+
+    // An id may come from a server: it must not lead out of the folder.
+    static bool IsInside(string path) => path.Length > 0 && !Path.IsPathRooted(path) && !path.Split('/', '\\').Contains("..");
+
+    static string FindContent()
+    {
+        for (var folder = new DirectoryInfo(AppContext.BaseDirectory); folder is not null; folder = folder.Parent)
+        {
+            var content = Path.Combine(folder.FullName, "content");
+            if (Directory.Exists(content)) return content;
+        }
+        return Path.Combine(AppContext.BaseDirectory, "content");
+    }
+
+    static Kind KindOf<T>()
+    {
+        if (Kinds.TryGetValue(typeof(T), out var kind)) return kind;
+        RuntimeHelpers.RunClassConstructor(typeof(T).TypeHandle);
+        return Kinds.TryGetValue(typeof(T), out kind) ? kind : throw new InvalidOperationException($"Nothing is registered that loads a {typeof(T).Name}.");
+    }
+
+    static string? Locate(Kind kind, string id)
+    {
+        if (!IsInside(id)) return null;
+        foreach (var ending in kind.Endings)
+        {
+            var path = $"{kind.Folder}/{id}{ending}";
+            if (File.Exists(Path.Combine(ContentFolder, path))) return path;
+        }
+        return null;
+    }
+
+    static T? FindKnown<T>(string id) where T : Asset => Known.TryGetValue((typeof(T), id), out var asset) && asset ? (T)asset : null;
+
+    static T? Missing<T>(string id) where T : Asset
+    {
+        Log.Warning($"There is no {typeof(T).Name} \"{id}\".");
+        return null;
+    }
+
+    static T? Decode<T>(Kind kind, string id, byte[]? bytes) where T : Asset
+    {
+        if (bytes is null) return Missing<T>(id);
+        try
+        {
+            var asset = ((Func<string, byte[], T>)kind.Decode)(id, bytes);
+            if (asset.Name.Length == 0) asset.Name = id;
+            // Two loads may have run side by side; all share what came first.
+            if (FindKnown<T>(id) is { } first) return first;
+            Provide(id, asset);
+            return asset;
+        }
+        catch (Exception e)
+        {
+            Log.Warning($"The {typeof(T).Name} \"{id}\" can't be used: {e.Message}");
+            return null;
+        }
+    }
+
+    static void Finish<T>(AssetLoad<T> load, T? asset, Action<T?>? done) where T : Asset
+    {
+        load.Result = asset;
+        load.IsDone = true;
+        done?.Invoke(asset);
+    }
+
+    /// <summary>Hands over what has arrived, for as long as the frame can spare.</summary>
+    internal static void Update()
+    {
+        var start = Stopwatch.GetTimestamp();
+        do
+        {
+            Action arrival;
+            lock (Arriving)
+            {
+                if (!Arriving.TryDequeue(out arrival!)) return;
+            }
+            try { arrival(); }
+            catch (Exception e) { Log.Exception(e, "After a load"); }
+        }
+        while (Stopwatch.GetElapsedTime(start).TotalMilliseconds < MillisecondsPerFrame);
+    }
+
+    internal static bool HasArrivals
+    {
+        get { lock (Arriving) return Arriving.Count > 0; }
+    }
+
+    internal static void Reset()
+    {
+        Known.Clear();
+        lock (Arriving) Arriving.Clear();
+        MillisecondsPerFrame = 4;
+    }
+
+    sealed record Kind(Delegate Decode, string Folder, string[] Endings, bool OnMain);
+}
+
+/// <summary>A load under way; routines can yield it.</summary>
+public sealed class AssetLoad<T> : IWait where T : Asset
+{
+    public bool IsDone { get; internal set; }
+    public T? Result { get; internal set; }
+    public float Progress => IsDone ? 1 : 0;
+}

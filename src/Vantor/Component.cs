@@ -1,0 +1,178 @@
+using System.Collections;
+using System.Diagnostics.CodeAnalysis;
+using Vantor.UI;
+
+namespace Vantor;
+
+/// <summary>
+/// A behaviour on a scene object. It is made, gets its authored fields, is injected, and then hears, in this order:
+/// created (once, when first active in the hierarchy), enabled, started (before its first frame), the updates, disabled, destroyed.
+/// </summary>
+public abstract class Component : EngineObject
+{
+    SceneObject? _object;
+    List<Routine>? _routines;
+    /// <summary>Authored answers to this component's events; copies get theirs.</summary>
+    internal List<Templates.Wire>? Wires;
+    bool _enabled = true, _heardCreated, _heardEnabled, _heardStarted, _heardDestroyed;
+
+    public SceneObject Object => _object!;
+    public override string Name { get => Object.Name; set => Object.Name = value; }
+    public bool IsActiveAndEnabled => _enabled && !IsDestroyed && Object.ActiveInHierarchy;
+
+    [Authored]
+    public bool Enabled
+    {
+        get => _enabled;
+        set
+        {
+            if (_enabled == value) return;
+            _enabled = value;
+            if (value) TellEnabled();
+            else TellDisabled();
+        }
+    }
+
+    protected virtual void OnCreated() { }
+    protected virtual void OnEnabled() { }
+    protected virtual void OnStarted() { }
+    protected virtual void OnUpdate() { }
+    protected virtual void OnLateUpdate() { }
+    protected virtual void OnDisabled() { }
+    /// <summary>Only components that heard that they were created hear this.</summary>
+    protected virtual void OnDestroyed() { }
+    protected virtual void OnPaused(bool paused) { }
+    protected virtual void OnFocusChanged(bool focused) { }
+    protected virtual void OnQuit() { }
+    /// <summary>The object's rectangle changed its size.</summary>
+    protected virtual void OnRectChanged() { }
+    /// <summary>The object or one above it has another parent now.</summary>
+    protected virtual void OnParentChanged() { }
+    protected virtual void OnChildrenChanged() { }
+    /// <summary>
+    /// Runs once on a whole template after all its fields are set, before anything is active: the place for derived values.
+    /// Keep them in authored fields (private ones do): copies get those and nothing else.
+    /// </summary>
+    protected virtual void OnValidate() { }
+    /// <summary>Runs as soon as the component is on its object, before any field is set: the place to add what it can't be without.</summary>
+    internal virtual void OnAttached() { }
+
+    /// <summary>Runs the first step at once. Null when the object is inactive or gone.</summary>
+    public Routine? StartRoutine(IEnumerator steps)
+    {
+        if (IsDestroyed || !Object.ActiveInHierarchy) return null;
+        var routine = new Routine(steps);
+        _routines ??= [];
+        _routines.RemoveAll(static r => r.IsDone);
+        _routines.Add(routine);
+        routine.Begin();
+        return routine;
+    }
+
+    public void StopRoutine(Routine? routine) => routine?.Stop();
+
+    public void StopAllRoutines()
+    {
+        if (_routines is null) return;
+        for (var i = _routines.Count - 1; i >= 0 && i < _routines.Count; i--) _routines[i].Stop();
+        _routines.RemoveAll(static r => r.IsDone);
+    }
+
+    /// <summary>Destroys this component alone, at the end of the frame.</summary>
+    public void Destroy() => Lifecycle.DestroyLater(this);
+
+    // The same look-ups as on the object, for brevity in components.
+    public T? Get<T>() where T : class => Object.Get<T>();
+    public bool TryGet<T>([NotNullWhen(true)] out T? found) where T : class => Object.TryGet(out found);
+    public T? GetInChildren<T>(bool includeInactive = false) where T : class => Object.GetInChildren<T>(includeInactive);
+    public T[] GetAllInChildren<T>(bool includeInactive = false) where T : class => Object.GetAllInChildren<T>(includeInactive);
+    public T? GetInParents<T>(bool includeInactive = false) where T : class => Object.GetInParents<T>(includeInactive);
+    public UIRect Rect => Object.Rect!;
+
+    // What the engine calls. An exception in a callback goes to the log and stops nothing else.
+
+    internal void Attach(SceneObject to)
+    {
+        _object = to;
+        OnAttached();
+    }
+
+    internal void Validate() => OnValidate();
+
+    internal void TellCreated()
+    {
+        if (_heardCreated || IsDestroyed || !Object.ActiveInHierarchy) return;
+        _heardCreated = true;
+        try { OnCreated(); }
+        catch (Exception e) { Report(e); }
+    }
+
+    internal void TellEnabled()
+    {
+        if (_heardEnabled || !_heardCreated || _heardDestroyed || !IsActiveAndEnabled) return;
+        _heardEnabled = true;
+        Lifecycle.Enter(this, mustStart: !_heardStarted);
+        try { OnEnabled(); }
+        catch (Exception e) { Report(e); }
+    }
+
+    internal void TellStarted()
+    {
+        if (_heardStarted || !_heardEnabled) return;
+        _heardStarted = true;
+        try { OnStarted(); }
+        catch (Exception e) { Report(e); }
+    }
+
+    internal void TellUpdate()
+    {
+        try { OnUpdate(); }
+        catch (Exception e) { Report(e); }
+    }
+
+    internal void TellLateUpdate()
+    {
+        try { OnLateUpdate(); }
+        catch (Exception e) { Report(e); }
+    }
+
+    internal void TellDisabled()
+    {
+        if (!_heardEnabled) return;
+        _heardEnabled = false;
+        Lifecycle.Leave(this);
+        try { OnDisabled(); }
+        catch (Exception e) { Report(e); }
+    }
+
+    internal void TellDestroyed()
+    {
+        StopAllRoutines();
+        if (!_heardCreated || _heardDestroyed) return;
+        _heardDestroyed = true;
+        try { OnDestroyed(); }
+        catch (Exception e) { Report(e); }
+    }
+
+    internal void Tell(Notice notice, bool on = false)
+    {
+        if (!_heardCreated || _heardDestroyed) return;
+        try
+        {
+            switch (notice)
+            {
+                case Notice.Paused: OnPaused(on); break;
+                case Notice.Focus: OnFocusChanged(on); break;
+                case Notice.Quit: OnQuit(); break;
+                case Notice.Rect: OnRectChanged(); break;
+                case Notice.Parent: OnParentChanged(); break;
+                case Notice.Children: OnChildrenChanged(); break;
+            }
+        }
+        catch (Exception e) { Report(e); }
+    }
+
+    void Report(Exception e) => Log.Exception(e, $"{GetType().Name} on \"{_object?.Path}\"");
+}
+
+internal enum Notice : byte { Paused, Focus, Quit, Rect, Parent, Children }

@@ -1,0 +1,90 @@
+using System.Collections;
+using Vantor.Animation;
+using Vantor.Templates;
+
+namespace Vantor;
+
+/// <summary>Copies object trees: authored fields go along, references inside the tree point into the copy, all else stays behind.</summary>
+internal static class Copying
+{
+    internal static SceneObject CopyTree(SceneObject tree)
+    {
+        var copies = new Dictionary<EngineObject, EngineObject>(ReferenceEqualityComparer.Instance);
+        var copy = CopyObjects(tree, null, copies);
+        foreach (var (from, to) in copies)
+        {
+            if (from is not Component original) continue;
+            CopyMembers(from, to, copies);
+            CopyWires(original, (Component)to, copies);
+        }
+        return copy;
+    }
+
+    static SceneObject CopyObjects(SceneObject from, SceneObject? parent, Dictionary<EngineObject, EngineObject> copies)
+    {
+        var to = SceneObject.Dormant(from.Name, from.Active);
+        if (parent is not null) to.SetParent(parent, keepWorldPlacement: false);
+        to.Layer = from.Layer;
+        to.LocalRotation = from.LocalRotation;
+        to.LocalScale = from.LocalScale;
+        if (from.Placement is null) to.LocalPosition = from.LocalPosition;
+        copies[from] = to;
+        foreach (var component in from.Components) copies[component] = to.AddOrReuse(component.GetType(), copies);
+        foreach (var child in from.Children) CopyObjects(child, to, copies);
+        return to;
+    }
+
+    /// <summary>A component that another one brought along isn't added a second time.</summary>
+    static Component AddOrReuse(this SceneObject to, Type type, Dictionary<EngineObject, EngineObject> copies)
+    {
+        foreach (var present in to.Components)
+        {
+            if (present.GetType() == type && !copies.ContainsValue(present)) return present;
+        }
+        return to.Add(type);
+    }
+
+    static void CopyMembers(object from, object to, Dictionary<EngineObject, EngineObject> copies)
+    {
+        foreach (var member in AuthoredType.Of(from.GetType()).Members)
+        {
+            if (!IsEventList(member.Type)) member.Set(to, CopyValue(member.Get(from), copies));
+        }
+    }
+
+    static void CopyWires(Component from, Component to, Dictionary<EngineObject, EngineObject> copies)
+    {
+        if (from.Wires is null) return;
+        to.Wires = from.Wires.ConvertAll(w => w.Copy(value => CopyValue(value, copies)));
+        foreach (var wire in to.Wires) wire.Attach(to);
+    }
+
+    static object? CopyValue(object? value, Dictionary<EngineObject, EngineObject> copies)
+    {
+        switch (value)
+        {
+            case null or string: return value;
+            case EngineObject o: return copies.TryGetValue(o, out var copy) ? copy : o.IsDestroyed ? null : o;
+            case Gradient g: return new Gradient([.. g.ColorKeys], [.. g.AlphaKeys]) { Fixed = g.Fixed };
+            case Array array:
+                var newArray = (Array)array.Clone();
+                if (!IsPlain(array.GetType().GetElementType()!))
+                {
+                    for (var i = 0; i < array.Length; i++) newArray.SetValue(CopyValue(array.GetValue(i), copies), i);
+                }
+                return newArray;
+            case IList list when list.GetType().IsGenericType:
+                var newList = (IList)Activator.CreateInstance(list.GetType())!;
+                foreach (var item in list) newList.Add(CopyValue(item, copies));
+                return newList;
+        }
+        var type = value.GetType();
+        if (IsPlain(type) || AuthoredType.Of(type).Members.Length == 0) return value;
+        var newValue = Activator.CreateInstance(type, nonPublic: true)!;
+        CopyMembers(value, newValue, copies);
+        return newValue;
+    }
+
+    static bool IsEventList(Type type) => type == typeof(EventList) || type.IsGenericType && type.GetGenericTypeDefinition() == typeof(EventList<>);
+    static bool IsPlain(Type type) => type.IsPrimitive || type.IsEnum || type == typeof(string);
+}

@@ -1,0 +1,35 @@
+namespace Vantor;
+
+/// <summary>The screen that the game draws on, in pixels with the origin at the bottom left.</summary>
+public static class Display
+{
+    /// <summary>How wide a phone held in one hand is, in inches.</summary>
+    const float PhoneWidth = 2.7f;
+
+    public static int Width => Engine.Platform.Size.Width;
+    public static int Height => Engine.Platform.Size.Height;
+    /// <summary>Dots per inch, taken so that the window is as wide as a phone held in one hand.</summary>
+    public static float Dpi => Width / PhoneWidth;
+    public static Rect SafeArea => new(0, 0, Width, Height);
+    /// <summary>0 when unknown.</summary>
+    public static float RefreshRate => Engine.Platform.RefreshRate;
+    public static event Action? Resized;
+
+    internal static void TellResized() => Resized?.Invoke();
+    internal static void Reset() => Resized = null;
+}
+
+/// <summary>What the machine says of itself. Anything may be unknown: an empty text or 0.</summary>
+public interface IDeviceFacts
+{
+    string Model { get; }
+    string OperatingSystem { get; }
+    string GraphicsName { get; }
+    int MemoryMegabytes { get; }
+    int GraphicsMemoryMegabytes { get; }
+    /// <summary>As in "en-GB".</summary>
+    string Locale { get; }
+    long FreeStorageBytes(string folder);
+    float BatteryLevel { get; }
+    bool HasNetwork { get; }
+}

@@ -1,0 +1,183 @@
+using System.Diagnostics;
+using Vantor.Animation;
+using Vantor.Graphics;
+using Vantor.Platforms;
+using Vantor.UI;
+
+namespace Vantor;
+
+/// <summary>Starts the engine on a platform and runs its frames.</summary>
+public static class Engine
+{
+    /// <summary>While nobody sees the game: slow, yet what is due still falls due.</summary>
+    const int FramesPerSecondWhilePaused = 10;
+
+    static IPlatform? _platform;
+    static bool _paused, _quitting;
+
+    public static IPlatform Platform => _platform ?? throw new InvalidOperationException("The engine isn't running.");
+    public static bool IsRunning => _platform is not null;
+
+    /// <summary>Raised on minimising and restoring, and with true before every end of the game.</summary>
+    public static event Action<bool>? Paused;
+    public static event Action<bool>? FocusChanged;
+    public static event Action? Quitting;
+    public static event Action? LowMemory;
+    /// <summary>After the late updates: callbacks of the sound engine arrive here, never inside a post or a seek.</summary>
+    public static event Action? AfterLateUpdate;
+    /// <summary>The UI's dispatcher hears this frame's input here, before any component's update.</summary>
+    internal static event Action? InputRead;
+    /// <summary>
+    /// State of a class that must not outlive the engine is forgotten here. Subscribe once, in the static constructor: this alone
+    /// keeps its subscribers for the next start.
+    /// </summary>
+    public static event Action? Resetting;
+
+    public static void Start(IPlatform platform)
+    {
+        if (IsRunning) throw new InvalidOperationException("The engine is running already.");
+        _platform = platform;
+        _paused = _quitting = false;
+        MainThread.Adopt();
+        Time.Begin();
+    }
+
+    /// <summary>Starts, calls <paramref name="begin"/>, and runs frames at their pace until the game ends.</summary>
+    public static void Run(IPlatform platform, Action begin)
+    {
+        Start(platform);
+        try
+        {
+            begin();
+            while (IsRunning && !_quitting)
+            {
+                var start = Stopwatch.GetTimestamp();
+                Frame();
+                KeepPace(start);
+            }
+        }
+        finally { Shutdown(); }
+    }
+
+    static void KeepPace(long start)
+    {
+        var rate = _paused ? FramesPerSecondWhilePaused : Time.VSync == 0 ? Time.TargetFrameRate : 0;
+        if (rate <= 0) return;
+        var rest = TimeSpan.FromSeconds(1.0 / rate) - Stopwatch.GetElapsedTime(start);
+        if (rest > TimeSpan.Zero) Thread.Sleep(rest);
+    }
+
+    /// <summary>Runs one frame: input, continuations, updates, routines, tweens, late updates, sound callbacks, destructions, layout, drawing.</summary>
+    public static void Frame()
+    {
+        Time.Advance();
+        Guard(ReadInput);
+        Guard(Continue);
+        Lifecycle.RunUpdates();
+        Routine.RunAll();
+        Guard(Tweens.Update);
+        Lifecycle.RunLateUpdates();
+        Guard(AfterLateUpdate);
+        Lifecycle.RunDestructions();
+        Guard(Layouts.Update);
+        Guard(Draw);
+        Routine.RunAll(afterDrawing: true);
+        if (_quitting) TellQuitting();
+    }
+
+    static void ReadInput()
+    {
+        Input.Read();
+        InputRead?.Invoke();
+    }
+
+    static void Continue()
+    {
+        MainThread.Pump();
+        Assets.Update();
+        Scenes.Update();
+        Log.Pump();
+    }
+
+    static void Draw()
+    {
+        Drawing.DrawFrame();
+        Platform.Present();
+    }
+
+    /// <summary>A mistake in one phase of a frame must not keep the others from running.</summary>
+    static void Guard(Action? phase)
+    {
+        try { phase?.Invoke(); }
+        catch (Exception e) { Log.Exception(e, "In a frame"); }
+    }
+
+    internal static void Accept(PlatformEventKind kind)
+    {
+        switch (kind)
+        {
+            case PlatformEventKind.Minimised: Pause(true); break;
+            case PlatformEventKind.Restored: Pause(false); break;
+            case PlatformEventKind.FocusLost: Focus(false); break;
+            case PlatformEventKind.FocusGained: Focus(true); break;
+            case PlatformEventKind.Resized: Display.TellResized(); break;
+            case PlatformEventKind.LowMemory: LowMemory?.Invoke(); break;
+            case PlatformEventKind.QuitRequested: Quit(); break;
+        }
+    }
+
+    static void Pause(bool on)
+    {
+        if (_paused == on) return;
+        _paused = on;
+        Paused?.Invoke(on);
+        Tell(Notice.Paused, on);
+        if (on) Prefs.Save();
+    }
+
+    static void Focus(bool on)
+    {
+        FocusChanged?.Invoke(on);
+        Tell(Notice.Focus, on);
+    }
+
+    static void Tell(Notice notice, bool on = false)
+    {
+        foreach (var scene in Scenes.WithPermanent.ToArray())
+        {
+            foreach (var root in scene.RootList.ToArray()) root.TellTree(notice, on);
+        }
+    }
+
+    /// <summary>Ends the game with this frame.</summary>
+    public static void Quit() => _quitting = true;
+
+    static void TellQuitting()
+    {
+        Guard(static () => Pause(true));
+        Guard(Quitting);
+        Tell(Notice.Quit);
+        Prefs.Save();
+        Platform.Quit();
+    }
+
+    /// <summary>Destroys every object and forgets all state, so that another start (in tests) begins clean.</summary>
+    public static void Shutdown()
+    {
+        if (!IsRunning) return;
+        Routine.StopAll();
+        Scenes.Reset();
+        Lifecycle.Reset();
+        Guard(Resetting);
+        Paused = FocusChanged = null;
+        Quitting = LowMemory = AfterLateUpdate = null;
+        Assets.Reset();
+        Input.Reset();
+        Display.Reset();
+        Prefs.Reset();
+        Log.Reset();
+        MainThread.Release();
+        Time.Step = null;
+        _platform = null;
+    }
+}

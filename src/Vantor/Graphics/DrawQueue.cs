@@ -1,0 +1,213 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+
+namespace Vantor.Graphics;
+
+/// <summary>One camera's share of a frame: where it draws, and how it sees.</summary>
+struct DrawPass
+{
+    /// <summary>Null is the window's picture.</summary>
+    public RenderTexture Target;
+    /// <summary>Fractions of the target.</summary>
+    public Rect Viewport;
+    public bool Clears;
+    public Color? ClearColor;
+    public Matrix4x4 ViewProjection;
+    public Vector3 CameraPosition;
+    /// <summary>Pixels of the target for each unit of the items' clip rectangles.</summary>
+    public float ClipScale;
+    internal int FirstCommand;
+}
+
+/// <summary>
+/// Collects what a frame draws and hands it to the device at once. Small and freshly changed meshes travel in one shared upload;
+/// neighbours that differ in nothing but their place become one command.
+/// </summary>
+sealed class DrawQueue
+{
+    const int SmallMesh = 256;
+
+    struct Command
+    {
+        public Material Material;
+        public PropertyBlock? Overrides;
+        public Texture? Texture;
+        public DrawState State;
+        public Matrix4x4 World;
+        public int Geometry, FirstIndex, IndexCount, FirstVertex;
+        /// <summary>Its vertices stand in world space, so that more can join.</summary>
+        public bool IsOpen;
+    }
+
+    static readonly int WorldId = Shader.Property("_World"), ViewProjectionId = Shader.Property("_ViewProjection"),
+        CameraPositionId = Shader.Property("_CameraPosition"), TargetSizeId = Shader.Property("_TargetSize");
+
+    readonly List<DrawPass> _passes = [];
+    readonly List<Command> _commands = [];
+    readonly VertexList _vertices = new();
+    readonly IndexList _indices = new();
+    readonly PropertyBlock _passValues = new();
+    readonly IGraphicsDevice _device;
+    readonly int _sharedGeometry;
+    int _upload = 1;
+
+    public DrawQueue(IGraphicsDevice device)
+    {
+        _device = device;
+        _sharedGeometry = device.CreateGeometry();
+    }
+
+    /// <summary>Draw calls of the last submission.</summary>
+    public int CommandCount { get; private set; }
+
+    public void Begin(DrawPass pass)
+    {
+        pass.FirstCommand = _commands.Count;
+        _passes.Add(pass);
+    }
+
+    public void Add(in DrawItem item)
+    {
+        var mesh = item.Mesh;
+        if (item.IndexCount <= 0) return;
+        var material = item.Material ? item.Material : Material.Plain;
+        var shader = material.Shader;
+        var state = new DrawState(material.Blend, material.Cull, material.TestsDepth, material.WritesDepth, item.Clip, item.Stencil);
+
+        var joins = item.Overrides == null && item.IndexCount <= SmallMesh * 3 && (!shader || !shader.KeepsObjects);
+        if (joins)
+        {
+            var firstIndex = _indices.Count;
+            Place(item);
+            if (_commands.Count > _passes[^1].FirstCommand)
+            {
+                ref var last = ref CollectionsMarshal.AsSpan(_commands)[^1];
+                if (last.IsOpen && ReferenceEquals(last.Material, material) && ReferenceEquals(last.Texture, item.Texture) && last.State == state)
+                {
+                    last.IndexCount += item.IndexCount;
+                    return;
+                }
+            }
+            _commands.Add(new()
+            {
+                Material = material, Texture = item.Texture, State = state, World = Matrix4x4.Identity,
+                Geometry = _sharedGeometry, FirstIndex = firstIndex, IndexCount = item.IndexCount, IsOpen = true,
+            });
+            return;
+        }
+
+        var command = new Command
+        {
+            Material = material, Overrides = item.Overrides, Texture = item.Texture, State = state, World = item.World,
+            FirstIndex = item.FirstIndex, IndexCount = item.IndexCount,
+        };
+        if (mesh.Vertices.Count <= SmallMesh || mesh.Changed >= Drawing.FrameNumber - 1)
+        {
+            if (mesh.Shared.Upload != _upload)
+            {
+                mesh.Shared = (_upload, _vertices.Count, _indices.Count);
+                _vertices.AddRange(mesh.Vertices.Span);
+                _indices.AddRange(mesh.Indices.Span);
+            }
+            command.Geometry = _sharedGeometry;
+            command.FirstVertex = mesh.Shared.FirstVertex;
+            command.FirstIndex += mesh.Shared.FirstIndex;
+        }
+        else command.Geometry = GetOwnGeometry(mesh);
+        _commands.Add(command);
+    }
+
+    /// <summary>Copies the item's triangles into the shared upload, moved to where they stand in the world.</summary>
+    void Place(in DrawItem item)
+    {
+        var source = item.Mesh.Vertices.Span;
+        var indices = item.Mesh.Indices.Span.Slice(item.FirstIndex, item.IndexCount);
+        int low = 0, high = source.Length - 1;
+        if (indices.Length < item.Mesh.Indices.Count)
+        {
+            (low, high) = (int.MaxValue, 0);
+            foreach (var i in indices) (low, high) = (Math.Min(low, i), Math.Max(high, i));
+        }
+
+        var offset = _vertices.Count - low;
+        var placed = _vertices.Grow(high - low + 1);
+        source[low..(high + 1)].CopyTo(placed);
+        if (!item.World.IsIdentity)
+        {
+            var world = item.World;
+            foreach (ref var v in placed)
+            {
+                v.Position = Vector3.Transform(v.Position, world);
+                v.Normal = Vector3.TransformNormal(v.Normal, world);
+            }
+        }
+        var to = _indices.Grow(indices.Length);
+        for (var i = 0; i < to.Length; i++) to[i] = indices[i] + offset;
+    }
+
+    int GetOwnGeometry(Mesh mesh)
+    {
+        if (mesh.Device != _device) (mesh.Device, mesh.Geometry, mesh.IsStale) = (_device, _device.CreateGeometry(), true);
+        if (mesh.IsStale) _device.WriteGeometry(mesh.Geometry, mesh.Vertices.Span, mesh.Indices.Span, brief: false);
+        mesh.IsStale = false;
+        return mesh.Geometry;
+    }
+
+    public void Submit()
+    {
+        if (_vertices.Count > 0) _device.WriteGeometry(_sharedGeometry, _vertices.Span, _indices.Span, brief: true);
+        var passes = CollectionsMarshal.AsSpan(_passes);
+        for (var i = 0; i < passes.Length; i++)
+            Run(passes[i], i + 1 < passes.Length ? passes[i + 1].FirstCommand : _commands.Count);
+        CommandCount = _commands.Count;
+        _passes.Clear();
+        _commands.Clear();
+        _vertices.Clear();
+        _indices.Clear();
+        _upload++;
+    }
+
+    void Run(in DrawPass pass, int end)
+    {
+        Vector2 size = new(pass.Target.Width, pass.Target.Height);
+        var area = pass.Viewport;
+        int x = (int)MathF.Round(area.X * size.X), y = (int)MathF.Round(area.Y * size.Y);
+        int width = (int)MathF.Round(area.Max.X * size.X) - x, height = (int)MathF.Round(area.Max.Y * size.Y) - y;
+        _device.SetTarget(pass.Target.GetTarget(_device), x, y, width, height);
+        if (pass.Clears) _device.Clear(pass.ClearColor);
+        _passValues.Set(ViewProjectionId, pass.ViewProjection);
+        _passValues.Set(CameraPositionId, new Vector4(pass.CameraPosition, 1));
+        _passValues.Set(TargetSizeId, new Vector4(width, height, 1f / width, 1f / height));
+
+        foreach (ref var command in CollectionsMarshal.AsSpan(_commands)[pass.FirstCommand..end])
+        {
+            var shader = command.Material.Shader;
+            var program = (shader ? shader : Material.Plain.Shader!).GetProgram(_device);
+            _device.SetProgram(program);
+            foreach (var uniform in program.Uniforms) SetUniform(uniform, ref command);
+            var state = command.State;
+            if (state.Clip is { } clip) state = state with { Clip = new(clip.X * pass.ClipScale, clip.Y * pass.ClipScale, clip.Width * pass.ClipScale, clip.Height * pass.ClipScale) };
+            _device.SetState(state);
+            _device.DrawTriangles(command.Geometry, command.FirstIndex, command.IndexCount, command.FirstVertex);
+        }
+        if (pass.Target != Drawing.Screen) _device.FinishTarget(pass.Target.GetTarget(_device));
+    }
+
+    void SetUniform(ShaderUniform uniform, ref Command command)
+    {
+        var property = uniform.Property;
+        if (uniform.Kind == UniformKind.Texture)
+        {
+            var texture = property == Material.MainTextureId ? command.Texture : null;
+            if (!texture && command.Overrides?.TryGet(property, out texture) != true
+                && !command.Material.Properties.TryGet(property, out texture)) Shader.Globals.TryGet(property, out texture);
+            _device.SetTexture(uniform.Unit, (texture ? texture : Texture.White).GetHandle(_device));
+            return;
+        }
+        ReadOnlySpan<Vector4> value = default;
+        if (property == WorldId) value = MemoryMarshal.CreateReadOnlySpan(ref Unsafe.As<Matrix4x4, Vector4>(ref command.World), 4);
+        else if (command.Overrides?.TryGet(property, out value) != true && !command.Material.Properties.TryGet(property, out value)
+            && !_passValues.TryGet(property, out value) && !Shader.Globals.TryGet(property, out value)) value = uniform.Initial;
+        if (uniform.Changes(value)) _device.SetUniform(uniform, value);
+    }
+}

@@ -1,0 +1,79 @@
+namespace Vantor.Graphics;
+
+/// <summary>
+/// The graphics library below us: OpenGL, or nothing at all. Everything it makes is known by a number, 0 being none;
+/// target 0 is the window. Only the game's thread calls it.
+/// </summary>
+public interface IGraphicsDevice
+{
+    string Name { get; }
+    /// <summary>True when the processor draws: then every pixel counts.</summary>
+    bool IsSoftware { get; }
+
+    int CreateTexture(int width, int height, bool mipmaps, ReadOnlySpan<byte> rgba);
+    void WriteTexture(int texture, int x, int y, int width, int height, ReadOnlySpan<byte> rgba);
+    void ReadTexture(int texture, int width, int height, Span<byte> rgba);
+    void SetSampling(int texture, WrapMode wrap, bool smooth);
+    void MakeMipmaps(int texture);
+    void DeleteTexture(int texture);
+
+    /// <summary>Makes a texture something to draw into, smoothed by this many samples a pixel.</summary>
+    int CreateTarget(int texture, int width, int height, bool depth, int samples);
+    /// <summary>Brings what was drawn into the target's texture.</summary>
+    void FinishTarget(int target);
+    void DeleteTarget(int target);
+    /// <summary>Stretches a finished target over the window.</summary>
+    void ShowTarget(int target, int windowWidth, int windowHeight);
+
+    /// <summary>Null when the text has mistakes, which the log then names.</summary>
+    ShaderProgram? Compile(string vertex, string fragment, out string log);
+    void DeleteProgram(ShaderProgram program);
+
+    int CreateGeometry();
+    /// <summary>Replaces all vertices and indices; <paramref name="brief"/> when they serve one frame only.</summary>
+    void WriteGeometry(int geometry, ReadOnlySpan<Vertex> vertices, ReadOnlySpan<int> indices, bool brief);
+    void DeleteGeometry(int geometry);
+
+    // Drawing
+    void SetTarget(int target, int x, int y, int width, int height);
+    /// <summary>Clears depth and stencil in the area, and the colour if one is given.</summary>
+    void Clear(Color? color);
+    void SetProgram(ShaderProgram program);
+    void SetUniform(ShaderUniform uniform, ReadOnlySpan<Vector4> value);
+    void SetTexture(int unit, int texture);
+    void SetState(in DrawState state);
+    void DrawTriangles(int geometry, int firstIndex, int count, int baseVertex);
+}
+
+public readonly record struct DrawState(BlendMode Blend, CullMode Cull, bool TestsDepth, bool WritesDepth, Rect? Clip, StencilUse? Stencil);
+
+public sealed class ShaderProgram(int id, ShaderUniform[] uniforms)
+{
+    public int Id => id;
+    public ShaderUniform[] Uniforms => uniforms;
+}
+
+public enum UniformKind : byte { Float, Vector2, Vector3, Vector4, Matrix, Integer, Texture }
+
+/// <summary>An input of a program. It remembers what it was last set to, since setting it again costs more than comparing.</summary>
+public sealed class ShaderUniform(int property, int location, UniformKind kind, int unit, Vector4[] initial)
+{
+    public int Property => property;
+    public int Location => location;
+    public UniformKind Kind => kind;
+    /// <summary>The texture unit, for textures.</summary>
+    public int Unit => unit;
+    /// <summary>As written in the shader's text.</summary>
+    public ReadOnlySpan<Vector4> Initial => initial;
+
+    readonly Vector4[] _last = [.. initial];
+
+    internal bool Changes(ReadOnlySpan<Vector4> value)
+    {
+        var last = _last.AsSpan(0, Math.Min(_last.Length, value.Length));
+        value = value[..last.Length];
+        if (value.SequenceEqual(last)) return false;
+        value.CopyTo(last);
+        return true;
+    }
+}

@@ -1,0 +1,131 @@
+using System.Runtime.InteropServices;
+
+namespace Vantor.Graphics;
+
+/// <summary>The one vertex layout, for the track, its notes, sprites, text and the UI alike.</summary>
+[StructLayout(LayoutKind.Sequential)]
+public struct Vertex
+{
+    public Vector3 Position;
+    public Vector3 Normal;
+    public Vector4 Tangent;
+    public Color Color;
+    public Vector2 UV0;
+    public Vector4 UV1;
+    public Vector4 UV2;
+}
+
+/// <summary>Triangles, clockwise ones facing front. Rewriting the lists every frame is cheap and allocates nothing once they have grown.</summary>
+public sealed class Mesh : Asset
+{
+    Bounds? _bounds;
+    bool _boundsFixed;
+
+    ~Mesh() => Release();
+
+    public VertexList Vertices { get; } = new();
+    /// <summary>Three to a triangle.</summary>
+    public IndexList Indices { get; } = new();
+
+    /// <summary>Follows the vertices until it is set; set it where a shader moves them.</summary>
+    public Bounds Bounds
+    {
+        get => _bounds ??= Measure();
+        set => (_bounds, _boundsFixed) = (value, true);
+    }
+
+    public void Clear()
+    {
+        Vertices.Clear();
+        Indices.Clear();
+    }
+
+    /// <summary>Tells the renderer that the lists changed.</summary>
+    public void Apply()
+    {
+        if (!_boundsFixed) _bounds = null;
+        Changed = Drawing.FrameNumber;
+        IsStale = true;
+    }
+
+    public void RecalculateBounds() => (_bounds, _boundsFixed) = (null, false);
+
+    public void RecalculateNormals()
+    {
+        var vertices = Vertices.Span;
+        var indices = Indices.Span;
+        foreach (ref var v in vertices) v.Normal = default;
+        for (var i = 0; i + 2 < indices.Length; i += 3)
+        {
+            ref var a = ref vertices[indices[i]];
+            ref var b = ref vertices[indices[i + 1]];
+            ref var c = ref vertices[indices[i + 2]];
+            var normal = Vector3.Cross(b.Position - a.Position, c.Position - a.Position);
+            a.Normal += normal;
+            b.Normal += normal;
+            c.Normal += normal;
+        }
+        foreach (ref var v in vertices) v.Normal = v.Normal == default ? default : Vector3.Normalize(v.Normal);
+    }
+
+    public Mesh Clone()
+    {
+        var clone = new Mesh { Name = Name, _bounds = _bounds, _boundsFixed = _boundsFixed };
+        clone.Vertices.AddRange(Vertices.Span);
+        clone.Indices.AddRange(Indices.Span);
+        return clone;
+    }
+
+    Bounds Measure()
+    {
+        if (Vertices.Count == 0) return default;
+        Vector3 min = new(float.MaxValue), max = new(float.MinValue);
+        foreach (ref var v in Vertices.Span)
+        {
+            min = Vector3.Min(min, v.Position);
+            max = Vector3.Max(max, v.Position);
+        }
+        return new((min + max) / 2, max - min);
+    }
+
+    // What the draw queue keeps here: the mesh's own place on the card, or its place in this frame's shared upload.
+    internal int Changed = -1, Geometry;
+    internal bool IsStale = true;
+    internal IGraphicsDevice? Device;
+    internal (int Upload, int FirstVertex, int FirstIndex) Shared;
+
+    void Release()
+    {
+        if (Geometry != 0) Leftovers.Add(Device!, Leftovers.Kind.Geometry, Geometry);
+        Geometry = 0;
+    }
+}
+
+/// <summary>A growing array whose elements are changed in place through its span.</summary>
+public class PlainList<T> where T : unmanaged
+{
+    T[] _items = [];
+    public int Count { get; private set; }
+    public Span<T> Span => _items.AsSpan(0, Count);
+    public ref T this[int i] => ref Span[i];
+    public void Clear() => Count = 0;
+
+    public void Add(in T item)
+    {
+        if (Count == _items.Length) Array.Resize(ref _items, Math.Max(16, Count * 2));
+        _items[Count++] = item;
+    }
+
+    public void AddRange(ReadOnlySpan<T> items) => items.CopyTo(Grow(items.Length));
+
+    /// <summary>Adds this many elements, whose content is whatever lay there, and returns them.</summary>
+    public Span<T> Grow(int by)
+    {
+        if (Count + by > _items.Length) Array.Resize(ref _items, Math.Max(Count + by, _items.Length * 2));
+        Count += by;
+        return _items.AsSpan(Count - by, by);
+    }
+}
+
+public sealed class VertexList : PlainList<Vertex>;
+public sealed class IndexList : PlainList<int>;

@@ -1,0 +1,54 @@
+namespace Vantor.Graphics;
+
+/// <summary>Draws nothing. Textures keep their pixels, so that what is written can be read.</summary>
+public sealed class NullDevice : IGraphicsDevice
+{
+    readonly Dictionary<int, (int Width, byte[] Pixels)> _textures = [];
+    int _last;
+
+    public string Name => "None";
+    public bool IsSoftware => true;
+
+    public int CreateTexture(int width, int height, bool mipmaps, ReadOnlySpan<byte> rgba)
+    {
+        var pixels = new byte[width * height * 4];
+        rgba.CopyTo(pixels);
+        _textures[++_last] = (width, pixels);
+        return _last;
+    }
+
+    public void WriteTexture(int texture, int x, int y, int width, int height, ReadOnlySpan<byte> rgba)
+    {
+        var (stride, pixels) = _textures[texture];
+        for (var row = 0; row < height; row++)
+            rgba.Slice(row * width * 4, width * 4).CopyTo(pixels.AsSpan(((y + row) * stride + x) * 4));
+    }
+
+    public void ReadTexture(int texture, int width, int height, Span<byte> rgba) => _textures[texture].Pixels.CopyTo(rgba);
+    public void SetSampling(int texture, WrapMode wrap, bool smooth) { }
+    public void MakeMipmaps(int texture) { }
+    public void DeleteTexture(int texture) => _textures.Remove(texture);
+
+    public int CreateTarget(int texture, int width, int height, bool depth, int samples) => ++_last;
+    public void FinishTarget(int target) { }
+    public void DeleteTarget(int target) { }
+    public void ShowTarget(int target, int windowWidth, int windowHeight) { }
+
+    public ShaderProgram? Compile(string vertex, string fragment, out string log)
+    {
+        log = "";
+        return new(++_last, []);
+    }
+
+    public void DeleteProgram(ShaderProgram program) { }
+    public int CreateGeometry() => ++_last;
+    public void WriteGeometry(int geometry, ReadOnlySpan<Vertex> vertices, ReadOnlySpan<int> indices, bool brief) { }
+    public void DeleteGeometry(int geometry) { }
+    public void SetTarget(int target, int x, int y, int width, int height) { }
+    public void Clear(Color? color) { }
+    public void SetProgram(ShaderProgram program) { }
+    public void SetUniform(ShaderUniform uniform, ReadOnlySpan<Vector4> value) { }
+    public void SetTexture(int unit, int texture) { }
+    public void SetState(in DrawState state) { }
+    public void DrawTriangles(int geometry, int firstIndex, int count, int baseVertex) { }
+}

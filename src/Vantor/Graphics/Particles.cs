@@ -1,0 +1,194 @@
+using Vantor.Animation;
+
+namespace Vantor.Graphics;
+
+/// <summary>
+/// Small sprites that are born, move and fade. They fly up their object's y axis. Simulated on the CPU, drawn as one mesh.
+/// </summary>
+public sealed class ParticleSystem : Renderer
+{
+    struct Particle
+    {
+        public Vector3 Position, Velocity;
+        public float Age, Lifetime, Size, Angle;
+    }
+
+    static Texture? _dot;
+
+    // What a template sets
+    [Authored] public float Rate, Lifetime = 1, Speed = 1, Size = 0.1f, Gravity, Spread = 25, Duration = 5;
+    [Authored] public int Burst, MaxCount = 200;
+    [Authored] public bool Loop = true, PlayOnStart = true, WorldSpace = true;
+    [Authored] public Vector3 ShapeSize;
+    /// <summary>A soft dot when there is none.</summary>
+    [Authored] public Sprite? Sprite = null;
+    /// <summary>Fades in quickly and out slowly when there is none.</summary>
+    [Authored] public Gradient? ColorOverLife = null;
+    [Authored] public Curve? SizeOverLife = null;
+
+    readonly Mesh _mesh = new();
+    readonly Random _random = new(12345);
+    Particle[] _particles = [];
+    float _time, _due;
+    Bounds _bounds;
+
+    [Authored] public Color StartColor { get; set; } = Color.White;
+    [Authored] public float StartSizeMultiplier { get; set; } = 1;
+    [Authored] public Vector3 ShapeScale { get; set; } = Vector3.One;
+    public int AliveCount { get; private set; }
+    public bool IsPlaying { get; private set; }
+    public override Bounds WorldBounds => WorldSpace ? _bounds : Place(_bounds, Object.LocalToWorld);
+
+    public void Play(bool withChildren = true)
+    {
+        if (withChildren) foreach (var other in GetAllInChildren<ParticleSystem>()) if (other != this) other.Play(false);
+        if (IsPlaying) return;
+        IsPlaying = true;
+        (_time, _due) = (0, 0);
+        Emit(Burst);
+    }
+
+    /// <summary>No more are born; those that live fly on unless they are cleared.</summary>
+    public void Stop(bool withChildren = true, bool clear = false)
+    {
+        if (withChildren) foreach (var other in GetAllInChildren<ParticleSystem>()) if (other != this) other.Stop(false, clear);
+        IsPlaying = false;
+        if (clear) AliveCount = 0;
+    }
+
+    public void Emit(int count)
+    {
+        count = Math.Min(count, MaxCount - AliveCount);
+        if (count <= 0) return;
+        if (_particles.Length < MaxCount) Array.Resize(ref _particles, MaxCount);
+        for (; count > 0; count--) _particles[AliveCount++] = Born();
+    }
+
+    Particle Born()
+    {
+        var shape = ShapeSize * ShapeScale;
+        var position = new Vector3(Between(-0.5f, 0.5f) * shape.X, Between(-0.5f, 0.5f) * shape.Y, Between(-0.5f, 0.5f) * shape.Z);
+        // Evenly over the cone's cap.
+        var cos = Between(MathF.Cos(Spread * MathF.PI / 180), 1);
+        var around = Between(0, MathF.Tau);
+        var sin = MathF.Sqrt(Math.Max(0, 1 - cos * cos));
+        var velocity = new Vector3(sin * MathF.Cos(around), cos, sin * MathF.Sin(around)) * (Speed * Between(0.7f, 1.3f));
+        if (WorldSpace)
+        {
+            position = Object.ToWorld(position);
+            velocity = Vector3.Transform(velocity, Object.Rotation);
+        }
+        return new()
+        {
+            Position = position, Velocity = velocity, Lifetime = Lifetime * Between(0.75f, 1.25f),
+            Size = Size * Between(0.6f, 1.4f), Angle = Sprite ? Between(0, MathF.Tau) : 0,
+        };
+    }
+
+    float Between(float low, float high) => low + (high - low) * _random.NextSingle();
+
+    protected override void OnStarted()
+    {
+        if (PlayOnStart) Play(withChildren: false);
+    }
+
+    protected override void OnUpdate()
+    {
+        var step = Time.Delta;
+        if (IsPlaying)
+        {
+            _time += step;
+            if (_time >= Duration)
+            {
+                if (Loop)
+                {
+                    _time -= Duration;
+                    Emit(Burst);
+                }
+                else IsPlaying = false;
+            }
+            _due += Rate * step;
+            Emit((int)_due);
+            _due -= (int)_due;
+        }
+        Move(step);
+    }
+
+    void Move(float step)
+    {
+        Vector3 min = new(float.MaxValue), max = new(float.MinValue);
+        var largest = 0f;
+        for (var i = 0; i < AliveCount;)
+        {
+            ref var p = ref _particles[i];
+            p.Age += step;
+            if (p.Age >= p.Lifetime)
+            {
+                p = _particles[--AliveCount];
+                continue;
+            }
+            p.Velocity.Y -= Gravity * step;
+            p.Position += p.Velocity * step;
+            min = Vector3.Min(min, p.Position);
+            max = Vector3.Max(max, p.Position);
+            largest = Math.Max(largest, p.Size);
+            i++;
+        }
+        _bounds = AliveCount == 0 ? new(WorldSpace ? Object.Position : default, default)
+            : new((min + max) / 2, max - min + new Vector3(largest * StartSizeMultiplier * 2));
+    }
+
+    protected internal override void Draw(Camera camera, List<DrawItem> into)
+    {
+        if (AliveCount == 0) return;
+        _mesh.Clear();
+        var world = WorldSpace ? Matrix4x4.Identity : Object.LocalToWorld;
+        Vector3 right = camera.Object.Right, up = camera.Object.Up;
+        var scale = WorldSpace ? 1 : Object.WorldScale.X;
+        var uv = Sprite ? Sprite.OuterUV : new Vector4(0, 0, 1, 1);
+        var vertices = _mesh.Vertices.Grow(AliveCount * 4);
+        var indices = _mesh.Indices.Grow(AliveCount * 6);
+        for (var i = 0; i < AliveCount; i++)
+        {
+            ref var p = ref _particles[i];
+            var life = p.Age / p.Lifetime;
+            var color = StartColor * (ColorOverLife != null ? ColorOverLife.Evaluate(life) : new(1, 1, 1, Math.Min(life * 10, 1) * (1 - life)));
+            var size = p.Size * StartSizeMultiplier * scale * 0.5f * (SizeOverLife?.Evaluate(life) ?? 1);
+            var (sin, cos) = MathF.SinCos(p.Angle);
+            var x = (right * cos + up * sin) * size;
+            var y = (up * cos - right * sin) * size;
+            var center = WorldSpace ? p.Position : Vector3.Transform(p.Position, world);
+            var v = vertices.Slice(i * 4, 4);
+            Set(out v[0], center - x - y, color, new(uv.X, uv.Y));
+            Set(out v[1], center - x + y, color, new(uv.X, uv.W));
+            Set(out v[2], center + x + y, color, new(uv.Z, uv.W));
+            Set(out v[3], center + x - y, color, new(uv.Z, uv.Y));
+            var t = indices.Slice(i * 6, 6);
+            var first = i * 4;
+            (t[0], t[1], t[2], t[3], t[4], t[5]) = (first, first + 1, first + 2, first + 2, first + 3, first);
+        }
+        _mesh.Apply();
+        var item = ItemOf(_mesh, Sprite ? Sprite.Texture : Dot);
+        item.World = Matrix4x4.Identity;
+        into.Add(item);
+    }
+
+    static void Set(out Vertex vertex, Vector3 position, Color color, Vector2 uv) =>
+        vertex = new() { Position = position, Normal = new(0, 0, -1), Color = color, UV0 = uv };
+
+    static Texture Dot => _dot ? _dot : _dot = MakeDot();
+    internal static void Forget() => _dot = null;
+
+    static Texture MakeDot()
+    {
+        const int Size = 64;
+        var rgba = new byte[Size * Size * 4];
+        for (var i = 0; i < Size * Size; i++)
+        {
+            var distance = new Vector2(i % Size - Size / 2 + 0.5f, i / Size - Size / 2 + 0.5f).Length() / (Size / 2);
+            var light = Math.Max(0, 1 - distance);
+            rgba.AsSpan(i * 4, 4).Fill((byte)(255 * light * light * (3 - 2 * light)));
+        }
+        return new(Size, Size, rgba, mipmaps: true);
+    }
+}

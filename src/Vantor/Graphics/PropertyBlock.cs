@@ -1,0 +1,78 @@
+namespace Vantor.Graphics;
+
+/// <summary>Named values; on a renderer they override its material's. Setting one that is there allocates nothing.</summary>
+public class PropertyBlock
+{
+    struct Slot
+    {
+        public int Property;
+        public Vector4 Value;
+        public Vector4[]? Array;
+        public Texture? Texture;
+    }
+
+    // There are a handful at most: looking through them beats hashing.
+    Slot[] _slots = [];
+    int _count;
+
+    public void Set(int property, float value) => Slotted(property).Value = new(value, 0, 0, 0);
+    public void Set(int property, Vector4 value) => Slotted(property).Value = value;
+    public void Set(int property, Texture? value) => Slotted(property).Texture = value;
+
+    public void Set(int property, ReadOnlySpan<Vector4> values)
+    {
+        ref var slot = ref Slotted(property);
+        if (slot.Array?.Length != values.Length) slot.Array = new Vector4[values.Length];
+        values.CopyTo(slot.Array);
+    }
+
+    /// <summary>Sets a value that the shader declares as mat4.</summary>
+    public void Set(int property, in Matrix4x4 value) =>
+        Set(property, System.Runtime.InteropServices.MemoryMarshal.CreateReadOnlySpan(ref System.Runtime.CompilerServices.Unsafe.As<Matrix4x4, Vector4>(ref System.Runtime.CompilerServices.Unsafe.AsRef(in value)), 4));
+
+    public float GetFloat(int property) => GetVector(property).X;
+    public Vector4 GetVector(int property) => Find(property) is var i and >= 0 ? _slots[i].Value : default;
+    public Color GetColor(int property) => (Color)GetVector(property);
+    public Texture? GetTexture(int property) => Find(property) is var i and >= 0 ? _slots[i].Texture : null;
+    public bool Has(int property) => Find(property) >= 0;
+    public void Clear() { Array.Clear(_slots, 0, _count); _count = 0; }
+
+    internal bool TryGet(int property, out ReadOnlySpan<Vector4> value)
+    {
+        var i = Find(property);
+        value = i < 0 ? default : _slots[i].Array is { } array ? array : new ReadOnlySpan<Vector4>(ref _slots[i].Value);
+        return i >= 0;
+    }
+
+    internal bool TryGet(int property, out Texture? value)
+    {
+        var i = Find(property);
+        value = i < 0 ? null : _slots[i].Texture;
+        return i >= 0;
+    }
+
+    internal void CopyFrom(PropertyBlock other)
+    {
+        _slots = other._slots.AsSpan(0, other._count).ToArray();
+        _count = other._count;
+        for (var i = 0; i < _count; i++) _slots[i].Array = (Vector4[]?)_slots[i].Array?.Clone();
+    }
+
+    int Find(int property)
+    {
+        for (var i = 0; i < _count; i++) if (_slots[i].Property == property) return i;
+        return -1;
+    }
+
+    ref Slot Slotted(int property)
+    {
+        var i = Find(property);
+        if (i < 0)
+        {
+            if (_count == _slots.Length) Array.Resize(ref _slots, Math.Max(4, _count * 2));
+            i = _count++;
+            _slots[i].Property = property;
+        }
+        return ref _slots[i];
+    }
+}

@@ -1,0 +1,150 @@
+using System.Text;
+using System.Text.RegularExpressions;
+
+namespace Vantor.Graphics;
+
+/// <summary>
+/// A program written in GLSL under content/shaders/, compiled when first drawn with. One file holds both halves, under
+/// <c>#ifdef VERTEX</c> and <c>#ifdef FRAGMENT</c>, and says how its materials are drawn unless they say otherwise:
+/// <c>#pragma queue Geometry</c>, <c>blend Opaque</c>, <c>cull Back</c>, <c>depth write</c> (or <c>test</c>, <c>off</c>).
+/// It writes colours multiplied by their alpha.
+/// </summary>
+public sealed partial class Shader : Asset
+{
+    static readonly List<string> Names = [];
+    static readonly Dictionary<string, int> Ids = [];
+    static readonly PropertyBlock GlobalValues = new();
+    static readonly HashSet<string> Keywords = [];
+    static int _keywordChanges;
+
+    static Shader() => Assets.Register<Shader>(static (id, file) => new(id, Encoding.UTF8.GetString(file)), "shaders", ".glsl");
+
+    readonly string _source;
+    readonly List<string> _files = [];
+    readonly Dictionary<string, ShaderProgram> _variants = [];
+    ShaderProgram? _program;
+    int _programChanges = -1;
+
+    public Shader(string name, string source)
+    {
+        Name = name;
+        _source = Include(name, source, 0);
+        foreach (Match pragma in Pragma().Matches(_source))
+        {
+            var value = pragma.Groups[2].Value;
+            switch (pragma.Groups[1].Value)
+            {
+                case "queue": Queue = value switch { "Background" => 1000, "Geometry" => 2000, "Transparent" => 3000, "Overlay" => 4000, _ => int.Parse(value) }; break;
+                case "blend": Blend = Enum.Parse<BlendMode>(value); break;
+                case "cull": Cull = Enum.Parse<CullMode>(value); break;
+                case "depth": (TestsDepth, WritesDepth) = (value != "off", value == "write"); break;
+                case "keep": KeepsObjects = value == "objects"; break;
+            }
+        }
+    }
+
+    internal int Queue { get; } = RenderQueue.Transparent;
+    internal BlendMode Blend { get; } = BlendMode.Alpha;
+    internal CullMode Cull { get; } = CullMode.None;
+    internal bool TestsDepth { get; } = true;
+    internal bool WritesDepth { get; }
+    /// <summary>Set by <c>#pragma keep objects</c>: its vertices must arrive in their object's own space, so that objects can't be drawn together.</summary>
+    internal bool KeepsObjects { get; }
+
+    /// <summary>The number that stands for a property's name in every material.</summary>
+    public static int Property(string name)
+    {
+        lock (Names)
+        {
+            if (Ids.TryGetValue(name, out var id)) return id;
+            Names.Add(name);
+            return Ids[name] = Names.Count;
+        }
+    }
+
+    public static string PropertyName(int id)
+    {
+        lock (Names) return Names[id - 1];
+    }
+
+    internal static PropertyBlock Globals => GlobalValues;
+
+    // Values that all shaders see; a material's own of the same name wins.
+    public static void SetGlobal(int property, float value) => GlobalValues.Set(property, value);
+    public static void SetGlobal(int property, Vector4 value) => GlobalValues.Set(property, value);
+    public static void SetGlobal(int property, ReadOnlySpan<Vector4> values) => GlobalValues.Set(property, values);
+    public static void SetGlobal(int property, Texture? value) => GlobalValues.Set(property, value);
+    public static Vector4 GetGlobal(int property) => GlobalValues.GetVector(property);
+
+    /// <summary>Defines the name in the texts of all shaders that mention it.</summary>
+    public static void SetKeyword(string name, bool on)
+    {
+        if (on ? Keywords.Add(name) : Keywords.Remove(name)) _keywordChanges++;
+    }
+
+    public static bool GetKeyword(string name) => Keywords.Contains(name);
+
+    internal static void Forget()
+    {
+        GlobalValues.Clear();
+        Keywords.Clear();
+        _keywordChanges++;
+        _broken = null;
+    }
+
+    /// <summary>The program for the keywords that are on, compiled when first asked for.</summary>
+    internal ShaderProgram GetProgram(IGraphicsDevice device)
+    {
+        if (_program != null && _programChanges == _keywordChanges) return _program;
+        var defines = string.Concat(Keywords.Where(k => _source.Contains(k)).Order().Select(k => $"#define {k}\n"));
+        if (!_variants.TryGetValue(defines, out var program)) _variants[defines] = program = Compile(device, defines);
+        _programChanges = _keywordChanges;
+        return _program = program;
+    }
+
+    /// <summary>Compiles now, so that a play needn't.</summary>
+    public void Prepare() => GetProgram(Drawing.Device);
+
+    ShaderProgram Compile(IGraphicsDevice device, string defines)
+    {
+        var program = device.Compile($"#version 330 core\n#define VERTEX\n{defines}{_source}", $"#version 330 core\n#define FRAGMENT\n{defines}{_source}", out var log);
+        if (program != null) return program;
+        Log.Warning($"The shader {Name} is broken and shows magenta.\n{Place().Replace(log, m => $"{_files[int.Parse(m.Groups[1].Value)]}({m.Groups[2].Value})")}");
+        return Broken(device);
+    }
+
+    static ShaderProgram? _broken;
+
+    static ShaderProgram Broken(IGraphicsDevice device) => _broken ??= device.Compile(
+        "#version 330 core\nlayout(location = 0) in vec3 position; uniform mat4 _World, _ViewProjection;\nvoid main() { gl_Position = _ViewProjection * (_World * vec4(position, 1)); }",
+        "#version 330 core\nout vec4 color; void main() { color = vec4(1, 0, 1, 1); }", out _)!;
+
+    /// <summary>Puts in included files, and marks each line with its file's number, which the compiler's messages repeat.</summary>
+    string Include(string name, string source, int depth)
+    {
+        var file = _files.Count;
+        _files.Add(name + ".glsl");
+        var text = new StringBuilder($"#line 1 {file}\n");
+        var line = 0;
+        foreach (var l in source.AsSpan().EnumerateLines())
+        {
+            line++;
+            if (depth < 10 && l.StartsWith("#include"))
+            {
+                var other = l["#include".Length..].Trim().Trim('"').ToString();
+                var bytes = Assets.ReadFile($"shaders/{other}");
+                if (bytes == null) text.Append($"#error there is no file {other}\n");
+                else text.Append(Include(other.Replace(".glsl", ""), Encoding.UTF8.GetString(bytes), depth + 1)).Append($"#line {line + 1} {file}\n");
+            }
+            else text.Append(l).Append('\n');
+        }
+        return text.ToString();
+    }
+
+    [GeneratedRegex(@"^#pragma (queue|blend|cull|depth|keep) (\w+)", RegexOptions.Multiline)]
+    private static partial Regex Pragma();
+
+    // Mesa writes 0:12(5), others 0(12) or 0:12.
+    [GeneratedRegex(@"\b(\d+)[:(](\d+)(?:\(\d+\)|\))?")]
+    private static partial Regex Place();
+}

@@ -1,0 +1,19 @@
+namespace Vantor.Graphics;
+
+/// <summary>A part of a texture with what is needed to place and stretch it.</summary>
+public sealed class Sprite(Texture texture, Rect area, Vector2 pivot, float pixelsPerUnit = 100, Vector4 border = default) : Asset
+{
+    static Sprite() => Assets.Register<Sprite>(SpriteLoader.Load, "art", ".svg", ".png", ".jpg", ".webp");
+
+    public Texture Texture => texture;
+    /// <summary>In the texture's pixels.</summary>
+    public Rect Area => area;
+    /// <summary>0 to 1 within the area.</summary>
+    public Vector2 Pivot => pivot;
+    public float PixelsPerUnit => pixelsPerUnit;
+    /// <summary>Left, bottom, right, top in pixels: what doesn't stretch.</summary>
+    public Vector4 Border => border;
+    /// <summary>Left, bottom, right, top.</summary>
+    public Vector4 OuterUV => new(area.X / texture.Width, area.Y / texture.Height, area.Max.X / texture.Width, area.Max.Y / texture.Height);
+    public Vector4 InnerUV => OuterUV + new Vector4(border.X / texture.Width, border.Y / texture.Height, -border.Z / texture.Width, -border.W / texture.Height);
+}

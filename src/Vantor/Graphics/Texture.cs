@@ -1,0 +1,193 @@
+using SkiaSharp;
+
+namespace Vantor.Graphics;
+
+public enum WrapMode : byte { Clamp, Repeat, Mirror }
+
+/// <summary>
+/// A picture. Its colours are multiplied by their alpha, so that edges stay clean when it is scaled.
+/// It reaches the graphics card when first drawn, so any thread may make one.
+/// </summary>
+public class Texture : Asset
+{
+    static Texture() => Assets.Register<Texture>(static (_, file) => Load(file), "art", ".png", ".jpg", ".webp", ".svg");
+
+    static Texture? _white;
+
+    readonly bool _mipmaps;
+    readonly Lock _lock = new();
+    readonly List<(int X, int Y, int Width, int Height, byte[] Pixels)> _patches = [];
+    byte[]? _pixels;
+    int _handle;
+    IGraphicsDevice? _device;
+    WrapMode _wrap;
+    bool _smooth = true, _staleMipmaps;
+
+    /// <summary>Makes a texture from pixels in RGBA order, rows from the bottom up; null leaves it clear.</summary>
+    public Texture(int width, int height, ReadOnlySpan<byte> rgba = default, bool mipmaps = false)
+    {
+        ArgumentOutOfRangeException.ThrowIfNegativeOrZero(width);
+        ArgumentOutOfRangeException.ThrowIfNegativeOrZero(height);
+        (Width, Height, _mipmaps) = (width, height, mipmaps);
+        if (!rgba.IsEmpty) SetPixels(rgba);
+    }
+
+    ~Texture() => Release();
+
+    public int Width { get; }
+    public int Height { get; }
+
+    public WrapMode Wrap
+    {
+        get => _wrap;
+        set { _wrap = value; if (_handle != 0) _device!.SetSampling(_handle, _wrap, _smooth); }
+    }
+
+    public bool Smooth
+    {
+        get => _smooth;
+        set { _smooth = value; if (_handle != 0) _device!.SetSampling(_handle, _wrap, _smooth); }
+    }
+
+    public void SetPixels(ReadOnlySpan<byte> rgba) => SetPixels(0, 0, Width, Height, rgba);
+
+    public void SetPixels(int x, int y, int width, int height, ReadOnlySpan<byte> rgba)
+    {
+        if (x < 0 || y < 0 || width < 0 || height < 0 || x + width > Width || y + height > Height || rgba.Length != width * height * 4)
+            throw new ArgumentException($"{rgba.Length} bytes don't fill {width} x {height} pixels at {x}, {y} of {Width} x {Height}.");
+        lock (_lock)
+        {
+            if (_handle != 0)
+            {
+                if (MainThread.IsCurrent) Write(x, y, width, height, rgba);
+                else _patches.Add((x, y, width, height, rgba.ToArray()));
+                return;
+            }
+            _pixels ??= new byte[Width * Height * 4];
+            for (var row = 0; row < height; row++)
+                rgba.Slice(row * width * 4, width * 4).CopyTo(_pixels.AsSpan(((y + row) * Width + x) * 4));
+        }
+    }
+
+    void Write(int x, int y, int width, int height, ReadOnlySpan<byte> rgba)
+    {
+        _device!.WriteTexture(_handle, x, y, width, height, rgba);
+        _staleMipmaps = _mipmaps;
+    }
+
+    /// <summary>Pixels in RGBA order, rows from the bottom up.</summary>
+    public byte[] ReadPixels()
+    {
+        var rgba = new byte[Width * Height * 4];
+        if (_handle != 0) _device!.ReadTexture(_handle, Width, Height, rgba);
+        else _pixels?.CopyTo(rgba, 0);
+        return rgba;
+    }
+
+    /// <summary>Frees its memory at once; it may not be drawn afterwards.</summary>
+    public void Destroy()
+    {
+        Release();
+        IsDestroyed = true;
+        GC.SuppressFinalize(this);
+    }
+
+    internal int GetHandle(IGraphicsDevice device)
+    {
+        if (_handle == 0) Upload(device);
+        if (_patches.Count > 0)
+        {
+            lock (_lock)
+            {
+                foreach (var p in _patches) Write(p.X, p.Y, p.Width, p.Height, p.Pixels);
+                _patches.Clear();
+            }
+        }
+        if (_staleMipmaps) device.MakeMipmaps(_handle);
+        _staleMipmaps = false;
+        return _handle;
+    }
+
+    void Upload(IGraphicsDevice device)
+    {
+        lock (_lock)
+        {
+            _device = device;
+            _handle = device.CreateTexture(Width, Height, _mipmaps, _pixels);
+            device.SetSampling(_handle, _wrap, _smooth);
+            _pixels = null;
+        }
+    }
+
+    private protected virtual void Release()
+    {
+        if (_handle != 0) Leftovers.Add(_device!, Leftovers.Kind.Texture, _handle);
+        _handle = 0;
+    }
+
+    /// <summary>Reads PNG, JPEG or WebP; null when the bytes hold no picture.</summary>
+    public static Texture? Decode(ReadOnlySpan<byte> file)
+    {
+        using var bitmap = SpriteLoader.Decode(file);
+        return bitmap == null ? null : From(bitmap);
+    }
+
+    static Texture From(SKBitmap bitmap, bool mipmaps = false) => new(bitmap.Width, bitmap.Height, FlipRows(bitmap.GetPixelSpan(), bitmap.Height), mipmaps);
+
+    /// <summary>Shipped textures lie on things in space, where they are seen from afar.</summary>
+    static Texture Load(byte[] file)
+    {
+        using var bitmap = SpriteLoader.Read(file, 1) ?? throw new InvalidDataException("it holds no picture.");
+        return From(bitmap, mipmaps: true);
+    }
+
+    public byte[] EncodePng() => Encode(SKEncodedImageFormat.Png, 100);
+    public byte[] EncodeJpeg(int quality = 85) => Encode(SKEncodedImageFormat.Jpeg, quality);
+
+    unsafe byte[] Encode(SKEncodedImageFormat format, int quality)
+    {
+        var info = new SKImageInfo(Width, Height, SKColorType.Rgba8888, SKAlphaType.Premul);
+        fixed (byte* pixels = FlipRows(ReadPixels(), Height))
+        {
+            using var pixmap = new SKPixmap(info, (nint)pixels);
+            using var data = pixmap.Encode(format, quality) ?? throw new InvalidOperationException($"{this} can't be written as {format}.");
+            return data.ToArray();
+        }
+    }
+
+    internal static byte[] FlipRows(ReadOnlySpan<byte> rgba, int height)
+    {
+        var flipped = new byte[rgba.Length];
+        var stride = rgba.Length / height;
+        for (var row = 0; row < height; row++) rgba.Slice(row * stride, stride).CopyTo(flipped.AsSpan((height - 1 - row) * stride));
+        return flipped;
+    }
+
+    public static Texture White => _white ? _white : _white = new(1, 1, [255, 255, 255, 255]) { Name = "White" };
+    internal static void Forget() => _white = null;
+}
+
+/// <summary>A texture that cameras draw into.</summary>
+public sealed class RenderTexture(int width, int height, bool depth = true, int samples = 0) : Texture(width, height)
+{
+    IGraphicsDevice? _targetDevice;
+    int _target;
+
+    public bool HasDepth => depth;
+    /// <summary>Per pixel, to smooth edges; 0 for none.</summary>
+    public int Samples => samples;
+
+    internal int GetTarget(IGraphicsDevice device)
+    {
+        if (_target != 0) return _target;
+        _targetDevice = device;
+        return _target = device.CreateTarget(GetHandle(device), Width, Height, depth, samples);
+    }
+
+    private protected override void Release()
+    {
+        if (_target != 0) Leftovers.Add(_targetDevice!, Leftovers.Kind.Target, _target);
+        _target = 0;
+        base.Release();
+    }
+}

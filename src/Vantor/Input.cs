@@ -1,0 +1,183 @@
+using System.Runtime.InteropServices;
+using Vantor.Platforms;
+
+namespace Vantor;
+
+public enum TouchPhase : byte { Began, Moved, Stationary, Ended, Canceled }
+
+/// <summary>What one finger did. The mouse is a finger, and lane keys act as fingers too.</summary>
+public readonly record struct Touch(int Id, TouchPhase Phase, Vector2 Position, Vector2 Delta, double Time)
+{
+    public bool IsDown => Phase < TouchPhase.Ended;
+}
+
+public enum Key : short
+{
+    None, Escape, Enter, Space, Tab, Backspace, Delete, Left, Right, Up, Down, Home, End, PageUp, PageDown, Shift, Control, Alt,
+    A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z,
+    D0, D1, D2, D3, D4, D5, D6, D7, D8, D9, F1, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12, Backquote,
+}
+
+/// <summary>This frame's input, drained once at its start. Time stamps are on the clock of <see cref="Time.Precise"/>.</summary>
+public static class Input
+{
+    static readonly List<PlatformEvent> Arrived = [], Injected = [];
+    static readonly List<Touch> Events = [], Fingers = [];
+    static readonly bool[] Down = new bool[(int)Key.Backquote + 1], JustDown = new bool[Down.Length], JustUp = new bool[Down.Length];
+
+    /// <summary>Every touch event since the last frame, in order: a finger that came and went has two.</summary>
+    public static ReadOnlySpan<Touch> TouchEvents => CollectionsMarshal.AsSpan(Events);
+    /// <summary>The fingers that are down now, or ended in this frame, once each with their latest state.</summary>
+    public static ReadOnlySpan<Touch> Touches => CollectionsMarshal.AsSpan(Fingers);
+    public static bool AnyTouchDown
+    {
+        get
+        {
+            foreach (var finger in Fingers)
+            {
+                if (finger.IsDown) return true;
+            }
+            return false;
+        }
+    }
+    /// <summary>Where the mouse is, or the finger that last did something.</summary>
+    public static Vector2 PointerPosition { get; private set; }
+    public static bool IsDown(Key key) => Down[(int)key];
+    public static bool WentDown(Key key) => JustDown[(int)key];
+    public static bool WentUp(Key key) => JustUp[(int)key];
+    public static Vector2 Wheel { get; private set; }
+    /// <summary>Characters typed in this frame while text input is on.</summary>
+    public static string TypedText { get; private set; } = "";
+    public static bool TextInputActive
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            Engine.Platform.SetTextInput(value);
+        }
+    }
+
+    /// <summary>
+    /// Hears each key with its time stamp while the frame's input is being read; touches that it injects belong to the same frame.
+    /// Lane keys become fingers here.
+    /// </summary>
+    public static event Action<Key, bool, double>? KeyEvent;
+
+    /// <summary>Feeds an event as if a device had sent it: for key maps, bots and tests. A time of 0 means now.</summary>
+    public static void Inject(int id, TouchPhase phase, Vector2 position, double time = 0)
+    {
+        if (phase == TouchPhase.Stationary) return;
+        var kind = phase switch
+        {
+            TouchPhase.Began => PlatformEventKind.TouchBegan,
+            TouchPhase.Moved => PlatformEventKind.TouchMoved,
+            TouchPhase.Ended => PlatformEventKind.TouchEnded,
+            _ => PlatformEventKind.TouchCanceled,
+        };
+        Injected.Add(new(kind, time == 0 ? Time.Precise : time, id, position));
+    }
+
+    public static void Inject(Key key, bool down, double time = 0) =>
+        Injected.Add(new(down ? PlatformEventKind.KeyDown : PlatformEventKind.KeyUp, time == 0 ? Time.Precise : time, Key: key));
+
+    internal static void Read()
+    {
+        Events.Clear();
+        for (var i = Fingers.Count - 1; i >= 0; i--)
+        {
+            if (!Fingers[i].IsDown) Fingers.RemoveAt(i);
+            else Fingers[i] = Fingers[i] with { Phase = TouchPhase.Stationary, Delta = default };
+        }
+        Array.Clear(JustDown);
+        Array.Clear(JustUp);
+        Wheel = default;
+        if (TypedText.Length > 0) TypedText = "";
+
+        Arrived.Clear();
+        Engine.Platform.TakeEvents(Arrived);
+        foreach (var e in Arrived) Accept(e with { Time = Time.FromPlatform(e.Time) });
+        for (var i = 0; i < Injected.Count; i++) Accept(Injected[i]);
+        Injected.Clear();
+    }
+
+    static void Accept(in PlatformEvent e)
+    {
+        switch (e.Kind)
+        {
+            case PlatformEventKind.TouchBegan: Touch(e, TouchPhase.Began); break;
+            case PlatformEventKind.TouchMoved: Touch(e, TouchPhase.Moved); break;
+            case PlatformEventKind.TouchEnded: Touch(e, TouchPhase.Ended); break;
+            case PlatformEventKind.TouchCanceled: Touch(e, TouchPhase.Canceled); break;
+            case PlatformEventKind.KeyDown: Press(e.Key, true, e.Time); break;
+            case PlatformEventKind.KeyUp: Press(e.Key, false, e.Time); break;
+            case PlatformEventKind.Wheel: Wheel += e.Position; break;
+            case PlatformEventKind.Text: TypedText += e.Text; break;
+            default:
+                // Whoever looks away can't be seen letting go.
+                if (e.Kind is PlatformEventKind.FocusLost or PlatformEventKind.Minimised) ReleaseAll(e.Time);
+                Engine.Accept(e.Kind);
+                break;
+        }
+    }
+
+    static void Touch(in PlatformEvent e, TouchPhase phase)
+    {
+        PointerPosition = e.Position;
+        var at = IndexOf(e.Finger);
+        // The mouse also moves while nothing is pressed, and an end may come again after a loss of focus.
+        if (phase != TouchPhase.Began && (at < 0 || !Fingers[at].IsDown)) return;
+        if (phase == TouchPhase.Began && at >= 0 && Fingers[at].IsDown)
+            Events.Add(Fingers[at] with { Phase = TouchPhase.Canceled, Delta = default, Time = e.Time });
+        var delta = phase == TouchPhase.Began ? default : e.Position - Fingers[at].Position;
+        var touch = new Touch(e.Finger, phase, e.Position, delta, e.Time);
+        Events.Add(touch);
+        if (at < 0) Fingers.Add(touch);
+        else Fingers[at] = touch with { Delta = phase == TouchPhase.Began ? default : Fingers[at].Delta + delta };
+    }
+
+    static int IndexOf(int finger)
+    {
+        for (var i = 0; i < Fingers.Count; i++)
+        {
+            if (Fingers[i].Id == finger) return i;
+        }
+        return -1;
+    }
+
+    static void Press(Key key, bool down, double time)
+    {
+        if (Down[(int)key] == down) return;
+        Down[(int)key] = down;
+        (down ? JustDown : JustUp)[(int)key] = true;
+        KeyEvent?.Invoke(key, down, time);
+    }
+
+    static void ReleaseAll(double time)
+    {
+        for (var i = 0; i < Fingers.Count; i++)
+        {
+            if (Fingers[i].IsDown) Touch(new(PlatformEventKind.TouchCanceled, time, Fingers[i].Id, Fingers[i].Position), TouchPhase.Canceled);
+        }
+        for (var i = 0; i < Down.Length; i++) Press((Key)i, false, time);
+    }
+
+    internal static void Reset()
+    {
+        Events.Clear();
+        Fingers.Clear();
+        Injected.Clear();
+        Array.Clear(Down);
+        Array.Clear(JustDown);
+        Array.Clear(JustUp);
+        KeyEvent = null;
+        TypedText = "";
+        Wheel = PointerPosition = default;
+    }
+}
+
+public static class Clipboard
+{
+    public static string Text { get => Engine.Platform.ClipboardText; set => Engine.Platform.ClipboardText = value; }
+}

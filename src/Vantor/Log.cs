@@ -1,0 +1,57 @@
+using System.Collections.Concurrent;
+
+namespace Vantor;
+
+public enum LogKind { Error = 0, Assert = 1, Warning = 2, Info = 3, Exception = 4 }
+
+public readonly record struct LogEntry(LogKind Kind, string Message, string StackTrace);
+
+/// <summary>The engine's own log, which also goes to standard error. Listeners that throw are dropped from that entry, never logged back.</summary>
+public static class Log
+{
+    static readonly ConcurrentQueue<LogEntry> ForMain = new();
+
+    /// <summary>Raised on the thread that logs.</summary>
+    public static event Action<LogEntry>? Written;
+    /// <summary>Raised on the main thread, in the next frame.</summary>
+    public static event Action<LogEntry>? WrittenOnMain;
+
+    public static void Info(string message) => Write(LogKind.Info, message, "");
+    public static void Warning(string message) => Write(LogKind.Warning, message, "");
+    public static void Error(string message) => Write(LogKind.Error, message, Environment.StackTrace);
+    public static void Exception(Exception e, string? context = null) =>
+        Write(LogKind.Exception, $"{(context is null ? "" : context + ": ")}{e.GetType().Name}: {e.Message}", e.StackTrace ?? "");
+    public static void Assert(bool holds, string message)
+    {
+        if (!holds) Write(LogKind.Assert, message, Environment.StackTrace);
+    }
+
+    static void Write(LogKind kind, string message, string stack)
+    {
+        var entry = new LogEntry(kind, message, stack);
+        Console.Error.WriteLine(kind is LogKind.Info or LogKind.Warning ? $"[{kind}] {message}" : $"[{kind}] {message}\n{stack}");
+        Raise(Written, entry);
+        if (WrittenOnMain is not null) ForMain.Enqueue(entry);
+    }
+
+    internal static void Pump()
+    {
+        while (ForMain.TryDequeue(out var entry)) Raise(WrittenOnMain, entry);
+    }
+
+    internal static void Reset()
+    {
+        Written = WrittenOnMain = null;
+        ForMain.Clear();
+    }
+
+    static void Raise(Action<LogEntry>? listeners, LogEntry entry)
+    {
+        if (listeners is null) return;
+        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
+        {
+            try { listener(entry); }
+            catch (Exception e) { Console.Error.WriteLine($"A log listener failed: {e}"); }
+        }
+    }
+}

@@ -1,0 +1,82 @@
+using System.Diagnostics;
+using Vantor.Graphics;
+
+namespace Vantor.Platforms;
+
+/// <summary>No window, no display, no device, and the same engine: for tests, tools and bots. Each has a data folder of its own.</summary>
+public sealed class HeadlessPlatform : IPlatform, IDeviceFacts, IDisposable
+{
+    readonly List<PlatformEvent> _events = [];
+    readonly long _start = Stopwatch.GetTimestamp();
+    string? _folder;
+
+    public HeadlessPlatform(int width = 720, int height = 1280, IGraphicsDevice? graphics = null, string? dataFolder = null)
+    {
+        Size = (width, height);
+        Graphics = graphics ?? new NullDevice();
+        _folder = dataFolder;
+        OwnsFolder = dataFolder is null;
+    }
+
+    bool OwnsFolder { get; }
+
+    public IGraphicsDevice Graphics { get; }
+    public IDeviceFacts Facts => this;
+    public (int Width, int Height) Size { get; private set; }
+    public float RefreshRate => 0;
+    public double Clock => Stopwatch.GetElapsedTime(_start).TotalSeconds;
+    public string ClipboardText { get; set; } = "";
+    public string DataFolder => _folder ??= Directory.CreateTempSubdirectory("kestrine-").FullName;
+
+    public bool IsTextInputOn { get; private set; }
+    public bool HasQuit { get; private set; }
+    public List<string> OpenedAddresses { get; } = [];
+
+    /// <summary>Sends an event as a device would. A time of 0 means now.</summary>
+    public void Send(PlatformEvent e)
+    {
+        lock (_events) _events.Add(e);
+    }
+
+    public void Resize(int width, int height)
+    {
+        Size = (width, height);
+        Send(new(PlatformEventKind.Resized, 0));
+    }
+
+    public void TakeEvents(List<PlatformEvent> into)
+    {
+        lock (_events)
+        {
+            into.AddRange(_events);
+            _events.Clear();
+        }
+    }
+
+    public void Present() { }
+    public void SetTextInput(bool on) => IsTextInputOn = on;
+    public void Quit() => HasQuit = true;
+
+    public bool OpenAddress(string url)
+    {
+        OpenedAddresses.Add(url);
+        return true;
+    }
+
+    /// <summary>Removes the data folder, unless it was handed in.</summary>
+    public void Dispose()
+    {
+        if (OwnsFolder && _folder is not null) Directory.Delete(_folder, recursive: true);
+        _folder = null;
+    }
+
+    string IDeviceFacts.Model => "headless";
+    string IDeviceFacts.OperatingSystem => Environment.OSVersion.VersionString;
+    string IDeviceFacts.GraphicsName => "";
+    int IDeviceFacts.MemoryMegabytes => (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);
+    int IDeviceFacts.GraphicsMemoryMegabytes => 0;
+    string IDeviceFacts.Locale => "en-GB";
+    long IDeviceFacts.FreeStorageBytes(string folder) => new DriveInfo(Path.GetFullPath(folder)).AvailableFreeSpace;
+    float IDeviceFacts.BatteryLevel => 0;
+    bool IDeviceFacts.HasNetwork => true;
+}

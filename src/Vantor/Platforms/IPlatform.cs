@@ -1,0 +1,32 @@
+using Vantor.Graphics;
+
+namespace Vantor.Platforms;
+
+/// <summary>
+/// What the engine needs of the machine. The first thread of the process only waits for events and stamps them;
+/// the game runs on another and takes them once a frame.
+/// </summary>
+public interface IPlatform
+{
+    IGraphicsDevice Graphics { get; }
+    IDeviceFacts Facts { get; }
+    /// <summary>The window's drawing area in pixels.</summary>
+    (int Width, int Height) Size { get; }
+    float RefreshRate { get; }
+    /// <summary>Seconds on the clock that stamps the events.</summary>
+    double Clock { get; }
+    /// <summary>Moves the events since the last call into the list, oldest first.</summary>
+    void TakeEvents(List<PlatformEvent> into);
+    void Present();
+    void SetTextInput(bool on);
+    string ClipboardText { get; set; }
+    /// <summary>A folder for saved data that belongs to this user and game alone.</summary>
+    string DataFolder { get; }
+    bool OpenAddress(string url);
+    void Quit();
+}
+
+public enum PlatformEventKind : byte { TouchBegan, TouchMoved, TouchEnded, TouchCanceled, KeyDown, KeyUp, Wheel, Text, Resized, Minimised, Restored, FocusLost, FocusGained, QuitRequested, LowMemory }
+
+/// <summary>One event with the time at which it happened.</summary>
+public readonly record struct PlatformEvent(PlatformEventKind Kind, double Time, int Finger = 0, Vector2 Position = default, Key Key = Key.None, string? Text = null);

@@ -1,0 +1,90 @@
+using System.Text.Json;
+
+namespace Vantor;
+
+/// <summary>
+/// Small stored values by key. An absent key, or one of another type, answers the default. The file is replaced as a whole,
+/// and only its user can read it: it holds the device credential.
+/// </summary>
+public static class Prefs
+{
+    static readonly Lock Gate = new();
+    static Dictionary<string, JsonElement>? _values;
+    static bool _changed;
+
+    static string File => Path.Combine(Engine.Platform.DataFolder, "prefs.json");
+    static Dictionary<string, JsonElement> Values =>
+        _values ??= SafeFile.Read(File, static bytes => JsonSerializer.Deserialize<Dictionary<string, JsonElement>>(bytes)) ?? [];
+
+    // Whole numbers are stored as numbers, others as ["1.5"], texts as texts: so each type is told from the rest.
+
+    public static int GetInt(string key, int fallback = 0) =>
+        Find(key) is { ValueKind: JsonValueKind.Number } e && e.TryGetInt32(out var value) ? value : fallback;
+
+    public static float GetFloat(string key, float fallback = 0) =>
+        Find(key) is { ValueKind: JsonValueKind.Array } e && e.GetArrayLength() == 1 && e[0].TryGetSingle(out var value) ? value : fallback;
+
+    public static string GetString(string key, string fallback = "") =>
+        Find(key) is { ValueKind: JsonValueKind.String } e ? e.GetString()! : fallback;
+
+    public static void SetInt(string key, int value) => Set(key, JsonSerializer.SerializeToElement(value));
+    public static void SetFloat(string key, float value) => Set(key, JsonSerializer.SerializeToElement(float.IsFinite(value) ? [value] : Array.Empty<float>()));
+
+    /// <summary>Null deletes the key.</summary>
+    public static void SetString(string key, string? value)
+    {
+        if (value is null) Delete(key);
+        else Set(key, JsonSerializer.SerializeToElement(value));
+    }
+
+    public static bool Has(string key) => Find(key) is not null;
+
+    public static void Delete(string key)
+    {
+        lock (Gate) _changed |= Values.Remove(key);
+    }
+
+    public static void DeleteAll()
+    {
+        lock (Gate)
+        {
+            _values = [];
+            _changed = true;
+        }
+    }
+
+    public static void Save()
+    {
+        lock (Gate)
+        {
+            if (!_changed) return;
+            try
+            {
+                SafeFile.Write(File, JsonSerializer.SerializeToUtf8Bytes(Values));
+                _changed = false;
+            }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException) { Log.Warning($"The preferences can't be saved: {e.Message}"); }
+        }
+    }
+
+    internal static void Reset()
+    {
+        Save();
+        _values = null;
+        _changed = false;
+    }
+
+    static JsonElement? Find(string key)
+    {
+        lock (Gate) return Values.TryGetValue(key, out var value) ? value : null;
+    }
+
+    static void Set(string key, JsonElement value)
+    {
+        lock (Gate)
+        {
+            Values[key] = value;
+            _changed = true;
+        }
+    }
+}

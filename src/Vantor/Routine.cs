@@ -1,0 +1,184 @@
+using System.Collections;
+
+namespace Vantor;
+
+/// <summary>
+/// A running sequence of steps. A yielded null goes on in the next frame; a yielded enumerator, routine, task or
+/// <see cref="IWait"/> runs to its end first, and the outer one goes on in that same frame.
+/// </summary>
+public sealed class Routine : IWait
+{
+    static readonly List<Routine> Running = [];
+
+    readonly Stack<IEnumerator> _steps = new();
+    object? _waitingFor;
+    List<Routine>? _waiters;
+    int _notBefore;
+    bool _afterDrawing, _inStep;
+
+    internal Routine(IEnumerator steps) => _steps.Push(steps);
+
+    public bool IsDone { get; private set; }
+
+    /// <summary>Ends it, and every iterator inside it is disposed, so that a <c>using</c> there lets go. One that stops itself finishes its running step.</summary>
+    public void Stop()
+    {
+        if (IsDone) return;
+        IsDone = true;
+        if (!_inStep) DisposeSteps();
+    }
+
+    /// <summary>A routine that belongs to no object and ends only by itself or by its handle.</summary>
+    public static Routine Start(IEnumerator steps)
+    {
+        var routine = new Routine(steps);
+        routine.Begin();
+        return routine;
+    }
+
+    internal void Begin()
+    {
+        Running.Add(this);
+        Run();
+    }
+
+    internal static void RunAll(bool afterDrawing = false)
+    {
+        // Those that start meanwhile have run their first step already.
+        for (int i = 0, count = Running.Count; i < count && i < Running.Count; i++)
+        {
+            var routine = Running[i];
+            if (!routine.IsDone && routine._afterDrawing == afterDrawing && routine._notBefore <= Time.FrameCount) routine.Run();
+        }
+        if (!afterDrawing) Running.RemoveAll(static r => r.IsDone);
+    }
+
+    internal static void StopAll()
+    {
+        foreach (var routine in Running.ToArray()) routine.Stop();
+        Running.Clear();
+    }
+
+    void Run()
+    {
+        _afterDrawing = false;
+        while (!IsDone)
+        {
+            if (!WaitIsOver()) return;
+            object? yielded = null;
+            if (MoveNext(ref yielded)) Accept(yielded);
+            else if (!IsDone) EndInnermost();
+            if (_afterDrawing || _notBefore > Time.FrameCount) return;
+        }
+    }
+
+    /// <summary>Reads Current once a step: some iterators make a new object on each read.</summary>
+    bool MoveNext(ref object? yielded)
+    {
+        var steps = _steps.Peek();
+        _inStep = true;
+        try
+        {
+            if (!steps.MoveNext()) return false;
+            yielded = steps.Current;
+            return true;
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e, "In a routine");
+            IsDone = true;
+            return false;
+        }
+        finally
+        {
+            _inStep = false;
+            if (IsDone) DisposeSteps();
+        }
+    }
+
+    void Accept(object? yielded)
+    {
+        if (IsDone) return;
+        switch (yielded)
+        {
+            case WaitForDrawing: _afterDrawing = true; break;
+            case IWait or Task: _waitingFor = yielded; break;
+            case IEnumerator inner: _steps.Push(inner); break;
+            default: _notBefore = Time.FrameCount + 1; break;
+        }
+        if (yielded is Routine { IsDone: false } other) (other._waiters ??= []).Add(this);
+    }
+
+    void EndInnermost()
+    {
+        Dispose(_steps.Pop());
+        if (_steps.Count > 0) return;
+        IsDone = true;
+        if (_waiters is null) return;
+        foreach (var waiter in _waiters)
+        {
+            if (!waiter.IsDone && ReferenceEquals(waiter._waitingFor, this)) waiter.Run();
+        }
+    }
+
+    bool WaitIsOver()
+    {
+        try
+        {
+            if (_waitingFor is IWait { IsDone: false } or Task { IsCompleted: false }) return false;
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e, "In a routine's wait");
+            Stop();
+            return false;
+        }
+        _waitingFor = null;
+        return true;
+    }
+
+    void DisposeSteps()
+    {
+        while (_steps.Count > 0) Dispose(_steps.Pop());
+    }
+
+    static void Dispose(IEnumerator steps)
+    {
+        try { (steps as IDisposable)?.Dispose(); }
+        catch (Exception e) { Log.Exception(e, "At the end of a routine"); }
+    }
+}
+
+/// <summary>Something a routine can wait for; asked once a frame.</summary>
+public interface IWait
+{
+    bool IsDone { get; }
+}
+
+/// <summary>Waits in game time, which <see cref="Time.Scale"/> slows; for the next frame at least.</summary>
+public sealed class WaitSeconds(double seconds) : IWait
+{
+    readonly double _end = Time.Now + seconds;
+    readonly int _frame = Time.FrameCount;
+    public bool IsDone => Time.Now >= _end && Time.FrameCount > _frame;
+}
+
+public sealed class WaitRealSeconds(double seconds) : IWait
+{
+    readonly double _end = Time.Unscaled + seconds;
+    readonly int _frame = Time.FrameCount;
+    public bool IsDone => Time.Unscaled >= _end && Time.FrameCount > _frame;
+}
+
+/// <summary>Resumes after this frame has been drawn.</summary>
+public sealed class WaitForDrawing
+{
+    public static readonly WaitForDrawing Instance = new();
+}
+
+/// <summary>Asks from the next frame on.</summary>
+public sealed class WaitUntil(Func<bool> condition) : IWait
+{
+    readonly int _frame = Time.FrameCount;
+    public bool IsDone => Time.FrameCount > _frame && condition();
+}

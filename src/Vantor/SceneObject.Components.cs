@@ -1,0 +1,167 @@
+using System.Diagnostics.CodeAnalysis;
+using Vantor.UI;
+
+namespace Vantor;
+
+// Components, and finding them. T may be a class or an interface.
+public sealed partial class SceneObject
+{
+    UIRect? _rect;
+
+    /// <summary>Adds a component; <paramref name="prepare"/> runs before it hears that it was created.</summary>
+    public T Add<T>(Action<T>? prepare = null) where T : Component, new() => AddNew(ExistingRect<T>() ?? new T(), prepare);
+
+    public Component Add(Type type, Action<Component>? prepare = null) =>
+        AddNew(type == typeof(UIRect) && _rect is not null ? _rect : (Component)Activator.CreateInstance(type, nonPublic: true)!, prepare);
+
+    // An object has one rectangle: some components bring it along, and adding it again finds that one.
+    T? ExistingRect<T>() where T : class => typeof(T) == typeof(UIRect) ? _rect as T : null;
+
+    T AddNew<T>(T c, Action<T>? prepare) where T : Component
+    {
+        if (IsDestroyed) throw new InvalidOperationException($"A {typeof(T).Name} was added to an object that is gone.");
+        if (!_components.Contains(c))
+        {
+            _components.Add(c);
+            if (c is UIRect rect) _rect = rect;
+            if (c is IPlacement placement) Placement = placement;
+            c.Attach(this);
+        }
+        prepare?.Invoke(c);
+        c.TellCreated();
+        c.TellEnabled();
+        return c;
+    }
+
+    internal void Remove(Component c)
+    {
+        if (c.IsDestroyed) return;
+        c.TellDisabled();
+        c.TellDestroyed();
+        _components.Remove(c);
+        if (ReferenceEquals(c, _rect)) _rect = null;
+        if (ReferenceEquals(c, Placement)) Placement = null;
+        c.MarkDestroyed();
+    }
+
+    public IReadOnlyList<Component> Components => _components;
+
+    /// <summary>The object's rectangle, on objects of the UI.</summary>
+    public UIRect? Rect => _rect;
+
+    public T? Get<T>() where T : class
+    {
+        foreach (var c in _components)
+        {
+            if (c is T found) return found;
+        }
+        return null;
+    }
+
+    public Component? Get(Type type)
+    {
+        foreach (var c in _components)
+        {
+            if (type.IsInstanceOfType(c)) return c;
+        }
+        return null;
+    }
+
+    public bool TryGet<T>([NotNullWhen(true)] out T? found) where T : class => (found = Get<T>()) is not null;
+
+    public T[] GetAll<T>() where T : class => [.. _components.OfType<T>()];
+
+    /// <summary>The first on this object or below it, depth first.</summary>
+    public T? GetInChildren<T>(bool includeInactive = false) where T : class => includeInactive || IsSearched ? FindBelow<T>(includeInactive) : null;
+
+    public T[] GetAllInChildren<T>(bool includeInactive = false) where T : class
+    {
+        var found = new List<T>();
+        GetAllInChildren(found, includeInactive);
+        return [.. found];
+    }
+
+    public void GetAllInChildren<T>(List<T> into, bool includeInactive = false) where T : class
+    {
+        if (includeInactive || IsSearched) CollectBelow(into, includeInactive);
+    }
+
+    /// <summary>The nearest on this object or above it.</summary>
+    public T? GetInParents<T>(bool includeInactive = false) where T : class
+    {
+        for (var o = this; o is not null; o = o._parent)
+        {
+            if ((includeInactive || o.IsSearched) && o.Get<T>() is { } found) return found;
+        }
+        return null;
+    }
+
+    // Nothing in a dormant tree is active; there the object's own mark counts.
+    bool IsSearched => ActiveInHierarchy || _active && Scene is null;
+
+    T? FindBelow<T>(bool includeInactive) where T : class
+    {
+        if (Get<T>() is { } own) return own;
+        foreach (var child in _children)
+        {
+            if ((includeInactive || child._active) && child.FindBelow<T>(includeInactive) is { } found) return found;
+        }
+        return null;
+    }
+
+    void CollectBelow<T>(List<T> into, bool includeInactive) where T : class
+    {
+        foreach (var c in _components)
+        {
+            if (c is T found) into.Add(found);
+        }
+        foreach (var child in _children)
+        {
+            if (includeInactive || child._active) child.CollectBelow(into, includeInactive);
+        }
+    }
+
+    /// <summary>An active object by name, or by "/Root/Child" from the roots.</summary>
+    public static SceneObject? FindInScenes(string path)
+    {
+        var fromRoots = path.StartsWith('/');
+        var name = path.TrimStart('/');
+        foreach (var scene in Scenes.WithPermanent)
+        {
+            foreach (var root in scene.RootList)
+            {
+                if ((fromRoots ? root.FindFromHere(name) : root.FindNamed(name)) is { ActiveInHierarchy: true } found) return found;
+            }
+        }
+        return null;
+    }
+
+    SceneObject? FindFromHere(string path)
+    {
+        if (path == Name) return this;
+        return path.Length > Name.Length && path.StartsWith(Name) && path[Name.Length] == '/' ? Find(path[(Name.Length + 1)..]) : null;
+    }
+
+    SceneObject? FindNamed(string name)
+    {
+        if (!ActiveInHierarchy) return null;
+        if (Name == name) return this;
+        if (name.Contains('/') && Find(name) is { ActiveInHierarchy: true } below) return below;
+        foreach (var child in _children)
+        {
+            if (child.FindNamed(name) is { } found) return found;
+        }
+        return null;
+    }
+
+    /// <summary>Every living component of a class or interface, in any loaded scene.</summary>
+    public static T[] FindAll<T>(bool includeInactive = false) where T : class
+    {
+        var found = new List<T>();
+        foreach (var scene in Scenes.WithPermanent)
+        {
+            foreach (var root in scene.RootList) root.GetAllInChildren(found, includeInactive);
+        }
+        return [.. found];
+    }
+}

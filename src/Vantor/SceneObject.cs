@@ -1,0 +1,298 @@
+using System.Diagnostics.CodeAnalysis;
+using Vantor.UI;
+
+namespace Vantor;
+
+/// <summary>A named place in the scene's tree that components live on. Left-handed, y up, forward is +z.</summary>
+public sealed partial class SceneObject : EngineObject
+{
+    readonly List<SceneObject> _children = [];
+    readonly List<Component> _components = [];
+    SceneObject? _parent;
+    /// <summary>Set on roots alone. A tree whose root has none is dormant: templates are, and copies until they are prepared.</summary>
+    Scene? _scene;
+    bool _active, _dying;
+    int _layer;
+
+    public SceneObject(string name = "", SceneObject? parent = null, bool active = true) : this(name, active)
+    {
+        if (parent) Insert(parent, null);
+        else Insert(null, Scenes.Active);
+        Refresh();
+    }
+
+    SceneObject(string name, bool active)
+    {
+        Name = name;
+        _active = active;
+    }
+
+    /// <summary>Makes an object that belongs to no scene, so that nothing on it comes alive.</summary>
+    internal static SceneObject Dormant(string name, bool active = true) => new(name, active);
+
+    /// <summary>Raised once when the object goes, whether or not it was ever active.</summary>
+    public event Action<SceneObject>? Destroyed;
+
+    // Tree
+
+    public SceneObject? Parent { get => _parent; set => SetParent(value); }
+
+    public void SetParent(SceneObject? parent, bool keepWorldPlacement = true)
+    {
+        if (IsDestroyed || ReferenceEquals(parent, _parent) && (_parent is not null || _scene is not null)) return;
+        if (parent && parent.IsChildOf(this)) throw new InvalidOperationException($"\"{Path}\" can't go below itself.");
+        var (position, rotation, scale) = keepWorldPlacement ? (Position, Rotation, WorldScale) : default;
+        var scene = Root._scene ?? Scenes.Active;
+        Remove();
+        if (parent) Insert(parent, null);
+        else Insert(null, scene);
+        TellParentChanged();
+        if (keepWorldPlacement)
+        {
+            var above = parent ? parent.WorldScale : Vector3.One;
+            LocalScale = new(scale.X / NotZero(above.X), scale.Y / NotZero(above.Y), scale.Z / NotZero(above.Z));
+            Rotation = rotation;
+            Position = position;
+        }
+        MarkMoved();
+        Refresh();
+    }
+
+    public IReadOnlyList<SceneObject> Children => _children;
+
+    /// <summary>Order among siblings; in the UI, also the order of drawing.</summary>
+    public int SiblingIndex
+    {
+        get => Siblings?.IndexOf(this) ?? 0;
+        set
+        {
+            if (Siblings is not { } siblings) return;
+            var index = Math.Clamp(value, 0, siblings.Count - 1);
+            if (index == siblings.IndexOf(this)) return;
+            siblings.Remove(this);
+            siblings.Insert(index, this);
+            _parent?.TellChildrenChanged();
+        }
+    }
+
+    List<SceneObject>? Siblings => _parent?._children ?? _scene?.RootList;
+
+    public SceneObject Root
+    {
+        get
+        {
+            var o = this;
+            while (o._parent is not null) o = o._parent;
+            return o;
+        }
+    }
+
+    /// <summary>True for the object itself, too.</summary>
+    public bool IsChildOf(SceneObject other)
+    {
+        for (var o = this; o is not null; o = o._parent)
+        {
+            if (ReferenceEquals(o, other)) return true;
+        }
+        return false;
+    }
+
+    /// <summary>A child by name or by a path of names with slashes; inactive ones are found too.</summary>
+    public SceneObject? Find(string path) => Find(this, path);
+
+    static SceneObject? Find(SceneObject from, ReadOnlySpan<char> path)
+    {
+        var slash = path.IndexOf('/');
+        var name = slash < 0 ? path : path[..slash];
+        foreach (var child in from._children)
+        {
+            if (!name.SequenceEqual(child.Name)) continue;
+            if (slash < 0) return child;
+            if (Find(child, path[(slash + 1)..]) is { } found) return found;
+        }
+        return null;
+    }
+
+    public Scene? Scene => Root._scene;
+
+    /// <summary>Root objects with this mark survive scene loads.</summary>
+    public bool Persistent
+    {
+        get => ReferenceEquals(Scene, Scenes.Permanent);
+        set
+        {
+            if (value == Persistent) return;
+            if (_parent is not null)
+            {
+                Log.Warning($"Only root objects can be persistent; \"{Path}\" has a parent.");
+                return;
+            }
+            Remove();
+            Insert(null, value ? Scenes.Permanent : Scenes.Active);
+            Refresh();
+        }
+    }
+
+    public int Layer { get => _layer; set => _layer = value; }
+
+    internal string Path => _parent is null ? Name : $"{_parent.Path}/{Name}";
+
+    void Insert(SceneObject? parent, Scene? scene)
+    {
+        _parent = parent;
+        _scene = scene;
+        Siblings?.Add(this);
+        parent?.TellChildrenChanged();
+    }
+
+    void Remove()
+    {
+        Siblings?.Remove(this);
+        var parent = _parent;
+        _parent = null;
+        _scene = null;
+        parent?.TellChildrenChanged();
+    }
+
+    // Activity
+
+    public bool Active
+    {
+        get => _active;
+        set
+        {
+            if (_active == value) return;
+            _active = value;
+            Refresh();
+        }
+    }
+
+    public bool ActiveInHierarchy { get; private set; }
+
+    /// <summary>Brings the tree below into line with what is now above it: first all hear that they were created, then that they are enabled.</summary>
+    void Refresh()
+    {
+        var on = _active && !_dying && (_parent?.ActiveInHierarchy ?? _scene is not null);
+        if (on == ActiveInHierarchy) return;
+        using var changed = Scratch<Component>.Take();
+        SwitchTree(on, changed.Items);
+        if (on)
+        {
+            foreach (var c in changed.Items) c.TellCreated();
+            foreach (var c in changed.Items) c.TellEnabled();
+        }
+        else
+        {
+            foreach (var c in changed.Items)
+            {
+                c.TellDisabled();
+                c.StopAllRoutines();
+            }
+        }
+    }
+
+    void SwitchTree(bool on, List<Component> changed)
+    {
+        ActiveInHierarchy = on;
+        changed.AddRange(_components);
+        foreach (var child in _children)
+        {
+            if (child._active && child.ActiveInHierarchy != on) child.SwitchTree(on, changed);
+        }
+    }
+
+    // Copies and ends
+
+    /// <summary>
+    /// Copies the tree with its components' authored fields, references inside it remapped.
+    /// <paramref name="prepare"/> gets the copy's root before any component hears that it was created.
+    /// </summary>
+    public SceneObject Instantiate(SceneObject? parent = null, bool keepWorldPlacement = false, Action<SceneObject>? prepare = null)
+    {
+        var copy = Copying.CopyTree(this);
+        if (keepWorldPlacement && _parent is not null)
+        {
+            copy.LocalScale = WorldScale;
+            copy.Rotation = Rotation;
+            copy.Position = Position;
+        }
+        copy.Awaken(parent, keepWorldPlacement, prepare);
+        return copy;
+    }
+
+    /// <summary>Prepares a dormant tree and puts it into the scene.</summary>
+    internal void Awaken(SceneObject? parent, bool keepWorldPlacement, Action<SceneObject>? prepare)
+    {
+        prepare?.Invoke(this);
+        if (!IsDestroyed && _parent is null && _scene is null) SetParent(parent, keepWorldPlacement);
+    }
+
+    internal void Awaken(Scene scene)
+    {
+        Insert(null, scene);
+        Refresh();
+    }
+
+    /// <summary>Destroys the tree at the end of this frame; until then it exists and is listed.</summary>
+    public void Destroy(float delay = 0) => Lifecycle.DestroyLater(this, delay);
+
+    public void DestroyNow()
+    {
+        if (IsDestroyed || _dying) return;
+        using var objects = Scratch<SceneObject>.Take();
+        using var components = Scratch<Component>.Take();
+        CollectTree(objects.Items, components.Items);
+        foreach (var o in objects.Items) o._dying = true;
+        Refresh();
+        foreach (var c in components.Items) c.TellDestroyed();
+        foreach (var o in objects.Items) o.TellDestroyed();
+        Remove();
+        MarkTreeDestroyed();
+    }
+
+    void CollectTree(List<SceneObject> objects, List<Component> components)
+    {
+        objects.Add(this);
+        components.AddRange(_components);
+        foreach (var child in _children) child.CollectTree(objects, components);
+    }
+
+    void TellDestroyed()
+    {
+        try { Destroyed?.Invoke(this); }
+        catch (Exception e) { Log.Exception(e, $"Destroying \"{Path}\""); }
+        Destroyed = null;
+    }
+
+    void MarkTreeDestroyed()
+    {
+        foreach (var child in _children) child.MarkTreeDestroyed();
+        foreach (var c in _components) c.MarkDestroyed();
+        MarkDestroyed();
+    }
+
+    // Notices
+
+    void TellParentChanged()
+    {
+        Placement?.ParentChanged();
+        Tell(Notice.Parent);
+        for (var i = 0; i < _children.Count; i++) _children[i].TellParentChanged();
+    }
+
+    void TellChildrenChanged() => Tell(Notice.Children);
+    internal void TellRectChanged() => Tell(Notice.Rect);
+
+    internal void TellTree(Notice notice, bool on = false)
+    {
+        Tell(notice, on);
+        for (var i = 0; i < _children.Count; i++) _children[i].TellTree(notice, on);
+    }
+
+    void Tell(Notice notice, bool on = false)
+    {
+        for (var i = 0; i < _components.Count; i++) _components[i].Tell(notice, on);
+    }
+
+    static float NotZero(float f) => f == 0 ? 1 : f;
+}

@@ -1,0 +1,52 @@
+namespace Vantor.Sound;
+
+/// <summary>
+/// How loud each of eight octaves of a song is, 30 times a second, in dB below that octave's loudest moment.
+/// Measured once while loading, so that reading a level is a look-up on any thread.
+/// </summary>
+public sealed class BandLevels
+{
+    public const int Bands = 8;
+    public const float Silence = -48;
+    const int Step = ISoundOutput.Rate / 30;
+    const double LowestCentre = 63;
+
+    readonly float[] levels;
+
+    public BandLevels(SoundClip clip)
+    {
+        int steps = clip.Frames / Step;
+        levels = new float[steps * Bands];
+        Parallel.For(0, Bands, band => Measure(clip.Samples, band, steps));
+    }
+
+    public float At(int band, long frame)
+    {
+        long index = frame / Step * Bands + band;
+        return frame < 0 || index >= levels.Length ? Silence : levels[index];
+    }
+
+    void Measure(short[] samples, int band, int steps)
+    {
+        // A band-pass filter one octave wide, over both channels together.
+        double w = 2 * Math.PI * LowestCentre * (1 << band) / ISoundOutput.Rate;
+        double alpha = Math.Sin(w) * Math.Sinh(Math.Log(2) / 2 * w / Math.Sin(w));
+        double b0 = alpha / (1 + alpha), a1 = -2 * Math.Cos(w) / (1 + alpha), a2 = (1 - alpha) / (1 + alpha);
+        double x1 = 0, x2 = 0, y1 = 0, y2 = 0, loudest = 1;
+        for (int step = 0, i = 0; step < steps; step++)
+        {
+            double energy = 0;
+            for (int end = i + Step * 2; i < end; i += 2)
+            {
+                double x = samples[i] + samples[i + 1];
+                double y = b0 * (x - x2) - a1 * y1 - a2 * y2;
+                (x2, x1, y2, y1) = (x1, x, y1, y);
+                energy += y * y;
+            }
+            levels[step * Bands + band] = (float)energy;
+            loudest = Math.Max(loudest, energy);
+        }
+        for (int i = band; i < levels.Length; i += Bands)
+            levels[i] = Math.Clamp((float)(10 * Math.Log10(levels[i] / loudest + 1e-9)), Silence, 0);
+    }
+}

@@ -1,0 +1,235 @@
+namespace Vantor.Sound;
+
+/// <summary>How the music system enters a segment of whatever song is chosen.</summary>
+sealed record SegmentEntry(string Segment, string? Cue, int Fade, bool OnBar);
+
+readonly record struct QueuedCallback(SoundCallback Callback, MusicSync Sync);
+
+/// <summary>
+/// The one endless piece of music. A switch picks the song, events move it from segment to segment, and it tells its
+/// starter of beats, cues and sync points when they are heard. Called under the engine's lock.
+/// </summary>
+sealed class MusicSystem(ISoundOutput output)
+{
+    readonly record struct Mark(long Frame, SoundCallbackType Type, string? Cue);
+
+    /// <summary>The time of what will be heard only when a halted song runs again.</summary>
+    const long Held = long.MaxValue;
+
+    readonly MusicTimeline timeline = new();
+    readonly List<Mark> marks = new(32);
+    readonly float[] buffer = new float[2048];
+
+    SegmentEntry? entry;
+    Song? song;
+    SoundCallback? callback;
+    SoundCallbackType mask;
+    bool halted;
+    long haltedSince, haltedAt;
+    int lastBeat;
+    long lastBeatPassage = -1;
+
+    /// <summary>0 while the music system isn't started.</summary>
+    public uint PlayingId { get; private set; }
+
+    /// <summary>Changes within the request that changes it, not when that is heard: the music clock asks at once.</summary>
+    public bool IsPlaying => PlayingId != 0 && !halted && entry != null;
+
+    public void Start(uint playingId, SoundCallbackType callbackMask, SoundCallback? soundCallback)
+    {
+        (PlayingId, mask, callback) = (playingId, callbackMask, soundCallback);
+        marks.Clear();
+        if (entry != null) Enter(entry);
+    }
+
+    public void Stop()
+    {
+        Leave(Passage.ShortFade);
+        marks.Clear();
+        PlayingId = 0;
+        callback = null;
+    }
+
+    /// <summary>Begins a segment from its start, running, with its cue.</summary>
+    public void Enter(SegmentEntry next)
+    {
+        entry = next;
+        if (PlayingId == 0) return;
+        long at = output.BeginChange();
+        if (next.OnBar) at = NextBar(at);
+        halted = false;
+        ReleaseMarks(at);
+        Play(at, song?.Segment(next.Segment).From ?? 0, Passage.OnsetFade, next.Fade);
+        if (next.Cue != null) marks.Add(new Mark(at, SoundCallbackType.UserCue, next.Cue));
+        EndChange();
+    }
+
+    /// <summary>Silence, until an event asks for a segment.</summary>
+    public void Leave(int fade)
+    {
+        entry = null;
+        if (PlayingId == 0) return;
+        long at = output.BeginChange();
+        halted = false;
+        ReleaseMarks(at);
+        timeline.Stop(at, fade, output.Heard);
+        EndChange();
+    }
+
+    public void ChangeSong(Song? next)
+    {
+        if (next == song) return;
+        song = next;
+        if (entry != null) Enter(next == null ? entry with { Cue = null } : entry);
+    }
+
+    public void Halt()
+    {
+        if (!IsPlaying) return;
+        long at = output.BeginChange(), heard = output.Heard;
+        halted = true;
+        haltedSince = at;
+        haltedAt = timeline.Last.SourceAt(at);
+        timeline.Stop(at, Passage.ShortFade, heard);
+        for (int i = 0; i < marks.Count; i++)
+            if (marks[i].Frame > heard) marks[i] = marks[i] with { Frame = Held };
+        EndChange();
+    }
+
+    public void Resume()
+    {
+        if (!halted) return;
+        long at = output.BeginChange();
+        halted = false;
+        Play(at, haltedAt, Passage.ShortFade, Passage.ShortFade);
+        ReleaseMarks(at);
+        EndChange();
+    }
+
+    /// <summary>
+    /// Every seek is answered by a sync point once its sound is heard; that of a halted song waits until it runs again.
+    /// Beyond the song's end there is silence, in which time goes on.
+    /// </summary>
+    public SoundResult Seek(long frame)
+    {
+        if (PlayingId == 0 || entry == null) return SoundResult.NotPlaying;
+        if (frame < 0) return SoundResult.Fail;
+        // One seek replaces the other, and one sync point answers both.
+        marks.RemoveAll(static mark => mark.Type == SoundCallbackType.SyncPoint);
+        if (halted)
+        {
+            haltedAt = frame;
+            haltedSince = 0;
+            marks.Add(new Mark(Held, SoundCallbackType.SyncPoint, null));
+            return SoundResult.Success;
+        }
+        long at = output.BeginChange();
+        Play(at, frame, Passage.ShortFade, Passage.ShortFade);
+        marks.Add(new Mark(at, SoundCallbackType.SyncPoint, null));
+        EndChange();
+        return SoundResult.Success;
+    }
+
+    public void SetGain(float gain, double seconds)
+    {
+        long at = output.BeginChange();
+        timeline.SetGain(gain, at, seconds);
+        EndChange();
+    }
+
+    /// <summary>The song's frame that a listener hears now.</summary>
+    public long Position
+    {
+        get
+        {
+            long heard = output.Heard;
+            return halted && heard >= haltedSince ? haltedAt : timeline.At(heard).SourceAt(heard);
+        }
+    }
+
+    /// <summary>How loud a band of the music is, in dB.</summary>
+    public float Level(int band)
+    {
+        long heard = output.Heard;
+        ref readonly Passage passage = ref timeline.At(heard);
+        return passage.Song == null || heard >= passage.End
+            ? BandLevels.Silence
+            : passage.Song.Levels.At(band, passage.SourceAt(heard));
+    }
+
+    /// <summary>Writes ahead as much as the output wants.</summary>
+    public void Fill()
+    {
+        for (int wanted; (wanted = output.Update()) > 0;)
+        {
+            Span<float> part = buffer.AsSpan(0, Math.Min(wanted * 2, buffer.Length));
+            timeline.Render(output.Next, part);
+            output.Write(part);
+        }
+    }
+
+    /// <summary>Collects what was heard since the last call, in the order of hearing.</summary>
+    public void CollectCallbacks(List<QueuedCallback> into)
+    {
+        if (callback == null) return;
+        long heard = output.Heard;
+        for (int i = 0; i < marks.Count;)
+        {
+            if (marks[i].Frame > heard) { i++; continue; }
+            Queue(into, marks[i].Type, marks[i].Cue);
+            marks.RemoveAt(i);
+        }
+        if (BeatReached(heard)) Queue(into, SoundCallbackType.Beat, null);
+    }
+
+    void Queue(List<QueuedCallback> into, SoundCallbackType type, string? cue)
+    {
+        if ((mask & type) != 0) into.Add(new QueuedCallback(callback!, new MusicSync(PlayingId, type, cue)));
+    }
+
+    bool BeatReached(long heard)
+    {
+        ref readonly Passage passage = ref timeline.At(heard);
+        if (passage.Song == null || heard < passage.Start || heard >= passage.End) return false;
+        double beat = passage.Song.FramesPerBeat;
+        if (passage.Start != lastBeatPassage)
+        {
+            // The music came in here, maybe between two beats.
+            lastBeatPassage = passage.Start;
+            lastBeat = (int)Math.Ceiling(passage.From / beat) - 1;
+        }
+        int now = (int)Math.Floor(passage.SourceAt(heard) / beat);
+        if (now == lastBeat) return false;
+        lastBeat = now;
+        return true;
+    }
+
+    void Play(long at, long from, int fadeIn, int fadeOut) => timeline.Play(new Passage
+    {
+        Song = song,
+        Start = at,
+        From = from,
+        Loop = song?.Segment(entry!.Segment) ?? default,
+        FadeIn = fadeIn,
+    }, fadeOut, output.Heard);
+
+    void ReleaseMarks(long at)
+    {
+        for (int i = 0; i < marks.Count; i++)
+            if (marks[i].Frame == Held) marks[i] = marks[i] with { Frame = at };
+    }
+
+    long NextBar(long at)
+    {
+        Passage last = timeline.Last;
+        if (last.Song == null || at >= last.End) return at;
+        double bar = last.Song.FramesPerBeat * 4;
+        return at + (long)(bar - last.SourceAt(at) % bar);
+    }
+
+    void EndChange()
+    {
+        Fill();
+        output.EndChange();
+    }
+}

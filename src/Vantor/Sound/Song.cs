@@ -1,0 +1,17 @@
+namespace Vantor.Sound;
+
+/// <summary>A song as the music system plays it: its sound, its tempo, and the stretches that have a name.</summary>
+public sealed class Song(string name, SoundClip clip, double bpm, IReadOnlyDictionary<string, SongSegment> segments)
+{
+    public string Name => name;
+    public uint Id { get; } = SoundId.Of(name);
+    public SoundClip Clip => clip;
+    public double FramesPerBeat { get; } = ISoundOutput.Rate * 60 / bpm;
+    public BandLevels Levels { get; } = new(clip);
+
+    /// <summary>A song without a segment of that name plays from its start.</summary>
+    public SongSegment Segment(string segment) => segments.GetValueOrDefault(segment);
+}
+
+/// <summary>In frames of the song. A segment with an end starts again there; one without goes on to the song's end.</summary>
+public readonly record struct SongSegment(long From, long To);

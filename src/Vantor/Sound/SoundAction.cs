@@ -1,0 +1,134 @@
+using System.Globalization;
+using System.Xml.Linq;
+
+namespace Vantor.Sound;
+
+/// <summary>Who posted an event, and what comes of it.</summary>
+struct SoundPost
+{
+    public ulong Object;
+    public uint PlayingId;
+    public SoundCallbackType Mask;
+    public SoundCallback? Callback;
+}
+
+/// <summary>
+/// One thing that an event does. In a bank it is an element, and any of them may carry <c>if="group:state"</c> or
+/// <c>unless="group:state"</c>, which look at a switch.
+/// </summary>
+abstract class SoundAction
+{
+    (uint Group, uint State) condition;
+    bool wanted;
+
+    public bool Applies(SoundEngine engine, ulong on) =>
+        condition.Group == 0 || engine.SwitchIs(condition.Group, condition.State, on) == wanted;
+
+    public abstract void Run(SoundEngine engine, ref SoundPost post);
+
+    public static SoundAction Read(XElement element, Func<string, SoundClip> clip)
+    {
+        SoundAction action = element.Name.LocalName switch
+        {
+            "Play" => new PlayClip(Text(element, "sound").Split(' ').Select(clip).ToArray(), Gain(element, "volume")),
+            "StartMusic" => new StartMusic(SoundId.Of(Text(element, "songSwitch"))),
+            "Segment" => new EnterSegment(new SegmentEntry(Text(element, "name"), (string?)element.Attribute("cue"),
+                Frames(element, "fade"), (string?)element.Attribute("at") == "bar")),
+            "Silence" => new LeaveSegment(Frames(element, "fade")),
+            "Halt" => new HaltMusic(),
+            "Resume" => new ResumeMusic(),
+            "Switch" => new ChangeSwitch(Pair(Text(element, "to"))),
+            "Volume" => new ChangeVolume((string?)element.Attribute("of"), Gain(element, "to"), Number(element, "over", 0)),
+            "StopAll" => new StopEverything(),
+            _ => throw new InvalidDataException($"Unknown action '{element.Name}'."),
+        };
+        string? when = (string?)element.Attribute("if"), unless = (string?)element.Attribute("unless");
+        if ((when ?? unless) is { } pair) action.condition = Pair(pair);
+        action.wanted = when != null;
+        return action;
+    }
+
+    static string Text(XElement element, string attribute) =>
+        (string?)element.Attribute(attribute) ?? throw new InvalidDataException($"'{element.Name}' lacks '{attribute}'.");
+
+    static (uint, uint) Pair(string pair)
+    {
+        int colon = pair.IndexOf(':');
+        if (colon < 0) throw new InvalidDataException($"'{pair}' is no 'group:state'.");
+        return (SoundId.Of(pair.AsSpan(0, colon)), SoundId.Of(pair.AsSpan(colon + 1)));
+    }
+
+    static double Number(XElement element, string attribute, double otherwise) =>
+        (string?)element.Attribute(attribute) is { } text ? double.Parse(text, CultureInfo.InvariantCulture) : otherwise;
+
+    /// <summary>Loudness is written in dB; −96 and below is silence.</summary>
+    static float Gain(XElement element, string attribute)
+    {
+        double volume = Number(element, attribute, 0);
+        return volume <= -96 ? 0 : (float)Math.Pow(10, volume / 20);
+    }
+
+    static int Frames(XElement element, string attribute) =>
+        Math.Max(Passage.ShortFade, (int)(Number(element, attribute, 0) * ISoundOutput.Rate));
+}
+
+/// <summary>Plays one of several sounds, by turns, so that repetition doesn't tire.</summary>
+sealed class PlayClip(SoundClip[] clips, float gain) : SoundAction
+{
+    int next;
+
+    public override void Run(SoundEngine engine, ref SoundPost post)
+    {
+        engine.Output.Play(clips[next], gain);
+        next = (next + 1) % clips.Length;
+    }
+}
+
+sealed class StartMusic(uint songSwitch) : SoundAction
+{
+    public override void Run(SoundEngine engine, ref SoundPost post)
+    {
+        engine.SongSwitch = (songSwitch, post.Object);
+        engine.Music.Start(post.PlayingId, post.Mask, post.Callback);
+    }
+}
+
+sealed class EnterSegment(SegmentEntry entry) : SoundAction
+{
+    public override void Run(SoundEngine engine, ref SoundPost post) => engine.Music.Enter(entry);
+}
+
+sealed class LeaveSegment(int fade) : SoundAction
+{
+    public override void Run(SoundEngine engine, ref SoundPost post) => engine.Music.Leave(fade);
+}
+
+sealed class HaltMusic : SoundAction
+{
+    public override void Run(SoundEngine engine, ref SoundPost post) => engine.Music.Halt();
+}
+
+sealed class ResumeMusic : SoundAction
+{
+    public override void Run(SoundEngine engine, ref SoundPost post) => engine.Music.Resume();
+}
+
+sealed class ChangeSwitch((uint Group, uint State) to) : SoundAction
+{
+    public override void Run(SoundEngine engine, ref SoundPost post) => engine.SetSwitch(to.Group, to.State, post.Object);
+}
+
+/// <summary>Of "music", of "sounds", or of everything.</summary>
+sealed class ChangeVolume(string? of, float gain, double seconds) : SoundAction
+{
+    public override void Run(SoundEngine engine, ref SoundPost post)
+    {
+        if (of != "sounds") engine.Music.SetGain(gain, seconds);
+        if (of != "music") engine.Output.SetClipGain(gain);
+    }
+}
+
+sealed class StopEverything : SoundAction
+{
+    public override void Run(SoundEngine engine, ref SoundPost post) => engine.StopAll();
+}

@@ -1,0 +1,16 @@
+namespace Vantor.Sound;
+
+/// <summary>What the music tells whoever started it.</summary>
+[Flags]
+public enum SoundCallbackType
+{
+    None = 0,
+    Beat = 0x100,
+    UserCue = 0x2000,
+    SyncPoint = 0x4000,
+}
+
+/// <summary>The particulars of a callback. <c>CueName</c> is set for user cues only.</summary>
+public readonly record struct MusicSync(uint PlayingId, SoundCallbackType SyncType, string? CueName);
+
+public delegate void SoundCallback(SoundCallbackType type, in MusicSync sync);

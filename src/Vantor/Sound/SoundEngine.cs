@@ -1,0 +1,219 @@
+namespace Vantor.Sound;
+
+/// <summary>
+/// Posts events, plays the music system, and answers where the music is. Requests come from the main thread;
+/// parameters may be read from any. A device is kept supplied by a thread of its own.
+/// </summary>
+public sealed class SoundEngine : IDisposable
+{
+    readonly Lock gate = new();
+    readonly Dictionary<uint, SoundBank> banks = [];
+    readonly HashSet<ulong> objects = [];
+    readonly Dictionary<(ulong Object, uint Group), uint> switches = [];
+    readonly Dictionary<(ulong Object, uint Parameter), float> parameters = [];
+    readonly List<QueuedCallback> callbacks = new(32);
+    readonly Thread? feeder;
+    volatile bool disposed;
+    uint lastPlayingId;
+
+    public SoundEngine(ISoundOutput output)
+    {
+        Output = output;
+        Music = new MusicSystem(output);
+        if (!output.IsDevice) return;
+        feeder = new Thread(Feed) { Name = "sound", IsBackground = true, Priority = ThreadPriority.Highest };
+        feeder.Start();
+    }
+
+    internal ISoundOutput Output { get; }
+    internal MusicSystem Music { get; }
+
+    /// <summary>The switch, on one object, that picks the music system's song.</summary>
+    internal (uint Group, ulong Object) SongSwitch { get; set; }
+
+    /// <summary>Events, switches and parameters belong to objects; an object must be known before it is used.</summary>
+    public SoundResult RegisterObject(ulong id)
+    {
+        lock (gate) objects.Add(id);
+        return SoundResult.Success;
+    }
+
+    /// <summary>Returns the playing id, or 0 when the object or the event is unknown.</summary>
+    public uint PostEvent(uint eventId, ulong on, SoundCallbackType mask = 0, SoundCallback? callback = null)
+    {
+        lock (gate)
+        {
+            if (!objects.Contains(on) || FindEvent(eventId) is not { } actions) return 0;
+            var post = new SoundPost { Object = on, PlayingId = ++lastPlayingId, Mask = mask, Callback = callback };
+            foreach (SoundAction action in actions)
+                if (action.Applies(this, on)) action.Run(this, ref post);
+            return post.PlayingId;
+        }
+    }
+
+    public uint PostEvent(string name, ulong on) => PostEvent(SoundId.Of(name), on);
+
+    public void StopAll()
+    {
+        lock (gate)
+        {
+            Music.Stop();
+            Output.StopClips();
+        }
+    }
+
+    public SoundResult SetSwitch(uint group, uint state, ulong on)
+    {
+        lock (gate)
+        {
+            if (!objects.Contains(on)) return SoundResult.UnknownObject;
+            switches[(on, group)] = state;
+            if (SongSwitch == (group, on)) Music.ChangeSong(FindSong(state));
+            return SoundResult.Success;
+        }
+    }
+
+    public SoundResult SetParameter(uint id, float value, ulong on)
+    {
+        lock (gate)
+        {
+            if (!objects.Contains(on)) return SoundResult.UnknownObject;
+            parameters[(on, id)] = value;
+            return SoundResult.Success;
+        }
+    }
+
+    /// <summary>A parameter that the engine measures, such as the level of a band of the music in dB. Any thread may ask.</summary>
+    public SoundResult GetGlobalParameter(uint id, out float value)
+    {
+        lock (gate)
+        {
+            foreach (SoundBank bank in banks.Values)
+                if (bank.Measured.TryGetValue(id, out int band))
+                {
+                    value = band == SoundBank.MusicPlaying ? Music.IsPlaying ? 1 : 0 : Music.Level(band);
+                    return SoundResult.Success;
+                }
+            value = 0;
+            return SoundResult.UnknownParameter;
+        }
+    }
+
+    /// <summary>Moves the music. A sync point answers once the new place is heard.</summary>
+    public SoundResult Seek(uint playingId, int milliseconds)
+    {
+        lock (gate)
+            return playingId == 0 || playingId != Music.PlayingId
+                ? SoundResult.NotPlaying
+                : Music.Seek(milliseconds * (long)ISoundOutput.Rate / 1000);
+    }
+
+    /// <summary>The place in the song that a listener hears now.</summary>
+    public SoundResult GetSourcePosition(uint playingId, ref int milliseconds)
+    {
+        lock (gate)
+        {
+            if (playingId == 0 || playingId != Music.PlayingId) return SoundResult.NotPlaying;
+            milliseconds = (int)(Music.Position * 1000 / ISoundOutput.Rate);
+            return SoundResult.Success;
+        }
+    }
+
+    /// <summary>Decodes and adds a bank. Songs take about a second: load those on another thread.</summary>
+    public SoundResult LoadBank(ReadOnlyMemory<byte> image, out uint bankId)
+    {
+        bankId = 0;
+        SoundBank bank;
+        try { bank = SoundBank.Read(image); }
+        catch (Exception e) when (e is InvalidDataException or System.Xml.XmlException or FormatException or ArgumentException)
+        {
+            return SoundResult.InvalidBank;
+        }
+        lock (gate)
+        {
+            if (!banks.TryAdd(bank.Id, bank)) return SoundResult.BankAlreadyLoaded;
+            bankId = bank.Id;
+            if (bank.Songs.Count > 0) ChooseSong();
+            return SoundResult.Success;
+        }
+    }
+
+    /// <summary>A song that is playing falls silent with its bank.</summary>
+    public SoundResult UnloadBank(uint bankId)
+    {
+        lock (gate)
+        {
+            if (!banks.Remove(bankId, out SoundBank? bank)) return SoundResult.UnknownBank;
+            if (bank.Songs.Count > 0) ChooseSong();
+            return SoundResult.Success;
+        }
+    }
+
+    /// <summary>
+    /// Delivers what the music has to tell. The frame loop calls this once, after its late updates, so that a callback
+    /// never arrives inside a request, and who makes a request first and listens afterwards misses nothing.
+    /// </summary>
+    public void DispatchCallbacks()
+    {
+        lock (gate)
+        {
+            Music.Fill();
+            Music.CollectCallbacks(callbacks);
+        }
+        int delivered = 0;
+        try
+        {
+            while (delivered < callbacks.Count)
+            {
+                QueuedCallback next = callbacks[delivered++];
+                next.Callback(next.Sync.SyncType, next.Sync);
+            }
+        }
+        finally
+        {
+            // After an exception the others arrive with the next frame.
+            callbacks.RemoveRange(0, delivered);
+        }
+    }
+
+    public void Dispose()
+    {
+        if (disposed) return;
+        disposed = true;
+        feeder?.Join();
+        Output.Dispose();
+    }
+
+    internal bool SwitchIs(uint group, uint state, ulong on) =>
+        switches.TryGetValue((on, group), out uint current) && current == state;
+
+    void ChooseSong()
+    {
+        if (switches.TryGetValue((SongSwitch.Object, SongSwitch.Group), out uint state)) Music.ChangeSong(FindSong(state));
+    }
+
+    SoundAction[]? FindEvent(uint id)
+    {
+        foreach (SoundBank bank in banks.Values)
+            if (bank.Events.TryGetValue(id, out SoundAction[]? actions)) return actions;
+        return null;
+    }
+
+    Song? FindSong(uint id)
+    {
+        foreach (SoundBank bank in banks.Values)
+            foreach (Song song in bank.Songs)
+                if (song.Id == id) return song;
+        return null;
+    }
+
+    /// <summary>Often enough that the position is measured well: the output sees each fetch of the device within 4 ms.</summary>
+    void Feed()
+    {
+        while (!disposed)
+        {
+            lock (gate) Music.Fill();
+            Thread.Sleep(4);
+        }
+    }
+}

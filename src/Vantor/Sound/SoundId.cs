@@ -1,0 +1,12 @@
+namespace Vantor.Sound;
+
+/// <summary>Events, switches, states and parameters are known by numbers, which are made from their names.</summary>
+public static class SoundId
+{
+    public static uint Of(ReadOnlySpan<char> name)
+    {
+        uint hash = 2166136261;
+        foreach (char c in name) hash = (hash ^ char.ToLowerInvariant(c)) * 16777619;
+        return hash == 0 ? 1 : hash;
+    }
+}

@@ -1,0 +1,34 @@
+namespace Vantor.Templates;
+
+/// <summary>A tree of objects authored as text under content/templates/, ready to be copied into a scene. Its README describes the format.</summary>
+public sealed class Template : Asset
+{
+    internal Template(string id, SceneObject original)
+    {
+        Name = id;
+        Original = original;
+    }
+
+    /// <summary>
+    /// Makes a copy, whose fields are set and validated already. Order: the copy is dormant while <paramref name="prepare"/> (injection) runs,
+    /// then gets its parent, and comes alive: created callbacks, then enabled.
+    /// </summary>
+    public SceneObject Instantiate(SceneObject? parent = null, Action<SceneObject>? prepare = null) =>
+        Original.Instantiate(parent, keepWorldPlacement: false, prepare);
+
+    /// <summary>A component on the template's own root, to read its authored fields; the template itself is never active.</summary>
+    public T? Get<T>() where T : class => Original.Get<T>();
+
+    /// <summary>The dormant original. Copy it; don't change it.</summary>
+    public SceneObject Original { get; }
+
+    /// <summary>Reads a template from text; mistakes name file and line. Others can nest and extend it from then on.</summary>
+    public static Template Parse(string id, string xml) => new(id, new TemplateBuilder().Build(TemplateSource.Add(id, xml)));
+}
+
+/// <summary>A mistake in a template's text.</summary>
+public sealed class TemplateException(string file, int line, string message) : Exception($"{file}({line}): {message}")
+{
+    public string File => file;
+    public int Line => line;
+}

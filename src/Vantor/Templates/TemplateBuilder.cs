@@ -1,0 +1,160 @@
+using System.Xml.Linq;
+using Vantor.UI;
+
+namespace Vantor.Templates;
+
+/// <summary>
+/// Turns a template's text into a dormant tree. First all objects and components are made, then fields are set in the order of the text,
+/// since they may point at anything in it; then required fields are checked and everything is validated.
+/// </summary>
+internal sealed class TemplateBuilder
+{
+    const int Deepest = 100;
+
+    readonly List<Action> _fields = [];
+    readonly Dictionary<SceneObject, RectShorthand> _rects = new(ReferenceEqualityComparer.Instance);
+    readonly HashSet<Component> _written = new(ReferenceEqualityComparer.Instance);
+    readonly FieldWriter _writer = new();
+    readonly Stack<string> _open = new();
+
+    internal SceneObject Build(TemplateSource source)
+    {
+        var root = SceneObject.Dormant(LastWord(source.Id));
+        Expand(root, source, new(root));
+        foreach (var set in _fields) set();
+        _writer.CheckRequired();
+        foreach (var component in root.GetAllInChildren<Component>(includeInactive: true)) component.Validate();
+        return root;
+    }
+
+    static string LastWord(string id) => id[(id.LastIndexOf('/') + 1)..];
+
+    /// <summary>Builds a template's content, that of what it extends first, into an object.</summary>
+    void Expand(SceneObject into, TemplateSource source, TemplateScope scope)
+    {
+        if (_open.Contains(source.Id)) throw TemplateSource.Mistake(source.Root, $"\"{source.Id}\" contains itself.");
+        _open.Push(source.Id);
+        if (source.Root.Attribute("extends") is { } parent) Expand(into, FindSource(parent), scope);
+        BuildObject(into, source.Root, scope, scope);
+        _open.Pop();
+    }
+
+    static TemplateSource FindSource(XAttribute id) => TemplateSource.Find(id.Value) ?? throw TemplateSource.Mistake(id, $"there is no template \"{id.Value}\".");
+
+    /// <summary>Reads the attributes and children of an element that stands for an object. <paramref name="inside"/> is where Set looks.</summary>
+    void BuildObject(SceneObject o, XElement e, TemplateScope scope, TemplateScope inside, int depth = 0)
+    {
+        if (depth > Deepest) throw TemplateSource.Mistake(e, "this is nested too deeply.");
+        if (RectShorthand.IsUsed(e) || o.Parent is { Rect: not null }) o.Add<UIRect>();
+        foreach (var a in e.Attributes()) At(a, () => ReadAttribute(o, a, scope));
+        if (_rects.TryGetValue(o, out var shorthand)) shorthand.Apply(o.Rect!);
+        foreach (var child in e.Elements())
+        {
+            switch (child.Name.LocalName)
+            {
+                case "Object":
+                    var below = SceneObject.Dormant(child.Attribute("name")?.Value ?? "");
+                    below.SetParent(o, keepWorldPlacement: false);
+                    scope.Add(below);
+                    BuildObject(below, child, scope, scope, depth + 1);
+                    break;
+                case "Use":
+                    var template = child.Attribute("template") ?? throw TemplateSource.Mistake(child, "which template?");
+                    var source = FindSource(template);
+                    var used = SceneObject.Dormant(LastWord(source.Id));
+                    used.SetParent(o, keepWorldPlacement: false);
+                    var nested = new TemplateScope(used);
+                    Expand(used, source, nested);
+                    scope.Add(used, nested);
+                    BuildObject(used, child, scope, nested, depth + 1);
+                    break;
+                case "Set":
+                    var on = child.Attribute("on")?.Value.TrimStart('#') ?? "";
+                    At(child, () => Override(on == "" ? o : inside.Resolve(on, o), child, scope, inside, depth));
+                    break;
+                default:
+                    BuildComponent(o, child, scope, mayExist: child.Parent!.Name.LocalName == "Set");
+                    break;
+            }
+        }
+    }
+
+    void Override(EngineObject target, XElement e, TemplateScope scope, TemplateScope inside, int depth)
+    {
+        if (target is Component c) _fields.Add(() => _writer.Write(c, e, scope, c.Object, "on"));
+        else BuildObject((SceneObject)target, e, scope, inside, depth + 1);
+    }
+
+    void ReadAttribute(SceneObject o, XAttribute a, TemplateScope scope)
+    {
+        var (word, text) = (a.Name.LocalName, a.Value);
+        if (RectShorthand.Knows(word))
+        {
+            if (!_rects.TryGetValue(o, out var rect)) _rects[o] = rect = new();
+            rect.Read(word, text);
+            return;
+        }
+        switch (word)
+        {
+            case "name": o.Name = text; break;
+            case "active": o.Active = bool.Parse(text); break;
+            case "layer": o.Layer = int.Parse(text); break;
+            case "position": o.LocalPosition = (Vector3)TemplateValues.Read(typeof(Vector3), text)!; break;
+            case "angles": o.LocalAngles = (Vector3)TemplateValues.Read(typeof(Vector3), text)!; break;
+            case "scale": o.LocalScale = (Vector3)TemplateValues.Read(typeof(Vector3), text)!; break;
+            case "id" when a.Parent!.Name.LocalName != "Template": scope.AddId(text, o); break;
+            case "id" or "extends" or "template" or "on": break;
+            default:
+                var dot = word.IndexOf('.');
+                if (dot < 0) throw new FormatException($"an object has no \"{word}\".");
+                // Later, when all components are there.
+                _fields.Add(() => At(a, () => _writer.WriteMember(FindComponent(o, word[..dot]), word[(dot + 1)..], text, scope, o)));
+                break;
+        }
+    }
+
+    static Component FindComponent(SceneObject o, string name)
+    {
+        Component? found = null;
+        foreach (var c in o.Components)
+        {
+            if (c.GetType().Name != name) continue;
+            if (found is not null) throw new FormatException($"\"{o.Name}\" has several {name}: give the one that is meant an id, and write on=\"#id\".");
+            found = c;
+        }
+        return found ?? throw new FormatException($"\"{o.Name}\" has no {name}.");
+    }
+
+    Component BuildComponent(SceneObject o, XElement e, TemplateScope scope, bool mayExist)
+    {
+        var name = e.Name.LocalName;
+        Type? type = null;
+        At(e, () => type = TypeNames.Find(name, typeof(Component)) ?? throw new FormatException($"there is no component \"{name}\"."));
+        // One that another component brought along is that one; and Set changes what is there.
+        var component = o.Components.FirstOrDefault(c => c.GetType() == type && (mayExist || !_written.Contains(c))) ?? o.Add(type!);
+        _written.Add(component);
+        if (e.Attribute("id") is { } id) At(id, () => scope.AddId(id.Value, component));
+
+        var inner = new List<(XElement, Component)>();
+        foreach (var child in e.Elements())
+        {
+            if (child.Name.LocalName == "On" || FieldWriter.FindSlot(type!, child) is not null) continue;
+            Type? nested = null;
+            At(child, () => nested = TypeNames.Find(child.Name.LocalName, typeof(Component)));
+            if (nested is not null) inner.Add((child, BuildComponent(o, child, scope, mayExist)));
+        }
+        _fields.Add(() =>
+        {
+            foreach (var (_, nested) in inner) FieldWriter.Link(component, nested);
+            _writer.Write(component, e, scope, o, "id", inner);
+        });
+        return component;
+    }
+
+    /// <summary>Says where in the text something went wrong.</summary>
+    internal static void At(XObject where, Action read)
+    {
+        try { read(); }
+        catch (Exception e) when (e is FormatException or OverflowException or ArgumentException) { throw TemplateSource.Mistake(where, e.Message); }
+    }
+}

@@ -1,0 +1,56 @@
+using System.Diagnostics.CodeAnalysis;
+
+namespace Vantor.Templates;
+
+/// <summary>
+/// What "#Name" can mean inside one template's text: its objects by name, and whatever has an id. The insides of nested templates are
+/// reached through their object: "#Ok/Label".
+/// </summary>
+internal sealed class TemplateScope(SceneObject root)
+{
+    readonly Dictionary<string, EngineObject> _ids = [];
+    readonly List<SceneObject> _objects = [root];
+    readonly Dictionary<SceneObject, TemplateScope> _nested = new(ReferenceEqualityComparer.Instance);
+
+    internal void Add(SceneObject o, TemplateScope? inside = null)
+    {
+        _objects.Add(o);
+        if (inside is not null) _nested[o] = inside;
+    }
+
+    internal void AddId(string id, EngineObject o)
+    {
+        if (!_ids.TryAdd(id, o)) throw new FormatException($"the id \"{id}\" is taken already.");
+    }
+
+    /// <summary>Names are looked for near <paramref name="from"/> first, so that repeated parts can use the same ones.</summary>
+    internal EngineObject Resolve(string path, SceneObject from)
+    {
+        if (path is "" or ".") return from;
+        var slash = path.IndexOf('/');
+        var name = slash < 0 ? path : path[..slash];
+        var found = _ids.TryGetValue(name, out var marked) ? marked : FindNamed(name, from) ?? throw new FormatException($"there is no \"{name}\" here.");
+        if (slash < 0) return found;
+
+        var rest = path[(slash + 1)..];
+        if (found is not SceneObject o) throw new FormatException($"\"{name}\" has nothing below it.");
+        if (_nested.TryGetValue(o, out var inside)) return inside.Resolve(rest, o);
+        return o.Find(rest) ?? throw new FormatException($"there is no \"{rest}\" below \"{name}\".");
+    }
+
+    SceneObject? FindNamed(string name, SceneObject from)
+    {
+        for (SceneObject? around = from; around is not null; around = around.Parent)
+        {
+            SceneObject? found = null;
+            foreach (var o in _objects)
+            {
+                if (o.Name != name || !o.IsChildOf(around)) continue;
+                if (found is not null) throw new FormatException($"there are several \"{name}\": give the one that is meant an id.");
+                found = o;
+            }
+            if (found is not null) return found;
+        }
+        return null;
+    }
+}

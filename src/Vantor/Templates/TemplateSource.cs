@@ -1,0 +1,39 @@
+using System.Collections.Concurrent;
+using System.Xml;
+using System.Xml.Linq;
+
+namespace Vantor.Templates;
+
+/// <summary>The parsed text of templates, which remembers where each part of it stood.</summary>
+internal sealed record TemplateSource(string Id, XElement Root)
+{
+    static readonly ConcurrentDictionary<string, TemplateSource> Known = new();
+
+    static TemplateSource() => Engine.Resetting += Known.Clear;
+
+    static string FileOf(string id) => $"templates/{id}.xml";
+
+    internal static TemplateSource Add(string id, string xml)
+    {
+        try
+        {
+            using var reader = XmlReader.Create(new StringReader(xml));
+            var document = XDocument.Load(reader, LoadOptions.SetLineInfo);
+            document.AddAnnotation(FileOf(id));
+            var root = document.Root!;
+            if (root.Name.LocalName != "Template") throw Mistake(root, "a template starts with <Template>.");
+            if (root.Attribute("id") is { } written && written.Value != id) throw Mistake(written, $"the id must be \"{id}\", as the file's path says.");
+            return Known[id] = new(id, root);
+        }
+        catch (XmlException e) { throw new TemplateException(FileOf(id), e.LineNumber, e.Message); }
+    }
+
+    internal static TemplateSource? Find(string id)
+    {
+        if (Known.TryGetValue(id, out var source)) return source;
+        return Assets.ReadFile(FileOf(id)) is { } bytes ? Add(id, new StreamReader(new MemoryStream(bytes)).ReadToEnd()) : null;
+    }
+
+    internal static TemplateException Mistake(XObject at, string message) =>
+        new(at.Document!.Annotation<string>()!, ((IXmlLineInfo)at).LineNumber, message);
+}

@@ -1,0 +1,62 @@
+using System.Reflection;
+
+namespace Vantor.Templates;
+
+/// <summary>Finds classes by the short names that templates use, in every loaded assembly that knows the engine.</summary>
+internal static class TypeNames
+{
+    static readonly Lock Gate = new();
+    static readonly HashSet<Assembly> Seen = [];
+    static readonly Dictionary<string, List<Type>> ByName = [];
+
+    internal static void Add(Assembly assembly)
+    {
+        lock (Gate)
+        {
+            if (!Seen.Add(assembly)) return;
+            foreach (var type in assembly.GetTypes())
+            {
+                if (type.IsAbstract || type.IsGenericTypeDefinition || type.IsInterface || type.IsEnum || type.Name.Contains('<')) continue;
+                if (!ByName.TryGetValue(type.Name, out var types)) ByName[type.Name] = types = [];
+                types.Add(type);
+            }
+        }
+    }
+
+    /// <summary>
+    /// The class with this name that can stand where <paramref name="required"/> is wanted, or null. Where several bear it, only the full name serves.
+    /// </summary>
+    internal static Type? Find(string name, Type required)
+    {
+        lock (Gate)
+        {
+            if (Search(name, required) is { } known) return known;
+            AddLoaded();
+            return Search(name, required);
+        }
+    }
+
+    static Type? Search(string name, Type required)
+    {
+        var isFull = name.Contains('.');
+        var found = Named(isFull ? name[(name.LastIndexOf('.') + 1)..] : name).Where(t => required.IsAssignableFrom(t) && (!isFull || t.FullName == name)).ToList();
+        for (var type = required; found.Count == 0 && type is not null; type = type.BaseType)
+        {
+            if (type.GetCustomAttribute<ShortNameAttribute>() is { } around)
+                found = [.. Named(around.Prefix + name + around.Suffix).Where(required.IsAssignableFrom)];
+        }
+        if (found.Count > 1) throw new FormatException($"\"{name}\" could be {string.Join(" or ", found.Select(t => t.FullName))}: write its full name.");
+        return found.FirstOrDefault();
+    }
+
+    static List<Type> Named(string name) => ByName.GetValueOrDefault(name) ?? [];
+
+    static void AddLoaded()
+    {
+        var engine = typeof(TypeNames).Assembly;
+        foreach (var assembly in AppDomain.CurrentDomain.GetAssemblies())
+        {
+            if (assembly == engine || !assembly.IsDynamic && assembly.GetReferencedAssemblies().Any(r => r.Name == engine.GetName().Name)) Add(assembly);
+        }
+    }
+}

@@ -1,0 +1,76 @@
+using System.Reflection;
+
+namespace Vantor.Templates;
+
+/// <summary>An authored answer to a component's event: which method to call, on what, with which argument.</summary>
+internal sealed class Wire(string eventName, EngineObject target, MethodInfo method, bool hasArgument, object? argument)
+{
+    const BindingFlags Any = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.IgnoreCase;
+
+    internal Wire Copy(Func<object?, object?> copyValue) =>
+        new(eventName, (EngineObject)copyValue(target)!, method, hasArgument, copyValue(argument));
+
+    /// <summary>The method or property setter of this name on an object or one of its components.</summary>
+    internal static (EngineObject Target, MethodInfo Method)? FindMethod(EngineObject on, string name)
+    {
+        IEnumerable<EngineObject> candidates = on is SceneObject o ? o.Components.Prepend<EngineObject>(o) : [on];
+        foreach (var candidate in candidates)
+        {
+            for (var type = candidate.GetType(); type is not null; type = type.BaseType)
+            {
+                var methods = type.GetMethods(Any | BindingFlags.DeclaredOnly).Where(m => m.Name == name && !m.IsGenericMethod && m.GetParameters().Length <= 1);
+                if (methods.OrderByDescending(m => m.IsPublic).FirstOrDefault() is { } method) return (candidate, method);
+                if (type.GetProperty(name, Any)?.GetSetMethod(true) is { } setter) return (candidate, setter);
+            }
+        }
+        return null;
+    }
+
+    /// <summary>Subscribes to the event. False when the component has none of that name.</summary>
+    internal bool Attach(object to)
+    {
+        for (var type = to.GetType(); type is not null; type = type.BaseType)
+        {
+            if (type.GetEvent(eventName, Any) is { } e)
+            {
+                e.GetAddMethod(true)!.Invoke(to, [MakeHandler(e.EventHandlerType!)]);
+                return true;
+            }
+            var list = type.GetField(eventName, Any)?.GetValue(to) ?? type.GetProperty(eventName, Any)?.GetValue(to);
+            if (list is EventList plain) plain.AddAuthored(Call);
+            else if (list?.GetType() is { IsGenericType: true } listType && listType.GetGenericTypeDefinition() == typeof(EventList<>))
+            {
+                var add = listType.GetMethod(nameof(EventList.AddAuthored), Any)!;
+                add.Invoke(list, [MakeHandler(add.GetParameters()[0].ParameterType)]);
+            }
+            else continue;
+            return true;
+        }
+        foreach (var member in AuthoredType.Of(to.GetType()).Members)
+        {
+            if (member.IsInline && member.Get(to) is { } inner && Attach(inner)) return true;
+        }
+        return false;
+    }
+
+    Delegate MakeHandler(Type type)
+    {
+        var parameters = type.GetMethod("Invoke")!.GetParameters();
+        var handler = parameters.Length switch
+        {
+            0 => typeof(Wire).GetMethod(nameof(Call), Any)!,
+            1 => typeof(Wire).GetMethod(nameof(CallWith), Any)!.MakeGenericMethod(parameters[0].ParameterType),
+            _ => throw new FormatException($"\"{eventName}\" tells more than one thing, which templates can't pass on."),
+        };
+        return Delegate.CreateDelegate(type, this, handler);
+    }
+
+    void Call() => Send(argument);
+    void CallWith<T>(T value) => Send(hasArgument ? argument : value);
+
+    void Send(object? value)
+    {
+        if (!target) return;
+        method.Invoke(target, BindingFlags.DoNotWrapExceptions, null, method.GetParameters().Length == 0 ? [] : [value], null);
+    }
+}

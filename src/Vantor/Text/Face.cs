@@ -1,0 +1,79 @@
+using System.Runtime.CompilerServices;
+using SkiaSharp;
+
+namespace Vantor.Text;
+
+/// <summary>A typeface's glyphs and measures, each computed once.</summary>
+sealed class Face
+{
+    // Signs of many strokes are smaller in the atlas than letters, whose large forms show every flaw.
+    const int LetterSize = 72, SignSize = 48, ManyGlyphs = 2500;
+
+    static readonly ConditionalWeakTable<SKTypeface, Face> All = [];
+
+    readonly int _texelsPerEm;
+    readonly SKFont _font;
+    readonly Glyph?[] _glyphs;
+    readonly (ushort Glyph, float Advance)[] _latin = new (ushort, float)[0x100];
+    int _atlasVersion;
+
+    Face(SKTypeface typeface)
+    {
+        Typeface = typeface;
+        _texelsPerEm = typeface.GlyphCount > ManyGlyphs ? SignSize : LetterSize;
+        _font = new SKFont(typeface, _texelsPerEm) { Hinting = SKFontHinting.None, Subpixel = true, LinearMetrics = true };
+        _glyphs = new Glyph?[typeface.GlyphCount];
+        _font.GetFontMetrics(out var metrics);
+        Ascent = -metrics.Ascent / _texelsPerEm;
+        Descent = metrics.Descent / _texelsPerEm;
+        CapHeight = metrics.CapHeight > 0 ? metrics.CapHeight / _texelsPerEm : 0.7f;
+        PlaceholderAdvance = _font.MeasureText([_font.GetGlyph(Shaping.SpritePlace)]) / _texelsPerEm;
+    }
+
+    public static Face Of(SKTypeface typeface) => All.GetValue(typeface, static t => new Face(t));
+
+    public SKTypeface Typeface { get; }
+    /// <summary>In ems above the base line; and below it.</summary>
+    public float Ascent { get; }
+    public float Descent { get; }
+    /// <summary>Height of capital letters in ems.</summary>
+    public float CapHeight { get; }
+    /// <summary>Of the character that keeps a place free for a picture.</summary>
+    public float PlaceholderAdvance { get; }
+
+    public bool Has(int codepoint) => _font.ContainsGlyph(codepoint);
+
+    /// <summary>Draws the character into the atlas.</summary>
+    public void Prepare(int codepoint) => GetGlyph(_font.GetGlyph(codepoint));
+
+    /// <summary>In ems; signs of many strokes would clog.</summary>
+    public float MostThickening => _texelsPerEm == SignSize ? 0.012f : 0.025f;
+
+    public Glyph GetGlyph(int id)
+    {
+        if (_atlasVersion != GlyphAtlas.Version) Array.Clear(_glyphs);
+        _atlasVersion = GlyphAtlas.Version;
+        if ((uint)id >= _glyphs.Length) return Glyph.Empty;
+        return _glyphs[id] ?? Draw(id);
+    }
+
+    Glyph Draw(int id)
+    {
+        using var drawn = _font.GetGlyphPath((ushort)id);
+        if (drawn == null) return _glyphs[id] = Glyph.Empty;
+        drawn.Transform(SKMatrix.CreateScale(1, -1));
+        var glyph = GlyphAtlas.Add(drawn, _texelsPerEm);
+        if (_atlasVersion != GlyphAtlas.Version) Array.Clear(_glyphs); // The atlas began anew for this very glyph.
+        _atlasVersion = GlyphAtlas.Version;
+        return _glyphs[id] = glyph;
+    }
+
+    /// <summary>Glyph and advance in ems of a character below U+0100, without shaping; glyph 0 when it isn't there.</summary>
+    public (ushort Glyph, float Advance) GetLatin(char c)
+    {
+        ref var known = ref _latin[c];
+        if (known.Advance != 0) return known;
+        var glyph = _font.GetGlyph(c);
+        return known = (glyph, _font.MeasureText([glyph]) / _texelsPerEm);
+    }
+}

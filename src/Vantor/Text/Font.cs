@@ -1,0 +1,156 @@
+using System.Text;
+using SkiaSharp;
+
+namespace Vantor.Text;
+
+/// <summary>
+/// A typeface with those that stand in for characters it lacks. Glyphs are drawn from one distance-field atlas.
+/// Made from a font file, or from a text like <c>content/fonts/body.font</c> that names the faces:
+/// <code>
+/// face rubik-medium
+/// bold rubik-bold
+/// fallbacks noto-sans noto-sans-th
+/// </code>
+/// </summary>
+public sealed class Font : Asset
+{
+    static Font? _placeholder;
+
+    readonly string[] _fallbackNames = [];
+    List<Font>? _fallbacks;
+
+    static Font()
+    {
+        Assets.Register<Font>(Decode, "fonts", ".font", ".ttf", ".otf");
+        Engine.Resetting += static () =>
+        {
+            _placeholder = null;
+            GlobalFallbacks.Clear();
+            Language = "en";
+        };
+    }
+
+    Font(string name, SKTypeface typeface)
+    {
+        Name = name;
+        Face = Face.Of(typeface);
+    }
+
+    Font(string name, Face face, Font? bold, string[] fallbackNames)
+    {
+        (Name, Face, BoldFont, _fallbackNames) = (name, face, bold, fallbackNames);
+    }
+
+    internal Face Face { get; }
+    /// <summary>Used for bold text; without one, strokes are thickened.</summary>
+    public Font? BoldFont { get; set; }
+
+    /// <summary>Asked in order for what this font lacks, those of <see cref="Language"/> first.</summary>
+    public IList<Font> Fallbacks => _fallbacks ??= [.. _fallbackNames.Select(n => Assets.Load<Font>(n)).OfType<Font>()];
+
+    /// <summary>Asked after a font's own fallbacks.</summary>
+    public static IList<Font> GlobalFallbacks { get; } = [];
+
+    /// <summary>
+    /// The player's language as in "ja". Chinese and Japanese draw many characters differently, so fallbacks whose names end
+    /// like "-ja" are asked first.
+    /// </summary>
+    public static string Language { get; set; } = "en";
+
+    public bool Has(int codepoint) => Face.Has(codepoint);
+
+    /// <summary>Puts these characters into the atlas now, so that a play needn't.</summary>
+    public void Prepare(string characters)
+    {
+        foreach (var rune in characters.EnumerateRunes()) Prepare(rune.Value);
+    }
+
+    void Prepare(int codepoint)
+    {
+        var face = Has(codepoint) ? Face : Face.Of(FindFallback(codepoint) ?? Face.Typeface);
+        face.Prepare(codepoint);
+        if (BoldFont != null) BoldFont.Prepare(codepoint);
+    }
+
+    /// <summary>The first fallback that has the character.</summary>
+    internal SKTypeface? FindFallback(int codepoint)
+    {
+        var suffix = "-" + Language;
+        return Find(Fallbacks, suffix) ?? Find(Fallbacks, "") ?? Find(GlobalFallbacks, "");
+
+        SKTypeface? Find(IList<Font> fonts, string ending)
+        {
+            foreach (var font in fonts)
+                if (font != null && font.Name.EndsWith(ending, StringComparison.Ordinal) && font.Has(codepoint)) return font.Face.Typeface;
+            return null;
+        }
+    }
+
+    /// <summary>The fallback for a text with Latin, Greek or Cyrillic letters that this font lacks, or null.</summary>
+    internal Face? FindStandIn(ReadOnlySpan<char> text)
+    {
+        foreach (var c in text)
+            if (c is >= '\u0100' and < '\u0530' or >= '\u1E00' and < '\u2000' && !Has(c) && FindFallback(c) is { } other) return Face.Of(other);
+        return null;
+    }
+
+    /// <summary>Reads TrueType or OpenType; null when the bytes hold no font.</summary>
+    public static Font? FromBytes(string name, byte[] file)
+    {
+        using var data = SKData.CreateCopy(file);
+        var typeface = SKTypeface.FromData(data);
+        return typeface == null || typeface.GlyphCount == 0 ? null : new(name, typeface);
+    }
+
+    /// <summary>A font of the device, by its file.</summary>
+    public static Font? FromFile(string path)
+    {
+        try
+        {
+            return FromBytes(Path.GetFileNameWithoutExtension(path), File.ReadAllBytes(path));
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            return null;
+        }
+    }
+
+    /// <summary>What text without a font, or with a missing one, is drawn in.</summary>
+    public static Font Placeholder
+    {
+        get
+        {
+            if (_placeholder != null) return _placeholder;
+            var shipped = Assets.Load<Font>("body");
+            if (shipped != null) return _placeholder = shipped;
+            Log.Warning("The text's own font is missing; a font of this machine stands in.");
+            return _placeholder = new("placeholder", SKTypeface.Default);
+        }
+    }
+
+    /// <summary>What assets are made by: from a font file, or a text that names several.</summary>
+    static Font Decode(string name, byte[] file)
+    {
+        if (file.AsSpan().StartsWith("face "u8)) return ReadNames(name, Encoding.UTF8.GetString(file));
+        var font = FromBytes(name, file);
+        return font != null ? font : throw new FormatException("it is no font.");
+    }
+
+    static Font ReadNames(string name, string text)
+    {
+        Font? face = null, bold = null;
+        string[] fallbacks = [];
+        foreach (var line in text.Split('\n', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries))
+        {
+            var words = line.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+            switch (words[0])
+            {
+                case "face": face = Assets.Load<Font>(words[1]); break;
+                case "bold": bold = Assets.Load<Font>(words[1]); break;
+                case "fallbacks": fallbacks = words[1..]; break;
+                default: throw new FormatException($"{name}: a font has a face, bold and fallbacks, not \"{words[0]}\".");
+            }
+        }
+        return face == null ? throw new FormatException($"{name} names no face that exists.") : new(name, face.Face, bold, fallbacks);
+    }
+}

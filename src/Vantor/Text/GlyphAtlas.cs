@@ -1,0 +1,102 @@
+using SkiaSharp;
+using Vantor.Graphics;
+
+namespace Vantor.Text;
+
+/// <summary>Where a glyph lies in the atlas, and the area that its picture covers, in ems around its origin.</summary>
+sealed record Glyph(Vector4 UV, Vector4 Plane, float TexelsPerEm, int Channel)
+{
+    public static readonly Glyph Empty = new(default, default, 1, 0);
+}
+
+/// <summary>
+/// The one picture that all text is drawn from: distances to the glyphs' edges, sharp at any size. Its four colour channels
+/// hold four pages, so that one texture is enough for all languages.
+/// </summary>
+static class GlyphAtlas
+{
+    /// <summary>How far distances reach, in ems: the widest outline or glow. The shader knows it too.</summary>
+    public const float Range = 1 / 6f;
+    const int Size = 2048, Channels = 4;
+
+    static byte[]? _pixels;
+    static Texture? _texture;
+    static int _channel, _x, _y, _rowHeight;
+
+    static GlyphAtlas() => Engine.Resetting += Reset;
+
+    /// <summary>Rises when the atlas was full and began anew; what was drawn from it must be built again.</summary>
+    public static int Version { get; private set; } = 1;
+    public static event Action? BeganAnew;
+
+    public static Texture Texture
+    {
+        get
+        {
+            if (_texture == null) Begin();
+            return _texture!;
+        }
+    }
+
+    static void Begin()
+    {
+        _texture = new Texture(Size, Size) { Name = "Glyphs" };
+        _pixels = new byte[Size * Size * Channels];
+    }
+
+    /// <summary>Forgets every glyph.</summary>
+    static void Reset()
+    {
+        if (_texture != null) _texture.Destroy();
+        (_texture, _pixels) = (null, null);
+        (_channel, _x, _y, _rowHeight) = (0, 0, 0, 0);
+        Version++;
+        BeganAnew?.Invoke();
+    }
+
+    /// <summary>The outline is given in pixels, this many to the em, with y upwards.</summary>
+    public static Glyph Add(SKPath outline, int texelsPerEm)
+    {
+        if (_texture == null) Begin();
+        var range = texelsPerEm * Range;
+        var bounds = outline.TightBounds;
+        int left = (int)MathF.Floor(bounds.Left - range), bottom = (int)MathF.Floor(bounds.Top - range);
+        int width = (int)MathF.Ceiling(bounds.Right + range) - left, height = (int)MathF.Ceiling(bounds.Bottom + range) - bottom;
+        if (bounds.IsEmpty || width > Size || height > Size) return Glyph.Empty;
+
+        outline.Offset(-left, -bottom);
+        var distances = new byte[width * height];
+        DistanceField.Write(outline, distances, width, height, range);
+        var (x, y) = FindPlace(width, height);
+        Store(distances, x, y, width, height);
+        return new(new Vector4(x, y, x + width, y + height) / Size, new Vector4(left, bottom, left + width, bottom + height) / texelsPerEm,
+            texelsPerEm, _channel);
+    }
+
+    static (int X, int Y) FindPlace(int width, int height)
+    {
+        if (_x + width > Size) (_x, _y, _rowHeight) = (0, _y + _rowHeight + 1, 0);
+        if (_y + height > Size) (_x, _y, _rowHeight, _channel) = (0, 0, 0, _channel + 1);
+        if (_channel == Channels)
+        {
+            Reset();
+            Begin();
+        }
+        var place = (_x, _y);
+        _x += width + 1;
+        _rowHeight = Math.Max(_rowHeight, height);
+        return place;
+    }
+
+    static void Store(byte[] distances, int x, int y, int width, int height)
+    {
+        var upload = new byte[width * height * Channels];
+        for (var row = 0; row < height; row++)
+        {
+            var pixels = _pixels.AsSpan(((y + row) * Size + x) * Channels, width * Channels);
+            for (var i = 0; i < width; i++) pixels[i * Channels + _channel] = distances[row * width + i];
+            pixels.CopyTo(upload.AsSpan(row * width * Channels));
+        }
+        _texture!.SetPixels(x, y, width, height, upload);
+    }
+}

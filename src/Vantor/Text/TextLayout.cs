@@ -1,0 +1,275 @@
+using System.Globalization;
+using System.Runtime.InteropServices;
+using Topten.RichTextKit;
+using Vantor.Graphics;
+
+namespace Vantor.Text;
+
+/// <summary>The room a text has, and how it uses it. Without wrapping, the width only aligns.</summary>
+readonly record struct TextBox(float Width, float Height, TextAlign Align = default, bool Wrap = false, TextOverflow Overflow = default, bool Tags = false);
+
+/// <summary>
+/// A text's glyphs in their places, from the top left corner of its box with y upwards. Numbers are laid out without allocation.
+/// </summary>
+sealed class TextLayout
+{
+    readonly record struct PlacedGlyph(Face Face, ushort Id, Vector2 At, float Size, Color? Color, float Thicken, bool Slanted, int Character);
+    public readonly record struct PlacedSprite(Sprite Sprite, Rect Area, int Character);
+    public readonly record struct Link(string Id, Rect Area);
+
+    readonly record struct Line(float Left, float BaseLine, float Ascent, float Descent);
+
+    readonly List<PlacedGlyph> _glyphs = [];
+    readonly List<Line> _lines = [];
+    bool _breaksWords;
+
+    public List<PlacedSprite> Sprites { get; } = [];
+    public List<Link> Links { get; } = [];
+    public Vector2 Size { get; private set; }
+    public int LineCount => _lines.Count;
+    public bool IsTruncated { get; private set; }
+    /// <summary>The font size in the end, after fitting.</summary>
+    public float FontSize { get; private set; }
+
+    /// <summary>Lays out at the largest size between these that fits, or at the smallest.</summary>
+    public void Fit(ReadOnlySpan<char> text, TextStyle style, in TextBox box, float smallest, float largest)
+    {
+        style.Size = largest;
+        var open = box with { Overflow = TextOverflow.Overflow };
+        Build(text, style, open);
+        if (Fits(box)) return;
+        if (!box.Wrap)
+        {
+            style.Size = Math.Max(largest * Math.Min(box.Width / Size.X, box.Height / Size.Y), smallest);
+            Build(text, style, box, style.Size / largest);
+            return;
+        }
+        float low = smallest, high = largest;
+        for (var i = 0; i < 7 && high - low > 0.5f; i++)
+        {
+            style.Size = (low + high) / 2;
+            Build(text, style, open, style.Size / largest);
+            if (Fits(box)) low = style.Size; else high = style.Size;
+        }
+        style.Size = low;
+        Build(text, style, box, low / largest);
+    }
+
+    bool Fits(in TextBox box) => Size.X <= box.Width + 0.01f && Size.Y <= box.Height + 0.01f && !_breaksWords;
+
+    public void Build(ReadOnlySpan<char> text, in TextStyle style, in TextBox box, float scale = 1)
+    {
+        _glyphs.Clear();
+        _lines.Clear();
+        Sprites.Clear();
+        Links.Clear();
+        (IsTruncated, _breaksWords, FontSize) = (false, false, style.Size);
+        var font = style.Font is { IsDestroyed: false } given ? given : Font.Placeholder;
+        if (text.Length == 0)
+        {
+            Size = default;
+            return;
+        }
+        if (!BuildNumber(text, font, style, box)) Shape(text, font, style, box, scale);
+    }
+
+    TextBlock Shape(ReadOnlySpan<char> text, Font font, in TextStyle style, in TextBox box, float scale)
+    {
+        var run = new TextRun
+        {
+            Font = font, FontSize = style.Size, LetterSpacing = style.CharacterSpacing * style.Size, Bold = style.Bold, Italic = style.Italic,
+            StandIn = font.FindStandIn(text),
+        };
+        var block = Shaping.Begin(font);
+        if (box.Tags && text.Contains('<')) new TagReader(block, run, scale).Read(text);
+        else block.AddText(text, run);
+
+        var lineHeight = (run.Face.Ascent + run.Face.Descent + style.LineSpacing) * style.Size;
+        var ends = box.Overflow == TextOverflow.Ellipsis;
+        block.EllipsisEnabled = ends;
+        // A box as wide as its text must hold it, whatever was rounded on the way.
+        block.MaxWidth = float.IsFinite(box.Width) && (box.Wrap || ends && !text.Contains('\n')) ? Math.Max(box.Width, 0) + 0.05f : null;
+        block.MaxLines = box.Overflow == TextOverflow.Overflow || !float.IsFinite(box.Height) ? null
+            : ends && !box.Wrap && !text.Contains('\n') ? 1 : Math.Max((int)(box.Height / lineHeight + 0.05f), 1);
+        block.Layout();
+        Take(block, run, style, box);
+        return block;
+    }
+
+    void Take(TextBlock block, TextRun whole, in TextStyle style, in TextBox box)
+    {
+        var lines = block.Lines;
+        var widest = 0f;
+        for (var i = 0; i < lines.Count; i++) widest = Math.Max(widest, lines[i].Width);
+        var room = float.IsFinite(box.Width) ? box.Width : widest;
+        var top = 0f;
+        for (var i = 0; i < lines.Count; i++)
+        {
+            var line = lines[i];
+            // The text's own font sets the height of lines, or words in another script would push them apart.
+            float ascent = 0, descent = 0;
+            foreach (var run in line.Runs)
+            {
+                var look = (TextRun)run.Style;
+                ascent = Math.Max(ascent, look.Face.Ascent * look.FontSize);
+                descent = Math.Max(descent, look.Face.Descent * look.FontSize);
+            }
+            if (line.Runs.Count == 0) (ascent, descent) = (whole.Face.Ascent * whole.FontSize, whole.Face.Descent * whole.FontSize);
+
+            var left = Start(box.Align, room, line.Width);
+            var stretch = box.Align == TextAlign.Justified && i < lines.Count - 1 ? (room - line.Width) / Math.Max(CountSpaces(line), 1) : 0;
+            _lines.Add(new(left, top - ascent, ascent, descent));
+            TakeLine(line, _lines[^1], stretch);
+            top -= ascent + descent + (i < lines.Count - 1 ? style.LineSpacing * style.Size : 0);
+            if (i > 0) _breaksWords |= IsWithinWord(block, line.Start);
+        }
+        (Size, IsTruncated) = (new(widest, -top), block.Truncated);
+    }
+
+    static float Start(TextAlign align, float room, float width) => align switch
+    {
+        TextAlign.Center => (room - width) / 2,
+        TextAlign.Right => room - width,
+        _ => 0,
+    };
+
+    void TakeLine(TextLine line, Line place, float stretch)
+    {
+        var shift = 0f;
+        foreach (var run in line.Runs)
+        {
+            var look = (TextRun)run.Style;
+            var from = run.XCoord + place.Left + shift;
+            if (look.Sprite != null)
+            {
+                var size = new Vector2(run.Width, look.FontSize * TagReader.SpriteHeight);
+                Sprites.Add(new(look.Sprite, new(from, place.BaseLine - look.FontSize * 0.2f, size.X, size.Y), run.Start));
+                continue;
+            }
+            var face = Face.Of(run.Typeface);
+            var thicken = look.Thicken(face);
+            for (var i = 0; i < run.Glyphs.Length; i++)
+            {
+                var at = run.GlyphPositions[i];
+                var character = run.Clusters[i];
+                var codepoint = character >= run.Start && character < run.End ? run.CodePoints[character - run.Start] : 0;
+                // Line breaks and other invisible signs would show the box of a missing letter.
+                if (run.Glyphs[i] == 0 && codepoint < 0x10000 && (char.IsControl((char)codepoint) || char.IsWhiteSpace((char)codepoint)
+                    || char.GetUnicodeCategory((char)codepoint) == UnicodeCategory.Format)) continue;
+                _glyphs.Add(new(face, run.Glyphs[i], new(at.X + place.Left + shift, place.BaseLine - (at.Y - line.YCoord - line.BaseLine)),
+                    look.FontSize, look.Color, thicken, look.Italic, character));
+                if (codepoint == ' ') shift += stretch;
+            }
+            if (look.Link != null) Links.Add(new(look.Link, new(from, place.BaseLine - place.Descent, run.XCoord + run.Width + place.Left + shift - from, place.Ascent + place.Descent)));
+        }
+    }
+
+    static int CountSpaces(TextLine line)
+    {
+        var spaces = 0;
+        foreach (var run in line.Runs)
+        {
+            if (run.RunKind != FontRunKind.Normal) continue;
+            foreach (var c in run.CodePoints.AsSpan()) if (c == ' ') spaces++;
+        }
+        return spaces;
+    }
+
+    /// <summary>Scripts written without spaces, from Thai on, may break anywhere.</summary>
+    static bool IsWithinWord(TextBlock block, int index)
+    {
+        return IsLetter(block.CodePoints[index - 1]) && IsLetter(block.CodePoints[index]);
+        static bool IsLetter(int c) => c < 0x0E00 && char.IsLetterOrDigit((char)c);
+    }
+
+    /// <summary>Numbers, as in "1,250" or "12:05", need no shaping: their glyphs and advances are known.</summary>
+    bool BuildNumber(ReadOnlySpan<char> text, Font font, in TextStyle style, in TextBox box)
+    {
+        if (text.ContainsAnyExcept("0123456789.,:+-/%x× ")) return false;
+        var face = style.Bold && font.BoldFont is { IsDestroyed: false } bold ? bold.Face : font.Face;
+        var x = 0f;
+        foreach (var c in text)
+        {
+            var (glyph, advance) = face.GetLatin(c);
+            if (glyph == 0) return false;
+            x += (advance + style.CharacterSpacing) * style.Size;
+        }
+        if (box.Overflow != TextOverflow.Overflow && x > box.Width || box.Wrap && x > box.Width && text.Contains(' ')) return false;
+
+        var at = new Vector2(Start(box.Align, float.IsFinite(box.Width) ? box.Width : x, x), -face.Ascent * style.Size);
+        for (var i = 0; i < text.Length; i++)
+        {
+            var (glyph, advance) = face.GetLatin(text[i]);
+            _glyphs.Add(new(face, glyph, at, style.Size, null, 0, style.Italic, i));
+            at.X += (advance + style.CharacterSpacing) * style.Size;
+        }
+        _lines.Add(new(Start(box.Align, float.IsFinite(box.Width) ? box.Width : x, x), at.Y, face.Ascent * style.Size, face.Descent * style.Size));
+        Size = new(x, (face.Ascent + face.Descent) * style.Size);
+        return true;
+    }
+
+    /// <summary>Where a caret stands before this character of a text without tags: no width, as high as the line.</summary>
+    public Rect GetCaret(ReadOnlySpan<char> text, in TextStyle style, in TextBox box, int index)
+    {
+        var font = style.Font is { IsDestroyed: false } given ? given : Font.Placeholder;
+        if (text.Length == 0)
+        {
+            var face = font.Face;
+            return new(Start(box.Align, float.IsFinite(box.Width) ? box.Width : 0, 0), -(face.Ascent + face.Descent) * style.Size, 0, (face.Ascent + face.Descent) * style.Size);
+        }
+        Build("", style, box);
+        var block = Shape(text, font, style, box, 1);
+        var caret = block.GetCaretInfo(new(block.CharacterToCodePointIndex(Math.Clamp(index, 0, text.Length))));
+        var line = _lines[Math.Clamp(caret.LineIndex, 0, _lines.Count - 1)];
+        return new(caret.CaretXCoord + line.Left, line.BaseLine - line.Descent, 0, line.Ascent + line.Descent);
+    }
+
+    /// <summary>The character of a text without tags that a caret would stand before after a touch here.</summary>
+    public int GetIndex(ReadOnlySpan<char> text, in TextStyle style, in TextBox box, Vector2 at)
+    {
+        if (text.Length == 0) return 0;
+        Build("", style, box);
+        var block = Shape(text, style.Font is { IsDestroyed: false } given ? given : Font.Placeholder, style, box, 1);
+        var i = _lines.FindIndex(l => at.Y >= l.BaseLine - l.Descent);
+        if (i < 0) i = _lines.Count - 1;
+        var hit = block.HitTestLine(i, at.X - _lines[i].Left);
+        return block.CodePointToCharacterIndex(Math.Max(hit.ClosestCodePointIndex, 0));
+    }
+
+    /// <summary>Writes a rectangle for each glyph: first all glows, then all outlines, so that none lies over a neighbour's face.</summary>
+    public void Write(VertexList vertices, IndexList indices, Vector2 topLeft, in TextStyle style, int visibleCharacters = int.MaxValue)
+    {
+        if (style is { GlowWidth: > 0, GlowColor.A: > 0 })
+            Write(vertices, indices, topLeft, visibleCharacters, style.GlowColor.WithAlpha(style.GlowColor.A * style.Color.A), false, style.OutlineWidth + style.GlowWidth / 2, style.GlowWidth);
+        if (style is { OutlineWidth: > 0, OutlineColor.A: > 0 })
+            Write(vertices, indices, topLeft, visibleCharacters, style.OutlineColor.WithAlpha(style.OutlineColor.A * style.Color.A), false, style.OutlineWidth, 0);
+        Write(vertices, indices, topLeft, visibleCharacters, style.Color, true, 0, 0);
+    }
+
+    void Write(VertexList vertices, IndexList indices, Vector2 topLeft, int visibleCharacters, Color color, bool isFace, float thicken, float softness)
+    {
+        foreach (ref readonly var g in CollectionsMarshal.AsSpan(_glyphs))
+        {
+            if (g.Character >= visibleCharacters) continue;
+            var glyph = g.Face.GetGlyph(g.Id);
+            if (ReferenceEquals(glyph, Glyph.Empty)) continue;
+
+            var own = isFace && g.Color is { } tagged ? tagged.WithAlpha(tagged.A * color.A) : color;
+            var look = new Vector4(glyph.TexelsPerEm, thicken + g.Thicken, softness, glyph.Channel);
+            var origin = topLeft + g.At;
+            var plane = glyph.Plane * g.Size;
+            float low = g.Slanted ? plane.Y * Slant : 0, high = g.Slanted ? plane.W * Slant : 0;
+            var first = vertices.Count;
+            Add(vertices, new(origin.X + plane.X + low, origin.Y + plane.Y, 0), own, new(glyph.UV.X, glyph.UV.Y), look);
+            Add(vertices, new(origin.X + plane.X + high, origin.Y + plane.W, 0), own, new(glyph.UV.X, glyph.UV.W), look);
+            Add(vertices, new(origin.X + plane.Z + high, origin.Y + plane.W, 0), own, new(glyph.UV.Z, glyph.UV.W), look);
+            Add(vertices, new(origin.X + plane.Z + low, origin.Y + plane.Y, 0), own, new(glyph.UV.Z, glyph.UV.Y), look);
+            indices.AddRange([first, first + 1, first + 2, first + 2, first + 3, first]);
+        }
+    }
+
+    const float Slant = 0.2f;
+
+    static void Add(VertexList vertices, Vector3 position, Color color, Vector2 uv, Vector4 look) =>
+        vertices.Add(new() { Position = position, Normal = new(0, 0, -1), Color = color, UV0 = uv, UV1 = look });
+}

@@ -1,0 +1,48 @@
+using SkiaSharp;
+using Topten.RichTextKit;
+using Vantor.Graphics;
+
+namespace Vantor.Text;
+
+/// <summary>How one stretch of a text looks: what the layout library asks for, and what we remember on its way through.</summary>
+sealed record TextRun : IStyle
+{
+    public required Font Font { get; init; }
+    public required float FontSize { get; init; }
+    public float LetterSpacing { get; init; }
+    public bool Bold { get; init; }
+    public bool Italic { get; init; }
+    /// <summary>Unset follows the text's own colour.</summary>
+    public Color? Color { get; init; }
+    public string? Link { get; init; }
+    public Sprite? Sprite { get; init; }
+
+    /// <summary>Shapes the whole text when the font lacks some of its letters: single strange letters within words look torn.</summary>
+    public Face? StandIn { get; init; }
+
+    /// <summary>Bold by a face of its own, where the font has one.</summary>
+    public Face Face => Bold && Font.BoldFont is { IsDestroyed: false } bold ? bold.Face : Font.Face;
+
+    /// <summary>Fallbacks of another weight are thickened by this much of an em, so that a line looks of one piece.</summary>
+    public float Thicken(Face used)
+    {
+        var wanted = Bold ? Math.Max(Face.Typeface.FontWeight, 700) : Face.Typeface.FontWeight;
+        return Math.Clamp((wanted - used.Typeface.FontWeight) * 0.00008f, 0, used.MostThickening);
+    }
+
+    string IStyle.FontFamily => "";
+    int IStyle.FontWeight => 400;
+    SKFontStyleWidth IStyle.FontWidth => SKFontStyleWidth.Normal;
+    bool IStyle.FontItalic => false;
+    UnderlineStyle IStyle.Underline => UnderlineStyle.None;
+    StrikeThroughStyle IStyle.StrikeThrough => StrikeThroughStyle.None;
+    float IStyle.LineHeight => 1;
+    SKColor IStyle.TextColor => default;
+    SKColor IStyle.BackgroundColor => default;
+    SKColor IStyle.HaloColor => default;
+    float IStyle.HaloWidth => 0;
+    float IStyle.HaloBlur => 0;
+    FontVariant IStyle.FontVariant => FontVariant.Normal;
+    TextDirection IStyle.TextDirection => TextDirection.Auto;
+    char IStyle.ReplacementCharacter => '\0';
+}

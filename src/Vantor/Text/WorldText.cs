@@ -1,0 +1,65 @@
+using Vantor.Graphics;
+
+namespace Vantor.Text;
+
+/// <summary>Text that stands in the scene, seen by cameras: beside its object, around it or before it, as aligned.</summary>
+public sealed class WorldText : Renderer
+{
+    readonly TextLayout _layout = new();
+    readonly Mesh _mesh = new();
+    readonly TextBuffer _text = new();
+    int _atlasVersion;
+
+    [Authored] public string Text { get => _text.Value; set => SetText(value); }
+
+    /// <summary>Numbers allocate nothing.</summary>
+    public void SetText(ReadOnlySpan<char> text)
+    {
+        if (_text.Set(text)) _atlasVersion = 0;
+    }
+
+    [Authored] public Font? Font { get; set => Change(ref field, value); }
+    /// <summary>Height of the letters in units.</summary>
+    [Authored] public float Size { get; set => Change(ref field, value); } = 1;
+    [Authored] public Color Color { get; set => Change(ref field, value); } = Color.White;
+    [Authored] public TextAlign Align { get; set => Change(ref field, value); } = TextAlign.Center;
+    [Authored] public Color OutlineColor { get; set => Change(ref field, value); }
+    [Authored] public float OutlineWidth { get; set => Change(ref field, value); }
+    [Authored] public Color GlowColor { get; set => Change(ref field, value); }
+    [Authored] public float GlowWidth { get; set => Change(ref field, value); }
+
+    public override Bounds WorldBounds => Place(GetMesh().Bounds, Object.LocalToWorld);
+
+    protected internal override void Draw(Camera camera, List<DrawItem> into)
+    {
+        var mesh = GetMesh();
+        if (mesh.Indices.Count == 0) return;
+        var item = ItemOf(mesh, GlyphAtlas.Texture);
+        if (SharedMaterial == null) item.Material = TextMaterial.Default;
+        into.Add(item);
+    }
+
+    void Change<T>(ref T field, T value)
+    {
+        field = value;
+        _atlasVersion = 0;
+    }
+
+    Mesh GetMesh()
+    {
+        if (_atlasVersion == GlyphAtlas.Version) return _mesh;
+        var font = Font != null ? Font : Text.Length > 0 ? Font.Placeholder : null;
+        _mesh.Clear();
+        if (font != null)
+        {
+            var style = new TextStyle(font, Size / font.Face.CapHeight, Color) { OutlineColor = OutlineColor, OutlineWidth = OutlineWidth, GlowColor = GlowColor, GlowWidth = GlowWidth };
+            _layout.Build(_text.Span, style, new(float.PositiveInfinity, float.PositiveInfinity, Align, Tags: true));
+            var left = Align switch { TextAlign.Center => -_layout.Size.X / 2, TextAlign.Right => -_layout.Size.X, _ => 0 };
+            _layout.Write(_mesh.Vertices, _mesh.Indices, new(left, _layout.Size.Y / 2), style);
+        }
+        _mesh.Apply();
+        _mesh.RecalculateBounds();
+        _atlasVersion = GlyphAtlas.Version;
+        return _mesh;
+    }
+}

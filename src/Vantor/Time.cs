@@ -1,0 +1,90 @@
+namespace Vantor;
+
+/// <summary>The one clock. Tests drive it with <see cref="Step"/>.</summary>
+public static class Time
+{
+    /// <summary>A longer frame (the machine slept, the window was dragged) counts as this much game time.</summary>
+    const double LongestStep = 1 / 3.0;
+
+    static double _origin, _sceneLoad;
+    static TimeSpan _utcOffset;
+    static DateTime? _steppedUtc;
+
+    /// <summary>Seconds of game time that this frame covers.</summary>
+    public static float Delta { get; private set; }
+    public static float SmoothDelta { get; private set; }
+    public static float UnscaledDelta { get; private set; }
+    /// <summary>Game time in seconds at the start of this frame.</summary>
+    public static double Now { get; private set; }
+    /// <summary>Real seconds since the start, at the start of this frame.</summary>
+    public static double Unscaled { get; private set; }
+    /// <summary>Real seconds since the start, read at this very moment; touches are stamped on this clock.</summary>
+    public static double Precise => Step is null && Engine.IsRunning ? Engine.Platform.Clock - _origin : Unscaled;
+    public static double SinceSceneLoad => Now - _sceneLoad;
+    public static int FrameCount { get; private set; }
+    /// <summary>Tests may set it; it runs on from there.</summary>
+    public static DateTime UtcNow
+    {
+        get => _steppedUtc is { } utc ? utc : DateTime.UtcNow + _utcOffset;
+        set
+        {
+            _utcOffset = value - DateTime.UtcNow;
+            if (_steppedUtc is not null) _steppedUtc = value;
+        }
+    }
+    /// <summary>Slows clips, particles, tweens and waits; never music or touch stamps.</summary>
+    public static float Scale { get; set; } = 1;
+    /// <summary>Counts only while <see cref="VSync"/> is 0. 0 or less is as fast as it goes.</summary>
+    public static int TargetFrameRate { get; set; } = 60;
+    /// <summary>Screen refreshes a frame; the platform honours it when it presents.</summary>
+    public static int VSync { get; set; } = 1;
+
+    /// <summary>
+    /// From now on each frame takes exactly this long, however fast it runs. Null follows the real clock.
+    /// While a <see cref="Background"/> job runs, time stands: a deadline must not pass before a load can answer.
+    /// </summary>
+    public static double? Step
+    {
+        get;
+        set
+        {
+            var utc = UtcNow;
+            if (value is null && field is not null && Engine.IsRunning) _origin = Engine.Platform.Clock - Unscaled;
+            field = value;
+            _steppedUtc = value is null ? null : utc;
+            _utcOffset = utc - DateTime.UtcNow;
+        }
+    }
+
+    internal static void Begin()
+    {
+        _origin = Engine.Platform.Clock;
+        Delta = UnscaledDelta = SmoothDelta = 0;
+        Now = Unscaled = _sceneLoad = 0;
+        FrameCount = 0;
+        Scale = 1;
+        Step = null;
+        _utcOffset = default;
+    }
+
+    internal static void Advance()
+    {
+        var real = Step is { } step ? Background.IsBusy || Assets.HasArrivals ? 0 : step : Math.Max(0, Engine.Platform.Clock - _origin - Unscaled);
+        FrameCount++;
+        Unscaled += real;
+        if (_steppedUtc is { } utc) _steppedUtc = utc.AddSeconds(real);
+        UnscaledDelta = (float)real;
+        Delta = (float)(Math.Min(real, Step ?? LongestStep) * Scale);
+        Now += Delta;
+        SmoothDelta = FrameCount == 1 ? Delta : SmoothDelta + (Delta - SmoothDelta) * 0.2f;
+    }
+
+    internal static void SceneLoaded() => _sceneLoad = Now;
+
+    /// <summary>Brings a platform's stamp onto the clock of <see cref="Precise"/>; 0 is now.</summary>
+    internal static double FromPlatform(double stamp)
+    {
+        if (stamp == 0) return Precise;
+        return Step is { } step ? Unscaled - Math.Clamp(Engine.Platform.Clock - stamp, 0, step) : stamp - _origin;
+    }
+}

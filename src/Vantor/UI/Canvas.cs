@@ -1,0 +1,146 @@
+using Vantor.Graphics;
+
+namespace Vantor.UI;
+
+public enum CanvasMode : byte { Overlay, Camera, World }
+
+/// <summary>Draws the UI below its object. A nested one hides or re-orders its part while its objects stay active.</summary>
+public sealed class Canvas : Component
+{
+    /// <summary>Enabled canvases that draw for themselves: outermost ones, and those with an order of their own.</summary>
+    internal static readonly List<Canvas> Drawn = [];
+
+    CanvasRenderer? _renderer;
+    CanvasScaler? _scaler;
+    CanvasMode _mode;
+    bool _overridesOrder;
+
+    [Authored] public CanvasMode Mode { get => _mode; set { _mode = value; Fit(); } }
+    /// <summary>What shows the canvas in the modes for cameras and the world; without one, the main camera does.</summary>
+    [Authored] public Camera? Camera { get; set; }
+    [Authored] public float PlaneDistance { get; set; } = 100;
+    /// <summary>Higher is in front. On nested canvases it counts only with <see cref="OverridesOrder"/>.</summary>
+    [Authored] public int Order { get; set; }
+
+    [Authored]
+    public bool OverridesOrder
+    {
+        get => _overridesOrder;
+        set
+        {
+            if (_overridesOrder == value) return;
+            _overridesOrder = value;
+            if (_renderer == null && !IsActiveAndEnabled) return;
+            OnDisabled();
+            OnEnabled();
+        }
+    }
+
+    public Canvas Root
+    {
+        get
+        {
+            var root = this;
+            while (Above(root) is { } above && above) root = above;
+            return root;
+        }
+    }
+
+    /// <summary>Pixels per local unit.</summary>
+    public float ScaleFactor => Root._scale;
+    float _scale = 1;
+
+    /// <summary>Builds layouts and meshes that wait for the end of the frame now.</summary>
+    public static void ForceUpdate() => Layouts.Update();
+
+    internal CanvasRenderer? Renderer => _renderer;
+    internal Camera? ViewingCamera => Mode == CanvasMode.Overlay ? null : Camera ? Camera : Graphics.Camera.Main;
+
+    internal static Canvas? Above(Component from)
+    {
+        var parent = from.Object.Parent;
+        return parent ? parent.GetInParents<Canvas>(true) : null;
+    }
+
+    /// <summary>Has whoever draws this object look at the order of everything again.</summary>
+    internal static void MarkOrder(SceneObject at)
+    {
+        for (var o = at; o; o = o.Parent)
+        {
+            if (o.Get<Canvas>() is { } canvas && canvas && canvas._renderer != null)
+            {
+                canvas._renderer.OrderChanged = true;
+                return;
+            }
+        }
+    }
+
+    internal override void OnAttached()
+    {
+        if (!Object.Rect) Object.Add<UIRect>();
+    }
+
+    protected override void OnCreated() => Fit();
+
+    protected override void OnEnabled()
+    {
+        var above = Above(this);
+        if (!above || _overridesOrder)
+        {
+            _renderer = new(this);
+            Drawn.Add(this);
+            Drawing.Add(_renderer);
+        }
+        if (above) MarkOrder(above.Object);
+    }
+
+    protected override void OnDisabled()
+    {
+        if (_renderer != null)
+        {
+            Drawing.Remove(_renderer);
+            Drawn.Remove(this);
+            _renderer = null;
+        }
+        if (Above(this) is { } above && above) MarkOrder(above.Object);
+    }
+
+    protected override void OnParentChanged()
+    {
+        if (!IsActiveAndEnabled) return;
+        OnDisabled();
+        OnEnabled();
+        Fit();
+    }
+
+    /// <summary>Covers the screen, or what the camera sees of the canvas's plane.</summary>
+    internal void Fit()
+    {
+        if (!Object || !Object.Rect || Mode == CanvasMode.World || Above(this)) return;
+        var camera = ViewingCamera;
+        var pixels = camera ? camera.PixelRect.Size : new Vector2(Display.Width, Display.Height);
+        if (!_scaler) _scaler = Get<CanvasScaler>();
+        _scale = _scaler && _scaler.Enabled ? _scaler.GetScale(pixels) : 1;
+
+        var rect = Rect;
+        rect.AnchorMin = rect.AnchorMax = Vector2.Zero;
+        rect.Pivot = new(0.5f);
+        rect.SizeDelta = pixels / _scale;
+        if (!camera)
+        {
+            Stand(new(pixels / 2, 0), Quaternion.Identity, _scale);
+            return;
+        }
+        var height = camera.Orthographic ? 2 * camera.OrthographicSize : 2 * PlaneDistance * MathF.Tan(camera.FieldOfView * MathF.PI / 360);
+        var eye = camera.Object;
+        Stand(eye.Position + eye.Forward * PlaneDistance, eye.Rotation, _scale * height / pixels.Y);
+    }
+
+    void Stand(Vector3 position, Quaternion rotation, float scale)
+    {
+        // Asked every frame: what stands right already must not count as moved.
+        if (Object.LocalScale != new Vector3(scale)) Object.LocalScale = new(scale);
+        if (Object.Rotation != rotation) Object.Rotation = rotation;
+        if (Vector3.DistanceSquared(Object.Position, position) > 1e-8f) Object.Position = position;
+    }
+}

@@ -1,0 +1,82 @@
+namespace Vantor.UI;
+
+/// <summary>Alpha, touchability and blocking for everything below.</summary>
+public sealed class CanvasGroup : Component
+{
+    static readonly List<Control> Below = [];
+
+    float _alpha = 1;
+    bool _interactable = true, _ignoresParents;
+
+    /// <summary>Counts changes of any group's alpha, for canvases to notice.</summary>
+    internal static int AlphaChanges { get; private set; }
+
+    [Authored]
+    public float Alpha
+    {
+        get => _alpha;
+        set
+        {
+            value = Math.Clamp(value, 0, 1);
+            if (_alpha == value) return;
+            _alpha = value;
+            AlphaChanges++;
+        }
+    }
+
+    [Authored] public bool Interactable { get => _interactable; set { if (_interactable != value) { _interactable = value; TellControls(); } } }
+    [Authored] public bool BlocksTouches { get; set; } = true;
+    [Authored] public bool IgnoresParents { get => _ignoresParents; set { if (_ignoresParents != value) { _ignoresParents = value; AlphaChanges++; TellControls(); } } }
+
+    protected override void OnEnabled() => Changed();
+    protected override void OnDisabled() => Changed();
+
+    void Changed()
+    {
+        AlphaChanges++;
+        if (!_interactable) TellControls();
+    }
+
+    void TellControls()
+    {
+        if (!Object || !Object.ActiveInHierarchy) return;
+        Below.Clear();
+        Object.GetAllInChildren(Below);
+        foreach (var control in Below) control.Refresh();
+        Below.Clear();
+    }
+
+    /// <summary>The nearest group in force at an object.</summary>
+    internal static CanvasGroup? At(SceneObject? from)
+    {
+        for (var o = from; o; o = o.Parent)
+        {
+            if (o.Get<CanvasGroup>() is { } group && group && group.Enabled) return group;
+        }
+        return null;
+    }
+
+    CanvasGroup? Above => _ignoresParents ? null : At(Object.Parent);
+
+    internal float TotalAlpha
+    {
+        get
+        {
+            var alpha = _alpha;
+            for (var g = Above; g && alpha > 0; g = g.Above) alpha *= g._alpha;
+            return alpha;
+        }
+    }
+
+    internal static bool LetsInteract(SceneObject at)
+    {
+        for (var g = At(at); g; g = g.Above) if (!g._interactable) return false;
+        return true;
+    }
+
+    internal static bool LetsTouch(SceneObject at)
+    {
+        for (var g = At(at); g; g = g.Above) if (!g.BlocksTouches) return false;
+        return true;
+    }
+}

@@ -1,0 +1,308 @@
+using System.Runtime.InteropServices;
+using Vantor.Graphics;
+
+namespace Vantor.UI;
+
+/// <summary>
+/// Draws everything below a canvas with few calls: neighbours that look alike share a mesh.
+/// </summary>
+/// <remarks>
+/// What costs follows what changed. Nothing: the finished items are handed over. A place, a fade or a mesh: the shared meshes that hold it
+/// are copied together anew. Order, activity or a mask: the tree is walked. A frame (a nested canvas, a scroll view's content) has meshes of
+/// its own, which move with it without being touched.
+/// </remarks>
+internal sealed class CanvasRenderer(Canvas canvas) : IDrawSource
+{
+    enum Role : byte { Shown, MaskBegin, MaskEnd }
+
+    readonly record struct Entry(Graphic Graphic, Role Role, byte MaskDepth, SceneObject Frame, RectMask? Clip, CanvasGroup? Group);
+
+    /// <summary>Neighbours in one mesh.</summary>
+    sealed class Run
+    {
+        public readonly Mesh Mesh = new();
+        public Entry Look;
+        public Material Material = null!;
+        public Texture? Texture;
+        public int First, Count;
+        /// <summary>Stands for all that the mesh was made of.</summary>
+        public long Content;
+    }
+
+    readonly List<Entry> _entries = [];
+    readonly List<Run> _runs = [];
+    int _runCount, _alphaChanges = -1;
+
+    public readonly List<Graphic> WaitingMeshes = [];
+    public bool OrderChanged = true, RunsChanged, ColorsChanged, Moved;
+
+    public Camera? Camera => canvas.Root.ViewingCamera;
+    public int Order => canvas.Order;
+    public int Layer => canvas.Object.Layer;
+
+    /// <summary>Meshes that were populated by the last update that had any to do, for tests and tuning.</summary>
+    public int PopulatedMeshes { get; private set; }
+    /// <summary>Shared meshes that were copied together anew by the last update.</summary>
+    public int CopiedRuns { get; private set; }
+
+    public void Draw(List<DrawItem> into)
+    {
+        RectMask? clip = null;
+        Rect? clipArea = null;
+        for (var i = 0; i < _runCount; i++)
+        {
+            var run = _runs[i];
+            if (run.Mesh.Indices.Count == 0) continue;
+            if (!ReferenceEquals(run.Look.Clip, clip))
+            {
+                clip = run.Look.Clip;
+                clipArea = clip ? clip.ScreenArea : null;
+            }
+            if (clipArea is { } area && (area.Width <= 0 || area.Height <= 0)) continue;
+            into.Add(new()
+            {
+                Mesh = run.Mesh, IndexCount = run.Mesh.Indices.Count, Material = run.Material, Texture = run.Texture,
+                World = run.Look.Frame.LocalToWorld, Clip = clipArea, Stencil = GetStencil(run.Look),
+            });
+        }
+    }
+
+    // The stencil counts how many masks cover a pixel. What is masked is drawn where all of those around it do.
+    static StencilUse? GetStencil(in Entry look) => look.Role switch
+    {
+        Role.MaskBegin => new(look.MaskDepth, 255, 255, StencilTest.Equal, StencilAction.Increase),
+        Role.MaskEnd => new((byte)(look.MaskDepth + 1), 255, 255, StencilTest.Equal, StencilAction.Decrease),
+        _ => look.MaskDepth == 0 ? null : new(look.MaskDepth, 255, 0, StencilTest.Equal, StencilAction.Keep),
+    };
+
+    public void Update()
+    {
+        PopulatedMeshes = CopiedRuns = 0;
+        var changed = OrderChanged || RunsChanged || ColorsChanged || Moved || WaitingMeshes.Count > 0 || _alphaChanges != CanvasGroup.AlphaChanges;
+        if (!changed) return;
+
+        if (OrderChanged) Walk();
+        for (var i = 0; i < WaitingMeshes.Count; i++)
+        {
+            var graphic = WaitingMeshes[i];
+            if (!graphic || !graphic.MeshWaits || graphic.Renderer != this || !graphic.IsActiveAndEnabled) continue;
+            var wasEmpty = graphic.Mesh.Indices.Count == 0;
+            graphic.BuildMesh();
+            PopulatedMeshes++;
+            // What is empty parts no neighbours; and text may have moved to another texture.
+            RunsChanged |= wasEmpty != (graphic.Mesh.Indices.Count == 0) || !ReferenceEquals(graphic.DrawnTexture, graphic.MainTexture);
+        }
+        WaitingMeshes.Clear();
+        if (Moved || OrderChanged) Place();
+        if (_alphaChanges != CanvasGroup.AlphaChanges || OrderChanged) Fade();
+        if (RunsChanged || OrderChanged) Part();
+        for (var i = 0; i < _runCount; i++) Copy(_runs[i]);
+        OrderChanged = RunsChanged = ColorsChanged = Moved = false;
+        _alphaChanges = CanvasGroup.AlphaChanges;
+    }
+
+    void Walk()
+    {
+        _entries.Clear();
+        Walk(canvas.Object, canvas.Object, null, CanvasGroup.At(canvas.Object.Parent), 0);
+    }
+
+    void Walk(SceneObject o, SceneObject frame, RectMask? clip, CanvasGroup? group, byte depth)
+    {
+        if (!o.Active) return;
+        Graphic? graphic = null;
+        Mask? mask = null;
+        RectMask? inner = null;
+        var components = o.Components;
+        for (var i = 0; i < components.Count; i++)
+        {
+            var c = components[i];
+            if (c is Canvas nested && nested != canvas)
+            {
+                if (!nested.Enabled || nested.OverridesOrder) return;
+                frame = o;
+            }
+            if (!c.Enabled) continue;
+            if (c is Graphic g) graphic = g;
+            else if (c is CanvasGroup found) group = found;
+            else if (c is Mask m) mask = m;
+            else if (c is RectMask r) inner = r;
+        }
+        if (o.Rect is { } rect && rect)
+        {
+            rect.Renderer = this;
+            if (rect.MovesAsOne) frame = o;
+            rect.IsFrame = ReferenceEquals(frame, o);
+        }
+        if (graphic)
+        {
+            graphic.Renderer = this;
+            if (graphic.MeshWaits) WaitingMeshes.Add(graphic);
+            if (!mask || mask.ShowGraphic) _entries.Add(new(graphic, Role.Shown, depth, frame, clip, group));
+            if (mask) _entries.Add(new(graphic, Role.MaskBegin, depth, frame, clip, group));
+        }
+        else mask = null;
+        var outerClip = clip;
+        if (inner)
+        {
+            inner.Outer = clip;
+            clip = inner;
+        }
+        var children = o.Children;
+        var childDepth = mask ? (byte)(depth + 1) : depth;
+        for (var i = 0; i < children.Count; i++) Walk(children[i], frame, clip, group, childDepth);
+        if (mask) _entries.Add(new(graphic!, Role.MaskEnd, depth, frame, outerClip, group));
+    }
+
+    /// <summary>Finds where each graphic stands within its frame.</summary>
+    void Place()
+    {
+        foreach (ref var entry in CollectionsMarshal.AsSpan(_entries))
+        {
+            if (entry.Role == Role.MaskEnd) continue;
+            var placement = Matrix4x4.Identity;
+            for (var o = entry.Graphic.Object; !ReferenceEquals(o, entry.Frame); o = o.Parent!) placement *= GetLocalMatrix(o);
+            if (placement == entry.Graphic.Placement) continue;
+            entry.Graphic.Placement = placement;
+            entry.Graphic.Version++;
+        }
+    }
+
+    static Matrix4x4 GetLocalMatrix(SceneObject o)
+    {
+        var matrix = Matrix4x4.CreateScale(o.LocalScale);
+        if (!o.LocalRotation.IsIdentity) matrix *= Matrix4x4.CreateFromQuaternion(o.LocalRotation);
+        matrix.Translation = o.LocalPosition;
+        return matrix;
+    }
+
+    void Fade()
+    {
+        CanvasGroup? group = null;
+        var alpha = 1f;
+        foreach (ref var entry in CollectionsMarshal.AsSpan(_entries))
+        {
+            if (!ReferenceEquals(entry.Group, group))
+            {
+                group = entry.Group;
+                alpha = group ? group.TotalAlpha : 1;
+            }
+            var graphic = entry.Graphic;
+            if (graphic.GroupAlpha == alpha) continue;
+            RunsChanged |= graphic.GroupAlpha == 0 || alpha == 0;
+            graphic.GroupAlpha = alpha;
+            graphic.Version++;
+        }
+    }
+
+    static bool IsEmpty(in Entry entry) => entry.Graphic.Mesh.Indices.Count == 0 || entry.Role == Role.Shown && entry.Graphic.GroupAlpha * entry.Graphic.Tint.A == 0;
+
+    /// <summary>Parts the entries into runs that are drawn with one call each.</summary>
+    void Part()
+    {
+        _runCount = 0;
+        Run? run = null;
+        for (var i = 0; i < _entries.Count; i++)
+        {
+            var entry = _entries[i];
+            var graphic = entry.Graphic;
+            graphic.DrawnTexture = graphic.MainTexture;
+            if (!IsEmpty(entry))
+            {
+                var material = entry.Role == Role.Shown ? graphic.DrawnMaterial : UIMaterials.Mask;
+                // Masks in a row could overlap, and each counts for itself.
+                var joins = run != null && entry.Role == Role.Shown && (run.Look with { Graphic = graphic, Group = entry.Group }) == entry
+                    && ReferenceEquals(run.Material, material) && ReferenceEquals(run.Texture, graphic.DrawnTexture);
+                if (!joins)
+                {
+                    if (_runCount == _runs.Count) _runs.Add(new());
+                    run = _runs[_runCount++];
+                    (run.Look, run.Material, run.Texture, run.First) = (entry, material, graphic.DrawnTexture, i);
+                }
+            }
+            if (run != null) run.Count = i + 1 - run.First;
+        }
+    }
+
+    /// <summary>Puts the meshes of a run together, if anything in it changed.</summary>
+    void Copy(Run run)
+    {
+        var entries = CollectionsMarshal.AsSpan(_entries).Slice(run.First, run.Count);
+        var content = 17L + (int)run.Look.Role;
+        foreach (ref var entry in entries)
+        {
+            if (!IsEmpty(entry)) content = (content * 1000003 ^ entry.Graphic.InstanceId) * 1000003 ^ entry.Graphic.Version;
+        }
+        if (content == run.Content) return;
+        run.Content = content;
+        CopiedRuns++;
+
+        var mesh = run.Mesh;
+        mesh.Clear();
+        foreach (ref var entry in entries)
+        {
+            if (IsEmpty(entry)) continue;
+            var graphic = entry.Graphic;
+            var first = mesh.Vertices.Count;
+            var vertices = mesh.Vertices.Grow(graphic.Mesh.Vertices.Count);
+            graphic.Mesh.Vertices.Span.CopyTo(vertices);
+            var tint = run.Look.Role == Role.Shown ? graphic.Tint * new Color(1, 1, 1, graphic.GroupAlpha) : Color.White;
+            foreach (ref var vertex in vertices)
+            {
+                vertex.Position = Vector3.Transform(vertex.Position, graphic.Placement);
+                vertex.Color *= tint;
+            }
+            var source = graphic.Mesh.Indices.Span;
+            var indices = mesh.Indices.Grow(source.Length);
+            for (var i = 0; i < source.Length; i++) indices[i] = source[i] + first;
+        }
+        mesh.Apply();
+    }
+
+    /// <summary>Adds all touchable objects under a point, the topmost first.</summary>
+    public void HitTest(Vector2 screen, List<SceneObject> into)
+    {
+        if (OrderChanged || Moved) Update();
+        SceneObject? frame = null;
+        var inFrame = Vector2.Zero;
+        var isSeen = false;
+        for (var i = _entries.Count - 1; i >= 0; i--)
+        {
+            var entry = _entries[i];
+            var graphic = entry.Graphic;
+            if (entry.Role == Role.MaskEnd || entry.Role == Role.MaskBegin && i > 0 && _entries[i - 1].Graphic == graphic) continue;
+            if (!graphic || !graphic.Touchable || !graphic.IsActiveAndEnabled) continue;
+            if (!ReferenceEquals(entry.Frame, frame))
+            {
+                frame = entry.Frame;
+                isSeen = frame.Rect!.ScreenToLocal(screen, out inFrame);
+            }
+            if (isSeen && Covers(graphic, inFrame, screen) && graphic.IsHit(screen) && Accepts(graphic.Object, screen)) into.Add(graphic.Object);
+        }
+    }
+
+    static bool Covers(Graphic graphic, Vector2 inFrame, Vector2 screen)
+    {
+        ref readonly var m = ref graphic.Placement;
+        if (m.M13 != 0 || m.M23 != 0 || m.M43 != 0) return graphic.Rect.ContainsScreenPoint(screen);
+        var size = m.M11 * m.M22 - m.M12 * m.M21;
+        if (size == 0) return false;
+        var at = inFrame - new Vector2(m.M41, m.M42);
+        return graphic.Rect.Area.Contains(new((at.X * m.M22 - at.Y * m.M21) / size, (at.Y * m.M11 - at.X * m.M12) / size));
+    }
+
+    static bool Accepts(SceneObject at, Vector2 screen)
+    {
+        if (!CanvasGroup.LetsTouch(at)) return false;
+        for (var o = at; o; o = o.Parent)
+        {
+            var components = o.Components;
+            for (var i = 0; i < components.Count; i++)
+            {
+                if (components[i] is ITouchFilter filter && components[i].Enabled && !filter.Accepts(screen)) return false;
+                if (components[i] is Canvas { OverridesOrder: true }) return true;
+            }
+        }
+        return true;
+    }
+}

@@ -1,0 +1,27 @@
+namespace Vantor.UI;
+
+public enum FitMode : byte { Unconstrained, Min, Preferred }
+
+/// <summary>Makes its own rectangle as large as its content asks.</summary>
+public sealed class ContentFitter : Component
+{
+    FitMode _horizontal, _vertical;
+
+    [Authored] public FitMode Horizontal { get => _horizontal; set { _horizontal = value; Mark(); } }
+    [Authored] public FitMode Vertical { get => _vertical; set { _vertical = value; Mark(); } }
+
+    internal void Fit(int axis)
+    {
+        var mode = axis == 0 ? _horizontal : _vertical;
+        if (mode == FitMode.Unconstrained) return;
+        var size = LayoutSize.Of(Object, axis);
+        Rect.SetSize(axis, mode == FitMode.Min ? size.Min : size.Preferred);
+    }
+
+    protected override void OnEnabled() => Mark();
+
+    void Mark()
+    {
+        if (Object && Object.Rect is { } rect && rect) Layouts.Mark(rect);
+    }
+}

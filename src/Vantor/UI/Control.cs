@@ -1,0 +1,116 @@
+namespace Vantor.UI;
+
+public enum ControlState : byte { Normal, Highlighted, Pressed, Selected, Disabled }
+
+/// <summary>Something that can be pressed, and can be shut off by itself or by a group above it.</summary>
+public abstract class Control : Component, IPointerEnter, IPointerExit, IPointerDown, IPointerUp, ISelected
+{
+    const float FadeTime = 0.1f;
+
+    bool _interactable = true, _inside, _selected;
+    int _fingers;
+    Graphic? _target;
+    Color[] _stateColors = [];
+
+    [Authored]
+    public bool Interactable
+    {
+        get => _interactable;
+        set
+        {
+            if (_interactable == value) return;
+            _interactable = value;
+            Refresh();
+        }
+    }
+
+    [Authored] public Graphic? Target { get => _target; set { _target = value; ShowColor(true); } }
+    /// <summary>Tints of the target by state, in the order of <see cref="ControlState"/>; empty leaves it alone.</summary>
+    [Authored] public Color[] StateColors { get => _stateColors; set { _stateColors = value; ShowColor(true); } }
+
+    /// <summary>Its own mark and that of every group above it.</summary>
+    public bool IsInteractable => _interactable && CanvasGroup.LetsInteract(Object);
+    public ControlState State { get; private set; }
+
+    /// <summary>Shows the new state.</summary>
+    protected virtual void OnStateChanged(ControlState state, bool instant) => ShowColor(instant);
+
+    /// <summary>Forgets fingers and selection at once, as when it is disabled.</summary>
+    protected virtual void ClearState()
+    {
+        _inside = _selected = false;
+        _fingers = 0;
+        Refresh(true);
+    }
+
+    public virtual void OnPointerEnter(PointerEvent e)
+    {
+        _inside = true;
+        Refresh();
+    }
+
+    public virtual void OnPointerExit(PointerEvent e)
+    {
+        _inside = false;
+        Refresh();
+    }
+
+    public virtual void OnPointerDown(PointerEvent e)
+    {
+        _fingers++;
+        if (IsInteractable && EventDispatcher.Current is { } dispatcher && dispatcher) dispatcher.Selected = Object;
+        Refresh();
+    }
+
+    public virtual void OnPointerUp(PointerEvent e)
+    {
+        _fingers = Math.Max(0, _fingers - 1);
+        Refresh();
+    }
+
+    public virtual void OnSelected()
+    {
+        _selected = true;
+        Refresh();
+    }
+
+    public virtual void OnDeselected()
+    {
+        _selected = false;
+        Refresh();
+    }
+
+    protected override void OnEnabled() => Refresh(true);
+    protected override void OnDisabled() => ClearState();
+
+    protected override void OnUpdate()
+    {
+        if (_target && _target.Tint != WantedColor) _target.Tint = Approach(_target.Tint, WantedColor, Time.UnscaledDelta / FadeTime);
+    }
+
+    /// <summary>Works out the state again; groups above call it when they change.</summary>
+    internal void Refresh(bool instant = false)
+    {
+        if (!Object) return;
+        var state = !IsInteractable ? ControlState.Disabled
+            : _fingers > 0 ? ControlState.Pressed
+            : _selected ? ControlState.Selected
+            : _inside ? ControlState.Highlighted : ControlState.Normal;
+        if (state == State && !instant) return;
+        State = state;
+        OnStateChanged(state, instant);
+    }
+
+    Color WantedColor => (int)State < _stateColors.Length ? _stateColors[(int)State] : Color.White;
+
+    void ShowColor(bool instant)
+    {
+        if (instant && _target) _target.Tint = WantedColor;
+    }
+
+    static Color Approach(Color from, Color to, float step)
+    {
+        Vector4 a = from, b = to;
+        return (Color)(a + Vector4.Clamp(b - a, new(-step), new(step)));
+    }
+}

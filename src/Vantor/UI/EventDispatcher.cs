@@ -1,0 +1,252 @@
+namespace Vantor.UI;
+
+/// <summary>Sends touches to the UI. Disabling it locks all input: what is pressed then hears exit and up, and no click.</summary>
+/// <remarks>
+/// The topmost graphic under a finger is hit. The nearest object upwards that handles an event gets it; enter and exit go to all of them.
+/// A press that turns into a drag of something else ends without a click, so that lists scroll under buttons.
+/// </remarks>
+public sealed class EventDispatcher : Component
+{
+    /// <summary>Clicks that follow each other within this many seconds are counted together.</summary>
+    const double MultiClickTime = 0.3;
+
+    static readonly List<EventDispatcher> Live = [];
+
+    readonly List<PointerEvent> _pointers = [];
+    readonly List<SceneObject> _hits = [];
+    readonly PointerEvent _wheel = new() { Id = -1 };
+    SceneObject? _selected;
+
+    public static EventDispatcher? Current => Live.Count > 0 ? Live[^1] : null;
+
+    /// <summary>In pixels.</summary>
+    [Authored] public int DragThreshold { get; set; } = 10;
+
+    /// <summary>What keys and typed text go to.</summary>
+    public SceneObject? Selected
+    {
+        get => _selected ? _selected : null;
+        set
+        {
+            if (_selected == value) return;
+            var old = _selected;
+            _selected = value;
+            if (old) Send<ISelected>(old, _wheel, static (h, _) => h.OnDeselected());
+            // Whoever was deselected may have chosen another one.
+            if (value && _selected == value) Send<ISelected>(value, _wheel, static (h, _) => h.OnSelected());
+        }
+    }
+
+    /// <summary>Whether a finger is on the UI, or was until this frame.</summary>
+    public bool IsPointerOverUI(int id = 0)
+    {
+        foreach (var e in _pointers)
+        {
+            if (e.Id == id) return e.WasOverUI;
+        }
+        return false;
+    }
+
+    /// <summary>All touchable objects under a point, the topmost first; sends nothing.</summary>
+    public void HitTest(Vector2 screen, List<SceneObject> into, Canvas? only = null)
+    {
+        using var canvases = Scratch<Canvas>.Take();
+        canvases.Items.AddRange(Canvas.Drawn);
+        // Later ones are in front among equals; overlays are in front of what cameras see.
+        var sorted = canvases.Items;
+        for (var i = 1; i < sorted.Count; i++)
+            for (var k = i; k > 0 && IsInFront(sorted[k], sorted[k - 1]); k--) (sorted[k - 1], sorted[k]) = (sorted[k], sorted[k - 1]);
+        foreach (var canvas in sorted)
+        {
+            if (!only || only == canvas) canvas.Renderer!.HitTest(screen, into);
+        }
+        // A nested canvas draws with another one, which knows what lies below it.
+        if (!only || Canvas.Drawn.Contains(only)) return;
+        only.Root.Renderer?.HitTest(screen, into);
+        into.RemoveAll(o => !o.IsChildOf(only.Object));
+    }
+
+    static bool IsInFront(Canvas a, Canvas b)
+    {
+        Graphics.Camera? cameraA = a.Root.ViewingCamera, cameraB = b.Root.ViewingCamera;
+        if (!cameraA != !cameraB) return !cameraA;
+        if (cameraA && cameraA != cameraB && cameraA.Order != cameraB!.Order) return cameraA.Order > cameraB.Order;
+        return a.Order >= b.Order;
+    }
+
+    protected override void OnEnabled()
+    {
+        Live.Add(this);
+        Engine.InputRead += ReadInput;
+    }
+
+    protected override void OnDisabled()
+    {
+        Live.Remove(this);
+        Engine.InputRead -= ReadInput;
+        foreach (var e in _pointers) Release(e, canClick: false);
+    }
+
+    void ReadInput()
+    {
+        foreach (var e in _pointers) e.WasOverUI &= e.IsDown;
+        // By index: a handler may disable this dispatcher, and with it the rest of the frame's touches.
+        for (var i = 0; i < Input.TouchEvents.Length && IsActiveAndEnabled; i++) Accept(Input.TouchEvents[i]);
+        if (!IsActiveAndEnabled) return;
+        if (Input.Wheel != Vector2.Zero) Scroll();
+        if (_selected && Input.WentDown(Key.Enter)) Send<ISubmit>(_selected, _wheel, static (h, _) => h.OnSubmit());
+    }
+
+    void Accept(in Touch touch)
+    {
+        var e = GetPointer(touch.Id);
+        e.Delta = touch.Phase == TouchPhase.Began ? default : touch.Position - e.Position;
+        e.Position = touch.Position;
+        e.Time = touch.Time;
+        if (touch.Phase == TouchPhase.Began) Press(e);
+        else if (!e.IsDown) return;
+        else if (touch.Phase == TouchPhase.Moved) Move(e);
+        else Release(e, canClick: touch.Phase == TouchPhase.Ended);
+    }
+
+    PointerEvent GetPointer(int id)
+    {
+        foreach (var e in _pointers)
+        {
+            if (e.Id == id) return e;
+        }
+        var added = new PointerEvent { Id = id };
+        _pointers.Add(added);
+        return added;
+    }
+
+    SceneObject? FindHit(Vector2 screen)
+    {
+        _hits.Clear();
+        HitTest(screen, _hits);
+        return _hits.Count > 0 ? _hits[0] : null;
+    }
+
+    void Press(PointerEvent e)
+    {
+        if (e.IsDown) Release(e, canClick: false);
+        e.IsDown = e.Eligible = e.UseDragThreshold = true;
+        e.PressPosition = e.Position;
+        var hit = FindHit(e.Position);
+        e.WasOverUI = hit;
+        Enter(e, hit);
+
+        if (_selected && FindHandler<ISelected>(hit) != _selected) Selected = null;
+        var clickTarget = FindHandler<IPointerClick>(hit);
+        var repeats = clickTarget && clickTarget == e.ClickTarget && e.Time - e.PressTime < MultiClickTime;
+        e.ClickCount = repeats ? e.ClickCount + 1 : 1;
+        e.PressTime = e.Time;
+        e.ClickTarget = clickTarget;
+        e.Dragged = FindHandler<IDrag>(hit);
+        e.Pressed = FindHandler<IPointerDown>(hit);
+        Send<IPointerDown>(e.Pressed, e, static (h, e) => h.OnPointerDown(e));
+        if (!e.Pressed) e.Pressed = clickTarget;
+        if (e.IsDown) Send<IPotentialDrag>(e.Dragged, e, static (h, e) => h.OnPotentialDrag(e));
+    }
+
+    void Move(PointerEvent e)
+    {
+        var hit = FindHit(e.Position);
+        e.WasOverUI = hit;
+        Enter(e, hit);
+        if (!e.Dragged) return;
+
+        if (!e.IsDragging && (!e.UseDragThreshold || Vector2.Distance(e.Position, e.PressPosition) >= DragThreshold))
+        {
+            e.IsDragging = true;
+            Send<IBeginDrag>(e.Dragged, e, static (h, e) => h.OnBeginDrag(e));
+        }
+        if (!e.IsDragging) return;
+        e.Eligible = false;
+        if (e.Pressed && e.Pressed != e.Dragged)
+        {
+            var pressed = e.Pressed;
+            e.Pressed = null;
+            Send<IPointerUp>(pressed, e, static (h, e) => h.OnPointerUp(e));
+        }
+        Send<IDrag>(e.Dragged, e, static (h, e) => h.OnDrag(e));
+    }
+
+    void Release(PointerEvent e, bool canClick)
+    {
+        if (!e.IsDown) return;
+        e.IsDown = false;
+        e.Eligible &= canClick;
+        var hit = canClick ? FindHit(e.Position) : null;
+        // When input is taken away, the press ends as if the finger had left first.
+        if (!canClick) Enter(e, null);
+        var (pressed, dragged) = (e.Pressed, e.Dragged);
+        Send<IPointerUp>(pressed, e, static (h, e) => h.OnPointerUp(e));
+        if (e.Eligible && e.ClickTarget && FindHandler<IPointerClick>(hit) == e.ClickTarget)
+            Send<IPointerClick>(e.ClickTarget, e, static (h, e) => h.OnPointerClick(e));
+        if (e.IsDragging)
+        {
+            if (canClick) Send<IDrop>(FindHandler<IDrop>(hit), e, static (h, e) => h.OnDrop(e));
+            Send<IEndDrag>(dragged, e, static (h, e) => h.OnEndDrag(e));
+        }
+        (e.Pressed, e.Dragged, e.IsDragging, e.Eligible) = (null, null, false, false);
+        Enter(e, null);
+    }
+
+    void Scroll()
+    {
+        _wheel.Position = Input.PointerPosition;
+        _wheel.Scroll = Input.Wheel;
+        _wheel.Time = Time.Precise;
+        Send<IScroll>(FindHandler<IScroll>(FindHit(_wheel.Position)), _wheel, static (h, e) => h.OnScroll(e));
+    }
+
+    /// <summary>Tells all that the finger left, from the inside, and then all that it came to.</summary>
+    static void Enter(PointerEvent e, SceneObject? hit)
+    {
+        if (ReferenceEquals(e.Hit, hit)) return;
+        e.Hit = hit;
+        for (var i = 0; i < e.Entered.Count;)
+        {
+            var o = e.Entered[i];
+            if (hit && hit.IsChildOf(o)) i++;
+            else
+            {
+                e.Entered.RemoveAt(i);
+                Send<IPointerExit>(o, e, static (h, e) => h.OnPointerExit(e));
+            }
+        }
+        var inner = 0;
+        for (var o = hit; o && !e.Entered.Contains(o); o = o.Parent)
+        {
+            e.Entered.Insert(inner++, o);
+            Send<IPointerEnter>(o, e, static (h, e) => h.OnPointerEnter(e));
+        }
+    }
+
+    /// <summary>The nearest object upwards with a component that hears this.</summary>
+    static SceneObject? FindHandler<T>(SceneObject? from) where T : class
+    {
+        for (var o = from; o; o = o.Parent)
+        {
+            var components = o.Components;
+            for (var i = 0; i < components.Count; i++)
+            {
+                if (components[i] is T && components[i].IsActiveAndEnabled) return o;
+            }
+        }
+        return null;
+    }
+
+    static void Send<T>(SceneObject? to, PointerEvent e, Action<T, PointerEvent> call) where T : class
+    {
+        if (!to) return;
+        var components = to.Components;
+        for (var i = 0; i < components.Count; i++)
+        {
+            if (components[i] is not T handler || !components[i].IsActiveAndEnabled) continue;
+            try { call(handler, e); }
+            catch (Exception x) { Log.Exception(x, $"{typeof(T).Name} on \"{to.Name}\""); }
+        }
+    }
+}

@@ -1,0 +1,126 @@
+using Vantor.Graphics;
+
+namespace Vantor.UI;
+
+/// <summary>Something the UI draws: a mesh, rebuilt once before drawing when it is marked, with one material and texture.</summary>
+public abstract class Graphic : Component
+{
+    Color _color = Color.White;
+    Material? _material;
+
+    // What the canvas keeps of it.
+    internal readonly MeshBuilder Mesh = new();
+    internal CanvasRenderer? Renderer;
+    internal Matrix4x4 Placement;
+    internal float GroupAlpha = 1;
+    internal Texture? DrawnTexture;
+    /// <summary>Changes with its mesh, its place and its group's alpha.</summary>
+    internal int Version;
+    /// <summary>The mesh is to be built before it is drawn next.</summary>
+    internal bool MeshWaits = true;
+
+    [Authored] public Color Color { get => _color; set { if (_color != value) { _color = value; MarkMesh(); } } }
+    [Authored] public Material? Material { get => _material; set { if (!ReferenceEquals(_material, value)) { _material = value; MarkMaterial(); } } }
+    /// <summary>Multiplies its colours without rebuilding its mesh.</summary>
+    public Color Tint
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            var hides = field.A == 0 || value.A == 0;
+            field = value;
+            Version++;
+            if (Renderer == null) return;
+            Renderer.ColorsChanged = true;
+            Renderer.RunsChanged |= hides;
+        }
+    } = Color.White;
+
+    /// <summary>Whether touches hit it.</summary>
+    [Authored] public bool Touchable { get; set; } = true;
+    public virtual Texture? MainTexture => null;
+    /// <summary>What it is drawn with when it has no material of its own.</summary>
+    protected virtual Material DefaultMaterial => UIMaterials.Plain;
+    public Canvas? Canvas => Rect.Canvas;
+
+    public void MarkMesh()
+    {
+        if (MeshWaits) return;
+        MeshWaits = true;
+        if (Renderer != null) Renderer.WaitingMeshes.Add(this);
+    }
+
+    public void MarkLayout()
+    {
+        if (Object && Object.Rect is { } rect && rect) Layouts.Mark(rect);
+    }
+
+    public void MarkMaterial()
+    {
+        if (Renderer != null) Renderer.RunsChanged = true;
+    }
+
+    public void MarkAll()
+    {
+        MarkLayout();
+        MarkMesh();
+        MarkMaterial();
+    }
+
+    /// <summary>Writes the mesh, in local units around the pivot.</summary>
+    protected virtual void Populate(MeshBuilder mesh)
+    {
+        var area = Rect.Area;
+        mesh.AddQuad(area.Min, area.Max, Color, new(0, 0, 1, 1));
+    }
+
+    /// <summary>Refuses touches at some points, for shapes that aren't rectangles.</summary>
+    public virtual bool IsHit(Vector2 screen) => true;
+
+    internal override void OnAttached()
+    {
+        if (!Object.Rect) Object.Add<UIRect>();
+    }
+
+    protected override void OnEnabled()
+    {
+        Canvas.MarkOrder(Object);
+        MarkLayout();
+    }
+
+    protected override void OnDisabled()
+    {
+        if (Renderer != null) Renderer.OrderChanged = true;
+        MarkLayout();
+    }
+
+    protected override void OnRectChanged() => MarkMesh();
+
+    internal Material DrawnMaterial => _material ? _material : DefaultMaterial;
+
+    internal void BuildMesh()
+    {
+        MeshWaits = false;
+        Version++;
+        Mesh.Clear();
+        Populate(Mesh);
+        var components = Object.Components;
+        for (var i = 0; i < components.Count; i++)
+        {
+            if (components[i] is IMeshModifier modifier && components[i].Enabled) modifier.Modify(Mesh);
+        }
+    }
+}
+
+/// <summary>Changes the finished mesh of the graphic beside it.</summary>
+public interface IMeshModifier
+{
+    void Modify(MeshBuilder mesh);
+}
+
+/// <summary>Refuses touches on everything below, at some points.</summary>
+public interface ITouchFilter
+{
+    bool Accepts(Vector2 screen);
+}

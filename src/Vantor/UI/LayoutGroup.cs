@@ -1,0 +1,85 @@
+namespace Vantor.UI;
+
+public enum ChildAlignment : byte { UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter, LowerRight }
+
+/// <summary>Places the children of its object. Switched off, it leaves them where they are.</summary>
+public abstract class LayoutGroup : Component, ILayoutElement
+{
+    readonly (int Version, LayoutSize Size)[] _sizes = [(-1, default), (-1, default)];
+    Vector4 _padding;
+    ChildAlignment _alignment;
+
+    /// <summary>Left, bottom, right, top.</summary>
+    [Authored] public Vector4 Padding { get => _padding; set => Set(ref _padding, value); }
+    [Authored] public ChildAlignment Alignment { get => _alignment; set => Set(ref _alignment, value); }
+
+    public virtual float MinSize(int axis) => GetSize(axis).Min;
+    public virtual float PreferredSize(int axis) => GetSize(axis).Preferred;
+    public virtual float FlexibleSize(int axis) => GetSize(axis).Flexible;
+    public int LayoutPriority => 0;
+
+    /// <summary>What the children ask for together, padding included.</summary>
+    private protected abstract LayoutSize Measure(int axis, List<UIRect> children);
+    /// <summary>Gives the children their places along an axis; both axes come in turn, x first.</summary>
+    private protected abstract void Arrange(int axis, List<UIRect> children);
+
+    internal void Arrange(int axis)
+    {
+        using var children = Scratch<UIRect>.Take();
+        CollectChildren(children.Items);
+        Arrange(axis, children.Items);
+    }
+
+    private protected LayoutSize GetSize(int axis)
+    {
+        if (_sizes[axis].Version == Layouts.Version) return _sizes[axis].Size;
+        using var children = Scratch<UIRect>.Take();
+        CollectChildren(children.Items);
+        var size = Measure(axis, children.Items);
+        _sizes[axis] = (Layouts.Version, size);
+        return size;
+    }
+
+    void CollectChildren(List<UIRect> into)
+    {
+        var children = Object.Children;
+        for (var i = 0; i < children.Count; i++)
+        {
+            if (!children[i].Active || children[i].Rect is not { } rect) continue;
+            if (children[i].Get<LayoutElement>() is { } element && element && element.Enabled && element.IgnoreLayout) continue;
+            into.Add(rect);
+        }
+    }
+
+    private protected float PaddingSum(int axis) => _padding[axis] + _padding[axis + 2];
+
+    /// <summary>Where content of this length begins, from the left or from the top.</summary>
+    private protected float GetStart(int axis, float content)
+    {
+        var free = Rect.Area.Size[axis] - PaddingSum(axis) - content;
+        return (axis == 0 ? _padding.X : _padding.W) + free * AlignmentAlong(axis);
+    }
+
+    private protected float AlignmentAlong(int axis) => (axis == 0 ? (int)_alignment % 3 : (int)_alignment / 3) / 2f;
+
+    private protected void Set<T>(ref T field, T value) where T : struct
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value)) return;
+        field = value;
+        Mark();
+    }
+
+    protected void Mark()
+    {
+        if (Object && Object.Rect is { } rect && rect) Layouts.Mark(rect);
+    }
+
+    internal override void OnAttached()
+    {
+        if (!Object.Rect) Object.Add<UIRect>();
+    }
+
+    protected override void OnEnabled() => Mark();
+    protected override void OnDisabled() => Mark();
+    protected override void OnChildrenChanged() => Mark();
+}

@@ -1,0 +1,113 @@
+namespace Vantor.UI;
+
+/// <summary>Runs the layouts that wait, at the end of the frame or at once.</summary>
+public static class Layouts
+{
+    /// <summary>Layouts that still change each other after this many rounds go on in the next frame.</summary>
+    const int MaxRounds = 8;
+
+    static readonly List<UIRect> Marked = [], Running = [];
+    static UIRect? _root;
+
+    static Layouts() => Engine.Resetting += static () =>
+    {
+        Marked.Clear();
+        Canvas.Drawn.Clear();
+        _root = null;
+    };
+
+    public static bool IsRebuilding => _root != null;
+    /// <summary>Sizes that groups worked out hold for one version.</summary>
+    internal static int Version { get; private set; }
+
+    /// <summary>What this rectangle asks for or contains has changed.</summary>
+    public static void Mark(UIRect rect)
+    {
+        Version++;
+        if (rect.LayoutWaits) return;
+        rect.LayoutWaits = true;
+        Marked.Add(rect);
+    }
+
+    public static void RebuildNow(UIRect rect)
+    {
+        if (IsRebuilding)
+        {
+            Run(rect);
+            return;
+        }
+        Mark(rect);
+        RunMarked();
+    }
+
+    /// <summary>Lays out what is marked and rebuilds marked meshes, before drawing.</summary>
+    internal static void Update()
+    {
+        for (var i = 0; i < Canvas.Drawn.Count; i++) Canvas.Drawn[i].Fit();
+        RunMarked();
+        for (var i = 0; i < Canvas.Drawn.Count; i++) Canvas.Drawn[i].Renderer!.Update();
+    }
+
+    /// <summary>A new size matters to the parent's layout and to the rectangle's own, unless a running layout gave it.</summary>
+    internal static void SizeChanged(UIRect rect)
+    {
+        if (!IsRebuilding || rect != _root && IsLaidOut(rect.Object) && !HasGroup(rect.Object.Parent)) Mark(rect);
+    }
+
+    static void RunMarked()
+    {
+        for (var round = 0; round < MaxRounds && Marked.Count > 0; round++)
+        {
+            Running.AddRange(Marked);
+            Marked.Clear();
+            var started = ++Version;
+            foreach (var rect in Running) rect.LayoutWaits = false;
+            foreach (var rect in Running)
+            {
+                if (!rect || FindRoot(rect.Object) is not { } root || root.LaidOut >= started) continue;
+                Run(root);
+                root.LaidOut = Version;
+            }
+            Running.Clear();
+        }
+    }
+
+    /// <summary>The topmost of the groups that hang together here: sizes below it depend on it.</summary>
+    static UIRect? FindRoot(SceneObject from)
+    {
+        var root = IsLaidOut(from) ? from : null;
+        for (var o = from.Parent; HasGroup(o); o = o!.Parent) root = o;
+        return root != null && root.ActiveInHierarchy ? root.Rect : null;
+    }
+
+    static bool HasGroup(SceneObject? o) => o && o.Get<LayoutGroup>() is { } group && group && group.Enabled;
+    static bool IsLaidOut(SceneObject o) => HasGroup(o) || o.Get<ContentFitter>() is { } fitter && fitter && fitter.Enabled;
+
+    static void Run(UIRect root)
+    {
+        var outer = _root;
+        _root = root;
+        try
+        {
+            // Heights can depend on widths, never the other way round.
+            for (var axis = 0; axis < 2; axis++)
+            {
+                Version++;
+                Arrange(root.Object, axis);
+            }
+        }
+        finally { _root = outer; }
+    }
+
+    static void Arrange(SceneObject o, int axis)
+    {
+        if (!IsLaidOut(o)) return;
+        if (o.Get<ContentFitter>() is { } fitter && fitter && fitter.Enabled) fitter.Fit(axis);
+        if (o.Get<LayoutGroup>() is { } group && group && group.Enabled) group.Arrange(axis);
+        var children = o.Children;
+        for (var i = 0; i < children.Count; i++)
+        {
+            if (children[i].Active && children[i].Rect) Arrange(children[i], axis);
+        }
+    }
+}

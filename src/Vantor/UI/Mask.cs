@@ -1,0 +1,14 @@
+namespace Vantor.UI;
+
+/// <summary>Shows children only where the graphic beside it is drawn.</summary>
+public sealed class Mask : Component, ITouchFilter
+{
+    bool _showGraphic = true;
+
+    [Authored] public bool ShowGraphic { get => _showGraphic; set { if (_showGraphic != value) { _showGraphic = value; Canvas.MarkOrder(Object); } } }
+
+    public bool Accepts(Vector2 screen) => Rect.ContainsScreenPoint(screen);
+
+    protected override void OnEnabled() => Canvas.MarkOrder(Object);
+    protected override void OnDisabled() => Canvas.MarkOrder(Object);
+}

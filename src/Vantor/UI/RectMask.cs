@@ -1,0 +1,34 @@
+namespace Vantor.UI;
+
+/// <summary>Cuts children off at the rectangle: cheaper than a mask.</summary>
+public sealed class RectMask : Component, ITouchFilter
+{
+    /// <summary>Left, bottom, right, top.</summary>
+    [Authored] public Vector4 Padding;
+
+    /// <summary>The next one around it, set while its canvas is walked.</summary>
+    internal RectMask? Outer;
+
+    public bool Accepts(Vector2 screen) => Rect.ScreenToLocal(screen, out var local) && Window.Contains(local);
+
+    internal Rect ScreenArea
+    {
+        get
+        {
+            var area = Rect.ToScreen(Window);
+            return Outer ? area.Intersect(Outer.ScreenArea) : area;
+        }
+    }
+
+    Rect Window
+    {
+        get
+        {
+            var area = Rect.Area;
+            return new(area.X + Padding.X, area.Y + Padding.Y, Math.Max(0, area.Width - Padding.X - Padding.Z), Math.Max(0, area.Height - Padding.Y - Padding.W));
+        }
+    }
+
+    protected override void OnEnabled() => Canvas.MarkOrder(Object);
+    protected override void OnDisabled() => Canvas.MarkOrder(Object);
+}

@@ -1,0 +1,213 @@
+namespace Vantor.UI;
+
+/// <summary>Moves content under a window with inertia and elastic ends. Vertical position 1 is the top.</summary>
+public class ScrollView : Component, IPotentialDrag, IBeginDrag, IDrag, IEndDrag, IScroll
+{
+    /// <summary>Slower than this, in units a second, it stands.</summary>
+    const float Standstill = 1;
+    const int Nobody = int.MinValue;
+
+    UIRect? _content;
+    Vector2 _velocity, _lastPosition, _grabbedAt, _positionAtGrab;
+    int _finger = Nobody;
+
+    [Authored]
+    public UIRect? Content
+    {
+        get => _content;
+        set
+        {
+            _content = value;
+            if (!value) return;
+            value.MovesAsOne = true;
+            _lastPosition = value.AnchoredPosition;
+            if (value.Object) Canvas.MarkOrder(value.Object);
+        }
+    }
+
+    /// <summary>The window that the content moves under; the scroll view's own rectangle without one.</summary>
+    [Authored] public UIRect? Viewport { get; set; }
+    [Authored] public bool Horizontal { get; set; } = true;
+    [Authored] public bool Vertical { get; set; } = true;
+    /// <summary>False stops hard at the ends.</summary>
+    [Authored] public bool Elastic { get; set; } = true;
+    /// <summary>Seconds in which the content comes most of the way back from beyond an end.</summary>
+    [Authored] public float Elasticity { get; set; } = 0.1f;
+    [Authored] public bool Inertia { get; set; } = true;
+    /// <summary>How much of its speed is left after a second.</summary>
+    [Authored] public float DecelerationRate { get; set; } = 0.135f;
+    /// <summary>Units for each notch of the wheel.</summary>
+    [Authored] public float ScrollSensitivity { get; set; } = 60;
+
+    public Vector2 Velocity { get => _velocity; set => _velocity = value; }
+    protected bool IsDragged => _finger != Nobody;
+    UIRect Window => Viewport ? Viewport : Rect;
+
+    public Vector2 NormalizedPosition
+    {
+        get
+        {
+            if (!_content) return Vector2.Zero;
+            var (window, content) = (Window.Area, GetContentArea());
+            return new(Normalize(0), Normalize(1));
+
+            float Normalize(int axis)
+            {
+                var hidden = content.Size[axis] - window.Size[axis];
+                var before = window.Min[axis] - content.Min[axis];
+                return hidden > 0.01f ? before / hidden : axis == 1 ? 1 : 0;
+            }
+        }
+        set
+        {
+            if (!_content) return;
+            var (window, content) = (Window.Area, GetContentArea());
+            var hidden = Vector2.Max(Vector2.Zero, content.Size - window.Size);
+            SetContentPosition(_content.AnchoredPosition + window.Min - value * hidden - content.Min);
+        }
+    }
+
+    /// <summary>Raised in the late update of a frame in which the content moved.</summary>
+    public event Action<Vector2>? Moved;
+
+    public virtual void StopMoving() => _velocity = Vector2.Zero;
+
+    public virtual void OnPotentialDrag(PointerEvent e) => _velocity = Vector2.Zero;
+
+    public virtual void OnBeginDrag(PointerEvent e)
+    {
+        if (!IsActiveAndEnabled || !_content || IsDragged && _finger != e.Id) return;
+        // From where the finger is now: lists begin a drag anew after they moved their content under it.
+        if (!Window.ScreenToLocal(e.Position, out _grabbedAt)) return;
+        _finger = e.Id;
+        _positionAtGrab = _content.AnchoredPosition;
+    }
+
+    public virtual void OnDrag(PointerEvent e)
+    {
+        if (_finger != e.Id || !_content || !Window.ScreenToLocal(e.Position, out var at)) return;
+        var position = _positionAtGrab + at - _grabbedAt;
+        var beyond = GetOvershoot(position - _content.AnchoredPosition);
+        position -= beyond;
+        if (Elastic) position += new Vector2(Stretch(beyond.X, Window.Width), Stretch(beyond.Y, Window.Height));
+        SetContentPosition(position);
+    }
+
+    public virtual void OnEndDrag(PointerEvent e)
+    {
+        if (_finger == e.Id) _finger = Nobody;
+    }
+
+    public virtual void OnScroll(PointerEvent e)
+    {
+        if (!_content || !IsActiveAndEnabled) return;
+        var by = new Vector2(-e.Scroll.X, -e.Scroll.Y) * ScrollSensitivity;
+        if (Horizontal && !Vertical && by.X == 0) by.X = -by.Y;
+        var position = _content.AnchoredPosition + by;
+        SetContentPosition(position - GetOvershoot(by));
+    }
+
+    protected virtual void SetContentPosition(Vector2 position)
+    {
+        if (!_content) return;
+        var current = _content.AnchoredPosition;
+        _content.AnchoredPosition = new(Horizontal ? position.X : current.X, Vertical ? position.Y : current.Y);
+    }
+
+    protected override void OnDisabled()
+    {
+        _finger = Nobody;
+        _velocity = Vector2.Zero;
+    }
+
+    protected override void OnLateUpdate()
+    {
+        if (!_content) return;
+        var seconds = Time.UnscaledDelta;
+        if (seconds > 0)
+        {
+            if (!IsDragged) Glide(seconds);
+            else if (Inertia) _velocity = Vector2.Lerp(_velocity, (_content.AnchoredPosition - _lastPosition) / seconds, Math.Min(1, seconds * 10));
+        }
+        if (_content.AnchoredPosition == _lastPosition) return;
+        _lastPosition = _content.AnchoredPosition;
+        Moved?.Invoke(NormalizedPosition);
+    }
+
+    void Glide(float seconds)
+    {
+        var beyond = GetOvershoot(Vector2.Zero);
+        if (beyond == Vector2.Zero && _velocity == Vector2.Zero) return;
+        var position = _content!.AnchoredPosition;
+        for (var axis = 0; axis < 2; axis++)
+        {
+            var speed = _velocity[axis];
+            if (Elastic && MathF.Abs(beyond[axis]) > 0.01f) position[axis] -= beyond[axis] - Spring(beyond[axis], ref speed, seconds);
+            else if (Inertia)
+            {
+                speed *= MathF.Pow(DecelerationRate, seconds);
+                position[axis] += speed * seconds;
+            }
+            else speed = 0;
+            _velocity[axis] = MathF.Abs(speed) < Standstill ? 0 : speed;
+        }
+        if (!Elastic)
+        {
+            var over = GetOvershoot(position - _content.AnchoredPosition);
+            position -= over;
+            if (over.X != 0) _velocity.X = 0;
+            if (over.Y != 0) _velocity.Y = 0;
+        }
+        SetContentPosition(position);
+    }
+
+    /// <summary>A critically damped spring: where an offset is after some time on its way to zero, whatever the frame rate.</summary>
+    float Spring(float offset, ref float speed, float seconds)
+    {
+        var pull = 2 / Math.Max(0.0001f, Elasticity);
+        var decay = MathF.Exp(-pull * seconds);
+        var push = (speed + pull * offset) * seconds;
+        speed = (speed - pull * push) * decay;
+        var after = (offset + push) * decay;
+        if (MathF.Abs(after) >= 0.1f || MathF.Abs(speed) >= Standstill * 10) return after;
+        speed = 0;
+        return 0;
+    }
+
+    /// <summary>The further beyond an end, the less it follows the finger.</summary>
+    static float Stretch(float beyond, float window) =>
+        beyond == 0 || window <= 0 ? 0 : (1 - 1 / (MathF.Abs(beyond) * 0.55f / window + 1)) * window * MathF.Sign(beyond);
+
+    /// <summary>How far the content would stand beyond its ends after a move; it belongs at the left and at the top when it is small.</summary>
+    Vector2 GetOvershoot(Vector2 move)
+    {
+        var (window, content) = (Window.Area, GetContentArea());
+        var (min, max) = (content.Min + move, content.Max + move);
+        var beyond = Vector2.Zero;
+        if (Horizontal)
+        {
+            if (min.X > window.X || content.Width <= window.Width) beyond.X = min.X - window.X;
+            else if (max.X < window.Max.X) beyond.X = max.X - window.Max.X;
+        }
+        if (Vertical)
+        {
+            if (max.Y < window.Max.Y || content.Height <= window.Height) beyond.Y = max.Y - window.Max.Y;
+            else if (min.Y > window.Y) beyond.Y = min.Y - window.Y;
+        }
+        return beyond;
+    }
+
+    /// <summary>In the window's units.</summary>
+    Rect GetContentArea()
+    {
+        var (min, max) = (_content!.Area.Min, _content.Area.Max);
+        var window = Window.Object;
+        for (var o = _content.Object; o != null && !ReferenceEquals(o, window); o = o.Parent)
+        {
+            var (scale, place) = (o.LocalScale, o.LocalPosition);
+            min = min * new Vector2(scale.X, scale.Y) + new Vector2(place.X, place.Y);
+            max = max * new Vector2(scale.X, scale.Y) + new Vector2(place.X, place.Y);
+        }
+        return Vantor.Rect.FromMinMax(min, max);
+    }
+}

@@ -1,0 +1,193 @@
+using Vantor.Graphics;
+using Vantor.Text;
+
+namespace Vantor.UI;
+
+/// <summary>
+/// Text in the UI. Tags: b, i, color, size, style, sprite, link, br. A text of digits set from a buffer allocates nothing.
+/// </summary>
+public class TextLabel : Graphic, ILayoutElement
+{
+    static readonly TextLayout Measuring = new();
+
+    readonly TextLayout _layout = new();
+    readonly TextBuffer _text = new();
+    bool _isStale = true, _hasSprites;
+    Vector2 _laidOutFor;
+    // The last two answers: layout asks for the width without a limit, and for the height with one.
+    (float MaxWidth, Vector2 Size) _measured = (float.NaN, default), _measuredBefore = (float.NaN, default);
+
+    static TextLabel() => GlyphAtlas.BeganAnew += static () =>
+    {
+        if (!Engine.IsRunning) return;
+        foreach (var label in SceneObject.FindAll<TextLabel>(true)) label.MarkMesh();
+    };
+
+    [Authored] public virtual string Text { get => _text.Value; set => SetText(value); }
+
+    public void SetText(ReadOnlySpan<char> text)
+    {
+        if (_text.Set(text)) MarkText();
+    }
+
+    [Authored] public Font? Font { get; set => Change(ref field, value); }
+    [Authored] public float FontSize { get; set => Change(ref field, value); } = 36;
+    /// <summary>Shrinks the text until it fits, down to the smallest size.</summary>
+    [Authored] public bool AutoSize { get; set => Change(ref field, value); }
+    [Authored] public float MinFontSize { get; set => Change(ref field, value); } = 12;
+    /// <summary>0 takes <see cref="FontSize"/>.</summary>
+    [Authored] public float MaxFontSize { get; set => Change(ref field, value); }
+    [Authored] public bool Wrap { get; set => Change(ref field, value); } = true;
+    [Authored] public bool RichText { get; set => Change(ref field, value); } = true;
+    [Authored] public bool Bold { get; set => Change(ref field, value); }
+    [Authored] public bool Italic { get; set => Change(ref field, value); }
+    [Authored] public TextAlign Align { get; set => Change(ref field, value); } = TextAlign.Center;
+    [Authored] public TextVerticalAlign VerticalAlign { get; set => Change(ref field, value); } = TextVerticalAlign.Middle;
+    [Authored] public TextOverflow Overflow { get; set => Change(ref field, value); }
+    [Authored] public Color OutlineColor { get; set => Change(ref field, value); }
+    /// <summary>In fractions of the font size, as are the other widths and spacings.</summary>
+    [Authored] public float OutlineWidth { get; set => Change(ref field, value); }
+    [Authored] public Color GlowColor { get; set => Change(ref field, value); }
+    [Authored] public float GlowWidth { get; set => Change(ref field, value); }
+    [Authored] public float CharacterSpacing { get; set => Change(ref field, value); }
+    [Authored] public float LineSpacing { get; set => Change(ref field, value); }
+
+    [Authored]
+    public int MaxVisibleCharacters
+    {
+        get;
+        set
+        {
+            field = value;
+            MarkMesh();
+        }
+    } = int.MaxValue;
+
+    public int LineCount => GetLayout().LineCount;
+    /// <summary>Some of the text had no room.</summary>
+    public bool IsTruncated => GetLayout().IsTruncated;
+    /// <summary>The size that it is drawn at, after shrinking.</summary>
+    public float DrawnFontSize => GetLayout().FontSize;
+
+    public override Texture? MainTexture => GlyphAtlas.Texture;
+    protected override Material DefaultMaterial => TextMaterial.Default;
+
+    float LargestSize => AutoSize && MaxFontSize > 0 ? MaxFontSize : FontSize;
+
+    TextStyle Style => new(Font, LargestSize, Color)
+    {
+        Bold = Bold, Italic = Italic, OutlineColor = OutlineColor, OutlineWidth = OutlineWidth, GlowColor = GlowColor, GlowWidth = GlowWidth,
+        CharacterSpacing = CharacterSpacing, LineSpacing = LineSpacing,
+    };
+
+    TextBox Box => new(Rect.Width, Rect.Height, Align, Wrap, Overflow, RichText);
+
+    void Change<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value)) return;
+        field = value;
+        MarkText();
+    }
+
+    void MarkText()
+    {
+        _isStale = true;
+        _measured.MaxWidth = _measuredBefore.MaxWidth = float.NaN;
+        MarkLayout();
+        MarkMesh();
+        if (_hasSprites || RichText && _text.Span.Contains("<sprite", StringComparison.OrdinalIgnoreCase)) PlaceSprites();
+    }
+
+    /// <summary>Pictures in the text are objects of their own below the label, since they lie in other textures.</summary>
+    void PlaceSprites()
+    {
+        var layout = GetLayout();
+        var sprites = layout.Sprites;
+        _hasSprites = sprites.Count > 0;
+        // A copied label has brought its own.
+        var images = Object.GetAllInChildren<InlineSprite>(true);
+        var topLeft = Rect.Area.Min + Rect.Area.Size * new Vector2(0, 1);
+        var corner = GetTopLeft(layout.Size.Y) - topLeft;
+        for (var i = 0; i < Math.Max(images.Length, sprites.Count); i++)
+        {
+            var image = i < images.Length ? images[i] : new SceneObject("Sprite", Object).Add<InlineSprite>();
+            image.Object.Active = i < sprites.Count;
+            if (i >= sprites.Count) continue;
+            var (sprite, area, _) = sprites[i];
+            (image.Sprite, image.Touchable, image.Color) = (sprite, false, Color.White.WithAlpha(Color.A));
+            var rect = image.Rect;
+            (rect.AnchorMin, rect.AnchorMax, rect.Pivot) = (new(0, 1), new(0, 1), default);
+            (rect.SizeDelta, rect.AnchoredPosition) = (area.Size, area.Min + corner);
+        }
+    }
+
+    protected override void OnRectChanged()
+    {
+        base.OnRectChanged();
+        if (_hasSprites) PlaceSprites();
+    }
+
+    TextLayout GetLayout()
+    {
+        var box = Box;
+        var room = new Vector2(box.Width, box.Height);
+        if (!_isStale && room == _laidOutFor) return _layout;
+        (_isStale, _laidOutFor) = (false, room);
+        if (AutoSize) _layout.Fit(_text.Span, Style, box, Math.Min(MinFontSize, LargestSize), LargestSize);
+        else _layout.Build(_text.Span, Style, box);
+        return _layout;
+    }
+
+    Vector2 GetTopLeft(float textHeight)
+    {
+        var area = Rect.Area;
+        var free = area.Height - textHeight;
+        return new(area.X, area.Max.Y - VerticalAlign switch { TextVerticalAlign.Middle => free / 2, TextVerticalAlign.Bottom => free, _ => 0 });
+    }
+
+    protected override void Populate(MeshBuilder mesh)
+    {
+        var layout = GetLayout();
+        layout.Write(mesh.Vertices, mesh.Indices, GetTopLeft(layout.Size.Y), Style, MaxVisibleCharacters);
+    }
+
+    public Vector2 PreferredTextSize(float maxWidth = float.PositiveInfinity)
+    {
+        if (_measured.MaxWidth == maxWidth) return _measured.Size;
+        if (_measuredBefore.MaxWidth == maxWidth) return _measuredBefore.Size;
+        Measuring.Build(_text.Span, Style, new(maxWidth, float.PositiveInfinity, TextAlign.Left, Wrap, TextOverflow.Overflow, RichText));
+        _measuredBefore = _measured;
+        _measured = (maxWidth, Measuring.Size);
+        return _measured.Size;
+    }
+
+    public float MinSize(int axis) => 0;
+    public float PreferredSize(int axis) => axis == 0 ? PreferredTextSize().X : PreferredTextSize(Wrap ? Rect.Width : float.PositiveInfinity).Y;
+    public float FlexibleSize(int axis) => 0;
+    public int LayoutPriority => 0;
+
+    /// <summary>The id of the link at a point, or null.</summary>
+    public string? LinkAt(Vector2 screen)
+    {
+        if (!Rect.ScreenToLocal(screen, out var at)) return null;
+        var layout = GetLayout();
+        at -= GetTopLeft(layout.Size.Y);
+        foreach (var link in layout.Links) if (link.Area.Contains(at)) return link.Id;
+        return null;
+    }
+
+    /// <summary>Where a caret stands before this character, in local units: no width, as high as the line. For texts without tags.</summary>
+    public Rect CaretAt(int index)
+    {
+        var caret = Measuring.GetCaret(_text.Span, Style, Box, index);
+        var corner = GetTopLeft(_text.Span.Length > 0 ? Measuring.Size.Y : caret.Height);
+        return caret with { X = caret.X + corner.X, Y = caret.Y + corner.Y };
+    }
+
+    /// <summary>The character before which a touch here puts the caret. For texts without tags.</summary>
+    public int IndexAt(Vector2 screen) =>
+        Rect.ScreenToLocal(screen, out var at) ? Measuring.GetIndex(_text.Span, Style, Box, at - GetTopLeft(GetLayout().Size.Y)) : _text.Span.Length;
+}
+
+/// <summary>A small picture that a text shows between its words.</summary>
+sealed class InlineSprite : Image;

@@ -1,0 +1,15 @@
+using Vantor.Graphics;
+
+namespace Vantor.UI;
+
+/// <summary>What the UI draws with unless told otherwise.</summary>
+internal static class UIMaterials
+{
+    static Material? _mask;
+
+    static UIMaterials() => Engine.Resetting += static () => _mask = null;
+
+    public static Material Plain => Material.Plain;
+    /// <summary>Leaves a trace in the stencil and none in the picture.</summary>
+    public static Material Mask => _mask ? _mask : _mask = new(Assets.Load<Shader>("mask"));
+}

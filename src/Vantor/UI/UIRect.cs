@@ -1,0 +1,233 @@
+using Vantor.Graphics;
+
+namespace Vantor.UI;
+
+/// <summary>
+/// An object's rectangle in the UI, given relative to its parent's: anchors are fractions of the parent, offsets are from the anchors.
+/// </summary>
+/// <remarks>
+/// Placed at once when anything changes, so that sizes hold at any time. Only children whose own size depends on it are followed further.
+/// </remarks>
+public sealed class UIRect : Component, IPlacement
+{
+    Vector2 _anchorMin = new(0.5f), _anchorMax = new(0.5f), _pivot = new(0.5f), _position, _sizeDelta = new(100);
+    Vector3 _local;
+    Rect _area;
+    bool _placed;
+
+    /// <summary>Draws what lies on this object, if anything does.</summary>
+    internal CanvasRenderer? Renderer;
+    /// <summary>Keeps meshes of its own for what lies below, so that moving it costs nothing.</summary>
+    internal bool MovesAsOne;
+    /// <summary>Nothing above it draws together with what lies below.</summary>
+    internal bool IsFrame;
+    internal bool LayoutWaits;
+    /// <summary>The layouts' version when it was last the root of one.</summary>
+    internal int LaidOut;
+
+    [Authored] public Vector2 AnchorMin { get => _anchorMin; set => Set(ref _anchorMin, value); }
+    [Authored] public Vector2 AnchorMax { get => _anchorMax; set => Set(ref _anchorMax, value); }
+    [Authored] public Vector2 Pivot { get => _pivot; set => Set(ref _pivot, value); }
+    /// <summary>The pivot's place relative to the anchors' middle, weighted by the pivot.</summary>
+    [Authored] public Vector2 AnchoredPosition { get => _position; set => Set(ref _position, value); }
+    /// <summary>How much larger than the anchors' area it is.</summary>
+    [Authored] public Vector2 SizeDelta { get => _sizeDelta; set => Set(ref _sizeDelta, value); }
+
+    public Vector2 OffsetMin
+    {
+        get => _position - _sizeDelta * _pivot;
+        set
+        {
+            var by = value - OffsetMin;
+            _position += by * (Vector2.One - _pivot);
+            Set(ref _sizeDelta, _sizeDelta - by);
+        }
+    }
+
+    public Vector2 OffsetMax
+    {
+        get => _position + _sizeDelta * (Vector2.One - _pivot);
+        set
+        {
+            var by = value - OffsetMax;
+            _position += by * _pivot;
+            Set(ref _sizeDelta, _sizeDelta + by);
+        }
+    }
+
+    /// <summary>Around the pivot, in local units. Valid at any time, also before the first layout.</summary>
+    public Rect Area
+    {
+        get
+        {
+            if (!_placed) Place();
+            return _area;
+        }
+    }
+
+    public float Width { get => Area.Width; set => SetSize(0, value); }
+    public float Height { get => Area.Height; set => SetSize(1, value); }
+
+    /// <summary>Keeps the anchors and makes the rectangle this long along an axis (0 is x).</summary>
+    public void SetSize(int axis, float length)
+    {
+        var delta = _sizeDelta;
+        delta[axis] = length - OuterArea.Size[axis] * (_anchorMax[axis] - _anchorMin[axis]);
+        SizeDelta = delta;
+    }
+
+    /// <summary>Stretches over the parent with these distances.</summary>
+    public void Fill(float left = 0, float bottom = 0, float right = 0, float top = 0)
+    {
+        _anchorMin = Vector2.Zero;
+        _anchorMax = Vector2.One;
+        _sizeDelta = new(-left - right, -bottom - top);
+        _position = new Vector2(left, bottom) + _sizeDelta * _pivot;
+        Place();
+    }
+
+    public Canvas? Canvas => Object.GetInParents<Canvas>(true);
+
+    /// <summary>Bottom left, top left, top right, bottom right.</summary>
+    public void GetWorldCorners(Span<Vector3> corners) => GetWorldCorners(Area, corners);
+
+    /// <summary>The rectangle on the screen, in pixels.</summary>
+    public Rect ScreenArea => ToScreen(Area);
+
+    public bool ContainsScreenPoint(Vector2 screen) => ScreenToLocal(screen, out var local) && Area.Contains(local);
+
+    public bool ScreenToLocal(Vector2 screen, out Vector2 local)
+    {
+        var camera = ViewingCamera;
+        var ray = camera ? camera.ScreenToRay(screen) : new Ray(new(screen, 0), Vector3.UnitZ);
+        var normal = Object.Forward;
+        var slope = Vector3.Dot(ray.Direction, normal);
+        local = default;
+        if (MathF.Abs(slope) < 1e-6f || !Matrix4x4.Invert(Object.LocalToWorld, out var toLocal)) return false;
+        var hit = Vector3.Transform(ray.At(Vector3.Dot(Object.Position - ray.Origin, normal) / slope), toLocal);
+        local = new(hit.X, hit.Y);
+        return true;
+    }
+
+    /// <summary>Hangs it from the parent's top left corner, at a distance and with a length along one axis.</summary>
+    internal void PutInLayout(int axis, float at, float length)
+    {
+        var top = axis;
+        if (_anchorMin[axis] == top && _anchorMax[axis] == top && _sizeDelta[axis] == length
+            && _position[axis] == (axis == 0 ? at + length * _pivot.X : -at - length * (1 - _pivot.Y))) return;
+        _anchorMin[axis] = _anchorMax[axis] = top;
+        _sizeDelta[axis] = length;
+        _position[axis] = axis == 0 ? at + length * _pivot.X : -at - length * (1 - _pivot.Y);
+        Place();
+    }
+
+    /// <summary>Bounds on the screen of an area in local units.</summary>
+    internal Rect ToScreen(Rect area)
+    {
+        Span<Vector3> corners = stackalloc Vector3[4];
+        GetWorldCorners(area, corners);
+        var camera = ViewingCamera;
+        Vector2 min = new(float.PositiveInfinity), max = new(float.NegativeInfinity);
+        foreach (var corner in corners)
+        {
+            var p = camera ? camera.WorldToScreen(corner) : corner;
+            min = Vector2.Min(min, new(p.X, p.Y));
+            max = Vector2.Max(max, new(p.X, p.Y));
+        }
+        return Vantor.Rect.FromMinMax(min, max);
+    }
+
+    Rect OuterArea
+    {
+        get
+        {
+            var parent = Object.Parent;
+            return parent && parent.Rect is { } outer && outer ? outer.Area : default;
+        }
+    }
+
+    Camera? ViewingCamera
+    {
+        get
+        {
+            var canvas = Canvas;
+            return canvas ? canvas.Root.ViewingCamera : null;
+        }
+    }
+
+    // Where the object stands follows from the anchors; whoever moves the object moves the rectangle.
+    Vector3 IPlacement.LocalPosition
+    {
+        get
+        {
+            if (!_placed) Place();
+            return _local;
+        }
+        set
+        {
+            if (!_placed) Place();
+            _position += new Vector2(value.X - _local.X, value.Y - _local.Y);
+            SetLocal(value);
+        }
+    }
+
+    void IPlacement.ParentChanged() => Place();
+
+    void IPlacement.Moved()
+    {
+        if (Renderer != null && !IsFrame) Renderer.Moved = true;
+    }
+
+    protected override void OnEnabled() => Layouts.Mark(this);
+    protected override void OnDisabled() => Layouts.Mark(this);
+
+    protected override void OnChildrenChanged()
+    {
+        if (Renderer != null) Renderer.OrderChanged = true;
+    }
+
+    void Place()
+    {
+        if (!Object) return;
+        var outer = OuterArea;
+        var size = outer.Size * (_anchorMax - _anchorMin) + _sizeDelta;
+        var area = new Rect(-size.X * _pivot.X, -size.Y * _pivot.Y, size.X, size.Y);
+        var isNew = !_placed || area != _area;
+        _placed = true;
+        _area = area;
+        var place = outer.Min + outer.Size * (_anchorMin + (_anchorMax - _anchorMin) * _pivot) + _position;
+        SetLocal(new(place, _local.Z));
+        if (!isNew) return;
+
+        var children = Object.Children;
+        for (var i = 0; i < children.Count; i++)
+        {
+            if (children[i].Rect is { } child && child) child.Place();
+        }
+        Object.TellRectChanged();
+        Layouts.SizeChanged(this);
+    }
+
+    void SetLocal(Vector3 local)
+    {
+        if (local == _local) return;
+        _local = local;
+        Object.MarkMoved();
+    }
+
+    void GetWorldCorners(Rect area, Span<Vector3> corners)
+    {
+        ref readonly var world = ref Object.LocalToWorld;
+        corners[0] = Vector3.Transform(new Vector3(area.Min, 0), world);
+        corners[1] = Vector3.Transform(new Vector3(area.X, area.Max.Y, 0), world);
+        corners[2] = Vector3.Transform(new Vector3(area.Max, 0), world);
+        corners[3] = Vector3.Transform(new Vector3(area.Max.X, area.Y, 0), world);
+    }
+
+    void Set(ref Vector2 field, Vector2 value)
+    {
+        if (field == value) return;
+        field = value;
+        Place();
+    }
+}

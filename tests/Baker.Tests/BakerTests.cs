@@ -1,0 +1,107 @@
+using Kestrine.Baker;
+using Quillon.Serialisation;
+
+namespace Baker.Tests;
+
+public sealed class BakerTests : IDisposable
+{
+    static readonly string authored = FindContent();
+    readonly string folder = Directory.CreateTempSubdirectory().FullName;
+
+    public BakerTests()
+    {
+        foreach (var part in new[] { "config", "texts" })
+            foreach (var file in Directory.EnumerateFiles(Path.Combine(authored, part), "*", SearchOption.AllDirectories))
+                Write(Path.GetRelativePath(authored, file), File.ReadAllText(file));
+    }
+
+    public void Dispose() => Directory.Delete(folder, true);
+
+    [Fact]
+    public void The_games_own_content_is_sound() =>
+        Assert.Empty(ContentBaker.Load(authored).Findings);
+
+    [Fact]
+    public void A_table_written_by_hand_is_baked_loaded_and_resolved()
+    {
+        Write("config/GameConfig/SongGenres.xml", """
+            <SongGenres>
+              <SongGenreTemplate id="7" label="pop" colour="FF6B5E" displayStringLoc="@genre-pop">
+                <boxVisualBackgroundGradient><GradientColorKeyTO Color="120B2E" Time="0.5"/></boxVisualBackgroundGradient>
+              </SongGenreTemplate>
+            </SongGenres>
+            """);
+        Write("texts/en.txt", File.ReadAllText(Path.Combine(folder, "texts/en.txt")) + "genre-pop = Pop\\nmusic\n");
+        Assert.Empty(ContentBaker.Bake(folder));
+
+        var root = new TesselRoot();
+        var config = ProtoItem.FromBytes<GameConfig>(File.ReadAllBytes(Path.Combine(folder, "baked/GameConfig.bytes")), root);
+        ProtoItem.FromBytes<LangConfig>(File.ReadAllBytes(Path.Combine(folder, "baked/LangConfig.bytes")), root);
+        var genre = config.GetSongGenreById(7)!;
+        Assert.Equal("Pop\nmusic", genre.displayStringLoc!.translations.Single().value);
+        Assert.Equal(0.5f, genre.boxVisualBackgroundGradient!.ColorKeys.Single().Time);
+        Assert.Equal("stage", config.Gameplay.rhythmGameVisuals!.id);
+    }
+
+    [Theory]
+    [InlineData("""<SongGenreTemplate id="7" label="pop" color="x"/>""", "has no field color")]
+    [InlineData("""<SongGenreTemplate label="pop"/>""", "needs an id")]
+    [InlineData("""<SongGenreTemplate id="7"/>""", "needs a label")]
+    [InlineData("""<SongGenreTemplate id="7" label="pop" isValidQuestTag="yes"/>""", "true or false")]
+    [InlineData("""<SongGenreTemplate id="7" label="pop" displayStringLoc="@genre-pop"/>""", "There is no Translation \"genre-pop\"")]
+    [InlineData("""<SongGenreTemplate id="7" label="pop" largeImage="art/pop"/>""", "write @")]
+    [InlineData("""<SongGenreTemplate id="7" label="pop"><Grade/></SongGenreTemplate>""", "has no field Grade")]
+    [InlineData("""<Grade id="7" label="pop"/>""", "Grade is none")]
+    public void A_mistake_is_named_with_its_line(string row, string text)
+    {
+        Write("config/GameConfig/SongGenres.xml", $"<SongGenres>\n  {row}\n</SongGenres>");
+        var finding = Assert.Single(ContentBaker.Bake(folder));
+        Assert.Contains(text, finding.Text);
+        Assert.Equal(("SongGenres.xml", 2), (Path.GetFileName(finding.File), finding.Line));
+        Assert.False(Directory.Exists(Path.Combine(folder, "baked")));
+    }
+
+    [Fact]
+    public void A_shipped_row_keeps_its_number_and_its_number_stays_its_own()
+    {
+        var file = "config/SongConfig/SongTags.xml";
+        Write(file, """<SongTags><SongTag id="1" label="pop"/><SongTag id="2" label="rock"/></SongTags>""");
+        Assert.Empty(ContentBaker.Bake(folder, ship: true));
+        Assert.Empty(ContentBaker.Bake(folder));
+        Write(file, """<SongTags><SongTag id="3" label="pop"/><SongTag id="2" label="jazz"/></SongTags>""");
+        Assert.Collection(ContentBaker.Bake(folder),
+            finding => Assert.Contains("pop was shipped as SongTags number 1", finding.Text),
+            finding => Assert.Contains("number 2 was shipped as rock", finding.Text));
+    }
+
+    [Theory]
+    [InlineData("GameConfig/FtueConfig", " shopEnabledReq=\"@always\"", "", "shopEnabledReq isn't set, which counts as met")]
+    [InlineData("GameConfig/SharedRequirements", "id=\"always\"", "id=\"always\" sharedRequirement=\"@always\"", "leads back to itself")]
+    [InlineData("GameConfig/TopOfFunnelConfig", "HitAreaDefaultTime=\"0.4\"", "", "HitAreaDefaultTime must be above 0")]
+    [InlineData("GameConfig/TopOfFunnelConfig", "<ScoreTypeName scoreType=\"B\" earlyNameLoc=\"@score-great\"", "<ScoreTypeName scoreType=\"None\" earlyNameLoc=\"@score-great\"", "no word for B")]
+    [InlineData("GameConfig/Grades", "rank=\"3\"", "rank=\"2\"", "has the rank of")]
+    [InlineData("LangConfig/languages", "en-GB", "en", "culture of a country")]
+    public void Values_that_would_spoil_the_game_are_refused(string file, string text, string instead, string expected)
+    {
+        var path = $"config/{file}.xml";
+        var content = File.ReadAllText(Path.Combine(folder, path));
+        Assert.Contains(text.Trim(), content);
+        Write(path, content.Replace(text.Trim(), instead));
+        Assert.Contains(ContentBaker.Bake(folder), finding => finding.IsError && finding.Text.Contains(expected));
+    }
+
+    void Write(string path, string text)
+    {
+        var file = Path.Combine(folder, path);
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        File.WriteAllText(file, text);
+    }
+
+    static string FindContent()
+    {
+        var above = AppContext.BaseDirectory;
+        while (!Directory.Exists(Path.Combine(above, "content", "config")))
+            above = Path.GetDirectoryName(above.TrimEnd('/'))!;
+        return Path.Combine(above, "content");
+    }
+}

@@ -1,0 +1,42 @@
+using SkiaSharp;
+using Vantor.Desktop;
+
+namespace Gallery;
+
+/// <summary>Draws a scene without a window. What moves becomes one picture of several moments, side by side.</summary>
+public static class FilmStrip
+{
+    const double Step = 1 / 60.0;
+
+    /// <summary>Returns PNG. The first moment is the scene's start, the last its <see cref="GalleryScene.Duration"/>.</summary>
+    public static byte[] Draw(GalleryScene scene, int moments = 8, int width = 360, int height = 640)
+    {
+        using var platform = new DesktopPlatform(new() { Offscreen = true, Width = width, Height = height, DataFolder = Path.Combine(Path.GetTempPath(), "kestrine-gallery") });
+        Engine.Start(platform);
+        try
+        {
+            Time.Step = Step;
+            Drawing.Samples = 4;
+            if (scene.Duration <= 0) moments = 1;
+            scene.Build();
+            using var strip = SKSurface.Create(new SKImageInfo(moments * (width + 4) - 4, height));
+            var frame = 0;
+            for (var moment = 0; moment < moments; moment++)
+            {
+                // Whatever fits itself to its content needs a frame or two.
+                for (var due = 2 + (int)Math.Round(moment * scene.Duration / Step / Math.Max(1, moments - 1)); frame < due; frame++)
+                {
+                    scene.Update((float)(frame * Step));
+                    Engine.Frame();
+                }
+                var shot = Drawing.CaptureScreen();
+                using var image = SKImage.FromEncodedData(shot.EncodePng());
+                shot.Destroy();
+                strip.Canvas.DrawImage(image, moment * (width + 4), 0, SKSamplingOptions.Default);
+            }
+            using var data = strip.Snapshot().Encode(SKEncodedImageFormat.Png, 100);
+            return data.ToArray();
+        }
+        finally { Engine.Shutdown(); }
+    }
+}

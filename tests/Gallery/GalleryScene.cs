@@ -1,0 +1,33 @@
+namespace Gallery;
+
+/// <summary>
+/// Something to look at. To add one, write a class: its name is the scene's name. A person opens it with
+/// <c>dotnet run --project tests/Gallery -- NAME</c>; tests draw every scene without a window.
+/// </summary>
+public abstract class GalleryScene
+{
+    /// <summary>Seconds of motion that the film strip covers; 0 for things that stand still.</summary>
+    public virtual float Duration => 2;
+
+    /// <summary>Puts the objects into the scene.</summary>
+    public abstract void Build();
+
+    /// <summary>Called before every frame, to move things, or to touch them with <see cref="Input.Inject(int, TouchPhase, Vector2, double)"/>.</summary>
+    public virtual void Update(float time) { }
+
+    public static IReadOnlyDictionary<string, Func<GalleryScene>> All { get; } = typeof(GalleryScene).Assembly.GetTypes()
+        .Where(t => t.IsSubclassOf(typeof(GalleryScene)) && !t.IsAbstract)
+        .OrderBy(t => t.Name)
+        .ToDictionary(t => t.Name, t => (Func<GalleryScene>)(() => (GalleryScene)Activator.CreateInstance(t)!), StringComparer.OrdinalIgnoreCase);
+
+    /// <summary>A camera for the scene, looking along +z from here.</summary>
+    protected static Camera AddCamera(Vector3 position, Action<Camera>? prepare = null)
+    {
+        var o = new SceneObject("Camera") { LocalPosition = position };
+        return o.Add<Camera>(c =>
+        {
+            c.ClearColor = Color.FromRgba(0x120B2EFF);
+            prepare?.Invoke(c);
+        });
+    }
+}

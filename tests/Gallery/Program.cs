@@ -1,0 +1,37 @@
+using Gallery;
+using Vantor.Desktop;
+
+if (args is not [var name, ..] || !GalleryScene.All.TryGetValue(name, out var make))
+{
+    Console.WriteLine($"""
+        Gallery SCENE                  opens a scene in a window
+        Gallery SCENE --png FILE [N [WIDTH]]   draws it into a picture, as a film strip of N moments (8)
+        Scenes: {string.Join(" ", GalleryScene.All.Keys)}
+        """);
+    return 1;
+}
+
+if (args is [_, "--png", var file, ..])
+{
+    var width = args.Length > 4 ? int.Parse(args[4]) : 360;
+    File.WriteAllBytes(file, FilmStrip.Draw(make(), args.Length > 3 ? int.Parse(args[3]) : 8, width, width * 16 / 9));
+    return 0;
+}
+DesktopPlatform.Run(new() { Title = name }, platform =>
+{
+    Engine.Run(platform, () =>
+    {
+        var scene = make();
+        scene.Build();
+        new SceneObject("Player").Add<Player>(p => p.Scene = scene);
+    });
+});
+return 0;
+
+/// <summary>Keeps a scene moving while its window is open.</summary>
+sealed class Player : Component
+{
+    public GalleryScene? Scene;
+    protected override void OnStarted() => Time.TargetFrameRate = 60;
+    protected override void OnUpdate() => Scene!.Update((float)Time.Now);
+}

@@ -1,0 +1,80 @@
+using System.Collections;
+using System.Reflection;
+using Kestrine.Model.App;
+using Quillon.Serialisation;
+
+namespace Kestrine.Model.Tests;
+
+/// <summary>What holds for every record, whatever it stands for.</summary>
+public class RecordsTests
+{
+    static readonly Type[] records = [.. typeof(GameConfig).Assembly.GetTypes().Where(type => type.IsAssignableTo(typeof(ProtoItem)) && type.GetConstructor([]) != null)];
+
+    [Fact]
+    public void Every_record_survives_with_every_field_set()
+    {
+        Assert.InRange(records.Length, 1000, 5000);
+        foreach (var type in records)
+        {
+            var record = Fill(type, 0);
+            var bytes = record.ToBytes();
+            var copy = ProtoItem.FromBytes(bytes, type, new());
+            Assert.IsType(type, copy);
+            Assert.True(bytes.AsSpan().SequenceEqual(copy.ToBytes()), $"{type} differs after a round");
+            foreach (var field in Stored(type))
+                Assert.True(Same(field.GetValue(record), field.GetValue(copy)), $"{type}.{field.Name} was lost");
+        }
+    }
+
+    [Fact]
+    public void Every_family_makes_each_of_its_kinds()
+    {
+        foreach (var type in records.Where(type => type.GetField("_PolymorphicId", BindingFlags.Public | BindingFlags.Static | BindingFlags.DeclaredOnly) != null))
+            Assert.IsType(type, ProtoItem.FromBytes(Fill(type, 0).ToBytes(), type.BaseType!));
+    }
+
+    static IEnumerable<FieldInfo> Stored(Type type) => type.GetFields().Where(field => !field.IsStatic && field.GetCustomAttribute<FAttribute>()?.How.HasFlag(Never) != true);
+
+    static ProtoItem Fill(Type type, int depth)
+    {
+        var record = (ProtoItem)Activator.CreateInstance(type)!;
+        foreach (var field in Stored(type))
+            if (Value(field.FieldType, depth) is { } value)
+                field.SetValue(record, value);
+        return record;
+    }
+
+    /// <summary>Something that is no default; nested records end after two levels, since some hold themselves.</summary>
+    static object? Value(Type type, int depth)
+    {
+        type = Nullable.GetUnderlyingType(type) ?? type;
+        if (type.IsEnum)
+            return Enum.GetValues(type).Cast<object>().Last();
+        if (type == typeof(string))
+            return "text";
+        if (type == typeof(bool))
+            return true;
+        if (type == typeof(byte[]))
+            return new byte[] { 7 };
+        if (type.IsPrimitive)
+            return Convert.ChangeType(7, type);
+        if (type.IsAssignableTo(typeof(ProtoItem)))
+            return depth < 2 && !type.IsAssignableTo(typeof(TesselDatabase)) ? Fill(type, depth + 1) : null;
+        if (!type.IsAssignableTo(typeof(IList)))
+            return null;
+        var element = type.GetElementType() ?? type.GetGenericArguments()[0];
+        var item = Value(element, depth);
+        var items = Array.CreateInstance(element, item is null ? 0 : 1);
+        if (item is not null)
+            items.SetValue(item, 0);
+        return type.IsArray ? items : Activator.CreateInstance(type, items);
+    }
+
+    static bool Same(object? one, object? other) => (one, other) switch
+    {
+        (ProtoItem a, ProtoItem b) => a.ToBytes().AsSpan().SequenceEqual(b.ToBytes()),
+        (string or System.ValueType, _) => one.Equals(other),
+        (IList a, IList b) => a.Count == b.Count && a.Cast<object>().Zip(b.Cast<object>()).All(pair => Same(pair.First, pair.Second)),
+        _ => one == other,
+    };
+}

@@ -1,0 +1,70 @@
+using static Quillon.Base.Async.IBatchSender;
+
+namespace Quillon.Base.Tests.Async;
+
+public sealed class BatchLoopTests
+{
+    private readonly List<string> steps = [];
+
+    [Fact]
+    public void Waits_after_each_batch_as_its_outcome_asks_for()
+    {
+        Sender sender = new(SendResult.Success, SendResult.Error, SendResult.Error, SendResult.Offline);
+        BatchLoop loop = new(sender, Backoff("ok"), Backoff("offline"), Backoff("error"));
+        sender.Finished = loop.Stop;
+        loop.Start();
+        Assert.Equal(["reset error", "reset offline", "ok", "error", "error", "offline"], steps);
+        Assert.True(loop.IsRunning);
+        Assert.Throws<InvalidOperationException>(loop.Start);
+    }
+
+    [Fact]
+    public void Waits_double_up_to_the_maximum()
+    {
+        ExponentialBackoffDelay backoff = new(TimeSpan.FromSeconds(1.5), TimeSpan.FromSeconds(5));
+        Assert.Equal([1.5, 3, 5, 5, 5], new[] { 1, 2, 3, 4, 5000 }.Select(attempt => backoff.Delay(attempt).TotalSeconds));
+    }
+
+    [Fact]
+    public async Task A_reset_ends_a_wait_normally_and_a_cancellation_does_not()
+    {
+        ExponentialBackoffDelay backoff = new(TimeSpan.FromMinutes(5), TimeSpan.FromMinutes(5));
+        Task wait = backoff.Wait(TestContext.Current.CancellationToken);
+        backoff.Reset();
+        await wait;
+        Assert.Equal(0, backoff.Attempt);
+
+        using CancellationTokenSource source = new();
+        wait = backoff.Wait(source.Token);
+        source.Cancel();
+        await Assert.ThrowsAnyAsync<OperationCanceledException>(() => wait);
+    }
+
+    private Recorder Backoff(string name) => new(name, steps);
+
+    private sealed class Recorder(string name, List<string> steps) : IBackoff
+    {
+        public Task Wait(CancellationToken cancellationToken)
+        {
+            steps.Add(name);
+            return Task.CompletedTask;
+        }
+
+        public void Reset() => steps.Add("reset " + name);
+    }
+
+    private sealed class Sender(params SendResult[] results) : IBatchSender
+    {
+        private int sent;
+        public Action? Finished;
+
+        public void Start() { }
+
+        public Task<SendResult> Send(CancellationToken cancellationToken)
+        {
+            if (sent == results.Length - 1)
+                Finished?.Invoke();
+            return Task.FromResult(results[sent++]);
+        }
+    }
+}

@@ -1,0 +1,87 @@
+namespace Quillon.Base.Tests.Collections;
+
+public sealed class CollectionsTests
+{
+    [Fact]
+    public void A_deque_behaves_as_a_list_does()
+    {
+        Random random = new(1);
+        List<int> expected = [];
+        Deque<int> deque = new(0);
+        for (int i = 0; i < 20_000; i++)
+        {
+            int place = random.Next(expected.Count + 1);
+            switch (random.Next(expected.Count > 40 ? 4 : 0, 8))
+            {
+                case 0: deque.PushFront(i); expected.Insert(0, i); break;
+                case 1: deque.PushBack(i); expected.Add(i); break;
+                case 2: deque.Insert(place, i); expected.Insert(place, i); break;
+                case 3: deque.InsertRange(place, [i, i, -i]); expected.InsertRange(place, [i, i, -i]); break;
+                case 4 when expected.Count > 0: Assert.Equal(expected[0], deque.PopFront()); expected.RemoveAt(0); break;
+                case 5 when expected.Count > 0: Assert.Equal(expected[^1], deque.PopBack()); expected.RemoveAt(expected.Count - 1); break;
+                case 6 when place < expected.Count: deque.RemoveAt(place); expected.RemoveAt(place); break;
+                case 7:
+                    int count = random.Next(Math.Min(4, expected.Count - place + 1));
+                    deque.RemoveRange(place, count);
+                    expected.RemoveRange(place, count);
+                    break;
+            }
+            Assert.Equal(expected, deque);
+        }
+        deque.Capacity = deque.Count;
+        Assert.Equal(expected, deque.ToArray());
+        Assert.Throws<ArgumentOutOfRangeException>(() => deque[deque.Count]);
+    }
+
+    [Fact]
+    public void A_circular_array_keeps_the_newest_by_their_place_in_the_sequence()
+    {
+        CircularArray<string> array = new(3);
+        foreach (string item in new[] { "a", "b", "c", "d" })
+            array.Add(item);
+        Assert.Equal(["b", "c", "d"], array);
+        Assert.Equal(("b", "d", 4), (array[1], array[3], array.IndexOf("d") + 1));
+        Assert.Throws<IndexOutOfRangeException>(() => array[0]);
+        Assert.Throws<IndexOutOfRangeException>(() => array[4]);
+        array.RemoveAt(3);
+        Assert.Equal([null!, "b", "c"], array);
+        array.Clear();
+        Assert.Empty(array);
+
+        foreach (string item in new[] { "a", "b", "c" })
+            array.Add(item);
+        array.Insert(1, "x");
+        Assert.Equal(["x", "b", "c"], array);
+        Assert.Equal("x", array[1]);
+    }
+
+    [Fact]
+    public void A_fixed_list_never_grows()
+    {
+        FixedList<string> list = new(3) { "a", "c" };
+        list.Insert(1, "b");
+        Assert.Throws<ArgumentOutOfRangeException>(() => list.Add("d"));
+        Assert.Throws<IndexOutOfRangeException>(() => list.Insert(0, "d"));
+        Assert.True(list.Remove("a"));
+        list.RemoveAt(5);
+        list.Insert(-1, "e");
+        Assert.Equal(["b", "c", "e"], list);
+    }
+
+    [Fact]
+    public void A_flag_set_holds_values_as_bits()
+    {
+        FlagSet<DayOfWeek> days = new();
+        days.Set(DayOfWeek.Sunday);
+        days.Set(DayOfWeek.Friday);
+        days.Set(DayOfWeek.Friday, enabled: false);
+        Assert.Equal(1u, days.Get());
+        FlagSet<DayOfWeek> others = new();
+        others.Set(DayOfWeek.Monday);
+        others.Merge(days);
+        Assert.True(others.IsSet([DayOfWeek.Sunday, DayOfWeek.Monday]));
+        Assert.False(days.Any([DayOfWeek.Monday]));
+        days.Flip();
+        Assert.True(days.IsSet(DayOfWeek.Monday));
+    }
+}

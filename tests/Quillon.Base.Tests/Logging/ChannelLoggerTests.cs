@@ -1,0 +1,46 @@
+using Quillon.Base.Logging.Channels;
+using ChannelLog = Quillon.Base.Logging.Channels.Log;
+
+namespace Quillon.Base.Tests.Logging;
+
+public sealed class ChannelLoggerTests : IDisposable
+{
+    private static readonly ErrorCode Code = new(40200, "Unhandled");
+
+    public ChannelLoggerTests() => Logger.Init([], 64);
+
+    public void Dispose() => Logger.Destroy();
+
+    [Fact]
+    public void Warnings_may_begin_with_a_code_and_an_exception()
+    {
+        VantorLogger logger = new("audio");
+        Exception exception = new("boom");
+        logger.Warn(Code, exception, "a", 1234567);
+        logger.Warn("a", Code);
+        logger.Error(Code, exception, "late");
+        LogEntry[] entries = [.. Enumerable.Range(0, 3).Select(Logger.Ring.GetLogLine)];
+        Assert.Equal([40200, 0, 40200], entries.Select(entry => entry.errorCode));
+        Assert.Equal([exception, null, exception], entries.Select(entry => entry.exception));
+        Assert.Equal($"a {1234567:N0}", entries[0].message!.ToString());
+        Assert.All(entries, entry => Assert.Equal("audio", entry.channel));
+    }
+
+    [Fact]
+    public void Loggers_print_until_a_factory_is_installed()
+    {
+        Assert.IsType<ConsoleLogger<ChannelLoggerTests>>(ChannelLog.From<ChannelLoggerTests>());
+        TextWriter console = Console.Out;
+        using StringWriter printed = new();
+        Console.SetOut(printed);
+        try
+        {
+            ChannelLog.From(new Channel("comms")).Error(Code, "x", null, 5);
+        }
+        finally
+        {
+            Console.SetOut(console);
+        }
+        Assert.Contains("Error 40200 Unhandled x  5" + Environment.NewLine, printed.ToString());
+    }
+}

@@ -1,0 +1,112 @@
+namespace Quillon.Base.Tests.Logging;
+
+public sealed class LogRingTests
+{
+    [Fact]
+    public void Keeps_the_newest_entries_and_folds_repeated_ones()
+    {
+        Recorder recorder = new();
+        using LogRing ring = new([recorder], 4);
+        Assert.Equal((-1, -1, 0), (ring.GetEarliestIndex(), ring.GetLatestIndex(), ring.GetLogSize()));
+
+        for (int i = 0; i < 6; i++)
+            ring.Info(ring.Start.Write(i));
+        ring.Info(ring.Start.Write("again"));
+        ring.Info(ring.Start.Write("again"));
+        ring.Info(ring.Start.Write("again"), "other");
+
+        Assert.Equal((4, 7, 4), (ring.GetEarliestIndex(), ring.GetLatestIndex(), ring.GetLogSize()));
+        Assert.False(ring.HaveLogEntry(3));
+        Assert.Equal("4", ring.GetLogLine(4).message!.ToString());
+        Assert.Equal(2u, ring.GetLogLineReverse(1).repetitions);
+        Assert.Equal(["0", "1", "2", "3", "4", "5", "again", "again", "again"], recorder.Messages);
+    }
+
+    [Fact]
+    public void Writes_an_entry_as_one_line()
+    {
+        LogEntry entry = new()
+        {
+            timestamp = new DateTime(2030, 1, 2, 9, 5, 3, 7),
+            level = LogLevel.Error,
+            channel = "comms",
+            repetitions = 3,
+            message = new CharArray("Connection lost"),
+        };
+        Assert.Equal("09:05:03.007 E\tCOMMS\t3x\tConnection lost", entry.GetFullMessageTemp().ToString());
+        Assert.Equal("00:00:00.000 D\t\tNULL", default(LogEntry).GetFullMessageTemp().ToString());
+    }
+
+    [Fact]
+    public void Errors_get_a_code_from_the_place_that_logged()
+    {
+        using LogRing ring = new([], 8);
+        void LogTwice()
+        {
+            for (int i = 0; i < 2; i++)
+                ring.Error(ring.Start.Write("same place ").Write(i), 0);
+        }
+        LogTwice();
+        ring.Error(ring.Start.Write("elsewhere"), 0);
+        ring.Error(ring.Start.Write("known"), 4711);
+        ring.Warn(ring.Start.Write("only a warning"));
+
+        int[] codes = [.. Enumerable.Range(0, 5).Select(i => ring.GetLogLine(i).errorCode)];
+        Assert.InRange(codes[0], 900_000_000, 999_999_999);
+        Assert.Equal(codes[0], codes[1]);
+        Assert.NotEqual(codes[0], codes[2]);
+        Assert.Equal([4711, 0], codes[3..]);
+    }
+
+    [Fact]
+    public void A_handler_may_log_without_hearing_itself()
+    {
+        Recorder recorder = new();
+        LogRing? ring = null;
+        Recorder chatty = new() { Heard = () => ring!.Info(ring.Start.Write("reply")) };
+        using (ring = new LogRing([chatty, recorder], 8))
+        {
+            ring.Info(ring.Start.Write("hello"));
+            Assert.Equal(["hello"], chatty.Messages);
+            Assert.Equal(["reply", "hello"], recorder.Messages);
+        }
+    }
+
+    [Fact]
+    public void Logging_allocates_nothing_once_warm()
+    {
+        using LogRing ring = new([], 4);
+        void Log(int number) => ring.Info(ring.Start.Write("value ").Write(number), "audio");
+        for (int i = 0; i < 20; i++)
+            Log(i);
+        long start = GC.GetAllocatedBytesForCurrentThread();
+        for (int i = 0; i < 20; i++)
+            Log(i);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - start);
+    }
+
+    [Fact]
+    public void Many_threads_lose_no_entry()
+    {
+        using LogRing ring = new([], 4000);
+        Parallel.For(0, 4000, i => ring.Info(ring.Start.Write(i)));
+        Assert.Equal(
+            Enumerable.Range(0, 4000),
+            Enumerable.Range(0, 4000).Select(i => int.Parse(ring.GetLogLine(i).message!.ToString(), System.Globalization.NumberStyles.AllowThousands)).Order());
+    }
+
+    private sealed class Recorder : ILogHandler
+    {
+        public readonly List<string> Messages = [];
+        public Action? Heard;
+
+        public void Init() { }
+        public void Destroy() { }
+
+        public void HandleLog(int entryIndex, LogEntry entry)
+        {
+            Messages.Add(entry.message!.ToString());
+            Heard?.Invoke();
+        }
+    }
+}

@@ -1,0 +1,79 @@
+using System.Text;
+
+namespace Quillon.Base.Tests.Logging;
+
+public sealed class LoggerTests : IDisposable
+{
+    public LoggerTests() => Logger.Init([], 64);
+
+    public void Dispose() => Logger.Destroy();
+
+    [Fact]
+    public void Writes_values_with_spaces_between()
+    {
+        Logger.Info("a", 1, null);
+        Logger.WarnCh("audio", new object[] { "b", 2.5 });
+        Logger.Error(4711, "c");
+        Assert.Equal(["a 1 NULL", "b 2.5", "c"], Enumerable.Range(0, 3).Select(i => Logger.Ring.GetLogLine(i).message!.ToString()));
+        Assert.Equal("audio", Logger.Ring.GetLogLine(1).channel);
+        Assert.Equal(4711, Logger.Ring.GetLogLine(2).errorCode);
+        Assert.Equal("1  2", Logger.GetStringOf(1, null, 2));
+    }
+
+    [Fact]
+    public void Texts_with_one_beginning_share_the_middle_of_their_codes()
+    {
+        int first = Logger.CreateErrorHash("Can't open file a");
+        int second = Logger.CreateErrorHash("Can't open file b");
+        Assert.NotEqual(first, second);
+        Assert.Equal(first / 100_000, second / 100_000);
+        Assert.InRange(Logger.CreateErrorHash("short"), 900_000_000, 900_099_999);
+        Assert.Equal(900_000_000, Logger.CreateErrorHash(null));
+    }
+
+    [Fact]
+    public void References_end_when_their_entry_is_overwritten()
+    {
+        Logger.Init([], 2);
+        Logger.Info("one");
+        LogEntryReference reference = new(0);
+        Assert.True(reference);
+        Logger.Info("two");
+        Logger.Info("three");
+        Assert.False(reference);
+        Assert.False(default(LogEntryReference));
+    }
+
+    [Fact]
+    public void Collates_the_newest_of_each_level_with_gaps()
+    {
+        Logger.Debug("d0");
+        Logger.Info("i1");
+        Logger.Debug("d2");
+        Logger.Error(1, "e3");
+        Logger.Debug("d4");
+        StringBuilder text = new();
+        LogCollator.CollateCountedMessages(text, new() { MaxDebug = 1, MaxInfo = 1, MaxError = 1 });
+        Assert.Equal(["i1", "...", "e3", "d4"], Lines(text.ToString()));
+
+        text.Clear();
+        LogCollator.CollateLatestMessagesTo(text, 1);
+        Assert.Equal(["e3", "d4"], Lines(text.ToString()));
+    }
+
+    [Fact]
+    public void A_report_repeats_errors_warnings_and_one_channel()
+    {
+        Logger.InfoCh("Comms", "hello");
+        Logger.Error(1, "broken");
+        Logger.Warn("careful");
+        string report = LogCollator.Collate("It crashed", "COMMS");
+        Assert.StartsWith("It crashed", report);
+        Assert.Equal(
+            ["It crashed", "FULL LOG:", "hello", "broken", "careful", "ERRORS:", "broken", "WARNINGS:", "careful", "COMMS TIMELINE:", "hello"],
+            Lines(report));
+    }
+
+    private static IEnumerable<string> Lines(string text) =>
+        text.Split('\n').Where(line => line.Trim().Length > 0).Select(line => line.TrimEnd()[(line.LastIndexOf('\t') + 1)..]);
+}

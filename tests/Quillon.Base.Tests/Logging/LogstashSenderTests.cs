@@ -1,0 +1,126 @@
+using System.Collections.Concurrent;
+using System.Net;
+using System.Net.Sockets;
+using System.Text.Json;
+using Quillon.Base.Logging.Remote;
+
+namespace Quillon.Base.Tests.Logging;
+
+public sealed class LogstashSenderTests : IDisposable
+{
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(20);
+
+    private readonly string folder = Directory.CreateTempSubdirectory().FullName;
+    private readonly int port = FreePort();
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    [Fact]
+    public void Nothing_is_lost_while_the_collector_is_away()
+    {
+        LogstashSender sender = LogstashSender.Started(Settings(folder));
+        sender.Send("first");
+        sender.Send("second", new() { ["level"] = "Error" });
+        Assert.Equal(2, Directory.GetFiles(folder).Length);
+
+        using (Collector collector = new(port))
+        {
+            Assert.Equal("first", collector.Next());
+            Assert.Equal("second", collector.Next());
+            Assert.True(SpinWait.SpinUntil(() => Directory.GetFiles(folder).Length == 0, Patience));
+        }
+
+        sender.Send("third");
+        using Collector back = new(port);
+        Assert.Equal("third", back.Next());
+    }
+
+    [Fact]
+    public void What_waited_when_the_process_died_is_sent_by_the_next_one()
+    {
+        // Its collector never answers, as if the process had ended before.
+        LogstashSender dead = new(Settings(folder, port: FreePort()));
+        dead.Send("from before");
+        File.WriteAllText(Path.Combine(folder, "1"), "{\"torn");
+
+        using Collector collector = new(port);
+        LogstashSender.Started(Settings(folder));
+        Assert.Equal("from before", collector.Next());
+    }
+
+    [Fact]
+    public void A_disk_that_refuses_is_no_reason_to_lose_a_message_or_to_fail()
+    {
+        string file = Path.Combine(folder, "file");
+        File.WriteAllText(file, "");
+        LogstashSender sender = LogstashSender.Started(Settings(Path.Combine(file, "impossible")));
+        sender.Send("only in memory");
+        using Collector collector = new(port);
+        Assert.Equal("only in memory", collector.Next());
+    }
+
+    [Fact]
+    public void Old_messages_make_room_at_the_start()
+    {
+        for (int i = 0; i < 5; i++)
+            File.WriteAllText(Path.Combine(folder, i.ToString()), "{\"@message\":\"" + i + "\"}\n");
+        LogstashLoggerSettings settings = Settings(folder);
+        settings.MaxOfflineStorageBytes = 40;
+        using Collector collector = new(port);
+        LogstashSender.Started(settings);
+        Assert.Equal("3", collector.Next());
+        Assert.Equal("4", collector.Next());
+    }
+
+    private LogstashLoggerSettings Settings(string directory, int? port = null) => new(directory)
+    {
+        Host = "localhost",
+        Port = port ?? this.port,
+        InitialReconnectDelay = TimeSpan.FromMilliseconds(20),
+        MaximumReconnectDelay = TimeSpan.FromMilliseconds(20),
+        LogSendInterval = TimeSpan.FromMilliseconds(20),
+        LogSendWaitBeforeClosing = TimeSpan.FromMilliseconds(50),
+    };
+
+    private static int FreePort()
+    {
+        using TcpListener listener = new(IPAddress.Loopback, 0);
+        listener.Start();
+        return ((IPEndPoint)listener.LocalEndpoint).Port;
+    }
+
+    private sealed class Collector : IDisposable
+    {
+        private readonly TcpListener listener;
+        private readonly BlockingCollection<string> messages = [];
+        private readonly ConcurrentBag<TcpClient> clients = [];
+
+        public Collector(int port)
+        {
+            listener = new TcpListener(IPAddress.Loopback, port);
+            listener.Start();
+            _ = Task.Run(Listen);
+        }
+
+        public string? Next() => messages.TryTake(out string? message, Patience) ? message : null;
+
+        public void Dispose()
+        {
+            listener.Stop();
+            foreach (TcpClient client in clients)
+                client.Dispose();
+        }
+
+        private async Task Listen()
+        {
+            while (true)
+            {
+                TcpClient client = await listener.AcceptTcpClientAsync();
+                clients.Add(client);
+                using StreamReader reader = new(client.GetStream());
+                while (await reader.ReadLineAsync() is { } line)
+                    messages.Add(JsonDocument.Parse(line).RootElement.GetProperty("@message").GetString()!);
+            }
+        }
+    }
+}

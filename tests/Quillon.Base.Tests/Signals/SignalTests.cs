@@ -1,0 +1,85 @@
+namespace Quillon.Base.Tests.Signals;
+
+public sealed class SignalTests
+{
+    private readonly Signal<int> signal = new();
+    private readonly List<string> heard = [];
+
+    private void A(int value) => heard.Add("A" + value);
+    private void B(int value) => heard.Add("B" + value);
+
+    [Fact]
+    public void Calls_listeners_in_order_and_removes_the_latest_of_equals()
+    {
+        signal.Dispatch(0);
+        signal.Add(A);
+        signal.Add(B);
+        signal.Add(A);
+        signal.Dispatch(1);
+        signal.Remove(A);
+        signal.AddUnique(A);
+        signal.Dispatch(2);
+        signal.RemoveAll();
+        signal.Dispatch(3);
+        Assert.Equal(["A1", "B1", "A1", "A2", "B2"], heard);
+    }
+
+    [Fact]
+    public void A_running_dispatch_keeps_the_listeners_it_began_with()
+    {
+        Action<int> once = null!;
+        once = _ =>
+        {
+            signal.Remove(once);
+            signal.Remove(B);
+            signal.Add(A);
+        };
+        signal.Add(once);
+        signal.Add(B);
+        signal.Dispatch(1);
+        signal.Dispatch(2);
+        Assert.Equal(["B1", "A2"], heard);
+    }
+
+    [Fact]
+    public void Tokens_end_their_own_subscription_only()
+    {
+        SignalSubscriptionToken<int> token = signal.AddWithToken(A);
+        SignalSubscriptionToken<int> empty = signal.AddUniqueWithToken(A);
+        empty.Unsubscribe();
+        signal.Dispatch(1);
+        token.Unsubscribe();
+        token.Unsubscribe();
+        signal.Dispatch(2);
+        Assert.Equal(["A1"], heard);
+        Assert.Equal(default, empty);
+    }
+
+    [Fact]
+    public void An_untyped_callback_must_fit()
+    {
+        signal.RemoveDelegate(null);
+        Assert.Throws<InvalidCastException>(() => signal.RemoveDelegate(() => { }));
+    }
+
+    [Fact]
+    public void Concurrent_adds_are_all_kept()
+    {
+        int calls = 0;
+        Parallel.For(0, 1000, i => signal.Add(_ => Interlocked.Add(ref calls, i >= 0 ? 1 : 0)));
+        signal.Dispatch(0);
+        Assert.Equal(1000, calls);
+    }
+
+    [Fact]
+    public void Dispatch_allocates_nothing()
+    {
+        int sum = 0;
+        signal.Add(value => sum += value);
+        signal.Dispatch(1);
+        long start = GC.GetAllocatedBytesForCurrentThread();
+        signal.Dispatch(1);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - start);
+        Assert.Equal(2, sum);
+    }
+}

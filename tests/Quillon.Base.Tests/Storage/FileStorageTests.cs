@@ -1,0 +1,49 @@
+namespace Quillon.Base.Tests.Storage;
+
+public sealed class FileStorageTests : IDisposable
+{
+    private readonly string folder = Directory.CreateTempSubdirectory().FullName;
+    private readonly FileStorage storage;
+
+    public FileStorageTests() => storage = new FileStorage(Path.Combine(folder, "images"));
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("..")]
+    [InlineData("../x")]
+    [InlineData("a\\b")]
+    [InlineData("/etc/passwd")]
+    public void Refuses_ids_that_are_no_plain_file_names(string id)
+    {
+        Assert.Throws<ArgumentException>(() => storage.GetExists(id));
+        Assert.Throws<ArgumentException>(() => storage.Store([1], id));
+    }
+
+    [Fact]
+    public void An_interrupted_store_leaves_the_old_content()
+    {
+        storage.Store([1], "a");
+        // A folder in the temporary file's place makes the write fail.
+        Directory.CreateDirectory(storage.GetFilepath("a.tmp"));
+        Assert.ThrowsAny<Exception>(() => storage.Store([2, 3], "a"));
+        Assert.Equal([1], File.ReadAllBytes(storage.GetFilepath("a")));
+    }
+
+    [Fact]
+    public void Purges_what_nobody_used()
+    {
+        DateTime old = DateTime.UtcNow.AddDays(-10);
+        foreach (string id in new[] { "used", "unused" })
+        {
+            storage.Store([1], id);
+            File.SetLastAccessTimeUtc(storage.GetFilepath(id), old);
+        }
+        storage.GetFilepath("used");
+        storage.Purge(DateTime.UtcNow.AddDays(-1));
+        Assert.True(storage.GetExists("used"));
+        Assert.False(storage.GetExists("unused"));
+        storage.Remove("unused");
+    }
+}

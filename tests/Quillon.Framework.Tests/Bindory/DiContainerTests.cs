@@ -1,0 +1,217 @@
+namespace Quillon.Framework.Tests.Bindory;
+
+public sealed class DiContainerTests
+{
+    private readonly DiContainer container = new() { Name = "test" };
+
+    private interface IA;
+    private interface IB;
+    private class A : IA, IB;
+    private class NeedsA { [Inject] public A A = null!; }
+    private class NeedsNeedsA(NeedsA inner) { public NeedsA Inner => inner; }
+
+    [Fact]
+    public void One_object_answers_all_its_types_wherever_it_is_asked_for()
+    {
+        container.Bind<IA>().And<IB>().From<A>();
+        DiContainer child = new(container);
+        object a = child.Resolve<IA>()!;
+        Assert.Same(a, container.Resolve<IB>());
+        Assert.Null(child.Resolve<A>());
+    }
+
+    [Fact]
+    public void Initialisation_makes_what_is_not_lazy()
+    {
+        List<string> made = [];
+        A Make(string name)
+        {
+            made.Add(name);
+            return new A();
+        }
+        container.BindWithId<A>("eager").FromMethodInjected(_ => Make("eager"));
+        container.BindWithId<A>("lazy").Lazy().FromMethodInjected(_ => Make("lazy"));
+        container.BindWithId<A>("ready").FromMethod(_ => Make("ready"));
+        container.BindWithId<A>("new").NotSingle().FromMethod(_ => Make("new"));
+        container.Initialize();
+        Assert.Equal(["eager"], made);
+        foreach (string id in new[] { "eager", "lazy", "ready", "new" })
+            Assert.Equal(id == "new", container.Resolve<A>(id) != container.Resolve<A>(id));
+    }
+
+    [Fact]
+    public void Injects_constructors_members_and_ids()
+    {
+        container.Bind<A>();
+        container.Bind<NeedsA>();
+        container.Bind<NeedsNeedsA>();
+        container.Initialize();
+        Assert.Same(container.Resolve<A>(), container.Resolve<NeedsNeedsA>()!.Inner.A);
+    }
+
+    [Fact]
+    public void Arrays_collect_bindings_in_order()
+    {
+        A a = new();
+        container.BindCollection<IA>().FromInstance(a);
+        container.Bind<A>().AndCollection<IA>();
+        Assert.Equal([a, container.Resolve<A>()!], container.Resolve<IA[]>()!);
+        Assert.Throws<BindingFailureException>(() => container.Bind<NeedsA>().AndCollection<IA>());
+    }
+
+    private class Generic<T>;
+    private class GenericFactory : DiObjectFactory
+    {
+        public object Create(DiContainer container, Type type) => Activator.CreateInstance(type)!;
+    }
+
+    [Fact]
+    public void An_open_generic_type_serves_every_closed_one()
+    {
+        container.Bind(typeof(Generic<>), new GenericFactory());
+        Assert.NotNull(container.Resolve<Generic<int>>());
+        Assert.NotSame(container.Resolve<Generic<string>>(), container.Resolve<Generic<string>>());
+    }
+
+    [Fact]
+    public void Says_what_is_missing_unless_it_is_optional_or_bound_to_nothing()
+    {
+        InjectFailureException failure = Assert.Throws<InjectFailureException>(() => container.Inject(new NeedsA()));
+        Assert.Contains("NeedsA.A", failure.Message);
+        Assert.Equal("A", failure.MemberInfo!.Name);
+
+        OptionalA optional = new();
+        container.Inject(optional);
+        Assert.Null(optional.A);
+
+        container.Bind<A>().FromNull();
+        container.Inject(new NeedsA());
+    }
+
+    private class OptionalA { [Inject(Optional = true)] public A? A = new(); }
+
+    private class Flaky
+    {
+        public static bool Fails;
+        [Inject] private void Init(A a) => _ = Fails ? throw new IOException("not yet") : a;
+    }
+
+    [Fact]
+    public void What_failed_is_not_handed_out_later_and_leaves_no_trace()
+    {
+        container.Bind<A>();
+        container.Bind<Flaky>();
+        Flaky.Fails = true;
+        for (int i = 0; i < 150; i++)
+            Assert.Throws<IOException>(() => container.Resolve<Flaky>());
+        Flaky.Fails = false;
+        Assert.NotNull(container.Resolve<Flaky>());
+    }
+
+    private class Chicken(Egg egg) { public Egg Egg => egg; }
+    private class Egg(Chicken chicken) { public Chicken Chicken => chicken; }
+    private class First { [Inject] public Second Second = null!; }
+    private class Second { [Inject] public First First = null!; }
+    private class Builder(Tool tool) { public Tool Tool => tool; }
+    private class Tool { [Inject] public Builder Builder = null!; }
+
+    [Fact]
+    public void Circles_work_through_members_and_are_reported_through_constructors()
+    {
+        container.Bind<First>();
+        container.Bind<Second>();
+        Assert.Same(container.Resolve<First>(), container.Resolve<Second>()!.First);
+
+        container.Bind<Chicken>().Lazy();
+        container.Bind<Egg>().Lazy();
+        Assert.Contains("infinite dependency", Assert.Throws<BindingFailureException>(() => container.Resolve<Egg>()).Message);
+        Assert.NotNull(container.Resolve<First>());
+
+        container.Bind<Builder>();
+        container.Bind<Tool>();
+        Assert.Contains("Circular dependency", Assert.Throws<BindingFailureException>(container.Initialize).Message);
+    }
+
+    private class Base
+    {
+        public readonly List<string> Calls = [];
+        [Inject] protected virtual void Init() => Calls.Add("base");
+    }
+    private class Derived : Base
+    {
+        [Inject] protected override void Init() => Calls.Add("override");
+        [Inject] private void InitDerived() => Calls.Add("derived");
+    }
+    private class Greedy
+    {
+        [Inject] private void One() { }
+        [Inject] private void Two() { }
+    }
+
+    [Fact]
+    public void Injected_methods_run_from_the_base_down_and_overrides_once()
+    {
+        Derived derived = new();
+        container.Inject(derived);
+        Assert.Equal(["override", "derived"], derived.Calls);
+        Assert.Throws<BindingFailureException>(() => container.Inject(new Greedy()));
+    }
+
+    [Fact]
+    public void Refuses_contradictions()
+    {
+        container.Bind<A>().FromInstance(new A());
+        Assert.Throws<BindingFailureException>(() => container.Bind<A>());
+        Assert.Throws<InvalidOperationException>(() => container.BindWithId<A>(1).FromInstance(new A()).FromMethod(_ => new A()));
+        Assert.Throws<InvalidOperationException>(() => container.BindWithId<A>(2).FromMethod(_ => new A()).NotSingle());
+        Assert.Throws<InvalidOperationException>(container.Destroy);
+        container.Initialize();
+        Assert.Contains("test", Assert.Throws<InvalidOperationException>(container.Initialize).Message);
+    }
+
+    [Fact]
+    public void Linking_keeps_or_takes_bindings()
+    {
+        DiContainer other = new();
+        A mine = new(), theirs = new();
+        container.Bind<IA>().FromInstance(mine);
+        other.Bind<IA>().And<IB>().FromInstance(theirs);
+        container.LinkBindingsFrom(other, DiLinkBindingConflictStrategy.KeepOriginal);
+        Assert.Same(mine, container.Resolve<IA>());
+        Assert.Same(theirs, container.Resolve<IB>());
+        Assert.Same(container, container.Resolve<DiContainer>());
+        Assert.Throws<BindingFailureException>(() => container.LinkBindingsFrom(other, DiLinkBindingConflictStrategy.Throw));
+    }
+
+    private class Service : IDiDestroyedHandler
+    {
+        public Action Ended = () => { };
+        public void OnDiDestroyed() => Ended();
+    }
+
+    [Fact]
+    public void Everybody_hears_the_end_whoever_fails()
+    {
+        List<string> heard = [];
+        Service failing = new() { Ended = () => throw new IOException("broken") }, last = new() { Ended = () => heard.Add("last") };
+        container.Inject(failing);
+        container.Inject(last);
+        container.Inject(last);
+        container.Initialize();
+        Assert.Throws<IOException>(container.Destroy);
+        Assert.Equal(["last"], heard);
+        Assert.Throws<InvalidOperationException>(() => container.Inject(last));
+    }
+
+    [Fact]
+    public void The_validator_notices_a_second_injection()
+    {
+        DiSettings settings = new();
+        new MultipleInjectValidator().RegisterTo(settings);
+        DiContainer strict = new(settings: settings);
+        strict.Bind<A>();
+        NeedsA target = new();
+        strict.Inject(target);
+        Assert.Throws<InjectFailureException>(() => strict.Inject(target));
+    }
+}

@@ -1,0 +1,27 @@
+namespace Quillon.Framework.Tests.Bindory;
+
+public sealed class InterfaceListTests
+{
+    [Fact]
+    public void Listeners_may_come_and_go_during_a_walk()
+    {
+        InterfaceList<string> list = new();
+        foreach (string name in new[] { "a", "b", "c", "b" })
+            list.Add(name);
+        List<string> heard = [];
+        void Walk() => list.ForEach(name =>
+        {
+            heard.Add(name);
+            if (name != "a")
+                return;
+            list.Remove("a");
+            list.Remove("b");
+            list.Add("d");
+        });
+        Walk();
+        Assert.Equal(["a", "c"], heard);
+        heard.Clear();
+        Walk();
+        Assert.Equal(["c", "d"], heard);
+    }
+}

@@ -1,0 +1,76 @@
+namespace Quillon.Framework.Tests.Commands;
+
+public sealed class SignalCommandTests
+{
+    private readonly DiContainer container = new();
+
+    private class Journal { public readonly List<(object Command, string Text)> Entries = []; }
+
+    private class Kept : SignalCommand<string>
+    {
+        [Inject] private readonly Journal journal = null!;
+        public override void Execute(string text) => journal.Entries.Add((this, text));
+    }
+
+    private class Single : SignalCommand<int>, SingleLifespanCommand
+    {
+        [Inject] private readonly Journal journal = null!;
+        public override void Execute(int number) => journal.Entries.Add((this, number.ToString()));
+    }
+
+    private class Claims : ChainCommand<int>
+    {
+        public override bool Execute(int number) => number > 1;
+    }
+
+    [Fact]
+    public void A_bound_command_runs_before_other_listeners_with_what_its_container_binds()
+    {
+        Journal journal = new();
+        container.Bind<Journal>().FromInstance(journal);
+        container.BindCommand<Signal<string>, Kept, string>();
+        container.BindCommand<Signal<int>, Single, int>();
+
+        DiContainer child = new(container);
+        child.Bind<Journal>().FromInstance(new Journal());
+        Signal<string> signal = child.Resolve<Signal<string>>()!;
+        signal.Add(text => journal.Entries.Add((signal, text)));
+        signal.Dispatch("a");
+        signal.Dispatch("b");
+        Signal<int> single = child.Resolve<Signal<int>>()!;
+        single.Dispatch(1);
+        single.Dispatch(2);
+
+        Assert.Equal(["a", "a", "b", "b", "1", "2"], journal.Entries.Select(entry => entry.Text));
+        Assert.Same(journal.Entries[0].Command, journal.Entries[2].Command);
+        Assert.NotSame(journal.Entries[4].Command, journal.Entries[5].Command);
+    }
+
+    [Fact]
+    public void A_chain_command_that_claims_an_event_ends_the_chain()
+    {
+        container.BindChainCommand<Chain<int>, Claims, int>();
+        Chain<int> chain = container.Resolve<Chain<int>>()!;
+        List<int> passed = [];
+        chain.Add(number =>
+        {
+            passed.Add(number);
+            return false;
+        });
+        chain.Dispatch(1);
+        chain.Dispatch(2);
+        Assert.Equal([1], passed);
+    }
+
+    [Fact]
+    public void A_bindable_signal_tells_its_value_to_the_newcomer_alone()
+    {
+        int value = 1;
+        List<string> heard = [];
+        BindableSignal<int> signal = new(() => value);
+        signal.Bind(number => heard.Add("a" + number));
+        value = 2;
+        signal.Bind(number => heard.Add("b" + number));
+        Assert.Equal(["a1", "b2"], heard);
+    }
+}

@@ -1,0 +1,125 @@
+namespace Quillon.Framework.Tests.Events;
+
+public sealed class EventBusTests : IDisposable
+{
+    private readonly EventBus bus = new("main");
+    private readonly List<string> heard = [];
+
+    private readonly record struct Ping(int Number);
+    private readonly record struct Pong;
+
+    public void Dispose() => EventBus.NestedEventPolicy = NestedEventsPolicy.AlwaysAllow;
+
+    private void A(Ping ping) => heard.Add("A" + ping.Number);
+    private void B(Ping ping) => heard.Add("B" + ping.Number);
+
+    [Fact]
+    public void Delivers_by_type_in_order_and_then_to_children()
+    {
+        EventBus child = new();
+        child.AddListener<Ping>(B);
+        bus.AddChildBusListener(child);
+        bus.AddListener<Ping>(A);
+        bus.AddListener<Ping>(A);
+        bus.AddListener<Pong>(_ => heard.Add("pong"));
+        bus.Fire(new Ping(1));
+        bus.RemoveListener<Ping>(A);
+        bus.Fire(new Ping(2));
+        child.Fire(new Ping(3));
+        Assert.Equal(["A1", "A1", "B1", "A2", "B2", "B3"], heard);
+    }
+
+    [Fact]
+    public void A_delivery_keeps_the_listeners_it_began_with()
+    {
+        bool nested = false;
+        bus.AddListener<Ping>(ping =>
+        {
+            if (!nested)
+            {
+                nested = true;
+                bus.Fire(new Ping(9));
+            }
+            bus.RemoveListener<Ping>(A);
+            bus.AddListener<Ping>(B);
+        });
+        bus.AddListener<Ping>(A);
+        bus.AddListener<Ping>(ping => heard.Add("last" + ping.Number));
+        bus.Fire(new Ping(1));
+        Assert.Equal(["A9", "last9", "A1", "last1"], heard);
+    }
+
+    [Fact]
+    public void One_shot_listeners_and_tokens_end_by_themselves()
+    {
+        bus.AddOneShotListener<Ping>(A);
+        EventBusSubscriptionToken token = bus.AddListenerWithToken<Ping>(B);
+        bus.Fire(new Ping(1));
+        token.Unsubscribe();
+        token.Unsubscribe();
+        bus.Fire(new Ping(2));
+        Assert.Equal(["A1", "B1"], heard);
+        List<Type> types = [];
+        bus.GetTypesListenedTo(types);
+        Assert.Empty(types);
+    }
+
+    [Theory]
+    [InlineData(NestedEventsPolicy.AlwaysAllow, false, false)]
+    [InlineData(NestedEventsPolicy.DisallowFiringInSameEventBus, true, false)]
+    [InlineData(NestedEventsPolicy.DisallowFiringInAllEventBuses, true, true)]
+    public void The_policy_decides_who_may_fire_from_a_listener(NestedEventsPolicy policy, bool refusesSame, bool refusesOther)
+    {
+        EventBus.NestedEventPolicy = policy;
+        EventBus other = new();
+        Exception? same = null, foreign = null;
+        bus.AddListener<Ping>(_ =>
+        {
+            same = Record.Exception(() => bus.Fire(new Pong()));
+            foreign = Record.Exception(() => other.Fire(new Pong()));
+        });
+        bus.Fire(new Ping(1));
+        Assert.Equal(refusesSame, same is NestedEventException);
+        Assert.Equal(refusesOther, foreign is NestedEventException);
+    }
+
+    [Fact]
+    public void An_error_ends_one_delivery_only()
+    {
+        bool fails = true;
+        bus.AddListener<Ping>(ping =>
+        {
+            if (fails)
+                throw new IOException();
+        });
+        bus.AddListener<Ping>(A);
+        Assert.Throws<IOException>(() => bus.Fire(new Ping(1)));
+        fails = false;
+        bus.Fire(new Ping(2));
+        Assert.Equal(["A2"], heard);
+    }
+
+    [Fact]
+    public void Firing_allocates_nothing()
+    {
+        int sum = 0;
+        bus.AddListener<Ping>(ping => sum += ping.Number);
+        bus.Fire(new Ping(1));
+        long start = GC.GetAllocatedBytesForCurrentThread();
+        bus.Fire(new Ping(1));
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - start);
+    }
+
+    [Fact]
+    public void A_registrar_ends_tokens_of_every_kind()
+    {
+        Signal<int> signal = new();
+        SubscriptionTokenRegistrar registrar = new(this);
+        registrar.Register(bus.AddListenerWithToken<Ping>(A));
+        registrar.Register(signal.AddWithToken(number => heard.Add("signal" + number)));
+        registrar.Unregister();
+        bus.Fire(new Ping(1));
+        signal.Dispatch(1);
+        Assert.Empty(heard);
+    }
+}

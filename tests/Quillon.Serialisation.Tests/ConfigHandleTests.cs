@@ -1,0 +1,75 @@
+namespace Quillon.Serialisation.Tests;
+
+public sealed class ConfigHandleTests : IDisposable
+{
+    readonly string folder = Directory.CreateTempSubdirectory().FullName;
+    readonly TesselRoot root = new();
+    byte[]? baked = Music("baked");
+
+    public ConfigHandleTests()
+    {
+        ConfigFiles.CacheFolder = folder;
+        ConfigFiles.ReadBaked = name => name == "Music" ? baked : null;
+    }
+
+    string CachePath => Path.Combine(folder, "Music.bytes");
+
+    public void Dispose() => Directory.Delete(folder, true);
+
+    [Fact]
+    public void The_builds_copy_is_used_until_another_is_stored()
+    {
+        var handle = new ConfigHandle<Music>(root);
+        Assert.False(handle.HasData);
+        Assert.Equal("baked", handle.Version);
+        Assert.Same(handle.Data, root.GetDb<Music>());
+        Assert.Same(root, handle.Data.songs[0].Root);
+
+        var changes = 0;
+        handle.ConfigChanged += () => changes++;
+        handle.Set(Music("new"));
+        Assert.Equal(("new", 1, false), (handle.Version, changes, File.Exists(CachePath)));
+        handle.Save(Music("new"));
+        Assert.Equal("new", new ConfigHandle<Music>(new()).Version);
+        Assert.Equal(ChecksumCalculator.Calc(Music("new")), handle.Checksum);
+
+        handle.DeleteCached();
+        handle.Reload();
+        Assert.Equal("baked", handle.Version);
+    }
+
+    [Fact]
+    public void An_empty_build_gives_an_empty_database()
+    {
+        baked = null;
+        var handle = new ConfigHandle<Music>(root);
+        Assert.Empty(handle.Data.songs);
+        Assert.Null(handle.Checksum);
+    }
+
+    [Theory]
+    [InlineData(true)] // cut between two rows, it still reads as a smaller database
+    [InlineData(false)]
+    public void A_damaged_file_is_set_aside(bool cut)
+    {
+        var handle = new ConfigHandle<Music>(root);
+        handle.Save(Music("new"));
+        File.WriteAllBytes(CachePath, cut ? File.ReadAllBytes(CachePath)[..5] : [1, 2, 3]);
+        Assert.Equal("baked", handle.Version);
+        Assert.Equal(ChecksumCalculator.Calc(baked!), handle.Checksum);
+        Assert.Equal(baked, handle.DataBytes());
+        Assert.True(File.Exists(CachePath + ".damaged"));
+    }
+
+    [Fact]
+    public void Unreadable_bytes_leave_the_database_in_place()
+    {
+        var handle = new ConfigHandle<Music>(root);
+        var before = handle.Data;
+        Assert.ThrowsAny<Exception>(() => handle.Set([0]));
+        Assert.Same(before, root.GetDb<Music>());
+        Assert.Same(before, handle.Data);
+    }
+
+    static byte[] Music(string version) => new Music { version = version, songs = [new() { id = 1 }] }.ToBytes();
+}

@@ -1,0 +1,97 @@
+namespace Quillon.Serialisation.Tests;
+
+public class ReferencesTests
+{
+    static Music Library(TesselRoot root) => new(root)
+    {
+        version = "1",
+        artists = [new(root) { id = "ann", name = "Ann" }],
+        songs =
+        [
+            new(root) { id = 1, title = "One", artist_id = "ann", covers_id = [2, 9], remixes_id = [2], guests_id = ["ann", ""] },
+            new(root) { id = 2, title = "Two", prize = new CoinPrize(root) { song_id = 1, coins = 3 } },
+        ],
+    };
+
+    [Fact]
+    public void References_resolve_through_the_root_and_survive_the_wire()
+    {
+        var bytes = Library(new()).ToBytes();
+        var root = new TesselRoot();
+        var music = ProtoItem.FromBytes<Music>(bytes, root);
+        Assert.Same(music, root.GetDb<Music>());
+        var song = music.GetSongById(1)!;
+        Assert.Equal("Ann", song.artist!.name);
+        Assert.Equal([music.songs[1], null!], song.covers);
+        Assert.Same(music.songs[1], song.remixes.Single());
+        Assert.Equal([music.artists[0], null!], song.guests);
+        Assert.Same(song, ((CoinPrize)music.songs[1].prize!).song);
+        Assert.Null(music.GetSongById(3));
+        Assert.Null(music.GetArtistById(null));
+        Assert.Equal(bytes, music.ToBytes());
+    }
+
+    [Fact]
+    public void Setting_a_reference_stores_its_id()
+    {
+        var root = new TesselRoot();
+        var music = Library(root);
+        var song = new Song(root) { artist = music.artists[0], covers = [music.songs[0], null!], remixes = [music.songs[0], null!], guests = [null!, music.artists[0]] };
+        Assert.Equal("ann", song.artist_id);
+        Assert.Equal([1u], song.covers_id);
+        Assert.Equal([1u, 0u], song.remixes_id);
+        Assert.Equal(["", "ann"], song.guests_id);
+        song.artist = null;
+        Assert.Equal("", song.artist_id);
+    }
+
+    [Fact]
+    public void A_missing_row_is_looked_for_again()
+    {
+        var root = new TesselRoot();
+        var music = Library(root);
+        var prize = new CoinPrize(root) { song_id = 3 };
+        Assert.Null(prize.song);
+        music.songs = [.. music.songs, new Song(root) { id = 3 }];
+        Assert.Same(music.songs[2], prize.song);
+    }
+
+    [Fact]
+    public void A_reference_into_a_missing_database_is_an_error_unless_the_root_can_load_it()
+    {
+        var root = new TesselRoot();
+        var prize = new CoinPrize(root) { song_id = 1 };
+        Assert.Throws<NoTableException>(() => prize.song);
+        root.LazyLoadCallback = type => Library(root);
+        Assert.Equal("One", prize.song!.title);
+    }
+
+    [Fact]
+    public void A_root_holds_one_database_of_each_type()
+    {
+        var root = new TesselRoot();
+        var first = Library(root);
+        root.Register(first, false);
+        Assert.StartsWith("Another instance of database ", Assert.Throws<InvalidOperationException>(() => Library(root)).Message);
+        var second = Library(new());
+        second.RegisterToRoot(root, true);
+        Assert.Same(second, root.GetDb<Music>());
+        // Everything in it moved along, however deep.
+        Assert.Same(root, second.songs[1].prize!.Root);
+    }
+
+    [Fact]
+    public void Json_names_subtypes_and_reads_into_a_root()
+    {
+        var root = new TesselRoot();
+        var song = new Song(root) { id = 4, artist_id = "ann", prize = new CoinPrize(root) { coins = 2 } };
+        var text = TesselJson.Serialize(song);
+        Assert.Contains("\"_type\":\"Quillon.Serialisation.Tests.CoinPrize, Quillon.Serialisation.Tests\"", text);
+        Assert.StartsWith("{\"_type\":", TesselJson.Serialize(song.prize));
+        var copy = TesselJson.Copy(song);
+        Assert.Equal(song.ToBytes(), copy.ToBytes());
+        Assert.Same(root, copy.prize!.Root);
+        Assert.IsType<Prize>(TesselJson.Deserialize<Prize>(TesselJson.Serialize(song.prize), false));
+        Assert.ThrowsAny<Exception>(() => TesselJson.Deserialize<Prize>("{\"_type\":\"System.IO.FileInfo, System.Runtime\"}", true));
+    }
+}

@@ -1,0 +1,100 @@
+using System.Numerics;
+using Vantor.Animation;
+using Vantor.Tests.Core;
+using Vantor.UI;
+
+namespace Vantor.Tests.Animation;
+
+public sealed class ClipTests : EngineTest
+{
+    const string Swing = """
+        # A door that swings, and its bell.
+        length 1
+        . angles.y 0,0,90,90 1,90,90,90
+        Bell/Icon position.x 0,0 0.5,10
+        Missing scale 0,1 1,2
+        at 0.5 Ring high
+        at 1 Close
+        """;
+
+    sealed class Listener : Component
+    {
+        public readonly List<string> Heard = [];
+        void Ring(string how) => Heard.Add("ring " + how);
+        void Close() => Heard.Add("close");
+    }
+
+    readonly SceneObject _door = new("Door");
+    readonly SceneObject _icon;
+    readonly Listener _listener;
+    readonly ClipPlayer _player;
+
+    public ClipTests()
+    {
+        _icon = new("Icon", new SceneObject("Bell", _door));
+        _listener = _door.Add<Listener>();
+        _player = _door.Add<ClipPlayer>(p => p.Clips = [Clip.Parse("doors/swing", Swing)]);
+    }
+
+    [Fact]
+    public void A_clip_moves_the_objects_it_names()
+    {
+        _player.Clips[0].Sample(_door, 0.5f);
+        Assert.Equal(45, _door.LocalAngles.Y, 2);
+        Assert.Equal(10, _icon.LocalPosition.X, 3);
+    }
+
+    [Fact]
+    public void Playing_raises_events_once_and_ends_in_the_last_pose()
+    {
+        Assert.True(_player.Play("swing"));
+        Frames(59);
+        Assert.True(_player.IsPlaying);
+        Assert.Equal(["ring high"], _listener.Heard);
+        Frames(3);
+        Assert.False(_player.IsPlaying);
+        Assert.Equal(["ring high", "close"], _listener.Heard);
+        Assert.Equal(90, _door.LocalAngles.Y, 2);
+        Assert.False(_player.Play("none"));
+    }
+
+    [Fact]
+    public void Backwards_from_the_end_held_and_looped()
+    {
+        _player.Speed = -1;
+        _player.Play();
+        Assert.Equal(90, _door.LocalAngles.Y, 2);
+        Frames(30);
+        Assert.Equal(45, _door.LocalAngles.Y, 0);
+        _player.Speed = 0;
+        Frames(30);
+        Assert.Equal(45, _door.LocalAngles.Y, 0);
+        _player.Current!.Loop = true;
+        _player.Speed = 1;
+        Frames(60);
+        Assert.Equal(45, _door.LocalAngles.Y, 0);
+        Assert.Equal(["close", "ring high"], _listener.Heard);
+    }
+
+    [Fact]
+    public void Fading_mixes_the_old_pose_with_the_new()
+    {
+        var shut = Clip.Parse("shut", ". angles.y 0,0 1,0");
+        _player.Play();
+        _player.Speed = 1;
+        Frames(30);
+        var before = _door.LocalAngles.Y;
+        _player.Play(shut, 0.5f);
+        Frames(15);
+        Assert.Equal(before / 2, _door.LocalAngles.Y, 0);
+        Frames(20);
+        Assert.Equal(0, _door.LocalAngles.Y, 2);
+    }
+
+    [Theory]
+    [InlineData("length 1\n. colour 0,0 1,1", "x(2)")]
+    [InlineData(". alpha 0,0 zero", "x(1)")]
+    [InlineData("nonsense", "x(1)")]
+    public void Mistakes_name_their_line(string text, string place) =>
+        Assert.StartsWith(place, Assert.Throws<FormatException>(() => Clip.Parse("x", text)).Message);
+}

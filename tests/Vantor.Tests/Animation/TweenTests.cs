@@ -1,0 +1,233 @@
+using System.Numerics;
+using Vantor.Animation;
+
+namespace Vantor.Tests.Animation;
+
+public class TweenTests
+{
+    float _x;
+    readonly List<string> _heard = [];
+
+    public TweenTests() => Tweens.Clear();
+
+    ValueTween<float> X(float end, float seconds)
+    {
+        var tween = Tweens.To(() => _x, v => _x = v, end, seconds);
+        tween.SetEase(Ease.Linear);
+        return tween;
+    }
+
+    static void Run(float seconds, float step = 0.125f)
+    {
+        for (var t = 0f; t < seconds - 1e-4f; t += step) Tweens.Update(step, step);
+    }
+
+    Action Note(string what) => () => _heard.Add(what);
+
+    [Fact]
+    public void A_tween_waits_runs_completes_and_dies()
+    {
+        var tween = X(10, 1).SetDelay(0.5f).OnStart(Note("start")).OnStep(Note("step")).OnComplete(Note("complete")).OnKill(Note("kill"));
+        _x = 2;
+        Run(0.25f);
+        Assert.Equal(2, _x);
+        _x = 4; // what it starts from is read when it begins
+        Run(0.75f);
+        Assert.Equal(7, _x);
+        Run(0.5f);
+        Assert.Equal(10, _x);
+        Assert.True(tween.IsDone && !tween.IsAlive);
+        Assert.Equal(["start", "step", "complete", "kill"], _heard);
+    }
+
+    [Theory]
+    [InlineData(LoopMode.Restart, 2.25f, 2.5f)]
+    [InlineData(LoopMode.Yoyo, 1.25f, 7.5f)]
+    [InlineData(LoopMode.Yoyo, 3, 10)]
+    [InlineData(LoopMode.Incremental, 2.25f, 22.5f)]
+    public void State_follows_from_position_however_it_got_there(LoopMode mode, float position, float expected)
+    {
+        var seen = new List<float>();
+        foreach (var nested in new[] { false, true })
+        {
+            _x = 0;
+            Tween tween = X(10, 1);
+            if (nested) tween = Tweens.Sequence().Append(tween);
+            tween.SetLoops(3, mode).KillAtEnd = false;
+
+            tween.Pause().FullPosition = position;
+            seen.Add(_x);
+            tween.FullPosition = 0;
+            seen.Add(_x + expected);
+            tween.Play();
+            Run(position);
+            seen.Add(_x);
+            tween.FullPosition = 2.75f;
+            tween.PlayBackwards();
+            Run(2.75f - position);
+            if (position < 2.75f) seen.Add(_x);
+        }
+        Assert.All(seen, v => Assert.Equal(expected, v, 3));
+    }
+
+    [Fact]
+    public void A_kept_sequence_runs_again_and_its_full_position_counts_the_delay()
+    {
+        var sequence = Tweens.Sequence();
+        sequence.PrependCallback(() => _heard.Add("prepare " + sequence.CompletedLoops));
+        sequence.Insert(0.001f, X(8, 1)).InsertCallback(0.5f, Note("half"));
+        sequence.SetDelay(0.25f).SetLoops(2).OnComplete(Note("complete")).OnRewind(Note("rewind"));
+        sequence.KillAtEnd = false;
+        sequence.Pause();
+        Run(1);
+        Assert.Empty(_heard);
+
+        sequence.Play();
+        Run(3);
+        Assert.Equal(["prepare 0", "half", "prepare 1", "half", "complete"], _heard);
+        Assert.Equal(2 * 1.001f + 0.25f, sequence.FullPosition, 5);
+        Assert.Equal(sequence.FullDuration, sequence.FullPosition);
+        Assert.True(sequence is { IsAlive: true, IsPlaying: false, IsDone: true });
+
+        _heard.Clear();
+        sequence.Play(); // at its end there is nothing left to play
+        Assert.False(sequence.IsPlaying);
+        sequence.Restart();
+        Assert.Equal(0, _x);
+        Run(0.125f);
+        Assert.Empty(_heard);
+        Run(0.375f);
+        Assert.Equal(["prepare 0"], _heard);
+
+        sequence.PlayBackwards();
+        Run(0.5f);
+        Assert.Equal(["prepare 0", "rewind"], _heard);
+        Assert.Equal(0, sequence.FullPosition);
+        Assert.Equal(0, _x);
+    }
+
+    [Fact]
+    public void Seeking_is_silent_and_completing_is_heard()
+    {
+        var sequence = Tweens.Sequence().Append(X(8, 1)).AppendCallback(Note("end"));
+        sequence.OnComplete(Note("complete"));
+        sequence.KillAtEnd = false;
+        sequence.Pause();
+        sequence.FullPosition = sequence.FullDuration;
+        Assert.Equal(8, _x);
+        Assert.Empty(_heard);
+
+        sequence.Restart();
+        sequence.Complete();
+        Assert.Equal(["end", "complete"], _heard);
+        sequence.Complete();
+        Assert.Equal(2, _heard.Count);
+    }
+
+    [Fact]
+    public void Tweens_of_one_value_follow_each_other_in_a_sequence()
+    {
+        var second = X(0, 1);
+        var sequence = Tweens.Sequence().Append(X(4, 1)).Append(second).AppendDelay(1).Join(X(6, 1)).Prepend(X(-4, 1));
+        sequence.KillAtEnd = false;
+        sequence.Pause();
+        sequence.FullPosition = 1.5f;
+        Assert.Equal(0, _x);
+        sequence.FullPosition = 2;
+        Assert.Equal(4, _x);
+        Assert.Equal(4, sequence.Duration);
+        sequence.Rewind();
+        Assert.Equal(0, _x);
+    }
+
+    [Fact]
+    public void Relative_given_start_and_from()
+    {
+        _x = 3;
+        X(2, 1).SetRelative();
+        Run(1);
+        Assert.Equal(5, _x);
+
+        var given = X(10, 1);
+        given.StartValue = 8;
+        Run(0.5f);
+        Assert.Equal(9, _x);
+        Run(0.5f);
+
+        X(0, 1).From();
+        Assert.Equal(0, _x);
+        Run(1);
+        Assert.Equal(10, _x);
+    }
+
+    [Fact]
+    public void A_step_without_duration_switches_at_its_time_and_back()
+    {
+        var sequence = Tweens.Sequence().Insert(0.001f, X(5, 0));
+        sequence.KillAtEnd = false;
+        sequence.Pause();
+        sequence.FullPosition = sequence.FullDuration;
+        Assert.Equal(5, _x);
+        sequence.FullPosition = 0;
+        Assert.Equal(0, _x);
+    }
+
+    [Fact]
+    public void Callbacks_may_restart_kill_and_add()
+    {
+        var runs = 0;
+        Tween? tween = null;
+        tween = X(1, 0.25f).OnComplete(() => { if (++runs < 3) tween!.Restart(); });
+        Run(2);
+        Assert.Equal(3, runs);
+        Assert.False(tween.IsAlive);
+
+        var sequence = Tweens.Sequence();
+        sequence.AppendDelay(0.1f).AppendCallback(() => sequence.Kill()).AppendCallback(Note("never"));
+        Run(1);
+        Assert.Empty(_heard);
+
+        Tweens.Delay(0, () => Tweens.Delay(0, Note("later")));
+        Run(0.125f);
+        Assert.Empty(_heard);
+        Run(0.125f);
+        Assert.Equal(["later"], _heard);
+    }
+
+    [Fact]
+    public void Delayed_calls_ignore_the_time_scale_unless_told_otherwise()
+    {
+        Tweens.Delay(1, Note("real"));
+        Tweens.Delay(1, Note("game"), unscaled: false);
+        for (var i = 0; i < 8; i++) Tweens.Update(0.0625f, 0.125f);
+        Assert.Equal(["real"], _heard);
+        Run(0.5f);
+        Assert.Equal(["real", "game"], _heard);
+    }
+
+    [Fact]
+    public void A_punch_and_a_path_end_where_they_should()
+    {
+        Vector3 at = Vector3.One, farthest = at;
+        Tweens.Punch(() => at, v => farthest = Vector3.Max(farthest, at = v), new(10, 0, 0), 1);
+        Run(1, 1 / 64f);
+        Assert.Equal(Vector3.One, at);
+        Assert.InRange(farthest.X, 8, 11);
+
+        Tweens.Through(() => at, v => at = v, [new(2, 0, 0), new(2, 4, 0)], [0.25f, 0.5f]);
+        Run(0.5f);
+        Assert.Equal(new Vector3(2, 2, 0), at);
+        Run(0.25f);
+        Assert.Equal(new Vector3(2, 4, 0), at);
+    }
+
+    [Fact]
+    public void A_frame_of_tweens_allocates_nothing()
+    {
+        for (var i = 0; i < 500; i++) X(i, 100).SetLoops(-1, LoopMode.Yoyo);
+        Run(1);
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        Run(1);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+    }
+}

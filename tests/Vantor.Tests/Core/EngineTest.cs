@@ -1,0 +1,51 @@
+using Vantor.Platforms;
+
+namespace Vantor.Tests.Core;
+
+/// <summary>Runs each test in a fresh headless engine whose frames last 1/60 s; fails when something reached the log as an error.</summary>
+public abstract class EngineTest : IDisposable
+{
+    protected readonly HeadlessPlatform Platform = new();
+    protected readonly List<LogEntry> Logged = [];
+
+    protected EngineTest()
+    {
+        Engine.Start(Platform);
+        Time.Step = 1 / 60.0;
+        Log.Written += e =>
+        {
+            lock (Logged) Logged.Add(e);
+        };
+    }
+
+    protected static void Frames(int count = 1)
+    {
+        for (var i = 0; i < count; i++) Engine.Frame();
+    }
+
+    /// <summary>Runs frames until something holds, and fails after ten seconds without it.</summary>
+    protected static void FramesUntil(Func<bool> condition)
+    {
+        for (var end = Environment.TickCount64 + 10_000; !condition(); Engine.Frame())
+            Assert.True(Environment.TickCount64 < end, "It never came to that.");
+    }
+
+    /// <summary>Takes the errors that the test expected out of the log.</summary>
+    protected List<LogEntry> TakeErrors()
+    {
+        lock (Logged)
+        {
+            var errors = Logged.FindAll(e => e.Kind is not (LogKind.Info or LogKind.Warning));
+            Logged.RemoveAll(errors.Contains);
+            return errors;
+        }
+    }
+
+    public virtual void Dispose()
+    {
+        Engine.Shutdown();
+        Platform.Dispose();
+        GC.SuppressFinalize(this);
+        Assert.Empty(TakeErrors());
+    }
+}

@@ -1,0 +1,158 @@
+using System.Numerics;
+using Vantor.Animation;
+using Vantor.Platforms;
+
+namespace Vantor.Tests.Core;
+
+public sealed class FrameTests : EngineTest
+{
+    readonly List<string> _heard = [];
+
+    sealed class Worker : Component
+    {
+        public Action<string>? Say;
+        protected override void OnUpdate() => Say?.Invoke("update");
+        protected override void OnLateUpdate() => Say?.Invoke("late");
+        protected override void OnDestroyed() => Say?.Invoke("destroyed");
+        protected override void OnPaused(bool paused) => Say?.Invoke("paused " + paused);
+        protected override void OnQuit() => Say?.Invoke("quit");
+    }
+
+    [Fact]
+    public void A_frame_keeps_its_order()
+    {
+        var worker = new SceneObject().Add<Worker>(w => w.Say = _heard.Add);
+        Engine.AfterLateUpdate += () => _heard.Add("sound");
+        Input.KeyEvent += (_, _, _) => _heard.Add("input");
+        System.Collections.IEnumerator Steps()
+        {
+            yield return null;
+            _heard.Add("routine");
+            yield return WaitForDrawing.Instance;
+            _heard.Add("drawn");
+        }
+        Routine.Start(Steps());
+        MainThread.Post(() => _heard.Add("posted"));
+        Tweens.Delay(0.001f, () => _heard.Add("tween"));
+        worker.Object.Destroy();
+        Platform.Send(new(PlatformEventKind.KeyDown, 0, Key: Key.A));
+        Frames();
+        Assert.Equal(["input", "posted", "update", "routine", "tween", "late", "sound", "destroyed", "drawn"], _heard);
+    }
+
+    [Fact]
+    public async Task Awaits_resume_on_the_main_thread()
+    {
+        var main = Environment.CurrentManagedThreadId;
+        var resumed = 0;
+        async Task Work()
+        {
+            await Background.Run(() => Assert.NotEqual(main, Environment.CurrentManagedThreadId));
+            resumed = Environment.CurrentManagedThreadId;
+        }
+        var work = Work();
+        FramesUntil(() => work.IsCompleted);
+        Assert.Equal(main, resumed);
+        await work;
+    }
+
+    [Fact]
+    public void Stepped_time_stands_while_a_job_runs()
+    {
+        using var release = new ManualResetEventSlim();
+        var job = Background.Run(release.Wait);
+        Frames(10);
+        Assert.Equal(0, Time.Now);
+        release.Set();
+        FramesUntil(() => !Background.IsBusy);
+        var now = Time.Now;
+        var utc = Time.UtcNow = new(2030, 1, 1, 0, 0, 0, DateTimeKind.Utc);
+        Time.Scale = 0.5f;
+        Frames(60);
+        Assert.Equal(0.5, Time.Now - now, 1e-4);
+        Assert.Equal(1, (Time.UtcNow - utc).TotalSeconds, 1e-4);
+    }
+
+    [Fact]
+    public void Quitting_pauses_first_and_saves()
+    {
+        new SceneObject().Add<Worker>(w => w.Say = _heard.Add);
+        Prefs.SetInt("a", 1);
+        Engine.Quitting += () => _heard.Add("quitting");
+        Platform.Send(new(PlatformEventKind.QuitRequested, 0));
+        Frames();
+        Assert.Equal(["update", "late", "paused True", "quitting", "quit"], _heard);
+        Assert.True(Platform.HasQuit);
+        Assert.True(File.Exists(Path.Combine(Platform.DataFolder, "prefs.json")));
+    }
+
+    [Fact]
+    public void A_quiet_frame_allocates_nothing()
+    {
+        for (var i = 0; i < 50; i++)
+        {
+            var o = new SceneObject();
+            o.Add<Worker>();
+            o.Add<Mover>();
+        }
+        System.Collections.IEnumerator Forever()
+        {
+            while (true) yield return null;
+        }
+        Routine.Start(Forever());
+        Platform.Send(new(PlatformEventKind.TouchBegan, 0, 0, new(1, 1)));
+        Frames(100);
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        Frames(100);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+    }
+
+    sealed class Mover : Component
+    {
+        protected override void OnUpdate()
+        {
+            Object.LocalPosition += new Vector3(Time.Delta);
+            _ = Object.LocalToWorld;
+        }
+    }
+
+    // Input
+
+    [Fact]
+    public void A_finger_that_came_and_went_within_a_frame_is_seen()
+    {
+        Platform.Send(new(PlatformEventKind.TouchMoved, 0, 0, new(5, 5))); // a mouse that only hovers
+        Platform.Send(new(PlatformEventKind.TouchBegan, 0, 0, new(10, 10)));
+        Platform.Send(new(PlatformEventKind.TouchMoved, 0, 0, new(12, 10)));
+        Platform.Send(new(PlatformEventKind.TouchEnded, 0, 0, new(13, 10)));
+        Frames();
+        Assert.Equal([TouchPhase.Began, TouchPhase.Moved, TouchPhase.Ended], Input.TouchEvents.ToArray().Select(t => t.Phase));
+        Assert.Equal(new Vector2(3, 0), Assert.Single(Input.Touches.ToArray()).Delta);
+        Frames();
+        Assert.True(Input.Touches.IsEmpty && Input.TouchEvents.IsEmpty);
+    }
+
+    [Fact]
+    public void Losing_focus_lets_go_of_everything_once()
+    {
+        Platform.Send(new(PlatformEventKind.TouchBegan, 0, 3, new(10, 10)));
+        Platform.Send(new(PlatformEventKind.KeyDown, 0, Key: Key.Space));
+        Frames();
+        Assert.True(Input.IsDown(Key.Space) && Input.AnyTouchDown);
+        Platform.Send(new(PlatformEventKind.FocusLost, 0));
+        Platform.Send(new(PlatformEventKind.TouchEnded, 0, 3, new(10, 10)));
+        Frames();
+        Assert.Equal(TouchPhase.Canceled, Assert.Single(Input.TouchEvents.ToArray()).Phase);
+        Assert.True(Input.WentUp(Key.Space) && !Input.AnyTouchDown);
+    }
+
+    [Fact]
+    public void Keys_become_fingers_in_the_same_frame_with_the_time_of_the_key()
+    {
+        Input.KeyEvent += (_, down, time) => Input.Inject(7, down ? TouchPhase.Began : TouchPhase.Ended, new(1, 2), time);
+        Input.Inject(Key.F, true, 0.25);
+        Frames();
+        var touch = Assert.Single(Input.TouchEvents.ToArray());
+        Assert.Equal((7, TouchPhase.Began, 0.25), (touch.Id, touch.Phase, touch.Time));
+    }
+}

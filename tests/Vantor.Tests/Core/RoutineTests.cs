@@ -1,0 +1,173 @@
+using System.Collections;
+
+namespace Vantor.Tests.Core;
+
+public sealed class RoutineTests : EngineTest
+{
+    readonly List<string> _heard = [];
+
+    sealed class Runner : Component;
+
+    sealed class Closing(Action action) : IDisposable { public void Dispose() => action(); }
+
+    void Say(string what) => _heard.Add($"{Time.FrameCount}:{what}");
+
+    [Fact]
+    public void Steps_run_at_once_then_frame_by_frame_and_the_outer_goes_on_in_the_frame_the_inner_ends()
+    {
+        IEnumerator Inner()
+        {
+            Say("inner");
+            yield return null;
+            Say("inner ends");
+        }
+        IEnumerator Outer()
+        {
+            Say("first");
+            yield return null;
+            Say("second");
+            yield return Inner();
+            Say("third");
+            yield return Routine.Start(Inner());
+            Say("fourth");
+        }
+        var routine = Routine.Start(Outer());
+        Assert.Equal(["0:first"], _heard);
+        Frames(4);
+        Assert.Equal(["0:first", "1:second", "1:inner", "2:inner ends", "2:third", "2:inner", "3:inner ends", "3:fourth"], _heard);
+        Assert.True(routine.IsDone);
+    }
+
+    [Fact]
+    public void One_started_in_an_update_resumes_in_the_next_frame()
+    {
+        IEnumerator Steps()
+        {
+            Say("a");
+            yield return null;
+            Say("b");
+        }
+        new SceneObject().Add<Starter>(s => s.Starting = () => Routine.Start(Steps()));
+        Frames(2);
+        Assert.Equal(["1:a", "2:b"], _heard);
+    }
+
+    sealed class Starter : Component
+    {
+        public Action? Starting;
+        protected override void OnStarted() => Starting!();
+    }
+
+    [Fact]
+    public void Waits_in_game_time_for_tasks_and_for_drawing()
+    {
+        var task = new TaskCompletionSource();
+        IEnumerator Steps()
+        {
+            yield return new WaitSeconds(0.049);
+            Say("seconds");
+            yield return task.Task;
+            Say("task");
+            yield return WaitForDrawing.Instance;
+            Say("drawn");
+            yield return null;
+            Say("next");
+        }
+        Routine.Start(Steps());
+        Frames(3);
+        Assert.Equal(["3:seconds"], _heard);
+        task.SetResult();
+        Frames(2);
+        Assert.Equal(["3:seconds", "4:task", "4:drawn", "5:next"], _heard);
+    }
+
+    [Fact]
+    public void Whatever_ends_a_routine_closes_what_it_held()
+    {
+        var closed = 0;
+        IEnumerator Inner()
+        {
+            using var held = new Closing(() => closed++);
+            while (true) yield return null;
+        }
+        IEnumerator Outer()
+        {
+            using var held = new Closing(() => closed++);
+            yield return Inner();
+        }
+        var o = new SceneObject();
+        var runner = o.Add<Runner>();
+
+        runner.StopRoutine(runner.StartRoutine(Outer()));
+        Assert.Equal(2, closed);
+        runner.StartRoutine(Outer());
+        runner.Enabled = false; // only the object's activity counts
+        Assert.Equal(2, closed);
+        runner.StopAllRoutines();
+        Assert.Equal(4, closed);
+        runner.StartRoutine(Outer());
+        o.Active = false;
+        Assert.Equal(6, closed);
+        Assert.Null(runner.StartRoutine(Outer()));
+        o.Active = true;
+        runner.StartRoutine(Outer());
+        o.DestroyNow();
+        Assert.Equal(8, closed);
+        Assert.Null(runner.StartRoutine(Outer()));
+    }
+
+    [Fact]
+    public void An_exception_ends_that_routine_alone_and_reaches_the_log()
+    {
+        IEnumerator Failing()
+        {
+            using var held = new Closing(() => Say("closed"));
+            yield return null;
+            throw new InvalidOperationException("broken step");
+        }
+        IEnumerator Fine()
+        {
+            yield return null;
+            Say("fine");
+        }
+        Routine.Start(Failing());
+        Routine.Start(Fine());
+        Frames();
+        Assert.Equal(["1:closed", "1:fine"], _heard);
+        Assert.Contains("broken step", Assert.Single(TakeErrors()).Message);
+    }
+
+    [Fact]
+    public void One_that_stops_itself_finishes_its_step()
+    {
+        Routine? self = null;
+        IEnumerator Steps()
+        {
+            yield return null;
+            self!.Stop();
+            Say("finished");
+            yield return null;
+            Say("never");
+        }
+        self = Routine.Start(Steps());
+        Frames(3);
+        Assert.Equal(["1:finished"], _heard);
+    }
+
+    [Fact]
+    public void Current_is_read_once_a_step()
+    {
+        var steps = new Counting();
+        Routine.Start(steps);
+        Frames(3);
+        Assert.Equal(3, steps.Reads);
+    }
+
+    sealed class Counting : IEnumerator
+    {
+        public int Reads, Moves;
+        public object? Current { get { Reads++; return null; } }
+        public bool MoveNext() => ++Moves <= 3;
+        public void Reset() { }
+    }
+}

@@ -1,0 +1,111 @@
+using Vantor.Templates;
+
+namespace Vantor.Tests.Core;
+
+public sealed class StorageTests : EngineTest
+{
+    string PrefsFile => Path.Combine(Platform.DataFolder, "prefs.json");
+
+    void Restart()
+    {
+        Engine.Shutdown();
+        Engine.Start(Platform);
+        Time.Step = 1 / 60.0;
+    }
+
+    [Fact]
+    public void Preferences_keep_their_types_and_belong_to_their_user()
+    {
+        Prefs.SetInt("int", 5);
+        Prefs.SetFloat("float", 2);
+        Prefs.SetString("text", "é");
+        Prefs.SetString("gone", "x");
+        Prefs.SetString("gone", null);
+        Restart();
+        Assert.Equal((5, 2f, "é"), (Prefs.GetInt("int"), Prefs.GetFloat("float"), Prefs.GetString("text")));
+        Assert.Equal((-1, -1f, "none"), (Prefs.GetInt("float", -1), Prefs.GetFloat("int", -1), Prefs.GetString("int", "none")));
+        Assert.False(Prefs.Has("gone"));
+        if (!OperatingSystem.IsWindows()) Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(PrefsFile));
+    }
+
+    [Fact]
+    public void A_damaged_file_is_set_aside_and_the_one_before_serves()
+    {
+        Prefs.SetInt("a", 1);
+        Prefs.Save();
+        Prefs.SetInt("a", 2);
+        Restart();
+        File.WriteAllText(PrefsFile, "{ \"a\":");
+        Assert.Equal(1, Prefs.GetInt("a"));
+        Assert.True(File.Exists(PrefsFile + ".damaged"));
+    }
+
+    // Content
+
+    string UseContent(params (string Path, string Text)[] files)
+    {
+        var folder = Path.Combine(Platform.DataFolder, "content");
+        foreach (var (path, text) in files)
+        {
+            Directory.CreateDirectory(Path.GetDirectoryName(Path.Combine(folder, path))!);
+            File.WriteAllText(Path.Combine(folder, path), text);
+        }
+        return Assets.ContentFolder = folder;
+    }
+
+    public override void Dispose()
+    {
+        Assets.ContentFolder = null!;
+        base.Dispose();
+    }
+
+    [Fact]
+    public void Loads_answer_whatever_happens()
+    {
+        UseContent(("texts/hello.txt", "hi"), ("templates/broken.xml", "<Template>"));
+        Assert.Equal("hi", Assets.Load<TextAsset>("hello")!.Text);
+        Assert.Same(Assets.Load<TextAsset>("hello"), Assets.LoadAsync<TextAsset>("hello").Result);
+        Assert.Null(Assets.Load<TextAsset>("../texts/hello"));
+
+        var answers = new List<Template?>();
+        var broken = Assets.LoadAsync<Template>("broken", answers.Add);
+        var missing = Assets.LoadAsync<Template>("missing", answers.Add);
+        FramesUntil(() => broken.IsDone && missing.IsDone);
+        Assert.Equal([null, null], answers);
+        Assert.Contains(Logged, e => e.Kind == LogKind.Warning && e.Message.Contains("templates/broken.xml(1)"));
+        Assert.Contains(Logged, e => e.Kind == LogKind.Warning && e.Message.Contains("\"missing\""));
+    }
+
+    [Fact]
+    public void A_scene_replaces_all_but_the_persistent()
+    {
+        UseContent(("templates/scenes/menu.xml", "<Template><Object name='Inside'/></Template>"));
+        var old = new SceneObject("old");
+        var kept = new SceneObject("kept") { Persistent = true };
+        var unloaded = 0;
+        Scenes.Unloading += _ => unloaded++;
+
+        var load = Scenes.Load("menu", prepare: roots => Assert.False(roots[0].ActiveInHierarchy));
+        load.AllowActivation = false;
+        FramesUntil(() => load.Progress == 0.9f);
+        Frames(2);
+        Assert.True(old && !load.IsDone);
+        load.AllowActivation = true;
+        Frames();
+        Assert.True(old == null && kept && load.Scene == Scenes.Active);
+        Assert.Equal(1, unloaded);
+        Assert.True(SceneObject.FindInScenes("/menu/Inside") && SceneObject.FindInScenes("kept"));
+
+        var none = Scenes.Load("nowhere");
+        FramesUntil(() => none.IsDone);
+        Assert.Null(none.Scene);
+        Assert.True(SceneObject.FindInScenes("/menu"));
+
+        var extra = Scenes.Load("menu", additive: true);
+        FramesUntil(() => extra.IsDone);
+        Assert.Equal(2, Scenes.All.Count);
+        Scenes.Unload(extra.Scene!);
+        Frames();
+        Assert.Single(Scenes.All);
+    }
+}

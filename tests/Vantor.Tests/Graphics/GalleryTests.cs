@@ -1,0 +1,26 @@
+using Gallery;
+using SkiaSharp;
+
+namespace Vantor.Tests.Graphics;
+
+/// <summary>Every scene of the gallery draws something, and complains of nothing.</summary>
+public sealed class GalleryTests
+{
+    public static TheoryData<string> Scenes => [.. GalleryScene.All.Keys];
+
+    [Theory]
+    [MemberData(nameof(Scenes))]
+    public void Draws(string scene)
+    {
+        var complaints = new List<string>();
+        void Listen(LogEntry entry)
+        {
+            if (entry.Kind != LogKind.Info) complaints.Add(entry.Message);
+        }
+        Log.Written += Listen;
+        using var picture = SKBitmap.Decode(FilmStrip.Draw(GalleryScene.All[scene](), moments: 2, width: 180, height: 320));
+        Log.Written -= Listen;
+        Assert.Empty(complaints);
+        Assert.True(picture.Pixels.Distinct().Take(20).Count() == 20, "There is next to nothing in the picture.");
+    }
+}

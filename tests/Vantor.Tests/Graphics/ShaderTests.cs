@@ -1,0 +1,50 @@
+using Vantor.Graphics;
+
+namespace Vantor.Tests.Graphics;
+
+public sealed class ShaderTests : DrawingTest
+{
+    const string Text = """
+        #include "common.glsl"
+        #ifdef VERTEX
+        void main() { gl_Position = _ViewProjection * (_World * vec4(position, 1)); }
+        #else
+        void main() {
+        #ifdef WARM
+            result = vec4(1, 0, 0, 1);
+        #else
+            result = vec4(0, 0, 1, 1);
+        #endif
+        }
+        #endif
+        """;
+
+    [Fact]
+    public void A_mistake_shows_magenta_and_names_its_line()
+    {
+        AddSquare(default, 20, Color.White, new(new Shader("wrong", Text.Replace("vec4(0, 0, 1, 1)", "vec4(0, 0, nothing)"))));
+        Assert.Equal("FF00FF", ColorAt(0, 0));
+        Assert.Contains(Logged, e => e.Kind == LogKind.Warning && e.Message.Contains("wrong.glsl(9)"));
+    }
+
+    [Fact]
+    public void Keywords_choose_between_variants()
+    {
+        AddSquare(default, 20, Color.White, new(new Shader("warmth", Text)));
+        Assert.Equal("0000FF", ColorAt(0, 0));
+        Shader.SetKeyword("WARM", true);
+        Assert.Equal("FF0000", ColorAt(0, 0));
+        Shader.SetKeyword("WARM", false);
+        Assert.Equal("0000FF", ColorAt(0, 0));
+    }
+
+    [Fact]
+    public void Every_shipped_shader_compiles()
+    {
+        foreach (var file in Directory.GetFiles(Path.Combine(Assets.ContentFolder, "shaders"), "*.glsl"))
+        {
+            if (File.ReadAllText(file).Contains("void main()")) Assets.Load<Shader>(Path.GetFileNameWithoutExtension(file))!.Prepare();
+        }
+        Assert.DoesNotContain(Logged, e => e.Kind == LogKind.Warning);
+    }
+}

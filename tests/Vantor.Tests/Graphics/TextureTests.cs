@@ -1,0 +1,73 @@
+using System.Numerics;
+using System.Text;
+using Vantor.Graphics;
+
+namespace Vantor.Tests.Graphics;
+
+public sealed class TextureTests : DrawingTest
+{
+    [Fact]
+    public void Png_keeps_rows_colours_and_alpha()
+    {
+        byte[] rgba = [255, 0, 0, 255, 0, 128, 0, 128, 0, 0, 255, 255, 0, 0, 0, 0];
+        Assert.Equal(rgba, Texture.Decode(new Texture(2, 2, rgba).EncodePng())!.ReadPixels());
+        Assert.False(Texture.Decode("no picture"u8));
+    }
+
+    [Fact]
+    public void Parts_can_be_rewritten_before_and_after_drawing_and_from_another_thread()
+    {
+        var texture = new Texture(4, 4) { Smooth = false };
+        texture.SetPixels(0, 0, 1, 4, Fill(4, 255, 0, 0));
+        AddSquare(default, 40, Color.White, new(Material.Plain) { MainTexture = texture });
+        Assert.Equal("FF0000", ColorAt(-15, 0));
+        texture.SetPixels(1, 0, 1, 4, Fill(4, 0, 255, 0));
+        var other = new Thread(() => texture.SetPixels(3, 0, 1, 4, Fill(4, 0, 0, 255)));
+        other.Start();
+        other.Join();
+        Assert.Equal(["FF0000", "00FF00", "000000", "0000FF"], Colors(new(-15, 0), new(-5, 0), new(5, 0), new(15, 0)));
+        Assert.Throws<ArgumentException>(() => texture.SetPixels(3, 0, 2, 1, Fill(2, 0, 0, 0)));
+    }
+
+    static byte[] Fill(int pixels, byte r, byte g, byte b) => [.. Enumerable.Repeat(new[] { r, g, b, (byte)255 }, pixels).SelectMany(p => p)];
+
+    [Fact]
+    public void Cameras_draw_into_textures()
+    {
+        var target = new RenderTexture(16, 16);
+        var camera = new SceneObject("Other") { LocalPosition = new(100, 0, -10) }.Add<Camera>(c => (c.Target, c.ClearColor, c.Order) = (target, new Color(0, 1, 0), -1));
+        AddSquare(default, 40, Color.White, new(Material.Plain) { MainTexture = target });
+        Assert.Equal("00FF00", ColorAt(0, 0));
+        camera.ClearColor = new(0, 0, 1);
+        camera.Render();
+        Assert.Equal([0, 0, 255, 255], target.ReadPixels()[..4]);
+    }
+
+    [Fact]
+    public void Vector_art_says_how_it_stretches()
+    {
+        var sprite = LoadSprite("""<?xml version="1.0"?><svg xmlns="http://www.w3.org/2000/svg" width="20" height="10" data-border="4 3 2 1" data-pivot="0 1"><rect width="20" height="5" fill="currentColor"/></svg>""");
+        Assert.Equal((new Vector2(20, 10), new Vector2(0, 1), new Vector4(4, 3, 2, 1), 100f), (sprite.Area.Size, sprite.Pivot, sprite.Border, sprite.PixelsPerUnit));
+        var pixels = sprite.Texture.ReadPixels();
+        int At(float x, float y) => pixels[(int)((sprite.Area.Y + y) * sprite.Texture.Width + sprite.Area.X + x) * 4 + 3];
+        Assert.Equal((0, 255), (At(5, 2), At(5, 7)));
+    }
+
+    static Sprite LoadSprite(string svg)
+    {
+        var folder = Directory.CreateTempSubdirectory("kestrine-");
+        var before = Assets.ContentFolder;
+        try
+        {
+            Directory.CreateDirectory(Path.Combine(folder.FullName, "art"));
+            File.WriteAllBytes(Path.Combine(folder.FullName, "art", "test.svg"), Encoding.UTF8.GetBytes(svg));
+            Assets.ContentFolder = folder.FullName;
+            return Assets.Load<Sprite>("test")!;
+        }
+        finally
+        {
+            Assets.ContentFolder = before;
+            folder.Delete(recursive: true);
+        }
+    }
+}

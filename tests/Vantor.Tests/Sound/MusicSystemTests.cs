@@ -1,0 +1,168 @@
+using Vantor.Sound;
+
+namespace Vantor.Tests.Sound;
+
+public class MusicSystemTests
+{
+    double now;
+    readonly List<string> heard = [];
+    readonly SoundEngine engine;
+    readonly uint music;
+
+    public MusicSystemTests()
+    {
+        engine = TestBanks.Engine(new SilentOutput(() => now), "a", "b");
+        music = engine.PostEvent(SoundId.Of("start"), TestBanks.Emitter,
+            SoundCallbackType.UserCue | SoundCallbackType.SyncPoint,
+            (SoundCallbackType type, in MusicSync sync) => heard.Add(sync.CueName ?? type.ToString()));
+        Choose("a");
+    }
+
+    [Fact]
+    public void Plays_halts_seeks_and_resumes()
+    {
+        Post("play");
+        Assert.Empty(heard);
+        engine.DispatchCallbacks();
+        Assert.Equal(["GAME_START"], heard);
+
+        Pass(1.5);
+        Assert.Equal(1500, Position);
+        Post("halt");
+        Assert.Equal(0, Playing);
+        Pass(1);
+        Assert.Equal(1500, Position);
+
+        Assert.Equal(SoundResult.Success, engine.Seek(music, 700));
+        Assert.Equal(700, Position);
+        Pass(1);
+        Assert.Equal(["GAME_START"], heard);
+        Post("resume");
+        Assert.Equal(1, Playing);
+        Pass(0);
+        Assert.Equal(["GAME_START", "SyncPoint"], heard);
+        Pass(0.25);
+        Assert.Equal(950, Position);
+
+        Assert.Equal(SoundResult.Fail, engine.Seek(music, -1));
+        Assert.Equal(SoundResult.Success, engine.Seek(music, 60_000));
+        Pass(1);
+        Assert.Equal(61_000, Position);
+        Assert.Equal(["GAME_START", "SyncPoint", "SyncPoint"], heard);
+    }
+
+    [Fact]
+    public void A_song_goes_on_after_a_continue_and_starts_anew_otherwise()
+    {
+        Post("play");
+        Pass(3);
+        Post("failed");
+        engine.Seek(music, 2000);
+        Post("resume");
+        Post("goOn");
+        Post("play");
+        Pass(0.5);
+        Assert.Equal(2500, Position);
+        Post("play");
+        Pass(0.5);
+        Assert.Equal(500, Position);
+        Assert.Equal(["GAME_START", "SyncPoint", "GAME_START"], heard);
+    }
+
+    [Fact]
+    public void A_segment_with_an_end_loops_and_a_switch_changes_the_song()
+    {
+        Post("menu");
+        Pass(3);
+        Assert.Equal(3000, Position);
+        Choose("b");
+        Pass(0.1);
+        Assert.Equal(2100, Position);
+        Assert.Equal(["PREV_START", "PREV_START"], heard);
+    }
+
+    [Fact]
+    public void Results_wait_for_the_next_bar()
+    {
+        Post("play");
+        Pass(1.2);
+        Post("results");
+        Pass(0.7);
+        Assert.Equal(["GAME_START"], heard);
+        Assert.Equal(1900, Position);
+        Pass(0.2);
+        Assert.Equal(["GAME_START", "RESU_START"], heard);
+        Assert.Equal(100, Position);
+    }
+
+    [Fact]
+    public void Stopping_ends_everything_and_the_next_start_is_fresh()
+    {
+        Post("play");
+        engine.Seek(music, 1000);
+        Post("kill");
+        Pass(1);
+        Assert.Empty(heard);
+        int position = 7;
+        Assert.Equal(SoundResult.NotPlaying, engine.GetSourcePosition(music, ref position));
+        Assert.Equal(SoundResult.NotPlaying, engine.Seek(music, 0));
+        Assert.Equal(7, position);
+        Assert.Equal(0, Playing);
+        Assert.NotEqual(music, engine.PostEvent(SoundId.Of("start"), TestBanks.Emitter));
+    }
+
+    [Fact]
+    public void What_is_unknown_is_refused()
+    {
+        Assert.Equal(0u, engine.PostEvent("nothing", TestBanks.Emitter));
+        Assert.Equal(0u, engine.PostEvent("tap", 99));
+        Assert.Equal(SoundResult.UnknownObject, engine.SetSwitch(1, 1, 99));
+        Assert.Equal(SoundResult.UnknownParameter, engine.GetGlobalParameter(3, out _));
+        Assert.Equal(SoundResult.BankAlreadyLoaded, engine.LoadBank(TestBanks.Song("a"), out _));
+        Assert.Equal(SoundResult.InvalidBank, engine.LoadBank(new byte[100], out _));
+        Assert.Equal(SoundResult.InvalidBank, engine.LoadBank(TestBanks.Pack("<Bank name='x'><Song name='y' bpm='0'/></Bank>"), out _));
+        Assert.Equal(SoundResult.InvalidBank, engine.LoadBank(TestBanks.Pack("<Bank name='x'><Event name='y'><Dance/></Event></Bank>"), out _));
+        Assert.Equal(SoundResult.UnknownBank, engine.UnloadBank(5));
+    }
+
+    [Fact]
+    public void Bands_follow_the_music()
+    {
+        Post("play");
+        Pass(0.01);
+        engine.GetGlobalParameter(SoundId.Of("bass"), out float onBeat);
+        Pass(0.4);
+        engine.GetGlobalParameter(SoundId.Of("bass"), out float between);
+        Assert.InRange(onBeat, -6, 0);
+        Assert.InRange(between, -48, -20);
+    }
+
+    int Position
+    {
+        get
+        {
+            int milliseconds = -1;
+            Assert.Equal(SoundResult.Success, engine.GetSourcePosition(music, ref milliseconds));
+            return milliseconds;
+        }
+    }
+
+    float Playing
+    {
+        get
+        {
+            Assert.Equal(SoundResult.Success, engine.GetGlobalParameter(SoundId.Of("playing"), out float value));
+            return value;
+        }
+    }
+
+    void Post(string name) => Assert.NotEqual(0u, engine.PostEvent(name, TestBanks.Emitter));
+
+    void Choose(string song) => engine.SetSwitch(SoundId.Of("song"), SoundId.Of(song), TestBanks.Emitter);
+
+    void Pass(double seconds)
+    {
+        now += seconds;
+        engine.DispatchCallbacks();
+    }
+}

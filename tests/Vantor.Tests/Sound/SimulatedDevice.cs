@@ -1,0 +1,42 @@
+using Vantor.Sound;
+
+namespace Vantor.Tests.Sound;
+
+/// <summary>Fetches blocks as a device does, when the test says so, and keeps what it fetched.</summary>
+sealed class SimulatedDevice(bool keeps = true) : ISoundOutput
+{
+    public const int Block = 1024;
+    readonly List<float> queue = [];
+
+    public List<float> Played { get; } = [];
+    public long Fetched { get; private set; }
+    public bool IsDevice => false;
+    public long Heard => Math.Max(0, Fetched - Block);
+    public long Next => Fetched + queue.Count;
+    public int Update() => ISoundOutput.Rate / 5 - queue.Count;
+
+    public void Write(ReadOnlySpan<float> stereo)
+    {
+        for (int i = 0; i < stereo.Length; i += 2) queue.Add(stereo[i]);
+    }
+
+    public long BeginChange()
+    {
+        queue.Clear();
+        return Fetched;
+    }
+
+    public void EndChange() { }
+    public void Play(SoundClip clip, float gain) { }
+    public void SetClipGain(float gain) { }
+    public void StopClips() { }
+    public void Dispose() { }
+
+    public void Fetch()
+    {
+        Assert.True(queue.Count >= Block, "The device ran dry.");
+        if (keeps) Played.AddRange(queue.GetRange(0, Block));
+        Fetched += Block;
+        queue.RemoveRange(0, Block);
+    }
+}

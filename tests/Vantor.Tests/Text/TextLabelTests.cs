@@ -1,0 +1,170 @@
+using System.Numerics;
+using Vantor.Graphics;
+using Vantor.Tests.Core;
+using Vantor.Text;
+using Vantor.UI;
+
+namespace Vantor.Tests.Text;
+
+public sealed class TextLabelTests : EngineTest
+{
+    readonly SceneObject _canvas = new("Canvas");
+
+    public TextLabelTests() => _canvas.Add<Canvas>();
+
+    TextLabel Label(string text, float width = 1000, float height = 200, Action<TextLabel>? dress = null)
+    {
+        var label = new SceneObject("Label", _canvas).Add<TextLabel>();
+        label.Rect.SizeDelta = new(width, height);
+        label.Align = TextAlign.Left;
+        dress?.Invoke(label);
+        label.Text = text;
+        return label;
+    }
+
+    [Fact]
+    public void Numbers_take_as_much_room_as_shaped_text()
+    {
+        // A letter of no width beside the digits sends them through the shaper, which moves some pairs closer.
+        var quick = Label("1 234,567.89").PreferredTextSize();
+        var shaped = Label("1 234,567.89\u200B").PreferredTextSize();
+        Assert.InRange(quick.X, shaped.X * 0.97f, shaped.X * 1.03f);
+        Assert.Equal(shaped.Y, quick.Y, 2);
+    }
+
+    [Fact]
+    public void A_number_that_changes_each_frame_allocates_nothing()
+    {
+        var label = Label("0");
+        Span<char> digits = stackalloc char[12];
+        for (var i = 0; i < 200; i++) Count(digits, i);
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        for (var i = 200; i < 400; i++) Count(digits, i);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal("7399", label.Text);
+
+        void Count(Span<char> into, int i)
+        {
+            (7000 + i).TryFormat(into, out var length);
+            label.SetText(into[..length]);
+            Canvas.ForceUpdate();
+        }
+    }
+
+    [Fact]
+    public void Wrapping_ellipsis_and_shrinking()
+    {
+        const string text = "Many words that need more room than one line has";
+        Assert.Equal(1, Label(text, 2000).LineCount);
+        Assert.True(Label(text, 300).LineCount > 2);
+        Assert.Equal(1, Label(text, 300, dress: l => l.Wrap = false).LineCount);
+
+        var cut = Label(text, 300, 45, l => l.Overflow = TextOverflow.Ellipsis);
+        Assert.True(cut is { LineCount: 1, IsTruncated: true });
+
+        var shrunk = Label(text, 400, 60, l => l.AutoSize = true);
+        Assert.InRange(shrunk.DrawnFontSize, 12, 30);
+        Assert.False(shrunk.IsTruncated);
+        // A long word shrinks rather than break.
+        Assert.Equal(1, Label("Unbelievable", 120, 200, l => l.AutoSize = true).LineCount);
+        var preferred = Label(text, 300);
+        preferred.Rect.SizeDelta = new(preferred.PreferredTextSize().X, 100);
+        Assert.Equal(1, preferred.LineCount);
+    }
+
+    [Theory]
+    [InlineData("<b>a</b><i>b</i><color=red>c</color><color=\"#FF0000\">d</color><size=50>e</size>", 5)]
+    [InlineData("1 < 2 and 3 > 2 <unknown> </b>", 22)]
+    [InlineData("<style=\"Loud\">hey</style>", 3)]
+    [InlineData("<b", 2)]
+    [InlineData("one\ntwo<br>\u200Bthree", 11)]
+    public void Known_tags_vanish_and_all_else_is_text(string text, int glyphs)
+    {
+        TextTags.Styles["Loud"] = "<b><size=150%>";
+        Assert.Equal(glyphs, CountGlyphs(Label(text)));
+    }
+
+    [Fact]
+    public void Visible_characters_count_without_tags()
+    {
+        var label = Label("<b>ab</b> <color=red>cd</color>");
+        label.MaxVisibleCharacters = 4;
+        Assert.Equal(3, CountGlyphs(label));
+    }
+
+    [Fact]
+    public void A_touch_finds_the_link_under_it()
+    {
+        var label = Label("Read <link=\"terms\">the terms</link> first");
+        Frames();
+        var area = label.Rect.ScreenArea;
+        var before = label.PreferredTextSize().X;
+        label.Text = "Read the";
+        var inside = label.PreferredTextSize().X * area.Width / 1000;
+        label.Text = "Read <link=\"terms\">the terms</link> first";
+        Assert.Equal("terms", label.LinkAt(new(area.X + inside, area.Center.Y)));
+        Assert.Null(label.LinkAt(new(area.X + 1, area.Center.Y)));
+        Assert.Null(label.LinkAt(new(area.X + inside, area.Max.Y - 1)));
+        Assert.True(before > inside);
+    }
+
+    [Fact]
+    public void Sprites_stand_in_the_text_and_leave_with_it()
+    {
+        TextTags.AddSprite("coin", new Sprite(new Texture(20, 10), new(0, 0, 20, 10), default));
+        var plain = Label("Win  now").PreferredTextSize().X;
+        var label = Label("Win <sprite=\"coin\"> now");
+        var image = label.GetInChildren<Image>()!;
+        Assert.Equal(2, image.Rect.Width / image.Rect.Height, 3);
+        Assert.Equal(plain + image.Rect.Width, label.PreferredTextSize().X, 0);
+        label.Text = "Win <sprite=0><sprite=0>";
+        Assert.Equal(2, label.GetAllInChildren<Image>().Length);
+        label.Text = "Nothing";
+        Assert.False(label.GetInChildren<Image>());
+    }
+
+    [Fact]
+    public void A_caret_goes_where_it_was_touched()
+    {
+        var label = Label("Hello you");
+        Frames();
+        for (var i = 0; i <= 9; i++)
+        {
+            var caret = label.CaretAt(i);
+            var screen = Vector3.Transform(new(caret.X + 0.5f, caret.Center.Y, 0), label.Object.LocalToWorld);
+            Assert.Equal(i, label.IndexAt(new(screen.X, screen.Y)));
+        }
+    }
+
+    [Fact]
+    public void Every_language_has_its_glyphs()
+    {
+        var body = Assets.Load<Font>("body")!;
+        foreach (var c in "AžЖΩệאعไ楽璧乐음") Assert.True(body.Has(c) || body.FindFallback(c) != null, $"{c} has no glyph.");
+        Font.Language = "ja";
+        var japanese = body.FindFallback('直');
+        Font.Language = "zh";
+        Assert.NotSame(japanese, body.FindFallback('直'));
+    }
+
+    [Fact]
+    public void A_broken_font_is_a_warning_and_text_still_shows()
+    {
+        Assert.Null(Font.FromBytes("broken", [1, 2, 3]));
+        var label = Label("Still here", dress: l => l.Font = null);
+        Assert.Equal(9, CountGlyphs(label));
+        Assets.ContentFolder = Path.GetTempPath();
+        try
+        {
+            Assert.Null(Assets.Load<Font>("none"));
+            Assert.Contains(Logged, e => e.Kind == LogKind.Warning);
+        }
+        finally { Assets.ContentFolder = null!; }
+    }
+
+    static int CountGlyphs(TextLabel label)
+    {
+        Canvas.ForceUpdate();
+        return label.Mesh.Vertices.Count / 4;
+    }
+}

@@ -1,0 +1,163 @@
+using System.Numerics;
+using Vantor.Graphics;
+using Vantor.UI;
+
+namespace Vantor.Tests.UI;
+
+public class CanvasRendererTests : UIFixture
+{
+    readonly List<DrawItem> _items = [];
+
+    CanvasRenderer Renderer => Canvas.Renderer!;
+
+    List<DrawItem> Draw()
+    {
+        Frames(1);
+        _items.Clear();
+        Renderer.Draw(_items);
+        return _items;
+    }
+
+    [Fact]
+    public void Neighbours_that_look_alike_share_a_draw_call()
+    {
+        var texture = new Texture(4, 4);
+        for (var i = 0; i < 10; i++) Add<Image>("Plain", i * 10, 0, 10, 10);
+        Assert.Single(Draw());
+        Add<RawImage>("Textured", 0, 0, 10, 10).Texture = texture;
+        var last = Add<Image>("Last", 0, 0, 10, 10);
+        Assert.Equal(3, Draw().Count);
+
+        last.Object.SiblingIndex = 0;
+        Assert.Equal(2, Draw().Count);
+        Assert.Same(texture, _items[1].Texture);
+    }
+
+    [Fact]
+    public void What_stands_still_costs_nothing_and_scrolling_touches_no_mesh()
+    {
+        var content = Add("Content", 0, 0, 600, 5000);
+        content.Object.Add<ScrollView>().Content = content;
+        var images = new Image[1500];
+        for (var i = 0; i < images.Length; i++) images[i] = Add<Image>("Image", i % 10 * 20, i / 10 * 20, 18, 18, content);
+        Draw();
+        Assert.Equal(1500, Renderer.PopulatedMeshes);
+
+        Assert.Single(Draw());
+        Assert.Equal((0, 0), (Renderer.PopulatedMeshes, Renderer.CopiedRuns));
+
+        var before = _items[0].World.Translation;
+        content.AnchoredPosition += new Vector2(0, 25);
+        Draw();
+        Assert.Equal((0, 0), (Renderer.PopulatedMeshes, Renderer.CopiedRuns));
+        Assert.Equal(25, _items[0].World.Translation.Y - before.Y, 3);
+
+        images[7].Rect.AnchoredPosition += Vector2.One;
+        Draw();
+        Assert.Equal((0, 1), (Renderer.PopulatedMeshes, Renderer.CopiedRuns));
+    }
+
+    [Fact]
+    public void A_steady_frame_allocates_nothing()
+    {
+        var image = Add<Image>("Image", 0, 0, 10, 10);
+        var group = image.Object.Add<CanvasGroup>();
+        for (var i = 0; i < 20; i++) Step(i);
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        for (var i = 0; i < 100; i++) Step(i);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+
+        void Step(int i)
+        {
+            image.Rect.AnchoredPosition = new(i, 0);
+            image.Color = new(1, 1, i / 100f);
+            group.Alpha = 0.5f + i / 300f;
+            Layouts.Update();
+            _items.Clear();
+            Renderer.Draw(_items);
+        }
+    }
+
+    [Fact]
+    public void Groups_multiply_their_alpha_without_new_meshes()
+    {
+        var outer = Add<CanvasGroup>("Outer", 0, 0, 100, 100);
+        var inner = Add<CanvasGroup>("Inner", 0, 0, 100, 100, outer.Rect);
+        Add<Image>("Image", 0, 0, 10, 10, inner.Rect);
+        Draw();
+        outer.Alpha = inner.Alpha = 0.5f;
+        Assert.Equal(0.25f, Draw()[0].Mesh.Vertices[0].Color.A, 4);
+        Assert.Equal(0, Renderer.PopulatedMeshes);
+        inner.IgnoresParents = true;
+        Assert.Equal(0.5f, Draw()[0].Mesh.Vertices[0].Color.A, 4);
+        outer.Alpha = 1;
+        inner.Alpha = 0;
+        Assert.Empty(Draw());
+    }
+
+    [Fact]
+    public void A_mask_marks_the_stencil_for_its_children_and_clears_up()
+    {
+        var mask = Add<Image>("Mask", 0, 0, 100, 100);
+        mask.Object.Add<Mask>().ShowGraphic = false;
+        Add<Image>("Child", 0, 0, 10, 10, mask.Rect);
+        Add<Image>("After", 0, 0, 10, 10);
+        Draw();
+        Assert.Equal([StencilAction.Increase, StencilAction.Keep, StencilAction.Decrease, null], _items.Select(i => i.Stencil?.Action));
+        Assert.Equal([(byte)0, (byte)1, (byte)1], _items.Take(3).Select(i => i.Stencil!.Value.Reference));
+    }
+
+    [Fact]
+    public void Rectangular_masks_cut_within_each_other()
+    {
+        var outer = Add<RectMask>("Outer", 0, 0, 100, 100);
+        var inner = Add<RectMask>("Inner", 50, 50, 100, 100, outer.Rect);
+        Add<Image>("Image", 0, 0, 500, 500, inner.Rect);
+        Assert.Equal(new Rect(50, 50, 50, 50), Draw()[0].Clip);
+        inner.Rect.AnchoredPosition = new(200, 0);
+        Assert.Empty(Draw());
+    }
+
+    [Fact]
+    public void A_nested_canvas_hides_its_part_while_objects_stay_active()
+    {
+        var nested = Add<Canvas>("Screen", 0, 0, 100, 100);
+        var image = Add<Image>("Image", 0, 0, 10, 10, nested.Rect);
+        Assert.Single(Draw());
+        nested.Enabled = false;
+        Assert.Empty(Draw());
+        Assert.True(image.IsActiveAndEnabled);
+        nested.Enabled = true;
+        Assert.Single(Draw());
+        nested.OverridesOrder = true;
+        Assert.Empty(Draw());
+        Assert.NotNull(nested.Renderer);
+    }
+
+    [Fact]
+    public void Objects_that_go_or_change_places_are_drawn_accordingly()
+    {
+        var a = Add<Image>("A", 0, 0, 10, 10);
+        var b = Add<Image>("B", 0, 0, 10, 10);
+        Assert.Equal(8, Draw()[0].Mesh.Vertices.Count);
+        a.Object.Destroy();
+        Assert.Equal(4, Draw()[0].Mesh.Vertices.Count);
+        b.Object.Active = false;
+        Assert.Empty(Draw());
+        b.Object.Active = true;
+        b.Object.LocalScale = new(-2, 1, 1);
+        Assert.Equal(20, Draw()[0].Mesh.Vertices.Span.ToArray().Max(v => v.Position.X) - _items[0].Mesh.Vertices.Span.ToArray().Min(v => v.Position.X), 3);
+    }
+
+    [Fact]
+    public void What_changed_while_hidden_shows_when_it_returns()
+    {
+        var image = Add<Image>("Image", 0, 0, 10, 10);
+        Draw();
+        image.Color = Color.Black;
+        image.Enabled = false;
+        Draw();
+        image.Enabled = true;
+        Assert.Equal(Color.Black, Draw()[0].Mesh.Vertices[0].Color);
+    }
+}

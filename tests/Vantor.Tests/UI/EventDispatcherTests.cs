@@ -1,0 +1,158 @@
+using System.Numerics;
+using Vantor.UI;
+
+namespace Vantor.Tests.UI;
+
+public class EventDispatcherTests : UIFixture
+{
+    static readonly List<string> Heard = [];
+
+    public EventDispatcherTests() => Heard.Clear();
+
+    /// <summary>Writes down all that it hears.</summary>
+    class Press : Component, IPointerEnter, IPointerExit, IPointerDown, IPointerUp, IPointerClick
+    {
+        public void OnPointerEnter(PointerEvent e) => Heard.Add($"{Name} enter");
+        public void OnPointerExit(PointerEvent e) => Heard.Add($"{Name} exit");
+        public void OnPointerDown(PointerEvent e) => Heard.Add($"{Name} down");
+        public void OnPointerUp(PointerEvent e) => Heard.Add(e.Eligible ? $"{Name} up" : $"{Name} up, no click");
+        public void OnPointerClick(PointerEvent e) => Heard.Add($"{Name} click {e.ClickCount}");
+    }
+
+    sealed class Drag : Component, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
+    {
+        public void OnPotentialDrag(PointerEvent e) => Heard.Add($"{Name} potential");
+        public void OnBeginDrag(PointerEvent e) => Heard.Add($"{Name} begin");
+        public void OnDrag(PointerEvent e) => Heard.Add($"{Name} drag");
+        public void OnEndDrag(PointerEvent e) => Heard.Add($"{Name} end");
+    }
+
+    T AddArea<T>(string name, float x, float y, float size, UIRect? parent = null) where T : Component, new()
+    {
+        var image = Add<Image>(name, x, y, size, size, parent);
+        return image.Object.Add<T>();
+    }
+
+    static void Expect(params string[] events)
+    {
+        Assert.Equal(events, Heard);
+        Heard.Clear();
+    }
+
+    [Fact]
+    public void The_nearest_handler_gets_a_press_and_all_above_hear_of_the_finger()
+    {
+        var panel = AddArea<Press>("panel", 0, 0, 200);
+        var button = AddArea<Press>("button", 50, 50, 50, panel.Rect);
+        Add<Image>("icon", 0, 0, 20, 20, button.Rect);
+
+        Touch(TouchPhase.Began, 60, 60);
+        Expect("button enter", "panel enter", "button down");
+        Touch(TouchPhase.Ended, 61, 60);
+        Expect("button up", "button click 1", "button exit", "panel exit");
+    }
+
+    [Fact]
+    public void A_release_elsewhere_is_no_click()
+    {
+        AddArea<Press>("a", 0, 0, 50);
+        AddArea<Press>("b", 100, 0, 50);
+        Touch(TouchPhase.Began, 10, 10);
+        Touch(TouchPhase.Moved, 110, 10);
+        Expect("a enter", "a down", "a exit", "b enter");
+        Touch(TouchPhase.Ended, 110, 10);
+        Expect("a up", "b exit");
+    }
+
+    [Fact]
+    public void Dragging_past_the_threshold_scrolls_over_a_button()
+    {
+        var list = AddArea<Drag>("list", 0, 0, 300);
+        AddArea<Press>("button", 0, 0, 300, list.Rect);
+        Touch(TouchPhase.Began, 50, 50);
+        Touch(TouchPhase.Moved, 55, 50);
+        Expect("button enter", "button down", "list potential");
+        Touch(TouchPhase.Moved, 70, 50);
+        Expect("list begin", "button up, no click", "list drag");
+        Touch(TouchPhase.Ended, 70, 50);
+        Expect("list end", "button exit");
+    }
+
+    [Fact]
+    public void Locking_input_in_mid_press_ends_it_without_a_click()
+    {
+        AddArea<Press>("button", 0, 0, 50);
+        Touch(TouchPhase.Began, 10, 10);
+        Heard.Clear();
+        Dispatcher.Enabled = false;
+        Expect("button exit", "button up, no click");
+        Dispatcher.Enabled = true;
+        Touch(TouchPhase.Ended, 10, 10);
+        Expect();
+    }
+
+    [Fact]
+    public void Fingers_press_and_release_by_themselves()
+    {
+        AddArea<Press>("a", 0, 0, 50);
+        AddArea<Press>("b", 100, 0, 50);
+        Touch(TouchPhase.Began, 10, 10, finger: 1);
+        Touch(TouchPhase.Began, 110, 10, finger: 2);
+        Assert.True(Dispatcher.IsPointerOverUI(2));
+        Heard.Clear();
+        Touch(TouchPhase.Ended, 10, 10, finger: 1);
+        Expect("a up", "a click 1", "a exit");
+        Touch(TouchPhase.Canceled, 110, 10, finger: 2);
+        Expect("b exit", "b up, no click");
+    }
+
+    [Fact]
+    public void A_tap_within_one_frame_clicks_and_quick_ones_are_counted()
+    {
+        AddArea<Press>("a", 0, 0, 50);
+        for (var i = 0; i < 2; i++)
+        {
+            Input.Inject(1, TouchPhase.Began, new(10, 10));
+            Input.Inject(1, TouchPhase.Ended, new(10, 10));
+        }
+        Frames(1);
+        Assert.Equal(["a click 1", "a click 2"], Heard.Where(h => h.Contains("click")));
+    }
+
+    [Fact]
+    public void What_is_hit_lies_on_top_and_lets_itself_be_touched()
+    {
+        var hits = new List<SceneObject>();
+        var back = Add<Image>("back", 0, 0, 100, 100);
+        var front = Add<Image>("front", 0, 0, 100, 100);
+        var masked = Add<RectMask>("mask", 0, 0, 20, 20);
+        var cut = Add<Image>("cut", 0, 0, 100, 100, masked.Rect);
+        var group = Add<CanvasGroup>("group", 0, 0, 100, 100);
+        group.BlocksTouches = false;
+        Add<Image>("ghost", 0, 0, 100, 100, group.Rect);
+
+        Assert.Equal([front.Object, back.Object], Hit(50, 50));
+        Assert.Equal([cut.Object, front.Object, back.Object], Hit(10, 10));
+        front.Touchable = false;
+        Assert.Equal([back.Object], Hit(50, 50));
+        back.Object.LocalAngles = new(0, 0, 45);
+        Assert.Equal([back.Object], Hit(2, 80));
+        Assert.Empty(Hit(60, 10));
+
+        var popup = Add<Canvas>("popup", 0, 0, 100, 100);
+        (popup.OverridesOrder, popup.Order) = (true, 5);
+        var top = Add<Image>("top", 0, 0, 100, 100, popup.Rect);
+        back.Object.LocalAngles = default;
+        Assert.Equal([top.Object, back.Object], Hit(50, 50));
+        hits.Clear();
+        Dispatcher.HitTest(new(50, 50), hits, only: popup);
+        Assert.Equal([top.Object], hits);
+
+        List<SceneObject> Hit(float x, float y)
+        {
+            hits.Clear();
+            Dispatcher.HitTest(new(x, y), hits);
+            return [.. hits];
+        }
+    }
+}

@@ -1,0 +1,99 @@
+using Vantor.Platforms;
+using Vantor.UI;
+
+namespace Vantor.Tests.UI;
+
+public class InputFieldTests : UIFixture
+{
+    readonly InputField _field;
+
+    public InputFieldTests()
+    {
+        _field = Add<Image>("Field", 0, 0, 400, 60).Object.Add<InputField>();
+        _field.Label = Add<TextLabel>("Label", 10, 0, 380, 60, _field.Rect);
+        _field.Label.Wrap = false;
+        Tap(100, 30);
+    }
+
+    void Type(string text)
+    {
+        Platform.Send(new(PlatformEventKind.Text, 0, Text: text));
+        Frames(1);
+    }
+
+    static void Strike(Key key, params Key[] held)
+    {
+        foreach (var k in held) Input.Inject(k, true);
+        Input.Inject(key, true);
+        Frames(1);
+        Input.Inject(key, false);
+        foreach (var k in held) Input.Inject(k, false);
+        Frames(1);
+    }
+
+    [Fact]
+    public void Text_is_typed_where_the_caret_is()
+    {
+        Assert.True(_field.IsFocused && Platform.IsTextInputOn);
+        Type("hélo 🎵");
+        Strike(Key.Backspace);
+        Strike(Key.Home);
+        Strike(Key.Right);
+        Strike(Key.Right);
+        Type("l");
+        Strike(Key.Delete, Key.Shift);
+        Assert.Equal("hélo ", _field.Text);
+        Assert.Equal("hélo ", _field.Label!.Text);
+    }
+
+    [Fact]
+    public void Selections_go_through_the_clipboard()
+    {
+        Type("one two");
+        Strike(Key.Left, Key.Shift, Key.Control);
+        Assert.Equal("two", _field.SelectedText);
+        Strike(Key.X, Key.Control);
+        Assert.Equal(("one ", "two"), (_field.Text, Platform.ClipboardText));
+        Strike(Key.Home);
+        Platform.ClipboardText = "a\nb";
+        Strike(Key.V, Key.Control);
+        Assert.Equal("a bone ", _field.Text);
+        Strike(Key.A, Key.Control);
+        Type("x");
+        Assert.Equal("x", _field.Text);
+    }
+
+    [Fact]
+    public void A_filter_and_a_limit_hold_for_typed_and_pasted_text()
+    {
+        _field.CharacterLimit = 4;
+        _field.Filter = (_, _, c) => char.IsDigit(c) ? c : '\0';
+        Type("1a2");
+        Platform.ClipboardText = "b3456";
+        Strike(Key.V, Key.Control);
+        Assert.Equal("1234", _field.Text);
+        _field.Filter = null;
+        Strike(Key.Backspace);
+        Type("🎵");
+        Assert.Equal("123", _field.Text);
+    }
+
+    [Fact]
+    public void Editing_ends_by_enter_escape_or_a_touch_elsewhere()
+    {
+        var heard = new List<string>();
+        _field.Submitted += t => heard.Add($"submitted {t}");
+        _field.Ended += t => heard.Add($"ended {t}");
+        Type("a");
+        Strike(Key.Enter);
+        Assert.False(Platform.IsTextInputOn);
+        Tap(100, 30);
+        Type("b");
+        Strike(Key.Escape);
+        Tap(100, 30);
+        _field.CaretIndex = 1;
+        Type("c");
+        Tap(600, 600);
+        Assert.Equal(["submitted a", "ended a", "ended a", "ended ac"], heard);
+    }
+}

@@ -1,0 +1,18 @@
+namespace Kestrine.Baker.Checks;
+
+/// <summary>
+/// Finds mistakes that the notation allows. A check sees all content at once, after every reference was found, and reports with
+/// <see cref="ContentSet.Error"/>. A new one is added to <see cref="All"/>.
+/// </summary>
+public abstract class ContentCheck
+{
+    public static readonly IReadOnlyList<ContentCheck> All =
+    [
+        new RequirementCheck(),
+        new PlayCheck(),
+        new EconomyCheck(),
+        new LanguageCheck(),
+    ];
+
+    public abstract void Run(ContentSet content);
+}

@@ -1,0 +1,42 @@
+namespace Kestrine.Baker.Checks;
+
+/// <summary>
+/// An unset requirement counts as met, and so does one that nobody evaluates. Where a gate hangs on one, silence would open it.
+/// </summary>
+sealed class RequirementCheck : ContentCheck
+{
+    public override void Run(ContentSet content)
+    {
+        CheckTutorials(content);
+        foreach (var template in content.Game.SharedRequirements)
+            if (Leads(template, template, []))
+                content.Error(template, $"The requirement {template.id} leads back to itself");
+    }
+
+    static void CheckTutorials(ContentSet content)
+    {
+        var config = content.Game.FtueConfig;
+        foreach (var field in RecordSchema.Of(typeof(FtueConfig)).Values.Where(field => field.Element == typeof(RequirementTemplate)))
+            if (field.Ids!.GetValue(config) is "")
+                content.Error(config, $"{field.Name} isn't set, which counts as met: write @always or @never");
+    }
+
+    /// <summary>Whether what a requirement asks for includes another one.</summary>
+    static bool Leads(RequirementTemplate from, RequirementTemplate to, HashSet<RequirementTemplate> seen)
+    {
+        if (!seen.Add(from))
+            return false;
+        return Next(from).Any(next => next == to || Leads(next, to, seen));
+    }
+
+    static IEnumerable<RequirementTemplate> Next(RequirementTemplate template) =>
+        template.requirements.SelectMany(Next).Append(template.sharedRequirement!).Where(next => next is not null);
+
+    static IEnumerable<RequirementTemplate> Next(RequirementItem item) => item switch
+    {
+        SharedRequirement { requirement: { } shared } => [shared],
+        RequireAllOf all => all.allRequirements.SelectMany(Next),
+        RequireAnyOf any => any.anyRequirements.SelectMany(Next),
+        _ => [],
+    };
+}

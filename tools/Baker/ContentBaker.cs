@@ -1,0 +1,82 @@
+using System.Xml;
+using System.Xml.Linq;
+using Kestrine.Baker.Checks;
+
+namespace Kestrine.Baker;
+
+/// <summary>Reads content/, checks it whole, and writes the databases to content/baked/.</summary>
+public static class ContentBaker
+{
+    public static IReadOnlyList<Finding> Bake(string folder, bool ship = false)
+    {
+        folder = Path.GetFullPath(folder);
+        var content = Load(folder);
+        RowIds.Check(content, ship);
+        if (!content.Findings.Any(finding => finding.IsError))
+            foreach (var check in ContentCheck.All)
+                check.Run(content);
+        if (!content.Findings.Any(finding => finding.IsError))
+            Write(content, Path.Combine(folder, "baked"));
+        return content.Findings;
+    }
+
+    /// <summary>Everything as records. Faults in the notation are among the findings; what could be read is there.</summary>
+    public static ContentSet Load(string folder)
+    {
+        var content = new ContentSet(folder);
+        foreach (var type in RecordSchema.Databases)
+        {
+            var database = (TesselDatabase)Activator.CreateInstance(type, content.Root)!;
+            database.SetVersion("baked-" + typeof(ContentBaker).Assembly.GetName().Version!.ToString(3));
+        }
+        var reader = new RecordReader(content);
+        AssetFiles.Read(content, reader);
+        TextFiles.Read(content, reader);
+        ReadConfig(content, reader);
+        reader.Resolve();
+        return content;
+    }
+
+    /// <summary>config/GameConfig/Grades.xml holds the table Grades of the database GameConfig.</summary>
+    static void ReadConfig(ContentSet content, RecordReader reader)
+    {
+        var config = Path.Combine(content.Folder, "config");
+        if (!Directory.Exists(config))
+            return;
+        foreach (var file in Directory.EnumerateFiles(config, "*.xml", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
+        {
+            XElement root;
+            try
+            {
+                root = XDocument.Load(new Uri(file).AbsoluteUri, LoadOptions.SetLineInfo | LoadOptions.SetBaseUri).Root!;
+            }
+            catch (XmlException e)
+            {
+                content.Add(new(file, e.LineNumber, e.LinePosition, e.Message));
+                continue;
+            }
+            var name = Path.GetFileName(Path.GetDirectoryName(file))!;
+            var database = content.Root.GetDbs().FirstOrDefault(database => database.GetType().Name == name);
+            if (database is null)
+                content.Add(Finding.At(root, $"{name} is no database"));
+            else if (root.Name.LocalName != Path.GetFileNameWithoutExtension(file))
+                content.Add(Finding.At(root, $"The file should be called after its element: {root.Name.LocalName}.xml"));
+            else if (!RecordSchema.Of(database.GetType()).TryGetValue(root.Name.LocalName, out var field))
+                content.Add(Finding.At(root, $"{name} has no table or settings called {root.Name.LocalName}"));
+            else
+                reader.ReadDatabase(database, field, root);
+        }
+    }
+
+    static void Write(ContentSet content, string folder)
+    {
+        Directory.CreateDirectory(folder);
+        foreach (var database in content.Root.GetDbs())
+        {
+            // Some fields are kept out of what the game itself writes; here they are the original.
+            var output = new ProtoOutput { WriteAll = true };
+            database.Write(output);
+            File.WriteAllBytes(Path.Combine(folder, database.GetType().Name + ".bytes"), output.Written);
+        }
+    }
+}

@@ -1,0 +1,44 @@
+using System.Xml.Linq;
+
+namespace Kestrine.Baker;
+
+/// <summary>Everything that was authored, as records, with the place that each came from.</summary>
+public sealed class ContentSet(string folder)
+{
+    readonly Dictionary<object, XObject> places = new(ReferenceEqualityComparer.Instance);
+    readonly Dictionary<object, string> labels = new(ReferenceEqualityComparer.Instance);
+    readonly List<Finding> findings = [];
+
+    public string Folder { get; } = folder;
+
+    /// <summary>Holds every database of the game, so that references between records resolve.</summary>
+    public TesselRoot Root { get; } = new();
+
+    public GameConfig Game => Get<GameConfig>();
+    public SongConfig Songs => Get<SongConfig>();
+    public LangConfig Texts => Get<LangConfig>();
+
+    public IReadOnlyList<Finding> Findings => findings;
+
+    /// <summary>Every record that stands in a file, nested ones included.</summary>
+    public IEnumerable<ProtoItem> Records => places.Keys.OfType<ProtoItem>();
+
+    public T Get<T>() where T : TesselDatabase => Root.GetDb<T>()!;
+
+    public void Locate(object record, XObject place) => places[record] = place;
+
+    /// <summary>The name by which authors refer to a row.</summary>
+    public string LabelOf(object row) => labels.GetValueOrDefault(row, "");
+
+    public void SetLabel(object row, string label) => labels[row] = label;
+
+    /// <summary>Reports a fault where the record was written, or at the content folder for one that no file holds.</summary>
+    public void Error(object? record, string text) => Report(record, text, true);
+
+    public void Warn(object? record, string text) => Report(record, text, false);
+
+    public void Add(Finding finding) => findings.Add(finding);
+
+    void Report(object? record, string text, bool isError) => findings.Add(
+        record is not null && places.TryGetValue(record, out var place) ? Finding.At(place, text, isError) : new(Folder, 1, 1, text, isError));
+}

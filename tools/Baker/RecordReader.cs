@@ -1,0 +1,171 @@
+using System.Xml.Linq;
+
+namespace Kestrine.Baker;
+
+/// <summary>
+/// Turns XML into records. An element is a record, its attributes are fields; nested records and lists are child elements named
+/// after the field, or after the record's type where only one field can hold it. "@name" refers to a row, an asset or a text.
+/// </summary>
+public sealed class RecordReader(ContentSet content)
+{
+    readonly Dictionary<(Type Row, string Label), object> ids = [];
+    readonly List<(XAttribute Place, RecordField Field, ProtoItem Record)> references = [];
+
+    public void ReadDatabase(TesselDatabase database, RecordField field, XElement root)
+    {
+        if (!field.IsRecord)
+            Fail(root, $"{field.Name} is neither a table nor a record: write it as an attribute of another file");
+        else if (field.IsList)
+            field.Set(database, ReadItems(field, root, row => AddRow(field.Element, row)));
+        else
+            field.Set(database, Read(root, field.Element));
+    }
+
+    /// <summary>Makes a row known that comes from elsewhere, so that others can refer to it.</summary>
+    public void AddRow(Type table, string label, object id) => ids[(table, label)] = id;
+
+    public ProtoItem? Read(XElement element, Type type)
+    {
+        if (type.IsAbstract)
+            return null;
+        var record = TypeConstructors.Get(type).Create(content.Root);
+        content.Locate(record, element);
+        var fields = RecordSchema.Of(type);
+        foreach (var attribute in element.Attributes())
+            ReadAttribute(record, fields, attribute);
+        foreach (var child in element.Elements())
+            ReadChild(record, fields, child);
+        return record;
+    }
+
+    /// <summary>Fills in the references, once every row is known.</summary>
+    public void Resolve()
+    {
+        foreach (var (place, field, record) in references)
+        {
+            var found = new List<object>();
+            foreach (var name in field.IsList ? place.Value.Split(' ', StringSplitOptions.RemoveEmptyEntries) : [place.Value])
+            {
+                if (!name.StartsWith('@'))
+                    Fail(place, $"{field.Name} refers to a {field.Element.Name}: write @ before its name");
+                else if (ids.TryGetValue((field.Element, name[1..]), out var id))
+                    found.Add(id);
+                else
+                    Fail(place, $"There is no {field.Element.Name} \"{name[1..]}\"");
+            }
+            var type = field.Ids!.FieldType;
+            if (field.IsList)
+                field.Ids.SetValue(record, RecordField.Collect(type, type.IsArray ? type.GetElementType()! : type.GetGenericArguments()[0], found));
+            else if (found.Count == 1)
+                field.Ids.SetValue(record, found[0]);
+        }
+    }
+
+    void ReadAttribute(ProtoItem record, IReadOnlyDictionary<string, RecordField> fields, XAttribute attribute)
+    {
+        // Every row has a name for authors; some schemas keep it.
+        if (attribute.Name.LocalName == "label" && !fields.ContainsKey("label"))
+        {
+            content.SetLabel(record, attribute.Value);
+            fields.GetValueOrDefault("idLabel")?.Set(record, attribute.Value);
+            return;
+        }
+        if (!fields.TryGetValue(attribute.Name.LocalName, out var field))
+        {
+            Fail(attribute, $"{record.GetType().Name} has no field {attribute.Name.LocalName}{Nearest(attribute.Name.LocalName, fields.Keys)}");
+            return;
+        }
+        if (field.IsReference)
+        {
+            references.Add((attribute, field, record));
+            return;
+        }
+        if (field.IsRecord)
+        {
+            Fail(attribute, $"{field.Name} is a record: write it as a child element");
+            return;
+        }
+        try
+        {
+            field.Set(record, field.IsList
+                ? RecordField.Collect(field.Type, field.Element, [.. attribute.Value.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(item => Values.Parse(item, field.Element))])
+                : Values.Parse(attribute.Value, field.Type));
+        }
+        catch (FormatException e)
+        {
+            Fail(attribute, $"{field.Name}: {e.Message}");
+        }
+    }
+
+    void ReadChild(ProtoItem record, IReadOnlyDictionary<string, RecordField> fields, XElement child)
+    {
+        var name = child.Name.LocalName;
+        if (fields.TryGetValue(name, out var field))
+        {
+            if (!field.IsRecord)
+                Fail(child, $"{name} is a single value: write it as an attribute");
+            else if (field.IsList)
+                field.Set(record, ReadItems(field, child));
+            else if (typeof(DerivedTesselItem).IsAssignableFrom(field.Element) && child.Elements().Count() == 1 && !child.HasAttributes)
+                field.Set(record, ReadItem(field, child.Elements().Single()));
+            else
+                field.Set(record, Read(child, field.Element));
+            return;
+        }
+        var holders = fields.Values.Where(candidate => candidate.IsRecord && RecordSchema.Find(name, candidate.Element) is not null).ToList();
+        if (holders.Count != 1)
+        {
+            Fail(child, holders.Count == 0
+                ? $"{record.GetType().Name} has no field {name}, nor one that holds such a record{Nearest(name, fields.Keys)}"
+                : $"{name} fits {string.Join(" and ", holders.Select(holder => holder.Name))}: put it into one of them");
+            return;
+        }
+        if (ReadItem(holders[0], child) is not { } item)
+            return;
+        var held = holders[0].IsList ? ((System.Collections.IEnumerable)holders[0].Get(record)!).Cast<object>() : [];
+        holders[0].Set(record, holders[0].IsList ? RecordField.Collect(holders[0].Type, holders[0].Element, [.. held, item]) : item);
+    }
+
+    object ReadItems(RecordField field, XElement list, Action<ProtoItem>? each = null)
+    {
+        foreach (var attribute in list.Attributes())
+            Fail(attribute, $"{field.Name} is a list: it has items, and no fields of its own");
+        var items = new List<object>();
+        foreach (var element in list.Elements())
+        {
+            if (ReadItem(field, element) is not { } item)
+                continue;
+            items.Add(item);
+            each?.Invoke(item);
+        }
+        return RecordField.Collect(field.Type, field.Element, items);
+    }
+
+    ProtoItem? ReadItem(RecordField field, XElement element)
+    {
+        if (RecordSchema.Find(element.Name.LocalName, field.Element) is { } type)
+            return Read(element, type);
+        Fail(element, $"{field.Name} holds {field.Element.Name} records, and {element.Name.LocalName} is none");
+        return null;
+    }
+
+    void AddRow(Type table, ProtoItem row)
+    {
+        if (RecordSchema.Of(row.GetType())["id"].Get(row) is not { } id)
+            return;
+        var label = id as string ?? content.LabelOf(row);
+        if (id is "" or 0u)
+            content.Error(row, $"This {row.GetType().Name} needs an id");
+        else if (id is uint && label == "")
+            content.Error(row, $"This {row.GetType().Name} needs a label, by which others refer to it");
+        else if (!ids.TryAdd((table, label), id))
+            content.Error(row, $"There are two {table.Name} rows called {label}");
+        else if (!ids.TryAdd((table, "#" + id), id))
+            content.Error(row, $"There are two {table.Name} rows with the id {id}");
+    }
+
+    void Fail(XObject place, string text) => content.Add(Finding.At(place, text));
+
+    static string Nearest(string name, IEnumerable<string> names) =>
+        names.FirstOrDefault(other => other.Equals(name, StringComparison.OrdinalIgnoreCase)) is { } near ? $"; did you mean {near}?" : "";
+}
