@@ -4,8 +4,10 @@ using System.Runtime.InteropServices;
 using SDL;
 using Silk.NET.OpenGL;
 using Vantor.Desktop.Graphics;
+using Vantor.Desktop.Sound;
 using Vantor.Graphics;
 using Vantor.Platforms;
+using Vantor.Sound;
 using static SDL.SDL3;
 
 namespace Vantor.Desktop;
@@ -19,7 +21,7 @@ public sealed record WindowOptions
     public float Narrowest { get; init; } = 9 / 21f;
     public float Widest { get; init; } = 9 / 16f;
     public bool Fullscreen { get; init; }
-    /// <summary>Draws for real, but shows nothing and needs no display.</summary>
+    /// <summary>Draws for real, but shows nothing, makes no sound, and needs neither display nor device.</summary>
     public bool Offscreen { get; init; }
     /// <summary>The folder of saved data, in place of the system's own place for it.</summary>
     public string? DataFolder { get; init; }
@@ -34,7 +36,7 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
     readonly SDL_Window* _window;
     readonly SDL_GLContextState* _context;
     readonly WindowEvents _events;
-    readonly bool _ownThread;
+    readonly bool _ownThread, _silent;
     OpenGLDevice? _device;
     DesktopFacts? _facts;
     int _vsync = -1;
@@ -46,6 +48,7 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
     DesktopPlatform(WindowOptions options, bool ownThread)
     {
         _ownThread = ownThread;
+        _silent = options.Offscreen;
         // Touches would come a second time as mouse events.
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
         SDL_SetHint(SDL_HINT_WINDOWS_RAW_KEYBOARD, "1"u8);
@@ -135,6 +138,8 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
             return mode == null ? 0 : mode->refresh_rate;
         }
     }
+
+    public ISoundOutput OpenSound() => _silent ? new SilentOutput(static () => Time.Precise) : new SdlSoundOutput();
 
     public void TakeEvents(List<PlatformEvent> into)
     {
