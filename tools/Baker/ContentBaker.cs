@@ -1,6 +1,7 @@
 using System.Xml;
 using System.Xml.Linq;
 using Kestrine.Baker.Checks;
+using Kestrine.Rules.Authoring;
 
 namespace Kestrine.Baker;
 
@@ -33,7 +34,11 @@ public static class ContentBaker
         AssetFiles.Read(content, reader);
         TextFiles.Read(content, reader);
         ReadConfig(content, reader);
+        SongFiles.Read(content, reader);
         reader.Resolve();
+        foreach (var variant in content.Songs.BeatmapVariants)
+            if (variant is { InteractionsReference: { } chart, Difficulty: { } difficulty } && content.Game.TopOfFunnelConfig.StreakMilestones.Length > 0)
+                variant.MaxScore = PerfectScore.Of(chart, difficulty, content.Game.TopOfFunnelConfig);
         return content;
     }
 
@@ -71,6 +76,7 @@ public static class ContentBaker
     static void Write(ContentSet content, string folder)
     {
         Directory.CreateDirectory(folder);
+        SongFiles.WriteBanks(content, folder);
         foreach (var database in content.Root.GetDbs())
         {
             // Some fields are kept out of what the game itself writes; here they are the original.
