@@ -17,6 +17,9 @@ public sealed record WindowOptions
     public string Title { get; init; } = "Kestrine";
     public int Width { get; init; } = 720;
     public int Height { get; init; } = 1280;
+    /// <summary>Width by height of the narrowest and widest picture. A window beyond that has black bars, of which the game knows nothing.</summary>
+    public float Narrowest { get; init; } = 9 / 21f;
+    public float Widest { get; init; } = 9 / 16f;
     public bool Fullscreen { get; init; }
     /// <summary>Draws for real, but shows nothing, makes no sound, and needs neither display nor device.</summary>
     public bool Offscreen { get; init; }
@@ -65,7 +68,7 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
         _context = SDL_GL_CreateContext(_window);
         if (_context == null) throw new InvalidOperationException($"OpenGL 3.3 is missing: {SDL_GetError()}");
         SDL_GL_MakeCurrent(_window, null);
-        _events = new(_window);
+        _events = new(_window, options.Narrowest, options.Widest);
         DataFolder = options.DataFolder ?? SDL_GetPrefPath("Kestrine", "Kestrine") ?? Path.Combine(AppContext.BaseDirectory, "data");
         Directory.CreateDirectory(DataFolder);
     }
@@ -117,13 +120,13 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
     void TakeContext()
     {
         if (!SDL_GL_MakeCurrent(_window, _context)) throw new InvalidOperationException($"OpenGL can't be used here: {SDL_GetError()}");
-        _device = new(GL.GetApi(name => SDL_GL_GetProcAddress(name)));
+        _device = new(GL.GetApi(name => SDL_GL_GetProcAddress(name)), () => _events.Picture);
         _facts = new(_device.Name);
     }
 
     public IGraphicsDevice Graphics => _device!;
     public IDeviceFacts Facts => _facts!;
-    public (int Width, int Height) Size => _events.Size;
+    public (int Width, int Height) Size => (_events.Picture.Width, _events.Picture.Height);
     public string DataFolder { get; }
     public double Clock => SDL_GetTicksNS() / 1e9;
 

@@ -54,12 +54,13 @@ public static class Engine
         try
         {
             begin();
-            while (IsRunning && !_quitting)
+            do
             {
                 var start = Stopwatch.GetTimestamp();
                 Frame();
                 KeepPace(start);
             }
+            while (IsRunning && !_quitting);
         }
         finally { Shutdown(); }
     }
@@ -76,7 +77,8 @@ public static class Engine
     public static void Frame()
     {
         Time.Advance();
-        Guard(ReadInput);
+        Guard(Input.Read);
+        Guard(InputRead);
         Guard(Continue);
         Lifecycle.RunUpdates();
         Routine.RunAll();
@@ -88,12 +90,6 @@ public static class Engine
         Guard(Draw);
         Routine.RunAll(afterDrawing: true);
         if (_quitting) TellQuitting();
-    }
-
-    static void ReadInput()
-    {
-        Input.Read();
-        InputRead?.Invoke();
     }
 
     static void Continue()
@@ -110,11 +106,23 @@ public static class Engine
         Platform.Present();
     }
 
-    /// <summary>A mistake in one phase of a frame must not keep the others from running.</summary>
-    static void Guard(Action? phase)
+    /// <summary>A mistake in one phase of a frame, or in one listener, must not keep the others from running.</summary>
+    static void Guard(Action? calls)
     {
-        try { phase?.Invoke(); }
-        catch (Exception e) { Log.Exception(e, "In a frame"); }
+        foreach (var call in Delegate.EnumerateInvocationList(calls))
+        {
+            try { call(); }
+            catch (Exception e) { Log.Exception(e, "In a frame"); }
+        }
+    }
+
+    internal static void Raise<T>(Action<T>? listeners, T value)
+    {
+        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
+        {
+            try { listener(value); }
+            catch (Exception e) { Log.Exception(e, "In an engine event"); }
+        }
     }
 
     internal static void Accept(PlatformEventKind kind)
@@ -126,7 +134,7 @@ public static class Engine
             case PlatformEventKind.FocusLost: Focus(false); break;
             case PlatformEventKind.FocusGained: Focus(true); break;
             case PlatformEventKind.Resized: Display.TellResized(); break;
-            case PlatformEventKind.LowMemory: LowMemory?.Invoke(); break;
+            case PlatformEventKind.LowMemory: Guard(LowMemory); break;
             case PlatformEventKind.QuitRequested: Quit(); break;
         }
     }
@@ -135,14 +143,14 @@ public static class Engine
     {
         if (_paused == on) return;
         _paused = on;
-        Paused?.Invoke(on);
+        Raise(Paused, on);
         Tell(Notice.Paused, on);
         if (on) Prefs.Save();
     }
 
     static void Focus(bool on)
     {
-        FocusChanged?.Invoke(on);
+        Raise(FocusChanged, on);
         Tell(Notice.Focus, on);
     }
 
@@ -159,7 +167,7 @@ public static class Engine
 
     static void TellQuitting()
     {
-        Guard(static () => Pause(true));
+        Pause(true);
         Guard(Quitting);
         Tell(Notice.Quit);
         Prefs.Save();

@@ -160,6 +160,12 @@ sealed class DrawQueue
         for (var i = 0; i < passes.Length; i++)
             Run(passes[i], i + 1 < passes.Length ? passes[i + 1].FirstCommand : _commands.Count);
         CommandCount = _commands.Count;
+        Discard();
+    }
+
+    /// <summary>Forgets what was collected, as when a frame broke off.</summary>
+    public void Discard()
+    {
         _passes.Clear();
         _commands.Clear();
         _vertices.Clear();

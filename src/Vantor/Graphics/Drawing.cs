@@ -133,11 +133,12 @@ public static class Drawing
         var (width, height) = WindowSize;
         if (width <= 0 || height <= 0) return;
         FrameNumber++;
+        Queue.Discard();
         Leftovers.Free(Device);
         Shader.SetGlobal(TimeId, new Vector4((float)Time.Now, Time.Delta, (float)Time.Unscaled, FrameNumber));
         Queue.Begin(new() { Target = Screen, Viewport = new(0, 0, 1, 1), Clears = true, ClearColor = Color.Black });
         Camera.All.Sort(Camera.ByOrder);
-        foreach (var camera in Camera.All) Collect(camera);
+        for (var i = 0; i < Camera.All.Count; i++) Draw(Camera.All[i]);
         if (CamerasDrawn != null)
         {
             Queue.Submit();
@@ -147,12 +148,21 @@ public static class Drawing
         Queue.Submit();
         var target = Screen.GetTarget(Device);
         Device.FinishTarget(target);
-        Device.ShowTarget(target, width, height);
+        Device.ShowTarget(target);
+    }
+
+    static void Draw(Camera camera)
+    {
+        camera.TellBefore();
+        Collect(camera);
+        if (!camera.HasFollowUp) return;
+        Queue.Submit();
+        camera.TellAfter();
     }
 
     internal static void Render(Camera camera)
     {
-        Collect(camera);
+        Draw(camera);
         Queue.Submit();
     }
 
@@ -201,7 +211,19 @@ public static class Drawing
         });
         var items = CollectionsMarshal.AsSpan(Items);
         foreach (ref var entry in entries)
-            foreach (ref var item in items.Slice(entry.First, entry.Count)) Queue.Add(item);
+        {
+            foreach (ref var item in items.Slice(entry.First, entry.Count))
+            {
+                if (camera.ReplacementMaterial) Replace(ref item, camera.ReplacementMaterial);
+                Queue.Add(item);
+            }
+        }
+    }
+
+    static void Replace(ref DrawItem item, Material by)
+    {
+        if (!item.Texture && item.Material) item.Texture = item.Material.MainTexture;
+        item.Material = by;
     }
 
     static void CollectOverlays()
@@ -244,7 +266,7 @@ public static class Drawing
         return mesh;
     }
 
-    /// <summary>The picture that the last frame showed, or the given area of it.</summary>
+    /// <summary>A copy of the picture that the last frame showed, or of the given area of it. Destroy it after use.</summary>
     public static Texture CaptureScreen(Rect? area = null)
     {
         var (width, height) = WindowSize;

@@ -76,6 +76,30 @@ public sealed class Mesh : Asset
         return clone;
     }
 
+    /// <summary>Where a ray in the mesh's own space first meets a triangle, from either side.</summary>
+    public bool Meets(Ray ray, out float distance, out Vector3 normal)
+    {
+        (distance, normal) = (float.MaxValue, default);
+        var vertices = Vertices.Span;
+        var indices = Indices.Span;
+        for (var i = 0; i + 2 < indices.Length; i += 3)
+        {
+            var a = vertices[indices[i]].Position;
+            var (ab, ac) = (vertices[indices[i + 1]].Position - a, vertices[indices[i + 2]].Position - a);
+            var across = Vector3.Cross(ray.Direction, ac);
+            var slope = Vector3.Dot(ab, across);
+            if (Math.Abs(slope) < 1e-9f) continue;
+            var from = ray.Origin - a;
+            var u = Vector3.Dot(from, across) / slope;
+            var up = Vector3.Cross(from, ab);
+            var v = Vector3.Dot(ray.Direction, up) / slope;
+            var at = Vector3.Dot(ac, up) / slope;
+            if (u < 0 || v < 0 || u + v > 1 || at < 0 || at >= distance) continue;
+            (distance, normal) = (at, Vector3.Normalize(Vector3.Cross(ab, ac)));
+        }
+        return distance < float.MaxValue;
+    }
+
     Bounds Measure()
     {
         if (Vertices.Count == 0) return default;
