@@ -16,7 +16,10 @@ public static class ContentBaker
             foreach (var check in ContentCheck.All)
                 check.Run(content);
         if (!content.Findings.Any(finding => finding.IsError))
+        {
             Write(content, Path.Combine(folder, "baked"));
+            SoundFiles.Write(content, Path.Combine(folder, "baked"));
+        }
         return content.Findings;
     }
 
@@ -32,8 +35,10 @@ public static class ContentBaker
         var reader = new RecordReader(content);
         AssetFiles.Read(content, reader);
         TextFiles.Read(content, reader);
+        SoundFiles.Read(content, reader);
         ReadConfig(content, reader);
         reader.Resolve();
+        SoundFiles.Connect(content);
         return content;
     }
 

@@ -84,14 +84,14 @@ sealed class MusicSystem(ISoundOutput output)
         if (entry != null && PlayingId != 0) Begin(entry, next == null ? null : entry.Cue);
     }
 
-    public void Halt()
+    public void Halt(int fade)
     {
         if (!IsPlaying) return;
         long at = output.BeginChange(), heard = output.Heard;
         halted = true;
         haltedSince = at;
         haltedAt = timeline.Last.SourceAt(at);
-        timeline.Stop(at, Passage.ShortFade, heard);
+        timeline.Stop(at, fade, heard);
         for (int i = 0; i < marks.Count; i++)
             if (marks[i].Frame > heard) marks[i] = marks[i] with { Frame = Held };
         EndChange();

@@ -1,3 +1,4 @@
+using System.Reflection;
 using System.Runtime.CompilerServices;
 using Kestrine.Game.Sound;
 using Quillon.Base.Routines;
@@ -29,14 +30,19 @@ public abstract class SoundTest : IDisposable
         Time.Step = 1 / 60.0;
         Assets.ContentFolder = content;
         foreach (string song in new[] { "a", "b" })
-            AddBank(song, $"""<Song id="{song}" bpm="120"><Files music="clicks.ogg"/></Song>""");
+            AddBank(song, $"""
+                <Song id="{song}" bpm="120">
+                  <Files music="clicks.ogg"/>
+                  <Segment name="preview" from="1" to="2" loop="true"/>
+                  <Segment name="glue" from="0" to="1" loop="true"/>
+                </Song>
+                """);
 
+        // As the baker does it: each setting stands for what is called like it.
         AudioTemplate audio = GameConfigHandle.Data.Audio;
-        audio.IsMusicPlayingRtpc = new WwiseRtpc { rtpcId = SoundId.Of("playing") };
-        audio.MusicSystemStart = Trigger("start");
-        audio.GameplayFlowEnter = Trigger("play");
-        audio.GameplayPause = Trigger("halt");
-        audio.GameplayUnpause = Trigger("resume");
+        foreach (PropertyInfo property in typeof(AudioTemplate).GetProperties().Where(property => property.PropertyType == typeof(AudioTrigger)))
+            property.SetValue(audio, Trigger(property.Name));
+        audio.IsMusicPlayingRtpc = new WwiseRtpc { rtpcId = SoundId.Of("IsMusicPlayingRtpc") };
         audio.ResetMusicSwitch = new WwiseSwitch { switchId = SoundId.Of("song"), switchState = SoundId.Of("none") };
 
         context = DiContext.Create<DiContext>("sound");
@@ -53,23 +59,17 @@ public abstract class SoundTest : IDisposable
         container.Bind<MusicPlayerPlaybackTime>();
         container.Bind<Signal<MusicStarted>>().FromInstance(new Signal<MusicStarted>());
         container.Bind<MusicPlayer>();
+        container.Bind<Signal<KestrineAudioStateMenuSubFlowChangedEvent>>().FromInstance(new Signal<KestrineAudioStateMenuSubFlowChangedEvent>());
+        container.Bind<KestrineAudioState>();
 
-        Audio.Setup(SoundBank.Read(Pack("""
-            <Bank>
-              <Parameter name="playing" measures="playing"/>
-              <Event name="start"><StartMusic songSwitch="song"/></Event>
-              <Event name="play"><Segment name="game" cue="GAME_START"/></Event>
-              <Event name="halt"><Halt/></Event>
-              <Event name="resume"><Resume/></Event>
-              <Event name="GLOBAL_SYSTEM_KILL"><StopAll/></Event>
-            </Bank>
-            """)));
+        Audio.Setup(SoundBank.Read(SoundBank.Pack(Path.Combine(Folder(), "../../../content/sounds/music.xml"))));
     }
 
     protected QuillAudio Audio => context.Container.Resolve<QuillAudio>()!;
     protected AudioBankLoader Banks => context.Container.Resolve<AudioBankLoader>()!;
     protected MusicPlayer Music => context.Container.Resolve<MusicPlayer>()!;
     protected MusicPlayerPlaybackTime Clock => context.Container.Resolve<MusicPlayerPlaybackTime>()!;
+    protected KestrineAudioState State => context.Container.Resolve<KestrineAudioState>()!;
     protected EventBus Events => context.Container.Resolve<EventBus>()!;
 
     protected static SongTemplate Song(string name, uint id) => new()
