@@ -10,9 +10,13 @@ public sealed class BakerTests : IDisposable
 
     public BakerTests()
     {
-        foreach (var part in new[] { "config", "texts" })
+        foreach (var part in new[] { "config", "texts", "sounds" })
             foreach (var file in Directory.EnumerateFiles(Path.Combine(authored, part), "*", SearchOption.AllDirectories))
-                Write(Path.GetRelativePath(authored, file), File.ReadAllText(file));
+            {
+                var copy = Path.Combine(folder, Path.GetRelativePath(authored, file));
+                Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
+                File.Copy(file, copy);
+            }
     }
 
     public void Dispose() => Directory.Delete(folder, true);
@@ -102,6 +106,8 @@ public sealed class BakerTests : IDisposable
     [InlineData("GameConfig/TopOfFunnelConfig", "<ScoreTypeName scoreType=\"B\" earlyNameLoc=\"@score-great\"", "<ScoreTypeName scoreType=\"None\" earlyNameLoc=\"@score-great\"", "no word for B")]
     [InlineData("GameConfig/Grades", "rank=\"3\"", "rank=\"2\"", "has the rank of")]
     [InlineData("LangConfig/languages", "en-GB", "en", "culture of a country")]
+    [InlineData("../sounds/music", "cue=\"GLUE_START\"", "", "gives the cue GLUE_START")]
+    [InlineData("../sounds/music", "name=\"MusicSystemStart\"", "name=\"MusicStart\"", "no song could be played")]
     public void Values_that_would_spoil_the_game_are_refused(string file, string text, string instead, string expected)
     {
         var path = $"config/{file}.xml";
@@ -109,6 +115,20 @@ public sealed class BakerTests : IDisposable
         Assert.Contains(text.Trim(), content);
         Write(path, content.Replace(text.Trim(), instead));
         Assert.Contains(ContentBaker.Bake(folder), finding => finding.IsError && finding.Text.Contains(expected));
+    }
+
+    [Fact]
+    public void An_event_called_like_an_audio_setting_is_what_it_posts()
+    {
+        Assert.Empty(ContentBaker.Bake(folder));
+        var root = new TesselRoot();
+        var config = ProtoItem.FromBytes<GameConfig>(File.ReadAllBytes(Path.Combine(folder, "baked/GameConfig.bytes")), root);
+        var audio = ProtoItem.FromBytes<AudioConfig>(File.ReadAllBytes(Path.Combine(folder, "baked/AudioConfig.bytes")), root);
+        Assert.Equal("GameplayFlowEnter", config.Audio.GameplayFlowEnter!.audioEvent!.idLabel);
+        Assert.Equal("MuteTrigger", audio.Settings!.MuteTrigger!.idLabel);
+        Assert.NotEqual(0u, config.Audio.ResetMusicSwitch!.switchState);
+        Assert.Equal(Enumerable.Range(0, 8), audio.EQEntries.Select(band => band.order));
+        Assert.True(File.Exists(Path.Combine(folder, "baked/sounds/music.bank")));
     }
 
     void Write(string path, string text)

@@ -17,7 +17,10 @@ public static class ContentBaker
             foreach (var check in ContentCheck.All)
                 check.Run(content);
         if (!content.Findings.Any(finding => finding.IsError))
+        {
             Write(content, Path.Combine(folder, "baked"));
+            SoundFiles.Write(content, Path.Combine(folder, "baked"));
+        }
         return content.Findings;
     }
 
@@ -33,12 +36,14 @@ public static class ContentBaker
         var reader = new RecordReader(content);
         AssetFiles.Read(content, reader);
         TextFiles.Read(content, reader);
+        SoundFiles.Read(content, reader);
         ReadConfig(content, reader);
         SongFiles.Read(content, reader);
         reader.Resolve();
         foreach (var variant in content.Songs.BeatmapVariants)
             if (variant is { InteractionsReference: { } chart, Difficulty: { } difficulty } && content.Game.TopOfFunnelConfig.StreakMilestones.Length > 0)
                 variant.MaxScore = PerfectScore.Of(chart, difficulty, content.Game.TopOfFunnelConfig);
+        SoundFiles.Connect(content);
         return content;
     }
 
@@ -76,7 +81,6 @@ public static class ContentBaker
     static void Write(ContentSet content, string folder)
     {
         Directory.CreateDirectory(folder);
-        SongFiles.WriteBanks(content, folder);
         foreach (var database in content.Root.GetDbs())
         {
             // Some fields are kept out of what the game itself writes; here they are the original.

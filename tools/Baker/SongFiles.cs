@@ -24,20 +24,6 @@ public static class SongFiles
             ReadSong(content, reader, XDocument.Load(new Uri(file).AbsoluteUri, LoadOptions.SetLineInfo | LoadOptions.SetBaseUri).Root!, Path.GetDirectoryName(file)!);
     }
 
-    /// <summary>Packs the music where the sound engine looks for it. Songs that were not rendered yet stay silent.</summary>
-    public static void WriteBanks(ContentSet content, string baked)
-    {
-        var target = Directory.CreateDirectory(Path.Combine(baked, "sounds")).FullName;
-        foreach (var song in content.Songs.Songs)
-        {
-            var description = Path.Combine(content.Folder, "songs", song.idLabel, "song.xml");
-            if (SoundBank.SoundsOf(XElement.Load(description)).All(sound => File.Exists(Path.Combine(Path.GetDirectoryName(description)!, sound))))
-                File.WriteAllBytes(Path.Combine(target, song.idLabel + ".bank"), SoundBank.Pack(description));
-            else
-                content.Warn(song, $"{song.idLabel} has no music yet: render it with the composer");
-        }
-    }
-
     static void ReadSong(ContentSet content, RecordReader reader, XElement element, string folder)
     {
         var name = (string)element.Attribute("id")!;
@@ -63,14 +49,15 @@ public static class SongFiles
             SongArtistLoc_id = AddText(content, $"artist-{Slug((string)element.Attribute("artist")!)}", (string)element.Attribute("artist")!),
             artist_id = Slug((string)element.Attribute("artist")!),
             CoverArtAsset_id = $"songs/{name}/cover",
-            audioAsset_id = name,
+            audioAsset_id = $"{name}/song",
         };
         Add(content, reader, song, name, element);
         content.Songs.Songs = [.. content.Songs.Songs, song];
         reader.Refer(element.Attribute("genre")!, song, nameof(song.GenreTags));
         if (content.Songs.GetSongArtistById(song.artist_id) is null)
             content.Songs.SongArtists = [.. content.Songs.SongArtists, new(content.Root) { id = song.artist_id, albumArtSuitableForLoadingScreen = true }];
-        content.Get<AssetsConfig>().assets = [.. content.Get<AssetsConfig>().assets, new(content.Root) { id = name, name = name }];
+        var assets = content.Get<AssetsConfig>();
+        assets.assets = [.. assets.assets, new(content.Root) { id = song.audioAsset_id, name = song.audioAsset_id }];
         foreach (var chart in element.Elements("Chart"))
             ReadChart(content, reader, song, chart, Path.Combine(folder, (string)chart.Attribute("file")!));
     }
