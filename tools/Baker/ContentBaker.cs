@@ -1,6 +1,7 @@
 using System.Xml;
 using System.Xml.Linq;
 using Kestrine.Baker.Checks;
+using Kestrine.Baker.Stripping;
 using Kestrine.Rules.Authoring;
 
 namespace Kestrine.Baker;
@@ -18,6 +19,8 @@ public static class ContentBaker
                 check.Run(content);
         if (!content.Findings.Any(finding => finding.IsError))
         {
+            if (KestrineContentStripper.HasStrippingEnabledEnvironmentVariable())
+                KestrineContentStripper.Strip(content.Root);
             Write(content, Path.Combine(folder, "baked"));
             SoundFiles.Write(content, Path.Combine(folder, "baked"));
         }
