@@ -2,6 +2,7 @@ using System.Diagnostics;
 using Vantor.Animation;
 using Vantor.Graphics;
 using Vantor.Platforms;
+using Vantor.Sound;
 using Vantor.UI;
 
 namespace Vantor;
@@ -13,9 +14,11 @@ public static class Engine
     const int FramesPerSecondWhilePaused = 10;
 
     static IPlatform? _platform;
+    static SoundEngine? _sound;
     static bool _paused, _quitting;
 
     public static IPlatform Platform => _platform ?? throw new InvalidOperationException("The engine isn't running.");
+    public static SoundEngine Sound => _sound ?? throw new InvalidOperationException("The engine isn't running.");
     public static bool IsRunning => _platform is not null;
 
     /// <summary>Raised on minimising and restoring, and with true before every end of the game.</summary>
@@ -40,6 +43,8 @@ public static class Engine
         _paused = _quitting = false;
         MainThread.Adopt();
         Time.Begin();
+        _sound = new(platform.OpenSound());
+        AfterLateUpdate += _sound.DispatchCallbacks;
     }
 
     /// <summary>Starts, calls <paramref name="begin"/>, and runs frames at their pace until the game ends.</summary>
@@ -186,6 +191,8 @@ public static class Engine
         Log.Reset();
         MainThread.Release();
         Time.Step = null;
+        _sound?.Dispose();
+        _sound = null;
         _platform = null;
     }
 }

@@ -148,7 +148,7 @@ public static class Drawing
         Queue.Submit();
         var target = Screen.GetTarget(Device);
         Device.FinishTarget(target);
-        Device.ShowTarget(target, width, height);
+        Device.ShowTarget(target);
     }
 
     static void Draw(Camera camera)
@@ -266,7 +266,7 @@ public static class Drawing
         return mesh;
     }
 
-    /// <summary>The picture that the last frame showed, or the given area of it.</summary>
+    /// <summary>A copy of the picture that the last frame showed, or of the given area of it. Destroy it after use.</summary>
     public static Texture CaptureScreen(Rect? area = null)
     {
         var (width, height) = WindowSize;

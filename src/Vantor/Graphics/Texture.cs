@@ -113,7 +113,8 @@ public class Texture : Asset
         lock (_lock)
         {
             _device = device;
-            _handle = device.CreateTexture(Width, Height, _mipmaps, _pixels);
+            // What is drawn into starts clear by itself.
+            _handle = device.CreateTexture(Width, Height, _mipmaps, _pixels ?? (this is RenderTexture ? null : new byte[Width * Height * 4]));
             device.SetSampling(_handle, _wrap, _smooth);
             _pixels = null;
         }

@@ -1,3 +1,5 @@
+using Vantor.Templates;
+
 namespace Quillon.Framework.Tests.Contexts;
 
 public sealed class ContextChainTests : EngineTest
@@ -15,15 +17,13 @@ public sealed class ContextChainTests : EngineTest
         public override void InstallTo(DiVantorContainer container) => container.BindWithId<Service>("session").FromInstance(service);
     }
 
-    public ContextChainTests()
-    {
-        SceneObject setup = new("setup");
-        AppLifeCycleSetup.ResourceInstance = setup.Add<AppLifeCycleSetup>(made =>
-        {
-            made.AppInstaller = setup.Add<TestAppInstaller>();
-            made.SessionInstaller = setup.Add<TestSessionInstaller>();
-        });
-    }
+    public ContextChainTests() => Assets.Provide(AppLifeCycleSetup.RESOURCE_NAME, Template.Parse(AppLifeCycleSetup.RESOURCE_NAME, """
+        <Template id="AppLifecycleSetup">
+          <AppLifeCycleSetup AppInstaller="#App" SessionInstaller="#Session"/>
+          <TestAppInstaller id="App"/>
+          <TestSessionInstaller id="Session"/>
+        </Template>
+        """));
 
     [Fact]
     public void Each_context_sees_what_those_above_it_bind()

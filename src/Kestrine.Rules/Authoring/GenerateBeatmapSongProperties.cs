@@ -1,0 +1,29 @@
+namespace Kestrine.Rules.Authoring;
+
+/// <summary>Finds the song's settings among the records of a note track.</summary>
+public sealed class GenerateBeatmapSongProperties(MidiValueConverter values, SongConfig? songs = null)
+{
+    public int GetSilentBeat(IEnumerable<MidiCCData>? continuousControllers) =>
+        continuousControllers?.FirstOrDefault(c => values.IsSilentBeat(c.Channel)) is { } silence ? WholeNumber(silence) : 0;
+
+    public float GetTempo(IEnumerable<TempoMidiData> tempos, MidiBuildResult result)
+    {
+        float tempo = tempos.FirstOrDefault()?.Tempo ?? 0;
+        if (!float.IsInfinity(tempo)) return tempo;
+        result.AddError("BPM is set to Infinity");
+        return 0;
+    }
+
+    public int GetTimeSignature(IEnumerable<TempoMidiData> tempos) => tempos.FirstOrDefault()?.TimeSignature ?? MidiValueConverter.DefaultTimeSignature;
+
+    public string GetLyrics(IEnumerable<LyricsMidiData> lyrics) => lyrics.FirstOrDefault()?.Lyrics.Replace("\t", "").Replace("\r", "") ?? "";
+
+    public SongDifficulty? GetDifficulty(IEnumerable<MidiCCData> continuousControllers)
+    {
+        int id = continuousControllers.FirstOrDefault(c => values.IsDifficulty(c.Channel)) is { } difficulty ? WholeNumber(difficulty) : -1;
+        return songs?.SongDifficulties.FirstOrDefault(d => d.id == id);
+    }
+
+    /// <summary>Counts and ids travel as hundredths, like every setting.</summary>
+    private static int WholeNumber(MidiCCData setting) => (int)MathF.Round(setting.Value * 100);
+}

@@ -1,0 +1,12 @@
+namespace Kestrine.Rules.Authoring;
+
+/// <summary>What an author must mend in a note track.</summary>
+public sealed class MidiBuildResult
+{
+    public List<string>? Errors { get; private set; }
+    public int ErrorLength => Errors?.Count ?? 0;
+    public bool Success => ErrorLength == 0;
+
+    public void AddError(string error) => (Errors ??= []).Add(error);
+    public string GetErrors() => Errors == null ? "" : string.Join('\n', Errors);
+}

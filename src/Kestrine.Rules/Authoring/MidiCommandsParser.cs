@@ -1,0 +1,67 @@
+using System.Globalization;
+
+namespace Kestrine.Rules.Authoring;
+
+/// <summary>
+/// Reads a note track: lyrics; tempo:signature; N; N notes as note:start:end:velocity; M; M settings as beat:controller:value.
+/// Line breaks around records do no harm, so a file may hold one record a line.
+/// </summary>
+public static class MidiCommandsParser
+{
+    /// <exception cref="FormatException">The text ends before the records that its counts announce.</exception>
+    public static List<IMidiData> ParseMidiCommandsString(string? midiCommandsString)
+    {
+        if (string.IsNullOrEmpty(midiCommandsString)) return [];
+        string[] records = midiCommandsString.Split(';');
+        if (records.Length < 3) throw new FormatException("A note track has at least lyrics, a tempo and a number of notes");
+
+        var data = new List<IMidiData> { new LyricsMidiData(records[0]), ReadTempo(records[1]) };
+        int notes = ReadCount(records, 2);
+        foreach (string record in records.AsSpan(3, notes))
+            if (ReadNote(record) is { } note) data.Add(note);
+
+        if (records.Length == 3 + notes) return data;
+        int settings = ReadCount(records, 3 + notes);
+        foreach (string record in records.AsSpan(4 + notes, settings))
+            if (ReadSetting(record) is { } setting) data.Add(setting);
+        return data;
+    }
+
+    private static int ReadCount(string[] records, int index)
+    {
+        _ = int.TryParse(records[index], CultureInfo.InvariantCulture, out int count);
+        if (count < 0 || count > records.Length - index - 1)
+            throw new FormatException($"{count} records are announced, {records.Length - index - 1} follow");
+        return count;
+    }
+
+    private static TempoMidiData ReadTempo(string record)
+    {
+        string[] parts = Split(record);
+        return new TempoMidiData((float)Math.Round(NumberOrZero(0), 3), (int)Math.Round(NumberOrZero(1)));
+
+        double NumberOrZero(int index) => index < parts.Length && TryNumber(parts[index], out double number) ? number : 0;
+    }
+
+    private static MidiNoteData? ReadNote(string record)
+    {
+        string[] parts = Split(record);
+        if (parts.Length != 4 || !TryNumber(parts[1], out double start) || !TryNumber(parts[2], out double end) || !TryNumber(parts[3], out double velocity)) return null;
+        if (!int.TryParse(parts[0], CultureInfo.InvariantCulture, out int note)) throw new FormatException($"'{parts[0]}' is no note number");
+        return new MidiNoteData(note, Beat(start), Beat(end), (int)velocity);
+    }
+
+    private static MidiCCData? ReadSetting(string record)
+    {
+        string[] parts = Split(record);
+        if (parts.Length != 3 || !TryNumber(parts[0], out double start) || !TryNumber(parts[1], out double channel) || !TryNumber(parts[2], out double value)) return null;
+        return new MidiCCData(Beat(start), (int)channel, (float)(value / 100));
+    }
+
+    private static string[] Split(string record) => record.Split(':', StringSplitOptions.RemoveEmptyEntries);
+
+    private static float Beat(double value) => (float)Math.Round(value, 3);
+
+    /// <summary>The workstation writes a point whatever the machine's language.</summary>
+    private static bool TryNumber(string text, out double number) => double.TryParse(text, CultureInfo.InvariantCulture, out number);
+}

@@ -1,0 +1,13 @@
+namespace Kestrine.Rules.Authoring;
+
+/// <summary>One record of a chart written as a MIDI item and sent as text.</summary>
+public interface IMidiData;
+
+public sealed record LyricsMidiData(string Lyrics) : IMidiData;
+
+public sealed record TempoMidiData(float Tempo, int TimeSignature) : IMidiData;
+
+public sealed record MidiNoteData(int NoteId, float StartBeat, float EndBeat, int Velocity) : IMidiData;
+
+/// <summary>A setting that changes along the song. The channel is the controller's number, the value a hundredth of what was sent.</summary>
+public sealed record MidiCCData(float StartBeat, int Channel, float Value) : IMidiData;

@@ -1,0 +1,46 @@
+namespace Kestrine.Rules.Authoring;
+
+/// <summary>Whether two thumbs can play a chart, and what stands in their way.</summary>
+public static class PlayableChart
+{
+    /// <summary>Notes need this long to reach the player.</summary>
+    public const double LeadIn = 2;
+
+    /// <summary>Seconds that a thumb needs before it can touch the same lane again.</summary>
+    public const double QuickestRepeat = 0.1;
+
+    private readonly record struct Touch(double Start, double End, int Lane);
+
+    public static IEnumerable<string> GetFaults(BeatmapInteractionsTemplate chart, float bpm, int lanes = 3)
+    {
+        double seconds = 60 / bpm;
+        Touch[] touches = [.. chart.InteractionData.SelectMany(GetTouches)];
+        for (int i = 0; i < touches.Length; i++)
+        {
+            Touch touch = touches[i];
+            string beat = FormattableString.Invariant($"Beat {touch.Start:0.###}");
+            if (touch.Lane < 1 || touch.Lane > lanes) yield return $"{beat}: there is no lane {touch.Lane}";
+            if (touch.Start * seconds < LeadIn) yield return $"{beat}: the note has no time to arrive";
+            if (i > 0 && touch.Start < touches[i - 1].Start) yield return $"{beat}: the note stands behind a later one";
+
+            Touch[] earlier = [.. touches.AsSpan(0, i)];
+            int thumbs = 1 + earlier.Count(other => other.End >= touch.Start - 0.001);
+            if (thumbs > 2) yield return $"{beat}: takes {thumbs} thumbs";
+            if (earlier.Any(other => other.Lane == touch.Lane && (touch.Start - other.End) * seconds < QuickestRepeat))
+                yield return $"{beat}: lane {touch.Lane} is needed again too soon";
+        }
+    }
+
+    /// <summary>A switch hold counts as one touch in the lane where it starts.</summary>
+    private static IEnumerable<Touch> GetTouches(InteractionData note)
+    {
+        InteractionPoint[] points = note.InteractionType switch
+        {
+            InteractionType.Tap when note.TapInteractionData?.InteractionPoint is { } point => [point],
+            InteractionType.Drag => note.DragInteractionData?.InteractionPoints ?? [],
+            InteractionType.SwitchHold => note.SwitchHoldInteractionData?.InteractionPoints ?? [],
+            _ => [],
+        };
+        if (points.Length > 0) yield return new Touch(points[0].BeatOffset, points[^1].BeatOffset, points[0].Lane);
+    }
+}

@@ -1,0 +1,94 @@
+using Kestrine.Rules.Authoring;
+
+namespace Kestrine.Rules.Tests.Authoring;
+
+public sealed class NoteTrackTests
+{
+    private readonly MidiBuildResult result = new();
+
+    private BeatmapInteractionsTemplate Build(params string[] notes) =>
+        new CreateBeatmapFromMidi().Create($";120:4;{notes.Length};{string.Join(';', notes)};0", result).Interactions;
+
+    [Fact]
+    public void A_text_becomes_lyrics_tempo_notes_and_settings() =>
+        Assert.Equal(
+            [
+                new LyricsMidiData("Hello"), new TempoMidiData(120.123f, 4),
+                new MidiNoteData(25, 1.235f, 1.5f, 1), new MidiNoteData(24, 1, 1.5f, 90),
+                new MidiCCData(8, 16, 0.12f),
+            ],
+            MidiCommandsParser.ParseMidiCommandsString("Hello;120.1234:4;4;25:1.23456:1.5:1.9;24:1:2;24::1:1.5:90;x:1:b:2;1;8:16:12;left over"));
+
+    [Theory]
+    [InlineData("only lyrics")]
+    [InlineData("a;120:4;3;25:1:2:1")]
+    [InlineData("a;120:4;1;2.5:1:2:1;0")]
+    public void A_broken_text_is_reported_not_built(string text)
+    {
+        Assert.Empty(new CreateBeatmapFromMidi().Create(text, result).Interactions.InteractionData);
+        Assert.Equal(1, result.ErrorLength);
+    }
+
+    [Theory]
+    [InlineData("25:4:4.5:20", InteractionType.Tap, FlickDirection.Left)]
+    [InlineData("25:4:4.51:20", InteractionType.Drag, FlickDirection.Left)]
+    [InlineData("25:4:4.25:75", InteractionType.Tap, FlickDirection.None)]
+    [InlineData("25:4:4.25:45", InteractionType.Tap, FlickDirection.Up)]
+    [InlineData("25:4:4.25:110", InteractionType.Tap, FlickDirection.LeftUp)]
+    public void Length_makes_a_hold_and_velocity_a_flick(string text, InteractionType type, FlickDirection flick)
+    {
+        InteractionData note = Assert.Single(Build(text, text).InteractionData);
+        Assert.Equal((type, 2), (note.InteractionType, note.Track));
+        Assert.Equal(flick, note.TapInteractionData?.FlickDirection ?? note.DragInteractionData!.FlickDirection);
+    }
+
+    [Fact]
+    public void A_switch_hold_takes_its_later_points_with_it()
+    {
+        InteractionData note = Assert.Single(Build("26:8:8.25:90", "24:9:9.25:90", "25:10:10.25:101").InteractionData);
+        Assert.Equal([(8f, 1), (9f, 3), (10f, 2)], note.SwitchHoldInteractionData!.InteractionPoints.Select(p => (p.BeatOffset, p.Lane)));
+        Assert.Equal(FlickDirection.Up, note.SwitchHoldInteractionData.FlickDirection);
+    }
+
+    [Fact]
+    public void A_switch_hold_without_an_end_of_its_family_is_dropped() =>
+        Assert.Equal(InteractionType.Tap, Assert.Single(Build("26:8:8.25:90", "24:9:9.25:105").InteractionData).InteractionType);
+
+    [Fact]
+    public void Stars_and_copy_notes_belong_to_their_beat()
+    {
+        BeatmapInteractionsTemplate chart = Build("25:12:12.25:127", "24:12:12.25:1", "22:12:12.25:1", "21:13:13.25:1");
+        Assert.Equal(12, Assert.Single(chart.Stars).BeatIndex);
+        Assert.All(chart.InteractionData, note => Assert.Equal(InteractionDataSizeCopyType.Next, note.CopySize));
+        Assert.Equal("No matching note at beat 13 for copy type Previous", result.GetErrors());
+    }
+
+    [Fact]
+    public void Visual_impacts_are_rows_of_the_configuration()
+    {
+        var config = new GameConfig { BeatmapVisualImpacts = [new() { id = 2 }, new() { id = 6 }] };
+        var chart = new CreateBeatmapFromMidi(config).Create(";120:4;3;31:2:2.5:1;35:2:2.5:1;40:3:3.5:1;0", result).Interactions;
+        Assert.Equal([2u, 6u], chart.VisualImpacts[0].Impacts.Select(i => i.id));
+        Assert.Equal("No visual impact is configured for note 40 at beat 3", result.GetErrors());
+    }
+
+    [Fact]
+    public void Settings_travel_as_hundredths()
+    {
+        var songs = new SongConfig { SongDifficulties = [new() { id = 3 }] };
+        BeatmapBuilderData data = new CreateBeatmapFromMidi(songs: songs).Create("Pro\tfast\r;Infinity:3;0;4;0:14:150;8:15:80;0:16:12;0:17:3", result);
+        Assert.Equal((0, 3, 12, "Profast", 3u), (data.Tempo, data.TimeSignature, data.SilentBeats, data.Lyrics, data.SongDifficulty?.id));
+        Assert.Equal((1.5f, 8f, 0.8f), (data.Interactions.NumBeatsInHeightModifiers[0].Multiplier, data.Interactions.MaxHitTimeOffsetMultipliers[0].BeatIndex, data.Interactions.MaxHitTimeOffsetMultipliers[0].Multiplier));
+        Assert.Equal(BeatmapVariantType.Promode, data.BeatmapVariantType);
+        Assert.Equal("BPM is set to Infinity", result.GetErrors());
+    }
+
+    [Theory]
+    [InlineData("", "26:4:4.2:1", "25:4:6:1", "26:5:5.2:1")]
+    [InlineData("no time to arrive", "26:3:3.2:1")]
+    [InlineData("takes 3 thumbs", "26:4:6:1", "25:4:4.2:1", "24:4:4.2:1")]
+    [InlineData("lane 1 is needed again too soon", "26:4:6:1", "26:6.1:6.2:1")]
+    [InlineData("stands behind a later one", "26:6:6.2:1", "25:5:5.2:1")]
+    public void Two_thumbs_must_be_able_to_play_it(string fault, params string[] notes) =>
+        Assert.Equal(fault == "" ? 0 : 1, PlayableChart.GetFaults(Build(notes), 120).Count(f => f.EndsWith(fault)));
+}

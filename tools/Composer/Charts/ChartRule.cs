@@ -1,0 +1,170 @@
+using Composer.Scores;
+
+namespace Composer.Charts;
+
+/// <summary>
+/// Writes a chart from what is heard. Each section of the score names the instruments to follow ("play voice bell"): the
+/// first leads, the next ones answer where it is silent. The strongest notes stay, as close together as the difficulty
+/// allows; lanes follow the melody's rise and fall within each phrase. Those behind a "/" are for the hard chart alone.
+/// </summary>
+public sealed class ChartRule(Score score, Difficulty difficulty)
+{
+    private const double LeadIn = 2.2; // seconds; notes travel for two
+    private const int Stars = 5;
+
+    private readonly record struct Heard(Note Note, int Priority, bool Drum, double Weight, bool EndsPhrase);
+
+    private readonly double seconds = score.SecondsPerBeat;
+    private readonly double breath = Math.Max(0.25, difficulty.Gap * 0.8 / score.SecondsPerBeat); // beats between a hold and the next touch
+
+    public List<ChartNote> Write()
+    {
+        var chart = new List<ChartNote>();
+        foreach (Section section in score.Sections)
+        {
+            string line = section.Directives.LastOrDefault(d => d.StartsWith("play ")) ?? "play";
+            string[] followed = line.Split(' ', StringSplitOptions.RemoveEmptyEntries)[1..];
+            chart.AddRange(Write(section, [.. difficulty.HoldsWithTaps ? followed.Where(f => f != "/") : followed.TakeWhile(f => f != "/")]));
+        }
+        chart = [.. ByHand(chart).Where(n => n.Start * seconds >= LeadIn).OrderBy(n => n.Start).ThenBy(n => n.Lane)];
+        Untangle(chart);
+        PlaceStars(chart);
+        return chart;
+    }
+
+    private IEnumerable<ChartNote> Write(Section section, string[] followed)
+    {
+        double from = section.StartBar * 4 - 0.01, to = (section.StartBar + section.Bars) * 4 - 0.01;
+        var heard = new List<Heard>();
+        for (int priority = 0; priority < followed.Length; priority++)
+        {
+            Instrument instrument = score.Instruments.Single(i => i.Name == followed[priority]);
+            bool drum = BarReader.DrumKinds.Split(' ').Contains(instrument.Kind);
+            Note[] notes = [.. score.Notes[followed[priority]].Where(n => n.Start >= from && n.Start < to && n.Velocity > 0.42).GroupBy(n => Math.Round(n.Start, 3)).Select(g => g.MaxBy(n => n.Pitch))];
+            for (int i = 0; i < notes.Length; i++)
+            {
+                double rest = i + 1 < notes.Length ? notes[i + 1].Start - notes[i].End : 4;
+                heard.Add(new Heard(notes[i], priority, drum, Weight(notes[i]) - 3 * priority, !drum && rest > 0.9));
+            }
+        }
+
+        var chosen = new List<Heard>();
+        foreach (Heard candidate in heard.OrderByDescending(h => Math.Round(h.Weight, 4)).ThenBy(h => h.Note.Start))
+        {
+            Note note = candidate.Note;
+            // An answer waits until the leading voice has finished, or on hard plays against its long notes.
+            bool free = chosen.All(other => Math.Abs(other.Note.Start - note.Start) * seconds >= difficulty.Gap - 1e-6
+                && (other.Priority == candidate.Priority || difficulty.HoldsWithTaps || note.Start >= other.Note.End - 0.01 || note.Start < other.Note.Start));
+            if (free) chosen.Add(candidate);
+        }
+        return Place([.. chosen.OrderBy(c => c.Note.Start)]);
+    }
+
+    private static double Weight(Note note)
+    {
+        double beat = note.Start + 0.001, within = beat % 1;
+        double place = within < 0.05 ? beat % 4 < 0.1 ? 1.2 : beat % 2 < 0.1 ? 1 : 0.8 : Math.Abs(within - 0.5) < 0.08 ? 0.45 : 0;
+        return place + 0.7 * note.Velocity + 0.25 * Math.Min(2, note.Length);
+    }
+
+    private IEnumerable<ChartNote> Place(Heard[] melody)
+    {
+        double lastFlick = -99;
+        int lastLane = 2, repeated = 0;
+        for (int i = 0; i < melody.Length; i++)
+        {
+            Heard heard = melody[i];
+            Note note = heard.Note;
+            int lane = heard.Drum ? DrumLane(heard, i) : MelodyLane(melody, i);
+            double pause = i == 0 ? 9 : (note.Start - melody[i - 1].Note.Start) * seconds;
+            repeated = lane == lastLane && pause < 0.3 ? repeated + 1 : 0;
+            if (repeated >= 2 || repeated == 1 && pause < 0.2)
+            {
+                lane = lane == 2 ? (i % 2 == 0 ? 1 : 3) : 2; // one thumb can't drum that fast
+                repeated = 0;
+            }
+            lastLane = lane;
+
+            // On hard the other thumb plays on while the leading voice is held.
+            double next = melody[(i + 1)..].FirstOrDefault(h => !difficulty.HoldsWithTaps || h.Priority <= heard.Priority, new Heard(new Note(1e6, 0, 0, 0), 0, false, 0, false)).Note.Start;
+            double end = Math.Min(note.End, next - breath);
+            end = Math.Floor(end * 4 + 0.1) / 4;
+            bool hold = !heard.Drum && end - note.Start > 0.55 && (end - note.Start) * seconds >= difficulty.ShortestHold;
+            if (!hold) end = note.Start + 0.25;
+
+            Flick flick = Flick.None;
+            if (heard.EndsPhrase && heard.Priority == 0 && note.Start - lastFlick >= difficulty.FlickEvery)
+            {
+                flick = lane switch { 1 => Flick.Left, 3 => Flick.Right, _ => Flick.Up };
+                lastFlick = note.Start;
+            }
+            yield return new ChartNote(note.Start, end, lane, flick);
+            if (difficulty.Pairs && !hold && flick == Flick.None && IsAccent(note)) yield return new ChartNote(note.Start, end, lane == 3 ? 1 : 3);
+        }
+    }
+
+    /// <summary>A crash cymbal asks for both thumbs, on hard a stressed note on a strong beat too.</summary>
+    private bool IsAccent(Note note) =>
+        score.Notes.TryGetValue("crash", out var crashes) && crashes.Any(c => Math.Abs(c.Start - note.Start) < 0.02)
+        || difficulty.HoldsWithTaps && note.Velocity > 0.95 && (note.Start + 0.001) % 2 < 0.01;
+
+    private static int DrumLane(Heard heard, int index) => heard.Priority switch { 0 => 2, 1 => index % 2 == 0 ? 1 : 3, _ => 3 };
+
+    private static int MelodyLane(Heard[] melody, int index)
+    {
+        int first = index, last = index;
+        while (first > 0 && Joined(melody[first - 1], melody[first])) first--;
+        while (last + 1 < melody.Length && Joined(melody[last], melody[last + 1])) last++;
+        double[] pitches = [.. melody[first..(last + 1)].Select(h => h.Note.Pitch).Distinct().Order()];
+        if (pitches.Length == 1) return 2;
+        int rank = Array.IndexOf(pitches, melody[index].Note.Pitch);
+        return pitches.Length == 2 ? rank * 2 + 1 : 1 + Math.Min(2, rank * 3 / pitches.Length);
+
+        static bool Joined(Heard a, Heard b) => a.Priority == b.Priority && b.Note.Start - a.Note.End < 0.9 && Math.Floor(a.Note.Start / 8 + 1e-6) == Math.Floor(b.Note.Start / 8 + 1e-6);
+    }
+
+    private List<ChartNote> ByHand(List<ChartNote> chart)
+    {
+        if (!score.HandCharts.TryGetValue(difficulty.Name, out var bars)) return chart;
+        for (int bar = 0; bar < bars.Count; bar++)
+        {
+            if (bars[bar] is "" or "=") continue;
+            int here = bar;
+            chart.RemoveAll(n => (int)(n.Start / 4 + 0.001) == here);
+            chart.AddRange(HandBar.Read(bars[bar], bar));
+        }
+        return chart;
+    }
+
+    /// <summary>Ends a hold before its lane is needed again, moves notes out of lanes that are held, and never asks for a third finger.</summary>
+    private void Untangle(List<ChartNote> chart)
+    {
+        for (int i = 0; i < chart.Count; i++)
+        {
+            ChartNote note = chart[i];
+            ChartNote[] held = [.. chart[..i].Where(n => n.IsHold && n.End > note.Start - breath + 0.01)];
+            if (held.Length == 0) continue;
+            int together = chart.Count(n => Math.Abs(n.Start - note.Start) < 0.01);
+            if (note.IsHold || together > 1 || held.Length > 1)
+            {
+                for (int k = 0; k < i; k++)
+                    if (chart[k].IsHold && chart[k].End > note.Start - breath + 0.01 && chart[k].Start < note.Start - 0.01) chart[k] = Shorten(chart[k], note.Start - breath);
+            }
+            else if (held[0].Lane == note.Lane) chart[i] = note with { Lane = note.Lane == 2 ? 3 : 4 - note.Lane, Flick = Flick.None };
+            else if (note.Flick != Flick.None) chart[i] = note with { Flick = Flick.None };
+        }
+    }
+
+    private static ChartNote Shorten(ChartNote hold, double end) => hold with { End = end - hold.Start > 0.55 ? end : hold.Start + 0.25 };
+
+    private static void PlaceStars(List<ChartNote> chart)
+    {
+        double first = chart[0].Start, last = chart[^1].Start;
+        for (int star = 1; star <= Stars; star++)
+        {
+            double beat = first + (last - first) * star / Stars + 0.01;
+            int at = chart.FindLastIndex(n => n.Start <= beat && n is { IsHold: false, Flick: Flick.None, Star: false });
+            if (at >= 0) chart[at] = chart[at] with { Star = true };
+        }
+    }
+}

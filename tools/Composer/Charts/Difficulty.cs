@@ -1,0 +1,12 @@
+namespace Composer.Charts;
+
+/// <summary>How dense a chart may become, and which gestures it asks for.</summary>
+public sealed record Difficulty(string Name, int Id, double Gap, double ShortestHold, double FlickEvery, bool Pairs, bool HoldsWithTaps)
+{
+    public static readonly Difficulty[] All =
+    [
+        new("easy", 1, Gap: 0.46, ShortestHold: 0.9, FlickEvery: 16, Pairs: false, HoldsWithTaps: false),
+        new("medium", 2, Gap: 0.235, ShortestHold: 0.65, FlickEvery: 8, Pairs: true, HoldsWithTaps: false),
+        new("hard", 3, Gap: 0.155, ShortestHold: 0.5, FlickEvery: 4, Pairs: true, HoldsWithTaps: true),
+    ];
+}

@@ -1,0 +1,54 @@
+using Composer.Synthesis;
+
+namespace Composer.Mixing;
+
+/// <summary>Turns the sound down just before a peak would pass the ceiling, also one between two samples.</summary>
+public static class Limiter
+{
+    private const int Ahead = 192; // 4 ms
+
+    public static void Apply(Stereo sound, double ceiling)
+    {
+        int n = sound.Length;
+        var needed = new double[n];
+        for (int i = 0; i < n; i++) needed[i] = Math.Min(1, ceiling / Math.Max(Peak(sound.Left, i), Peak(sound.Right, i)));
+
+        // The smallest gain of the window ahead, then its slow recovery, then a smooth way there.
+        var window = new LinkedList<int>();
+        double recovering = 1, sum = Ahead;
+        double recovery = 1 - Math.Exp(-1 / (0.09 * Stereo.Rate));
+        var recent = new double[Ahead];
+        Array.Fill(recent, 1);
+        for (int i = 0; i < n + Ahead; i++)
+        {
+            if (i < n)
+            {
+                while (window.Last is { } last && needed[last.Value] >= needed[i]) window.RemoveLast();
+                window.AddLast(i);
+            }
+            while (window.First is { } first && first.Value < i - Ahead) window.RemoveFirst();
+            double lowest = window.First is { } held ? needed[held.Value] : 1;
+            recovering = Math.Min(lowest, recovering + (1 - recovering) * recovery);
+            sum += recovering - recent[i % Ahead];
+            recent[i % Ahead] = recovering;
+            int now = i - Ahead;
+            if (now < 0) continue;
+            sound.Left[now] *= (float)(sum / Ahead);
+            sound.Right[now] *= (float)(sum / Ahead);
+        }
+    }
+
+    /// <summary>The largest value at a sample and at the three quarters after it.</summary>
+    public static double Peak(float[] x, int i)
+    {
+        double peak = Math.Max(Math.Abs(x[i]), 1e-9);
+        if (i < 1 || i + 2 >= x.Length || Math.Max(peak, Math.Abs(x[i + 1])) < 0.4) return peak;
+        double a = x[i - 1], b = x[i], c = x[i + 1], d = x[i + 2];
+        for (double t = 0.25; t < 1; t += 0.25)
+        {
+            double between = b + 0.5 * t * (c - a + t * (2 * a - 5 * b + 4 * c - d + t * (3 * (b - c) + d - a)));
+            peak = Math.Max(peak, Math.Abs(between));
+        }
+        return peak;
+    }
+}

@@ -1,0 +1,75 @@
+using Composer.Synthesis;
+
+namespace Composer.Mixing;
+
+/// <summary>Brings a mix to the loudness that all songs share.</summary>
+public static class Mastering
+{
+    private const double Target = -14;
+    private const double Ceiling = 0.76; // −2.4 dB: coding adds a little
+
+    public static Stereo Finish(Stereo mix, double brightness)
+    {
+        mix.Scale(Math.Pow(10, (-17 - Loudness.Measure(mix)) / 20));
+        Shape(mix, brightness);
+        Glue(mix);
+        double gain = 1;
+        var master = new Stereo(mix.Length);
+        for (int attempt = 0; attempt < 5; attempt++)
+        {
+            gain *= Math.Pow(10, (Target - (attempt == 0 ? Loudness.Measure(mix) : Loudness.Measure(master))) / 20);
+            for (int i = 0; i < mix.Length; i++)
+            {
+                master.Left[i] = Round(mix.Left[i] * gain);
+                master.Right[i] = Round(mix.Right[i] * gain);
+            }
+            Limiter.Apply(master, Ceiling);
+        }
+        return master;
+    }
+
+    /// <summary>Removes what shakes speakers without being heard, keeps the bass in the middle, and lifts or softens the air.</summary>
+    private static void Shape(Stereo mix, double brightness)
+    {
+        Filter rumbleL = default, rumbleR = default, side = default, airL = default, airR = default, topL = default, topR = default;
+        rumbleL.Set(30, 0.7);
+        rumbleR.Set(30, 0.7);
+        side.Set(140, 0.7);
+        airL.Set(7000, 0.6);
+        airR.Set(7000, 0.6);
+        topL.Set(15500, 0.7);
+        topR.Set(15500, 0.7);
+        double air = Math.Pow(10, brightness / 20) - 1;
+        for (int i = 0; i < mix.Length; i++)
+        {
+            double l = rumbleL.HighPass(mix.Left[i]), r = rumbleR.HighPass(mix.Right[i]);
+            double middle = 0.5 * (l + r), wide = side.HighPass(0.5 * (l - r));
+            l = middle + wide;
+            r = middle - wide;
+            mix.Left[i] = (float)topL.LowPass(l + air * airL.HighPass(l));
+            mix.Right[i] = (float)topR.LowPass(r + air * airR.HighPass(r));
+        }
+    }
+
+    /// <summary>A slow, gentle compressor over everything.</summary>
+    private static void Glue(Stereo mix)
+    {
+        double level = 0;
+        for (int i = 0; i < mix.Length; i++)
+        {
+            double power = 0.5 * (mix.Left[i] * mix.Left[i] + mix.Right[i] * mix.Right[i]);
+            level += (power - level) * (power > level ? 1 / (0.03 * Stereo.Rate) : 1 / (0.16 * Stereo.Rate));
+            double over = 10 * Math.Log10(level + 1e-9) + 16;
+            double gain = over <= 0 ? 1 : Math.Pow(10, -over * 0.3 / 20);
+            mix.Left[i] *= (float)gain;
+            mix.Right[i] *= (float)gain;
+        }
+    }
+
+    /// <summary>Straight up to half of full scale, then bending gently: short peaks lose their edge, not their place.</summary>
+    private static float Round(double x)
+    {
+        double size = Math.Abs(x);
+        return (float)(size < 0.5 ? x : Math.Sign(x) * (0.5 + 0.75 * Math.Tanh((size - 0.5) / 0.75)));
+    }
+}

@@ -1,0 +1,57 @@
+using Composer.Synthesis;
+
+namespace Composer.Mixing;
+
+/// <summary>A hall: eight delay lines that feed each other through a matrix that keeps their energy.</summary>
+public sealed class Reverb(double seconds, double darkness)
+{
+    private static readonly int[] Lengths = [1753, 1933, 2287, 2579, 2903, 3181, 3517, 3863];
+    private const int Early = 1100; // samples before the first reflection: keeps the attack clear
+
+    public Stereo Play(Stereo dry)
+    {
+        var wet = new Stereo(dry.Length);
+        var lines = Lengths.Select(length => new float[length]).ToArray();
+        var at = new int[8];
+        Span<double> heard = stackalloc double[8], damped = stackalloc double[8], feedback = stackalloc double[8];
+        for (int k = 0; k < 8; k++) feedback[k] = Math.Pow(10, -3.0 * Lengths[k] / (seconds * Stereo.Rate));
+        Smear[] left = [new(229, 0.7f), new(173, 0.7f), new(613, 0.6f), new(449, 0.6f)], right = [new(241, 0.7f), new(163, 0.7f), new(641, 0.6f), new(421, 0.6f)];
+        for (int i = Early; i < dry.Length; i++)
+        {
+            double inL = dry.Left[i - Early], inR = dry.Right[i - Early];
+            foreach (Smear smear in left) inL = smear.Next(inL);
+            foreach (Smear smear in right) inR = smear.Next(inR);
+            double sum = 0;
+            for (int k = 0; k < 8; k++)
+            {
+                damped[k] += (1 - darkness) * (lines[k][at[k]] - damped[k]);
+                heard[k] = damped[k] * feedback[k];
+                sum += heard[k];
+            }
+            for (int k = 0; k < 8; k++)
+            {
+                // Householder: every line hears all the others.
+                lines[k][at[k]] = (float)(heard[k] - sum * 0.25 + (k % 2 == 0 ? inL : inR) * (k < 4 ? 0.5 : -0.5));
+                if (++at[k] == Lengths[k]) at[k] = 0;
+            }
+            wet.Left[i] = (float)(heard[0] + heard[2] - heard[4] + heard[6]);
+            wet.Right[i] = (float)(heard[1] - heard[3] + heard[5] + heard[7]);
+        }
+        return wet;
+    }
+
+    /// <summary>Spreads a click over many small ones without colouring it, so that drums don't ring.</summary>
+    private sealed class Smear(int length, float amount)
+    {
+        private readonly float[] line = new float[length];
+        private int at;
+
+        public double Next(double input)
+        {
+            double old = line[at], into = input - amount * old;
+            line[at] = (float)into;
+            if (++at == length) at = 0;
+            return old + amount * into;
+        }
+    }
+}

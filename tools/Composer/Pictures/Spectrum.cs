@@ -1,0 +1,57 @@
+using System.Numerics;
+using Composer.Synthesis;
+
+namespace Composer.Pictures;
+
+/// <summary>How loud each band of a stretch of sound is, in decibels.</summary>
+public static class Spectrum
+{
+    private const int Size = 4096;
+
+    public static double[] Bands(Stereo sound, int centre, double[] edges)
+    {
+        var values = new Complex[Size];
+        for (int i = 0; i < Size; i++)
+        {
+            int at = centre - Size / 2 + i;
+            double window = 0.5 - 0.5 * Math.Cos(Math.Tau * i / Size);
+            values[i] = at < 0 || at >= sound.Length ? 0 : 0.5 * window * (sound.Left[at] + sound.Right[at]);
+        }
+        Transform(values);
+        var bands = new double[edges.Length - 1];
+        for (int b = 0; b < bands.Length; b++)
+        {
+            int first = Math.Max(1, (int)(edges[b] * Size / Stereo.Rate)), last = Math.Max(first + 1, (int)(edges[b + 1] * Size / Stereo.Rate));
+            double power = 0;
+            for (int k = first; k < last; k++) power += values[k].Magnitude * values[k].Magnitude;
+            bands[b] = 10 * Math.Log10(power / Size / Size * 8 + 1e-12);
+        }
+        return bands;
+    }
+
+    private static void Transform(Complex[] x)
+    {
+        for (int i = 1, j = 0; i < x.Length; i++)
+        {
+            int bit = x.Length >> 1;
+            for (; (j & bit) != 0; bit >>= 1) j ^= bit;
+            j ^= bit;
+            if (i < j) (x[i], x[j]) = (x[j], x[i]);
+        }
+        for (int length = 2; length <= x.Length; length <<= 1)
+        {
+            Complex turn = Complex.FromPolarCoordinates(1, -Math.Tau / length);
+            for (int i = 0; i < x.Length; i += length)
+            {
+                Complex w = 1;
+                for (int k = 0; k < length / 2; k++)
+                {
+                    Complex even = x[i + k], odd = x[i + k + length / 2] * w;
+                    x[i + k] = even + odd;
+                    x[i + k + length / 2] = even - odd;
+                    w *= turn;
+                }
+            }
+        }
+    }
+}

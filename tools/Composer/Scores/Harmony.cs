@@ -1,0 +1,116 @@
+namespace Composer.Scores;
+
+public sealed record Key(int Tonic, int[] Scale)
+{
+    public static Key Read(string text)
+    {
+        string[] words = text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+        if (!Pitch.TryReadClass(words[0], out int tonic, out _)) throw new FormatException($"No such key: {text}");
+        int[] scale = words[1] switch
+        {
+            "major" => [0, 2, 4, 5, 7, 9, 11],
+            "minor" => [0, 2, 3, 5, 7, 8, 10],
+            "dorian" => [0, 2, 3, 5, 7, 9, 10],
+            "mixolydian" => [0, 2, 4, 5, 7, 9, 10],
+            _ => throw new FormatException($"No such mode: {text}"),
+        };
+        return new Key(tonic, scale);
+    }
+}
+
+/// <summary>A chord symbol such as "Am7", "Fmaj9", "Gsus4" or "C/E".</summary>
+public sealed class Chord
+{
+    public int Root { get; }
+    public int Bass { get; }
+    public int[] Tones { get; }
+    private readonly int third, fifth;
+    private readonly int? seventh;
+
+    public Chord(string symbol)
+    {
+        string[] halves = symbol.Split('/');
+        if (!Pitch.TryReadClass(halves[0], out int root, out string kind)) throw new FormatException($"No such chord: {symbol}");
+        Root = Bass = root;
+        if (halves.Length == 2 && Pitch.TryReadClass(halves[1], out int bass, out _)) Bass = bass;
+        Tones = kind switch
+        {
+            "" => [0, 4, 7],
+            "m" => [0, 3, 7],
+            "5" => [0, 7],
+            "7" => [0, 4, 7, 10],
+            "9" => [0, 4, 7, 10, 14],
+            "13" => [0, 4, 10, 14, 21],
+            "7b9" => [0, 4, 7, 10, 13],
+            "7#9" => [0, 4, 7, 10, 15],
+            "6" => [0, 4, 7, 9],
+            "69" => [0, 4, 7, 9, 14],
+            "add9" => [0, 4, 7, 14],
+            "maj7" => [0, 4, 7, 11],
+            "maj9" => [0, 4, 7, 11, 14],
+            "m7" => [0, 3, 7, 10],
+            "m6" => [0, 3, 7, 9],
+            "m9" => [0, 3, 7, 10, 14],
+            "m11" => [0, 3, 7, 10, 17],
+            "madd9" => [0, 3, 7, 14],
+            "m7b5" => [0, 3, 6, 10],
+            "dim" => [0, 3, 6],
+            "dim7" => [0, 3, 6, 9],
+            "aug" => [0, 4, 8],
+            "sus4" => [0, 5, 7],
+            "sus2" => [0, 2, 7],
+            "7sus4" => [0, 5, 7, 10],
+            "9sus4" => [0, 5, 7, 10, 14],
+            _ => throw new FormatException($"No such chord: {symbol}"),
+        };
+        third = Tones.FirstOrDefault(t => t is 3 or 4, Tones.FirstOrDefault(t => t is 2 or 5, 7));
+        fifth = Tones.FirstOrDefault(t => t is 6 or 7 or 8, 7);
+        seventh = Tones.FirstOrDefault(t => t is 9 or 10 or 11) is > 0 and var t ? t : null;
+    }
+
+    private Chord(Chord other, int semitones)
+    {
+        (Tones, third, fifth, seventh) = (other.Tones, other.third, other.fifth, other.seventh);
+        Root = (other.Root + semitones + 12) % 12;
+        Bass = (other.Bass + semitones + 12) % 12;
+    }
+
+    public Chord Up(int semitones) => new(this, semitones);
+
+    /// <summary>Semitones above the root: odd degrees come from the chord, the others from the key's scale.</summary>
+    public int Degree(int degree, Key key)
+    {
+        int octave = (degree - 1) / 7, step = (degree - 1) % 7;
+        int semitones = step switch
+        {
+            0 => 0,
+            2 => third,
+            4 => fifth,
+            6 when seventh is { } s => s,
+            _ => FromScale(step, key),
+        };
+        return semitones + 12 * octave;
+    }
+
+    private int FromScale(int step, Key key)
+    {
+        int onScale = Array.FindIndex(key.Scale, s => (key.Tonic + s) % 12 == Root);
+        if (onScale < 0) return step switch { 1 => 2, 3 => 5, 5 => 9, _ => 10 };
+        int index = onScale + step;
+        return key.Scale[index % 7] + 12 * (index / 7) - key.Scale[onScale];
+    }
+
+    /// <summary>
+    /// The chord's notes, each as close as possible to the middle of the given register, so that chords flow into each
+    /// other. Rich chords leave their root to the bass, and no two notes stand a semitone apart.
+    /// </summary>
+    public int[] Voice(int centre)
+    {
+        int lowest = centre - 6;
+        int[] notes = [.. Tones.Skip(Tones.Length > 3 ? 1 : 0).Select(tone => lowest + ((Root + tone - lowest) % 12 + 12) % 12).Order()];
+        for (int i = 0; i + 1 < notes.Length; i++)
+            if (notes[i + 1] - notes[i] == 1) notes[i] += 12;
+        Array.Sort(notes);
+        return notes;
+    }
+}

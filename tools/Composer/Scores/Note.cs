@@ -1,0 +1,7 @@
+namespace Composer.Scores;
+
+/// <summary>One sounding note. Times are in beats, the pitch is a MIDI number and may be fractional.</summary>
+public readonly record struct Note(double Start, double Length, double Pitch, float Velocity, double SlideFrom = 0)
+{
+    public double End => Start + Length;
+}

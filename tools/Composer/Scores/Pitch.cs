@@ -1,0 +1,34 @@
+namespace Composer.Scores;
+
+public static class Pitch
+{
+    private static readonly int[] Naturals = [9, 11, 0, 2, 4, 5, 7]; // a to g
+
+    /// <summary>Reads the letter and its accidentals; the rest of the text stays in <paramref name="rest"/>.</summary>
+    public static bool TryReadClass(string text, out int pitchClass, out string rest)
+    {
+        pitchClass = 0;
+        rest = text;
+        char letter = text.Length == 0 ? ' ' : char.ToLowerInvariant(text[0]);
+        if (letter is < 'a' or > 'g') return false;
+        pitchClass = Naturals[letter - 'a'];
+        int i = 1;
+        for (; i < text.Length && text[i] is ('#' or 'b'); i++) pitchClass += text[i] == '#' ? 1 : -1;
+        pitchClass = (pitchClass + 12) % 12;
+        rest = text[i..];
+        return true;
+    }
+
+    /// <summary>"c4" is middle C, MIDI 60.</summary>
+    public static bool TryRead(string text, out int midi)
+    {
+        midi = 0;
+        if (!TryReadClass(text, out int pitchClass, out string rest) || !int.TryParse(rest, out int octave)) return false;
+        midi = (octave + 1) * 12 + pitchClass;
+        if (text.StartsWith("cb", StringComparison.OrdinalIgnoreCase)) midi -= 12;
+        if (text.StartsWith("b#", StringComparison.OrdinalIgnoreCase)) midi += 12;
+        return true;
+    }
+
+    public static double Frequency(double midi) => 440 * Math.Pow(2, (midi - 69) / 12);
+}

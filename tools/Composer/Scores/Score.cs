@@ -1,0 +1,31 @@
+namespace Composer.Scores;
+
+public sealed record Instrument(string Name, string Kind, Settings Settings);
+
+/// <summary>A change of one track's loudness or filter across a section, from one value to another.</summary>
+public sealed record Ramp(string Track, string What, double StartBeat, double EndBeat, double From, double To);
+
+public sealed record Section(string Name, int StartBar, int Bars, IReadOnlyList<string> Directives);
+
+/// <summary>A song, read: who plays, what, and when.</summary>
+public sealed class Score
+{
+    public required string Name { get; init; }
+    public required double Tempo { get; init; }
+    public required IReadOnlyList<Instrument> Instruments { get; init; }
+    public required IReadOnlyDictionary<string, IReadOnlyList<Note>> Notes { get; init; }
+    public required IReadOnlyList<(double Beat, Chord Chord)> Chords { get; init; }
+    public required IReadOnlyList<Ramp> Ramps { get; init; }
+    public required IReadOnlyList<Section> Sections { get; init; }
+    public required IReadOnlyDictionary<string, double> Master { get; init; }
+
+    /// <summary>Bars of a chart written by hand, by difficulty; they replace what the rule would write.</summary>
+    public required IReadOnlyDictionary<string, IReadOnlyList<string>> HandCharts { get; init; }
+
+    public const int BeatsPerBar = 4;
+    public int Bars => Sections[^1].StartBar + Sections[^1].Bars;
+    public double SecondsPerBeat => 60 / Tempo;
+
+    /// <summary>The last bar rings out.</summary>
+    public double Seconds => Bars * BeatsPerBar * SecondsPerBeat + 2.5;
+}

@@ -1,0 +1,41 @@
+using System.Globalization;
+
+namespace Composer.Scores;
+
+/// <summary>"name=value" words behind an instrument. Asking marks a value as known, so that a slip of the pen is found.</summary>
+public sealed class Settings
+{
+    private readonly Dictionary<string, string> values = [];
+    private readonly HashSet<string> known = [];
+
+    public Settings(IEnumerable<string> words)
+    {
+        foreach (string word in words)
+        {
+            string[] halves = word.Split('=');
+            if (halves.Length != 2) throw new FormatException($"Expected name=value, not '{word}'");
+            values[halves[0]] = halves[1];
+        }
+    }
+
+    public string Text(string name, string otherwise)
+    {
+        known.Add(name);
+        return values.GetValueOrDefault(name, otherwise);
+    }
+
+    public double this[string name, double otherwise]
+    {
+        get
+        {
+            known.Add(name);
+            return values.TryGetValue(name, out string? text) ? double.Parse(text, CultureInfo.InvariantCulture) : otherwise;
+        }
+    }
+
+    public void RejectUnknown(string owner)
+    {
+        if (values.Keys.FirstOrDefault(name => !known.Contains(name)) is { } stranger)
+            throw new FormatException($"{owner} knows no setting '{stranger}'");
+    }
+}

@@ -1,0 +1,18 @@
+namespace Composer.Synthesis;
+
+/// <summary>Attack, decay, sustain, release with exponential decays, as a function of time: nothing to step, nothing to reset.</summary>
+public readonly record struct Envelope(double Attack, double Decay, double Sustain, double Release)
+{
+    public double At(double time, double held)
+    {
+        if (time < held) return Held(time);
+        double released = time - held;
+        return Held(held) * Math.Exp(-5 * released / Release);
+    }
+
+    /// <summary>After this many seconds past its release nothing is heard.</summary>
+    public double Tail => Release * 1.6;
+
+    private double Held(double time) =>
+        time < Attack ? time / Attack : Sustain + (1 - Sustain) * Math.Exp(-4 * (time - Attack) / Decay);
+}

@@ -1,0 +1,62 @@
+using System.Diagnostics;
+using Composer.Mixing;
+using Composer.Scores;
+
+namespace Composer.Synthesis;
+
+/// <summary>An acoustic instrument of the FluidR3 soundfont, played dry through fluidsynth.</summary>
+public sealed class Sampled : IPlayer
+{
+    private const string SoundFont = "/usr/share/sounds/sf2/FluidR3_GM.sf2";
+    private readonly int program, drumKey;
+    private readonly bool kit;
+    private readonly double gate, loose, early;
+
+    public Sampled(Instrument instrument)
+    {
+        Settings s = instrument.Settings;
+        kit = instrument.Kind == "drum";
+        program = (int)s["program", 0];
+        drumKey = (int)s["key", 36];
+        gate = s["gate", 0.95];
+        loose = s["loose", kit ? 0 : 0.004];
+        early = s["early", program is >= 40 and < 55 ? 0.04 : 0]; // bows and voices need time to speak
+    }
+
+    public Stereo Play(IReadOnlyList<Note> notes, double secondsPerBeat, int samples)
+    {
+        string name = Path.Combine(Path.GetTempPath(), $"composer-{Guid.NewGuid():N}");
+        try
+        {
+            MidiFile.Write(name + ".mid", Events(notes, secondsPerBeat), secondsPerBeat);
+            var start = new ProcessStartInfo("fluidsynth") { RedirectStandardOutput = true, RedirectStandardError = true };
+            foreach (string argument in (string[])["-ni", "-q", "-F", name + ".wav", "-T", "wav", "-O", "float", "-r", "48000", "-g", "0.8",
+                "-o", "synth.reverb.active=0", "-o", "synth.chorus.active=0", "-o", "synth.polyphony=512", SoundFont, name + ".mid"])
+                start.ArgumentList.Add(argument);
+            using Process process = Process.Start(start)!;
+            Task<string> said = process.StandardOutput.ReadToEndAsync(), complained = process.StandardError.ReadToEndAsync();
+            process.WaitForExit();
+            if (process.ExitCode != 0) throw new InvalidOperationException($"fluidsynth failed: {said.Result}{complained.Result}");
+            return WaveFile.Read(name + ".wav", samples);
+        }
+        finally
+        {
+            File.Delete(name + ".mid");
+            File.Delete(name + ".wav");
+        }
+    }
+
+    private IEnumerable<MidiEvent> Events(IReadOnlyList<Note> notes, double secondsPerBeat)
+    {
+        int channel = kit ? 9 : 0;
+        yield return new MidiEvent(0, 0, (byte)(0xC0 | channel), (byte)program, null);
+        var random = new Noise(77);
+        foreach (Note note in notes)
+        {
+            byte key = (byte)(kit ? drumKey : Math.Round(note.Pitch)), velocity = (byte)Math.Clamp(note.Velocity * 118 + 5 * random.Next(), 1, 127);
+            double late = Math.Max(-note.Start * secondsPerBeat, loose * Math.Abs(random.Next()) - early);
+            yield return new MidiEvent(note.Start, late, (byte)(0x90 | channel), key, velocity);
+            yield return new MidiEvent(note.Start + note.Length * gate, late, (byte)(0x80 | channel), key, 0);
+        }
+    }
+}
