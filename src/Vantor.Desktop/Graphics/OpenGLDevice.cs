@@ -18,6 +18,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     readonly float _anisotropy;
     readonly int _maxSamples;
     DrawState? _state;
+    (int X, int Y, int Width, int Height) _area;
     int _program, _geometry, _unit = -1;
 
     public OpenGLDevice(GL gl, Func<PictureArea> window)
@@ -136,9 +137,9 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
             _gl.BindFramebuffer(FramebufferTarget.Framebuffer, resolved);
             _gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, (uint)texture, 0);
         }
-        // New memory holds whatever lay there.
         var target = (int)framebuffer;
         _targets[target] = new(framebuffer, resolved, color, depthBuffer, texture, width, height);
+        // New memory holds whatever lay there.
         SetTarget(target, 0, 0, width, height);
         Clear(Color.Clear);
         return target;
@@ -301,8 +302,6 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         _area = (x, y, width, height);
         _state = null;
     }
-
-    (int X, int Y, int Width, int Height) _area;
 
     public void Clear(Color? color)
     {
