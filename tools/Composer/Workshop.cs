@@ -4,6 +4,7 @@ using Composer.Mixing;
 using Composer.Pictures;
 using Composer.Scores;
 using Composer.Synthesis;
+using Kestrine.Rules.Authoring;
 
 namespace Composer;
 
@@ -27,8 +28,12 @@ public static class Workshop
         foreach (Difficulty difficulty in Difficulty.All)
         {
             List<ChartNote> chart = new ChartRule(score, difficulty).Write();
-            foreach (string fault in Playable.Faults(chart, score.SecondsPerBeat)) Console.WriteLine($"{score.Name} {difficulty.Name}, {fault}");
-            File.WriteAllText(Path.Combine(folder, difficulty.Name + ".chart"), NoteTrack.Write(score, difficulty, chart));
+            string track = NoteTrack.Write(score, difficulty, chart);
+            File.WriteAllText(Path.Combine(folder, difficulty.Name + ".chart"), track);
+            var result = new MidiBuildResult();
+            BeatmapBuilderData built = new CreateBeatmapFromMidi().Create(track, result);
+            foreach (string fault in (result.Errors ?? []).Concat(PlayableChart.GetFaults(built.Interactions, built.Tempo)))
+                Console.WriteLine($"{score.Name} {difficulty.Name}: {fault}");
             Console.WriteLine($"{score.Name} {difficulty.Name}: {chart.Count} notes, {chart.Count(n => n.IsHold)} held, {chart.Count(n => n.Flick != Flick.None)} swiped");
         }
     }

@@ -43,7 +43,7 @@ public static class Mastering
         for (int i = 0; i < mix.Length; i++)
         {
             double l = rumbleL.HighPass(mix.Left[i]), r = rumbleR.HighPass(mix.Right[i]);
-            double middle = 0.5 * (l + r), wide = side.HighPass(0.5 * (l - r));
+            double middle = 0.5 * (l + r), wide = 1.3 * side.HighPass(0.5 * (l - r));
             l = middle + wide;
             r = middle - wide;
             mix.Left[i] = (float)topL.LowPass(l + air * airL.HighPass(l));

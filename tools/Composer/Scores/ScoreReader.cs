@@ -135,7 +135,10 @@ public sealed partial class ScoreReader
             foreach (var (track, bars) in draft.Lines)
                 for (int i = 0; i < draft.Bars; i++) Line(track)[bar + i] = bars[i % bars.Count];
             foreach (var (track, first, bars) in draft.Replacements)
+            {
+                if (first - 1 + bars.Count > draft.Bars) throw new FormatException($"[{part}] has {draft.Bars} bars, fewer than '{track} {first}:' asks for");
                 for (int i = 0; i < bars.Count; i++) Line(track)[bar + first - 1 + i] = bars[i];
+            }
             foreach (string[] fade in draft.Directives.Select(d => d.Split(' ', StringSplitOptions.RemoveEmptyEntries)).Where(d => d[0] == "fade"))
             {
                 int[] range = fade.Length > 5 ? [.. fade[5].Split('-').Select(int.Parse)] : [1, draft.Bars];
