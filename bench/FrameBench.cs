@@ -1,13 +1,14 @@
 using System.Diagnostics;
+using System.Numerics;
 using Vantor;
 using Vantor.Desktop;
 using Vantor.Graphics;
-using System.Numerics;
+using Vantor.UI;
 
 namespace Bench;
 
 /// <summary>
-/// What a frame of a busy play costs the processor: 300 note meshes rebuilt, 1,500 quads of UI rewritten, 600 particles.
+/// What a frame of a busy play costs the processor: 300 note meshes rebuilt, 1,500 images in a canvas of which 100 change, 600 particles.
 /// Run it with GALLIUM_NOOP=1, or a processor that draws is measured too.
 /// </summary>
 static class FrameBench
@@ -33,7 +34,7 @@ static class FrameBench
             notes[i].Overrides = new();
         }
         new SceneObject("Particles").Add<ParticleSystem>(p => (p.MaxCount, p.Burst, p.Lifetime, p.Loop, p.Spread) = (Particles, Particles, 1e6f, false, 180));
-        Drawing.Add(new Hud());
+        var images = MakeImages();
 
         var tint = Shader.Property("_Color");
         var times = new double[Frames];
@@ -47,6 +48,7 @@ static class FrameBench
                 Rebuild(notes[i].Mesh, frame * 0.01f);
                 notes[i].Overrides!.Set(tint, new Vector4(1, i / 300f, frame % 2, 1));
             }
+            for (var i = 0; i < 100; i++) images[(frame + 1000) * 7 % Quads / 100 * 100 + i].Color = new(1, frame % 3, 1);
             Engine.Frame();
             if (frame >= 0) times[frame] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
         }
@@ -68,29 +70,17 @@ static class FrameBench
         mesh.Apply();
     }
 
-    sealed class Hud : IDrawSource
+    static Image[] MakeImages()
     {
-        readonly Mesh _mesh = new();
-
-        public Camera? Camera => null;
-        public int Order => 0;
-        public int Layer => 0;
-
-        public void Draw(List<DrawItem> into)
+        var canvas = new SceneObject("Canvas");
+        canvas.Add<Canvas>();
+        var images = new Image[Quads];
+        for (var i = 0; i < Quads; i++)
         {
-            _mesh.Clear();
-            for (var i = 0; i < Quads; i++)
-            {
-                var first = _mesh.Vertices.Count;
-                float x = i % 30 * 24, y = i / 30 * 24 + Time.FrameCount % 10;
-                _mesh.Vertices.Add(new() { Position = new(x, y, 0), Color = Color.White });
-                _mesh.Vertices.Add(new() { Position = new(x, y + 20, 0), Color = Color.White, UV0 = new(0, 1) });
-                _mesh.Vertices.Add(new() { Position = new(x + 20, y + 20, 0), Color = Color.White, UV0 = new(1, 1) });
-                _mesh.Vertices.Add(new() { Position = new(x + 20, y, 0), Color = Color.White, UV0 = new(1, 0) });
-                _mesh.Indices.AddRange([first, first + 1, first + 2, first + 2, first + 3, first]);
-            }
-            _mesh.Apply();
-            into.Add(new() { Mesh = _mesh, IndexCount = _mesh.Indices.Count, Material = Material.Plain, World = Matrix4x4.Identity });
+            var o = new SceneObject("Image", canvas);
+            images[i] = o.Add<Image>();
+            (images[i].Rect.AnchoredPosition, images[i].Rect.SizeDelta) = (new(i % 30 * 24 - 360, i / 30 * 24 - 600), new(20, 20));
         }
+        return images;
     }
 }

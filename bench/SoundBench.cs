@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using System.IO.Compression;
 using Vantor.Desktop.Sound;
 using Vantor.Sound;
 
@@ -19,7 +18,7 @@ static class SoundBench
         var output = new SdlSoundOutput();
         using var engine = new SoundEngine(output);
         engine.RegisterObject(1);
-        Console.WriteLine($"device: {output.HasDevice}, bank: {engine.LoadBank(Bank(), out _)}");
+        Console.WriteLine($"device: {output.HasDevice}, bank: {engine.LoadBank(Bank())}");
         uint music = engine.PostEvent("music", 1);
         engine.SetSwitch(SoundId.Of("song"), SoundId.Of("clicks"), 1);
         engine.PostEvent("game", 1);
@@ -85,22 +84,19 @@ static class SoundBench
         GC.KeepAlive(living);
     }
 
-    static byte[] Bank()
+    /// <summary>The test's clicks, as a song that loops and as short sounds.</summary>
+    static SoundBank Bank()
     {
-        using var image = new MemoryStream();
-        using (var zip = new ZipArchive(image, ZipArchiveMode.Create, leaveOpen: true))
-        {
-            using (var writer = new StreamWriter(zip.CreateEntry(SoundBank.Description).Open()))
-                writer.Write("""
-                    <Bank name="bench">
-                      <Event name="music"><StartMusic songSwitch="song"/></Event>
-                      <Event name="game"><Segment name="game"/></Event>
-                      <Event name="voice"><Play sound="clicks" volume="-30"/></Event>
-                      <Song name="clicks" bpm="120"><Segment name="game" from="0" to="16"/></Song>
-                    </Bank>
-                    """);
-            zip.CreateEntryFromFile("tests/Vantor.Tests/Sound/clicks.ogg", "clicks.ogg");
-        }
-        return image.ToArray();
+        string file = Path.Combine("tests/Vantor.Tests/Sound", "bench.xml");
+        File.WriteAllText(file, """
+            <Bank>
+              <Event name="music"><StartMusic songSwitch="song"/></Event>
+              <Event name="game"><Segment name="game"/></Event>
+              <Event name="voice"><Play sound="clicks" volume="-30"/></Event>
+              <Song id="clicks" bpm="120" music="clicks.ogg"><Segment name="game" from="0" to="4" loop="true"/></Song>
+            </Bank>
+            """);
+        try { return SoundBank.Read(SoundBank.Pack(file)); }
+        finally { File.Delete(file); }
     }
 }

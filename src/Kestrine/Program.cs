@@ -1,1 +1,46 @@
-Console.WriteLine("Nothing here yet.");
+using System.Runtime.InteropServices;
+using Kestrine;
+using Vantor;
+using Vantor.Desktop;
+using Vantor.Platforms;
+
+string[] known = ["--headless", "--one-thread", "--until-drawn"];
+if (args.Except(known).Any())
+{
+    Console.Error.WriteLine("""
+        Kestrine [OPTION…]
+        --headless      without a window; the game runs until it is stopped
+        --one-thread    window events and the game share a thread, for systems that insist on it
+        --until-drawn   ends as soon as a picture has been drawn: 0 when there was one, 1 when none came within a minute
+        """);
+    return 2;
+}
+
+var watch = args.Contains("--until-drawn") ? new PictureWatch() : null;
+
+void Begin()
+{
+    Scenes.Load("start");
+    watch?.Start();
+}
+
+// Whoever ends the game from outside loses nothing either.
+void End(PosixSignalContext signal)
+{
+    signal.Cancel = true;
+    Engine.Quit();
+}
+using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, End);
+using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, End);
+
+if (args.Contains("--headless"))
+{
+    using var platform = new HeadlessPlatform();
+    Engine.Run(platform, () =>
+    {
+        Time.VSync = 0; // there is no screen to wait for
+        Begin();
+    });
+}
+else DesktopPlatform.Run(new(), platform => Engine.Run(platform, Begin), args.Contains("--one-thread"));
+return watch is { HasSeenPicture: false } ? 1 : 0;

@@ -4,8 +4,10 @@ using System.Runtime.InteropServices;
 using SDL;
 using Silk.NET.OpenGL;
 using Vantor.Desktop.Graphics;
+using Vantor.Desktop.Sound;
 using Vantor.Graphics;
 using Vantor.Platforms;
+using Vantor.Sound;
 using static SDL.SDL3;
 
 namespace Vantor.Desktop;
@@ -15,8 +17,11 @@ public sealed record WindowOptions
     public string Title { get; init; } = "Kestrine";
     public int Width { get; init; } = 720;
     public int Height { get; init; } = 1280;
+    /// <summary>Width by height of the narrowest and widest picture. A window beyond that has black bars, of which the game knows nothing.</summary>
+    public float Narrowest { get; init; } = 9 / 21f;
+    public float Widest { get; init; } = 9 / 16f;
     public bool Fullscreen { get; init; }
-    /// <summary>Draws for real, but shows nothing and needs no display.</summary>
+    /// <summary>Draws for real, but shows nothing, makes no sound, and needs neither display nor device.</summary>
     public bool Offscreen { get; init; }
     /// <summary>The folder of saved data, in place of the system's own place for it.</summary>
     public string? DataFolder { get; init; }
@@ -31,7 +36,7 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
     readonly SDL_Window* _window;
     readonly SDL_GLContextState* _context;
     readonly WindowEvents _events;
-    readonly bool _ownThread;
+    readonly bool _ownThread, _silent;
     OpenGLDevice? _device;
     DesktopFacts? _facts;
     int _vsync = -1;
@@ -43,6 +48,7 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
     DesktopPlatform(WindowOptions options, bool ownThread)
     {
         _ownThread = ownThread;
+        _silent = options.Offscreen;
         // Touches would come a second time as mouse events.
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
         SDL_SetHint(SDL_HINT_WINDOWS_RAW_KEYBOARD, "1"u8);
@@ -62,7 +68,7 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
         _context = SDL_GL_CreateContext(_window);
         if (_context == null) throw new InvalidOperationException($"OpenGL 3.3 is missing: {SDL_GetError()}");
         SDL_GL_MakeCurrent(_window, null);
-        _events = new(_window);
+        _events = new(_window, options.Narrowest, options.Widest);
         DataFolder = options.DataFolder ?? SDL_GetPrefPath("Kestrine", "Kestrine") ?? Path.Combine(AppContext.BaseDirectory, "data");
         Directory.CreateDirectory(DataFolder);
     }
@@ -114,13 +120,13 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
     void TakeContext()
     {
         if (!SDL_GL_MakeCurrent(_window, _context)) throw new InvalidOperationException($"OpenGL can't be used here: {SDL_GetError()}");
-        _device = new(GL.GetApi(name => SDL_GL_GetProcAddress(name)));
+        _device = new(GL.GetApi(name => SDL_GL_GetProcAddress(name)), () => _events.Picture);
         _facts = new(_device.Name);
     }
 
     public IGraphicsDevice Graphics => _device!;
     public IDeviceFacts Facts => _facts!;
-    public (int Width, int Height) Size => _events.Size;
+    public (int Width, int Height) Size => (_events.Picture.Width, _events.Picture.Height);
     public string DataFolder { get; }
     public double Clock => SDL_GetTicksNS() / 1e9;
 
@@ -132,6 +138,8 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
             return mode == null ? 0 : mode->refresh_rate;
         }
     }
+
+    public ISoundOutput OpenSound() => _silent ? new SilentOutput(static () => Time.Precise) : new SdlSoundOutput();
 
     public void TakeEvents(List<PlatformEvent> into)
     {

@@ -5,18 +5,26 @@ using static SDL.SDL3;
 namespace Vantor.Desktop;
 
 /// <summary>Turns the window's events into the engine's, and holds them until a frame takes them.</summary>
-sealed unsafe class WindowEvents(SDL_Window* window)
+sealed unsafe class WindowEvents
 {
     const int MouseFinger = 0, MostFingers = 11;
 
     readonly List<PlatformEvent> _waiting = [];
     readonly Lock _lock = new();
     readonly ulong[] _fingers = new ulong[MostFingers]; // by their own number here; 0 is free
-    bool _mouseDown;
-    (int, int) _size = Measure(window);
+    readonly SDL_Window* _window;
+    readonly float _narrowest, _widest;
+    PictureArea _picture;
+    bool _mouseDown, _isMinimised;
 
-    public bool IsMinimised { get; private set; }
-    public (int Width, int Height) Size { get { lock (_lock) return _size; } }
+    public WindowEvents(SDL_Window* window, float narrowest, float widest)
+    {
+        _window = window;
+        (_narrowest, _widest) = (narrowest, widest);
+        Measure();
+    }
+
+    public PictureArea Picture { get { lock (_lock) return _picture; } }
 
     public void Wait(int milliseconds)
     {
@@ -76,15 +84,15 @@ sealed unsafe class WindowEvents(SDL_Window* window)
                 Add(new(PlatformEventKind.Text, time, Text: e.text.GetText()));
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED:
-                lock (_lock) _size = Measure(window);
+                Measure();
                 Add(new(PlatformEventKind.Resized, time));
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED:
-                IsMinimised = true;
+                _isMinimised = true;
                 Add(new(PlatformEventKind.Minimised, time));
                 break;
-            case SDL_EventType.SDL_EVENT_WINDOW_RESTORED or SDL_EventType.SDL_EVENT_WINDOW_MAXIMIZED when IsMinimised:
-                IsMinimised = false;
+            case SDL_EventType.SDL_EVENT_WINDOW_RESTORED or SDL_EventType.SDL_EVENT_WINDOW_MAXIMIZED when _isMinimised:
+                _isMinimised = false;
                 Add(new(PlatformEventKind.Restored, time));
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
@@ -136,23 +144,28 @@ sealed unsafe class WindowEvents(SDL_Window* window)
         }
     }
 
-    static (int, int) Measure(SDL_Window* window)
+    void Measure()
     {
         int width, height;
-        SDL_GetWindowSizeInPixels(window, &width, &height);
-        return (width, height);
+        SDL_GetWindowSizeInPixels(_window, &width, &height);
+        var (w, h) = (Math.Min(width, (int)MathF.Round(height * _widest)), Math.Min(height, (int)MathF.Round(width / _narrowest)));
+        lock (_lock) _picture = new((width - w) / 2, (height - h) / 2, w, h, width, height);
     }
 
     Vector2 FromWindow(float x, float y)
     {
         int width, height;
-        SDL_GetWindowSize(window, &width, &height);
+        SDL_GetWindowSize(_window, &width, &height);
         return FromFraction(x / Math.Max(1, width), y / Math.Max(1, height));
     }
 
+    /// <summary>From fractions of the window, with y downwards, to pixels of the picture.</summary>
     Vector2 FromFraction(float x, float y)
     {
-        var (width, height) = Size;
-        return new(x * width, (1 - y) * height);
+        var p = Picture;
+        return new(x * p.WindowWidth - p.X, (1 - y) * p.WindowHeight - p.Y);
     }
 }
+
+/// <summary>Where in its window the game is seen, in pixels from the bottom left.</summary>
+readonly record struct PictureArea(int X, int Y, int Width, int Height, int WindowWidth, int WindowHeight);

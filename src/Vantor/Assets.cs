@@ -24,7 +24,6 @@ public static class Assets
     static readonly ConcurrentDictionary<Type, Kind> Kinds = new();
     static readonly ConcurrentDictionary<(Type, string), Asset> Known = new();
     static readonly ConcurrentDictionary<Type, Func<string, Asset?>> Loaders = new();
-    static readonly ConcurrentDictionary<Type, Func<Asset>> Placeholders = new();
     static readonly Queue<Action> Arriving = new();
     static string? _contentFolder;
 
@@ -45,6 +44,7 @@ public static class Assets
         return Decode<T>(kind, id, ReadFile(path));
     }
 
+    /// <summary>The same in the background. What is loaded already answers at once, all else on the main thread in a later frame.</summary>
     public static AssetLoad<T> LoadAsync<T>(string id, Action<T?>? done = null) where T : Asset
     {
         var load = new AssetLoad<T>();
@@ -78,16 +78,9 @@ public static class Assets
     public static void RegisterOnMain<T>(Func<string, byte[], T> decode, string folder, params string[] endings) where T : Asset =>
         Kinds[typeof(T)] = new(decode, folder, endings, true);
 
-    /// <summary>
-    /// What templates get in place of an asset of this type that isn't there, with a warning. Types without one make it a mistake in the template.
-    /// </summary>
-    public static void SetPlaceholder<T>(Func<T> make) where T : Asset => Placeholders[typeof(T)] = make;
-
-    internal static Asset? LoadForTemplate(Type type, string id)
-    {
-        var load = Loaders.GetOrAdd(type, static t => typeof(Assets).GetMethod(nameof(Load))!.MakeGenericMethod(t).CreateDelegate<Func<string, Asset?>>());
-        return load(id) is { } asset ? asset : Placeholders.GetValueOrDefault(type)?.Invoke();
-    }
+    /// <summary>The same for a type that only templates know.</summary>
+    internal static Asset? Load(Type type, string id) =>
+        Loaders.GetOrAdd(type, static t => typeof(Assets).GetMethod(nameof(Load), 1, [typeof(string)])!.MakeGenericMethod(t).CreateDelegate<Func<string, Asset?>>())(id);
 
     /// <summary>Makes an asset made at run time known by an id.</summary>
     public static void Provide<T>(string id, T asset) where T : Asset => Known[(typeof(T), id)] = asset;

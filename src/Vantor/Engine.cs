@@ -2,6 +2,7 @@ using System.Diagnostics;
 using Vantor.Animation;
 using Vantor.Graphics;
 using Vantor.Platforms;
+using Vantor.Sound;
 using Vantor.UI;
 
 namespace Vantor;
@@ -13,9 +14,11 @@ public static class Engine
     const int FramesPerSecondWhilePaused = 10;
 
     static IPlatform? _platform;
+    static SoundEngine? _sound;
     static bool _paused, _quitting;
 
     public static IPlatform Platform => _platform ?? throw new InvalidOperationException("The engine isn't running.");
+    public static SoundEngine Sound => _sound ?? throw new InvalidOperationException("The engine isn't running.");
     public static bool IsRunning => _platform is not null;
 
     /// <summary>Raised on minimising and restoring, and with true before every end of the game.</summary>
@@ -40,6 +43,8 @@ public static class Engine
         _paused = _quitting = false;
         MainThread.Adopt();
         Time.Begin();
+        _sound = new(platform.OpenSound());
+        AfterLateUpdate += _sound.DispatchCallbacks;
     }
 
     /// <summary>Starts, calls <paramref name="begin"/>, and runs frames at their pace until the game ends.</summary>
@@ -49,12 +54,13 @@ public static class Engine
         try
         {
             begin();
-            while (IsRunning && !_quitting)
+            do
             {
                 var start = Stopwatch.GetTimestamp();
                 Frame();
                 KeepPace(start);
             }
+            while (IsRunning && !_quitting);
         }
         finally { Shutdown(); }
     }
@@ -71,7 +77,8 @@ public static class Engine
     public static void Frame()
     {
         Time.Advance();
-        Guard(ReadInput);
+        Guard(Input.Read);
+        Guard(InputRead);
         Guard(Continue);
         Lifecycle.RunUpdates();
         Routine.RunAll();
@@ -83,12 +90,6 @@ public static class Engine
         Guard(Draw);
         Routine.RunAll(afterDrawing: true);
         if (_quitting) TellQuitting();
-    }
-
-    static void ReadInput()
-    {
-        Input.Read();
-        InputRead?.Invoke();
     }
 
     static void Continue()
@@ -105,11 +106,23 @@ public static class Engine
         Platform.Present();
     }
 
-    /// <summary>A mistake in one phase of a frame must not keep the others from running.</summary>
-    static void Guard(Action? phase)
+    /// <summary>A mistake in one phase of a frame, or in one listener, must not keep the others from running.</summary>
+    static void Guard(Action? calls)
     {
-        try { phase?.Invoke(); }
-        catch (Exception e) { Log.Exception(e, "In a frame"); }
+        foreach (var call in Delegate.EnumerateInvocationList(calls))
+        {
+            try { call(); }
+            catch (Exception e) { Log.Exception(e, "In a frame"); }
+        }
+    }
+
+    internal static void Raise<T>(Action<T>? listeners, T value)
+    {
+        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
+        {
+            try { listener(value); }
+            catch (Exception e) { Log.Exception(e, "In an engine event"); }
+        }
     }
 
     internal static void Accept(PlatformEventKind kind)
@@ -121,7 +134,7 @@ public static class Engine
             case PlatformEventKind.FocusLost: Focus(false); break;
             case PlatformEventKind.FocusGained: Focus(true); break;
             case PlatformEventKind.Resized: Display.TellResized(); break;
-            case PlatformEventKind.LowMemory: LowMemory?.Invoke(); break;
+            case PlatformEventKind.LowMemory: Guard(LowMemory); break;
             case PlatformEventKind.QuitRequested: Quit(); break;
         }
     }
@@ -130,14 +143,14 @@ public static class Engine
     {
         if (_paused == on) return;
         _paused = on;
-        Paused?.Invoke(on);
+        Raise(Paused, on);
         Tell(Notice.Paused, on);
         if (on) Prefs.Save();
     }
 
     static void Focus(bool on)
     {
-        FocusChanged?.Invoke(on);
+        Raise(FocusChanged, on);
         Tell(Notice.Focus, on);
     }
 
@@ -154,7 +167,7 @@ public static class Engine
 
     static void TellQuitting()
     {
-        Guard(static () => Pause(true));
+        Pause(true);
         Guard(Quitting);
         Tell(Notice.Quit);
         Prefs.Save();
@@ -178,6 +191,8 @@ public static class Engine
         Log.Reset();
         MainThread.Release();
         Time.Step = null;
+        _sound?.Dispose();
+        _sound = null;
         _platform = null;
     }
 }

@@ -75,14 +75,14 @@ public static class Scenes
         load.Prepare?.Invoke([root]);
         root.Awaken(scene);
         Time.SceneLoaded();
-        Loaded?.Invoke(scene);
+        Engine.Raise(Loaded, scene);
         return scene;
     }
 
     static void Clear(Scene scene)
     {
         if (!scene.IsLoaded) return;
-        Unloading?.Invoke(scene);
+        Engine.Raise(Unloading, scene);
         foreach (var root in scene.RootList.ToArray()) root.DestroyNow();
         scene.IsLoaded = false;
         Loads.Remove(scene);

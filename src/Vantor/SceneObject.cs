@@ -259,8 +259,7 @@ public sealed partial class SceneObject : EngineObject
 
     void TellDestroyed()
     {
-        try { Destroyed?.Invoke(this); }
-        catch (Exception e) { Log.Exception(e, $"Destroying \"{Path}\""); }
+        Engine.Raise(Destroyed, this);
         Destroyed = null;
     }
 

@@ -66,7 +66,21 @@ public sealed class DiVantorContainer : DiContainer
     internal bool HasOtherContext(SceneObject node) => node.Components.Any(IsOtherContext);
 
     protected override object CreateInstance(Type type, Action<object> made) =>
-        type.IsAssignableTo(typeof(Component)) ? Context.Object.Add(type, made) : base.CreateInstance(type, made);
+        type.IsAssignableTo(typeof(Component)) ? AddComponent(Context.Object, type, made) : base.CreateInstance(type, made);
+
+    /// <summary>Has the component injected before it hears that it was created. One that can't be doesn't stay.</summary>
+    internal static Component AddComponent(SceneObject sceneObject, Type type, Action<object> made) => sceneObject.Add(type, component =>
+    {
+        try
+        {
+            made(component);
+        }
+        catch
+        {
+            component.Destroy();
+            throw;
+        }
+    });
 
     private bool IsOtherContext(Component component) => component is DiContext && component != Context;
 }

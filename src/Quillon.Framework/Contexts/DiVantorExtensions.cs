@@ -27,7 +27,7 @@ public static class DiVantorExtensions
 
     public static DiBindingChain<T> AsNewComponentOf<T>(this DiBindingChain<T> chain, SceneObject sceneObject)
         where T : Component, new() =>
-        chain.From((_, _, made) => sceneObject.Add<T>(made), needsInjecting: true);
+        chain.From((_, _, made) => DiVantorContainer.AddComponent(sceneObject, typeof(T), made), needsInjecting: true);
 
     /// <summary>The component gets an object of its own under the context's.</summary>
     public static DiBindingChain<T> AsNewChildSceneObject<T>(this DiBindingChain<T> chain, string? name = null)
@@ -36,7 +36,7 @@ public static class DiVantorExtensions
         {
             SceneObject child = new(name ?? typeof(T).Name);
             child.SetParent(container.GetVantorContainer().Context.Object, keepWorldPlacement: false);
-            return child.Add<T>(made);
+            return DiVantorContainer.AddComponent(child, typeof(T), made);
         }, needsInjecting: true);
 
     public static DiVantorContainer GetVantorContainer(this DiContainer container) =>

@@ -10,6 +10,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     readonly record struct Geometry(uint Array, uint Vertices, uint Indices);
 
     readonly GL _gl;
+    readonly Func<PictureArea> _window;
     readonly Dictionary<int, Target> _targets = [];
     readonly Dictionary<int, Geometry> _geometries = [];
     readonly HashSet<int> _mipmapped = [];
@@ -17,11 +18,12 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     readonly float _anisotropy;
     readonly int _maxSamples;
     DrawState? _state;
+    (int X, int Y, int Width, int Height) _area;
     int _program, _geometry, _unit = -1;
 
-    public OpenGLDevice(GL gl)
+    public OpenGLDevice(GL gl, Func<PictureArea> window)
     {
-        _gl = gl;
+        (_gl, _window) = (gl, window);
         Name = gl.GetStringS(StringName.Renderer) ?? "OpenGL";
         IsSoftware = Name.Contains("llvmpipe") || Name.Contains("softpipe") || Name.Contains("SwiftShader");
         _maxSamples = gl.GetInteger(GLEnum.MaxSamples);
@@ -40,8 +42,6 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     {
         var texture = (int)_gl.GenTexture();
         Bind(texture);
-        // A new texture without pixels is whatever lay there.
-        if (rgba.IsEmpty) rgba = new byte[width * height * 4];
         fixed (byte* p = rgba) _gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.Rgba8, (uint)width, (uint)height, 0, PixelFormat.Rgba, PixelType.UnsignedByte, p);
         if (mipmaps)
         {
@@ -139,29 +139,37 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         }
         var target = (int)framebuffer;
         _targets[target] = new(framebuffer, resolved, color, depthBuffer, texture, width, height);
+        // New memory holds whatever lay there.
+        SetTarget(target, 0, 0, width, height);
+        Clear(Color.Clear);
         return target;
     }
 
     public void FinishTarget(int target)
     {
         var t = _targets[target];
-        if (t.Resolved != 0) Copy(t.Framebuffer, t.Resolved, t.Width, t.Height, t.Width, t.Height);
+        if (t.Resolved != 0) Copy(t, t.Framebuffer, t.Resolved, new(0, 0, t.Width, t.Height, 0, 0));
         if (_mipmapped.Contains(t.Texture)) MakeMipmaps(t.Texture);
     }
 
-    public void ShowTarget(int target, int windowWidth, int windowHeight)
+    public void ShowTarget(int target)
     {
-        var t = _targets[target];
-        Copy(t.Resolved != 0 ? t.Resolved : t.Framebuffer, 0, t.Width, t.Height, windowWidth, windowHeight);
+        var (t, area) = (_targets[target], _window());
+        if (area.Width != area.WindowWidth || area.Height != area.WindowHeight)
+        {
+            SetTarget(0, 0, 0, area.WindowWidth, area.WindowHeight);
+            Clear(Color.Black);
+        }
+        Copy(t, t.Resolved != 0 ? t.Resolved : t.Framebuffer, 0, area);
     }
 
-    void Copy(uint from, uint to, int width, int height, int toWidth, int toHeight)
+    void Copy(in Target t, uint from, uint to, in PictureArea area)
     {
         _gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, from);
         _gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, to);
         _gl.Disable(EnableCap.ScissorTest);
-        var filter = width == toWidth && height == toHeight ? BlitFramebufferFilter.Nearest : BlitFramebufferFilter.Linear;
-        _gl.BlitFramebuffer(0, 0, width, height, 0, 0, toWidth, toHeight, ClearBufferMask.ColorBufferBit, filter);
+        var filter = t.Width == area.Width && t.Height == area.Height ? BlitFramebufferFilter.Nearest : BlitFramebufferFilter.Linear;
+        _gl.BlitFramebuffer(0, 0, t.Width, t.Height, area.X, area.Y, area.X + area.Width, area.Y + area.Height, ClearBufferMask.ColorBufferBit, filter);
         _gl.Enable(EnableCap.ScissorTest);
     }
 
@@ -294,8 +302,6 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         _area = (x, y, width, height);
         _state = null;
     }
-
-    (int X, int Y, int Width, int Height) _area;
 
     public void Clear(Color? color)
     {

@@ -5,6 +5,8 @@ public enum Ease : byte
     Linear, InSine, OutSine, InOutSine, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic, InQuart, OutQuart, InOutQuart,
     InQuint, OutQuint, InOutQuint, InExpo, OutExpo, InOutExpo, InCirc, OutCirc, InOutCirc, InElastic, OutElastic, InOutElastic,
     InBack, OutBack, InOutBack, InBounce, OutBounce, InOutBounce,
+    /// <summary>A curve says how.</summary>
+    Custom,
 }
 
 public static class Easing
@@ -12,7 +14,7 @@ public static class Easing
     /// <summary>Progress after easing: 0 at 0 and 1 at 1, possibly beyond in between. Overshoot counts for the Back kinds.</summary>
     public static float Evaluate(this Ease ease, float t, float overshoot = 1.70158f)
     {
-        if (ease == Ease.Linear) return t;
+        if (ease is Ease.Linear or Ease.Custom) return t;
         if (t <= 0) return 0;
         if (t >= 1) return 1;
         // After Linear come families of three: in, out, in and out. Each family needs only its "in" form; the others mirror it.

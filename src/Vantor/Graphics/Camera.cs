@@ -28,6 +28,22 @@ public sealed class Camera : Component
     [Authored] public Rect Viewport { get; set; } = new(0, 0, 1, 1);
     [Authored] public RenderTexture? Target { get; set; }
 
+    /// <summary>Draws everything with this shader, and with the textures and overrides that it has: for shadows and other maps.</summary>
+    public Shader? Replacement
+    {
+        get => ReplacementMaterial ? ReplacementMaterial.Shader : null;
+        set => ReplacementMaterial = value ? new(value) : null;
+    }
+    internal Material? ReplacementMaterial { get; private set; }
+
+    /// <summary>Raised in every frame just before it draws.</summary>
+    public event Action<Camera>? BeforeDrawing;
+    /// <summary>Raised when its target shows what it saw; that may be changed still.</summary>
+    public event Action<Camera>? AfterDrawing;
+    internal bool HasFollowUp => AfterDrawing != null;
+    internal void TellBefore() => BeforeDrawing?.Invoke(this);
+    internal void TellAfter() => AfterDrawing?.Invoke(this);
+
     public Rect PixelRect
     {
         get
@@ -104,7 +120,7 @@ public sealed class Camera : Component
         get
         {
             Camera? first = null;
-            foreach (var camera in All) if (!camera.Target && (first is not { } f || ByOrder(camera, f) < 0)) first = camera;
+            foreach (var camera in All) if (!camera.Target && (!first || ByOrder(camera, first) < 0)) first = camera;
             return first;
         }
     }

@@ -1,4 +1,3 @@
-using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 
 namespace Vantor.Graphics;
@@ -6,7 +5,6 @@ namespace Vantor.Graphics;
 /// <summary>One camera's share of a frame: where it draws, and how it sees.</summary>
 struct DrawPass
 {
-    /// <summary>Null is the window's picture.</summary>
     public RenderTexture Target;
     /// <summary>Fractions of the target.</summary>
     public Rect Viewport;
@@ -74,28 +72,11 @@ sealed class DrawQueue
         var shader = material.Shader;
         var state = new DrawState(material.Blend, material.Cull, material.TestsDepth, material.WritesDepth, item.Clip, item.Stencil);
 
-        var joins = item.Overrides == null && item.IndexCount <= SmallMesh * 3 && (!shader || !shader.KeepsObjects);
-        if (joins)
+        if (item.Overrides == null && item.IndexCount <= SmallMesh * 3 && (!shader || !shader.KeepsObjects))
         {
-            var firstIndex = _indices.Count;
-            Place(item);
-            if (_commands.Count > _passes[^1].FirstCommand)
-            {
-                ref var last = ref CollectionsMarshal.AsSpan(_commands)[^1];
-                if (last.IsOpen && ReferenceEquals(last.Material, material) && ReferenceEquals(last.Texture, item.Texture) && last.State == state)
-                {
-                    last.IndexCount += item.IndexCount;
-                    return;
-                }
-            }
-            _commands.Add(new()
-            {
-                Material = material, Texture = item.Texture, State = state, World = Matrix4x4.Identity,
-                Geometry = _sharedGeometry, FirstIndex = firstIndex, IndexCount = item.IndexCount, IsOpen = true,
-            });
+            Join(item, material, state);
             return;
         }
-
         var command = new Command
         {
             Material = material, Overrides = item.Overrides, Texture = item.Texture, State = state, World = item.World,
@@ -115,6 +96,27 @@ sealed class DrawQueue
         }
         else command.Geometry = GetOwnGeometry(mesh);
         _commands.Add(command);
+    }
+
+    /// <summary>Adds the item to the command before it where they look alike, or to a new one that others can join.</summary>
+    void Join(in DrawItem item, Material material, in DrawState state)
+    {
+        var firstIndex = _indices.Count;
+        Place(item);
+        if (_commands.Count > _passes[^1].FirstCommand)
+        {
+            ref var last = ref CollectionsMarshal.AsSpan(_commands)[^1];
+            if (last.IsOpen && ReferenceEquals(last.Material, material) && ReferenceEquals(last.Texture, item.Texture) && last.State == state)
+            {
+                last.IndexCount += item.IndexCount;
+                return;
+            }
+        }
+        _commands.Add(new()
+        {
+            Material = material, Texture = item.Texture, State = state, World = Matrix4x4.Identity,
+            Geometry = _sharedGeometry, FirstIndex = firstIndex, IndexCount = item.IndexCount, IsOpen = true,
+        });
     }
 
     /// <summary>Copies the item's triangles into the shared upload, moved to where they stand in the world.</summary>
@@ -160,6 +162,12 @@ sealed class DrawQueue
         for (var i = 0; i < passes.Length; i++)
             Run(passes[i], i + 1 < passes.Length ? passes[i + 1].FirstCommand : _commands.Count);
         CommandCount = _commands.Count;
+        Discard();
+    }
+
+    /// <summary>Forgets what was collected, as when a frame broke off.</summary>
+    public void Discard()
+    {
         _passes.Clear();
         _commands.Clear();
         _vertices.Clear();
@@ -184,7 +192,7 @@ sealed class DrawQueue
             var shader = command.Material.Shader;
             var program = (shader ? shader : Material.Plain.Shader!).GetProgram(_device);
             _device.SetProgram(program);
-            foreach (var uniform in program.Uniforms) SetUniform(uniform, ref command);
+            foreach (var uniform in program.Uniforms) SetUniform(uniform, command);
             var state = command.State;
             if (state.Clip is { } clip) state = state with { Clip = new(clip.X * pass.ClipScale, clip.Y * pass.ClipScale, clip.Width * pass.ClipScale, clip.Height * pass.ClipScale) };
             _device.SetState(state);
@@ -193,7 +201,7 @@ sealed class DrawQueue
         if (pass.Target != Drawing.Screen) _device.FinishTarget(pass.Target.GetTarget(_device));
     }
 
-    void SetUniform(ShaderUniform uniform, ref Command command)
+    void SetUniform(ShaderUniform uniform, in Command command)
     {
         var property = uniform.Property;
         if (uniform.Kind == UniformKind.Texture)
@@ -204,8 +212,8 @@ sealed class DrawQueue
             _device.SetTexture(uniform.Unit, (texture ? texture : Texture.White).GetHandle(_device));
             return;
         }
-        ReadOnlySpan<Vector4> value = default;
-        if (property == WorldId) value = MemoryMarshal.CreateReadOnlySpan(ref Unsafe.As<Matrix4x4, Vector4>(ref command.World), 4);
+        scoped ReadOnlySpan<Vector4> value = default;
+        if (property == WorldId) value = MemoryMarshal.Cast<Matrix4x4, Vector4>(new ReadOnlySpan<Matrix4x4>(in command.World));
         else if (command.Overrides?.TryGet(property, out value) != true && !command.Material.Properties.TryGet(property, out value)
             && !_passValues.TryGet(property, out value) && !Shader.Globals.TryGet(property, out value)) value = uniform.Initial;
         if (uniform.Changes(value)) _device.SetUniform(uniform, value);

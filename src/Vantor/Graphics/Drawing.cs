@@ -2,58 +2,16 @@ using System.Runtime.InteropServices;
 
 namespace Vantor.Graphics;
 
-/// <summary>How a drawn item uses the stencil, for masks.</summary>
-public readonly record struct StencilUse(byte Reference, byte ReadMask, byte WriteMask, StencilTest Test, StencilAction Action);
-public enum StencilTest : byte { Always, Equal, NotEqual, GreaterOrEqual, LessOrEqual }
-public enum StencilAction : byte { Keep, Replace, Increase, Decrease, Zero }
-
-/// <summary>A run of triangles of a mesh, drawn with one material. The UI hands these over already in order.</summary>
-public struct DrawItem
-{
-    public Mesh Mesh;
-    public int FirstIndex, IndexCount;
-    public Material Material;
-    public PropertyBlock? Overrides;
-    /// <summary>Wins over the material's main texture when set.</summary>
-    public Texture? Texture;
-    public Matrix4x4 World;
-    /// <summary>In pixels of the target; nothing outside it is drawn.</summary>
-    public Rect? Clip;
-    public StencilUse? Stencil;
-}
-
-/// <summary>Adds items of its own to a frame: canvases do.</summary>
-public interface IDrawSource
-{
-    /// <summary>The camera through which this is seen, or null to be drawn over everything, in pixels.</summary>
-    Camera? Camera { get; }
-    int Order { get; }
-    int Layer { get; }
-    void Draw(List<DrawItem> into);
-}
-
 /// <summary>Turns the scene into pixels; called by the frame.</summary>
 public static class Drawing
 {
-    /// <summary>What one renderer or source draws, and its place in the order.</summary>
-    struct Entry
-    {
-        public int Queue, Order, Material, Id, First, Count;
-        public float Depth;
-    }
-
-    static readonly Comparison<Entry> ByPlace = static (a, b) =>
-        a.Queue != b.Queue ? a.Queue.CompareTo(b.Queue)
-        : a.Order != b.Order ? a.Order.CompareTo(b.Order)
-        : a.Material != b.Material ? a.Material.CompareTo(b.Material)
-        : a.Depth != b.Depth ? a.Depth.CompareTo(b.Depth) : a.Id.CompareTo(b.Id);
     static readonly Comparison<IDrawSource> BySourceOrder = static (a, b) => a.Order.CompareTo(b.Order);
     static readonly int TimeId = Shader.Property("_Time");
 
     static readonly List<Renderer> Renderers = [];
     static readonly List<IDrawSource> Sources = [];
-    static readonly List<Entry> Entries = [];
-    static readonly List<DrawItem> Items = [];
+    static readonly List<DrawItem> Overlays = [];
+    static readonly CameraView View = new();
 
     static DrawQueue? _queue;
     static RenderTexture? _screen;
@@ -133,11 +91,12 @@ public static class Drawing
         var (width, height) = WindowSize;
         if (width <= 0 || height <= 0) return;
         FrameNumber++;
+        Queue.Discard();
         Leftovers.Free(Device);
         Shader.SetGlobal(TimeId, new Vector4((float)Time.Now, Time.Delta, (float)Time.Unscaled, FrameNumber));
         Queue.Begin(new() { Target = Screen, Viewport = new(0, 0, 1, 1), Clears = true, ClearColor = Color.Black });
         Camera.All.Sort(Camera.ByOrder);
-        foreach (var camera in Camera.All) Collect(camera);
+        for (var i = 0; i < Camera.All.Count; i++) Draw(Camera.All[i]);
         if (CamerasDrawn != null)
         {
             Queue.Submit();
@@ -147,78 +106,40 @@ public static class Drawing
         Queue.Submit();
         var target = Screen.GetTarget(Device);
         Device.FinishTarget(target);
-        Device.ShowTarget(target, width, height);
+        Device.ShowTarget(target);
+    }
+
+    static void Draw(Camera camera)
+    {
+        camera.TellBefore();
+        View.Collect(camera, Renderers, Sources, FrameNumber);
+        View.Queue(camera, camera.Target ? camera.Target : Screen, Queue);
+        if (!camera.HasFollowUp) return;
+        Queue.Submit();
+        camera.TellAfter();
     }
 
     internal static void Render(Camera camera)
     {
-        Collect(camera);
+        Draw(camera);
         Queue.Submit();
-    }
-
-    static void Collect(Camera camera)
-    {
-        Entries.Clear();
-        Items.Clear();
-        var viewProjection = camera.ViewProjection;
-        var frustum = new Frustum(viewProjection);
-        var (eye, forward) = (camera.Object.Position, camera.Object.Forward);
-
-        foreach (var renderer in Renderers)
-        {
-            if ((camera.LayerMask & 1 << renderer.Object.Layer) == 0) continue;
-            var bounds = renderer.WorldBounds;
-            if (!frustum.Touches(bounds)) continue;
-            renderer.LastSeen = FrameNumber;
-            var first = Items.Count;
-            renderer.Draw(camera, Items);
-            if (Items.Count == first) continue;
-            var material = renderer.DrawnMaterial;
-            var depth = Vector3.Dot(bounds.Center - eye, forward);
-            var isOpaque = material.Queue < RenderQueue.Transparent;
-            Entries.Add(new()
-            {
-                Queue = material.Queue, Order = renderer.SortingOrder, Id = renderer.InstanceId, First = first, Count = Items.Count - first,
-                // Solid things hide each other whatever their order, so those of one material go together; others go from far to near.
-                Material = isOpaque ? material.InstanceId : 0, Depth = isOpaque ? depth : -depth,
-            });
-        }
-        foreach (var source in Sources)
-        {
-            if (source.Camera != camera || (camera.LayerMask & 1 << source.Layer) == 0) continue;
-            var first = Items.Count;
-            source.Draw(Items);
-            Entries.Add(new() { Queue = RenderQueue.Transparent, Order = source.Order, Depth = float.MaxValue, First = first, Count = Items.Count - first });
-        }
-
-        var entries = CollectionsMarshal.AsSpan(Entries);
-        entries.Sort(ByPlace);
-        var target = camera.Target ? camera.Target : Screen;
-        Queue.Begin(new()
-        {
-            Target = target, Viewport = camera.Viewport, Clears = true, ClearColor = camera.ClearColor, ViewProjection = viewProjection,
-            CameraPosition = eye, ClipScale = camera.Target ? 1 : RenderScale,
-        });
-        var items = CollectionsMarshal.AsSpan(Items);
-        foreach (ref var entry in entries)
-            foreach (ref var item in items.Slice(entry.First, entry.Count)) Queue.Add(item);
     }
 
     static void CollectOverlays()
     {
         var (width, height) = WindowSize;
-        Items.Clear();
+        Overlays.Clear();
         // Sorting a list of few by a stable rule: canvases of one order stay as they were added.
         for (var i = 1; i < Sources.Count; i++)
             for (var k = i; k > 0 && BySourceOrder(Sources[k - 1], Sources[k]) > 0; k--) (Sources[k - 1], Sources[k]) = (Sources[k], Sources[k - 1]);
-        foreach (var source in Sources) if (source.Camera == null) source.Draw(Items);
+        foreach (var source in Sources) if (source.Camera == null) source.Draw(Overlays);
         Queue.Begin(new()
         {
             Target = Screen, Viewport = new(0, 0, 1, 1), Clears = true, ClipScale = RenderScale,
             // Pixels to -1..1; depth has room for UI that turns in space.
             ViewProjection = Matrix4x4.CreateScale(2f / width, 2f / height, 1e-4f) * Matrix4x4.CreateTranslation(-1, -1, 0),
         });
-        foreach (ref var item in CollectionsMarshal.AsSpan(Items)) Queue.Add(item);
+        foreach (ref var item in CollectionsMarshal.AsSpan(Overlays)) Queue.Add(item);
     }
 
     /// <summary>Copies a texture through a material, as blur and full-screen passes do. A null target is the screen.</summary>
@@ -230,7 +151,7 @@ public static class Drawing
         if (!_square) _square = MakeSquare();
         _copy.MainTextureScaleOffset = new(area.Width, area.Height, area.X, area.Y);
         if (ReferenceEquals(source, _screen)) Device.FinishTarget(_screen!.GetTarget(Device));
-        Queue.Begin(new() { Target = target ? target : Screen, Viewport = new(0, 0, 1, 1), ViewProjection = Matrix4x4.Identity, ClipScale = 1 });
+        Queue.Begin(new() { Target = target ? target : Screen, Viewport = new(0, 0, 1, 1), Clears = true, ViewProjection = Matrix4x4.Identity, ClipScale = 1 });
         Queue.Add(new() { Mesh = _square, IndexCount = 6, Material = material ? material : _copy, Texture = source, World = Matrix4x4.Identity });
         Queue.Submit();
     }
@@ -244,7 +165,7 @@ public static class Drawing
         return mesh;
     }
 
-    /// <summary>The picture that the last frame showed, or the given area of it.</summary>
+    /// <summary>A copy of the picture that the last frame showed, or of the given area of it. Destroy it after use.</summary>
     public static Texture CaptureScreen(Rect? area = null)
     {
         var (width, height) = WindowSize;
@@ -253,27 +174,4 @@ public static class Drawing
         Blit(Screen, copy, null, new(pixels.X / width, pixels.Y / height, pixels.Width / width, pixels.Height / height));
         return copy;
     }
-}
-
-/// <summary>The space that a camera sees.</summary>
-readonly struct Frustum
-{
-    readonly Vector4 _left, _right, _bottom, _top, _near, _far;
-
-    public Frustum(in Matrix4x4 m)
-    {
-        Vector4 x = new(m.M11, m.M21, m.M31, m.M41), y = new(m.M12, m.M22, m.M32, m.M42);
-        Vector4 z = new(m.M13, m.M23, m.M33, m.M43), w = new(m.M14, m.M24, m.M34, m.M44);
-        (_left, _right, _bottom, _top, _near, _far) = (w + x, w - x, w + y, w - y, w + z, w - z);
-    }
-
-    public bool Touches(in Bounds b)
-    {
-        var center = new Vector4(b.Center, 1);
-        var reach = new Vector4(b.Size / 2, 0);
-        return Reaches(_left, center, reach) && Reaches(_right, center, reach) && Reaches(_bottom, center, reach)
-            && Reaches(_top, center, reach) && Reaches(_near, center, reach) && Reaches(_far, center, reach);
-    }
-
-    static bool Reaches(Vector4 plane, Vector4 center, Vector4 reach) => Vector4.Dot(plane, center) + Vector4.Dot(Vector4.Abs(plane), reach) >= 0;
 }

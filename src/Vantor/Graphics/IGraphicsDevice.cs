@@ -10,6 +10,7 @@ public interface IGraphicsDevice
     /// <summary>True when the processor draws: then every pixel counts.</summary>
     bool IsSoftware { get; }
 
+    /// <summary>Without pixels, its content is whatever lay there.</summary>
     int CreateTexture(int width, int height, bool mipmaps, ReadOnlySpan<byte> rgba);
     void WriteTexture(int texture, int x, int y, int width, int height, ReadOnlySpan<byte> rgba);
     void ReadTexture(int texture, int width, int height, Span<byte> rgba);
@@ -22,8 +23,8 @@ public interface IGraphicsDevice
     /// <summary>Brings what was drawn into the target's texture.</summary>
     void FinishTarget(int target);
     void DeleteTarget(int target);
-    /// <summary>Stretches a finished target over the window.</summary>
-    void ShowTarget(int target, int windowWidth, int windowHeight);
+    /// <summary>Stretches a finished target over the game's part of the window.</summary>
+    void ShowTarget(int target);
 
     /// <summary>Null when the text has mistakes, which the log then names.</summary>
     ShaderProgram? Compile(string vertex, string fragment, out string log);

@@ -1,19 +1,4 @@
-using System.Runtime.InteropServices;
-
 namespace Vantor.Graphics;
-
-/// <summary>The one vertex layout, for the track, its notes, sprites, text and the UI alike.</summary>
-[StructLayout(LayoutKind.Sequential)]
-public struct Vertex
-{
-    public Vector3 Position;
-    public Vector3 Normal;
-    public Vector4 Tangent;
-    public Color Color;
-    public Vector2 UV0;
-    public Vector4 UV1;
-    public Vector4 UV2;
-}
 
 /// <summary>Triangles, clockwise ones facing front. Rewriting the lists every frame is cheap and allocates nothing once they have grown.</summary>
 public sealed class Mesh : Asset
@@ -76,6 +61,30 @@ public sealed class Mesh : Asset
         return clone;
     }
 
+    /// <summary>Where a ray in the mesh's own space first meets a triangle, from either side.</summary>
+    public bool Meets(Ray ray, out float distance, out Vector3 normal)
+    {
+        (distance, normal) = (float.MaxValue, default);
+        var vertices = Vertices.Span;
+        var indices = Indices.Span;
+        for (var i = 0; i + 2 < indices.Length; i += 3)
+        {
+            var a = vertices[indices[i]].Position;
+            var (ab, ac) = (vertices[indices[i + 1]].Position - a, vertices[indices[i + 2]].Position - a);
+            var across = Vector3.Cross(ray.Direction, ac);
+            var slope = Vector3.Dot(ab, across);
+            if (Math.Abs(slope) < 1e-9f) continue;
+            var from = ray.Origin - a;
+            var u = Vector3.Dot(from, across) / slope;
+            var up = Vector3.Cross(from, ab);
+            var v = Vector3.Dot(ray.Direction, up) / slope;
+            var at = Vector3.Dot(ac, up) / slope;
+            if (u < 0 || v < 0 || u + v > 1 || at < 0 || at >= distance) continue;
+            (distance, normal) = (at, Vector3.Normalize(Vector3.Cross(ab, ac)));
+        }
+        return distance < float.MaxValue;
+    }
+
     Bounds Measure()
     {
         if (Vertices.Count == 0) return default;
@@ -100,32 +109,3 @@ public sealed class Mesh : Asset
         Geometry = 0;
     }
 }
-
-/// <summary>A growing array whose elements are changed in place through its span.</summary>
-public class PlainList<T> where T : unmanaged
-{
-    T[] _items = [];
-    public int Count { get; private set; }
-    public Span<T> Span => _items.AsSpan(0, Count);
-    public ref T this[int i] => ref Span[i];
-    public void Clear() => Count = 0;
-
-    public void Add(in T item)
-    {
-        if (Count == _items.Length) Array.Resize(ref _items, Math.Max(16, Count * 2));
-        _items[Count++] = item;
-    }
-
-    public void AddRange(ReadOnlySpan<T> items) => items.CopyTo(Grow(items.Length));
-
-    /// <summary>Adds this many elements, whose content is whatever lay there, and returns them.</summary>
-    public Span<T> Grow(int by)
-    {
-        if (Count + by > _items.Length) Array.Resize(ref _items, Math.Max(Count + by, _items.Length * 2));
-        Count += by;
-        return _items.AsSpan(Count - by, by);
-    }
-}
-
-public sealed class VertexList : PlainList<Vertex>;
-public sealed class IndexList : PlainList<int>;

@@ -32,7 +32,7 @@ public sealed class NullDevice : IGraphicsDevice
     public int CreateTarget(int texture, int width, int height, bool depth, int samples) => ++_last;
     public void FinishTarget(int target) { }
     public void DeleteTarget(int target) { }
-    public void ShowTarget(int target, int windowWidth, int windowHeight) { }
+    public void ShowTarget(int target) { }
 
     public ShaderProgram? Compile(string vertex, string fragment, out string log)
     {

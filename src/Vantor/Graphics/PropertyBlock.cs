@@ -1,3 +1,5 @@
+using System.Runtime.InteropServices;
+
 namespace Vantor.Graphics;
 
 /// <summary>Named values; on a renderer they override its material's. Setting one that is there allocates nothing.</summary>
@@ -27,8 +29,7 @@ public class PropertyBlock
     }
 
     /// <summary>Sets a value that the shader declares as mat4.</summary>
-    public void Set(int property, in Matrix4x4 value) =>
-        Set(property, System.Runtime.InteropServices.MemoryMarshal.CreateReadOnlySpan(ref System.Runtime.CompilerServices.Unsafe.As<Matrix4x4, Vector4>(ref System.Runtime.CompilerServices.Unsafe.AsRef(in value)), 4));
+    public void Set(int property, in Matrix4x4 value) => Set(property, MemoryMarshal.Cast<Matrix4x4, Vector4>(new ReadOnlySpan<Matrix4x4>(in value)));
 
     public float GetFloat(int property) => GetVector(property).X;
     public Vector4 GetVector(int property) => Find(property) is var i and >= 0 ? _slots[i].Value : default;

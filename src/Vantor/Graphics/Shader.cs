@@ -24,6 +24,7 @@ public sealed partial class Shader : Asset
     readonly Dictionary<string, ShaderProgram> _variants = [];
     ShaderProgram? _program;
     int _programChanges = -1;
+    IGraphicsDevice? _device;
 
     public Shader(string name, string source)
     {
@@ -95,7 +96,9 @@ public sealed partial class Shader : Asset
     /// <summary>The program for the keywords that are on, compiled when first asked for.</summary>
     internal ShaderProgram GetProgram(IGraphicsDevice device)
     {
-        if (_program != null && _programChanges == _keywordChanges) return _program;
+        if (_program != null && _programChanges == _keywordChanges && _device == device) return _program;
+        if (_device != device) _variants.Clear();
+        _device = device;
         var defines = string.Concat(Keywords.Where(k => _source.Contains(k)).Order().Select(k => $"#define {k}\n"));
         if (!_variants.TryGetValue(defines, out var program)) _variants[defines] = program = Compile(device, defines);
         _programChanges = _keywordChanges;

@@ -94,7 +94,7 @@ public class Texture : Asset
 
     internal int GetHandle(IGraphicsDevice device)
     {
-        if (_handle == 0) Upload(device);
+        if (_handle == 0 || _device != device) Upload(device);
         if (_patches.Count > 0)
         {
             lock (_lock)
@@ -113,7 +113,8 @@ public class Texture : Asset
         lock (_lock)
         {
             _device = device;
-            _handle = device.CreateTexture(Width, Height, _mipmaps, _pixels);
+            // What is drawn into starts clear by itself.
+            _handle = device.CreateTexture(Width, Height, _mipmaps, _pixels ?? (this is RenderTexture ? null : new byte[Width * Height * 4]));
             device.SetSampling(_handle, _wrap, _smooth);
             _pixels = null;
         }
@@ -165,29 +166,4 @@ public class Texture : Asset
 
     public static Texture White => _white ? _white : _white = new(1, 1, [255, 255, 255, 255]) { Name = "White" };
     internal static void Forget() => _white = null;
-}
-
-/// <summary>A texture that cameras draw into.</summary>
-public sealed class RenderTexture(int width, int height, bool depth = true, int samples = 0) : Texture(width, height)
-{
-    IGraphicsDevice? _targetDevice;
-    int _target;
-
-    public bool HasDepth => depth;
-    /// <summary>Per pixel, to smooth edges; 0 for none.</summary>
-    public int Samples => samples;
-
-    internal int GetTarget(IGraphicsDevice device)
-    {
-        if (_target != 0) return _target;
-        _targetDevice = device;
-        return _target = device.CreateTarget(GetHandle(device), Width, Height, depth, samples);
-    }
-
-    private protected override void Release()
-    {
-        if (_target != 0) Leftovers.Add(_targetDevice!, Leftovers.Kind.Target, _target);
-        _target = 0;
-        base.Release();
-    }
 }

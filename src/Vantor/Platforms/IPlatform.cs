@@ -1,4 +1,5 @@
 using Vantor.Graphics;
+using Vantor.Sound;
 
 namespace Vantor.Platforms;
 
@@ -18,6 +19,8 @@ public interface IPlatform
     /// <summary>Moves the events since the last call into the list, oldest first.</summary>
     void TakeEvents(List<PlatformEvent> into);
     void Present();
+    /// <summary>Where sound goes, asked for once. Without a device it is silent, and keeps the engine's time.</summary>
+    ISoundOutput OpenSound() => new SilentOutput(static () => Time.Precise);
     void SetTextInput(bool on);
     string ClipboardText { get; set; }
     /// <summary>A folder for saved data that belongs to this user and game alone.</summary>

@@ -30,14 +30,14 @@ abstract class SoundAction
     {
         SoundAction action = element.Name.LocalName switch
         {
-            "Play" => new PlayClip(Text(element, "sound").Split(' ').Select(clip).ToArray(), Gain(element, "volume")),
-            "StartMusic" => new StartMusic(SoundId.Of(Text(element, "songSwitch"))),
-            "Segment" => new EnterSegment(new SegmentEntry(Text(element, "name"), (string?)element.Attribute("cue"),
+            "Play" => new PlayClip(PlayClip.FilesOf(element).Select(clip).ToArray(), Gain(element, "volume")),
+            "StartMusic" => new StartMusic(SoundId.Of(SoundBank.Text(element, "songSwitch"))),
+            "Segment" => new EnterSegment(new SegmentEntry(SoundBank.Text(element, "name"), (string?)element.Attribute("cue"),
                 Frames(element, "fade"), (string?)element.Attribute("at") == "bar")),
             "Silence" => new LeaveSegment(Frames(element, "fade")),
             "Halt" => new HaltMusic(),
             "Resume" => new ResumeMusic(),
-            "Switch" => new ChangeSwitch(Pair(Text(element, "to"))),
+            "Switch" => new ChangeSwitch(Pair(SoundBank.Text(element, "to"))),
             "Volume" => new ChangeVolume((string?)element.Attribute("of"), Gain(element, "to"), Number(element, "over", 0)),
             "StopAll" => new StopEverything(),
             _ => throw new InvalidDataException($"Unknown action '{element.Name}'."),
@@ -47,9 +47,6 @@ abstract class SoundAction
         action.wanted = when != null;
         return action;
     }
-
-    static string Text(XElement element, string attribute) =>
-        (string?)element.Attribute(attribute) ?? throw new InvalidDataException($"'{element.Name}' lacks '{attribute}'.");
 
     static (uint, uint) Pair(string pair)
     {
@@ -76,6 +73,9 @@ abstract class SoundAction
 sealed class PlayClip(SoundClip[] clips, float gain) : SoundAction
 {
     int next;
+
+    public static string[] FilesOf(XElement element) =>
+        SoundBank.Text(element, "sound").Split(' ').Select(name => name + ".ogg").ToArray();
 
     public override void Run(SoundEngine engine, ref SoundPost post)
     {

@@ -1,62 +1,69 @@
 using System.Globalization;
 using System.IO.Compression;
-using System.Runtime.InteropServices;
 using System.Xml.Linq;
 
 namespace Vantor.Sound;
 
 /// <summary>
-/// Events, songs and parameters that are loaded together. A bank is a zip file: "bank.xml" says what it holds, and the
-/// Ogg files that it names lie beside it.
+/// Events, songs and measured parameters that are loaded together. Its file is a zip archive: "bank.xml" says what the bank
+/// does, and the Ogg files that it names lie beside it.
 /// </summary>
-public sealed class SoundBank
+public sealed class SoundBank : Asset
 {
-    public const string Description = "bank.xml";
+    const string Description = "bank.xml";
+    const int BeatsPerBar = 4;
+
+    static SoundBank() => Assets.Register<SoundBank>(static (_, image) => Read(image), "baked/sounds", ".bank");
 
     internal Dictionary<uint, SoundAction[]> Events { get; } = [];
     internal List<Song> Songs { get; } = [];
 
-    /// <summary>Parameters that the engine itself measures: a band's number, or <see cref="MusicPlaying"/>.</summary>
+    /// <summary>What the engine measures itself: the number of a band of the music, or <see cref="MusicPlaying"/>.</summary>
     internal Dictionary<uint, int> Measured { get; } = [];
 
     internal const int MusicPlaying = -1;
 
-    public uint Id { get; private init; }
-
-    /// <summary>Reads and decodes a bank; no byte of the image is needed afterwards. Any thread may do this.</summary>
-    public static SoundBank Read(ReadOnlyMemory<byte> image)
+    /// <summary>
+    /// Makes the file of a bank from its description, an XML file with either a Bank or a single Song in it, and the sounds in the
+    /// same folder.
+    /// </summary>
+    public static byte[] Pack(string description)
     {
-        using var zip = new ZipArchive(AsStream(image), ZipArchiveMode.Read);
+        XElement root = XElement.Load(description);
+        using var image = new MemoryStream();
+        using (var zip = new ZipArchive(image, ZipArchiveMode.Create, leaveOpen: true))
+        {
+            zip.CreateEntryFromFile(description, Description);
+            foreach (string sound in SoundsOf(root))
+                zip.CreateEntryFromFile(Path.Combine(Path.GetDirectoryName(description)!, sound), sound, CompressionLevel.NoCompression);
+        }
+        return image.ToArray();
+    }
+
+    /// <summary>The names of the files that a description needs.</summary>
+    public static IEnumerable<string> SoundsOf(XElement description) => description.DescendantsAndSelf().SelectMany(element => element.Name.LocalName switch
+    {
+        "Song" => [MusicOf(element)],
+        "Play" => PlayClip.FilesOf(element),
+        _ => Array.Empty<string>(),
+    }).Distinct();
+
+    /// <summary>Reads and decodes a bank; its file isn't needed afterwards. Any thread may do this.</summary>
+    public static SoundBank Read(byte[] image)
+    {
+        using var zip = new ZipArchive(new MemoryStream(image), ZipArchiveMode.Read);
         XElement root;
         using (Stream description = Open(zip, Description)) root = XElement.Load(description);
 
-        var bank = new SoundBank { Id = SoundId.Of((string?)root.Attribute("name") ?? throw new InvalidDataException("The bank has no name.")) };
+        var bank = new SoundBank();
         var clips = new Dictionary<string, SoundClip>();
-        foreach (XElement element in root.Elements())
-        {
-            string name = (string?)element.Attribute("name") ?? throw new InvalidDataException($"'{element.Name}' has no name.");
-            switch (element.Name.LocalName)
-            {
-                case "Event":
-                    bank.Events.Add(SoundId.Of(name), element.Elements().Select(e => SoundAction.Read(e, Clip)).ToArray());
-                    break;
-                case "Song":
-                    bank.Songs.Add(ReadSong(name, element, Clip));
-                    break;
-                case "Parameter":
-                    string measures = (string?)element.Attribute("measures") ?? "";
-                    bank.Measured.Add(SoundId.Of(name), measures == "playing" ? MusicPlaying : int.Parse(measures, CultureInfo.InvariantCulture));
-                    break;
-                default:
-                    throw new InvalidDataException($"Unknown element '{element.Name}'.");
-            }
-        }
+        foreach (XElement element in root.Name == "Song" ? [root] : root.Elements()) bank.Add(element, Clip);
         return bank;
 
         SoundClip Clip(string file)
         {
             if (clips.TryGetValue(file, out SoundClip? clip)) return clip;
-            using Stream ogg = Open(zip, file + ".ogg");
+            using Stream ogg = Open(zip, file);
             using var whole = new MemoryStream();
             ogg.CopyTo(whole);
             whole.Position = 0;
@@ -64,23 +71,42 @@ public sealed class SoundBank
         }
     }
 
-    static Song ReadSong(string name, XElement element, Func<string, SoundClip> clip)
+    void Add(XElement element, Func<string, SoundClip> clip)
+    {
+        switch (element.Name.LocalName)
+        {
+            case "Event":
+                Events.Add(SoundId.Of(Text(element, "name")), element.Elements().Select(action => SoundAction.Read(action, clip)).ToArray());
+                break;
+            case "Parameter":
+                string measures = Text(element, "measures");
+                Measured.Add(SoundId.Of(Text(element, "name")), measures == "playing" ? MusicPlaying : int.Parse(measures, CultureInfo.InvariantCulture));
+                break;
+            case "Song":
+                Songs.Add(ReadSong(element, clip));
+                break;
+            default:
+                throw new InvalidDataException($"A bank can't hold a '{element.Name}'.");
+        }
+    }
+
+    static Song ReadSong(XElement element, Func<string, SoundClip> clip)
     {
         double bpm = (double?)element.Attribute("bpm") ?? 0;
-        if (bpm is not (> 0 and < 1000)) throw new InvalidDataException($"Song '{name}' has no sensible tempo.");
-        double framesPerBeat = ISoundOutput.Rate * 60 / bpm;
-        var segments = element.Elements("Segment").ToDictionary(
-            e => (string)e.Attribute("name")!, e => new SongSegment(Beat(e, "from"), Beat(e, "to")));
-        return new Song(name, clip((string?)element.Attribute("sound") ?? name), bpm, segments);
+        if (bpm is not (> 0 and < 1000)) throw new InvalidDataException("A song needs a tempo.");
+        double bar = BeatsPerBar * ISoundOutput.Rate * 60 / bpm;
+        var segments = element.Elements("Segment").ToDictionary(segment => Text(segment, "name"), segment => new SongSegment(
+            Frame(segment, "from"), (bool?)segment.Attribute("loop") == true ? Frame(segment, "to") : 0));
+        return new Song(Text(element, "id"), clip(MusicOf(element)), bpm, segments);
 
-        long Beat(XElement e, string attribute) => (long)Math.Round(((double?)e.Attribute(attribute) ?? 0) * framesPerBeat);
+        long Frame(XElement segment, string attribute) => (long)Math.Round(((double?)segment.Attribute(attribute) ?? 0) * bar);
     }
+
+    static string MusicOf(XElement song) => Text(song.Element("Files") ?? song, "music");
+
+    internal static string Text(XElement element, string attribute) =>
+        (string?)element.Attribute(attribute) ?? throw new InvalidDataException($"'{element.Name}' lacks '{attribute}'.");
 
     static Stream Open(ZipArchive zip, string name) =>
         zip.GetEntry(name)?.Open() ?? throw new InvalidDataException($"The bank lacks '{name}'.");
-
-    static MemoryStream AsStream(ReadOnlyMemory<byte> image) =>
-        MemoryMarshal.TryGetArray(image, out ArraySegment<byte> array)
-            ? new MemoryStream(array.Array!, array.Offset, array.Count, writable: false)
-            : new MemoryStream(image.ToArray(), writable: false);
 }

@@ -7,7 +7,7 @@ namespace Vantor.Sound;
 public sealed class SoundEngine : IDisposable
 {
     readonly Lock gate = new();
-    readonly Dictionary<uint, SoundBank> banks = [];
+    readonly List<SoundBank> banks = [];
     readonly HashSet<ulong> objects = [];
     readonly Dictionary<(ulong Object, uint Group), uint> switches = [];
     readonly Dictionary<(ulong Object, uint Parameter), float> parameters = [];
@@ -88,7 +88,7 @@ public sealed class SoundEngine : IDisposable
     {
         lock (gate)
         {
-            foreach (SoundBank bank in banks.Values)
+            foreach (SoundBank bank in banks)
                 if (bank.Measured.TryGetValue(id, out int band))
                 {
                     value = band == SoundBank.MusicPlaying ? Music.IsPlaying ? 1 : 0 : Music.Level(band);
@@ -119,31 +119,23 @@ public sealed class SoundEngine : IDisposable
         }
     }
 
-    /// <summary>Decodes and adds a bank. Songs take about a second: load those on another thread.</summary>
-    public SoundResult LoadBank(ReadOnlyMemory<byte> image, out uint bankId)
+    public SoundResult LoadBank(SoundBank bank)
     {
-        bankId = 0;
-        SoundBank bank;
-        try { bank = SoundBank.Read(image); }
-        catch (Exception e) when (e is InvalidDataException or System.Xml.XmlException or FormatException or ArgumentException)
-        {
-            return SoundResult.InvalidBank;
-        }
         lock (gate)
         {
-            if (!banks.TryAdd(bank.Id, bank)) return SoundResult.BankAlreadyLoaded;
-            bankId = bank.Id;
+            if (banks.Contains(bank)) return SoundResult.BankAlreadyLoaded;
+            banks.Add(bank);
             if (bank.Songs.Count > 0) ChooseSong();
             return SoundResult.Success;
         }
     }
 
     /// <summary>A song that is playing falls silent with its bank.</summary>
-    public SoundResult UnloadBank(uint bankId)
+    public SoundResult UnloadBank(SoundBank bank)
     {
         lock (gate)
         {
-            if (!banks.Remove(bankId, out SoundBank? bank)) return SoundResult.UnknownBank;
+            if (!banks.Remove(bank)) return SoundResult.UnknownBank;
             if (bank.Songs.Count > 0) ChooseSong();
             return SoundResult.Success;
         }
@@ -194,14 +186,14 @@ public sealed class SoundEngine : IDisposable
 
     SoundAction[]? FindEvent(uint id)
     {
-        foreach (SoundBank bank in banks.Values)
+        foreach (SoundBank bank in banks)
             if (bank.Events.TryGetValue(id, out SoundAction[]? actions)) return actions;
         return null;
     }
 
     Song? FindSong(uint id)
     {
-        foreach (SoundBank bank in banks.Values)
+        foreach (SoundBank bank in banks)
             foreach (Song song in bank.Songs)
                 if (song.Id == id) return song;
         return null;

@@ -10,6 +10,5 @@ public enum SoundResult
     UnknownParameter,
     UnknownBank,
     NotPlaying,
-    InvalidBank,
     BankAlreadyLoaded,
 }

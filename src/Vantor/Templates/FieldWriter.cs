@@ -174,7 +174,7 @@ internal sealed class FieldWriter
         {
             if (text.Length == 0) return null;
             if (!text.StartsWith('@')) throw new FormatException($"\"{text}\" should be an asset's id, as in @ui/panel.");
-            return Assets.LoadForTemplate(type, text[1..]) ?? throw new FormatException($"there is no {type.Name} \"{text[1..]}\".");
+            return Assets.Load(type, text[1..]) ?? throw new FormatException($"there is no {type.Name} \"{text[1..]}\".");
         }
         if (IsReference(type)) return text.Length == 0 ? null : throw new FormatException($"\"{text}\" should point at an object, as in #Name.");
         return TemplateValues.Read(type, text);

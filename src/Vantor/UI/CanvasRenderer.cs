@@ -25,8 +25,8 @@ internal sealed class CanvasRenderer(Canvas canvas) : IDrawSource
         public Material Material = null!;
         public Texture? Texture;
         public int First, Count;
-        /// <summary>Stands for all that the mesh was made of.</summary>
-        public long Content;
+        /// <summary>Stand for the graphics in the mesh, and for how they looked.</summary>
+        public long Parts, Content;
     }
 
     readonly List<Entry> _entries = [];
@@ -157,11 +157,24 @@ internal sealed class CanvasRenderer(Canvas canvas) : IDrawSource
     /// <summary>Finds where each graphic stands within its frame.</summary>
     void Place()
     {
+        // Siblings follow each other.
+        SceneObject? parent = null, frame = null;
+        var parentPlacement = Matrix4x4.Identity;
         foreach (ref var entry in CollectionsMarshal.AsSpan(_entries))
         {
             if (entry.Role == Role.MaskEnd) continue;
+            var o = entry.Graphic.Object;
             var placement = Matrix4x4.Identity;
-            for (var o = entry.Graphic.Object; !ReferenceEquals(o, entry.Frame); o = o.Parent!) placement *= GetLocalMatrix(o);
+            if (!ReferenceEquals(o, entry.Frame))
+            {
+                if (!ReferenceEquals(o.Parent, parent) || !ReferenceEquals(entry.Frame, frame))
+                {
+                    (parent, frame) = (o.Parent, entry.Frame);
+                    parentPlacement = Matrix4x4.Identity;
+                    for (var above = parent!; !ReferenceEquals(above, frame); above = above.Parent!) parentPlacement *= GetLocalMatrix(above);
+                }
+                placement = GetLocalMatrix(o) * parentPlacement;
+            }
             if (placement == entry.Graphic.Placement) continue;
             entry.Graphic.Placement = placement;
             entry.Graphic.Version++;
@@ -224,39 +237,59 @@ internal sealed class CanvasRenderer(Canvas canvas) : IDrawSource
         }
     }
 
-    /// <summary>Puts the meshes of a run together, if anything in it changed.</summary>
+    /// <summary>Puts the meshes of a run together, as far as anything in it changed.</summary>
     void Copy(Run run)
     {
         var entries = CollectionsMarshal.AsSpan(_entries).Slice(run.First, run.Count);
-        var content = 17L + (int)run.Look.Role;
-        foreach (ref var entry in entries)
-        {
-            if (!IsEmpty(entry)) content = (content * 1000003 ^ entry.Graphic.InstanceId) * 1000003 ^ entry.Graphic.Version;
-        }
-        if (content == run.Content) return;
-        run.Content = content;
-        CopiedRuns++;
-
-        var mesh = run.Mesh;
-        mesh.Clear();
+        long parts = (int)run.Look.Role, content = 0;
         foreach (ref var entry in entries)
         {
             if (IsEmpty(entry)) continue;
             var graphic = entry.Graphic;
-            var first = mesh.Vertices.Count;
-            var vertices = mesh.Vertices.Grow(graphic.Mesh.Vertices.Count);
-            graphic.Mesh.Vertices.Span.CopyTo(vertices);
-            var tint = run.Look.Role == Role.Shown ? graphic.Tint * new Color(1, 1, 1, graphic.GroupAlpha) : Color.White;
-            foreach (ref var vertex in vertices)
+            parts = (parts * 1000003 ^ graphic.InstanceId) * 1000003 ^ graphic.Mesh.Vertices.Count * 65537 + graphic.Mesh.Indices.Count;
+            content = content * 1000003 ^ graphic.Version;
+        }
+        if (parts == run.Parts && content == run.Content) return;
+        var isNew = parts != run.Parts || run.Look.Role != Role.Shown;
+        (run.Parts, run.Content) = (parts, content);
+        CopiedRuns++;
+
+        var mesh = run.Mesh;
+        if (isNew) mesh.Clear();
+        int vertex = 0, index = 0;
+        foreach (ref var entry in entries)
+        {
+            if (IsEmpty(entry)) continue;
+            var graphic = entry.Graphic;
+            int vertexCount = graphic.Mesh.Vertices.Count, indexCount = graphic.Mesh.Indices.Count;
+            if (isNew)
             {
-                vertex.Position = Vector3.Transform(vertex.Position, graphic.Placement);
-                vertex.Color *= tint;
+                mesh.Vertices.Grow(vertexCount);
+                mesh.Indices.Grow(indexCount);
             }
-            var source = graphic.Mesh.Indices.Span;
-            var indices = mesh.Indices.Grow(source.Length);
-            for (var i = 0; i < source.Length; i++) indices[i] = source[i] + first;
+            if (isNew || graphic.CopiedVersion != graphic.Version)
+            {
+                CopyVertices(graphic, run.Look.Role, mesh.Vertices.Span.Slice(vertex, vertexCount));
+                var from = graphic.Mesh.Indices.Span;
+                var to = mesh.Indices.Span.Slice(index, indexCount);
+                for (var i = 0; i < to.Length; i++) to[i] = from[i] + vertex;
+            }
+            vertex += vertexCount;
+            index += indexCount;
         }
         mesh.Apply();
+    }
+
+    static void CopyVertices(Graphic graphic, Role role, Span<Vertex> to)
+    {
+        graphic.Mesh.Vertices.Span.CopyTo(to);
+        var tint = role == Role.Shown ? graphic.Tint * new Color(1, 1, 1, graphic.GroupAlpha) : Color.White;
+        foreach (ref var vertex in to)
+        {
+            vertex.Position = Vector3.Transform(vertex.Position, graphic.Placement);
+            vertex.Color *= tint;
+        }
+        if (role == Role.Shown) graphic.CopiedVersion = graphic.Version;
     }
 
     /// <summary>Adds all touchable objects under a point, the topmost first.</summary>

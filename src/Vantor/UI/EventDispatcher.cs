@@ -63,7 +63,10 @@ public sealed class EventDispatcher : Component
         // A nested canvas draws with another one, which knows what lies below it.
         if (!only || Canvas.Drawn.Contains(only)) return;
         only.Root.Renderer?.HitTest(screen, into);
-        into.RemoveAll(o => !o.IsChildOf(only.Object));
+        for (var i = into.Count - 1; i >= 0; i--)
+        {
+            if (!into[i].IsChildOf(only.Object)) into.RemoveAt(i);
+        }
     }
 
     static bool IsInFront(Canvas a, Canvas b)

@@ -16,6 +16,7 @@ public abstract class Graphic : Component
     internal Texture? DrawnTexture;
     /// <summary>Changes with its mesh, its place and its group's alpha.</summary>
     internal int Version;
+    internal int CopiedVersion;
     /// <summary>The mesh is to be built before it is drawn next.</summary>
     internal bool MeshWaits = true;
 

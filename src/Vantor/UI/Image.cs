@@ -9,7 +9,7 @@ public enum FillMethod : byte { Horizontal, Vertical, Radial90, Radial180, Radia
 public class Image : Graphic, ILayoutElement
 {
     /// <summary>A sprite with this many pixels to a unit shows each of them as one unit of the canvas.</summary>
-    const float PixelsPerUnit = 100;
+    const float ReferencePixelsPerUnit = 100;
 
     Sprite? _sprite;
     ImageType _type;
@@ -49,6 +49,9 @@ public class Image : Graphic, ILayoutElement
     /// <summary>Larger makes borders and tiles smaller.</summary>
     [Authored] public float PixelsPerUnitMultiplier { get => _multiplier; set => Set(ref _multiplier, Math.Max(0.01f, value)); }
 
+    /// <summary>Pixels of the sprite's borders and tiles to each unit of the canvas.</summary>
+    public float PixelsPerUnit => (_sprite ? _sprite.PixelsPerUnit : ReferencePixelsPerUnit) / ReferencePixelsPerUnit * _multiplier;
+
     public override Texture? MainTexture => _sprite ? _sprite.Texture : null;
 
     public void SetNativeSize()
@@ -58,14 +61,14 @@ public class Image : Graphic, ILayoutElement
         Rect.SizeDelta = SpriteSize;
     }
 
-    Vector2 SpriteSize => _sprite ? _sprite.Area.Size * (PixelsPerUnit / _sprite.PixelsPerUnit) : Vector2.Zero;
+    Vector2 SpriteSize => _sprite ? _sprite.Area.Size * (ReferencePixelsPerUnit / _sprite.PixelsPerUnit) : Vector2.Zero;
 
     public virtual float MinSize(int axis) => 0;
     public virtual float PreferredSize(int axis)
     {
         if (!_sprite) return 0;
         if (_type is ImageType.Simple or ImageType.Filled) return SpriteSize[axis];
-        return (_sprite.Border[axis] + _sprite.Border[axis + 2]) * (PixelsPerUnit / _sprite.PixelsPerUnit);
+        return (_sprite.Border[axis] + _sprite.Border[axis + 2]) * (ReferencePixelsPerUnit / _sprite.PixelsPerUnit);
     }
     public virtual float FlexibleSize(int axis) => -1;
     public int LayoutPriority => 0;
@@ -88,10 +91,9 @@ public class Image : Graphic, ILayoutElement
         else if (_type == ImageType.Simple || !_sprite) mesh.AddQuad(area.Min, area.Max, Color, uv);
         else
         {
-            var scale = PixelsPerUnit / _sprite.PixelsPerUnit / _multiplier;
-            var border = FitBorder(_sprite.Border * scale, area.Size);
+            var border = FitBorder(_sprite.Border / PixelsPerUnit, area.Size);
             if (_type == ImageType.Sliced) ImageShapes.AddSliced(mesh, area, Color, uv, _sprite.InnerUV, border, _fillCenter);
-            else ImageShapes.AddTiled(mesh, area, Color, uv, _sprite.InnerUV, border, _sprite.Area.Size * scale, _fillCenter);
+            else ImageShapes.AddTiled(mesh, area, Color, uv, _sprite.InnerUV, border, _sprite.Area.Size / PixelsPerUnit, _fillCenter);
         }
     }
 

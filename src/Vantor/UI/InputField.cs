@@ -129,7 +129,8 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        if (!IsFocused) return;
+        // Without a dispatcher at work, all input is locked.
+        if (!IsFocused || EventDispatcher.Current == null) return;
         if (Input.TypedText.Length > 0) Type(Input.TypedText);
         ReadKeys();
         if (_marks) _marks.Blink();
@@ -169,8 +170,8 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
     void MoveLine(int up, bool select)
     {
         var caret = _label!.CaretAt(_edit.Caret);
-        var target = _label.Rect.ToScreen(new(caret.X, caret.Center.Y + up * caret.Height, 0, 0));
-        _edit.MoveTo(_label.IndexAt(target.Min), select);
+        var target = _label.Rect.LocalToScreen(new(caret.X, caret.Center.Y + up * caret.Height));
+        _edit.MoveTo(_label.IndexAt(target), select);
     }
 
     bool IsStruck(Key key)

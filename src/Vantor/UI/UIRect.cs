@@ -109,6 +109,9 @@ public sealed class UIRect : Component, IPlacement
         return true;
     }
 
+    /// <summary>Where a point in local units is seen, in pixels.</summary>
+    public Vector2 LocalToScreen(Vector2 local) => ToScreen(new(local.X, local.Y, 0, 0)).Min;
+
     /// <summary>Hangs it from the parent's top left corner, at a distance and with a length along one axis.</summary>
     internal void PutInLayout(int axis, float at, float length)
     {

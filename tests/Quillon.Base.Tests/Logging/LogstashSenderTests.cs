@@ -99,7 +99,8 @@ public sealed class LogstashSenderTests : IDisposable
         {
             listener = new TcpListener(IPAddress.Loopback, port);
             listener.Start();
-            _ = Task.Run(Listen);
+            // Ends with an error when the listener stops.
+            _ = Task.Run(Listen).ContinueWith(ended => ended.Exception, TaskScheduler.Default);
         }
 
         public string? Next() => messages.TryTake(out string? message, Patience) ? message : null;

@@ -13,7 +13,7 @@ public abstract class DrawingTest : IDisposable
 
     protected DrawingTest()
     {
-        _platform = new(new() { Offscreen = true, Width = 64, Height = 64, DataFolder = Directory.CreateTempSubdirectory("kestrine-").FullName });
+        _platform = new(new() { Offscreen = true, Width = 64, Height = 64, Widest = 1, DataFolder = Directory.CreateTempSubdirectory("kestrine-").FullName });
         Engine.Start(_platform);
         Time.Step = 1 / 60.0;
         Log.Written += _listener = Logged.Add;

@@ -44,6 +44,26 @@ public sealed class TextureTests : DrawingTest
     }
 
     [Fact]
+    public void A_camera_can_draw_all_with_one_shader_and_hand_its_picture_on()
+    {
+        var target = new RenderTexture(16, 16);
+        var camera = new SceneObject("Shadows") { LocalPosition = new(0, 0, -10) }.Add<Camera>(c => (c.Target, c.Order) = (target, -1));
+        camera.Replacement = new("shadow", """
+            #include "common.glsl"
+            #ifdef VERTEX
+            void main() { gl_Position = _ViewProjection * (_World * vec4(position, 1)); }
+            #else
+            void main() { result = vec4(0, 0, 1, 1); }
+            #endif
+            """);
+        byte[]? seen = null;
+        camera.AfterDrawing += _ => seen = target.ReadPixels();
+        AddSquare(default, 40, Color.White);
+        Assert.Equal("FFFFFF", ColorAt(0, 0));
+        Assert.Equal([0, 0, 255, 255], seen!.AsSpan(8 * 16 * 4 + 32, 4).ToArray());
+    }
+
+    [Fact]
     public void Vector_art_says_how_it_stretches()
     {
         var sprite = LoadSprite("""<?xml version="1.0"?><svg xmlns="http://www.w3.org/2000/svg" width="20" height="10" data-border="4 3 2 1" data-pivot="0 1"><rect width="20" height="5" fill="currentColor"/></svg>""");

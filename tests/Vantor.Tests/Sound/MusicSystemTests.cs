@@ -118,12 +118,20 @@ public class MusicSystemTests
         Assert.Equal(0u, engine.PostEvent("tap", 99));
         Assert.Equal(SoundResult.UnknownObject, engine.SetSwitch(1, 1, 99));
         Assert.Equal(SoundResult.UnknownParameter, engine.GetGlobalParameter(3, out _));
-        Assert.Equal(SoundResult.BankAlreadyLoaded, engine.LoadBank(TestBanks.Song("a"), out _));
-        Assert.Equal(SoundResult.InvalidBank, engine.LoadBank(new byte[100], out _));
-        Assert.Equal(SoundResult.InvalidBank, engine.LoadBank(TestBanks.Pack("<Bank name='x'><Song name='y' bpm='0'/></Bank>"), out _));
-        Assert.Equal(SoundResult.InvalidBank, engine.LoadBank(TestBanks.Pack("<Bank name='x'><Event name='y'><Dance/></Event></Bank>"), out _));
-        Assert.Equal(SoundResult.UnknownBank, engine.UnloadBank(5));
+        SoundBank bank = TestBanks.Song("c");
+        Assert.Equal(SoundResult.UnknownBank, engine.UnloadBank(bank));
+        Assert.Equal(SoundResult.Success, engine.LoadBank(bank));
+        Assert.Equal(SoundResult.BankAlreadyLoaded, engine.LoadBank(bank));
+        Assert.Equal(SoundResult.Success, engine.UnloadBank(bank));
     }
+
+    [Theory]
+    [InlineData("<Song id='a'><Files music='clicks.ogg'/></Song>")]
+    [InlineData("<Bank><Event name='a'><Dance/></Event></Bank>")]
+    [InlineData("<Bank><Event name='a'><Halt if='flow'/></Event></Bank>")]
+    [InlineData("<Bank><Horn/></Bank>")]
+    public void A_bank_with_a_mistake_is_refused(string description) =>
+        Assert.Throws<InvalidDataException>(() => TestBanks.Read(description));
 
     [Fact]
     public void Bands_follow_the_music()

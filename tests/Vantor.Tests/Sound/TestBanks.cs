@@ -1,4 +1,3 @@
-using System.IO.Compression;
 using System.Runtime.CompilerServices;
 using Vantor.Sound;
 
@@ -9,8 +8,8 @@ static class TestBanks
 {
     public const ulong Emitter = 1;
 
-    public static byte[] System() => Pack("""
-        <Bank name="system">
+    public static SoundBank System() => Read("""
+        <Bank>
           <Parameter name="playing" measures="playing"/>
           <Parameter name="bass" measures="4"/>
           <Event name="start"><StartMusic songSwitch="song"/></Event>
@@ -29,32 +28,34 @@ static class TestBanks
         </Bank>
         """);
 
-    public static byte[] Song(string name) => Pack($"""
-        <Bank name="song_{name}">
-          <Song name="{name}" bpm="120" sound="clicks">
-            <Segment name="preview" from="4" to="8"/>
-          </Song>
-        </Bank>
+    public static SoundBank Song(string name) => Read($"""
+        <Song id="{name}" bpm="120">
+          <Files music="clicks.ogg"/>
+          <Segment name="game" from="0" to="4"/>
+          <Segment name="preview" from="1" to="2" loop="true"/>
+        </Song>
         """);
 
     public static SoundEngine Engine(ISoundOutput output, params string[] songs)
     {
         var engine = new SoundEngine(output);
         engine.RegisterObject(Emitter);
-        Assert.Equal(SoundResult.Success, engine.LoadBank(System(), out _));
-        foreach (string song in songs) Assert.Equal(SoundResult.Success, engine.LoadBank(Song(song), out _));
+        engine.LoadBank(System());
+        foreach (string song in songs) engine.LoadBank(Song(song));
         return engine;
     }
 
-    public static byte[] Pack(string description)
+    public static SoundBank Read(string description)
     {
-        using var image = new MemoryStream();
-        using (var zip = new ZipArchive(image, ZipArchiveMode.Create, leaveOpen: true))
+        string folder = Directory.CreateTempSubdirectory().FullName;
+        try
         {
-            using (var writer = new StreamWriter(zip.CreateEntry("bank.xml").Open())) writer.Write(description);
-            zip.CreateEntryFromFile(Path.Combine(Folder(), "clicks.ogg"), "clicks.ogg", CompressionLevel.NoCompression);
+            File.Copy(Path.Combine(Folder(), "clicks.ogg"), Path.Combine(folder, "clicks.ogg"));
+            string file = Path.Combine(folder, "bank.xml");
+            File.WriteAllText(file, description);
+            return SoundBank.Read(SoundBank.Pack(file));
         }
-        return image.ToArray();
+        finally { Directory.Delete(folder, recursive: true); }
     }
 
     static string Folder([CallerFilePath] string file = "") => Path.GetDirectoryName(file)!;

@@ -44,6 +44,9 @@ public class InputFieldTests : UIFixture
         Strike(Key.Delete, Key.Shift);
         Assert.Equal("hélo ", _field.Text);
         Assert.Equal("hélo ", _field.Label!.Text);
+        Dispatcher.Enabled = false;
+        Type("locked");
+        Assert.Equal("hélo ", _field.Text);
     }
 
     [Fact]

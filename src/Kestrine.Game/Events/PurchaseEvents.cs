@@ -1,0 +1,15 @@
+namespace Kestrine.Game.Events;
+
+public readonly record struct ShopContentsRequiresRefreshEvent;
+public readonly record struct ShopItemDetailsDialogEvent(bool Opened, bool FromBuying);
+public readonly record struct ShopSongListChangedEvent(BeatmapTemplate NewBeatmap);
+public readonly record struct PaymentSystemStateEvent(bool Ready);
+public readonly record struct IAPProductsClaimedEvent(List<IAPPurchaseData> ProductsClaimed);
+public readonly record struct IAPSystemInitialisedEvent;
+public readonly record struct VideoAdShownEvent;
+public readonly record struct VideoAdPaidRevenueEvent(string AdUnitId);
+public readonly record struct StartedWatchingAdEvent(VideoAdInProgressType WatchType);
+public readonly record struct EndedWatchingAdEvent(VideoAdInProgressType WatchType);
+public readonly record struct VideoAdsProfileUpdatedEvent(
+    VideoAdsProfileTemplate? previousProfile, VideoAdsProfileTemplate? newProfile, VideoAdsProfilePickerTemplate? picker);
+public readonly record struct AdTotaliserUpdatedEvent;

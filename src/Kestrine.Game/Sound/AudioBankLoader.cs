@@ -1,0 +1,88 @@
+using System.Collections;
+using Vantor.Sound;
+
+namespace Kestrine.Game.Sound;
+
+/// <summary>Keeps each bank of sounds loaded while anybody needs it.</summary>
+public sealed class AudioBankLoader : IDiDestroyedHandler
+{
+    internal const string Channel = "Audio";
+
+    readonly ICoroutineRunner routineRunner;
+    readonly IPrefsStorage prefsStorage;
+    readonly Dictionary<string, AudioBankLoaderBank> banksById = [];
+    readonly Dictionary<string, SoundBank> immediateBanks = [];
+
+    public AudioBankLoader(ICoroutineRunner routineRunner, IPrefsStorage prefsStorage, IDiDestroyer destroyer)
+    {
+        this.routineRunner = routineRunner;
+        this.prefsStorage = prefsStorage;
+        destroyer.AddDestroyable(this);
+    }
+
+    public void OnDiDestroyed() => UnloadAllBanks();
+
+    public void UnloadAllBanks()
+    {
+        foreach (AudioBankLoaderBank bank in banksById.Values) bank.Dispose();
+        banksById.Clear();
+        foreach (SoundBank bank in immediateBanks.Values) Engine.Sound.UnloadBank(bank);
+        immediateBanks.Clear();
+    }
+
+    /// <summary>For the start, which has its banks at hand and unloads them by the same name.</summary>
+    public AudioBankLoadResult LoadBankImmediately(string name, SoundBank bank)
+    {
+        if (immediateBanks.ContainsKey(name)) UnloadImmediatelyLoadedBank(name);
+        SoundResult result = Engine.Sound.LoadBank(bank);
+        if (result != SoundResult.Success) return AudioBankLoaderBank.Refused(result);
+        immediateBanks[name] = bank;
+        return new(AudioBankLoadResultType.Success);
+    }
+
+    public void UnloadImmediatelyLoadedBank(string name)
+    {
+        if (immediateBanks.Remove(name, out SoundBank? bank)) Engine.Sound.UnloadBank(bank);
+    }
+
+    public void LoadBank(VantorAsset? asset, Action<AudioBankLoadResult>? completion = null) =>
+        routineRunner.StartCoroutine(LoadBankCoroutine(asset, completion));
+
+    /// <summary>
+    /// Ends once the load has ended, and the completion always comes before. Each load is undone by its lease or by one
+    /// <see cref="UnloadBank"/>.
+    /// </summary>
+    public IEnumerator LoadBankCoroutine(VantorAsset? asset, Action<AudioBankLoadResult>? completion = null)
+    {
+        if (prefsStorage.GetInt(QuillAudio.WwiseEnabledKey, 1) == 0)
+        {
+            completion?.Invoke(new(AudioBankLoadResultType.Success));
+            yield break;
+        }
+        if (asset == null)
+        {
+            completion?.Invoke(new(AudioBankLoadResultType.InvalidBank, "Null Bank"));
+            yield break;
+        }
+        Logger.Log(Logger.Start.Write("AudioBankLoader::LoadBankCoroutine - bank:").Write(asset), Channel);
+        if (!banksById.TryGetValue(asset.id, out AudioBankLoaderBank? bank))
+            banksById[asset.id] = bank = new AudioBankLoaderBank(() => banksById.Remove(asset.id));
+        yield return bank.Load(asset, completion);
+    }
+
+    public void UnloadBank(VantorAsset? asset)
+    {
+        if (asset == null || !banksById.TryGetValue(asset.id, out AudioBankLoaderBank? bank)) return;
+        Logger.Log(Logger.Start.Write("AudioBankLoader::UnloadBank - bank:").Write(asset), Channel);
+        bank.Unload();
+    }
+
+    /// <summary>True while it is still loading, too.</summary>
+    public bool IsBankLoaded(VantorAsset asset) => banksById.ContainsKey(asset.id);
+
+    /// <summary>The files behind the banks may be new ones: whoever loads a bank next gets it afresh.</summary>
+    public void ForceRefChangeNextLoad()
+    {
+        foreach (AudioBankLoaderBank bank in banksById.Values) bank.ForceRefChangeNextLoad = true;
+    }
+}

@@ -1,0 +1,127 @@
+using System.Collections;
+using Vantor.Sound;
+
+namespace Kestrine.Game.Sound;
+
+/// <summary>One bank and everybody who needs it. It is gone when nobody does and no load of it is under way.</summary>
+sealed class AudioBankLoaderBank(Action gone) : IDisposable
+{
+    enum LoadStateType { Unloaded, Loading, Loaded }
+
+    /// <summary>Undoes one load, once; not a later one, if the bank was replaced in between.</summary>
+    sealed class Lease(AudioBankLoaderBank bank, int generation) : IDisposable
+    {
+        bool disposed;
+
+        public void Dispose()
+        {
+            if (disposed) return;
+            disposed = true;
+            if (generation == bank.generation) bank.Unload();
+        }
+    }
+
+    readonly List<Action<AudioBankLoadResult>> onLoadListeners = [];
+    VantorAsset? audioAsset;
+    SoundBank? soundBank;
+    LoadStateType loadState;
+    int refCount, generation;
+
+    public bool ForceRefChangeNextLoad { get; set; }
+
+    public IEnumerator Load(VantorAsset asset, Action<AudioBankLoadResult>? completion)
+    {
+        if (audioAsset != null && (audioAsset != asset || ForceRefChangeNextLoad)) Replace(asset);
+        audioAsset = asset;
+        refCount++;
+        if (loadState == LoadStateType.Loaded)
+        {
+            completion?.Invoke(Succeeded());
+            yield break;
+        }
+        if (completion != null) onLoadListeners.Add(completion);
+        int mine = generation;
+        if (loadState == LoadStateType.Loading)
+        {
+            while (mine == generation && loadState == LoadStateType.Loading) yield return null;
+            yield break;
+        }
+
+        loadState = LoadStateType.Loading;
+        AssetLoad<SoundBank> load = Assets.LoadAsync<SoundBank>(asset.id);
+        yield return load;
+        // The sound engine holds it from here on; kept by the assets it would never leave memory.
+        Assets.Forget<SoundBank>(asset.id);
+        if (mine != generation)
+            Logger.WarnCh(AudioBankLoader.Channel, "Audio bank load complete callback is ignored as we have changed config. ", asset.id, ": ", asset.bundle_id);
+        else
+            Finish(load.Result);
+    }
+
+    public void Unload()
+    {
+        if (refCount == 0) return;
+        refCount--;
+        Logger.Log(Logger.Start.Write("AudioBankLoader::Unload - bank:").Write(audioAsset!).Write(" refCount for bank now:").Write(refCount), AudioBankLoader.Channel);
+        if (refCount == 0 && loadState != LoadStateType.Loading) Leave();
+    }
+
+    public void Dispose()
+    {
+        generation++;
+        refCount = 0;
+        if (soundBank) Engine.Sound.UnloadBank(soundBank);
+        soundBank = null;
+        loadState = LoadStateType.Unloaded;
+        Answer(() => new(AudioBankLoadResultType.ErrorLoading, "The bank was unloaded while it was loading."));
+    }
+
+    public static AudioBankLoadResult Refused(SoundResult result) => new(AudioBankLoadResultType.ErrorLoading, "Wwise Result:" + result);
+
+    void Replace(VantorAsset asset)
+    {
+        ForceRefChangeNextLoad = false;
+        Logger.InfoCh(AudioBankLoader.Channel, "Unloading audio bank due to different reference (config changed): ", asset.id, ": ", asset.bundle_id);
+        Dispose();
+    }
+
+    void Finish(SoundBank? loaded)
+    {
+        SoundResult result = loaded ? Engine.Sound.LoadBank(loaded) : SoundResult.Fail;
+        if (result != SoundResult.Success)
+        {
+            refCount = 0;
+            loadState = LoadStateType.Unloaded;
+            gone();
+            Answer(() => loaded ? Refused(result) : new(AudioBankLoadResultType.ErrorLoading, "unknown error"));
+            return;
+        }
+        soundBank = loaded;
+        loadState = LoadStateType.Loaded;
+        Answer(Succeeded);
+        // Everybody may have lost interest meanwhile.
+        if (refCount == 0) Leave();
+    }
+
+    void Leave()
+    {
+        Dispose();
+        gone();
+    }
+
+    AudioBankLoadResult Succeeded() => new(AudioBankLoadResultType.Success, Lease: new Lease(this, generation));
+
+    void Answer(Func<AudioBankLoadResult> result)
+    {
+        Action<AudioBankLoadResult>[] waiting = [.. onLoadListeners];
+        onLoadListeners.Clear();
+        foreach (Action<AudioBankLoadResult> listener in waiting) listener(result());
+    }
+}
+
+static class VantorAssetLogging
+{
+    /// <summary>An asset as the log shows it: its id and where it comes from.</summary>
+    public static CharArray Write(this CharArray line, VantorAsset asset) =>
+        line.Write(asset.id).Write(" (").Write(asset.bundle_id).Write(")");
+}

@@ -1,0 +1,195 @@
+using Vantor.Sound;
+
+namespace Kestrine.Game.Sound;
+
+/// <summary>
+/// The game's way to the sound engine. A source of null means the default emitter, and whatever is null or unset posts nothing.
+/// All of it belongs to the main thread, but for <see cref="QueryRTPC"/>.
+/// </summary>
+public sealed class QuillAudio : Component
+{
+    public const string WwiseEnabledKey = "WwiseEnabled";
+    public const string VerboseLoggingKey = "DebugSettings_VerboseAudioLogging";
+
+    const string Channel = "Audio";
+
+    [Inject] readonly EventBus eventBus = null!;
+    [Inject] readonly AudioBankLoader audioBankLoader = null!;
+    [Inject] readonly IPrefsStorage prefsStorage = null!;
+    [Inject] readonly ConfigHandle<AudioConfig> audioConfigHandle = null!;
+
+    [Authored] SceneObject? emitter = null;
+    SoundEngine sound = null!;
+    bool soundEnabled = true;
+
+    /// <summary>For components that nobody injects.</summary>
+    public static QuillAudio? Instance { get; set; }
+
+    public SceneObject Emitter => emitter!;
+
+    /// <summary>Takes effect at the next start.</summary>
+    public bool WwiseEnabled
+    {
+        get => prefsStorage.GetInt(WwiseEnabledKey, 1) != 0;
+        set => prefsStorage.SetInt(WwiseEnabledKey, value ? 1 : 0);
+    }
+
+    public bool VerboseLogging
+    {
+        get => prefsStorage.GetInt(VerboseLoggingKey, 0) != 0;
+        set => prefsStorage.SetInt(VerboseLoggingKey, value ? 1 : 0);
+    }
+
+    protected override void OnCreated()
+    {
+        Instance = this;
+        sound = Engine.Sound;
+        if (!emitter) emitter = Object;
+    }
+
+    [Inject]
+    void PostInjectInitialize()
+    {
+        soundEnabled = WwiseEnabled;
+        eventBus.AddListener<PostAudioTrigger>(OnPostAudioTriggerEvent, Object);
+        eventBus.AddListener<PostAudioEvent>(OnPostAudioEvent, Object);
+        eventBus.AddListener<PostAudioSwitch>(OnPostAudioSwitch, Object);
+        eventBus.AddListener<PostAudioRTPC>(OnPostAudioRTPC, Object);
+    }
+
+    protected override void OnDestroyed() => sound.StopAll();
+
+    /// <summary>Brings in what every sound needs. The start waits for the callback, so it comes with sound switched off, too.</summary>
+    public void Setup(SoundBank? initBank, Action? callback = null)
+    {
+        if (WwiseEnabled && initBank) audioBankLoader.LoadBankImmediately("initBank", initBank);
+        callback?.Invoke();
+    }
+
+    public void SetEmitter(SceneObject newEmitter) => emitter = newEmitter;
+
+    /// <summary>Posts the trigger's event, then sets its parameter, then its switch. Returns the event's playing id, or 0.</summary>
+    public uint PostEvent(AudioTrigger? trigger, SoundCallbackType flags = 0, SoundCallback? callback = null, SceneObject? source = null)
+    {
+        Verbose("PostEvent(AudioTrigger):", Label(trigger));
+        if (trigger == null) return 0;
+        uint playingId = trigger.audioEvent?.wwiseEvent is { } wwiseEvent ? PostEvent(wwiseEvent.eventId, flags, callback, source) : 0;
+        if (trigger.wwiseRtpc is { } rtpc) PostRtpc(rtpc.rtpcId, rtpc.rtpcValue, source);
+        if (trigger.wwiseSwitch is { } change) SetSwitch(change.switchId, change.switchState, source);
+        return playingId;
+    }
+
+    public uint PostAudioEvent(AudioEvent? audioEvent, SoundCallbackType flags = 0, SoundCallback? callback = null, SceneObject? source = null)
+    {
+        Verbose("PostAudioEvent:", Label(audioEvent));
+        return audioEvent?.wwiseEvent is { } wwiseEvent ? PostEvent(wwiseEvent.eventId, flags, callback, source) : 0;
+    }
+
+    public uint PostEvent(uint eventId, SoundCallbackType flags = 0, SoundCallback? callback = null, SceneObject? source = null)
+    {
+        Verbose("PostEvent(uint):", eventId);
+        return soundEnabled ? sound.PostEvent(eventId, IdOf(source), flags, callback) : 0;
+    }
+
+    public void PostEvent(string name, SceneObject? source = null)
+    {
+        Verbose("PostEvent(string):", name);
+        if (soundEnabled) sound.PostEvent(name, IdOf(source));
+    }
+
+    public void PostSwitch(WwiseSwitch? change, SceneObject? source = null)
+    {
+        if (change == null) Verbose("PostSwitch:", "NULL");
+        else
+        {
+            Verbose("PostSwitch:", change.switchId);
+            SetSwitch(change.switchId, change.switchState, source);
+        }
+    }
+
+    public void SetSwitch(uint group, uint state, SceneObject? source = null)
+    {
+        Verbose("SetSwitch:", group);
+        if (soundEnabled) sound.SetSwitch(group, state, IdOf(source));
+    }
+
+    public void PostRtpc(uint id, float value, SceneObject? source = null)
+    {
+        if (VerboseLogging) Logger.Log(Logger.Start.Write("PostRtpc:").WriteRaw(id).Write(" Value:").Write(value), Channel);
+        if (soundEnabled) sound.SetParameter(id, value, IdOf(source));
+    }
+
+    /// <summary>A value that the sound engine measures, such as a band of the music. Any thread may ask; unknown ones are 0.</summary>
+    public bool QueryRTPC(uint id, out float value) => sound.GetGlobalParameter(id, out value) == SoundResult.Success;
+
+    /// <summary>Moves the music of a playing id; false when the engine refuses.</summary>
+    public bool Seek(uint playingId, int milliseconds) => soundEnabled && sound.Seek(playingId, milliseconds) == SoundResult.Success;
+
+    /// <summary>The place in the song that is heard now. A failed reading leaves the value as it is.</summary>
+    public bool GetSourcePlayPosition(uint playingId, ref int milliseconds) =>
+        sound.GetSourcePosition(playingId, ref milliseconds) == SoundResult.Success;
+
+    public void SetMuted(bool muted)
+    {
+        Settings? settings = audioConfigHandle.Data.Settings;
+        PostAudioEvent(muted ? settings?.MuteTrigger : settings?.UnmuteTrigger);
+    }
+
+    public void EnsureAudioIsNotMuted()
+    {
+        Logger.LogCh(Channel, "Ensuring QuillAudio is un-muted.");
+        SetMuted(false);
+    }
+
+    public void OnSessionStarted() => EnsureAudioIsNotMuted();
+
+    void OnPostAudioTriggerEvent(PostAudioTrigger request)
+    {
+        Verbose("OnPostAudioTriggerEvent evt trigger:", Label(request.AudioTrigger));
+        PostEvent(request.AudioTrigger);
+    }
+
+    void OnPostAudioEvent(PostAudioEvent request)
+    {
+        Verbose("OnPostAudioEvent evt:", Label(request.AudioEvent));
+        PostAudioEvent(request.AudioEvent);
+    }
+
+    void OnPostAudioSwitch(PostAudioSwitch request)
+    {
+        if (request.AudioSwitch == null) Verbose("OnPostAudioSwitch switch:", "NULL");
+        else Verbose("OnPostAudioSwitch switch:", request.AudioSwitch.switchId);
+        PostSwitch(request.AudioSwitch);
+    }
+
+    void OnPostAudioRTPC(PostAudioRTPC request)
+    {
+        if (request.AudioRTPC == null)
+        {
+            Verbose("OnPostAudioRTPC rtpc:", "NULL");
+            return;
+        }
+        Verbose("OnPostAudioRTPC rtpc:", request.AudioRTPC.rtpcId);
+        PostRtpc(request.AudioRTPC.rtpcId, request.Value, request.Source);
+    }
+
+    ulong IdOf(SceneObject? source)
+    {
+        var id = (ulong)(source ? source : Emitter).InstanceId;
+        sound.RegisterObject(id);
+        return id;
+    }
+
+    static string Label(AudioTrigger? trigger) => trigger?.idLabel ?? "NULL";
+    static string Label(AudioEvent? audioEvent) => audioEvent?.idLabel ?? "NULL";
+
+    void Verbose(string what, string label)
+    {
+        if (VerboseLogging) Logger.Log(Logger.Start.Write(what).Write(label), Channel);
+    }
+
+    void Verbose(string what, uint id)
+    {
+        if (VerboseLogging) Logger.Log(Logger.Start.Write(what).WriteRaw(id), Channel);
+    }
+}

@@ -1,0 +1,4 @@
+namespace Kestrine.Rules.Events;
+
+/// <summary>What happened to one currency of the player.</summary>
+public readonly record struct BalanceChange(int Before, int After, int Change);

@@ -1,0 +1,32 @@
+namespace Kestrine.Rules.Events;
+
+public enum BeatmapRemovedFromCampaignReason { NotInLocalisedCampaign, SongIsInternal, BeatmapNull, SongNull }
+
+public readonly record struct BeatmapDisabledEvent(BeatmapTemplate BeatmapTemplate);
+public readonly record struct BeatmapReenabledEvent(BeatmapTemplate BeatmapTemplate);
+public readonly record struct BeatmapRestoredToCampaignEvent(BeatmapTemplate BeatmapTemplate);
+public readonly record struct BeatmapRemovedFromCampaignEvent(
+    BeatmapTemplate? BeatmapTemplate, BeatmapRemovedFromCampaignReason ReasonForRemoval);
+public readonly record struct BeatmapSilentlyReplacedEvent(BeatmapReplacementTemplate BeatmapReplacementTemplate);
+public readonly record struct BeatmapRemovalCompensationEvent(
+    uint RemovedBeatmapId, BeatmapTemplate? CompensationBeatmap, Dictionary<CurrencyDefinition, BalanceChange> BalanceChanges);
+public readonly record struct TutorialBeatmapRemovedEvent;
+public readonly record struct LocalisedCampaignChangeEvent(
+    LocalisedCampaignDataTO LocalisedCampaignDataBefore, LocalisedCampaignDataTO LocalisedCampaignDataAfter);
+public readonly record struct SongCollectionDataChanged(bool OwnedListChanged, bool SongDetailChanged);
+public readonly record struct LikedBeatmapsUpdatedEvent(int NumAdded, int NumRemoved);
+public readonly record struct GradeCountsChangedEvent;
+public readonly record struct NewGradeAchievedEvent(BeatmapTemplate BeatmapTemplate, Grade NewGrade);
+public readonly record struct HighScoreChangedEvent(
+    BeatmapTemplate? Song, string LeaderboardName, string FriendLeaderboardName, BeatmapScore NewHighScore);
+public readonly record struct BasicProfileInfoChangedEvent;
+public readonly record struct NameChangedEvent(string NewName);
+public readonly record struct PlayerNameChangedEvent;
+public readonly record struct CustomProfileImageUnsetEvent;
+public readonly record struct EmojiRemovedEvent(uint EmojiTemplateId);
+public readonly record struct CallingCardRemovedEvent(uint CallingCardTemplateId);
+public readonly record struct TrackSkinRemovedEvent(uint TrackSkinTemplateId);
+public readonly record struct ProfileIconRemovedEvent(uint ProfileIconTemplateId);
+public readonly record struct CosmeticRemovalCompensationEvent(
+    uint RemovedCosmeticId, CosmeticType RemovedCosmeticType, CosmeticGachaBoxRewardTemplate CompensationCosmeticGachaBox,
+    Dictionary<CurrencyDefinition, BalanceChange> BalanceChanges);

@@ -1,0 +1,141 @@
+using System.Collections;
+using Vantor.Animation;
+
+namespace Quillon.UI.Animation;
+
+/// <summary>Turns authored steps into one sequence, once, and plays it: from the start, from the end, in either direction.</summary>
+public abstract partial class AnimSequencer : Component
+{
+    [Authored(Inline = true)] public UIAnimSequencerSettings Settings = new();
+
+    protected bool isCached, isCreated, isSkipped;
+    /// <summary>All loops and the delay; ten loops where they are endless.</summary>
+    [Authored] protected float duration;
+    /// <summary>One loop and the delay.</summary>
+    [Authored] protected float durationOneLoop;
+
+    Routine? _skipping;
+
+    public TweenSequence? Sequence { get; protected set; }
+    public bool IsCached => isCached;
+    public bool IsCreated => isCreated;
+    public bool IsSkipped => isSkipped;
+    public float Time => Sequence?.FullPosition ?? 0;
+    public float Duration => duration;
+    public float DurationOneLoop => durationOneLoop;
+    /// <summary>0 again at the very end.</summary>
+    public float Progress => Time / duration % 1;
+    public float ProgressOneLoop => Time / durationOneLoop % 1;
+    public bool IsPlaying => Sequence is { IsPlaying: true };
+    public bool IsPlayingForwards => IsPlaying && !Sequence!.IsBackwards;
+    public bool IsPlayingBackwards => IsPlaying && Sequence!.IsBackwards;
+
+    /// <summary>Reads the targets' state, to restore it later.</summary>
+    public abstract void Cache(bool force);
+    /// <summary>Builds the sequence, in place of one built before.</summary>
+    public abstract void Create(bool invokeReset);
+    /// <summary>Puts the targets into their start state.</summary>
+    public abstract void Prepare();
+    /// <summary>Restores the targets and forgets the sequence.</summary>
+    public abstract void Clean();
+
+    public void PlayFromStart() => PlayFromStart(1);
+    public void PlayFromEnd() => PlayFromEnd(1);
+    public void PlayForward() => PlayForward(1);
+    public void PlayBackwards() => PlayBackwards(1);
+
+    /// <summary>A run under way is finished first, with its callbacks.</summary>
+    public virtual void PlayFromStart(float timeScale)
+    {
+        // Asked before activating, which may itself begin a run: that one isn't to be finished.
+        var wasPlaying = IsPlaying;
+        if (!Begin(timeScale)) return;
+        if (wasPlaying)
+        {
+            Sequence!.Complete();
+            // Completing may have hidden the object, and a play must be seen.
+            if (!Begin(timeScale)) return;
+        }
+        Sequence!.Restart();
+    }
+
+    public virtual void PlayFromEnd(float timeScale)
+    {
+        if (!Begin(timeScale)) return;
+        SetPosition(duration);
+        Sequence!.PlayBackwards();
+    }
+
+    public virtual void PlayForward(float timeScale)
+    {
+        if (Begin(timeScale)) Sequence!.PlayForward();
+    }
+
+    public virtual void PlayBackwards(float timeScale)
+    {
+        if (Begin(timeScale, activate: false)) Sequence!.PlayBackwards();
+    }
+
+    /// <summary>What all requests to play have in common. False when there is nothing to play.</summary>
+    bool Begin(float timeScale, bool activate = true)
+    {
+        if (IsDestroyed) return false;
+        if (!isCreated || Sequence is null) Create(false);
+        if (activate && Settings.ActivateOnBegin) Object.Active = true;
+        if (Sequence is null) return false;
+        isSkipped = false;
+        Sequence.TimeScale = timeScale;
+        return true;
+    }
+
+    public virtual void Pause() => Sequence?.Pause();
+
+    /// <summary>Shows that moment of all loops and the delay together.</summary>
+    public virtual void SetPosition(float t)
+    {
+        if (Sequence is not null) Sequence.FullPosition = t;
+    }
+
+    public virtual void Rewind(bool includeDelay) => Sequence?.Rewind(includeDelay);
+
+    /// <summary>Jumps to the end of what is playing, with its callbacks.</summary>
+    public virtual void Skip()
+    {
+        if (!IsPlaying) return;
+        isSkipped = true;
+        Sequence!.Complete();
+    }
+
+    public virtual void Skip(bool waitForEndOfLoop)
+    {
+        if (!waitForEndOfLoop)
+        {
+            Skip();
+            return;
+        }
+        if (!IsPlaying) return;
+        StopRoutine(_skipping);
+        _skipping = StartRoutine(SkipAfterLoop(Sequence!));
+    }
+
+    IEnumerator SkipAfterLoop(TweenSequence sequence)
+    {
+        var loop = sequence.CompletedLoops;
+        while (sequence.IsPlaying && sequence.CompletedLoops == loop) yield return null;
+        if (!sequence.IsAlive) yield break;
+        sequence.Pause();
+        isSkipped = true;
+        sequence.Complete();
+    }
+
+    /// <summary>Moves to a position over time.</summary>
+    public virtual Tween? DOPosition(float position, float duration) =>
+        Sequence is null ? null : Tweens.To(() => Time, SetPosition, position, duration).SetOwner(this);
+
+    /// <summary>Plays, and ends when the sequence does.</summary>
+    public IEnumerator PlayCoroutine(SequenceEventActions eventAction, float speed = 1)
+    {
+        TriggerFromEvent(this, eventAction, speed);
+        while (IsPlaying) yield return null;
+    }
+}

@@ -1,0 +1,173 @@
+using System.Collections;
+using Vantor.Animation;
+
+namespace Quillon.UI.Animation;
+
+/// <summary>A sequencer over one kind of step.</summary>
+public class AnimSequencer<T> : AnimSequencer where T : AnimSequencerStep
+{
+    // Callbacks at the very start must come before the first step.
+    const float FirstStep = 0.001f;
+
+    [Authored] public List<T> Steps = [];
+
+    readonly ObjectActionMap resetMap = new(), preparationMap = new();
+    bool hasLayoutFrameDelay;
+
+    protected override void OnValidate()
+    {
+        duration = durationOneLoop = 0;
+        float time = 0, stride = 0;
+        var problems = new List<UIAnimAction.ValidationResult>();
+        foreach (var step in Steps)
+        {
+            step.Initialise();
+            durationOneLoop = Math.Max(durationOneLoop, step.Place(ref time, ref stride));
+            foreach (var action in step.Actions) action.ValidateAction(problems);
+        }
+        duration = durationOneLoop * LoopFactor;
+        duration += Settings.Delay;
+        durationOneLoop += Settings.Delay;
+        foreach (var problem in problems)
+            if (problem.Severity != UIAnimAction.Severities.Message) Log.Warning($"{Name}: {problem.Title} {problem.Message}");
+    }
+
+    /// <summary>How many loops count for the length; endless ones as ten.</summary>
+    int LoopFactor => Settings.LoopSettings is not { Enabled: true, LoopCount: var count } ? 1 : count == -1 ? 10 : Math.Max(count, 1);
+
+    public override void Cache(bool force)
+    {
+        if (isCached && !force) return;
+        hasLayoutFrameDelay = Settings.LayoutGroupFrameDelay >= 1;
+        if (hasLayoutFrameDelay) AfterLayout(() =>
+        {
+            // A play may have come first, and needed it at once.
+            if (!isCached || force) CacheNow();
+        });
+        else CacheNow();
+    }
+
+    void CacheNow()
+    {
+        foreach (var step in Steps)
+        {
+            step.Initialise();
+            step.Sequencer = this;
+        }
+        resetMap.Clear();
+        foreach (var step in Steps) step.Cache(resetMap);
+        isCached = true;
+    }
+
+    void AfterLayout(Action action)
+    {
+        StartRoutine(Wait());
+
+        IEnumerator Wait()
+        {
+            for (var i = 0; i <= Settings.LayoutGroupFrameDelay; i++) yield return null;
+            action();
+        }
+    }
+
+    public override void Create(bool invokeReset)
+    {
+        if (!isCached) CacheNow();
+        Sequence?.Kill();
+        isCreated = false;
+
+        var sequence = Tweens.Sequence();
+        sequence.SetOwner(this).Pause();
+        (sequence.KillAtEnd, sequence.Unscaled) = (false, Settings.IsIndependentUpdate);
+        Settings.OnSequenceComplete.Remove(Deactivate);
+        if (Settings.DisableOnComplete) Settings.OnSequenceComplete.Add(Deactivate);
+        sequence.OnStart(Settings.OnSequenceStart.Invoke).OnComplete(Settings.OnSequenceComplete.Invoke).OnRewind(Settings.OnSequenceRewind.Invoke);
+        Sequence = sequence;
+
+        preparationMap.Clear();
+        foreach (var step in Steps) step.Prepare(preparationMap);
+        preparationMap.PrependActions(sequence);
+
+        duration = 0;
+        float time = FirstStep, stride = 0;
+        foreach (var step in Steps)
+        {
+            step.Perform(sequence, ref time, ref stride);
+            if (step.Flow == FlowTypes.Independent) duration = Math.Max(duration, step.Delay + step.Duration);
+        }
+        duration = Math.Max(duration, time + stride);
+        // Steps of mere callbacks last too: who waits for the length must see it reached.
+        if (sequence.Duration < duration) sequence.AppendDelay(duration - sequence.Duration);
+        durationOneLoop = duration + Settings.Delay;
+        if (Settings.LoopSettings is { Enabled: true, LoopCount: -1 or >= 2 } loops) sequence.SetLoops(loops.LoopCount, loops.LoopType);
+        duration = duration * LoopFactor + Settings.Delay;
+        sequence.SetDelay(Settings.Delay);
+
+        if (invokeReset) resetMap.InvokeActions();
+        isCreated = true;
+    }
+
+    void Deactivate() => Object.Active = false;
+
+    public override void Prepare() => preparationMap.InvokeActions();
+
+    public virtual void RestoreToOriginalState()
+    {
+        if (isCreated) resetMap.InvokeActions();
+    }
+
+    public override void Clean()
+    {
+        if (Sequence is null) return;
+        resetMap.InvokeActions();
+        resetMap.Clear();
+        preparationMap.Clear();
+        isCached = isCreated = isSkipped = false;
+        Sequence.Kill();
+        Sequence = null;
+    }
+
+    // Life
+
+    protected override void OnCreated() => Reach(CachingTriggers.OnAwake, CreationTriggers.OnAwake, ActivationTriggers.OnAwake);
+    protected override void OnStarted() => Reach(CachingTriggers.OnStart, CreationTriggers.OnStart, ActivationTriggers.OnStart);
+
+    protected override void OnEnabled()
+    {
+        Listen();
+        Reach(CachingTriggers.OnEnable, CreationTriggers.OnEnable, ActivationTriggers.OnEnable);
+    }
+
+    void Reach(CachingTriggers caching, CreationTriggers creation, ActivationTriggers activation)
+    {
+        if (Settings.Caching == caching) Cache(false);
+        if (Settings.Creation == creation && !isCreated)
+        {
+            hasLayoutFrameDelay = Settings.LayoutGroupFrameDelay >= 1;
+            if (hasLayoutFrameDelay) AfterLayout(() => Create(true));
+            else Create(true);
+        }
+        if (Settings.Activation != activation) return;
+        if (hasLayoutFrameDelay) AfterLayout(PlayFromStart);
+        else if (!IsPlaying) PlayFromStart();
+    }
+
+    protected override void OnDisabled()
+    {
+        if (isCreated && Settings.DisableBehaviour == DisableBehaviours.Skip) Skip();
+        if (isCreated && Settings.DisableBehaviour == DisableBehaviours.Rewind) Rewind(true);
+        StopListening();
+        Sequence?.Pause();
+    }
+
+    protected override void OnDestroyed()
+    {
+        Settings.OnSequenceComplete.Clear();
+        Settings.OnSequenceRewind.Clear();
+        Settings.OnSequenceStart.Clear();
+        if (Sequence is null) return;
+        Sequence.Kill();
+        Sequence = null;
+        foreach (var step in Steps) step.OnDestroy();
+    }
+}

@@ -1,0 +1,58 @@
+using System.Globalization;
+using Vantor.Animation;
+using Vantor.Templates;
+
+namespace Quillon.UI.Animation;
+
+/// <summary>
+/// An ease, or a curve in its place: one of its own, or one that the curve store shares. Templates write "OutBack",
+/// "curve 0,0 0.6,1.1 1,1" or "curve 3".
+/// </summary>
+public sealed class EaseSettings
+{
+    static bool attemptedToFindCustomCurveStore;
+    static CurveStore? customCurveStore;
+
+    [Authored] public Ease Ease = Ease.InOutQuad;
+    [Authored] public Curve? Curve;
+    /// <summary>0 is the own curve.</summary>
+    [Authored] public int CustomCurveId;
+
+    Curve? cachedCustomStoreCurve;
+
+    static EaseSettings()
+    {
+        TemplateValues.Register(Parse);
+        Engine.Resetting += static () => (attemptedToFindCustomCurveStore, customCurveStore) = (false, null);
+    }
+
+    public EaseSettings() { }
+    public EaseSettings(int customCurveId) => (Ease, CustomCurveId) = (Ease.Custom, customCurveId);
+    public EaseSettings(Curve curve) => (Ease, Curve) = (Ease.Custom, curve);
+    public EaseSettings(Ease ease) => Ease = ease;
+
+    public Curve? GetCachedCustomStoreCurve() => cachedCustomStoreCurve ??= GetCustomCurveSetting(CustomCurveId)?.Curve;
+
+    public static CurveStore? GetCustomCurveStore()
+    {
+        if (attemptedToFindCustomCurveStore) return customCurveStore;
+        attemptedToFindCustomCurveStore = true;
+        // A game without shared curves has no store, which is nothing to warn of.
+        return customCurveStore = Assets.Has<CurveStore>("CurveStore") ? Assets.Load<CurveStore>("CurveStore") : null;
+    }
+
+    public static CurveStore.CurveSetting? GetCustomCurveSetting(int customCurveId)
+    {
+        var store = GetCustomCurveStore();
+        return store != null ? store[customCurveId] : null;
+    }
+
+    static EaseSettings Parse(string text)
+    {
+        if (!text.StartsWith("curve "))
+            return Enum.TryParse<Ease>(text, ignoreCase: true, out var ease) && !char.IsDigit(text[0]) ? new(ease)
+                : throw new FormatException($"\"{text}\" is no ease; there are {string.Join(", ", Enum.GetNames<Ease>())}, and curves.");
+        var curve = text["curve ".Length..];
+        return int.TryParse(curve, CultureInfo.InvariantCulture, out var id) ? new(id) : new(Curve.Parse(curve));
+    }
+}

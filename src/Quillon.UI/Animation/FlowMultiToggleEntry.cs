@@ -1,0 +1,170 @@
+namespace Quillon.UI.Animation;
+
+/// <summary>A state that plays its animation forwards when it goes on, and backwards when it goes off.</summary>
+public class FlowMultiToggleEntry : IBaseMultiToggleEntry
+{
+    [Authored] string name = "State";
+    [Authored] bool isOn;
+    [Authored] AnimSequencer? sequencer;
+    [Authored] bool skipForwardsAnim, skipBackwardsAnim;
+    [Authored] float forwardsTimeScale = 1, backwardsTimeScale = 1;
+    [Authored] SceneObject[] activeWhileOn = [], activeWhileOff = [];
+
+    Dictionary<SceneObject, int> activeCounter = [];
+    readonly HashSet<SceneObject> enabledWhileOn = new(ReferenceEqualityComparer.Instance), enabledWhileOff = new(ReferenceEqualityComparer.Instance);
+    // Whether a transition is running, and the state last acted on.
+    bool onOffTrans, currentOn, initialised;
+
+    public FlowMultiToggleEntry() { }
+    public FlowMultiToggleEntry(string name, bool isOn) => Setup(name, isOn);
+
+    public virtual Action? OnChanged { get; set; }
+    public virtual string Name { get => name; set => name = value; }
+    public virtual AnimSequencer? Sequencer => sequencer;
+
+    public virtual bool IsOn
+    {
+        get => isOn;
+        set
+        {
+            if (isOn == value) return;
+            isOn = value;
+            OnChanged?.Invoke();
+            CheckStateUpdate();
+        }
+    }
+
+    public virtual float Duration => sequencer != null ? sequencer.Duration : 0;
+    public virtual float TargetValue { get; set; }
+
+    public virtual float CurrentValue
+    {
+        get => sequencer != null ? sequencer.Time : 0;
+        set
+        {
+            if (sequencer != null) sequencer.SetPosition(value);
+        }
+    }
+
+    public virtual bool SkipForwardsAnim { get => skipForwardsAnim; set => skipForwardsAnim = value; }
+    public virtual float ForwardsTimeScale { get => forwardsTimeScale; set => forwardsTimeScale = value; }
+    public virtual bool SkipBackwardsAnim { get => skipBackwardsAnim; set => skipBackwardsAnim = value; }
+    public virtual float BackwardsTimeScale { get => backwardsTimeScale; set => backwardsTimeScale = value; }
+    public IReadOnlyList<SceneObject> ActiveWhileOn => activeWhileOn;
+    public IReadOnlyList<SceneObject> ActiveWhileOff => activeWhileOff;
+
+    public virtual void Setup(string name, bool isOn) => (this.name, this.isOn) = (name, isOn);
+
+    public virtual void Initialise(Dictionary<SceneObject, int> activeCounter)
+    {
+        this.activeCounter = activeCounter;
+        if (sequencer != null && !sequencer.IsCreated)
+        {
+            sequencer.Create(false);
+            // Its tweens read where they start when first moved.
+            CurrentValue = Duration / 2;
+        }
+        Reset();
+        initialised = true;
+    }
+
+    public virtual void OnEnable()
+    {
+        if (initialised) Reset();
+    }
+
+    /// <summary>Stands where its state belongs, without animation.</summary>
+    void Reset()
+    {
+        TargetValue = CurrentValue = isOn ? Duration : 0;
+        onOffTrans = false;
+        enabledWhileOn.Clear();
+        enabledWhileOff.Clear();
+        foreach (var o in activeWhileOn.Concat(activeWhileOff)) if (o != null) activeCounter[o] = 0;
+    }
+
+    public virtual void OnPostEnable()
+    {
+        if (!initialised) return;
+        ShowObjects(isOn);
+        currentOn = isOn;
+    }
+
+    public virtual void OnDisable() { }
+    public virtual void Update() => CheckStateUpdate();
+
+    protected virtual void CheckStateUpdate()
+    {
+        if (!initialised) return;
+        if (sequencer == null)
+        {
+            if (isOn == currentOn) return;
+            currentOn = isOn;
+            ShowObjects(isOn);
+            return;
+        }
+        if (isOn == currentOn || (isOn ? sequencer.IsPlayingForwards : sequencer.IsPlayingBackwards))
+        {
+            if (!onOffTrans || !IsAtEnd(isOn)) return;
+            ShowObjects(isOn);
+            onOffTrans = false;
+            return;
+        }
+
+        if (isOn ? skipForwardsAnim : skipBackwardsAnim)
+        {
+            sequencer.Pause();
+            CurrentValue = isOn ? Duration : 0;
+        }
+        else if (isOn) sequencer.PlayForward(forwardsTimeScale);
+        else sequencer.PlayBackwards(backwardsTimeScale);
+        // The way back is cut short by this one.
+        if (onOffTrans) ShowObjects(!isOn);
+        foreach (var o in activeWhileOn.Concat(activeWhileOff)) if (o != null) EnableWhileTransition(o);
+        onOffTrans = true;
+        currentOn = isOn;
+    }
+
+    bool IsAtEnd(bool on)
+    {
+        var (value, end) = (CurrentValue, on ? Duration : 0);
+        return on && value >= end || Math.Abs(value - end) < Math.Max(1e-6f * Math.Max(Math.Abs(value), end), 1e-6f);
+    }
+
+    void ShowObjects(bool on)
+    {
+        foreach (var o in activeWhileOn)
+        {
+            if (o == null) continue;
+            if (on) ActivateWhileOn(o); else DeactivateWhileOn(o);
+        }
+        foreach (var o in activeWhileOff)
+        {
+            if (o == null) continue;
+            if (on) DeactivateWhileOff(o); else ActivateWhileOff(o);
+        }
+    }
+
+    protected virtual void ActivateWhileOn(SceneObject o) => Count(o, enabledWhileOn, true);
+    protected virtual void DeactivateWhileOn(SceneObject o) => Count(o, enabledWhileOn, false);
+    protected virtual void ActivateWhileOff(SceneObject o) => Count(o, enabledWhileOff, true);
+    protected virtual void DeactivateWhileOff(SceneObject o) => Count(o, enabledWhileOff, false);
+    /// <summary>Both states are seen while one turns into the other.</summary>
+    protected virtual void EnableWhileTransition(SceneObject o) => o.Active = true;
+
+    /// <summary>An object is shown for as long as any entry wants it.</summary>
+    void Count(SceneObject o, HashSet<SceneObject> counted, bool wanted)
+    {
+        var count = activeCounter.GetValueOrDefault(o);
+        if (wanted ? counted.Add(o) : counted.Remove(o)) count += wanted ? 1 : -1;
+        activeCounter[o] = count;
+        o.Active = count > 0;
+    }
+
+    /// <summary>The toggle alone decides when its sequencer plays.</summary>
+    public virtual void Validate()
+    {
+        if (sequencer == null || sequencer.Settings is { Activation: ActivationTriggers.Never, Creation: CreationTriggers.OnAwake }) return;
+        (sequencer.Settings.Creation, sequencer.Settings.Activation) = (CreationTriggers.OnAwake, ActivationTriggers.Never);
+    }
+}

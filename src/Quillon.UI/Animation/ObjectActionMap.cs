@@ -1,0 +1,50 @@
+using Vantor.Animation;
+
+namespace Quillon.UI.Animation;
+
+/// <summary>
+/// One callback for each property of each object: that of the step that touches it first, whatever order they came in.
+/// </summary>
+public sealed class ObjectActionMap
+{
+    public readonly record struct TagSettings(float Time, Action Action);
+
+    public Dictionary<object, Dictionary<string, TagSettings>> Tags { get; } = new(ReferenceEqualityComparer.Instance);
+    public List<Action> Actions { get; } = [];
+
+    public void SetTagAction(object target, string tag, float currentTime, Action callback)
+    {
+        if (!Tags.TryGetValue(target, out var tags)) Tags[target] = tags = [];
+        if (tags.TryGetValue(tag, out var known))
+        {
+            if (known.Time <= currentTime) return;
+            Actions.Remove(known.Action);
+        }
+        tags[tag] = new(currentTime, callback);
+        Actions.Add(callback);
+    }
+
+    /// <summary>Whether an earlier step has it.</summary>
+    public bool HasTag(object target, string tag, float currentTime) =>
+        Tags.TryGetValue(target, out var tags) && tags.TryGetValue(tag, out var known) && known.Time < currentTime;
+
+    public void InvokeActions()
+    {
+        // One of them may start another animation of the same sequencer.
+        foreach (var action in Actions.ToArray()) action();
+    }
+
+    public void PrependActions(TweenSequence sequence) => sequence.PrependCallback(() => InvokePrepend(sequence));
+
+    /// <summary>Later loops go on from where the first one left everything.</summary>
+    public void InvokePrepend(TweenSequence sequence)
+    {
+        if (sequence.CompletedLoops == 0) InvokeActions();
+    }
+
+    public void Clear()
+    {
+        Actions.Clear();
+        Tags.Clear();
+    }
+}

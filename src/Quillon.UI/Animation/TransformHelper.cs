@@ -1,0 +1,66 @@
+using Vantor.Animation;
+using Vantor.UI;
+
+namespace Quillon.UI.Animation;
+
+/// <summary>Moves objects of the world and of the UI alike: there, positions count from the anchors.</summary>
+public sealed class TransformHelper(SceneObject? target)
+{
+    public SceneObject? Transform => target;
+    public UIRect? RectTransform { get; } = target != null ? target.Rect : null;
+    public bool IsUI => RectTransform != null;
+
+    public Vector3 LocalPosition
+    {
+        get => target == null ? default : RectTransform != null ? new(RectTransform.AnchoredPosition, target.LocalPosition.Z) : target.LocalPosition;
+        set
+        {
+            if (target == null) return;
+            if (RectTransform == null)
+            {
+                target.LocalPosition = value;
+                return;
+            }
+            if (target.LocalPosition.Z != value.Z) target.LocalPosition = target.LocalPosition with { Z = value.Z };
+            RectTransform.AnchoredPosition = new(value.X, value.Y);
+        }
+    }
+
+    /// <summary>Degrees, each from 0 up to 360.</summary>
+    public Vector3 LocalRotation
+    {
+        get
+        {
+            if (target == null) return default;
+            var angles = target.LocalAngles;
+            return new(Wrap(angles.X), Wrap(angles.Y), Wrap(angles.Z));
+            static float Wrap(float degrees) => (degrees % 360 + 360) % 360;
+        }
+        set
+        {
+            if (target != null) target.LocalAngles = value;
+        }
+    }
+
+    public Vector3 LocalScale
+    {
+        get => target != null ? target.LocalScale : Vector3.One;
+        set
+        {
+            if (target != null) target.LocalScale = value;
+        }
+    }
+
+    public ValueTween<Vector3> DOLocalMove(Vector3 position, float duration) => Tweens.To(() => LocalPosition, v => LocalPosition = v, position, duration);
+    /// <summary>By the shorter way round.</summary>
+    public ValueTween<Vector3> DOLocalRotate(Vector3 angles, float duration) => Tweens.Turn(() => LocalRotation, v => LocalRotation = v, angles, duration);
+    public ValueTween<Vector3> DOLocalScale(Vector3 scale, float duration) => Tweens.To(() => LocalScale, v => LocalScale = v, scale, duration);
+
+    /// <summary>Where another object stands, seen from the target's parent.</summary>
+    public Vector3 GetLocalPosition(SceneObject? other)
+    {
+        if (other == null) return LocalPosition;
+        var parent = target != null ? target.Parent : null;
+        return parent != null ? parent.ToLocal(other.Position) : other.Position;
+    }
+}

@@ -1,0 +1,34 @@
+namespace Quillon.UI.Animation;
+
+// The members name moments in the component's life: created, just before its first frame, each time it is enabled.
+public enum CachingTriggers { WithActivation, OnAwake, OnStart, OnEnable }
+public enum CreationTriggers { WithActivation, OnAwake, OnStart, OnEnable }
+public enum ActivationTriggers { Never, OnAwake, OnStart, OnEnable }
+public enum DisableBehaviours { None, Rewind, Skip }
+public enum SequenceEventActions { PlayFromStart, PlayFromEnd, PlayForward, PlayBackwards }
+
+public sealed class UIAnimSequencerSettings
+{
+    /// <summary>When the targets' own state is read.</summary>
+    [Authored] public CachingTriggers Caching = CachingTriggers.OnAwake;
+    /// <summary>When the sequence is built, if not by its first play.</summary>
+    [Authored] public CreationTriggers Creation;
+    /// <summary>When it plays from the start by itself.</summary>
+    [Authored] public ActivationTriggers Activation = ActivationTriggers.OnEnable;
+    [Authored] public DisableBehaviours DisableBehaviour;
+    /// <summary>Playing activates the object first.</summary>
+    [Authored] public bool ActivateOnBegin = true;
+    [Authored] public bool DisableOnComplete;
+    [Authored] public LoopSettings LoopSettings = new();
+    /// <summary>Ignores the engine's time scale.</summary>
+    [Authored] public bool IsIndependentUpdate;
+    [Authored] public float Delay;
+    /// <summary>Frames that layout groups get to place the targets before anything is read or played.</summary>
+    [Authored] public int LayoutGroupFrameDelay;
+    /// <summary>The name under which it can be asked to play.</summary>
+    [Authored] public string EventTag = "";
+
+    public EventList OnSequenceStart { get; } = new();
+    public EventList OnSequenceComplete { get; } = new();
+    public EventList OnSequenceRewind { get; } = new();
+}

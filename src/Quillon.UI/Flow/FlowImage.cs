@@ -1,0 +1,67 @@
+namespace Quillon.UI.Flow;
+
+/// <summary>An image whose shape comes from a core, when it has one, and is then altered by its mutators in their order.</summary>
+public class FlowImage : Image
+{
+    [Authored] protected FlowImageCore? flowImageCore;
+    [Authored] protected List<FlowImageMutator> flowImageMutators = [];
+
+    public bool HasCoreComponent => flowImageCore != null;
+
+    /// <summary>The core and the mutators, as far as they exist.</summary>
+    public IEnumerable<FlowImageComponent> FlowImageComponents
+    {
+        get
+        {
+            if (flowImageCore) yield return flowImageCore;
+            foreach (var mutator in flowImageMutators)
+            {
+                if (mutator) yield return mutator;
+            }
+        }
+    }
+
+    public T? GetImageComponent<T>() where T : class
+    {
+        if (flowImageCore is T core && flowImageCore) return core;
+        foreach (var mutator in flowImageMutators)
+        {
+            if (mutator is T found && mutator) return found;
+        }
+        return null;
+    }
+
+    public void SetCore(FlowImageCore? core)
+    {
+        if (core) core.Image = this;
+        flowImageCore = core;
+        MarkAll();
+    }
+
+    public void AddMutator(FlowImageMutator? mutator)
+    {
+        if (!mutator) return;
+        mutator.Image = this;
+        flowImageMutators.Add(mutator);
+        MarkAll();
+    }
+
+    public void RemoveMutator(FlowImageMutator? mutator)
+    {
+        if (!mutator) return;
+        mutator.Image = null;
+        flowImageMutators.Remove(mutator);
+        MarkAll();
+    }
+
+    // Disabled components take part as well: they describe the picture, they don't act.
+    protected override void Populate(MeshBuilder mesh)
+    {
+        if (!flowImageCore || flowImageCore.PreloadVertexData()) base.Populate(mesh);
+        if (flowImageCore) flowImageCore.OnPopulateMesh(mesh);
+        foreach (var mutator in flowImageMutators)
+        {
+            if (mutator) mutator.OnPopulateMesh(mesh);
+        }
+    }
+}

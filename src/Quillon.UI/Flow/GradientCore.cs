@@ -1,0 +1,222 @@
+namespace Quillon.UI.Flow;
+
+/// <summary>
+/// Fills an image with a gradient. The mesh has an edge wherever the gradient bends, at its <em>stops</em>, so that the blending between
+/// vertices is exact.
+/// </summary>
+public class GradientCore : FlowImageCore
+{
+    public enum Direction { Horizontal = 0, Vertical = 1, Radial = 2 }
+
+    /// <summary>A line through a nine-slice: where it is, what it shows, and how far along the gradient it lies.</summary>
+    record struct NineSlicePoint(Vector2 Position, Vector2 UV, float GradientTVal);
+
+    static readonly Comparison<ColorKey> ByTime = static (a, b) => a.Time.CompareTo(b.Time);
+
+    [Authored] Gradient? gradient;
+    [Authored] Direction gradientDirection;
+    [Authored] bool gradientReversed;
+    [Authored] Vector2 radialCenterFraction = new(0.5f);
+    [Authored] int numHorizontalSegments = 5;
+    readonly List<ColorKey> gradientKeys = [];
+
+    public Gradient? Gradient
+    {
+        get => gradient;
+        set
+        {
+            gradient = value;
+            RefreshGradientKeys();
+            MarkMesh();
+        }
+    }
+
+    public Direction GradientDirection => gradientDirection;
+
+    public Vector2 RadialCenterFraction
+    {
+        get => radialCenterFraction;
+        set
+        {
+            radialCenterFraction = Vector2.Clamp(value, Vector2.Zero, Vector2.One);
+            MarkMesh();
+        }
+    }
+
+    public int NumHorizontalSegments
+    {
+        get => numHorizontalSegments;
+        set
+        {
+            numHorizontalSegments = value;
+            MarkMesh();
+        }
+    }
+
+    protected override void OnCreated() => RefreshGradientKeys();
+
+    protected override void OnValidate()
+    {
+        base.OnValidate();
+        RefreshGradientKeys();
+    }
+
+    public void RefreshGradientKeys()
+    {
+        gradient ??= new();
+        RefreshGradientKeys(gradientKeys, gradient);
+    }
+
+    public static void RefreshGradientKeys(List<ColorKey> gradientKeys, Gradient? gradient)
+    {
+        gradient ??= new();
+        gradientKeys.Clear();
+        var (colors, alphas) = (gradient.ColorKeys, gradient.AlphaKeys);
+        for (var i = 0; i < colors.Count; i++) gradientKeys.Add(new(gradient.Evaluate(colors[i].Time), colors[i].Time));
+        for (var i = 0; i < alphas.Count; i++)
+        {
+            var time = alphas[i].Time;
+            if (!HasStopAt(gradientKeys, time)) gradientKeys.Add(new(gradient.Evaluate(time), time));
+        }
+        gradientKeys.Sort(ByTime);
+    }
+
+    static bool HasStopAt(List<ColorKey> gradientKeys, float time)
+    {
+        foreach (var key in gradientKeys)
+        {
+            if (key.Time == time) return true;
+        }
+        return false;
+    }
+
+    public override void OnPopulateMesh(MeshBuilder toFill)
+    {
+        if (gradientKeys.Count == 0) RefreshGradientKeys();
+        if (gradientDirection == Direction.Radial)
+            PopuplateRadialMesh(toFill, Sprite, Size, radialCenterFraction, numHorizontalSegments, gradientKeys, gradient);
+        else if (image && image.Type == ImageType.Sliced)
+            PopulateRectangularMeshNineSliced(toFill, image);
+        else
+            PopulateRectangularMesh(toFill, GetDrawingDimensions(image), Sprite, gradientKeys, gradientDirection, gradientReversed, Color);
+    }
+
+    /// <summary>Left, bottom, right, top.</summary>
+    public static Vector4 GetDrawingDimensions(Image? image)
+    {
+        if (!image) return Vector4.Zero;
+        var area = image.Rect.Area;
+        return new(area.Min, area.Max.X, area.Max.Y);
+    }
+
+    static Vector4 GetUV(Sprite? sprite) => sprite ? sprite.OuterUV : new(0, 0, 1, 1);
+
+    /// <summary>Shades from white to the first stop, and ends at the last one.</summary>
+    public static void PopulateRectangularMesh(MeshBuilder toFill, Vector4 v, Sprite? sprite, List<ColorKey> gradientKeys,
+        Direction gradientDirection, bool gradientReversed, Color multiplyColor)
+    {
+        toFill.Clear();
+        var uv = GetUV(sprite);
+        var previous = gradientReversed ? 1f : 0f;
+        var previousColor = Color.White;
+        var isVertical = gradientDirection == Direction.Vertical;
+        foreach (var key in gradientKeys)
+        {
+            var time = Math.Clamp(gradientReversed ? 1 - key.Time : key.Time, 0, 1);
+            var color = (key.Color * multiplyColor).ToVertexColor();
+            for (var i = 0; i < 4; i++)
+            {
+                // Clockwise from the top left. Running backwards turns the corners round, so their order is turned too.
+                var corner = gradientReversed ? 3 - i : i;
+                var (isRight, isTop) = (corner is 1 or 2, corner < 2);
+                var isEnd = isVertical ? isTop : isRight;
+                var along = isEnd ? time : previous;
+                AddVertex(toFill, v, uv, isVertical ? new(isRight ? 1 : 0, along) : new(along, isTop ? 1 : 0), isEnd ? color : previousColor);
+            }
+            CloseQuad(toFill);
+            (previous, previousColor) = (time, color);
+        }
+    }
+
+    /// <summary>Adds a vertex at a place given in fractions of an area.</summary>
+    static void AddVertex(MeshBuilder toFill, Vector4 area, Vector4 uv, Vector2 at, Color color) => toFill.Add(
+        new(float.Lerp(area.X, area.Z, at.X), float.Lerp(area.Y, area.W, at.Y), 0), color, new(float.Lerp(uv.X, uv.Z, at.X), float.Lerp(uv.Y, uv.W, at.Y)));
+
+    static void CloseQuad(MeshBuilder toFill)
+    {
+        var first = toFill.Vertices.Count - 4;
+        toFill.AddTriangle(first, first + 1, first + 2);
+        toFill.AddTriangle(first + 2, first + 3, first);
+    }
+
+    void PopulateRectangularMeshNineSliced(MeshBuilder toFill, Image image)
+    {
+        toFill.Clear();
+        var sprite = image.Sprite;
+        if (!sprite || sprite.Border == Vector4.Zero) return;
+        Span<NineSlicePoint> points = stackalloc NineSlicePoint[4];
+        GetNineSlicePoints(points, image, sprite);
+
+        var axis = gradientDirection == Direction.Vertical ? 1 : 0;
+        for (var along = 0; along < 3; along++)
+        {
+            for (var across = 0; across < 3; across++)
+            {
+                var (x, y) = axis == 0 ? (along, across) : (across, along);
+                Vector4 area = new(points[x].Position.X, points[y].Position.Y, points[x + 1].Position.X, points[y + 1].Position.Y);
+                Vector4 uv = new(points[x].UV.X, points[y].UV.Y, points[x + 1].UV.X, points[y + 1].UV.Y);
+                AddShadedCell(toFill, area, uv, points[along].GradientTVal, points[along + 1].GradientTVal, axis);
+            }
+        }
+    }
+
+    /// <summary>Parts a cell at the stops that lie in it. What lies before the first and beyond the last one stays empty.</summary>
+    void AddShadedCell(MeshBuilder toFill, Vector4 area, Vector4 uv, float start, float end, int axis)
+    {
+        for (var i = 0; i + 1 < gradientKeys.Count; i++)
+        {
+            var (from, to) = (gradientKeys[i].Time, gradientKeys[i + 1].Time);
+            if (gradientReversed) (from, to) = (1 - to, 1 - from);
+            (from, to) = (Math.Max(from, start), Math.Min(to, end));
+            if (to <= from) continue;
+
+            var (low, high) = (Vector2.Zero, Vector2.One);
+            (low[axis], high[axis]) = ((from - start) / (end - start), (to - start) / (end - start));
+            var (lowColor, highColor) = (Evaluate(from), Evaluate(to));
+            AddVertex(toFill, area, uv, low, lowColor);
+            AddVertex(toFill, area, uv, new(low.X, high.Y), axis == 1 ? highColor : lowColor);
+            AddVertex(toFill, area, uv, high, highColor);
+            AddVertex(toFill, area, uv, new(high.X, low.Y), axis == 1 ? lowColor : highColor);
+            CloseQuad(toFill);
+        }
+    }
+
+    Color Evaluate(float time) => gradient!.Evaluate(gradientReversed ? 1 - time : time).ToVertexColor();
+
+    static void GetNineSlicePoints(Span<NineSlicePoint> points, Image image, Sprite sprite)
+    {
+        var (outer, inner, area) = (sprite.OuterUV, sprite.InnerUV, image.Rect.Area);
+        var border = sprite.Border / image.PixelsPerUnit;
+        var (width, height) = (border.X + border.Z, border.Y + border.W);
+        if (width > area.Width) (border.X, border.Z) = (border.X * area.Width / width, border.Z * area.Width / width);
+        if (height > area.Height) (border.Y, border.W) = (border.Y * area.Height / height, border.W * area.Height / height);
+
+        // The horizontal fractions also serve a vertical gradient.
+        var range = outer.Z - outer.X;
+        points[0] = new(area.Min, new(outer.X, outer.Y), 0);
+        points[1] = new(area.Min + new Vector2(border.X, border.Y), new(inner.X, inner.Y), (inner.X - outer.X) / range);
+        points[2] = new(area.Max - new Vector2(border.Z, border.W), new(inner.Z, inner.W), (inner.Z - outer.X) / range);
+        points[3] = new(area.Max, new(outer.Z, outer.W), 1);
+    }
+
+    /// <summary>
+    /// Shades from a centre to the farthest corner. Spokes run from the centre to points along the rectangle's edge, with a vertex at each stop.
+    /// </summary>
+    public static void PopuplateRadialMesh(MeshBuilder toFill, Sprite? sprite, Vector2 size, Vector2 radialCenterFraction,
+        int numHorizontalSegments, List<ColorKey>? gradientKeys, Gradient? gradient)
+    {
+        gradient ??= new();
+        if (gradientKeys == null) RefreshGradientKeys(gradientKeys = [], gradient);
+        new RadialGradient(toFill, GetUV(sprite), size, radialCenterFraction, gradientKeys, gradient).Build(numHorizontalSegments);
+    }
+}

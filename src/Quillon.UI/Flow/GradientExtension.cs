@@ -1,0 +1,44 @@
+namespace Quillon.UI.Flow;
+
+/// <summary>Recolours whatever an image draws, between four corners.</summary>
+public class GradientExtension : FlowImageMutator
+{
+    [Authored] GradientAsset? gradientAsset;
+    [Authored] Color topLeft = Color.White, topRight = Color.White, bottomLeft = Color.White, bottomRight = Color.White;
+
+    /// <summary>Wins over the own colours.</summary>
+    public GradientAsset? GradientAsset
+    {
+        get => gradientAsset;
+        set
+        {
+            gradientAsset = value;
+            MarkMesh();
+        }
+    }
+
+    public void SetColours(Color topLeft, Color topRight, Color bottomLeft, Color bottomRight)
+    {
+        (this.topLeft, this.topRight, this.bottomLeft, this.bottomRight) = (topLeft, topRight, bottomLeft, bottomRight);
+        MarkMesh();
+    }
+
+    public override void OnPopulateMesh(MeshBuilder toFill)
+    {
+        var (upperLeft, upperRight, lowerLeft, lowerRight) = gradientAsset
+            ? (gradientAsset.topLeft, gradientAsset.topRight, gradientAsset.bottomLeft, gradientAsset.bottomRight)
+            : (topLeft, topRight, bottomLeft, bottomRight);
+        Vector3 min = new(float.MaxValue), max = new(float.MinValue);
+        foreach (ref var vertex in toFill.Vertices.Span) (min, max) = (Vector3.Min(min, vertex.Position), Vector3.Max(max, vertex.Position));
+
+        var size = max - min;
+        var tint = Color;
+        foreach (ref var vertex in toFill.Vertices.Span)
+        {
+            // A line has no width, and all of it lies on the near side.
+            var x = size.X > 0 ? (vertex.Position.X - min.X) / size.X : 0;
+            var y = size.Y > 0 ? (vertex.Position.Y - min.Y) / size.Y : 0;
+            vertex.Color = (Color.Lerp(Color.Lerp(lowerLeft, lowerRight, x), Color.Lerp(upperLeft, upperRight, x), y) * tint).ToVertexColor();
+        }
+    }
+}

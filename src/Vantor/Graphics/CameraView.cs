@@ -1,0 +1,82 @@
+using System.Runtime.InteropServices;
+
+namespace Vantor.Graphics;
+
+/// <summary>Finds what a camera sees, and the order to draw it in.</summary>
+sealed class CameraView
+{
+    /// <summary>What one renderer or source draws, and its place in the order.</summary>
+    struct Entry
+    {
+        public int Queue, Order, Material, Id, First, Count;
+        public float Depth;
+    }
+
+    static readonly Comparison<Entry> ByPlace = static (a, b) =>
+        a.Queue != b.Queue ? a.Queue.CompareTo(b.Queue)
+        : a.Order != b.Order ? a.Order.CompareTo(b.Order)
+        : a.Material != b.Material ? a.Material.CompareTo(b.Material)
+        : a.Depth != b.Depth ? a.Depth.CompareTo(b.Depth) : a.Id.CompareTo(b.Id);
+
+    readonly List<Entry> _entries = [];
+    readonly List<DrawItem> _items = [];
+
+    public void Collect(Camera camera, List<Renderer> renderers, List<IDrawSource> sources, int frame)
+    {
+        _entries.Clear();
+        _items.Clear();
+        var frustum = new Frustum(camera.ViewProjection);
+        var (eye, forward) = (camera.Object.Position, camera.Object.Forward);
+
+        foreach (var renderer in renderers)
+        {
+            if ((camera.LayerMask & 1 << renderer.Object.Layer) == 0) continue;
+            var bounds = renderer.WorldBounds;
+            if (!frustum.Touches(bounds)) continue;
+            renderer.LastSeen = frame;
+            var first = _items.Count;
+            renderer.Draw(camera, _items);
+            if (_items.Count == first) continue;
+            var material = renderer.DrawnMaterial;
+            var depth = Vector3.Dot(bounds.Center - eye, forward);
+            var isSolid = material.Queue < RenderQueue.Transparent;
+            _entries.Add(new()
+            {
+                Queue = material.Queue, Order = renderer.SortingOrder, Id = renderer.InstanceId, First = first, Count = _items.Count - first,
+                // Solid things hide each other whatever their order, so those of one material go together; others go from far to near.
+                Material = isSolid ? material.InstanceId : 0, Depth = isSolid ? depth : -depth,
+            });
+        }
+        foreach (var source in sources)
+        {
+            if (source.Camera != camera || (camera.LayerMask & 1 << source.Layer) == 0) continue;
+            var first = _items.Count;
+            source.Draw(_items);
+            _entries.Add(new() { Queue = RenderQueue.Transparent, Order = source.Order, Depth = float.MaxValue, First = first, Count = _items.Count - first });
+        }
+        CollectionsMarshal.AsSpan(_entries).Sort(ByPlace);
+    }
+
+    public void Queue(Camera camera, RenderTexture target, DrawQueue queue)
+    {
+        queue.Begin(new()
+        {
+            Target = target, Viewport = camera.Viewport, Clears = true, ClearColor = camera.ClearColor, ViewProjection = camera.ViewProjection,
+            CameraPosition = camera.Object.Position, ClipScale = camera.Target ? 1 : Drawing.RenderScale,
+        });
+        foreach (ref var entry in CollectionsMarshal.AsSpan(_entries))
+        {
+            foreach (ref var item in CollectionsMarshal.AsSpan(_items).Slice(entry.First, entry.Count))
+            {
+                if (camera.ReplacementMaterial) Replace(ref item, camera.ReplacementMaterial);
+                queue.Add(item);
+            }
+        }
+    }
+
+    static void Replace(ref DrawItem item, Material by)
+    {
+        if (!item.Texture && item.Material) item.Texture = item.Material.MainTexture;
+        item.Material = by;
+    }
+}

@@ -1,0 +1,55 @@
+namespace Vantor.Graphics;
+
+/// <summary>Something with triangles that cameras see.</summary>
+public abstract class Renderer : Component
+{
+    Material? _material;
+    bool _ownsMaterial;
+
+    internal int DrawingIndex = -1, LastSeen = -10;
+
+    /// <summary>Shared: changes show on everything that is drawn with it.</summary>
+    [Authored] public Material? SharedMaterial { get => _material; set => (_material, _ownsMaterial) = (value, false); }
+
+    /// <summary>The renderer's own copy, made when first asked for.</summary>
+    public Material? Material
+    {
+        get
+        {
+            if (!_ownsMaterial) (_material, _ownsMaterial) = (new(DrawnMaterial), true);
+            return _material;
+        }
+        set => (_material, _ownsMaterial) = (value, true);
+    }
+
+    /// <summary>Overrides the material's values here alone.</summary>
+    public PropertyBlock? Overrides { get; set; }
+    /// <summary>Among equals of one queue, larger is later.</summary>
+    [Authored] public int SortingOrder { get; set; }
+    public abstract Bounds WorldBounds { get; }
+    /// <summary>True when a camera saw it in the last frame.</summary>
+    public bool IsVisible => LastSeen >= Drawing.FrameNumber - 1 && IsActiveAndEnabled;
+
+    internal Material DrawnMaterial => _material ? _material : Material.Plain;
+
+    /// <summary>Adds what a camera should see now, in order.</summary>
+    protected internal virtual void Draw(Camera camera, List<DrawItem> into) { }
+
+    /// <summary>A whole mesh, where this renderer stands and with its material.</summary>
+    protected DrawItem ItemOf(Mesh mesh, Texture? texture = null) => new()
+    {
+        Mesh = mesh, IndexCount = mesh.Indices.Count, Material = DrawnMaterial, Overrides = Overrides, Texture = texture, World = Object.LocalToWorld,
+    };
+
+    protected static Bounds Place(Bounds local, in Matrix4x4 world)
+    {
+        var half = local.Size;
+        return new(Vector3.Transform(local.Center, world), new(
+            Math.Abs(world.M11) * half.X + Math.Abs(world.M21) * half.Y + Math.Abs(world.M31) * half.Z,
+            Math.Abs(world.M12) * half.X + Math.Abs(world.M22) * half.Y + Math.Abs(world.M32) * half.Z,
+            Math.Abs(world.M13) * half.X + Math.Abs(world.M23) * half.Y + Math.Abs(world.M33) * half.Z));
+    }
+
+    protected override void OnEnabled() => Drawing.Add(this);
+    protected override void OnDisabled() => Drawing.Remove(this);
+}

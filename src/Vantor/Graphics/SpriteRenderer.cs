@@ -1,0 +1,63 @@
+namespace Vantor.Graphics;
+
+public sealed class SpriteRenderer : Renderer
+{
+    readonly Mesh _mesh = new();
+    Sprite? _sprite;
+    Color _color = Color.White;
+    Vector2 _size;
+    bool _flipX, _isStale = true;
+
+    [Authored] public Sprite? Sprite { get => _sprite; set { _sprite = value; _isStale = true; } }
+    [Authored] public Color Color { get => _color; set { _color = value; _isStale = true; } }
+    /// <summary>In units; zero takes the sprite's own size. With borders, the middle stretches.</summary>
+    [Authored] public Vector2 Size { get => _size; set { _size = value; _isStale = true; } }
+    [Authored] public bool FlipX { get => _flipX; set { _flipX = value; _isStale = true; } }
+
+    public override Bounds WorldBounds => Place(GetMesh().Bounds, Object.LocalToWorld);
+
+    protected internal override void Draw(Camera camera, List<DrawItem> into)
+    {
+        if (_sprite) into.Add(ItemOf(GetMesh(), _sprite.Texture));
+    }
+
+    Mesh GetMesh()
+    {
+        if (!_isStale) return _mesh;
+        _isStale = false;
+        _mesh.Clear();
+        if (_sprite) Build(_sprite);
+        _mesh.Apply();
+        return _mesh;
+    }
+
+    /// <summary>Nine parts, or one when there are no borders.</summary>
+    void Build(Sprite sprite)
+    {
+        var size = _size == default ? sprite.Area.Size / sprite.PixelsPerUnit : _size;
+        var border = sprite.Border / sprite.PixelsPerUnit;
+        // Borders that don't fit shrink together.
+        var fit = Math.Min(1, Math.Min(size.X / Math.Max(border.X + border.Z, 1e-6f), size.Y / Math.Max(border.Y + border.W, 1e-6f)));
+        border *= fit;
+        var (outer, inner) = (sprite.OuterUV, sprite.InnerUV);
+        Span<float> x = [0, border.X, size.X - border.Z, size.X], y = [0, border.Y, size.Y - border.W, size.Y];
+        Span<float> u = [outer.X, inner.X, inner.Z, outer.Z], v = [outer.Y, inner.Y, inner.W, outer.W];
+        var origin = size * sprite.Pivot;
+        for (var row = 0; row < 4; row++)
+            for (var column = 0; column < 4; column++)
+            {
+                var px = x[column] - origin.X;
+                _mesh.Vertices.Add(new()
+                {
+                    Position = new(_flipX ? -px : px, y[row] - origin.Y, 0), Normal = new(0, 0, -1), Color = _color, UV0 = new(u[column], v[row]),
+                });
+            }
+        for (var row = 0; row < 3; row++)
+            for (var column = 0; column < 3; column++)
+            {
+                if (x[column + 1] <= x[column] || y[row + 1] <= y[row]) continue;
+                var i = row * 4 + column;
+                _mesh.Indices.AddRange([i, i + 4, i + 5, i + 5, i + 1, i]);
+            }
+    }
+}

@@ -1,0 +1,16 @@
+using System.Runtime.InteropServices;
+
+namespace Vantor.Graphics;
+
+/// <summary>The one vertex layout, for the track, its notes, sprites, text and the UI alike.</summary>
+[StructLayout(LayoutKind.Sequential)]
+public struct Vertex
+{
+    public Vector3 Position;
+    public Vector3 Normal;
+    public Vector4 Tangent;
+    public Color Color;
+    public Vector2 UV0;
+    public Vector4 UV1;
+    public Vector4 UV2;
+}

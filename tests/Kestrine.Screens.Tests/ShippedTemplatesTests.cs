@@ -1,0 +1,30 @@
+using System.Reflection;
+using Vantor;
+using Vantor.Platforms;
+using Vantor.Templates;
+
+namespace Kestrine.Screens.Tests;
+
+public sealed class ShippedTemplatesTests
+{
+    [Fact]
+    public void Every_template_loads()
+    {
+        foreach (var house in (string[])["Kestrine.Screens", "Kestrine.Game", "Quillon.UI"]) TemplateValues.RegisterAssembly(Assembly.Load(house));
+        using var platform = new HeadlessPlatform();
+        Engine.Start(platform);
+        try
+        {
+            var folder = Path.Combine(Assets.ContentFolder, "templates");
+            var mistakes = new List<string>();
+            foreach (var file in Directory.EnumerateFiles(folder, "*.xml", SearchOption.AllDirectories))
+            {
+                var id = Path.ChangeExtension(Path.GetRelativePath(folder, file), null).Replace('\\', '/');
+                try { Template.Parse(id, File.ReadAllText(file)); }
+                catch (TemplateException e) { mistakes.Add(e.Message); }
+            }
+            Assert.True(mistakes.Count == 0, string.Join('\n', mistakes));
+        }
+        finally { Engine.Shutdown(); }
+    }
+}

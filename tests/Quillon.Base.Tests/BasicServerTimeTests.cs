@@ -1,0 +1,27 @@
+namespace Quillon.Base.Tests;
+
+public sealed class BasicServerTimeTests : IDisposable
+{
+    private readonly BasicServerTime clock = new();
+
+    public BasicServerTimeTests() => Logger.Init([], 64);
+
+    public void Dispose() => Logger.Destroy();
+
+    [Fact]
+    public void Follows_the_server_and_debug_minutes()
+    {
+        long ahead = DateUtils.DateTimeToUnixMs(Time.UtcNow) + 3_600_000;
+        clock.SetCurrentTime(ahead);
+        Assert.InRange(clock.GetCurrentTimeLongMs(), ahead, ahead + 5000);
+        Assert.Equal("comms", Logger.Ring.GetLogLine(0).channel);
+        clock.SetCurrentTime(ahead + 500);
+        Assert.Equal(1, Logger.Ring.GetLogSize());
+
+        clock.AddDebugMinutes(5);
+        clock.ResetServerOffset();
+        DateTime local = new(2030, 1, 1, 0, 0, 0, DateTimeKind.Local);
+        Assert.Equal(local.AddMinutes(5), clock.LocalToServerTime(local));
+        Assert.Equal(local, clock.ServerToLocalTime(clock.LocalToServerTime(local)));
+    }
+}

@@ -1,0 +1,110 @@
+using Quillon.UI.Animation;
+using Vantor;
+using Vantor.Templates;
+
+namespace Quillon.UI.Tests.Animation;
+
+public sealed class TestTabState : FlowMultiToggle
+{
+    public enum Kinds { Selected, Locked }
+    protected override Type? GetFixedEnumType() => typeof(Kinds);
+}
+
+public sealed class MultiToggleTests : EngineTest
+{
+    const string Tab = """
+        <Template id="test/tab">
+          <TestTabState>
+            <State name="Locked" sequencer="#Lock" activeWhileOn="#Chain #Glow" activeWhileOff="#Label"/>
+            <State name="Gone"/>
+          </TestTabState>
+          <Object name="Lock"><TestSequencer><Step Target="#Chain" Duration="0.25"><TestMove To="4"/></Step></TestSequencer></Object>
+          <Object name="Chain"/><Object name="Glow"/><Object name="Label"/>
+        </Template>
+        """;
+
+    readonly TestTabState _tab;
+    readonly SceneObject _chain, _label;
+
+    public MultiToggleTests()
+    {
+        var copy = Template.Parse("test/tab", Tab).Instantiate();
+        _tab = copy.Get<TestTabState>()!;
+        (_chain, _label) = (copy.Find("Chain")!, copy.Find("Label")!);
+    }
+
+    [Fact]
+    public void Its_states_are_the_enumerations_members_with_their_authored_settings()
+    {
+        Assert.Equal(["Selected", "Locked"], _tab.States.Select(s => s.Name));
+        Assert.Equal(3, _tab.States[1].ActiveWhileOn.Count + _tab.States[1].ActiveWhileOff.Count);
+        Assert.Equal(ActivationTriggers.Never, _tab.States[1].Sequencer!.Settings.Activation);
+        _tab["Missing"] = true;
+        Assert.False(_tab["Missing"] || _tab[-1] || _tab[2]);
+    }
+
+    [Fact]
+    public void Both_sides_show_while_it_switches()
+    {
+        Assert.True(!_chain.Active && _label.Active);
+        _tab["Locked"] = true;
+        Assert.True(_tab.IsTransitioning("Locked") && _chain.Active && _label.Active);
+        Frames(20);
+        Assert.True(!_tab.IsTransitioning(1) && _chain.Active && !_label.Active);
+        Assert.Equal(4, _chain.LocalPosition.X);
+        _tab[1] = false;
+        Frames(5);
+        Assert.True(_chain.Active && _label.Active);
+        Frames(20);
+        Assert.True(!_chain.Active && _label.Active);
+        Assert.Equal(0, _chain.LocalPosition.X);
+    }
+
+    [Fact]
+    public void Turning_back_half_way_ends_where_it_began()
+    {
+        _tab["Locked"] = true;
+        Frames(5);
+        _tab["Locked"] = false;
+        Frames(20);
+        Assert.True(!_chain.Active && _label.Active && _chain.LocalPosition.X == 0);
+    }
+
+    [Fact]
+    public void Skipping_jumps_and_settles_in_the_next_frame()
+    {
+        _tab.States[1].SkipForwardsAnim = true;
+        _tab["Locked"] = true;
+        Assert.Equal(4, _chain.LocalPosition.X);
+        Assert.True(_label.Active);
+        Frames();
+        Assert.False(_label.Active);
+    }
+
+    [Fact]
+    public void An_object_shows_while_any_state_wants_it()
+    {
+        var copy = Template.Parse("test/shared", """
+            <Template id="test/shared">
+              <FlowMultiToggle><State name="A" activeWhileOn="#Star"/><State name="B" isOn="true" activeWhileOn="#Star"/></FlowMultiToggle>
+              <Object name="Star"/>
+            </Template>
+            """).Instantiate();
+        var (toggle, star) = (copy.Get<FlowMultiToggle>()!, copy.Find("Star")!);
+        toggle["A"] = true;
+        toggle["B"] = false;
+        Assert.True(star.Active);
+        toggle["A"] = false;
+        Assert.False(star.Active);
+    }
+
+    [Fact]
+    public void Re_enabling_shows_states_at_once()
+    {
+        _tab.Object.Active = false;
+        _tab["Locked"] = true;
+        _tab.Object.Active = true;
+        Assert.True(_chain.Active && !_label.Active);
+        Assert.Equal(4, _chain.LocalPosition.X);
+    }
+}

@@ -1,0 +1,155 @@
+using System.Numerics;
+using Quillon.UI.Flow;
+using Vantor;
+using Vantor.Animation;
+using Vantor.Graphics;
+using Vantor.Platforms;
+using Vantor.Templates;
+using Vantor.UI;
+
+namespace Quillon.UI.Tests.Flow;
+
+public sealed class FlowImageTests : IDisposable
+{
+    readonly HeadlessPlatform _platform = new(graphics: new NullDevice());
+    readonly TestImage _image;
+
+    public FlowImageTests()
+    {
+        Engine.Start(_platform);
+        _image = new SceneObject("Image").Add<TestImage>();
+        _image.Rect.SizeDelta = new(200, 100);
+    }
+
+    public void Dispose()
+    {
+        Engine.Shutdown();
+        _platform.Dispose();
+    }
+
+    sealed class TestImage : FlowImage
+    {
+        public MeshBuilder Build()
+        {
+            var mesh = new MeshBuilder();
+            Populate(mesh);
+            return mesh;
+        }
+    }
+
+    /// <summary>Moves everything a little further, so that the order shows.</summary>
+    sealed class Mover : FlowImageMutator
+    {
+        public float Factor = 1, By;
+        public override void OnPopulateMesh(MeshBuilder toFill)
+        {
+            foreach (ref var vertex in toFill.Vertices.Span) vertex.Position.X = vertex.Position.X * Factor + By;
+        }
+    }
+
+    static Gradient TwoColors(float from = 0, float to = 1) => new([new(Color.Black, from), new(Color.White, to)], [new(1, from), new(1, to)]);
+
+    GradientCore AddGradient(Gradient gradient)
+    {
+        var core = _image.Object.Add<GradientCore>();
+        _image.SetCore(core);
+        core.Gradient = gradient;
+        return core;
+    }
+
+    static float[] Xs(MeshBuilder mesh) => [.. mesh.Vertices.Span.ToArray().Select(v => v.Position.X)];
+
+    [Fact]
+    public void Mutators_follow_the_core_in_their_order_and_missing_ones_are_passed_over()
+    {
+        Assert.Equal([-100, -100, 100, 100], Xs(_image.Build()));
+        var twice = _image.Object.Add<Mover>(m => m.Factor = 2);
+        var on = _image.Object.Add<Mover>(m => m.By = 10);
+        _image.AddMutator(twice);
+        _image.AddMutator(on);
+        on.Enabled = false;
+        Assert.Equal([-190, -190, 210, 210], Xs(_image.Build()));
+
+        var core = AddGradient(TwoColors());
+        Assert.Equal([core, twice, on], _image.FlowImageComponents);
+        Assert.Same(twice, _image.GetImageComponent<Mover>());
+        core.Destroy();
+        twice.Destroy();
+        Engine.Frame();
+        Assert.False(_image.HasCoreComponent);
+        Assert.Equal([-90, -90, 110, 110], Xs(_image.Build()));
+    }
+
+    [Fact]
+    public void A_component_without_an_image_falls_back()
+    {
+        var core = _image.Object.Add<GradientCore>();
+        Assert.Equal((Color.White, Vector2.Zero, null), (core.Color, core.Size, core.Sprite));
+        Assert.Equal(new(1, 128 / 255f, 0, 1), new Color(1.002f, 0.5f, -0.1f).ToVertexColor());
+    }
+
+    [Theory]
+    // From white at the edge to the first stop; nothing beyond the last.
+    [InlineData(0, 1, new float[] { -100, -100, -100, -100, -100, 100, 100, -100 })]
+    [InlineData(0.25f, 0.75f, new float[] { -100, -50, -50, -100, -50, 50, 50, -50 })]
+    public void A_linear_gradient_has_its_edges_at_the_stops(float from, float to, float[] expected)
+    {
+        AddGradient(TwoColors(from, to));
+        var mesh = _image.Build();
+        Assert.Equal(expected, Xs(mesh));
+        Assert.Equal([Color.White, Color.Black, Color.Black, Color.White], mesh.Vertices.Span[..4].ToArray().Select(v => v.Color));
+    }
+
+    [Fact]
+    public void A_radial_gradient_reaches_the_farthest_corner()
+    {
+        var mesh = new MeshBuilder();
+        GradientCore.PopuplateRadialMesh(mesh, null, new(200, 100), new(0.5f), 5, null, TwoColors());
+        // A hub and 16 points around the edge.
+        Assert.Equal((17, 16 * 3), (mesh.Vertices.Count, mesh.Indices.Count));
+        Assert.Equal((Color.Black, Color.White), (mesh.Vertices[0].Color, mesh.Vertices[1].Color));
+        Assert.Equal(new(-100, 50, 0), mesh.Vertices[1].Position);
+
+        // Ending early, it leaves the corners open.
+        GradientCore.PopuplateRadialMesh(mesh, null, new(200, 100), new(0.5f), 5, null, TwoColors(0, 0.5f));
+        Assert.Equal(MathF.Sqrt(100 * 100 + 50 * 50) / 2, mesh.Vertices.Span[1].Position.Length(), 3);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_nine_slice_is_shaded_across_its_cells_without_gaps_or_overlaps(bool reversed)
+    {
+        var image = Template.Parse("gradient", $"""
+            <Template id="gradient" size="200 100">
+              <TestImage Type="Sliced"><GradientCore gradient="0 #000000, 0.25 #FFFFFF, 1 #000000" gradientReversed="{reversed}"/></TestImage>
+            </Template>
+            """).Instantiate().Get<TestImage>()!;
+        Assert.Empty(Xs(image.Build()));
+        image.Sprite = new(new Texture(40, 40), new(0, 0, 40, 40), new(0.5f), 100, new(10));
+
+        var mesh = image.Build();
+        var area = 0f;
+        for (var i = 0; i < mesh.Vertices.Count; i += 4)
+        {
+            var size = mesh.Vertices[i + 2].Position - mesh.Vertices[i].Position;
+            area += size.X * size.Y;
+        }
+        Assert.Equal(200 * 100, area, 1);
+        // The brightest line lies where the gradient bends: at a cell's edge.
+        var brightest = mesh.Vertices.Span.ToArray().Where(v => v.Color == Color.White).Select(v => v.Position.X).Distinct();
+        Assert.Equal([reversed ? 90 : -90], brightest);
+    }
+
+    [Fact]
+    public void Four_corners_recolour_what_is_there()
+    {
+        _image.Color = new(1, 1, 0);
+        var extension = _image.Object.Add<GradientExtension>();
+        _image.AddMutator(extension);
+        extension.SetColours(Color.White, Color.Black, Color.Black, Color.White);
+        Assert.Equal([Color.Black, new(1, 1, 0), Color.Black, new(1, 1, 0)], _image.Build().Vertices.Span.ToArray().Select(v => v.Color));
+        extension.GradientAsset = new();
+        Assert.All(_image.Build().Vertices.Span.ToArray(), v => Assert.Equal(new(1, 1, 0), v.Color));
+    }
+}

@@ -1,0 +1,71 @@
+using System.Numerics;
+using SDL;
+using Vantor.Desktop;
+using Vantor.Platforms;
+using static SDL.SDL3;
+
+namespace Vantor.Tests.Desktop;
+
+/// <summary>Sends events as the window system does, to a window twice as wide as its picture may be.</summary>
+public sealed unsafe class WindowEventsTests : IDisposable
+{
+    readonly DesktopPlatform _platform = new(new() { Offscreen = true, Width = 200, Height = 100, Widest = 1, DataFolder = Path.GetTempPath() });
+    readonly List<PlatformEvent> _events = [];
+
+    public WindowEventsTests() => _platform.TakeEvents(_events);
+    public void Dispose() => _platform.Dispose();
+
+    List<PlatformEvent> Send(params SDL_Event[] events)
+    {
+        foreach (var e in events)
+        {
+            var copy = e;
+            SDL_PushEvent(&copy);
+        }
+        _events.Clear();
+        _platform.TakeEvents(_events);
+        return _events;
+    }
+
+    static SDL_Event Finger(SDL_EventType type, ulong id, float x, float y, ulong time = 0)
+    {
+        SDL_Event e = default;
+        e.tfinger.type = type;
+        (e.tfinger.fingerID, e.tfinger.x, e.tfinger.y, e.tfinger.timestamp) = ((SDL_FingerID)id, x, y, time);
+        return e;
+    }
+
+    [Fact]
+    public void Fingers_get_small_numbers_places_in_the_picture_and_their_own_time()
+    {
+        Assert.Equal((100, 100), _platform.Size);
+        var seen = Send(
+            Finger(SDL_EventType.SDL_EVENT_FINGER_DOWN, 7000, 0.5f, 0.25f, 2_500_000_000),
+            Finger(SDL_EventType.SDL_EVENT_FINGER_DOWN, 8000, 0.25f, 0),
+            Finger(SDL_EventType.SDL_EVENT_FINGER_UP, 7000, 0.5f, 0.25f),
+            Finger(SDL_EventType.SDL_EVENT_FINGER_DOWN, 9000, 0.75f, 1));
+        Assert.Equal([1, 2, 1, 1], seen.Select(e => e.Finger));
+        Assert.Equal([new(50, 75), new(0, 100), new(50, 75), new(100, 0)], seen.Select(e => e.Position));
+        Assert.Equal(2.5, seen[0].Time, 6);
+    }
+
+    [Fact]
+    public void Losing_the_focus_ends_every_touch()
+    {
+        SDL_Event press = default, leave = default;
+        press.button.type = SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN;
+        press.button.button = 1;
+        leave.type = (uint)SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST;
+        var seen = Send(press, Finger(SDL_EventType.SDL_EVENT_FINGER_DOWN, 5, 0.5f, 0.5f), leave);
+        Assert.Equal(
+            [(PlatformEventKind.TouchBegan, 0), (PlatformEventKind.TouchBegan, 1), (PlatformEventKind.TouchCanceled, 0), (PlatformEventKind.TouchCanceled, 1), (PlatformEventKind.FocusLost, 0)],
+            seen.Select(e => (e.Kind, e.Finger)));
+    }
+
+    [Fact]
+    public void Only_web_and_mail_addresses_are_opened()
+    {
+        Assert.False(_platform.OpenAddress("file:///etc/passwd"));
+        Assert.False(_platform.OpenAddress("nonsense"));
+    }
+}
