@@ -22,6 +22,21 @@ public static class Workshop
         Console.WriteLine($"{score.Name}: {master.Length / (double)Stereo.Rate:0.0} s, {Loudness.Measure(master):0.0} LUFS");
     }
 
+    /// <summary>Every section of the score of sounds becomes a file.</summary>
+    public static void Sounds()
+    {
+        string folder = Path.Combine("content", "sounds");
+        Directory.CreateDirectory("out");
+        foreach (Score piece in ScoreReader.ReadPieces(Path.Combine(folder, "score.txt")))
+        {
+            Stereo effect = new Mixer(piece).MixEffect();
+            string wave = Path.Combine("out", "sound-" + piece.Name + ".wav");
+            WaveFile.Write(wave, effect);
+            Encode(wave, Path.Combine(folder, piece.Name + ".ogg"));
+            Console.WriteLine($"{piece.Name}: {effect.Length / (double)Stereo.Rate:0.00} s");
+        }
+    }
+
     public static void Chart(string folder)
     {
         Score score = Read(folder);

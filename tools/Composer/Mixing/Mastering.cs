@@ -28,6 +28,23 @@ public static class Mastering
         return master;
     }
 
+    public static Stereo FinishEffect(Stereo mix, double brightness)
+    {
+        Shape(mix, brightness);
+        double peak = Math.Max(mix.Left.Max(Math.Abs), mix.Right.Max(Math.Abs));
+        mix.Scale(Math.Min(Ceiling / peak, Math.Pow(10, (Target - Loudness.Loudest(mix)) / 20)));
+        int length = mix.Length;
+        while (length > 1 && Math.Max(Math.Abs(mix.Left[length - 1]), Math.Abs(mix.Right[length - 1])) < 0.002) length--;
+        var effect = new Stereo(length);
+        for (int i = 0; i < length; i++)
+        {
+            float fade = Math.Min(1, (length - i) / 480f);
+            effect.Left[i] = mix.Left[i] * fade;
+            effect.Right[i] = mix.Right[i] * fade;
+        }
+        return effect;
+    }
+
     /// <summary>Removes what shakes speakers without being heard, keeps the bass in the middle, and lifts or softens the air.</summary>
     private static void Shape(Stereo mix, double brightness)
     {

@@ -31,6 +31,19 @@ public sealed partial class ScoreReader
 
     public static Score Read(string path)
     {
+        ScoreReader reader = Parse(path);
+        return reader.Arrange(Path.GetFileName(Path.GetDirectoryName(Path.GetFullPath(path)))!, reader.order);
+    }
+
+    /// <summary>Reads a file in which every section is a piece of its own.</summary>
+    public static IEnumerable<Score> ReadPieces(string path)
+    {
+        ScoreReader reader = Parse(path);
+        return reader.drafts.Keys.Select(piece => reader.Arrange(piece, [piece]));
+    }
+
+    private static ScoreReader Parse(string path)
+    {
         var reader = new ScoreReader();
         int number = 0;
         Draft? section = null;
@@ -51,7 +64,7 @@ public sealed partial class ScoreReader
                 throw new FormatException($"{path}:{number}: {error.Message}");
             }
         }
-        return reader.Arrange(Path.GetFileName(Path.GetDirectoryName(Path.GetFullPath(path)))!);
+        return reader;
     }
 
     private void ReadHead(string line)
@@ -122,7 +135,7 @@ public sealed partial class ScoreReader
         else section.Lines[track] = bars;
     }
 
-    private Score Arrange(string name)
+    private Score Arrange(string name, string[] order)
     {
         var sections = new List<Section>();
         var ramps = new List<Ramp>();
