@@ -47,6 +47,7 @@ public static class ContentBaker
             if (variant is { InteractionsReference: { } chart, Difficulty: { } difficulty } && content.Game.TopOfFunnelConfig.StreakMilestones.Length > 0)
                 variant.MaxScore = PerfectScore.Of(chart, difficulty, content.Game.TopOfFunnelConfig);
         SoundFiles.Connect(content);
+        AssetFiles.Connect(content);
         return content;
     }
 
