@@ -10,16 +10,41 @@ public sealed class BakerTests : IDisposable
 
     public BakerTests()
     {
-        foreach (var part in new[] { "config", "texts" })
+        foreach (var part in new[] { "config", "texts", "sounds" })
             foreach (var file in Directory.EnumerateFiles(Path.Combine(authored, part), "*", SearchOption.AllDirectories))
-                Write(Path.GetRelativePath(authored, file), File.ReadAllText(file));
+            {
+                var copy = Path.Combine(folder, Path.GetRelativePath(authored, file));
+                Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
+                File.Copy(file, copy);
+            }
     }
 
     public void Dispose() => Directory.Delete(folder, true);
 
     [Fact]
-    public void The_games_own_content_is_sound() =>
-        Assert.Empty(ContentBaker.Load(authored).Findings);
+    public void The_games_own_content_is_sound()
+    {
+        var content = ContentBaker.Load(authored);
+        foreach (var check in Kestrine.Baker.Checks.ContentCheck.All)
+            check.Run(content);
+        Assert.Empty(content.Findings);
+    }
+
+    [Fact]
+    public void Every_chart_of_a_song_is_a_beatmap_in_the_game()
+    {
+        var content = ContentBaker.Load(authored);
+        var beatmaps = TesselModelGameConfigExtensions.GetAllBeatmapsInGame(content.Game, content.Songs).Beatmaps;
+        Assert.Equal(Directory.GetFiles(authored, "*.chart", SearchOption.AllDirectories).Length, beatmaps.Count);
+        Assert.All(beatmaps.Select(beatmap => beatmap.BeatmapVariantReference!), variant =>
+        {
+            Assert.NotEmpty(variant.InteractionsReference!.InteractionData);
+            Assert.NotNull(variant.Difficulty);
+            Assert.InRange(variant.MaxScore, 1000, 10_000_000);
+            Assert.InRange(variant.NumStars, 1, 5);
+        });
+        Assert.All(content.Songs.Songs, song => Assert.Single(song.GenreTags, tag => tag is not null));
+    }
 
     [Fact]
     public void A_table_written_by_hand_is_baked_loaded_and_resolved()
@@ -64,13 +89,13 @@ public sealed class BakerTests : IDisposable
     [Fact]
     public void A_shipped_row_keeps_its_number_and_its_number_stays_its_own()
     {
-        var file = "config/SongConfig/SongTags.xml";
-        Write(file, """<SongTags><SongTag id="1" label="pop"/><SongTag id="2" label="rock"/></SongTags>""");
+        var file = "config/SongConfig/SongGroups.xml";
+        Write(file, """<SongGroups><SongGroup id="1" label="pop"/><SongGroup id="2" label="rock"/></SongGroups>""");
         Assert.Empty(ContentBaker.Bake(folder, ship: true));
         Assert.Empty(ContentBaker.Bake(folder));
-        Write(file, """<SongTags><SongTag id="3" label="pop"/><SongTag id="2" label="jazz"/></SongTags>""");
+        Write(file, """<SongGroups><SongGroup id="3" label="pop"/><SongGroup id="2" label="jazz"/></SongGroups>""");
         Assert.Collection(ContentBaker.Bake(folder),
-            finding => Assert.Contains("pop was shipped as SongTags number 1", finding.Text),
+            finding => Assert.Contains("pop was shipped as SongGroups number 1", finding.Text),
             finding => Assert.Contains("number 2 was shipped as rock", finding.Text));
     }
 
@@ -81,6 +106,8 @@ public sealed class BakerTests : IDisposable
     [InlineData("GameConfig/TopOfFunnelConfig", "<ScoreTypeName scoreType=\"B\" earlyNameLoc=\"@score-great\"", "<ScoreTypeName scoreType=\"None\" earlyNameLoc=\"@score-great\"", "no word for B")]
     [InlineData("GameConfig/Grades", "rank=\"3\"", "rank=\"2\"", "has the rank of")]
     [InlineData("LangConfig/languages", "en-GB", "en", "culture of a country")]
+    [InlineData("../sounds/music", "cue=\"GLUE_START\"", "", "gives the cue GLUE_START")]
+    [InlineData("../sounds/music", "name=\"MusicSystemStart\"", "name=\"MusicStart\"", "no song could be played")]
     public void Values_that_would_spoil_the_game_are_refused(string file, string text, string instead, string expected)
     {
         var path = $"config/{file}.xml";
@@ -88,6 +115,20 @@ public sealed class BakerTests : IDisposable
         Assert.Contains(text.Trim(), content);
         Write(path, content.Replace(text.Trim(), instead));
         Assert.Contains(ContentBaker.Bake(folder), finding => finding.IsError && finding.Text.Contains(expected));
+    }
+
+    [Fact]
+    public void An_event_called_like_an_audio_setting_is_what_it_posts()
+    {
+        Assert.Empty(ContentBaker.Bake(folder));
+        var root = new TesselRoot();
+        var config = ProtoItem.FromBytes<GameConfig>(File.ReadAllBytes(Path.Combine(folder, "baked/GameConfig.bytes")), root);
+        var audio = ProtoItem.FromBytes<AudioConfig>(File.ReadAllBytes(Path.Combine(folder, "baked/AudioConfig.bytes")), root);
+        Assert.Equal("GameplayFlowEnter", config.Audio.GameplayFlowEnter!.audioEvent!.idLabel);
+        Assert.Equal("MuteTrigger", audio.Settings!.MuteTrigger!.idLabel);
+        Assert.NotEqual(0u, config.Audio.ResetMusicSwitch!.switchState);
+        Assert.Equal(Enumerable.Range(0, 8), audio.EQEntries.Select(band => band.order));
+        Assert.True(File.Exists(Path.Combine(folder, "baked/sounds/music.bank")));
     }
 
     void Write(string path, string text)

@@ -1,6 +1,7 @@
 using System.Xml;
 using System.Xml.Linq;
 using Kestrine.Baker.Checks;
+using Kestrine.Rules.Authoring;
 
 namespace Kestrine.Baker;
 
@@ -16,7 +17,10 @@ public static class ContentBaker
             foreach (var check in ContentCheck.All)
                 check.Run(content);
         if (!content.Findings.Any(finding => finding.IsError))
+        {
             Write(content, Path.Combine(folder, "baked"));
+            SoundFiles.Write(content, Path.Combine(folder, "baked"));
+        }
         return content.Findings;
     }
 
@@ -32,8 +36,14 @@ public static class ContentBaker
         var reader = new RecordReader(content);
         AssetFiles.Read(content, reader);
         TextFiles.Read(content, reader);
+        SoundFiles.Read(content, reader);
         ReadConfig(content, reader);
+        SongFiles.Read(content, reader);
         reader.Resolve();
+        foreach (var variant in content.Songs.BeatmapVariants)
+            if (variant is { InteractionsReference: { } chart, Difficulty: { } difficulty } && content.Game.TopOfFunnelConfig.StreakMilestones.Length > 0)
+                variant.MaxScore = PerfectScore.Of(chart, difficulty, content.Game.TopOfFunnelConfig);
+        SoundFiles.Connect(content);
         return content;
     }
 

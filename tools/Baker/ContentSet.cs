@@ -18,6 +18,9 @@ public sealed class ContentSet(string folder)
     public SongConfig Songs => Get<SongConfig>();
     public LangConfig Texts => Get<LangConfig>();
 
+    /// <summary>The sound project's files: banks of events, and songs.</summary>
+    public List<XElement> Banks { get; } = [];
+
     public IReadOnlyList<Finding> Findings => findings;
 
     /// <summary>Every record that stands in a file, nested ones included.</summary>

@@ -4,21 +4,12 @@ using Vantor.Sound;
 namespace Kestrine.Game.Sound;
 
 /// <summary>Keeps each bank of sounds loaded while anybody needs it.</summary>
-public sealed class AudioBankLoader : IDiDestroyedHandler
+public sealed class AudioBankLoader(ICoroutineRunner routineRunner, IPrefsStorage prefsStorage) : IDiDestroyedHandler
 {
     internal const string Channel = "Audio";
 
-    readonly ICoroutineRunner routineRunner;
-    readonly IPrefsStorage prefsStorage;
     readonly Dictionary<string, AudioBankLoaderBank> banksById = [];
     readonly Dictionary<string, SoundBank> immediateBanks = [];
-
-    public AudioBankLoader(ICoroutineRunner routineRunner, IPrefsStorage prefsStorage, IDiDestroyer destroyer)
-    {
-        this.routineRunner = routineRunner;
-        this.prefsStorage = prefsStorage;
-        destroyer.AddDestroyable(this);
-    }
 
     public void OnDiDestroyed() => UnloadAllBanks();
 

@@ -39,7 +39,7 @@ sealed class MusicSystem(ISoundOutput output)
     {
         (PlayingId, mask, callback) = (playingId, callbackMask, soundCallback);
         marks.Clear();
-        if (entry != null) Enter(entry);
+        if (entry != null) Begin(entry, entry.Cue);
     }
 
     public void Stop()
@@ -80,17 +80,18 @@ sealed class MusicSystem(ISoundOutput output)
     {
         if (next == song) return;
         song = next;
-        if (entry != null) Enter(next == null ? entry with { Cue = null } : entry);
+        // Without a song there is silence, in which time goes on.
+        if (entry != null && PlayingId != 0) Begin(entry, next == null ? null : entry.Cue);
     }
 
-    public void Halt()
+    public void Halt(int fade)
     {
         if (!IsPlaying) return;
         long at = output.BeginChange(), heard = output.Heard;
         halted = true;
         haltedSince = at;
         haltedAt = timeline.Last.SourceAt(at);
-        timeline.Stop(at, Passage.ShortFade, heard);
+        timeline.Stop(at, fade, heard);
         for (int i = 0; i < marks.Count; i++)
             if (marks[i].Frame > heard) marks[i] = marks[i] with { Frame = Held };
         EndChange();
@@ -202,6 +203,17 @@ sealed class MusicSystem(ISoundOutput output)
         if (now == lastBeat) return false;
         lastBeat = now;
         return true;
+    }
+
+    void Begin(SegmentEntry next, string? cue)
+    {
+        long at = output.BeginChange();
+        if (next.OnBar) at = NextBar(at);
+        halted = false;
+        ReleaseMarks(at);
+        Play(at, song?.Segment(next.Segment).From ?? 0, Passage.OnsetFade, next.Fade);
+        if (cue != null) marks.Add(new Mark(at, SoundCallbackType.UserCue, cue));
+        EndChange();
     }
 
     void Play(long at, long from, int fadeIn, int fadeOut) => timeline.Play(new Passage

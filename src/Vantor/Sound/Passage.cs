@@ -22,9 +22,11 @@ struct Passage
     /// <summary>The song's frame at a frame of the timeline; it stands still where the passage ended.</summary>
     public readonly long SourceAt(long frame) => Wrap(From + Math.Clamp(frame, Start, End) - Start);
 
-    readonly long Wrap(long at) =>
-        Loop.To <= Loop.From || at < Loop.To ? at : Loop.From + (at - Loop.From) % (Loop.To - Loop.From);
+    readonly bool Loops => Loop.To > Loop.From;
 
+    readonly long Wrap(long at) => !Loops || at < Loop.To ? at : Loop.From + (at - Loop.From) % (Loop.To - Loop.From);
+
+    /// <summary>Adds the passage to a part of the timeline.</summary>
     public readonly void Mix(long first, Span<float> stereo)
     {
         if (Song == null) return;
@@ -32,13 +34,25 @@ struct Passage
         long frame = Math.Max(first, Start), end = Math.Min(first + stereo.Length / 2, Silent);
         for (int i = (int)(frame - first) * 2; frame < end; frame++, i += 2)
         {
-            long at = Wrap(From + frame - Start) * 2;
-            if (at < 0 || at >= samples.Length) continue;
+            long run = From + frame - Start, at = Wrap(run), sinceSeam = at - Loop.From;
             float gain = 1f / 32768;
             if (frame - Start < FadeIn) gain *= (float)(frame - Start) / FadeIn;
             if (frame >= End) gain *= (float)(Silent - frame) / FadeOut;
-            stereo[i] += samples[at] * gain;
-            stereo[i + 1] += samples[at + 1] * gain;
+            if (Loops && run >= Loop.To && sinceSeam < ShortFade)
+            {
+                // What sounded before the jump rings out, or the loop would click.
+                Add(samples, Loop.To + sinceSeam, gain * (ShortFade - sinceSeam) / ShortFade, stereo[i..]);
+                gain *= Math.Min(1, (float)sinceSeam / OnsetFade);
+            }
+            Add(samples, at, gain, stereo[i..]);
         }
+    }
+
+    static void Add(short[] samples, long frame, float gain, Span<float> stereo)
+    {
+        long at = frame * 2;
+        if (at < 0 || at >= samples.Length) return;
+        stereo[0] += samples[at] * gain;
+        stereo[1] += samples[at + 1] * gain;
     }
 }

@@ -35,7 +35,7 @@ abstract class SoundAction
             "Segment" => new EnterSegment(new SegmentEntry(SoundBank.Text(element, "name"), (string?)element.Attribute("cue"),
                 Frames(element, "fade"), (string?)element.Attribute("at") == "bar")),
             "Silence" => new LeaveSegment(Frames(element, "fade")),
-            "Halt" => new HaltMusic(),
+            "Halt" => new HaltMusic(Frames(element, "fade")),
             "Resume" => new ResumeMusic(),
             "Switch" => new ChangeSwitch(Pair(SoundBank.Text(element, "to"))),
             "Volume" => new ChangeVolume((string?)element.Attribute("of"), Gain(element, "to"), Number(element, "over", 0)),
@@ -103,9 +103,9 @@ sealed class LeaveSegment(int fade) : SoundAction
     public override void Run(SoundEngine engine, ref SoundPost post) => engine.Music.Leave(fade);
 }
 
-sealed class HaltMusic : SoundAction
+sealed class HaltMusic(int fade) : SoundAction
 {
-    public override void Run(SoundEngine engine, ref SoundPost post) => engine.Music.Halt();
+    public override void Run(SoundEngine engine, ref SoundPost post) => engine.Music.Halt(fade);
 }
 
 sealed class ResumeMusic : SoundAction
@@ -121,11 +121,7 @@ sealed class ChangeSwitch((uint Group, uint State) to) : SoundAction
 /// <summary>Of "music", of "sounds", or of everything.</summary>
 sealed class ChangeVolume(string? of, float gain, double seconds) : SoundAction
 {
-    public override void Run(SoundEngine engine, ref SoundPost post)
-    {
-        if (of != "sounds") engine.Music.SetGain(gain, seconds);
-        if (of != "music") engine.Output.SetClipGain(gain);
-    }
+    public override void Run(SoundEngine engine, ref SoundPost post) => engine.SetVolume(of, gain, seconds);
 }
 
 sealed class StopEverything : SoundAction

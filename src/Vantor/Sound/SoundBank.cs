@@ -79,8 +79,12 @@ public sealed class SoundBank : Asset
                 Events.Add(SoundId.Of(Text(element, "name")), element.Elements().Select(action => SoundAction.Read(action, clip)).ToArray());
                 break;
             case "Parameter":
-                string measures = Text(element, "measures");
-                Measured.Add(SoundId.Of(Text(element, "name")), measures == "playing" ? MusicPlaying : int.Parse(measures, CultureInfo.InvariantCulture));
+                // Without anything to measure, it is one that the game sets.
+                if ((string?)element.Attribute("measures") is { } measures)
+                    Measured.Add(SoundId.Of(Text(element, "name")), measures == "playing" ? MusicPlaying : int.Parse(measures, CultureInfo.InvariantCulture));
+                break;
+            case "Switch":
+                // A name for a state, which only the game's settings need.
                 break;
             case "Song":
                 Songs.Add(ReadSong(element, clip));

@@ -15,6 +15,7 @@ public sealed class SoundEngine : IDisposable
     readonly Thread? feeder;
     volatile bool disposed;
     uint lastPlayingId;
+    float masterGain = 1, musicGain = 1, clipGain = 1;
 
     public SoundEngine(ISoundOutput output)
     {
@@ -178,6 +179,18 @@ public sealed class SoundEngine : IDisposable
 
     internal bool SwitchIs(uint group, uint state, ulong on) =>
         switches.TryGetValue((on, group), out uint current) && current == state;
+
+    internal void SetVolume(string? of, float gain, double seconds)
+    {
+        switch (of)
+        {
+            case "music": musicGain = gain; break;
+            case "sounds": clipGain = gain; break;
+            default: masterGain = gain; break;
+        }
+        Music.SetGain(masterGain * musicGain, seconds);
+        Output.SetClipGain(masterGain * clipGain);
+    }
 
     void ChooseSong()
     {

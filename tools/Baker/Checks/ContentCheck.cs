@@ -12,6 +12,7 @@ public abstract class ContentCheck
         new PlayCheck(),
         new EconomyCheck(),
         new LanguageCheck(),
+        new SoundCheck(),
     ];
 
     public abstract void Run(ContentSet content);

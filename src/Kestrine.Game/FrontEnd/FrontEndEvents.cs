@@ -1,0 +1,17 @@
+namespace Kestrine.Game.FrontEnd;
+
+// The screens raise these; what is under them listens.
+
+public enum MainMenuState { PlaySong = 0, Social = 1, Shop = 2, Events = 3, League = 4, FtueOpener = 5, Customisations = 6 }
+
+/// <summary>The main menu shows another tab.</summary>
+public readonly record struct MainMenuControllerStateChangedEvent(MainMenuState State);
+
+/// <summary>Where the player goes once a box is open.</summary>
+public enum PostOpenRecordBoxDestinationType { Unknown = 0, EventWheel = 1 }
+
+public readonly record struct StartedOpeningRecordBox(PostOpenRecordBoxDestinationType PostOpenRecordBoxDestination);
+
+public readonly record struct CloseRecordBoxForNextPull;
+
+public readonly record struct FinishedOpeningRecordBox;

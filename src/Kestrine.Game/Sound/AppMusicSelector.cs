@@ -1,0 +1,114 @@
+namespace Kestrine.Game.Sound;
+
+public enum SelectMusicResponse { AlreadyRequestedOrPlaying = 0, DownloadedPlayingNow = 1, DownloadPending = 2 }
+
+/// <summary>Plays the music of the song that the player looks at in the menus, as soon as that music is on the device.</summary>
+public sealed class AppMusicSelector : iSongAudioDownloadListener, IDiDestroyedHandler
+{
+    const string Channel = "SongAssets";
+
+    readonly ISongAudio songAudio;
+    readonly MusicPlayer musicPlayer;
+    readonly QuillAudio quillAudio;
+    readonly ConfigHandle<GameConfig> gameConfigHandle;
+    readonly Signal<KestrineAudioStateMenuSubFlowChangedEvent> menuSubStateChanged;
+    SongTemplate? songTemplatePlaying;
+    bool simulateSongNotDownloaded;
+
+    public AppMusicSelector(ISongAudio songAudio, MusicPlayer musicPlayer, QuillAudio quillAudio, ConfigHandle<GameConfig> gameConfigHandle,
+        Signal<KestrineAudioStateMenuSubFlowChangedEvent> menuSubStateChanged)
+    {
+        this.songAudio = songAudio;
+        this.musicPlayer = musicPlayer;
+        this.quillAudio = quillAudio;
+        this.gameConfigHandle = gameConfigHandle;
+        this.menuSubStateChanged = menuSubStateChanged;
+        menuSubStateChanged.Add(OnMenuSubStateChanged);
+    }
+
+    /// <summary>The selected song.</summary>
+    public SongTemplate? SongTemplate { get; private set; }
+
+    /// <summary>For trying out what a player sees whose songs are still on their way.</summary>
+    public bool SimulateSongNotDownloaded
+    {
+        get => simulateSongNotDownloaded;
+        set
+        {
+            simulateSongNotDownloaded = value;
+            if (!value && SongTemplate != null && SongTemplate != songTemplatePlaying) PlayDownloaded(SongTemplate);
+        }
+    }
+
+    public void OnDiDestroyed() => menuSubStateChanged.Remove(OnMenuSubStateChanged);
+
+    public SelectMusicResponse SelectMusic(SongTemplate? song)
+    {
+        if (song != null && song.id == SongTemplate?.id) return SelectMusicResponse.AlreadyRequestedOrPlaying;
+        SongTemplate = song;
+        quillAudio.PostEvent(gameConfigHandle.Data.Audio.MainMenuSongChange);
+        if (song != null && !simulateSongNotDownloaded && songAudio.HasDownloadedAudioForSong(song))
+        {
+            Play(song);
+            return SelectMusicResponse.DownloadedPlayingNow;
+        }
+        quillAudio.PostEvent(gameConfigHandle.Data.Audio.AudioNotDownloadedStateTrigger);
+        if (song != null)
+        {
+            Logger.LogCh(Channel, $"AppMusicSelector::SelectMusic {song.idLabel} but not downloaded so waiting");
+            songAudio.RequestSongAudioDownloadUpdates(song, this, activateDownload: true, notifyImmediately: true);
+        }
+        return SelectMusicResponse.DownloadPending;
+    }
+
+    public void ToggleMusic(SongTemplate song)
+    {
+        if (song.id == SongTemplate?.id) StopMusic();
+        else SelectMusic(song);
+    }
+
+    public void StopMusic()
+    {
+        musicPlayer.StopCurrentMusic();
+        SongTemplate = null;
+    }
+
+    /// <summary>Takes over a song that plays already.</summary>
+    public void SetSongFromFtue(SongTemplate song) => SongTemplate = song;
+
+    public void MarkMusicAsStopped() => SongTemplate = null;
+
+    public void SongAudioLoadUpdate(SongAudioLoadState state, SongAudioLoadData data)
+    {
+        if (data.SongTemplate is not { } song || SongTemplate == null || simulateSongNotDownloaded) return;
+        if (state != SongAudioLoadState.AudioAvailable || song.id != SongTemplate.id) return;
+        if (songTemplatePlaying?.id == song.id || musicPlayer.IsMusicPlaying(song)) return;
+        PlayDownloaded(SongTemplate);
+    }
+
+    void PlayDownloaded(SongTemplate song)
+    {
+        Play(song);
+        Logger.LogCh(Channel, $"AppMusicSelector::SelectMusic {song.idLabel} is now downloaded so playing");
+        songAudio.StopCaringAboutSongAudioDownload(song, this);
+    }
+
+    void Play(SongTemplate song)
+    {
+        songTemplatePlaying = song;
+        musicPlayer.PrepareNextMusic(song, playImmediately: true, result =>
+        {
+            // Whoever selects the song again gets another try.
+            if (result.Success || SongTemplate != song) return;
+            SongTemplate = null;
+            songTemplatePlaying = null;
+        });
+    }
+
+    void OnMenuSubStateChanged(KestrineAudioStateMenuSubFlowChangedEvent changed)
+    {
+        if (changed.State is not (eMenuAudioSubFlowState.EventsTab or eMenuAudioSubFlowState.LiveOpsEventWheel)) return;
+        StopMusic();
+        musicPlayer.SetMusicPreviewEnabled(true);
+    }
+}

@@ -1,0 +1,31 @@
+using Vantor.UI;
+
+namespace Kestrine.Game.Sound;
+
+/// <summary>Makes a button's press and release heard. The sounds are events of the sound project, by name.</summary>
+public sealed class AudioButton : Component, IPointerDown, IPointerUp
+{
+    [Authored] string? downSound = null;
+    [Authored] string? releaseSound = null;
+    [Authored] string? downSoundDisabled = null;
+    [Authored] string? releaseSoundDisabled = null;
+    /// <summary>The button whose state counts; without one, the sounds are those of a working button.</summary>
+    [Authored] Control? standardButton = null;
+
+    public bool IsDisabled => standardButton && !standardButton.IsInteractable;
+
+    public void OnPointerDown(PointerEvent e) => PostEvent(IsDisabled ? downSoundDisabled : downSound);
+
+    public void OnPointerUp(PointerEvent e) => PostEvent(IsDisabled ? releaseSoundDisabled : releaseSound);
+
+    protected override void OnValidate()
+    {
+        if (!standardButton) standardButton = GetInChildren<Button>(includeInactive: true);
+    }
+
+    void PostEvent(string? sound)
+    {
+        QuillAudio? audio = QuillAudio.Instance;
+        if (sound != null && audio) audio.PostEvent(sound, Object);
+    }
+}

@@ -1,0 +1,77 @@
+using Vantor.UI;
+
+namespace Kestrine.Game.Sound;
+
+/// <summary>Something in a scrolling list that can have the music.</summary>
+public interface IAudioFocusableElement
+{
+    /// <summary>What must lie in the focus band, if anything.</summary>
+    UIRect? AudioFocusArea { get; }
+    /// <summary>Has the focus while nothing else lies in the band.</summary>
+    bool TakesDefaultAudioFocus { get; }
+    void HandleAudioFocusStart();
+    void HandleAudioFocusEnd();
+}
+
+/// <summary>Gives the music to the element that lies in a horizontal band of the screen.</summary>
+public sealed class AudioFocusAreaController : Component
+{
+    [Authored] UIRect audioFocusRect = null!;
+
+    readonly List<IAudioFocusableElement> audioFocusElements = [];
+    IAudioFocusableElement? defaultFocusAudioElement, currentlyFocusedElement;
+    Rect audioFocusScreenRect;
+
+    /// <summary>Whether elements get the focus. Not to be confused with the component's own switch.</summary>
+    public bool FocusEnabled { get; set; }
+
+    /// <summary>Takes these candidates, and the band as it lies now.</summary>
+    public void Setup(IEnumerable<IAudioFocusableElement> elements)
+    {
+        Clear();
+        audioFocusElements.AddRange(elements);
+        defaultFocusAudioElement = audioFocusElements.Find(static element => element.TakesDefaultAudioFocus);
+        if (defaultFocusAudioElement != null) audioFocusElements.Remove(defaultFocusAudioElement);
+        audioFocusScreenRect = audioFocusRect.ScreenArea;
+        UpdateFocus();
+    }
+
+    public void Clear()
+    {
+        SetFocus(null);
+        audioFocusElements.Clear();
+    }
+
+    public void SetEnabled(bool enabled)
+    {
+        FocusEnabled = enabled;
+        if (!enabled) SetFocus(null);
+    }
+
+    protected override void OnUpdate() => UpdateFocus();
+
+    /// <summary>Of several in the band, the last one gets it.</summary>
+    public void UpdateFocus()
+    {
+        if (!FocusEnabled) return;
+        IAudioFocusableElement? winner = defaultFocusAudioElement;
+        foreach (IAudioFocusableElement element in audioFocusElements)
+            if (element.Exists() && element.AudioFocusArea is var area && area && IsRectInFocusArea(area.ScreenArea))
+                winner = element;
+        SetFocus(winner);
+    }
+
+    /// <summary>Only the height counts, and a touching edge is enough.</summary>
+    public bool IsRectInFocusArea(Rect area) => 
+        area.Y <= audioFocusScreenRect.Max.Y && area.Max.Y >= audioFocusScreenRect.Y;
+
+    public void SetFocus(IAudioFocusableElement? element)
+    {
+        if (element == currentlyFocusedElement) return;
+        IAudioFocusableElement? previous = currentlyFocusedElement;
+        currentlyFocusedElement = null;
+        if (previous.Exists()) previous.HandleAudioFocusEnd();
+        currentlyFocusedElement = element;
+        if (element.Exists()) element.HandleAudioFocusStart();
+    }
+}

@@ -1,0 +1,205 @@
+using System.Collections;
+using Vantor.Sound;
+
+namespace Kestrine.Game.Sound;
+
+/// <summary>
+/// Plays the songs' music. One piece of music, the music system, runs all session long: a song comes in by its bank, its switch
+/// and its tempo. What the music tells goes from here to listeners, once a frame and after the frame's updates.
+/// </summary>
+public sealed class MusicPlayer(QuillAudio quillAudio, AudioBankLoader audioBankLoader, ICoroutineRunner routineRunner,
+    PlaybackSpeed playbackSpeed, MusicPlayerPlaybackTime musicPlayerPlaybackTime, Signal<MusicStarted> musicStartedDispatcher,
+    ConfigHandle<GameConfig> gameConfigHandle)
+{
+    const string Channel = "Audio";
+
+    readonly StateChangeListeners<eMusicState> musicPlayerStateChangeListeners = new();
+    readonly StateChangeListeners<SoundCallbackType> wwiseMusicCallbackListeners = new();
+    readonly List<Action> beatListeners = [];
+
+    MusicPlayerData? currentPlayingMusic, nextPlayingMusic;
+    uint musicSystemPlayingId;
+    eMusicState musicState;
+    bool started;
+
+    AudioTemplate Audio => gameConfigHandle.Data.Audio;
+
+    public void StartMusicSystem()
+    {
+        if (started) return;
+        musicSystemPlayingId = quillAudio.PostEvent(Audio.MusicSystemStart,
+            SoundCallbackType.Beat | SoundCallbackType.UserCue | SoundCallbackType.SyncPoint, MusicSystemCallback);
+        // A refused post may succeed next time, once its bank is there.
+        started = musicSystemPlayingId != 0;
+        musicPlayerPlaybackTime.SetMusicPlaybackID(musicSystemPlayingId);
+    }
+
+    public void StopMusicSystem()
+    {
+        if (!started) return;
+        started = false;
+        UnloadCurrent();
+        if (Audio.ResetMusicSwitch is { } reset) quillAudio.PostSwitch(reset);
+        quillAudio.PostEvent("GLOBAL_SYSTEM_KILL");
+        musicPlayerPlaybackTime.SetMusicPlaybackID(0);
+    }
+
+    public void PrepareNextMusic(SongTemplate? songTemplate, bool playImmediately, Action<MusicPlayerDataLoadResult>? completion = null)
+    {
+        if (songTemplate == null) return;
+        Logger.Log(Logger.Start.Write("MusicPlayer::PrepareNextMusic songTemplate:").Write(songTemplate.idLabel)
+            .Write(" playImmediately:").Write(playImmediately ? "True" : "False"), Channel);
+        routineRunner.StartCoroutine(PrepareNextMusicCoroutine(songTemplate, playImmediately, completion));
+    }
+
+    /// <summary>Loads a song's music; a later preparation takes its place. The completion always comes.</summary>
+    public IEnumerator PrepareNextMusicCoroutine(SongTemplate songTemplate, bool playImmediately, Action<MusicPlayerDataLoadResult>? completion = null)
+    {
+        Logger.Log(Logger.Start.Write("MusicPlayer::PrepareNextMusicCoroutine songTemplate:").Write(songTemplate.idLabel)
+            .Write(" playImmediately:").Write(playImmediately ? "True" : "False"), Channel);
+        var data = new MusicPlayerData(songTemplate, quillAudio, audioBankLoader, routineRunner, musicStartedDispatcher);
+        MusicPlayerData? replaced = nextPlayingMusic;
+        nextPlayingMusic = data;
+
+        MusicPlayerDataLoadResult? result = null;
+        data.Load(loaded => result = loaded);
+        while (result == null) yield return null;
+        // Not before the new one holds the bank: it may be the same, and needn't load twice then.
+        replaced?.Unload();
+
+        if (playImmediately) PlayPrepared(data, result.Value);
+        if (data != currentPlayingMusic && data != nextPlayingMusic) data.Unload();
+        completion?.Invoke(result.Value);
+    }
+
+    void PlayPrepared(MusicPlayerData data, MusicPlayerDataLoadResult result)
+    {
+        SongTemplate song = data.songTemplate;
+        // Nothing is prepared any more when this song, or one that was asked for later, was swapped in meanwhile.
+        SongTemplate? requested = (nextPlayingMusic ?? currentPlayingMusic)?.songTemplate;
+        if (!result.Success)
+        {
+            Logger.WarnCh(Channel, "PrepareNextMusicCoroutine not playingImmediately because of load error:" + (result.Error ?? "UNKNOWN"));
+            if (nextPlayingMusic == data) nextPlayingMusic = null;
+        }
+        else if (requested != song)
+            Logger.WarnCh(Channel, "PrepareNextMusicCoroutine not playing because another song has been requested to play. Unloading:", song.idLabel);
+        else if (currentPlayingMusic?.songTemplate == song)
+        {
+            Logger.WarnCh(Channel, "PrepareNextMusicCoroutine not playingImmediately because we're already playing this song");
+            if (nextPlayingMusic == data) nextPlayingMusic = null;
+        }
+        else PlayNextMusic();
+    }
+
+    /// <summary>Swaps the prepared music in. With nothing prepared, nothing plays afterwards.</summary>
+    public void PlayNextMusic()
+    {
+        CharArray line = Logger.Start.Write("MusicPlayer::PlayNextMusic");
+        if (currentPlayingMusic == null) line.Write(" No currentPlayingMusic");
+        else line.Write(" Stopping Song ").Write(currentPlayingMusic.songTemplate.idLabel);
+        if (nextPlayingMusic == null) line.Write(" No nextPlayingMusic");
+        else line.Write(" Starting Song ").Write(nextPlayingMusic.songTemplate.idLabel);
+        Logger.Log(line, Channel);
+
+        UnloadCurrent();
+        (currentPlayingMusic, nextPlayingMusic) = (nextPlayingMusic, null);
+        if (currentPlayingMusic == null) return;
+        currentPlayingMusic.Play(Audio);
+        musicPlayerPlaybackTime.CurrentPlayingMusicFileSourceID = currentPlayingMusic.songTemplate.MusicFileSourceID;
+    }
+
+    public void StopCurrentMusic()
+    {
+        quillAudio.PostEvent(Audio.MainMenuSongChangeSilence);
+        if (Audio.ResetMusicSwitch is { } reset) quillAudio.PostSwitch(reset);
+        UnloadCurrent();
+    }
+
+    public void SetMusicPreviewEnabled(bool enabled) => quillAudio.PostEvent(enabled ? Audio.MusicPreviewEnabled : Audio.MusicPreviewDisabled);
+
+    public bool IsMusicPlaying(SongTemplate song) => currentPlayingMusic?.songTemplate.id == song.id;
+
+    /// <summary>The clock is there at once; a sync point answers once the music is heard from there.</summary>
+    public void SetMusicToTime(int timeMs)
+    {
+        Logger.Log(Logger.Start.Write("SetMusicToTime: ").Write(timeMs), Channel);
+        timeMs = Math.Max(0, timeMs);
+        if (quillAudio.Seek(musicSystemPlayingId, timeMs)) musicPlayerPlaybackTime.SeekToTime(timeMs);
+    }
+
+    public void CheckForMusicPlaybackStateChange() => musicPlayerPlaybackTime.CheckForPlayChange();
+
+    public float GetPlaybackSpeed() => playbackSpeed.GetPlaybackSpeed();
+    public void IncreasePlaybackSpeed() => quillAudio.PostEvent(Audio.PlaybackSpeedIncrease);
+    public void DecreasePlaybackSpeed() => quillAudio.PostEvent(Audio.PlaybackSpeedDecrease);
+
+    public void ListenForWWiseCallback(SoundCallbackType type, eStateListenerType listenerType, Action<SoundCallbackType> callback) =>
+        wwiseMusicCallbackListeners.Add(type, listenerType, callback);
+
+    public void StopListeningForWWiseCallback(SoundCallbackType type, eStateListenerType listenerType, Action<SoundCallbackType> callback) =>
+        wwiseMusicCallbackListeners.RemoveLast(type, listenerType, callback);
+
+    public void ListenForMusicPlayerStateChange(eMusicState state, eStateListenerType listenerType, Action<eMusicState> callback) =>
+        musicPlayerStateChangeListeners.Add(state, listenerType, callback);
+
+    public void StopListeningForMusicPlayerStateChange(eMusicState state, eStateListenerType listenerType, Action<eMusicState> callback) =>
+        musicPlayerStateChangeListeners.RemoveLast(state, listenerType, callback);
+
+    public void ListenForBeat(Action callback) => beatListeners.Add(callback);
+
+    public void StopListeningForBeat(Action callback) => beatListeners.Remove(callback);
+
+    /// <summary>Those for beats stay.</summary>
+    public void ClearAllListeners()
+    {
+        wwiseMusicCallbackListeners.Clear();
+        musicPlayerStateChangeListeners.Clear();
+    }
+
+    void UnloadCurrent()
+    {
+        currentPlayingMusic?.Unload();
+        currentPlayingMusic = null;
+    }
+
+    void MusicSystemCallback(SoundCallbackType type, in MusicSync sync)
+    {
+        wwiseMusicCallbackListeners.Fire(type);
+        switch (type)
+        {
+            case SoundCallbackType.Beat:
+                FireBeat();
+                break;
+            case SoundCallbackType.UserCue:
+                musicPlayerPlaybackTime.SyncToAudioEngine();
+                musicState = StateOf(sync.CueName) ?? musicState;
+                musicPlayerStateChangeListeners.Fire(musicState);
+                break;
+            case SoundCallbackType.SyncPoint when musicPlayerPlaybackTime.IsSeeking:
+                musicPlayerPlaybackTime.SeekComplete();
+                break;
+        }
+    }
+
+    void FireBeat()
+    {
+        for (int i = 0; i < beatListeners.Count;)
+        {
+            Action listener = beatListeners[i];
+            listener();
+            // One that took itself off the list left its place to the next.
+            if (i < beatListeners.Count && beatListeners[i] == listener) i++;
+        }
+    }
+
+    static eMusicState? StateOf(string? cue) => cue switch
+    {
+        "GAME_START" => eMusicState.Game,
+        "GACH_START" => eMusicState.Gacha,
+        "PREV_START" => eMusicState.Preview,
+        "RESU_START" => eMusicState.Results,
+        "GLUE_START" => eMusicState.Glue,
+        _ => null,
+    };
+}

@@ -1,0 +1,150 @@
+namespace Kestrine.Game.Sound;
+
+/// <summary>
+/// The game's music clock. It moves evenly with the frames and is drawn towards the position that the sound engine reports,
+/// which comes in steps.
+/// </summary>
+public sealed class MusicPlayerPlaybackTime : IUpdatableBehaviour, IDiDestroyedHandler
+{
+    /// <summary>A device that stalls must not let the song run on.</summary>
+    const float LongestExtrapolation = 0.25f;
+
+    /// <summary>A seek that is never answered must not freeze the clock.</summary>
+    const float LongestSeek = 2;
+
+    const float DesyncSeconds = 0.06f;
+    const float DesyncEpisodeSeconds = 1;
+
+    readonly QuillAudio quillAudio;
+    readonly PlaybackSpeed playbackSpeed;
+    readonly IDiUpdater updater;
+    readonly ConfigHandle<GameConfig> gameConfigHandle;
+
+    uint musicPlaybackID;
+    bool isPlaying, syncNextUpdate;
+    int lastMusicPositionFromAudioSystemMS;
+    float positionFromAudioSystemSecs, musicPlaybackTimeSecs, extrapolatedSecs;
+    float seekExpTime, desyncExpTime;
+
+    public MusicPlayerPlaybackTime(QuillAudio quillAudio, PlaybackSpeed playbackSpeed, ConfigHandle<GameConfig> gameConfigHandle, IDiUpdater updater)
+    {
+        this.quillAudio = quillAudio;
+        this.playbackSpeed = playbackSpeed;
+        this.gameConfigHandle = gameConfigHandle;
+        this.updater = updater;
+        updater.AddUpdatable(this);
+    }
+
+    public float MusicSystemPlaybackTimeSeconds => musicPlaybackTimeSecs;
+    public int MusicSystemPlaybackTimeMS => (int)MathF.Floor(musicPlaybackTimeSecs * 1000);
+    public float RealTimeAtUpdate { get; set; }
+    /// <summary>Between a seek and its sync point the clock holds still.</summary>
+    public bool IsSeeking { get; private set; }
+    /// <summary>Set by the link to an authoring tool.</summary>
+    public bool IsPausedExternally { get; set; }
+    public uint CurrentPlayingMusicFileSourceID { get; set; }
+    /// <summary>How often the clock and the music have been apart, since the start.</summary>
+    public int DesyncedCount { get; private set; }
+
+    public void OnDiDestroyed() => updater.RemoveUpdatable(this);
+
+    /// <summary>Follows another music; 0 follows none.</summary>
+    public void SetMusicPlaybackID(uint playingId)
+    {
+        musicPlaybackID = playingId;
+        IsSeeking = false;
+        SyncToAudioEngine();
+    }
+
+    public void SyncToAudioEngine()
+    {
+        syncNextUpdate = true;
+        SyncAudioEngineTimeInternal();
+    }
+
+    public void SeekToTime(int milliseconds)
+    {
+        IsSeeking = true;
+        seekExpTime = (float)Time.Unscaled + LongestSeek;
+        positionFromAudioSystemSecs = musicPlaybackTimeSecs = milliseconds / 1000f;
+        lastMusicPositionFromAudioSystemMS = milliseconds;
+    }
+
+    public void SeekComplete()
+    {
+        IsSeeking = false;
+        SyncToAudioEngine();
+    }
+
+    public bool IsAudioEngineMusicPlaying() =>
+        gameConfigHandle.Data.Audio.IsMusicPlayingRtpc is { } rtpc && quillAudio.QueryRTPC(rtpc.rtpcId, out float playing) && playing == 1;
+
+    /// <summary>Read anew every frame: an answer that was kept could be one from before a change.</summary>
+    public void CheckForPlayChange()
+    {
+        bool plays = IsAudioEngineMusicPlaying();
+        if (plays && !isPlaying) SyncToAudioEngine();
+        isPlaying = plays;
+    }
+
+    public void Update()
+    {
+        RealTimeAtUpdate = (float)Time.Unscaled;
+        UpdateDesyncTracking(Advance());
+    }
+
+    /// <summary>Returns how far the music was from the clock, in seconds.</summary>
+    float Advance()
+    {
+        if (IsSeeking && RealTimeAtUpdate > seekExpTime) SeekComplete();
+        if (IsSeeking || IsPausedExternally) return 0;
+        CheckForPlayChange();
+        if (syncNextUpdate)
+        {
+            SyncAudioEngineTimeInternal();
+            syncNextUpdate = false;
+            return 0;
+        }
+        if (!isPlaying) return 0;
+
+        Gameplay tuning = gameConfigHandle.Data.Gameplay;
+        float step = tuning.timeSyncUseSmoothDeltaTime ? Time.SmoothDelta : Time.Delta;
+        if (MathF.Abs(playbackSpeed.playbackSpeed - 1) > 0.01f) step *= playbackSpeed.playbackSpeed;
+        int position = lastMusicPositionFromAudioSystemMS;
+        bool isNew = quillAudio.GetSourcePlayPosition(musicPlaybackID, ref position) && position != lastMusicPositionFromAudioSystemMS;
+        extrapolatedSecs = isNew ? 0 : extrapolatedSecs + step;
+        if (extrapolatedSecs > LongestExtrapolation) return 0;
+
+        musicPlaybackTimeSecs += step;
+        positionFromAudioSystemSecs = isNew ? position / 1000f : positionFromAudioSystemSecs + step;
+        lastMusicPositionFromAudioSystemMS = position;
+        return Align(step, tuning);
+    }
+
+    float Align(float step, Gameplay tuning)
+    {
+        float difference = positionFromAudioSystemSecs - musicPlaybackTimeSecs;
+        if (MathF.Abs(difference) > tuning.timeSyncForceSecAtOffsetSeconds)
+            musicPlaybackTimeSecs = positionFromAudioSystemSecs;
+        else
+            musicPlaybackTimeSecs += step * difference * (difference < 0 ? tuning.timeSyncAheadCatchUpSpeed : tuning.timeSyncBehindCatchUpSpeed);
+        return difference;
+    }
+
+    void SyncAudioEngineTimeInternal()
+    {
+        int position = lastMusicPositionFromAudioSystemMS;
+        if (!quillAudio.GetSourcePlayPosition(musicPlaybackID, ref position)) return;
+        lastMusicPositionFromAudioSystemMS = position;
+        positionFromAudioSystemSecs = musicPlaybackTimeSecs = position / 1000f;
+        extrapolatedSecs = 0;
+    }
+
+    /// <summary>One episode counts once, and it lasts until a second has passed without a difference.</summary>
+    void UpdateDesyncTracking(float difference)
+    {
+        if (MathF.Abs(difference) <= DesyncSeconds) return;
+        if (RealTimeAtUpdate > desyncExpTime) DesyncedCount++;
+        desyncExpTime = RealTimeAtUpdate + DesyncEpisodeSeconds;
+    }
+}

@@ -1,0 +1,74 @@
+using Kestrine.Game.Sound;
+using Vantor;
+using Vantor.Sound;
+
+namespace Kestrine.Game.Tests.Sound;
+
+public class AudioBankLoaderTests : SoundTest
+{
+    readonly VantorAsset a = new() { id = "a" };
+    readonly List<AudioBankLoadResult> results = [];
+
+    [Fact]
+    public void A_bank_stays_as_long_as_anybody_needs_it()
+    {
+        Banks.LoadBank(a, results.Add);
+        Banks.LoadBank(a, results.Add);
+        Assert.True(Banks.IsBankLoaded(a));
+        FramesUntil(() => results.Count == 2);
+        Assert.All(results, result => Assert.True(result.Success));
+
+        results[0].Lease!.Dispose();
+        results[0].Lease!.Dispose();
+        Assert.True(Banks.IsBankLoaded(a));
+        Banks.UnloadBank(a);
+        Assert.False(Banks.IsBankLoaded(a));
+        results[1].Lease!.Dispose();
+    }
+
+    [Fact]
+    public void Whoever_loses_interest_while_it_loads_leaves_nothing_behind()
+    {
+        Banks.LoadBank(a, results.Add);
+        Banks.UnloadBank(a);
+        Banks.LoadBank(a, results.Add);
+        Banks.UnloadBank(a);
+        FramesUntil(() => results.Count == 2);
+        Assert.All(results, result => Assert.True(result.Success));
+        Assert.False(Banks.IsBankLoaded(a));
+    }
+
+    [Fact]
+    public void Every_failure_is_reported_and_can_be_tried_again()
+    {
+        var missing = new VantorAsset { id = "missing" };
+        Banks.LoadBank(null, results.Add);
+        Assert.Equal(new(AudioBankLoadResultType.InvalidBank, "Null Bank"), results[0]);
+        Banks.LoadBank(missing, results.Add);
+        FramesUntil(() => results.Count == 2);
+        Assert.Equal(new(AudioBankLoadResultType.ErrorLoading, "unknown error"), results[1]);
+        Assert.False(Banks.IsBankLoaded(missing));
+
+        SoundBank bank = Assets.Load<SoundBank>("a")!;
+        Assert.True(Banks.LoadBankImmediately("logo", bank).Success);
+        Assert.Equal("Wwise Result:BankAlreadyLoaded", Banks.LoadBankImmediately("again", bank).Error);
+        Banks.UnloadImmediatelyLoadedBank("logo");
+        Assert.True(Banks.LoadBankImmediately("again", bank).Success);
+    }
+
+    [Fact]
+    public void A_new_record_replaces_the_bank_and_old_leases_do_not_touch_it()
+    {
+        Banks.LoadBank(a, results.Add);
+        FramesUntil(() => results.Count == 1);
+        Banks.LoadBank(new VantorAsset { id = "a" }, results.Add);
+        Banks.LoadBank(a, results.Add);
+        FramesUntil(() => results.Count == 3);
+        Assert.False(results[1].Success);
+        Assert.True(results[2].Success);
+        results[0].Lease!.Dispose();
+        Assert.True(Banks.IsBankLoaded(a));
+        results[2].Lease!.Dispose();
+        Assert.False(Banks.IsBankLoaded(a));
+    }
+}

@@ -1,0 +1,158 @@
+using Kestrine.Game.Sound;
+using Vantor.Sound;
+
+namespace Kestrine.Game.Tests.Sound;
+
+public class MusicPlayerTests : SoundTest
+{
+    readonly SongTemplate a = Song("a", 1), b = Song("b", 2);
+
+    [Fact]
+    public void A_song_plays_pauses_and_goes_on_from_where_it_was_sought()
+    {
+        Start(a);
+        Frames(60);
+        Assert.Equal(1, Clock.MusicSystemPlaybackTimeSeconds, 0.02);
+
+        Audio.PostEvent(GameConfigHandle.Data.Audio.GameplayPause);
+        Frames(30);
+        Assert.Equal(1, Clock.MusicSystemPlaybackTimeSeconds, 0.02);
+
+        bool resumed = false;
+        Music.SetMusicToTime(30_000);
+        Assert.Equal(30, Clock.MusicSystemPlaybackTimeSeconds);
+        Audio.PostEvent(GameConfigHandle.Data.Audio.GameplayUnpause);
+        Music.ListenForWWiseCallback(SoundCallbackType.SyncPoint, eStateListenerType.OneOff, _ => resumed = true);
+        Assert.False(resumed);
+        Frames(2);
+        Assert.True(resumed);
+        Frames(60);
+        Assert.Equal(31, Clock.MusicSystemPlaybackTimeSeconds, 0.05);
+        Assert.Equal(0, Clock.DesyncedCount);
+    }
+
+    [Fact]
+    public void A_paused_seek_does_not_freeze_the_clock_for_good()
+    {
+        Start(a);
+        Audio.PostEvent(GameConfigHandle.Data.Audio.GameplayPause);
+        Music.SetMusicToTime(5000);
+        Frames(180);
+        Assert.False(Clock.IsSeeking);
+        Assert.Equal(5, Clock.MusicSystemPlaybackTimeSeconds);
+        Audio.PostEvent(GameConfigHandle.Data.Audio.GameplayUnpause);
+        Frames(60);
+        Assert.Equal(6, Clock.MusicSystemPlaybackTimeSeconds, 0.05);
+
+        Music.SetMusicToTime(1000);
+        Music.StopMusicSystem();
+        Start(a);
+        Frames(30);
+        Assert.Equal(0.5, Clock.MusicSystemPlaybackTimeSeconds, 0.02);
+    }
+
+    [Fact]
+    public void The_song_asked_for_last_is_the_one_that_plays()
+    {
+        Music.StartMusicSystem();
+        var done = new List<MusicPlayerDataLoadResult>();
+        Music.PrepareNextMusic(a, playImmediately: true, done.Add);
+        Music.PrepareNextMusic(b, playImmediately: true, done.Add);
+        FramesUntil(() => done.Count == 2);
+        Assert.True(Music.IsMusicPlaying(b));
+        Assert.False(Banks.IsBankLoaded(a.audioAsset!));
+
+        Music.PrepareNextMusic(b, playImmediately: true, done.Add);
+        FramesUntil(() => done.Count == 3);
+        Music.StopCurrentMusic();
+        Assert.False(Banks.IsBankLoaded(b.audioAsset!));
+    }
+
+    [Fact]
+    public void A_song_that_cannot_be_loaded_reports_so_and_changes_nothing()
+    {
+        Start(a);
+        MusicPlayerDataLoadResult? result = null;
+        Music.PrepareNextMusic(Song("missing", 3), playImmediately: true, loaded => result = loaded);
+        FramesUntil(() => result != null);
+        Assert.Equal("\nBANK LOAD ERROR: unknown error", result!.Value.Error);
+        Assert.True(Music.IsMusicPlaying(a));
+    }
+
+    [Fact]
+    public void A_refused_start_can_be_repeated()
+    {
+        AudioTrigger? start = GameConfigHandle.Data.Audio.MusicSystemStart;
+        GameConfigHandle.Data.Audio.MusicSystemStart = Trigger("unknown");
+        Music.StartMusicSystem();
+        GameConfigHandle.Data.Audio.MusicSystemStart = start;
+        Start(a);
+        Frames(30);
+        Assert.Equal(0.5, Clock.MusicSystemPlaybackTimeSeconds, 0.02);
+    }
+
+    /// <summary>Ten minutes of what a nervous player does. The clock follows the music, and goes back only for a seek.</summary>
+    [Fact]
+    public void The_clock_keeps_to_the_music_through_ten_minutes_of_requests()
+    {
+        Start(a);
+        var random = new Random(3);
+        bool paused = false, mayJump = false;
+        int waiting = 0, settled = 0, position = 0;
+        // The first thing that was posted.
+        const uint music = 1;
+        float last = 0;
+        for (int frame = 0; frame < 36_000; frame++)
+        {
+            if (random.Next(30) == 0)
+            {
+                settled = 0;
+                switch (random.Next(12))
+                {
+                    case < 6:
+                        mayJump = true;
+                        Music.SetMusicToTime(random.Next(100_000));
+                        waiting++;
+                        Music.ListenForWWiseCallback(SoundCallbackType.SyncPoint, eStateListenerType.OneOff, _ => waiting--);
+                        break;
+                    case < 11:
+                        paused = !paused;
+                        Audio.PostEvent(paused ? GameConfigHandle.Data.Audio.GameplayPause : GameConfigHandle.Data.Audio.GameplayUnpause);
+                        break;
+                    default:
+                        Music.PrepareNextMusic(random.Next(2) == 0 ? a : b, playImmediately: true);
+                        // A new song begins at its start, whenever it has loaded.
+                        mayJump = true;
+                        paused = false;
+                        FramesUntil(() => !Vantor.Background.IsBusy);
+                        Frames(3);
+                        Audio.PostEvent(GameConfigHandle.Data.Audio.GameplayUnpause);
+                        break;
+                }
+            }
+            Frames();
+            float now = Clock.MusicSystemPlaybackTimeSeconds;
+            Assert.True(now >= last || mayJump, $"The clock went from {last} back to {now}.");
+            last = now;
+            if (++settled < 10) continue;
+            mayJump = false;
+            if (paused) continue;
+            Assert.Equal(0, waiting);
+            Assert.True(Audio.GetSourcePlayPosition(music, ref position));
+            Assert.Equal(position / 1000f, now, 0.005);
+        }
+        Assert.Equal(0, Clock.DesyncedCount);
+    }
+
+    void Start(SongTemplate song)
+    {
+        Music.StartMusicSystem();
+        bool playing = false;
+        Music.PrepareNextMusic(song, playImmediately: true, _ =>
+        {
+            Music.ListenForMusicPlayerStateChange(eMusicState.Game, eStateListenerType.OneOff, _ => playing = true);
+            Audio.PostEvent(GameConfigHandle.Data.Audio.GameplayFlowEnter);
+        });
+        FramesUntil(() => playing);
+    }
+}

@@ -1,0 +1,126 @@
+using System.Reflection;
+using System.Runtime.CompilerServices;
+using Kestrine.Game.Sound;
+using Quillon.Base.Routines;
+using Quillon.Base.Signals;
+using Quillon.Base.Storage;
+using Quillon.Framework.Bindory;
+using Quillon.Framework.Contexts;
+using Quillon.Framework.Events;
+using Quillon.Serialisation;
+using Vantor;
+using Vantor.Platforms;
+using Vantor.Sound;
+
+namespace Kestrine.Game.Tests.Sound;
+
+/// <summary>The game's sound services over the real sound engine, which is silent here and keeps the engine's time.</summary>
+public abstract class SoundTest : IDisposable
+{
+    readonly string content = Directory.CreateTempSubdirectory().FullName;
+    readonly HeadlessPlatform platform = new();
+    readonly DiContext context;
+
+    protected readonly ConfigHandle<GameConfig> GameConfigHandle = new(new TesselRoot());
+    protected readonly ConfigHandle<AudioConfig> AudioConfigHandle = new(new TesselRoot());
+
+    protected SoundTest()
+    {
+        Engine.Start(platform);
+        Time.Step = 1 / 60.0;
+        Assets.ContentFolder = content;
+        foreach (string song in new[] { "a", "b" })
+            AddBank(song, $"""
+                <Song id="{song}" bpm="120">
+                  <Files music="clicks.ogg"/>
+                  <Segment name="preview" from="1" to="2" loop="true"/>
+                  <Segment name="glue" from="0" to="1" loop="true"/>
+                </Song>
+                """);
+
+        // As the baker does it: each setting stands for what is called like it.
+        AudioTemplate audio = GameConfigHandle.Data.Audio;
+        foreach (PropertyInfo property in typeof(AudioTemplate).GetProperties().Where(property => property.PropertyType == typeof(AudioTrigger)))
+            property.SetValue(audio, Trigger(property.Name));
+        audio.IsMusicPlayingRtpc = new WwiseRtpc { rtpcId = SoundId.Of("IsMusicPlayingRtpc") };
+        audio.ResetMusicSwitch = new WwiseSwitch { switchId = SoundId.Of("song"), switchState = SoundId.Of("none") };
+
+        context = DiContext.Create<DiContext>("sound");
+        DiVantorContainer container = context.Container;
+        container.Bind<ICoroutineRunner>().From<BaseCoroutineRunner>();
+        container.Bind<IDiUpdater>().From<DiVantorBehaviour>();
+        container.Bind<ConfigHandle<GameConfig>>().FromInstance(GameConfigHandle);
+        container.Bind<ConfigHandle<AudioConfig>>().FromInstance(AudioConfigHandle);
+        container.Bind<IPrefsStorage>().From<MemoryPrefsStorage>();
+        container.Bind<EventBus>().FromInstance(new EventBus());
+        container.Bind<AudioBankLoader>();
+        container.Bind<QuillAudio>();
+        container.Bind<PlaybackSpeed>();
+        container.Bind<MusicPlayerPlaybackTime>();
+        container.Bind<Signal<MusicStarted>>().FromInstance(new Signal<MusicStarted>());
+        container.Bind<MusicPlayer>();
+        container.Bind<Signal<KestrineAudioStateMenuSubFlowChangedEvent>>().FromInstance(new Signal<KestrineAudioStateMenuSubFlowChangedEvent>());
+        container.Bind<KestrineAudioState>();
+
+        Audio.Setup(SoundBank.Read(SoundBank.Pack(Path.Combine(Folder(), "../../../content/sounds/music.xml"))));
+    }
+
+    protected QuillAudio Audio => context.Container.Resolve<QuillAudio>()!;
+    protected AudioBankLoader Banks => context.Container.Resolve<AudioBankLoader>()!;
+    protected MusicPlayer Music => context.Container.Resolve<MusicPlayer>()!;
+    protected MusicPlayerPlaybackTime Clock => context.Container.Resolve<MusicPlayerPlaybackTime>()!;
+    protected KestrineAudioState State => context.Container.Resolve<KestrineAudioState>()!;
+    protected EventBus Events => context.Container.Resolve<EventBus>()!;
+
+    protected static SongTemplate Song(string name, uint id) => new()
+    {
+        id = id,
+        idLabel = name,
+        BPM = 120,
+        WwiseSwitch = new WwiseSwitch { switchId = SoundId.Of("song"), switchState = SoundId.Of(name) },
+        audioAsset = new VantorAsset { id = name },
+    };
+
+    protected static AudioTrigger Trigger(string eventName) => new()
+    {
+        id = SoundId.Of(eventName),
+        idLabel = eventName,
+        audioEvent = new AudioEvent { id = SoundId.Of(eventName), idLabel = eventName, wwiseEvent = new WwiseEvent { eventId = SoundId.Of(eventName) } },
+    };
+
+    protected static void Frames(int count = 1)
+    {
+        for (int i = 0; i < count; i++) Engine.Frame();
+    }
+
+    protected static void FramesUntil(Func<bool> condition)
+    {
+        for (long end = Environment.TickCount64 + 10_000; !condition(); Engine.Frame())
+            Assert.True(Environment.TickCount64 < end, "It never came to that.");
+    }
+
+    public virtual void Dispose()
+    {
+        Engine.Shutdown();
+        platform.Dispose();
+        Directory.Delete(content, recursive: true);
+        GC.SuppressFinalize(this);
+    }
+
+    void AddBank(string name, string description)
+    {
+        string folder = Path.Combine(content, "baked", "sounds");
+        Directory.CreateDirectory(folder);
+        File.WriteAllBytes(Path.Combine(folder, name + ".bank"), Pack(description));
+    }
+
+    byte[] Pack(string description)
+    {
+        File.Copy(Path.Combine(Folder(), "../../Vantor.Tests/Sound/clicks.ogg"), Path.Combine(content, "clicks.ogg"), overwrite: true);
+        string file = Path.Combine(content, "bank.xml");
+        File.WriteAllText(file, description);
+        return SoundBank.Pack(file);
+    }
+
+    static string Folder([CallerFilePath] string file = "") => Path.GetDirectoryName(file)!;
+}

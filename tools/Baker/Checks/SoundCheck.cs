@@ -1,0 +1,31 @@
+using System.Xml.Linq;
+
+namespace Kestrine.Baker.Checks;
+
+/// <summary>A play waits for cues of the music: one that never comes would hold it for ever.</summary>
+sealed class SoundCheck : ContentCheck
+{
+    static readonly string[] cues = ["GAME_START", "GACH_START", "PREV_START", "RESU_START", "GLUE_START"];
+
+    public override void Run(ContentSet content)
+    {
+        var banks = content.Banks.Where(bank => bank.Name == "Bank").ToList();
+        if (banks.Count == 0)
+            return;
+        var segments = banks.Descendants("Segment").ToList();
+        foreach (var cue in cues)
+            if (!segments.Any(segment => (string?)segment.Attribute("cue") == cue))
+                content.Add(Finding.At(banks[0], $"No event of the sound project gives the cue {cue}"));
+        if (!banks.Elements("Event").Any(element => (string?)element.Attribute("name") == "GLOBAL_SYSTEM_KILL"))
+            content.Add(Finding.At(banks[0], "The sound project needs the event GLOBAL_SYSTEM_KILL, which ends a session's sounds"));
+
+        var audio = content.Game.Audio;
+        if (audio.MusicSystemStart is null || audio.GameplayFlowEnter is null || audio.IsMusicPlayingRtpc is null)
+            content.Error(audio, "Without MusicSystemStart, GameplayFlowEnter and IsMusicPlayingRtpc no song could be played");
+
+        foreach (var song in content.Banks.Where(bank => bank.Name == "Song"))
+            foreach (var name in segments.Select(segment => (string?)segment.Attribute("name")).Distinct())
+                if (!song.Elements("Segment").Any(segment => (string?)segment.Attribute("name") == name))
+                    content.Add(Finding.At(song, $"This song has no segment {name}, which the music system plays"));
+    }
+}

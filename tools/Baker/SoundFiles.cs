@@ -1,0 +1,140 @@
+using System.Xml;
+using System.Xml.Linq;
+using Vantor.Sound;
+
+namespace Kestrine.Baker;
+
+/// <summary>
+/// The sound project is sounds/*.xml and each song's song.xml. Its events become the rows of the audio database, and an event, parameter
+/// or switch that is called like a field of the audio settings is what that field stands for: "MainMenuFlowEnter" sounds when the menu opens.
+/// </summary>
+public static class SoundFiles
+{
+    public static void Read(ContentSet content, RecordReader reader)
+    {
+        content.Banks.AddRange(Load(content, "sounds", "*.xml"));
+        content.Banks.AddRange(Load(content, "songs", "song.xml"));
+
+        var audio = content.Get<AudioConfig>();
+        audio.AudioEvents = [.. Elements(content, "Event").Select(element => MakeEvent(content, element))];
+        audio.AudioTriggers = [.. Elements(content, "Event").Select(element => MakeTrigger(content, element))];
+        audio.EQEntries = [.. Elements(content, "Parameter").Where(element => int.TryParse((string?)element.Attribute("measures"), out _)).Select(element => MakeBand(content, element))];
+        foreach (var row in audio.AudioTriggers)
+        {
+            reader.AddRow(typeof(AudioEvent), row.idLabel, row.id);
+            reader.AddRow(typeof(AudioTrigger), row.idLabel, row.id);
+        }
+    }
+
+    /// <summary>Fills the fields of the audio settings that no file sets.</summary>
+    public static void Connect(ContentSet content)
+    {
+        var audio = content.Get<AudioConfig>();
+        foreach (ProtoItem? record in new ProtoItem?[] { content.Game.Audio, audio.Settings })
+        {
+            if (record is null)
+                continue;
+            foreach (var field in RecordSchema.Of(record.GetType()).Values)
+                if (field.Get(record) is null && Find(content, audio, field) is { } found)
+                    field.Set(record, found);
+        }
+    }
+
+    /// <summary>Packs each bank with its sounds. A song whose music isn't rendered yet stays silent.</summary>
+    public static void Write(ContentSet content, string folder)
+    {
+        foreach (var bank in content.Banks)
+        {
+            var file = new Uri(bank.BaseUri).LocalPath;
+            var missing = SoundBank.SoundsOf(bank).Where(sound => !File.Exists(Path.Combine(Path.GetDirectoryName(file)!, sound))).ToList();
+            if (missing.Count > 0)
+            {
+                content.Add(Finding.At(bank, $"There is no {string.Join(", ", missing)}: this bank stays silent", false));
+                continue;
+            }
+            // The same id as the catalogue's: the path below the folder of its kind.
+            var kind = Path.GetRelativePath(content.Folder, file).Split(Path.DirectorySeparatorChar)[0];
+            var target = Path.Combine(folder, "sounds", Path.ChangeExtension(Path.GetRelativePath(Path.Combine(content.Folder, kind), file), ".bank"));
+            Directory.CreateDirectory(Path.GetDirectoryName(target)!);
+            File.WriteAllBytes(target, SoundBank.Pack(file));
+        }
+    }
+
+    static IEnumerable<XElement> Load(ContentSet content, string kind, string pattern)
+    {
+        var folder = Path.Combine(content.Folder, kind);
+        if (!Directory.Exists(folder))
+            yield break;
+        foreach (var file in Directory.EnumerateFiles(folder, pattern, SearchOption.AllDirectories).Order(StringComparer.Ordinal))
+        {
+            XElement? root = null;
+            try
+            {
+                root = XDocument.Load(new Uri(file).AbsoluteUri, LoadOptions.SetLineInfo | LoadOptions.SetBaseUri).Root!;
+            }
+            catch (XmlException e)
+            {
+                content.Add(new(file, e.LineNumber, e.LinePosition, e.Message));
+            }
+            if (root is not null)
+                yield return root;
+        }
+    }
+
+    static IEnumerable<XElement> Elements(ContentSet content, string name) =>
+        content.Banks.Where(bank => bank.Name == "Bank").Elements(name).Where(element => element.Attribute("name") is not null);
+
+    static string NameOf(XElement element) => element.Attribute("name")!.Value;
+
+    static AudioEvent MakeEvent(ContentSet content, XElement element) => Locate(content, element, new AudioEvent(content.Root)
+    {
+        id = SoundId.Of(NameOf(element)),
+        idLabel = NameOf(element),
+        wwiseEvent = new(content.Root) { eventId = SoundId.Of(NameOf(element)) },
+    });
+
+    static AudioTrigger MakeTrigger(ContentSet content, XElement element) => Locate(content, element, new AudioTrigger(content.Root)
+    {
+        id = SoundId.Of(NameOf(element)),
+        idLabel = NameOf(element),
+        audioEvent_id = SoundId.Of(NameOf(element)),
+    });
+
+    static EQTemplate MakeBand(ContentSet content, XElement element) => Locate(content, element, new EQTemplate(content.Root)
+    {
+        id = SoundId.Of(NameOf(element)),
+        idLabel = NameOf(element),
+        order = (int)element.Attribute("measures")!,
+        amountOfEQ = 1,
+        rtpc = new(content.Root) { rtpcId = SoundId.Of(NameOf(element)) },
+    });
+
+    static T Locate<T>(ContentSet content, XElement element, T row) where T : ProtoItem
+    {
+        content.Locate(row, element);
+        content.SetLabel(row, NameOf(element));
+        return row;
+    }
+
+    static object? Find(ContentSet content, AudioConfig audio, RecordField field)
+    {
+        if (field.Type == typeof(AudioTrigger))
+            return audio.GetAudioTriggerById(SoundId.Of(field.Name));
+        if (field.Type == typeof(AudioEvent))
+            return audio.GetAudioEventById(SoundId.Of(field.Name));
+        if (field.Type == typeof(WwiseRtpc) && Elements(content, "Parameter").Any(element => NameOf(element) == field.Name))
+            return new WwiseRtpc(content.Root) { rtpcId = SoundId.Of(field.Name) };
+        if (field.Type == typeof(WwiseSwitch) && Elements(content, "Switch").FirstOrDefault(element => NameOf(element) == field.Name) is { } change)
+            return MakeSwitch(content, change);
+        return null;
+    }
+
+    static WwiseSwitch MakeSwitch(ContentSet content, XElement element)
+    {
+        var pair = (string?)element.Attribute("to") ?? "";
+        var colon = pair.IndexOf(':');
+        if (colon < 0)
+            content.Add(Finding.At(element, "A switch needs a state, as in to=\"song:none\""));
+        return new(content.Root) { switchId = SoundId.Of(pair.AsSpan(0, Math.Max(0, colon))), switchState = SoundId.Of(pair.AsSpan(colon + 1)) };
+    }
+}
