@@ -8,6 +8,9 @@ internal static class TypeNames
     static readonly Lock Gate = new();
     static readonly HashSet<Assembly> Seen = [];
     static readonly Dictionary<string, List<Type>> ByName = [];
+    static volatile bool _hasNewAssemblies = true;
+
+    static TypeNames() => AppDomain.CurrentDomain.AssemblyLoad += static (_, _) => _hasNewAssemblies = true;
 
     internal static void Add(Assembly assembly)
     {
@@ -32,6 +35,8 @@ internal static class TypeNames
         lock (Gate)
         {
             if (Search(name, required) is { } known) return known;
+            if (!_hasNewAssemblies) return null;
+            _hasNewAssemblies = false;
             AddLoaded();
             return Search(name, required);
         }
