@@ -322,10 +322,38 @@ public sealed partial class ProtoInput
         return (int)ReadLongVarUint(true);
     }
 
+    /// <summary>Two to four bytes, which is what ids and amounts mostly take, without a check for each.</summary>
+    bool TryReadShortVarUint(out uint value)
+    {
+        value = 0;
+        if (Available < 4)
+            return false;
+        var bytes = buffer.AsSpan(position, 4);
+        value = bytes[0] & 0x7Fu | (bytes[1] & 0x7Fu) << 7;
+        if (bytes[1] < 0x80)
+        {
+            position += 2;
+            return true;
+        }
+        value |= (bytes[2] & 0x7Fu) << 14;
+        if (bytes[2] < 0x80)
+        {
+            position += 3;
+            return true;
+        }
+        value |= (uint)bytes[3] << 21;
+        if (bytes[3] >= 0x80)
+            return false;
+        position += 4;
+        return true;
+    }
+
     /// <param name="signed">Whether the ten bytes of a negative number are accepted; its upper half must be all ones.</param>
     uint ReadLongVarUint(bool signed)
     {
-        uint value = 0;
+        if (TryReadShortVarUint(out var value))
+            return value;
+        value = 0;
         for (var shift = 0; shift < 28; shift += 7)
         {
             uint part = NextByte();

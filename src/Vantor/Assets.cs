@@ -122,11 +122,13 @@ public static class Assets
     static string? Locate(Kind kind, string id)
     {
         if (!IsInside(id)) return null;
-        foreach (var ending in kind.Endings)
-        {
-            var path = $"{kind.Folder}/{id}{ending}";
-            if (File.Exists(Path.Combine(ContentFolder, path))) return path;
-        }
+        // What belongs together, like a song, keeps its files in one folder: their ids are whole paths.
+        foreach (var start in (ReadOnlySpan<string>)[kind.Folder + "/", ""])
+            foreach (var ending in kind.Endings)
+            {
+                var path = start + id + ending;
+                if (File.Exists(Path.Combine(ContentFolder, path))) return path;
+            }
         return null;
     }
 

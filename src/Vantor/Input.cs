@@ -172,6 +172,7 @@ public static class Input
         Array.Clear(JustDown);
         Array.Clear(JustUp);
         KeyEvent = null;
+        TextInputActive = false;
         TypedText = "";
         Wheel = PointerPosition = default;
     }

@@ -22,8 +22,29 @@ public sealed class BakerTests : IDisposable
     public void Dispose() => Directory.Delete(folder, true);
 
     [Fact]
-    public void The_games_own_content_is_sound() =>
-        Assert.Empty(ContentBaker.Load(authored).Findings);
+    public void The_games_own_content_is_sound()
+    {
+        var content = ContentBaker.Load(authored);
+        foreach (var check in Kestrine.Baker.Checks.ContentCheck.All)
+            check.Run(content);
+        Assert.Empty(content.Findings);
+    }
+
+    [Fact]
+    public void Every_chart_of_a_song_is_a_beatmap_in_the_game()
+    {
+        var content = ContentBaker.Load(authored);
+        var beatmaps = TesselModelGameConfigExtensions.GetAllBeatmapsInGame(content.Game, content.Songs).Beatmaps;
+        Assert.Equal(Directory.GetFiles(authored, "*.chart", SearchOption.AllDirectories).Length, beatmaps.Count);
+        Assert.All(beatmaps.Select(beatmap => beatmap.BeatmapVariantReference!), variant =>
+        {
+            Assert.NotEmpty(variant.InteractionsReference!.InteractionData);
+            Assert.NotNull(variant.Difficulty);
+            Assert.InRange(variant.MaxScore, 1000, 10_000_000);
+            Assert.InRange(variant.NumStars, 1, 5);
+        });
+        Assert.All(content.Songs.Songs, song => Assert.Single(song.GenreTags, tag => tag is not null));
+    }
 
     [Fact]
     public void A_table_written_by_hand_is_baked_loaded_and_resolved()
@@ -68,13 +89,13 @@ public sealed class BakerTests : IDisposable
     [Fact]
     public void A_shipped_row_keeps_its_number_and_its_number_stays_its_own()
     {
-        var file = "config/SongConfig/SongTags.xml";
-        Write(file, """<SongTags><SongTag id="1" label="pop"/><SongTag id="2" label="rock"/></SongTags>""");
+        var file = "config/SongConfig/SongGroups.xml";
+        Write(file, """<SongGroups><SongGroup id="1" label="pop"/><SongGroup id="2" label="rock"/></SongGroups>""");
         Assert.Empty(ContentBaker.Bake(folder, ship: true));
         Assert.Empty(ContentBaker.Bake(folder));
-        Write(file, """<SongTags><SongTag id="3" label="pop"/><SongTag id="2" label="jazz"/></SongTags>""");
+        Write(file, """<SongGroups><SongGroup id="3" label="pop"/><SongGroup id="2" label="jazz"/></SongGroups>""");
         Assert.Collection(ContentBaker.Bake(folder),
-            finding => Assert.Contains("pop was shipped as SongTags number 1", finding.Text),
+            finding => Assert.Contains("pop was shipped as SongGroups number 1", finding.Text),
             finding => Assert.Contains("number 2 was shipped as rock", finding.Text));
     }
 

@@ -1,6 +1,7 @@
 using System.Xml;
 using System.Xml.Linq;
 using Kestrine.Baker.Checks;
+using Kestrine.Rules.Authoring;
 
 namespace Kestrine.Baker;
 
@@ -37,7 +38,11 @@ public static class ContentBaker
         TextFiles.Read(content, reader);
         SoundFiles.Read(content, reader);
         ReadConfig(content, reader);
+        SongFiles.Read(content, reader);
         reader.Resolve();
+        foreach (var variant in content.Songs.BeatmapVariants)
+            if (variant is { InteractionsReference: { } chart, Difficulty: { } difficulty } && content.Game.TopOfFunnelConfig.StreakMilestones.Length > 0)
+                variant.MaxScore = PerfectScore.Of(chart, difficulty, content.Game.TopOfFunnelConfig);
         SoundFiles.Connect(content);
         return content;
     }

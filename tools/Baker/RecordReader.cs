@@ -24,6 +24,25 @@ public sealed class RecordReader(ContentSet content)
     /// <summary>Makes a row known that comes from elsewhere, so that others can refer to it.</summary>
     public void AddRow(Type table, string label, object id) => ids[(table, label)] = id;
 
+    /// <summary>Makes a row known with the label that it was given.</summary>
+    public void AddRow(Type table, ProtoItem row)
+    {
+        if (RecordSchema.Of(row.GetType())["id"].Get(row) is not { } id)
+            return;
+        var label = id as string ?? content.LabelOf(row);
+        if (id is "" or 0u)
+            content.Error(row, $"This {row.GetType().Name} needs an id");
+        else if (id is uint && label == "")
+            content.Error(row, $"This {row.GetType().Name} needs a label, by which others refer to it");
+        else if (!ids.TryAdd((table, label), id))
+            content.Error(row, $"There are two {table.Name} rows called {label}");
+        else if (!ids.TryAdd((table, "#" + id), id))
+            content.Error(row, $"There are two {table.Name} rows with the id {id}");
+    }
+
+    /// <summary>Lets a record refer to the row that an attribute names, without the @.</summary>
+    public void Refer(XAttribute name, ProtoItem record, string field) => references.Add((name, RecordSchema.Of(record.GetType())[field], record));
+
     public ProtoItem? Read(XElement element, Type type)
     {
         if (type.IsAbstract)
@@ -46,12 +65,10 @@ public sealed class RecordReader(ContentSet content)
             var found = new List<object>();
             foreach (var name in field.IsList ? place.Value.Split(' ', StringSplitOptions.RemoveEmptyEntries) : [place.Value])
             {
-                if (!name.StartsWith('@'))
-                    Fail(place, $"{field.Name} refers to a {field.Element.Name}: write @ before its name");
-                else if (ids.TryGetValue((field.Element, name[1..]), out var id))
+                if (ids.TryGetValue((field.Element, name.TrimStart('@')), out var id))
                     found.Add(id);
                 else
-                    Fail(place, $"There is no {field.Element.Name} \"{name[1..]}\"");
+                    Fail(place, $"There is no {field.Element.Name} \"{name.TrimStart('@')}\"");
             }
             var type = field.Ids!.FieldType;
             if (field.IsList)
@@ -77,7 +94,10 @@ public sealed class RecordReader(ContentSet content)
         }
         if (field.IsReference)
         {
-            references.Add((attribute, field, record));
+            if (attribute.Value.Split(' ', StringSplitOptions.RemoveEmptyEntries).All(name => name.StartsWith('@')))
+                references.Add((attribute, field, record));
+            else
+                Fail(attribute, $"{field.Name} refers to a {field.Element.Name}: write @ before its name");
             return;
         }
         if (field.IsRecord)
@@ -147,21 +167,6 @@ public sealed class RecordReader(ContentSet content)
             return Read(element, type);
         Fail(element, $"{field.Name} holds {field.Element.Name} records, and {element.Name.LocalName} is none");
         return null;
-    }
-
-    void AddRow(Type table, ProtoItem row)
-    {
-        if (RecordSchema.Of(row.GetType())["id"].Get(row) is not { } id)
-            return;
-        var label = id as string ?? content.LabelOf(row);
-        if (id is "" or 0u)
-            content.Error(row, $"This {row.GetType().Name} needs an id");
-        else if (id is uint && label == "")
-            content.Error(row, $"This {row.GetType().Name} needs a label, by which others refer to it");
-        else if (!ids.TryAdd((table, label), id))
-            content.Error(row, $"There are two {table.Name} rows called {label}");
-        else if (!ids.TryAdd((table, "#" + id), id))
-            content.Error(row, $"There are two {table.Name} rows with the id {id}");
     }
 
     void Fail(XObject place, string text) => content.Add(Finding.At(place, text));

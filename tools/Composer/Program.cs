@@ -4,6 +4,11 @@ string songs = Path.Combine("content", "songs");
 string[] chosen = args.Length > 1 ? args[1..] : Directory.Exists(songs) ? [.. Directory.GetDirectories(songs).Select(d => Path.GetFileName(d)!).Order()] : [];
 try
 {
+    if (args is ["sounds"])
+    {
+        Workshop.Sounds();
+        return 0;
+    }
     Action<string>? work = args.FirstOrDefault() switch
     {
         "render" => Workshop.Render,
@@ -14,7 +19,7 @@ try
     };
     if (work == null)
     {
-        Console.Error.WriteLine("Usage, from the repository's root: composer render|chart|picture|proofread [song…]");
+        Console.Error.WriteLine("Usage, from the repository's root: composer render|chart|picture|proofread [song…], or composer sounds");
         return 2;
     }
     foreach (string song in chosen) work(Path.Combine(songs, song));

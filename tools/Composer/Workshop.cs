@@ -4,6 +4,7 @@ using Composer.Mixing;
 using Composer.Pictures;
 using Composer.Scores;
 using Composer.Synthesis;
+using Kestrine.Rules.Authoring;
 
 namespace Composer;
 
@@ -21,14 +22,33 @@ public static class Workshop
         Console.WriteLine($"{score.Name}: {master.Length / (double)Stereo.Rate:0.0} s, {Loudness.Measure(master):0.0} LUFS");
     }
 
+    /// <summary>Every section of the score of sounds becomes a file.</summary>
+    public static void Sounds()
+    {
+        string folder = Path.Combine("content", "sounds");
+        Directory.CreateDirectory("out");
+        foreach (Score piece in ScoreReader.ReadPieces(Path.Combine(folder, "score.txt")))
+        {
+            Stereo effect = new Mixer(piece).MixEffect();
+            string wave = Path.Combine("out", "sound-" + piece.Name + ".wav");
+            WaveFile.Write(wave, effect);
+            Encode(wave, Path.Combine(folder, piece.Name + ".ogg"));
+            Console.WriteLine($"{piece.Name}: {effect.Length / (double)Stereo.Rate:0.00} s");
+        }
+    }
+
     public static void Chart(string folder)
     {
         Score score = Read(folder);
         foreach (Difficulty difficulty in Difficulty.All)
         {
             List<ChartNote> chart = new ChartRule(score, difficulty).Write();
-            foreach (string fault in Playable.Faults(chart, score.SecondsPerBeat)) Console.WriteLine($"{score.Name} {difficulty.Name}, {fault}");
-            File.WriteAllText(Path.Combine(folder, difficulty.Name + ".chart"), NoteTrack.Write(score, difficulty, chart));
+            string track = NoteTrack.Write(score, difficulty, chart);
+            File.WriteAllText(Path.Combine(folder, difficulty.Name + ".chart"), track);
+            var result = new MidiBuildResult();
+            BeatmapBuilderData built = new CreateBeatmapFromMidi().Create(track, result);
+            foreach (string fault in (result.Errors ?? []).Concat(PlayableChart.GetFaults(built.Interactions, built.Tempo)))
+                Console.WriteLine($"{score.Name} {difficulty.Name}: {fault}");
             Console.WriteLine($"{score.Name} {difficulty.Name}: {chart.Count} notes, {chart.Count(n => n.IsHold)} held, {chart.Count(n => n.Flick != Flick.None)} swiped");
         }
     }

@@ -1,7 +1,5 @@
 namespace Kestrine.Model.Songs;
 
-public enum YesNoAny : byte { Any, Yes, No }
-
 [Family]
 public partial class BaseBeatmapFilter : TesselItem;
 

@@ -1,18 +1,5 @@
 namespace Kestrine.Model.Songs;
 
-public enum ComparisonOperator
-{
-    None = 0,
-    Equal = 1,
-    NotEqual = 2,
-    LessThan = 3,
-    LessThanOrEqual = 4,
-    GreaterThan = 5,
-    GreaterThanOrEqual = 6,
-    EveryNth = 7,
-    EveryLastNth = 8,
-}
-
 [Record]
 public partial class ShufflePlaySettings : TesselItem
 {

@@ -93,7 +93,8 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
             if (!hold) end = note.Start + 0.25;
 
             Flick flick = Flick.None;
-            if (heard.EndsPhrase && heard.Priority == 0 && note.Start - lastFlick >= difficulty.FlickEvery)
+            bool closes = heard.EndsPhrase || i + 1 == melody.Length || Math.Floor(melody[i + 1].Note.Start / 16 + 0.001) > Math.Floor(note.Start / 16 + 0.001);
+            if (closes && heard.Priority == 0 && note.Start - lastFlick >= difficulty.FlickEvery)
             {
                 flick = lane switch { 1 => Flick.Left, 3 => Flick.Right, _ => Flick.Up };
                 lastFlick = note.Start;

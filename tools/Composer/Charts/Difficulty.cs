@@ -5,8 +5,8 @@ public sealed record Difficulty(string Name, int Id, double Gap, double Shortest
 {
     public static readonly Difficulty[] All =
     [
-        new("easy", 1, Gap: 0.46, ShortestHold: 0.9, FlickEvery: 16, Pairs: false, HoldsWithTaps: false),
-        new("medium", 2, Gap: 0.235, ShortestHold: 0.65, FlickEvery: 8, Pairs: true, HoldsWithTaps: false),
-        new("hard", 3, Gap: 0.155, ShortestHold: 0.5, FlickEvery: 4, Pairs: true, HoldsWithTaps: true),
+        new("easy", 1, Gap: 0.46, ShortestHold: 0.68, FlickEvery: 16, Pairs: false, HoldsWithTaps: false),
+        new("medium", 2, Gap: 0.235, ShortestHold: 0.45, FlickEvery: 8, Pairs: true, HoldsWithTaps: false),
+        new("hard", 3, Gap: 0.155, ShortestHold: 0.42, FlickEvery: 4, Pairs: true, HoldsWithTaps: true),
     ];
 }

@@ -7,6 +7,19 @@ public static class Loudness
 {
     public static double Measure(Stereo sound)
     {
+        double[] energy = Energy(sound);
+        double[] blocks = [.. Enumerable.Range(0, Math.Max(0, energy.Length - 3)).Select(i => (energy[i] + energy[i + 1] + energy[i + 2] + energy[i + 3]) / 4)];
+        double[] loud = [.. blocks.Where(b => Level(b) > -70)];
+        if (loud.Length == 0) return -70;
+        double gate = Level(loud.Average()) - 10;
+        return Level(loud.Where(b => Level(b) > gate).Average());
+    }
+
+    /// <summary>The loudest tenth of a second: what a short effect is judged by.</summary>
+    public static double Loudest(Stereo sound) => Level(Energy(sound).Max());
+
+    private static double[] Energy(Stereo sound)
+    {
         int hop = Stereo.Rate / 10;
         double[] energy = new double[sound.Length / hop];
         foreach (float[] channel in (float[][])[sound.Left, sound.Right])
@@ -21,11 +34,7 @@ public static class Loudness
                 energy[i / hop] += z * z / hop;
             }
         }
-        double[] blocks = [.. Enumerable.Range(0, Math.Max(0, energy.Length - 3)).Select(i => (energy[i] + energy[i + 1] + energy[i + 2] + energy[i + 3]) / 4)];
-        double[] loud = [.. blocks.Where(b => Level(b) > -70)];
-        if (loud.Length == 0) return -70;
-        double gate = Level(loud.Average()) - 10;
-        return Level(loud.Where(b => Level(b) > gate).Average());
+        return energy;
     }
 
     private static double Level(double energy) => -0.691 + 10 * Math.Log10(energy + 1e-12);

@@ -28,6 +28,23 @@ public static class Mastering
         return master;
     }
 
+    public static Stereo FinishEffect(Stereo mix, double brightness)
+    {
+        Shape(mix, brightness);
+        double peak = Math.Max(mix.Left.Max(Math.Abs), mix.Right.Max(Math.Abs));
+        mix.Scale(Math.Min(Ceiling / peak, Math.Pow(10, (Target - Loudness.Loudest(mix)) / 20)));
+        int length = mix.Length;
+        while (length > 1 && Math.Max(Math.Abs(mix.Left[length - 1]), Math.Abs(mix.Right[length - 1])) < 0.002) length--;
+        var effect = new Stereo(length);
+        for (int i = 0; i < length; i++)
+        {
+            float fade = Math.Min(1, (length - i) / 480f);
+            effect.Left[i] = mix.Left[i] * fade;
+            effect.Right[i] = mix.Right[i] * fade;
+        }
+        return effect;
+    }
+
     /// <summary>Removes what shakes speakers without being heard, keeps the bass in the middle, and lifts or softens the air.</summary>
     private static void Shape(Stereo mix, double brightness)
     {
@@ -43,7 +60,7 @@ public static class Mastering
         for (int i = 0; i < mix.Length; i++)
         {
             double l = rumbleL.HighPass(mix.Left[i]), r = rumbleR.HighPass(mix.Right[i]);
-            double middle = 0.5 * (l + r), wide = side.HighPass(0.5 * (l - r));
+            double middle = 0.5 * (l + r), wide = 1.3 * side.HighPass(0.5 * (l - r));
             l = middle + wide;
             r = middle - wide;
             mix.Left[i] = (float)topL.LowPass(l + air * airL.HighPass(l));

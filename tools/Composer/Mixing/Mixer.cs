@@ -8,7 +8,12 @@ public sealed class Mixer(Score score)
 {
     private sealed record Channel(Stereo Sound, double Reverb, double Echo);
 
-    public Stereo Mix()
+    public Stereo Mix() => Mastering.Finish(Sum(), Master("air", 0));
+
+    /// <summary>A short effect: as loud as the others, and no longer than it is heard.</summary>
+    public Stereo MixEffect() => Mastering.FinishEffect(Sum(), Master("air", 0));
+
+    private Stereo Sum()
     {
         int samples = (int)(score.Seconds * Stereo.Rate);
         float[] pump = Pump(samples);
@@ -30,7 +35,7 @@ public sealed class Mixer(Score score)
         Stereo hall = new Reverb(Master("reverb", 1.9), Master("darkness", 0.35)).Play(toReverb);
         Thin(hall, 220);
         mix.Add(hall, 1);
-        return Mastering.Finish(mix, Master("air", 0));
+        return mix;
     }
 
     private double Master(string name, double otherwise) => score.Master.GetValueOrDefault(name, otherwise);

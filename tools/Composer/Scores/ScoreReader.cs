@@ -31,6 +31,19 @@ public sealed partial class ScoreReader
 
     public static Score Read(string path)
     {
+        ScoreReader reader = Parse(path);
+        return reader.Arrange(Path.GetFileName(Path.GetDirectoryName(Path.GetFullPath(path)))!, reader.order);
+    }
+
+    /// <summary>Reads a file in which every section is a piece of its own.</summary>
+    public static IEnumerable<Score> ReadPieces(string path)
+    {
+        ScoreReader reader = Parse(path);
+        return reader.drafts.Keys.Select(piece => reader.Arrange(piece, [piece]));
+    }
+
+    private static ScoreReader Parse(string path)
+    {
         var reader = new ScoreReader();
         int number = 0;
         Draft? section = null;
@@ -51,7 +64,7 @@ public sealed partial class ScoreReader
                 throw new FormatException($"{path}:{number}: {error.Message}");
             }
         }
-        return reader.Arrange(Path.GetFileName(Path.GetDirectoryName(Path.GetFullPath(path)))!);
+        return reader;
     }
 
     private void ReadHead(string line)
@@ -122,7 +135,7 @@ public sealed partial class ScoreReader
         else section.Lines[track] = bars;
     }
 
-    private Score Arrange(string name)
+    private Score Arrange(string name, string[] order)
     {
         var sections = new List<Section>();
         var ramps = new List<Ramp>();
@@ -135,7 +148,10 @@ public sealed partial class ScoreReader
             foreach (var (track, bars) in draft.Lines)
                 for (int i = 0; i < draft.Bars; i++) Line(track)[bar + i] = bars[i % bars.Count];
             foreach (var (track, first, bars) in draft.Replacements)
+            {
+                if (first - 1 + bars.Count > draft.Bars) throw new FormatException($"[{part}] has {draft.Bars} bars, fewer than '{track} {first}:' asks for");
                 for (int i = 0; i < bars.Count; i++) Line(track)[bar + first - 1 + i] = bars[i];
+            }
             foreach (string[] fade in draft.Directives.Select(d => d.Split(' ', StringSplitOptions.RemoveEmptyEntries)).Where(d => d[0] == "fade"))
             {
                 int[] range = fade.Length > 5 ? [.. fade[5].Split('-').Select(int.Parse)] : [1, draft.Bars];

@@ -1,0 +1,58 @@
+namespace Kestrine.Model.Tests;
+
+/// <summary>The members that records have beside their generated ones.</summary>
+public class MembersTests
+{
+    [Theory]
+    [InlineData(300, 0, 300, 200, 1.5f)] // the rectangle is empty: the picture's size counts
+    [InlineData(100, 50, 300, 200, 2)]
+    [InlineData(0, 0, 0, 0, 2)]
+    public void A_streamed_image_keeps_the_shape_of_what_is_shown(int rectWidth, int rectHeight, int width, int height, float expected)
+    {
+        var image = new StreamableImage { width = width, height = height, rect = new() { width = rectWidth, height = rectHeight } };
+        Assert.Equal((expected, width > 0), (image.AspectRatio, image.HasAspectRatioDefined));
+    }
+
+    [Fact]
+    public void An_old_translation_flag_is_read_as_the_new_one()
+    {
+        var old = new Translation { oldDoNotTranslateForBinaryCompatibility = true, bakeInClient = true };
+        Assert.Equal(2u, old.translationFlags);
+        Assert.Equal(3u, Quillon.Serialisation.ProtoItem.FromBytes<Translation>(old.ToBytes()).translationFlags);
+    }
+
+    [Fact]
+    public void Gradients_and_curves_are_equal_by_what_they_hold()
+    {
+        GradientTO Gradient(string colour) => new() { ColorKeys = [new() { Color = colour }], AlphaKeys = [new() { Alpha = 1 }] };
+        Assert.Equal(Gradient("ff0000"), Gradient("ff0000"));
+        Assert.NotEqual(Gradient("ff0000"), Gradient("FF0000"));
+        AnimationCurveTO Curve(float value) => new() { keyFrames = [new() { value = value }] };
+        Assert.Equal(Curve(1), Curve(1));
+        Assert.NotEqual(Curve(1), Curve(2));
+    }
+
+    [Fact]
+    public void The_game_carries_approved_songs_of_its_edition()
+    {
+        var root = new Quillon.Serialisation.TesselRoot();
+        var game = new GameConfig(root);
+        var songs = new SongConfig(root)
+        {
+            GameSKUs = [new(root) { id = 5 }],
+            Songs = [new(root) { id = 1, LegalState = LegalState.Approved }, new(root) { id = 2 }, new(root) { id = 3, LegalState = LegalState.Approved, sku_id = 5 }],
+        };
+        BeatmapTemplate Beatmap(uint id, uint song, BeatmapAvailability availability) => new(root) { id = id, Song_id = song, availability = availability };
+        songs.Beatmaps =
+        [
+            Beatmap(1, 1, BeatmapAvailability.InCampaign), Beatmap(2, 2, BeatmapAvailability.InCampaign), Beatmap(3, 3, BeatmapAvailability.ComingSoon),
+            Beatmap(4, 1, BeatmapAvailability.Calibration), Beatmap(5, 1, BeatmapAvailability.NotAvailable), Beatmap(6, 9, BeatmapAvailability.InCampaign),
+        ];
+        Assert.Equal([1u, 3u], InGame());
+        Assert.Equal([4u], TesselModelGameConfigExtensions.GetAllCalibrationBeatmaps(game, songs).Select(beatmap => beatmap.id));
+        game.SongConfigSettings.gameSku_id = 5;
+        Assert.Equal([3u], InGame());
+
+        IEnumerable<uint> InGame() => TesselModelGameConfigExtensions.GetAllBeatmapsInGame(game, songs).Beatmaps.Select(beatmap => beatmap.id);
+    }
+}

@@ -1,0 +1,145 @@
+using System.Globalization;
+using System.Xml.Linq;
+using Kestrine.Rules.Authoring;
+using Quillon.Base.Text;
+using Vantor;
+using Vantor.Sound;
+
+namespace Kestrine.Baker;
+
+/// <summary>
+/// Reads songs/NAME/song.xml with its charts, and makes of each song what the game knows it by: the song, its artist, and a beatmap for
+/// each chart. Row numbers come from the names, so nobody hands them out.
+/// </summary>
+public static class SongFiles
+{
+    const int Lanes = 3;
+
+    public static void Read(ContentSet content, RecordReader reader)
+    {
+        var folder = Path.Combine(content.Folder, "songs");
+        if (!Directory.Exists(folder))
+            return;
+        foreach (var file in Directory.EnumerateFiles(folder, "song.xml", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
+            ReadSong(content, reader, XDocument.Load(new Uri(file).AbsoluteUri, LoadOptions.SetLineInfo | LoadOptions.SetBaseUri).Root!, Path.GetDirectoryName(file)!);
+    }
+
+    static void ReadSong(ContentSet content, RecordReader reader, XElement element, string folder)
+    {
+        var name = (string)element.Attribute("id")!;
+        var colours = element.Element("Colours")!;
+        var (first, second) = (Colour(colours, "first"), Colour(colours, "second"));
+        var song = new SongTemplate(content.Root)
+        {
+            id = Number(name),
+            idLabel = name,
+            BPM = (float)element.Attribute("bpm")!,
+            LegalState = LegalState.Approved,
+            SongContentState = SongContentState.Master,
+            BaseColor = first,
+            DarkColor = second,
+            TrackIntensityGlow = first,
+            VFXColor = first,
+            VFXAlternativeColor = second,
+            ColorGradient = Blend(first, second),
+            ColorGradientInGame = Blend(second, first),
+            StreakConfig = Streak(first, second),
+            WwiseSwitch = new() { switchId = SoundId.Of("song"), switchState = SoundId.Of(name) },
+            SongTitleLoc_id = AddText(content, $"song-{name}", (string)element.Attribute("title")!),
+            SongArtistLoc_id = AddText(content, $"artist-{Slug((string)element.Attribute("artist")!)}", (string)element.Attribute("artist")!),
+            artist_id = Slug((string)element.Attribute("artist")!),
+            CoverArtAsset_id = $"songs/{name}/cover",
+            audioAsset_id = $"{name}/song",
+        };
+        Add(content, reader, song, name, element);
+        content.Songs.Songs = [.. content.Songs.Songs, song];
+        reader.Refer(element.Attribute("genre")!, song, nameof(song.GenreTags));
+        if (content.Songs.GetSongArtistById(song.artist_id) is null)
+            content.Songs.SongArtists = [.. content.Songs.SongArtists, new(content.Root) { id = song.artist_id, albumArtSuitableForLoadingScreen = true }];
+        var assets = content.Get<AssetsConfig>();
+        assets.assets = [.. assets.assets, new(content.Root) { id = song.audioAsset_id, name = song.audioAsset_id }];
+        foreach (var chart in element.Elements("Chart"))
+            ReadChart(content, reader, song, chart, Path.Combine(folder, (string)chart.Attribute("file")!));
+    }
+
+    static void ReadChart(ContentSet content, RecordReader reader, SongTemplate song, XElement element, string file)
+    {
+        var name = $"{song.idLabel}-{(string)element.Attribute("difficulty")!}";
+        var faults = new MidiBuildResult();
+        var built = new CreateBeatmapFromMidi(content.Game, content.Songs).Create(File.ReadAllText(file), faults);
+        foreach (var fault in (faults.Errors ?? []).Concat(PlayableChart.GetFaults(built.Interactions, song.BPM, Lanes)))
+            content.Add(new(file, 1, 1, fault));
+        if (built.Tempo != song.BPM)
+            content.Add(new(file, 1, 1, $"The chart runs at {built.Tempo} beats a minute, the song at {song.BPM}"));
+
+        var chart = built.Interactions;
+        chart.id = Number(name);
+        chart.idLabel = name;
+        song.TimeSignature = built.TimeSignature;
+        var variant = new BeatmapVariant(content.Root)
+        {
+            id = chart.id,
+            idLabel = name,
+            Song = song,
+            MaxNumLanes = Lanes,
+            IsComplete = true,
+            InteractionsReference_id = chart.id,
+            NumStars = chart.Stars.Length,
+            BeatmapType = built.BeatmapVariantType,
+        };
+        var beatmap = new BeatmapTemplate(content.Root)
+        {
+            id = chart.id, idLabel = name, availability = BeatmapAvailability.InCampaign, Song = song, BeatmapVariantReference = variant,
+        };
+        Add(content, reader, chart, name, element);
+        Add(content, reader, variant, name, element);
+        Add(content, reader, beatmap, name, element);
+        reader.Refer(element.Attribute("difficulty")!, variant, nameof(variant.Difficulty));
+        content.Get<BeatmapsConfig>().beatmapInteractions = [.. content.Get<BeatmapsConfig>().beatmapInteractions, chart];
+        content.Songs.BeatmapVariants = [.. content.Songs.BeatmapVariants, variant];
+        content.Songs.Beatmaps = [.. content.Songs.Beatmaps, beatmap];
+    }
+
+    static void Add(ContentSet content, RecordReader reader, ProtoItem row, string label, XElement place)
+    {
+        content.Locate(row, place);
+        content.SetLabel(row, label);
+        reader.AddRow(row.GetType(), row);
+    }
+
+    static string AddText(ContentSet content, string id, string text)
+    {
+        if (content.Texts.GetTranslationById(id) is null)
+            content.Texts.translations = [.. content.Texts.translations,
+                new(content.Root) { id = id, translations = [new(content.Root) { key = LangTranslator.FallbackLanguage, value = text }] }];
+        return id;
+    }
+
+    /// <summary>28 bits, which take four bytes in every save.</summary>
+    static uint Number(string name) => (uint)StableHash.Of(name) & 0xFFFFFFF;
+
+    static string Slug(string text) => string.Concat(text.ToLowerInvariant().Select(letter => char.IsLetterOrDigit(letter) ? letter : '-'));
+
+    static string Colour(XElement colours, string name) => ((string)colours.Attribute(name)!).TrimStart('#');
+
+    static GradientTO Blend(string from, string to) => new()
+    {
+        ColorKeys = [new() { Color = from, Time = 0 }, new() { Color = to, Time = 1 }],
+        AlphaKeys = [new() { Alpha = 1, Time = 0 }, new() { Alpha = 1, Time = 1 }],
+    };
+
+    /// <summary>From the song's second colour towards its first, and on to white, with every milestone of the streak.</summary>
+    static SongStreakColorTemplate[] Streak(string first, string second)
+    {
+        Color.TryParse(first, out var bright);
+        Color.TryParse(second, out var dark);
+        return [.. new[] { dark, Color.Lerp(dark, bright, 0.5f), bright, Color.Lerp(bright, Color.White, 0.3f), Color.Lerp(bright, Color.White, 0.6f) }.Select(stage => new SongStreakColorTemplate
+        {
+            GlowColor = Text(stage), PerfectBarColor = Text(Color.Lerp(stage, Color.White, 0.7f)), VFXColor = Text(stage),
+            WhizzbangColor = ColourUtils.ToInt(bright), SpeakerConeColor = ColourUtils.ToInt(stage),
+            ScoreColor = ColourUtils.ToInt(Color.Lerp(stage, Color.White, 0.8f)), UIStageColor = ColourUtils.ToInt(stage),
+        })];
+    }
+
+    static string Text(Color colour) => (ColourUtils.ToUint(colour) >> 8).ToString("X6", CultureInfo.InvariantCulture);
+}
