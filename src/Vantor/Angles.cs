@@ -13,7 +13,10 @@ public static class Angles
         var sinX = 2 * (q.X * q.W - q.Y * q.Z);
         // Straight up or down, turning about y and about z are the same; all of it is given to y.
         if (MathF.Abs(sinX) > 0.99999f)
-            return Wrap(new Vector3(MathF.CopySign(90, sinX), Degrees * MathF.Atan2(-2 * (q.X * q.Z - q.Y * q.W), 1 - 2 * (q.Y * q.Y + q.Z * q.Z)), 0));
+        {
+            var y = MathF.Atan2(2 * (q.Y * q.W - q.X * q.Z), 1 - 2 * (q.Y * q.Y + q.Z * q.Z));
+            return Wrap(new Vector3(MathF.CopySign(90, sinX), Degrees * y, 0));
+        }
         return Wrap(Degrees * new Vector3(
             MathF.Asin(sinX),
             MathF.Atan2(2 * (q.X * q.Z + q.Y * q.W), 1 - 2 * (q.X * q.X + q.Y * q.Y)),
@@ -26,7 +29,8 @@ public static class Angles
         if (forward == Vector3.Zero) return Quaternion.Identity;
         var z = Vector3.Normalize(forward);
         var x = Vector3.Cross(up, z);
-        x = x.LengthSquared() < 1e-8f ? Vector3.Normalize(Vector3.Cross(MathF.Abs(z.Y) > 0.9f ? Vector3.UnitZ : Vector3.UnitY, z)) : Vector3.Normalize(x);
+        if (x.LengthSquared() < 1e-8f) x = Vector3.Cross(MathF.Abs(z.Y) > 0.9f ? Vector3.UnitZ : Vector3.UnitY, z);
+        x = Vector3.Normalize(x);
         var y = Vector3.Cross(z, x);
         return Quaternion.CreateFromRotationMatrix(new(x.X, x.Y, x.Z, 0, y.X, y.Y, y.Z, 0, z.X, z.Y, z.Z, 0, 0, 0, 0, 1));
     }

@@ -1,6 +1,7 @@
 using System.Collections.Concurrent;
 using System.Diagnostics;
 using System.Runtime.CompilerServices;
+using System.Text;
 using Vantor.Templates;
 
 namespace Vantor;
@@ -12,7 +13,7 @@ public sealed class TextAsset(string name, byte[] bytes) : Asset
 {
     public override string Name { get; set; } = name;
     public byte[] Bytes => bytes;
-    public string Text => System.Text.Encoding.UTF8.GetString(bytes);
+    public string Text => Encoding.UTF8.GetString(bytes);
 }
 
 /// <summary>
@@ -26,11 +27,13 @@ public static class Assets
     static readonly ConcurrentDictionary<Type, Func<string, Asset?>> Loaders = new();
     static readonly Queue<Action> Arriving = new();
     static string? _contentFolder;
+    /// <summary>Loads that an earlier run of the engine began answer to nobody.</summary>
+    static int _run;
 
     static Assets()
     {
         Register<TextAsset>(static (id, bytes) => new(id, bytes), "texts", ".txt", ".json", ".bytes", ".xml");
-        RegisterOnMain<Template>(static (id, bytes) => Template.Parse(id, new StreamReader(new MemoryStream(bytes)).ReadToEnd()), "templates", ".xml");
+        RegisterOnMain<Template>(static (id, bytes) => Template.Parse(id, Encoding.UTF8.GetString(bytes)), "templates", ".xml");
     }
 
     /// <summary>How long finished loads may occupy the main thread in one frame.</summary>
@@ -50,17 +53,26 @@ public static class Assets
         var load = new AssetLoad<T>();
         if (FindKnown<T>(id) is { } known)
         {
-            Finish(load, known, done);
+            load.Finish(known, done);
             return load;
         }
-        var kind = KindOf<T>();
+        var (kind, run) = (KindOf<T>(), _run);
         _ = Background.Run(() =>
         {
             var path = Locate(kind, id);
             var bytes = path is null ? null : ReadFile(path);
-            var early = bytes is null || kind.OnMain ? null : Decode<T>(kind, id, bytes);
-            // Counts as background work until it has arrived, hence the hand-over in here.
-            lock (Arriving) Arriving.Enqueue(() => Finish(load, early ?? (path is null ? Missing<T>(id) : kind.OnMain ? Decode<T>(kind, id, bytes) : null), done));
+            var asset = bytes is null || kind.OnMain ? null : Decode<T>(kind, id, bytes);
+            lock (Arriving)
+            {
+                if (run == _run) Arriving.Enqueue(Arrive);
+            }
+
+            void Arrive()
+            {
+                if (bytes is null) Missing<T>(id);
+                else if (kind.OnMain) asset = Decode<T>(kind, id, bytes);
+                load.Finish(asset, done);
+            }
         });
         return load;
     }
@@ -68,8 +80,8 @@ public static class Assets
     public static bool Has<T>(string id) where T : Asset => FindKnown<T>(id) is not null || Locate(KindOf<T>(), id) is not null;
 
     /// <summary>
-    /// Teaches the engine to make assets of a type from the files with these endings, in a folder of content/. A type of the engine registers
-    /// itself in its static constructor. Decoding may happen on another thread, so it must leave the scene and the graphics device alone.
+    /// Teaches the engine to make assets of a type from the files with these endings, in a folder of content/. Types register themselves
+    /// in their static constructors. Decoding may happen on another thread, so it must leave the scene and the graphics device alone.
     /// </summary>
     public static void Register<T>(Func<string, byte[], T> decode, string folder, params string[] endings) where T : Asset =>
         Kinds[typeof(T)] = new(decode, folder, endings, false);
@@ -79,8 +91,10 @@ public static class Assets
         Kinds[typeof(T)] = new(decode, folder, endings, true);
 
     /// <summary>The same for a type that only templates know.</summary>
-    internal static Asset? Load(Type type, string id) =>
-        Loaders.GetOrAdd(type, static t => typeof(Assets).GetMethod(nameof(Load), 1, [typeof(string)])!.MakeGenericMethod(t).CreateDelegate<Func<string, Asset?>>())(id);
+    internal static Asset? Load(Type type, string id) => Loaders.GetOrAdd(type, MakeLoader)(id);
+
+    static Func<string, Asset?> MakeLoader(Type type) =>
+        typeof(Assets).GetMethod(nameof(Load), 1, [typeof(string)])!.MakeGenericMethod(type).CreateDelegate<Func<string, Asset?>>();
 
     /// <summary>Makes an asset made at run time known by an id.</summary>
     public static void Provide<T>(string id, T asset) where T : Asset => Known[(typeof(T), id)] = asset;
@@ -96,7 +110,12 @@ public static class Assets
     {
         if (!IsInside(path)) return null;
         var file = Path.Combine(ContentFolder, path);
-        return File.Exists(file) ? File.ReadAllBytes(file) : null;
+        try { return File.Exists(file) ? File.ReadAllBytes(file) : null; }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"{path} can't be read: {e.Message}");
+            return null;
+        }
     }
 
     // An id may come from a server: it must not lead out of the folder.
@@ -116,7 +135,8 @@ public static class Assets
     {
         if (Kinds.TryGetValue(typeof(T), out var kind)) return kind;
         RuntimeHelpers.RunClassConstructor(typeof(T).TypeHandle);
-        return Kinds.TryGetValue(typeof(T), out kind) ? kind : throw new InvalidOperationException($"Nothing is registered that loads a {typeof(T).Name}.");
+        return Kinds.TryGetValue(typeof(T), out kind) ? kind
+            : throw new InvalidOperationException($"Nothing is registered that loads a {typeof(T).Name}.");
     }
 
     static string? Locate(Kind kind, string id)
@@ -159,13 +179,6 @@ public static class Assets
         }
     }
 
-    static void Finish<T>(AssetLoad<T> load, T? asset, Action<T?>? done) where T : Asset
-    {
-        load.Result = asset;
-        load.IsDone = true;
-        done?.Invoke(asset);
-    }
-
     /// <summary>Hands over what has arrived, for as long as the frame can spare.</summary>
     internal static void Update()
     {
@@ -191,7 +204,11 @@ public static class Assets
     internal static void Reset()
     {
         Known.Clear();
-        lock (Arriving) Arriving.Clear();
+        lock (Arriving)
+        {
+            Arriving.Clear();
+            _run++;
+        }
         MillisecondsPerFrame = 4;
     }
 
@@ -201,7 +218,13 @@ public static class Assets
 /// <summary>A load under way; routines can yield it.</summary>
 public sealed class AssetLoad<T> : IWait where T : Asset
 {
-    public bool IsDone { get; internal set; }
-    public T? Result { get; internal set; }
+    public bool IsDone { get; private set; }
+    public T? Result { get; private set; }
     public float Progress => IsDone ? 1 : 0;
+
+    internal void Finish(T? asset, Action<T?>? done)
+    {
+        (Result, IsDone) = (asset, true);
+        done?.Invoke(asset);
+    }
 }

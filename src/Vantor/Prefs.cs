@@ -28,7 +28,8 @@ public static class Prefs
         Find(key) is { ValueKind: JsonValueKind.String } e ? e.GetString()! : fallback;
 
     public static void SetInt(string key, int value) => Set(key, JsonSerializer.SerializeToElement(value));
-    public static void SetFloat(string key, float value) => Set(key, JsonSerializer.SerializeToElement(float.IsFinite(value) ? [value] : Array.Empty<float>()));
+    public static void SetFloat(string key, float value) =>
+        Set(key, JsonSerializer.SerializeToElement(float.IsFinite(value) ? [value] : Array.Empty<float>()));
 
     /// <summary>Null deletes the key.</summary>
     public static void SetString(string key, string? value)
@@ -63,7 +64,10 @@ public static class Prefs
                 SafeFile.Write(File, JsonSerializer.SerializeToUtf8Bytes(Values));
                 _changed = false;
             }
-            catch (Exception e) when (e is IOException or UnauthorizedAccessException) { Log.Warning($"The preferences can't be saved: {e.Message}"); }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+            {
+                Log.Warning($"The preferences can't be saved: {e.Message}");
+            }
         }
     }
 

@@ -59,7 +59,7 @@ internal sealed class AuthoredMember
         Name = member.Name;
         Type = _field?.FieldType ?? _property!.PropertyType;
         IsInline = mark.Inline;
-        ItemType = Type.IsArray ? Type.GetElementType() : Type.IsGenericType && Type.GetGenericTypeDefinition() == typeof(List<>) ? Type.GetGenericArguments()[0] : null;
+        ItemType = ValueReader.ItemType(Type);
         lock (Nullability) // it isn't safe for several threads
         {
             var info = _field is not null ? Nullability.Create(_field) : Nullability.Create(_property!);

@@ -22,7 +22,9 @@ internal sealed class RectShorthand
     {
         switch (word)
         {
-            case "at": _at = Parse(text) is null ? throw new FormatException($"\"{text}\" is no place: write fill, center, an edge, or a corner as in top-left.") : text; break;
+            case "at" when Parse(text) is null:
+                throw new FormatException($"\"{text}\" is no place: write fill, center, an edge, or a corner as in top-left.");
+            case "at": _at = text; break;
             case "size":
                 var size = TemplateValues.Numbers(text, 2);
                 (_width, _height) = (size[0], size[1]);

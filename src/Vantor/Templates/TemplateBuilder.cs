@@ -39,7 +39,8 @@ internal sealed class TemplateBuilder
         _open.Pop();
     }
 
-    static TemplateSource FindSource(XAttribute id) => TemplateSource.Find(id.Value) ?? throw TemplateSource.Mistake(id, $"there is no template \"{id.Value}\".");
+    static TemplateSource FindSource(XAttribute id) =>
+        TemplateSource.Find(id.Value) ?? throw TemplateSource.Mistake(id, $"there is no template \"{id.Value}\".");
 
     /// <summary>Reads the attributes and children of an element that stands for an object. <paramref name="inside"/> is where Set looks.</summary>
     void BuildObject(SceneObject o, XElement e, TemplateScope scope, TemplateScope inside, int depth = 0)
@@ -119,7 +120,8 @@ internal sealed class TemplateBuilder
         foreach (var c in o.Components)
         {
             if (c.GetType().Name != name) continue;
-            if (found is not null) throw new FormatException($"\"{o.Name}\" has several {name}: give the one that is meant an id, and write on=\"#id\".");
+            if (found is not null)
+                throw new FormatException($"\"{o.Name}\" has several {name}: give the one that is meant an id, and write on=\"#id\".");
             found = c;
         }
         return found ?? throw new FormatException($"\"{o.Name}\" has no {name}.");
@@ -131,21 +133,22 @@ internal sealed class TemplateBuilder
         Type? type = null;
         At(e, () => type = TypeNames.Find(name, typeof(Component)) ?? throw new FormatException($"there is no component \"{name}\"."));
         // One that another component brought along is that one; and Set changes what is there.
-        var component = o.Components.FirstOrDefault(c => c.GetType() == type && (mayExist || !_written.Contains(c))) ?? o.Add(type!);
+        var component = o.Components.FirstOrDefault(c => c.GetType() == type && (mayExist || !_written.Contains(c)));
+        component ??= o.Add(type!);
         _written.Add(component);
         if (e.Attribute("id") is { } id) At(id, () => scope.AddId(id.Value, component));
 
-        var inner = new List<(XElement, Component)>();
+        var inner = new Dictionary<XElement, Component>();
         foreach (var child in e.Elements())
         {
-            if (child.Name.LocalName == "On" || FieldWriter.FindSlot(type!, child) is not null) continue;
+            if (child.Name.LocalName == "On" || MemberSlot.FindFor(type!, child) is not null) continue;
             Type? nested = null;
             At(child, () => nested = TypeNames.Find(child.Name.LocalName, typeof(Component)));
-            if (nested is not null) inner.Add((child, BuildComponent(o, child, scope, mayExist)));
+            if (nested is not null) inner[child] = BuildComponent(o, child, scope, mayExist);
         }
         _fields.Add(() =>
         {
-            foreach (var (_, nested) in inner) FieldWriter.Link(component, nested);
+            foreach (var nested in inner.Values) FieldWriter.Link(component, nested);
             _writer.Write(component, e, scope, o, "id", inner);
         });
         return component;

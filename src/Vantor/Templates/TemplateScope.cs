@@ -29,7 +29,8 @@ internal sealed class TemplateScope(SceneObject root)
         if (path is "" or ".") return from;
         var slash = path.IndexOf('/');
         var name = slash < 0 ? path : path[..slash];
-        var found = _ids.TryGetValue(name, out var marked) ? marked : FindNamed(name, from) ?? throw new FormatException($"there is no \"{name}\" here.");
+        var found = _ids.TryGetValue(name, out var marked) ? marked : FindNamed(name, from)
+            ?? throw new FormatException($"there is no \"{name}\" here.");
         if (slash < 0) return found;
 
         var rest = path[(slash + 1)..];

@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Text;
 using System.Xml;
 using System.Xml.Linq;
 
@@ -17,12 +18,13 @@ internal sealed record TemplateSource(string Id, XElement Root)
     {
         try
         {
-            using var reader = XmlReader.Create(new StringReader(xml));
+            using var reader = XmlReader.Create(new StringReader(xml.TrimStart('\uFEFF')));
             var document = XDocument.Load(reader, LoadOptions.SetLineInfo);
             document.AddAnnotation(FileOf(id));
             var root = document.Root!;
             if (root.Name.LocalName != "Template") throw Mistake(root, "a template starts with <Template>.");
-            if (root.Attribute("id") is { } written && written.Value != id) throw Mistake(written, $"the id must be \"{id}\", as the file's path says.");
+            if (root.Attribute("id") is { } written && written.Value != id)
+                throw Mistake(written, $"the id must be \"{id}\", as the file's path says.");
             return Known[id] = new(id, root);
         }
         catch (XmlException e) { throw new TemplateException(FileOf(id), e.LineNumber, e.Message); }
@@ -31,7 +33,7 @@ internal sealed record TemplateSource(string Id, XElement Root)
     internal static TemplateSource? Find(string id)
     {
         if (Known.TryGetValue(id, out var source)) return source;
-        return Assets.ReadFile(FileOf(id)) is { } bytes ? Add(id, new StreamReader(new MemoryStream(bytes)).ReadToEnd()) : null;
+        return Assets.ReadFile(FileOf(id)) is { } bytes ? Add(id, Encoding.UTF8.GetString(bytes)) : null;
     }
 
     internal static TemplateException Mistake(XObject at, string message) =>

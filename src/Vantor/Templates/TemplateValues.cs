@@ -23,7 +23,8 @@ public static class TemplateValues
         Register(static text => { var n = Numbers(text, 4); return new Vector4(n[0], n[1], n[2], n[3]); });
         Register(static text => { var n = Numbers(text, 3); return Angles.ToRotation(new(n[0], n[1], n[2])); });
         Register(static text => { var n = Numbers(text, 4); return new Rect(n[0], n[1], n[2], n[3]); });
-        Register(static text => Color.TryParse(text, out var color) ? color : throw new FormatException($"\"{text}\" isn't a colour like #RRGGBB or #RRGGBBAA."));
+        Register(static text => Color.TryParse(text, out var color) ? color
+            : throw new FormatException($"\"{text}\" isn't a colour like #RRGGBB or #RRGGBBAA."));
         Register(static text => Curve.Parse(text.StartsWith("curve ") ? text[6..] : text));
         Register(Gradient.Parse);
     }

@@ -8,6 +8,9 @@ internal static class TypeNames
     static readonly Lock Gate = new();
     static readonly HashSet<Assembly> Seen = [];
     static readonly Dictionary<string, List<Type>> ByName = [];
+    static volatile bool _hasNewAssemblies = true;
+
+    static TypeNames() => AppDomain.CurrentDomain.AssemblyLoad += static (_, _) => _hasNewAssemblies = true;
 
     internal static void Add(Assembly assembly)
     {
@@ -24,13 +27,16 @@ internal static class TypeNames
     }
 
     /// <summary>
-    /// The class with this name that can stand where <paramref name="required"/> is wanted, or null. Where several bear it, only the full name serves.
+    /// The class with this name that can stand where <paramref name="required"/> is wanted, or null.
+    /// Where several bear it, only the full name serves.
     /// </summary>
     internal static Type? Find(string name, Type required)
     {
         lock (Gate)
         {
             if (Search(name, required) is { } known) return known;
+            if (!_hasNewAssemblies) return null;
+            _hasNewAssemblies = false;
             AddLoaded();
             return Search(name, required);
         }
@@ -38,14 +44,15 @@ internal static class TypeNames
 
     static Type? Search(string name, Type required)
     {
-        var isFull = name.Contains('.');
-        var found = Named(isFull ? name[(name.LastIndexOf('.') + 1)..] : name).Where(t => required.IsAssignableFrom(t) && (!isFull || t.FullName == name)).ToList();
+        var dot = name.LastIndexOf('.');
+        var found = Named(name[(dot + 1)..]).FindAll(t => required.IsAssignableFrom(t) && (dot < 0 || t.FullName == name));
         for (var type = required; found.Count == 0 && type is not null; type = type.BaseType)
         {
             if (type.GetCustomAttribute<ShortNameAttribute>() is { } around)
                 found = [.. Named(around.Prefix + name + around.Suffix).Where(required.IsAssignableFrom)];
         }
-        if (found.Count > 1) throw new FormatException($"\"{name}\" could be {string.Join(" or ", found.Select(t => t.FullName))}: write its full name.");
+        if (found.Count > 1)
+            throw new FormatException($"\"{name}\" could be {string.Join(" or ", found.Select(t => t.FullName))}: write its full name.");
         return found.FirstOrDefault();
     }
 
@@ -54,9 +61,11 @@ internal static class TypeNames
     static void AddLoaded()
     {
         var engine = typeof(TypeNames).Assembly;
+        Add(engine);
         foreach (var assembly in AppDomain.CurrentDomain.GetAssemblies())
         {
-            if (assembly == engine || !assembly.IsDynamic && assembly.GetReferencedAssemblies().Any(r => r.Name == engine.GetName().Name)) Add(assembly);
+            if (assembly.IsDynamic || Seen.Contains(assembly)) continue;
+            if (assembly.GetReferencedAssemblies().Any(r => r.Name == engine.GetName().Name)) Add(assembly);
         }
     }
 }

@@ -1,4 +1,5 @@
 using System.Reflection;
+using System.Xml.Linq;
 
 namespace Vantor.Templates;
 
@@ -7,18 +8,40 @@ internal sealed class Wire(string eventName, EngineObject target, MethodInfo met
 {
     const BindingFlags Any = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.IgnoreCase;
 
+    /// <summary>Reads an element like &lt;On event="Clicked" call="#Panel.Show" arg="3"/&gt; and subscribes the component's event.</summary>
+    internal static void Connect(object host, XElement e, TemplateScope scope, SceneObject o)
+    {
+        var component = host as Component ?? throw new FormatException("only components have events.");
+        var eventName = e.Attribute("event")?.Value ?? throw new FormatException("<On> needs an \"event\".");
+        var call = e.Attribute("call")?.Value ?? throw new FormatException("<On> needs a \"call\".");
+        var dot = call.LastIndexOf('.');
+        if (!call.StartsWith('#') || dot < 1) throw new FormatException($"\"{call}\" should be an object and what to call on it, as in #Ok.Show.");
+        var (path, name) = (call[1..dot], call[(dot + 1)..]);
+        var (target, method) = FindMethod(scope.Resolve(path, o), name) ?? throw new FormatException($"\"{path}\" has nothing called \"{name}\".");
+
+        var written = e.Attribute("arg")?.Value;
+        var parameter = method.GetParameters().FirstOrDefault();
+        if (written is not null && parameter is null) throw new FormatException($"\"{name}\" takes no argument.");
+        var argument = written is not null ? ValueReader.Read(parameter!.ParameterType, written, scope, o)
+            : parameter is { HasDefaultValue: true } ? parameter.DefaultValue : null;
+        var wire = new Wire(eventName, target, method, written is not null, argument);
+        if (!wire.Attach(component)) throw new FormatException($"{component.GetType().Name} has no event \"{eventName}\".");
+        (component.Wires ??= []).Add(wire);
+    }
+
     internal Wire Copy(Func<object?, object?> copyValue) =>
         new(eventName, (EngineObject)copyValue(target)!, method, hasArgument, copyValue(argument));
 
     /// <summary>The method or property setter of this name on an object or one of its components.</summary>
-    internal static (EngineObject Target, MethodInfo Method)? FindMethod(EngineObject on, string name)
+    static (EngineObject Target, MethodInfo Method)? FindMethod(EngineObject on, string name)
     {
         IEnumerable<EngineObject> candidates = on is SceneObject o ? o.Components.Prepend<EngineObject>(o) : [on];
         foreach (var candidate in candidates)
         {
             for (var type = candidate.GetType(); type is not null; type = type.BaseType)
             {
-                var methods = type.GetMethods(Any | BindingFlags.DeclaredOnly).Where(m => m.Name == name && !m.IsGenericMethod && m.GetParameters().Length <= 1);
+                var methods = type.GetMethods(Any | BindingFlags.DeclaredOnly)
+                    .Where(m => m.Name == name && !m.IsGenericMethod && m.GetParameters().Length <= 1);
                 if (methods.OrderByDescending(m => m.IsPublic).FirstOrDefault() is { } method) return (candidate, method);
                 if (type.GetProperty(name, Any)?.GetSetMethod(true) is { } setter) return (candidate, setter);
             }

@@ -189,6 +189,17 @@ public sealed class LifecycleTests : EngineTest
         Near(new(x, y, z), o.LocalAngles, 0.05f);
     }
 
+    [Fact]
+    public void Looking_somewhere_turns_forward_there()
+    {
+        var forward = Vector3.Normalize(new(1, 2, -3));
+        var o = new SceneObject { LocalRotation = Angles.Look(forward, Vector3.UnitY) };
+        Near(forward, o.Forward);
+        Assert.True(o.Up.Y > 0 && Math.Abs(o.Right.Y) < 1e-5f);
+        o.LocalRotation = Angles.Look(Vector3.UnitY, Vector3.UnitY);
+        Near(Vector3.UnitY, o.Forward);
+    }
+
     static void Near(Vector3 expected, Vector3 actual, float tolerance = 1e-4f) =>
         Assert.True(Vector3.Distance(expected, actual) < tolerance, $"expected {expected}, got {actual}");
 }
