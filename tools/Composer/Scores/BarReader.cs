@@ -4,9 +4,12 @@ namespace Composer.Scores;
 public sealed class BarReader(Key key, Swing swing, IReadOnlyList<string> chordBars, int[] lifts)
 {
     public const string DrumKinds = "kick snare clap hat tom rim shaker crash riser fall impact snap drum";
-    private readonly List<(double Beat, Chord Chord)> chords = [.. ReadChords(chordBars)];
+    readonly List<(double Beat, Chord Chord)> chords = [.. ReadChords(chordBars)];
 
-    public IReadOnlyList<(double Beat, Chord Chord)> Chords => [.. chords.Select(c => (c.Beat, c.Chord.Up(lifts[(int)(c.Beat / 4 + 0.001)])))];
+    /// <summary>The chords as they sound, with each section's lift.</summary>
+    public IReadOnlyList<(double Beat, Chord Chord)> Chords => [.. chords.Select(c => (c.Beat, c.Chord.Up(LiftAt(c.Beat))))];
+
+    int LiftAt(double beat) => lifts[(int)(beat / Score.BeatsPerBar + 0.001)];
 
     public IReadOnlyList<Note> Read(Instrument instrument, IReadOnlyList<string> bars)
     {
@@ -21,7 +24,8 @@ public sealed class BarReader(Key key, Swing swing, IReadOnlyList<string> chordB
                 ? [.. bars[bar].Where(c => c != ' ').Select(c => c.ToString())]
                 : bars[bar].Split(' ', StringSplitOptions.RemoveEmptyEntries);
             if (steps.Length == 0) sounding = 0;
-            else if (96 % steps.Length != 0) throw new FormatException($"{instrument.Name}, bar {bar + 1} of the song: {steps.Length} steps don't share a bar evenly");
+            else if (96 % steps.Length != 0)
+                throw new FormatException($"{instrument.Name}, bar {bar + 1} of the song: {steps.Length} steps don't share a bar evenly");
             for (int i = 0; i < steps.Length; i++)
             {
                 double start = (bar + (double)i / steps.Length) * Score.BeatsPerBar;
@@ -58,18 +62,18 @@ public sealed class BarReader(Key key, Swing swing, IReadOnlyList<string> chordB
             float velocity = step.EndsWith('!') ? 1f : (step.EndsWith('?') ? 0.45f : 0.78f) + Pulse(start);
             double begin = swing.Apply(start);
             foreach (double pitch in body.Split('+').SelectMany(word => Pitches(word, start, low, centre)))
-                yield return new Note(begin, end - begin, pitch + lifts[(int)(start / 4 + 0.001)], velocity, from);
+                yield return new Note(begin, end - begin, pitch + LiftAt(start), velocity, from);
         }
     }
 
     /// <summary>Strong beats are played a little harder, what lies between them lighter.</summary>
-    private static float Pulse(double beat)
+    static float Pulse(double beat)
     {
         double within = (beat + 0.001) % 2;
         return within < 0.01 ? 0.07f : within % 1 < 0.01 ? 0.03f : within % 0.5 < 0.01 ? -0.02f : -0.08f;
     }
 
-    private static IEnumerable<Note> Hits(char step, double start, double end, float pulse)
+    static IEnumerable<Note> Hits(char step, double start, double end, float pulse)
     {
         double length = end - start;
         (int count, float velocity) = step switch
@@ -77,10 +81,11 @@ public sealed class BarReader(Key key, Swing swing, IReadOnlyList<string> chordB
             'X' => (1, 1f), 'x' => (1, 0.8f), 'o' => (1, 0.4f), 'r' => (2, 0.6f), 't' => (3, 0.6f),
             _ => throw new FormatException($"No such hit: {step}"),
         };
-        for (int i = 0; i < count; i++) yield return new Note(start + i * length / count, length / count, 60, velocity < 1 ? velocity + pulse : 1);
+        if (velocity < 1) velocity += pulse;
+        for (int i = 0; i < count; i++) yield return new Note(start + i * length / count, length / count, 60, velocity);
     }
 
-    private IEnumerable<double> Pitches(string word, double beat, int low, int centre)
+    IEnumerable<double> Pitches(string word, double beat, int low, int centre)
     {
         string name = word.TrimEnd('\'', ',');
         int shift = 12 * (word.Count(c => c == '\'') - word.Count(c => c == ','));
@@ -92,7 +97,7 @@ public sealed class BarReader(Key key, Swing swing, IReadOnlyList<string> chordB
         return [low + (from - low % 12 + 12) % 12 + chord.Degree(degree, key) + shift];
     }
 
-    private static IEnumerable<(double, Chord)> ReadChords(IReadOnlyList<string> bars)
+    static IEnumerable<(double, Chord)> ReadChords(IReadOnlyList<string> bars)
     {
         for (int bar = 0; bar < bars.Count; bar++)
         {

@@ -7,10 +7,10 @@ namespace Composer.Synthesis;
 /// <summary>An acoustic instrument of the FluidR3 soundfont, played dry through fluidsynth.</summary>
 public sealed class Sampled : IPlayer
 {
-    private const string SoundFont = "/usr/share/sounds/sf2/FluidR3_GM.sf2";
-    private readonly int program, drumKey;
-    private readonly bool kit;
-    private readonly double gate, loose, early;
+    const string SoundFont = "/usr/share/sounds/sf2/FluidR3_GM.sf2";
+    readonly int program, drumKey;
+    readonly bool kit;
+    readonly double gate, loose, early;
 
     public Sampled(Instrument instrument)
     {
@@ -46,14 +46,15 @@ public sealed class Sampled : IPlayer
         }
     }
 
-    private IEnumerable<MidiEvent> Events(IReadOnlyList<Note> notes, double secondsPerBeat)
+    IEnumerable<MidiEvent> Events(IReadOnlyList<Note> notes, double secondsPerBeat)
     {
         int channel = kit ? 9 : 0;
         yield return new MidiEvent(0, 0, (byte)(0xC0 | channel), (byte)program, null);
         var random = new Noise(77);
         foreach (Note note in notes)
         {
-            byte key = (byte)(kit ? drumKey : Math.Round(note.Pitch)), velocity = (byte)Math.Clamp(note.Velocity * 118 + 5 * random.Next(), 1, 127);
+            byte key = (byte)(kit ? drumKey : Math.Round(note.Pitch));
+            byte velocity = (byte)Math.Clamp(note.Velocity * 118 + 5 * random.Next(), 1, 127);
             double late = Math.Max(-note.Start * secondsPerBeat, loose * Math.Abs(random.Next()) - early);
             yield return new MidiEvent(note.Start, late, (byte)(0x90 | channel), key, velocity);
             yield return new MidiEvent(note.Start + note.Length * gate, late, (byte)(0x80 | channel), key, 0);
