@@ -90,9 +90,10 @@ public sealed class BarReader(Key key, Swing swing, IReadOnlyList<string> chordB
         string name = word.TrimEnd('\'', ',');
         int shift = 12 * (word.Count(c => c == '\'') - word.Count(c => c == ','));
         if (Pitch.TryRead(name, out int midi)) return [midi + shift];
+        if (name != "x" && !int.TryParse(name, out _)) throw new FormatException($"No such note: {word}");
         Chord chord = chords.LastOrDefault(c => c.Beat <= beat + 1e-6).Chord ?? throw new FormatException("No chord to play here");
         if (name == "x") return chord.Voice(centre).Select(note => (double)note + shift);
-        if (!int.TryParse(name, out int degree)) throw new FormatException($"No such note: {word}");
+        int degree = int.Parse(name);
         int from = degree == 1 ? chord.Bass : chord.Root;
         return [low + (from - low % 12 + 12) % 12 + chord.Degree(degree, key) + shift];
     }
