@@ -46,7 +46,7 @@ static class SoundBench
             times[count] = now;
             positions[count++] = output.Heard / (double)ISoundOutput.Rate;
             engine.DispatchCallbacks();
-            Thread.Sleep(5);
+            Thread.Sleep(16);
         }
         cpu = Process.GetCurrentProcess().TotalProcessorTime - cpu;
         allocated = GC.GetTotalAllocatedBytes(precise: true) - allocated;

@@ -11,8 +11,8 @@ namespace Vantor.Desktop.Sound;
 /// </summary>
 public sealed unsafe class SdlSoundOutput : ISoundOutput
 {
-    /// <summary>Outlasts the pauses of the garbage collector that were measured: 190 ms at most.</summary>
-    const int WriteAhead = ISoundOutput.Rate / 5;
+    /// <summary>Outlasts a pause of the garbage collector: 170 ms as a rule, 300 at times. It delays nothing, since it can be taken back.</summary>
+    const int WriteAhead = ISoundOutput.Rate * 2 / 5;
 
     /// <summary>What must lie ready before the device may fetch again after a change.</summary>
     const int ChangeAhead = 4096;

@@ -17,7 +17,7 @@ public sealed class BandLevels
     {
         int steps = clip.Frames / Step;
         levels = new float[steps * Bands];
-        Parallel.For(0, Bands, band => Measure(clip.Samples, band, steps));
+        for (int band = 0; band < Bands; band++) Measure(clip.Samples, band, steps);
     }
 
     public float At(int band, long frame)

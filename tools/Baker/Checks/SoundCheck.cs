@@ -1,4 +1,5 @@
 using System.Xml.Linq;
+using Vantor.Sound;
 
 namespace Kestrine.Baker.Checks;
 
@@ -12,6 +13,9 @@ sealed class SoundCheck : ContentCheck
         var banks = content.Banks.Where(bank => bank.Name == "Bank").ToList();
         if (banks.Count == 0)
             return;
+        foreach (var bank in banks)
+            CheckLoads(content, bank);
+
         var segments = banks.Descendants("Segment").ToList();
         foreach (var cue in cues)
             if (!segments.Any(segment => (string?)segment.Attribute("cue") == cue))
@@ -27,5 +31,18 @@ sealed class SoundCheck : ContentCheck
             foreach (var name in segments.Select(segment => (string?)segment.Attribute("name")).Distinct())
                 if (!song.Elements("Segment").Any(segment => (string?)segment.Attribute("name") == name))
                     content.Add(Finding.At(song, $"This song has no segment {name}, which the music system plays"));
+    }
+
+    /// <summary>As the game will load it, with every sound.</summary>
+    static void CheckLoads(ContentSet content, XElement bank)
+    {
+        try
+        {
+            SoundBank.Read(SoundBank.Pack(new Uri(bank.BaseUri).LocalPath));
+        }
+        catch (Exception e) when (e is InvalidDataException or FileNotFoundException or FormatException or ArgumentException)
+        {
+            content.Add(Finding.At(bank, e.Message));
+        }
     }
 }
