@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Xml.Linq;
 using Composer.Charts;
 using Composer.Mixing;
 using Composer.Pictures;
@@ -40,7 +41,8 @@ public static class Workshop
     public static void Chart(string folder)
     {
         Score score = Read(folder);
-        foreach (Difficulty difficulty in Difficulty.All)
+        string[] wanted = [.. XDocument.Load(Path.Combine(folder, "song.xml")).Root!.Elements("Chart").Select(c => (string)c.Attribute("difficulty")!)];
+        foreach (Difficulty difficulty in Difficulty.All.Where(d => wanted.Contains(d.Name)))
         {
             List<ChartNote> chart = new ChartRule(score, difficulty).Write();
             string track = NoteTrack.Write(score, difficulty, chart);

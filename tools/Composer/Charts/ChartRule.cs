@@ -183,6 +183,7 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
 
     static void PlaceStars(List<ChartNote> chart)
     {
+        if (chart.Count == 0) return;
         double first = chart[0].Start, last = chart[^1].Start;
         for (int star = 1; star <= Stars; star++)
         {
