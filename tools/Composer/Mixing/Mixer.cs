@@ -93,29 +93,31 @@ public sealed class Mixer(Score score)
 
     void FollowRamps(string track, Stereo sound)
     {
+        const double Edge = 0.01 * Stereo.Rate; // comes and goes within 10 ms, or it would click
         foreach (Ramp ramp in score.Ramps.Where(r => r.Track == track || r.Track == "all" && track is not "riser" and not "impact"))
         {
-            int start = score.SampleAt(ramp.StartBeat), end = score.SampleAt(ramp.EndBeat);
+            int start = score.SampleAt(ramp.StartBeat), end = Math.Min(score.SampleAt(ramp.EndBeat), sound.Length);
             Filter left = default, right = default;
-            for (int i = start; i < Math.Min(end, sound.Length); i++)
+            for (int i = start; i < end; i++)
             {
-                double along = (double)(i - start) / (end - start);
-                if (ramp.What == "gain")
-                {
-                    float gain = (float)Math.Pow(10, (ramp.From + along * (ramp.To - ramp.From)) / 20);
-                    sound.Left[i] *= gain;
-                    sound.Right[i] *= gain;
-                    continue;
-                }
-                if ((i - start) % 16 == 0)
+                double along = (double)(i - start) / (end - start), part = Math.Min(1, Math.Min(i - start, end - i) / Edge);
+                double l = sound.Left[i], r = sound.Right[i], gain = 1;
+                if (ramp.What == "gain") gain = Math.Pow(10, (ramp.From + along * (ramp.To - ramp.From)) / 20);
+                else if ((i - start) % 16 == 0)
                 {
                     double edge = ramp.From * Math.Pow(ramp.To / ramp.From, along);
                     left.Set(edge, 0.9);
                     right.Set(edge, 0.9);
                 }
-                bool high = ramp.What == "thin";
-                sound.Left[i] = (float)(high ? left.HighPass(sound.Left[i]) : left.LowPass(sound.Left[i]));
-                sound.Right[i] = (float)(high ? right.HighPass(sound.Right[i]) : right.LowPass(sound.Right[i]));
+                (double newLeft, double newRight) = ramp.What switch
+                {
+                    "gain" => (l * gain, r * gain),
+                    "thin" => (left.HighPass(l), right.HighPass(r)),
+                    "filter" => (left.LowPass(l), right.LowPass(r)),
+                    _ => throw new FormatException($"Nothing can fade its {ramp.What}"),
+                };
+                sound.Left[i] = (float)(l + part * (newLeft - l));
+                sound.Right[i] = (float)(r + part * (newRight - r));
             }
         }
     }

@@ -40,7 +40,8 @@ public sealed class BarReader(Key key, Swing swing, IReadOnlyList<string> chordB
                 if (step == ".") continue;
                 try
                 {
-                    foreach (Note note in drum ? Hits(step[0], swing.Apply(start), end, Pulse(start)) : Pitched(step, start, end))
+                    var played = drum ? Hits(step[0], swing.Apply(start), end, Pulse(start) + Roll(steps, i)) : Pitched(step, start, end);
+                    foreach (Note note in played)
                     {
                         notes.Add(note);
                         lastPitch = note.Pitch;
@@ -64,6 +65,15 @@ public sealed class BarReader(Key key, Swing swing, IReadOnlyList<string> chordB
             foreach (double pitch in body.Split('+').SelectMany(word => Pitches(word, start, low, centre)))
                 yield return new Note(begin, end - begin, pitch + LiftAt(start), velocity, from);
         }
+    }
+
+    /// <summary>Six strokes or more in a row grow from soft to hard.</summary>
+    static float Roll(string[] steps, int at)
+    {
+        int first = at, last = at;
+        while (first > 0 && steps[first - 1] == "x") first--;
+        while (last + 1 < steps.Length && steps[last + 1] == "x") last++;
+        return steps[at] != "x" || last - first < 5 ? 0 : -0.35f + 0.45f * (at - first) / (last - first);
     }
 
     /// <summary>Strong beats are played a little harder, what lies between them lighter.</summary>

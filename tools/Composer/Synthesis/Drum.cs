@@ -26,16 +26,19 @@ public sealed class Drum : IPlayer
     public Stereo Play(IReadOnlyList<Note> notes, double secondsPerBeat, int samples)
     {
         var sound = new Stereo(samples);
+        int fill = 0;
         for (int i = 0; i < notes.Count; i++)
         {
             Note note = notes[i];
             int start = (int)Math.Round(note.Start * secondsPerBeat * Stereo.Rate);
-            Play(note.Velocity, note.Length * secondsPerBeat, sound, start, (uint)(i % 5) + 3);
+            // A fill wanders down the toms.
+            fill = kind == "tom" && i > 0 && note.Start - notes[i - 1].Start < 1.01 ? Math.Min(fill + 1, 5) : 0;
+            Play(note.Velocity, pitch * Math.Pow(0.89, fill), note.Length * secondsPerBeat, sound, start, (uint)(i % 5) + 3);
         }
         return sound;
     }
 
-    public void Play(float velocity, double held, Stereo sound, int start, uint seed)
+    void Play(float velocity, double pitch, double held, Stereo sound, int start, uint seed)
     {
         bool swells = kind is "riser" or "fall";
         double seconds = swells ? held + 0.05 : decay * 5 + 0.05;

@@ -10,7 +10,7 @@ public sealed class Sampled : IPlayer
     const string SoundFont = "/usr/share/sounds/sf2/FluidR3_GM.sf2";
     readonly int program, drumKey;
     readonly bool kit;
-    readonly double gate, loose, early;
+    readonly double gate, loose, early, vibrato;
 
     public Sampled(Instrument instrument)
     {
@@ -20,6 +20,7 @@ public sealed class Sampled : IPlayer
         drumKey = (int)s["key", 36];
         gate = s["gate", 0.95];
         loose = s["loose", kit ? 0 : 0.004];
+        vibrato = s["vibrato", program is 40 or 42 or 56 or 59 or 60 or 65 or 73 ? 45 : 0]; // solo strings and winds, of 127
         early = s["early", program is >= 40 and < 55 ? 0.04 : 0]; // bows and voices need time to speak
     }
 
@@ -57,6 +58,13 @@ public sealed class Sampled : IPlayer
             byte velocity = (byte)Math.Clamp(note.Velocity * 118 + 5 * random.Next(), 1, 127);
             double late = Math.Max(-note.Start * secondsPerBeat, loose * Math.Abs(random.Next()) - early);
             yield return new MidiEvent(note.Start, late, (byte)(0x90 | channel), key, velocity);
+            // Long notes begin straight and then start to sing.
+            for (int step = 0; step < 7 && vibrato > 0; step++)
+            {
+                double after = step == 0 ? 0 : 0.15 + 0.05 * step;
+                if (after + 0.1 < note.Length * secondsPerBeat)
+                    yield return new MidiEvent(note.Start, late + after, 0xB0, 1, (byte)(vibrato * step / 6));
+            }
             yield return new MidiEvent(note.Start + note.Length * gate, late, (byte)(0x80 | channel), key, 0);
         }
     }
