@@ -4,12 +4,15 @@ namespace Quillon.Serialisation;
 
 /// <summary>
 /// Lists come packed (one field with every element) or repeated (one field for each). Either way the elements are counted
-/// before they are read, so that a list costs exactly one allocation, and never more than its bytes justify.
+/// before they are read, so that a list costs exactly one allocation, and never more than its bytes justify. Numbers are
+/// understood in either form, since other encoders choose for themselves.
 /// </summary>
 public sealed partial class ProtoInput
 {
     public T[] ReadPacked<TForm, T>() where TForm : struct, IWireForm<T>
     {
+        if (wireType != WireType.String && TForm.Wire != WireType.String)
+            return ReadRepeated<TForm, T>();
         var length = StartPacked();
         if (length == 0)
             return [];
@@ -20,6 +23,8 @@ public sealed partial class ProtoInput
 
     public List<T> ReadPackedList<TForm, T>() where TForm : struct, IWireForm<T>
     {
+        if (wireType != WireType.String && TForm.Wire != WireType.String)
+            return ReadRepeatedList<TForm, T>();
         var items = new List<T>();
         var length = StartPacked();
         CollectionsMarshal.SetCount(items, CountPacked(TForm.Wire, length));
@@ -29,6 +34,8 @@ public sealed partial class ProtoInput
 
     public T[] ReadRepeated<TForm, T>() where TForm : struct, IWireForm<T>
     {
+        if (wireType == WireType.String && TForm.Wire != WireType.String)
+            return ReadPacked<TForm, T>();
         var items = new T[CountRepeated()];
         FillRepeated<TForm, T>(items);
         return items;
@@ -36,6 +43,8 @@ public sealed partial class ProtoInput
 
     public List<T> ReadRepeatedList<TForm, T>() where TForm : struct, IWireForm<T>
     {
+        if (wireType == WireType.String && TForm.Wire != WireType.String)
+            return ReadPackedList<TForm, T>();
         var items = new List<T>();
         CollectionsMarshal.SetCount(items, CountRepeated());
         FillRepeated<TForm, T>(CollectionsMarshal.AsSpan(items));

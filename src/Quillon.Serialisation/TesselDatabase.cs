@@ -31,9 +31,3 @@ public abstract class TesselDatabase : TesselItem
         root.Register(this, false);
     }
 }
-
-/// <summary>A tool that works on databases once they are loaded.</summary>
-public interface ITesselDatabaseProcessor
-{
-    void Process(TesselDatabase? database);
-}

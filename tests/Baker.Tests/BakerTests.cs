@@ -99,8 +99,18 @@ public sealed class BakerTests : IDisposable
             finding => Assert.Contains("number 2 was shipped as rock", finding.Text));
     }
 
+    [Fact]
+    public void A_template_stands_for_the_field_that_it_is_called_like()
+    {
+        Write("templates/screens/rhythm_game_hud.xml", "<Template/>");
+        Write("templates/play/game_camera.xml", "<Template/>");
+        var game = ContentBaker.Load(folder).Game;
+        Assert.Equal(("screens/rhythm_game_hud", "play/game_camera"), (game.UIConfig.Screens.RhythmGameHUD!.id, game.GameplayAssets.GameCamera!.id));
+    }
+
     [Theory]
     [InlineData("GameConfig/FtueConfig", " shopEnabledReq=\"@always\"", "", "shopEnabledReq isn't set, which counts as met")]
+    [InlineData("GameConfig/SharedRequirements", "RequireCurrentTime comparison=\"LessThan\" time=\"1970-01-01\"", "RequireBragAvailable", "Nothing evaluates RequireBragAvailable")]
     [InlineData("GameConfig/SharedRequirements", "id=\"always\"", "id=\"always\" sharedRequirement=\"@always\"", "leads back to itself")]
     [InlineData("GameConfig/TopOfFunnelConfig", "HitAreaDefaultTime=\"0.4\"", "", "HitAreaDefaultTime must be above 0")]
     [InlineData("GameConfig/TopOfFunnelConfig", "<ScoreTypeName scoreType=\"B\" earlyNameLoc=\"@score-great\"", "<ScoreTypeName scoreType=\"None\" earlyNameLoc=\"@score-great\"", "no word for B")]

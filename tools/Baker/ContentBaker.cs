@@ -1,6 +1,7 @@
 using System.Xml;
 using System.Xml.Linq;
 using Kestrine.Baker.Checks;
+using Kestrine.Baker.Stripping;
 using Kestrine.Rules.Authoring;
 
 namespace Kestrine.Baker;
@@ -18,6 +19,8 @@ public static class ContentBaker
                 check.Run(content);
         if (!content.Findings.Any(finding => finding.IsError))
         {
+            if (KestrineContentStripper.HasStrippingEnabledEnvironmentVariable())
+                KestrineContentStripper.Strip(content.Root);
             Write(content, Path.Combine(folder, "baked"));
             SoundFiles.Write(content, Path.Combine(folder, "baked"));
         }
@@ -44,6 +47,7 @@ public static class ContentBaker
             if (variant is { InteractionsReference: { } chart, Difficulty: { } difficulty } && content.Game.TopOfFunnelConfig.StreakMilestones.Length > 0)
                 variant.MaxScore = PerfectScore.Of(chart, difficulty, content.Game.TopOfFunnelConfig);
         SoundFiles.Connect(content);
+        AssetFiles.Connect(content);
         return content;
     }
 

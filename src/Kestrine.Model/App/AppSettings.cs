@@ -3,6 +3,7 @@ using Kestrine.Model.Scaling;
 
 namespace Kestrine.Model.App;
 
+/// <summary>Settings of the app, and switches by device.</summary>
 [Record]
 public partial class Config : TesselItem
 {

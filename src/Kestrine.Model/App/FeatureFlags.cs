@@ -12,6 +12,7 @@ public partial class DeviceFilter : TesselItem
     [F(3)] public List<string> countries;
 }
 
+/// <summary>The devices that get a feature. Without a filter it matches none; an empty filter matches all.</summary>
 [Record]
 public partial class FeatureFlagGroup : TesselItem
 {
@@ -19,6 +20,7 @@ public partial class FeatureFlagGroup : TesselItem
     [F(2)] public List<DeviceFilter> matches;
 }
 
+/// <summary>Which group gets which feature.</summary>
 [Record]
 public partial class FeatureFlagsConfig : TesselItem
 {

@@ -1,5 +1,6 @@
 namespace Kestrine.Model.App;
 
+/// <summary>The root of the configuration: the tables and settings that every rule and screen reads.</summary>
 [Database]
 public partial class GameConfig : TesselDatabase
 {

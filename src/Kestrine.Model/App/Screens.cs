@@ -3,12 +3,12 @@ namespace Kestrine.Model.App;
 [Record]
 public partial class UIConfig : TesselItem
 {
-    [F(2)] public UIConfigScreens? Screens;
-    [F(3)] public UIConfigMiscUI? MiscUI;
+    [F(2, Created)] public UIConfigScreens Screens;
+    [F(3, Created)] public UIConfigMiscUI MiscUI;
     [F(4)] public partial VantorAsset? GameCanvas { get; set; }
     [F(5)] public partial VantorAsset? EventSystem { get; set; }
     [F(6)] public float dragThresholdInCM;
-    [F(7)] public LoadingScreens? LoadingScreens;
+    [F(7, Created)] public LoadingScreens LoadingScreens;
 }
 
 [Record]

@@ -1,5 +1,6 @@
 namespace Kestrine.Model.Audio;
 
+/// <summary>What the game can ask of the sound engine.</summary>
 [Database]
 public partial class AudioConfig : TesselDatabase
 {

@@ -1,5 +1,6 @@
 namespace Kestrine.Model.Campaign;
 
+/// <summary>A stage of the campaign, with the songs that it brings.</summary>
 [Record]
 public partial class VenueTemplate : TesselItem
 {
@@ -20,6 +21,7 @@ public partial class VenueTemplate : TesselItem
     [F(28)] public DifficultyAndFloat[] maxDifficultyCounts;
 }
 
+/// <summary>What a number of stars gives.</summary>
 [Record]
 public partial class StarMilestoneTemplate : TesselItem
 {

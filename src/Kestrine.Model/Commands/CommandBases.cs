@@ -1,5 +1,6 @@
 namespace Kestrine.Model.Commands;
 
+/// <summary>A player command. The device runs it at once, the server again.</summary>
 [Family]
 public partial class MorvicCmdAudit : TesselItem
 {
@@ -7,12 +8,14 @@ public partial class MorvicCmdAudit : TesselItem
     [F(4)] public MorvicCmdHeader? cmdHeader;
 }
 
+/// <summary>What the device held when a command ran, so that the server notices a difference.</summary>
 [Family]
 public partial class MorvicCmdHeader : TesselItem
 {
     [F(3)] public int saveCount;
 }
 
+/// <summary>A command that needs the server's answer.</summary>
 [Family]
 public partial class MorvicRpcRequest : TesselItem
 {

@@ -10,6 +10,7 @@ public partial class AnimationCurveKeyFrameTO : TesselItem
     [F(5)] public float time;
 }
 
+/// <summary>A value over time, through keys with tangents.</summary>
 [Record]
 public partial class AnimationCurveTO : TesselItem
 {

@@ -1,5 +1,6 @@
 namespace Kestrine.Model.Economy;
 
+/// <summary>A kind of card. Enough of them open a case.</summary>
 [Record]
 public partial class CardTemplate : TesselItem
 {
@@ -25,6 +26,7 @@ public partial class CardTemplate : TesselItem
     [F(22)] public int largeQtyThreshold;
 }
 
+/// <summary>What enough cards of one kind open.</summary>
 [Record]
 public partial class CaseTemplate : TesselItem
 {

@@ -18,6 +18,7 @@ public partial class FlyingCurrencyDefinition : TesselItem
     [F(13)] public float SpeedMultiplier;
 }
 
+/// <summary>Something that players collect and spend.</summary>
 [Record]
 public partial class CurrencyDefinition : TesselItem
 {

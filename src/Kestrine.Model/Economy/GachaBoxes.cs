@@ -2,6 +2,7 @@ namespace Kestrine.Model.Economy;
 
 public enum GachaBoxPopulationSettingType : byte { WhenCreated, WhenOpened }
 
+/// <summary>A box of songs or cards, and how its content is drawn.</summary>
 [Record]
 public partial class GachaBoxTemplate : TesselItem
 {

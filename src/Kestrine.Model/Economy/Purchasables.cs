@@ -1,5 +1,6 @@
 namespace Kestrine.Model.Economy;
 
+/// <summary>Something that can be bought.</summary>
 [Family]
 public partial class BasePurchasableTemplate : TesselItem
 {
@@ -20,6 +21,7 @@ public partial class InGameCurrencyPurchasableTemplate : BasePurchasableTemplate
     [F(2)] public BaseRewardCollectionTemplate? Rewards;
 }
 
+/// <summary>A price, in money or in the game's currency.</summary>
 [Family]
 public partial class BaseSkuMapping : TesselItem
 {

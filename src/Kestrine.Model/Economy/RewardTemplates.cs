@@ -1,5 +1,6 @@
 namespace Kestrine.Model.Economy;
 
+/// <summary>Something that the game may give.</summary>
 [Family]
 public partial class BaseRewardTemplate : TesselItem;
 

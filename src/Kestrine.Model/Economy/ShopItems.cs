@@ -35,6 +35,7 @@ public partial class ShopItemVisualTemplate : TesselItem
     [F(40)] public partial VantorAsset? HomeScreenDialogAsset { get; set; }
 }
 
+/// <summary>Something on sale, for whom and until when.</summary>
 [Record]
 public partial class ShopItemTemplate : TesselItem
 {

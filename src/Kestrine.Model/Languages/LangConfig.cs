@@ -1,5 +1,6 @@
 namespace Kestrine.Model.Languages;
 
+/// <summary>What players read, in every language.</summary>
 [Database]
 public partial class LangConfig : TesselDatabase
 {
@@ -14,6 +15,7 @@ public partial class LangConfig : TesselDatabase
     [F(105)] public BakedLang? bakeSettings;
 }
 
+/// <summary>One text in every language.</summary>
 [Record]
 public partial class Translation : TesselItem
 {

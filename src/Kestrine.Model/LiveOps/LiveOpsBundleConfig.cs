@@ -1,5 +1,6 @@
 namespace Kestrine.Model.LiveOps;
 
+/// <summary>An offer of limited time.</summary>
 [Family]
 public partial class BaseLiveOpsBundleTemplate : TesselItem
 {
@@ -51,6 +52,7 @@ public partial class GenericLiveOpsBundleTemplate : BaseLiveOpsBundleTemplate
     [F(1, Repeated)] public BaseRewardTemplate[] rewards;
 }
 
+/// <summary>Offers of limited time.</summary>
 [Database]
 public partial class LiveOpsBundleConfig : TesselDatabase
 {

@@ -2,6 +2,7 @@ namespace Kestrine.Model.LiveOps;
 
 public enum DevelopmentState { InDevelopment, ReadyForPeerReview, PeerReviewComplete, ReadyForQA, QAComplete }
 
+/// <summary>An event of limited time.</summary>
 [Family]
 public partial class BaseLiveOpsEventTemplate : TesselItem
 {
@@ -25,6 +26,7 @@ public partial class LiveOpsSongShuffleEventTemplate : BaseLiveOpsEventTemplate
     [F(7)] public partial TimeSpan repeatDuration { get; set; }
 }
 
+/// <summary>Events of limited time.</summary>
 [Database]
 public partial class LiveOpsEventConfig : TesselDatabase
 {

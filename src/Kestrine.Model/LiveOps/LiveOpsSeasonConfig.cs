@@ -1,5 +1,6 @@
 namespace Kestrine.Model.LiveOps;
 
+/// <summary>Seasons, with the rewards of each level.</summary>
 [Database]
 public partial class LiveOpsSeasonConfig : TesselDatabase
 {

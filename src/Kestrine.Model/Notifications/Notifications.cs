@@ -1,5 +1,6 @@
 namespace Kestrine.Model.Notifications;
 
+/// <summary>Something that a server tells the player.</summary>
 [Family]
 public partial class Notification : TesselItem
 {
@@ -10,6 +11,7 @@ public partial class Notification : TesselItem
 [Kind(2)]
 public partial class SystemMessage : Notification;
 
+/// <summary>When the device reminds the player of something.</summary>
 [Family]
 public partial class PlatformNotificationSchedule : TesselItem
 {
@@ -51,6 +53,7 @@ public partial class SeasonNotificationSchedule : PlatformNotificationSchedule
     [F(1)] public List<TimedRegionNotification> SeasonNotifications;
 }
 
+/// <summary>The reminders that the device shows while the game is closed.</summary>
 [Database]
 public partial class NotificationConfig : TesselDatabase
 {

@@ -1,5 +1,6 @@
 namespace Kestrine.Model.Play;
 
+/// <summary>How a play keeps time, fails and goes on.</summary>
 [Record]
 public partial class Gameplay : TesselItem
 {

@@ -1,5 +1,6 @@
 namespace Kestrine.Model.Play;
 
+/// <summary>What a score is worth.</summary>
 [Record]
 public partial class Grade : TesselItem
 {

@@ -1,5 +1,6 @@
 namespace Kestrine.Model.Player;
 
+/// <summary>The whole state of a player.</summary>
 [Record]
 public partial class MyProfileTO : TesselItem
 {

@@ -1,5 +1,6 @@
 namespace Kestrine.Model.Player;
 
+/// <summary>One thing that a reward changed.</summary>
 [Family]
 public partial class BaseTransactionStepTO : TesselItem
 {

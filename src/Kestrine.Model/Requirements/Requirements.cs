@@ -56,6 +56,7 @@ public partial class RequireAllOf : RequirementItem
 [Kind(63)]
 public partial class RequireClaimableJourneyReward : RequirementItem;
 
+/// <summary>One thing that a condition asks for.</summary>
 [Family]
 public partial class RequirementItem : TesselItem
 {

@@ -6,6 +6,7 @@ public partial class SharedRequirement : RequirementItem
     [F(1)] public partial RequirementTemplate? requirement { get; set; }
 }
 
+/// <summary>A condition: met when everything in it is met, and so when there is nothing in it.</summary>
 [Record]
 public partial class RequirementTemplate : TesselItem
 {

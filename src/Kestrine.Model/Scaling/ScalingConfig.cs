@@ -116,6 +116,7 @@ public partial class ResolutionRequirement : ScalingRequirement
     [F(2)] public int minimumHeight;
 }
 
+/// <summary>Which devices draw at which quality.</summary>
 [Database]
 public partial class ScalingConfig : TesselDatabase
 {

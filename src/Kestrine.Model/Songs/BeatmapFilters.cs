@@ -1,5 +1,6 @@
 namespace Kestrine.Model.Songs;
 
+/// <summary>Narrows a choice of beatmaps.</summary>
 [Family]
 public partial class BaseBeatmapFilter : TesselItem;
 

@@ -2,6 +2,7 @@ namespace Kestrine.Model.Songs;
 
 public enum BeatmapPoolType : byte { None, UserCampaign, Everything, AllCampaign }
 
+/// <summary>How beatmaps are chosen for a reward.</summary>
 [Record]
 public partial class BeatmapPickerTemplate : TesselItem
 {

@@ -1,5 +1,6 @@
 namespace Kestrine.Model.Songs;
 
+/// <summary>Which songs can be found in a music catalogue outside the game.</summary>
 [Database]
 public partial class MusicKitConfig : TesselDatabase
 {

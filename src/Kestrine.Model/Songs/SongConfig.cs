@@ -1,5 +1,6 @@
 namespace Kestrine.Model.Songs;
 
+/// <summary>Every song with its beatmaps.</summary>
 [Database]
 public partial class SongConfig : TesselDatabase
 {

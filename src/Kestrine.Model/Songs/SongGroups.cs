@@ -2,6 +2,7 @@ namespace Kestrine.Model.Songs;
 
 public enum SongRemovalType : byte { FullRemoval, Disable }
 
+/// <summary>Marks songs that belong together, such as a genre.</summary>
 [Record]
 public partial class SongTag : TesselItem
 {
@@ -28,6 +29,7 @@ public partial class SongBanGroup : TesselItem
     [F(7)] public bool hideCoverArt;
 }
 
+/// <summary>How hard a chart is.</summary>
 [Record]
 public partial class SongDifficulty : TesselItem
 {
@@ -36,6 +38,7 @@ public partial class SongDifficulty : TesselItem
     [F(15, Always)] public string idLabel;
 }
 
+/// <summary>How a difficulty looks and reads.</summary>
 [Record]
 public partial class SongDifficultyGameTemplate : TesselItem
 {

@@ -6,6 +6,7 @@ public enum SongContentState : byte { Placeholder, Master }
 
 public enum LegalState : byte { Development, Approved, Internal }
 
+/// <summary>A song: its tempo, its looks, and where its music is.</summary>
 [Record]
 public partial class SongTemplate : TesselItem
 {

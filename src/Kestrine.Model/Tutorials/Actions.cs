@@ -2,6 +2,7 @@ namespace Kestrine.Model.Tutorials;
 
 public enum FtueBubbleArrowDirection : byte { Auto, Up, Down }
 
+/// <summary>Something that the game does when a tutorial or a button asks for it.</summary>
 [Family]
 public partial class BaseActionTemplate : TesselItem;
 

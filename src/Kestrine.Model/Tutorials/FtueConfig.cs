@@ -1,5 +1,6 @@
 namespace Kestrine.Model.Tutorials;
 
+/// <summary>What a new player meets, and when.</summary>
 [Record]
 public partial class FtueConfig : TesselItem
 {

@@ -1,5 +1,6 @@
 namespace Kestrine.Model.Tutorials;
 
+/// <summary>What a play feels like: windows, points, streaks, checkpoints, and what going on costs.</summary>
 [Record]
 public partial class TopOfFunnelConfigTemplate : TesselItem
 {

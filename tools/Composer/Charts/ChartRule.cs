@@ -24,7 +24,10 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
         {
             string line = section.Directives.LastOrDefault(d => d.StartsWith("play ")) ?? "play";
             string[] followed = line.Split(' ', StringSplitOptions.RemoveEmptyEntries)[1..];
-            chart.AddRange(Write(section, [.. difficulty.HoldsWithTaps ? followed.Where(f => f != "/") : followed.TakeWhile(f => f != "/")]));
+            List<ChartNote> part = [.. Write(section, [.. difficulty.HoldsWithTaps ? followed.Where(f => f != "/") : followed.TakeWhile(f => f != "/")])];
+            // A section's first beat weighs more than what leads there.
+            if (part.Count > 0) chart.RemoveAll(n => (part[0].Start - n.Start) * seconds < difficulty.Gap - 1e-6);
+            chart.AddRange(part);
         }
         chart = [.. ByHand(chart).Where(n => n.Start * seconds >= LeadIn).OrderBy(n => n.Start).ThenBy(n => n.Lane)];
         Untangle(chart);
@@ -69,18 +72,18 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
 
     private IEnumerable<ChartNote> Place(Heard[] melody)
     {
-        double lastFlick = -99;
+        double lastFlick = melody.Length == 0 ? 0 : melody[0].Note.Start + 3 - difficulty.FlickEvery; // never at the very start
         int lastLane = 2, repeated = 0;
         for (int i = 0; i < melody.Length; i++)
         {
             Heard heard = melody[i];
             Note note = heard.Note;
-            int lane = heard.Drum ? DrumLane(heard, i) : MelodyLane(melody, i);
+            int lane = heard.Drum ? OtherThumb(lastLane, i) : MelodyLane(melody, i);
             double pause = i == 0 ? 9 : (note.Start - melody[i - 1].Note.Start) * seconds;
             repeated = lane == lastLane && pause < 0.3 ? repeated + 1 : 0;
             if (repeated >= 2 || repeated == 1 && pause < 0.2)
             {
-                lane = lane == 2 ? (i % 2 == 0 ? 1 : 3) : 2; // one thumb can't drum that fast
+                lane = OtherThumb(lane, i); // one thumb can't drum that fast
                 repeated = 0;
             }
             lastLane = lane;
@@ -109,7 +112,7 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
         score.Notes.TryGetValue("crash", out var crashes) && crashes.Any(c => Math.Abs(c.Start - note.Start) < 0.02)
         || difficulty.HoldsWithTaps && note.Velocity > 0.95 && (note.Start + 0.001) % 2 < 0.01;
 
-    private static int DrumLane(Heard heard, int index) => heard.Priority switch { 0 => 2, 1 => index % 2 == 0 ? 1 : 3, _ => 3 };
+    private static int OtherThumb(int lane, int index) => lane == 2 ? (index % 2 == 0 ? 1 : 3) : 4 - lane;
 
     private static int MelodyLane(Heard[] melody, int index)
     {
@@ -117,9 +120,10 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
         while (first > 0 && Joined(melody[first - 1], melody[first])) first--;
         while (last + 1 < melody.Length && Joined(melody[last], melody[last + 1])) last++;
         double[] pitches = [.. melody[first..(last + 1)].Select(h => h.Note.Pitch).Distinct().Order()];
-        if (pitches.Length == 1) return 2;
+        if (pitches.Length == 1) return 1 + first % 3;
         int rank = Array.IndexOf(pitches, melody[index].Note.Pitch);
-        return pitches.Length == 2 ? rank * 2 + 1 : 1 + Math.Min(2, rank * 3 / pitches.Length);
+        if (pitches.Length == 2) return ((int[])[1, 2, 2, 3, 1, 3])[first % 3 * 2 + rank];
+        return 1 + Math.Min(2, rank * 3 / pitches.Length);
 
         static bool Joined(Heard a, Heard b) => a.Priority == b.Priority && b.Note.Start - a.Note.End < 0.9 && Math.Floor(a.Note.Start / 8 + 1e-6) == Math.Floor(b.Note.Start / 8 + 1e-6);
     }
@@ -137,22 +141,34 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
         return chart;
     }
 
-    /// <summary>Ends a hold before its lane is needed again, moves notes out of lanes that are held, and never asks for a third finger.</summary>
+    /// <summary>
+    /// Ends holds before both thumbs are needed elsewhere. Beside a hold the other thumb is alone: it gets the free lanes, no
+    /// swipes, and time.
+    /// </summary>
     private void Untangle(List<ChartNote> chart)
     {
+        const double LoneThumb = 0.28;
+        ChartNote lastTap = new(-99, -99, 0);
         for (int i = 0; i < chart.Count; i++)
         {
             ChartNote note = chart[i];
-            ChartNote[] held = [.. chart[..i].Where(n => n.IsHold && n.End > note.Start - breath + 0.01)];
-            if (held.Length == 0) continue;
-            int together = chart.Count(n => Math.Abs(n.Start - note.Start) < 0.01);
-            if (note.IsHold || together > 1 || held.Length > 1)
+            int[] held = [.. Enumerable.Range(0, i).Where(k => chart[k].IsHold && chart[k].End > note.Start - breath + 0.01)];
+            bool alone = !note.IsHold && held.Length == 1 && chart[held[0]].Start < note.Start - 0.01
+                && !chart.Any(other => other != note && Math.Abs(other.Start - note.Start) < 0.01);
+            if (!alone)
             {
-                for (int k = 0; k < i; k++)
-                    if (chart[k].IsHold && chart[k].End > note.Start - breath + 0.01 && chart[k].Start < note.Start - 0.01) chart[k] = Shorten(chart[k], note.Start - breath);
+                foreach (int k in held.Where(k => chart[k].Start < note.Start - 0.01)) chart[k] = Shorten(chart[k], note.Start - breath);
+                lastTap = note;
+                continue;
             }
-            else if (held[0].Lane == note.Lane) chart[i] = note with { Lane = note.Lane == 2 ? 3 : 4 - note.Lane, Flick = Flick.None };
-            else if (note.Flick != Flick.None) chart[i] = note with { Flick = Flick.None };
+            if ((note.Start - Math.Max(lastTap.Start, chart[held[0]].Start)) * seconds < LoneThumb)
+            {
+                chart.RemoveAt(i--);
+                continue;
+            }
+            int taken = chart[held[0]].Lane;
+            int lane = note.Lane != taken && note.Lane != lastTap.Lane ? note.Lane : Enumerable.Range(1, 3).First(l => l != taken && l != lastTap.Lane);
+            chart[i] = lastTap = note with { Lane = lane, Flick = Flick.None };
         }
     }
 

@@ -8,10 +8,10 @@ public static class Mastering
     private const double Target = -14;
     private const double Ceiling = 0.76; // −2.4 dB: coding adds a little
 
-    public static Stereo Finish(Stereo mix, double brightness)
+    public static Stereo Finish(Stereo mix, double brightness, double width)
     {
         mix.Scale(Math.Pow(10, (-17 - Loudness.Measure(mix)) / 20));
-        Shape(mix, brightness);
+        Shape(mix, brightness, width);
         Glue(mix);
         double gain = 1;
         var master = new Stereo(mix.Length);
@@ -28,9 +28,9 @@ public static class Mastering
         return master;
     }
 
-    public static Stereo FinishEffect(Stereo mix, double brightness)
+    public static Stereo FinishEffect(Stereo mix, double brightness, double width)
     {
-        Shape(mix, brightness);
+        Shape(mix, brightness, width);
         double peak = Math.Max(mix.Left.Max(Math.Abs), mix.Right.Max(Math.Abs));
         mix.Scale(Math.Min(Ceiling / peak, Math.Pow(10, (Target - Loudness.Loudest(mix)) / 20)));
         int length = mix.Length;
@@ -46,7 +46,7 @@ public static class Mastering
     }
 
     /// <summary>Removes what shakes speakers without being heard, keeps the bass in the middle, and lifts or softens the air.</summary>
-    private static void Shape(Stereo mix, double brightness)
+    private static void Shape(Stereo mix, double brightness, double width)
     {
         Filter rumbleL = default, rumbleR = default, side = default, airL = default, airR = default, topL = default, topR = default;
         rumbleL.Set(30, 0.7);
@@ -60,7 +60,7 @@ public static class Mastering
         for (int i = 0; i < mix.Length; i++)
         {
             double l = rumbleL.HighPass(mix.Left[i]), r = rumbleR.HighPass(mix.Right[i]);
-            double middle = 0.5 * (l + r), wide = 1.3 * side.HighPass(0.5 * (l - r));
+            double middle = 0.5 * (l + r), wide = width * side.HighPass(0.5 * (l - r));
             l = middle + wide;
             r = middle - wide;
             mix.Left[i] = (float)topL.LowPass(l + air * airL.HighPass(l));

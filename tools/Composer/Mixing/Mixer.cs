@@ -8,10 +8,10 @@ public sealed class Mixer(Score score)
 {
     private sealed record Channel(Stereo Sound, double Reverb, double Echo);
 
-    public Stereo Mix() => Mastering.Finish(Sum(), Master("air", 0));
+    public Stereo Mix() => Mastering.Finish(Sum(), Master("air", 0), Master("width", 1.3));
 
     /// <summary>A short effect: as loud as the others, and no longer than it is heard.</summary>
-    public Stereo MixEffect() => Mastering.FinishEffect(Sum(), Master("air", 0));
+    public Stereo MixEffect() => Mastering.FinishEffect(Sum(), Master("air", 0), Master("width", 1.3));
 
     private Stereo Sum()
     {
@@ -52,7 +52,7 @@ public sealed class Mixer(Score score)
         double level = s["level", -24], pan = s["pan", 0], duck = s["duck", 0], drive = s["drive", 0], chorus = s["chorus", 0];
         double thin = s["thin", 25], dull = s["dull", 20000];
         var channel = new Channel(player.Play(score.Notes[instrument.Name], score.SecondsPerBeat, samples), s["reverb", 0], s["echo", 0]);
-        _ = s["centre", 0] + s["low", 0] + s["shift", 0];
+        _ = s["centre", 0] + s["low", 0];
         s.RejectUnknown(instrument.Name);
 
         Stereo sound = channel.Sound;

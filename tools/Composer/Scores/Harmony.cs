@@ -77,6 +77,14 @@ public sealed class Chord
 
     public Chord Up(int semitones) => new(this, semitones);
 
+    /// <summary>The chord's next note below a melody's, at least a third away.</summary>
+    public double Under(double pitch)
+    {
+        int note = (int)Math.Round(pitch) - 3;
+        while (!Tones.Any(tone => (Root + tone) % 12 == note % 12)) note--;
+        return note;
+    }
+
     /// <summary>Semitones above the root: odd degrees come from the chord, the others from the key's scale.</summary>
     public int Degree(int degree, Key key)
     {

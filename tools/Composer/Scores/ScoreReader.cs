@@ -164,13 +164,9 @@ public sealed partial class ScoreReader
 
         var reader = new BarReader(key, swing, music.GetValueOrDefault("chords") ?? [], lifts);
         var notes = instruments.ToDictionary(i => i.Name, i => reader.Read(i, music.GetValueOrDefault(i.Name) ?? []));
-        foreach (Instrument instrument in instruments)
-        {
-            // "follows=violin shift=-12" doubles another part an octave lower.
-            if (instrument.Settings.Text("follows", "") is not { Length: > 0 } leader) continue;
-            double shift = instrument.Settings["shift", 0];
-            notes[instrument.Name] = [.. notes[instrument.Name], .. notes[leader].Select(n => n with { Pitch = n.Pitch + shift, SlideFrom = n.SlideFrom > 0 ? n.SlideFrom + shift : 0 })];
-        }
+        foreach (Section section in sections)
+            foreach (string[] words in section.Directives.Select(d => d.Split(' ', StringSplitOptions.RemoveEmptyEntries)).Where(d => d[0] == "double"))
+                Double(section, words[1], words[2], words[3]);
         return new Score
         {
             Name = name,
@@ -183,6 +179,20 @@ public sealed partial class ScoreReader
             Master = master,
             HandCharts = music.Where(m => m.Key is "easy" or "medium" or "hard").ToDictionary(m => m.Key, m => (IReadOnlyList<string>)m.Value),
         };
+
+        // "double horn violin -12": the horn plays along with the violin, an octave lower; "under" finds a second voice in the chord.
+        void Double(Section section, string track, string leader, string interval)
+        {
+            double start = section.StartBar * 4 - 0.01, end = start + section.Bars * 4;
+            var chords = reader.Chords;
+            notes[track] = [.. notes[track], .. notes[leader].Where(n => n.Start >= start && n.Start < end).Select(Along)];
+
+            Note Along(Note note)
+            {
+                double distance = interval == "under" ? chords.Last(c => c.Beat <= note.Start + 0.01).Chord.Under(note.Pitch) - note.Pitch : Number(interval);
+                return note with { Pitch = note.Pitch + distance, SlideFrom = note.SlideFrom > 0 ? note.SlideFrom + distance : 0 };
+            }
+        }
 
         List<string> Line(string track)
         {

@@ -101,10 +101,11 @@ sealed class FieldInfo
         else if (Form(type.SpecialType) is null)
             Error = $"{StoredName} has the type {Element}, which can't be stored";
         else
-            Number32 = Form(type.SpecialType)!;
+            NumberName = Form(type.SpecialType)!;
     }
 
-    string Number32 { get; set; } = "";
+    /// <summary>Int, Uint, Long … as the reader's methods are called.</summary>
+    string NumberName { get; set; } = "";
 
     /// <summary>The struct that says how an element of a list travels.</summary>
     public string ElementForm => "global::Quillon.Serialisation." + (Kind switch
@@ -113,7 +114,7 @@ sealed class FieldInfo
         Kind.Text or Kind.TextReference => "StringForm, string",
         Kind.Guid => $"GuidForm, {Element}",
         Kind.Reference => "UintForm, uint",
-        _ => $"{Number32}{(Has(Wire.ZigZag) ? "Z" : "")}Form, {Element}",
+        _ => $"{NumberName}{(Has(Wire.ZigZag) ? "Z" : "")}Form, {Element}",
     });
 
     public string Reader => Kind switch
@@ -124,7 +125,7 @@ sealed class FieldInfo
         Kind.Guid => "input.ReadGuid()",
         Kind.Reference => "input.ReadUint()",
         Kind.Time or Kind.Duration => Has(Wire.ZigZag) ? "input.ReadLongZ()" : "input.ReadLong()",
-        _ => $"input.Read{Number32}{(Has(Wire.ZigZag) ? "Z" : "")}()",
+        _ => $"input.Read{NumberName}{(Has(Wire.ZigZag) ? "Z" : "")}()",
     };
 
     static string? Form(SpecialType type) => type switch

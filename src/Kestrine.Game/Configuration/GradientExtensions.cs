@@ -1,0 +1,48 @@
+using Vantor.Animation;
+using GradientMode = Kestrine.Model.Cosmetics.GradientMode;
+
+namespace Kestrine.Game.Configuration;
+
+/// <summary>Builds, keeps and blends colour gradients. None has more keys than the engine's can hold.</summary>
+public static class GradientExtensions
+{
+    const int MostKeys = 8;
+
+    public static Gradient CreateBlendGradient(Color color1, Color color2) => new(
+        [new(color1.WithAlpha(1), 0), new(color2.WithAlpha(1), 1)],
+        [new(color1.A, 0), new(color2.A, 1)]);
+
+    /// <param name="reverseGradient">Mirrors it.</param>
+    public static Gradient ToGradient(this GradientTO gradient, bool reverseGradient = false)
+    {
+        float Time(float time) => reverseGradient ? 1 - time : time;
+        return new(
+            [.. Fit(gradient.ColorKeys).Select(key => new ColorKey(GradientStringExtensions.GetColorFromHexString(key.Color), Time(key.Time)))],
+            [.. Fit(gradient.AlphaKeys).Select(key => new AlphaKey(key.Alpha, Time(key.Time)))])
+        { Fixed = gradient.Mode != GradientMode.Blend };
+    }
+
+    public static Gradient ToGradient(this CompactGradientTO? gradient) => gradient is null ? new() : new(
+        [.. Fit(gradient.colorKeys).Select(key => new ColorKey(ColourUtils.ToColour(key.color), key.time))],
+        [.. Fit(gradient.alphaKeys).Select(key => new AlphaKey(key.alpha, key.time))])
+    { Fixed = gradient.mode != GradientMode.Blend };
+
+    public static GradientTO ToTO(this Gradient? gradient) => gradient is null ? new() : new()
+    {
+        Mode = gradient.Fixed ? GradientMode.Fixed : GradientMode.Blend,
+        AlphaKeys = [.. gradient.AlphaKeys.Select(key => new GradientAlphaKeyTO { Alpha = key.Alpha, Time = key.Time })],
+        ColorKeys = [.. gradient.ColorKeys.Select(key => new GradientColorKeyTO { Color = GradientStringExtensions.GetHexFromColor(key.Color), Time = key.Time })],
+    };
+
+    /// <summary>What lies between two gradients, with the keys of both.</summary>
+    public static Gradient Lerp(Gradient a, Gradient b, float t)
+    {
+        Color At(float time) => Color.Lerp(a.Evaluate(time), b.Evaluate(time), t);
+        var colorTimes = a.ColorKeys.Select(key => key.Time).Union(b.ColorKeys.Select(key => key.Time)).Order().ToArray();
+        var alphaTimes = a.AlphaKeys.Select(key => key.Time).Union(b.AlphaKeys.Select(key => key.Time)).Order().ToArray();
+        return new([.. Fit(colorTimes).Select(time => new ColorKey(At(time), time))], [.. Fit(alphaTimes).Select(time => new AlphaKey(At(time).A, time))]);
+    }
+
+    /// <summary>Of too many keys the last must stay, since it ends the gradient.</summary>
+    static IEnumerable<T> Fit<T>(T[] keys) => keys.Length <= MostKeys ? keys : keys.Take(MostKeys - 1).Append(keys[^1]);
+}

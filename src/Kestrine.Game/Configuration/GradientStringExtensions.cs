@@ -1,0 +1,26 @@
+using System.Globalization;
+
+namespace Kestrine.Game.Configuration;
+
+/// <summary>Colours in records are hexadecimal texts: RRGGBB, or AARRGGBB with the alpha in front.</summary>
+public static class GradientStringExtensions
+{
+    /// <summary>Stands out on every screen, so that a mistyped colour is seen.</summary>
+    static readonly Color unreadable = new(1, 0, 1);
+
+    public static Color GetColorFromHexString(string? colourStr)
+    {
+        var text = colourStr.AsSpan().Trim();
+        if (text.IsEmpty)
+            return Color.Clear;
+        if (!uint.TryParse(text, NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out var argb))
+            return unreadable;
+        var colour = Color.FromRgba(argb << 8 | argb >> 24);
+        return text.Length > 6 ? colour : colour.WithAlpha(1);
+    }
+
+    /// <summary>Without the alpha.</summary>
+    public static string GetHexFromColor(Color colour) => $"{Byte(colour.R):X2}{Byte(colour.G):X2}{Byte(colour.B):X2}";
+
+    static int Byte(float channel) => (int)(Math.Clamp(channel, 0, 1) * 255);
+}

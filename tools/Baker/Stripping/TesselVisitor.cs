@@ -1,0 +1,40 @@
+using System.Collections;
+using System.Reflection;
+
+namespace Kestrine.Baker.Stripping;
+
+/// <summary>
+/// Calls back once for every record that can be reached from one: nested records, lists, and the rows that references lead to.
+/// It resolves them all, so it is for tools.
+/// </summary>
+public static class TesselVisitor
+{
+    public static void VisitAllObjects(ProtoItem? record, Action<ProtoItem> callback) =>
+        VisitAllObjects(record, new HashSet<object>(ReferenceEqualityComparer.Instance), callback);
+
+    public static void VisitAllObjects(object? target, HashSet<object> visited, Action<ProtoItem> callback)
+    {
+        // Rows refer to rows that refer to rows: a stack of our own doesn't run out.
+        var waiting = new Stack<object?>([target]);
+        while (waiting.TryPop(out var next))
+        {
+            if (next is IList items)
+                for (var i = items.Count - 1; i >= 0; i--)
+                    waiting.Push(items[i] as ProtoItem);
+            if (next is not ProtoItem record || !visited.Add(record))
+                continue;
+            callback(record);
+            foreach (var value in ValuesOf(record).Reverse())
+                waiting.Push(value);
+        }
+    }
+
+    static IEnumerable<object?> ValuesOf(ProtoItem record)
+    {
+        const BindingFlags Members = BindingFlags.Public | BindingFlags.Instance;
+        foreach (var field in record.GetType().GetFields(Members).Where(field => !field.FieldType.IsPrimitive))
+            yield return field.GetValue(record);
+        foreach (var property in record.GetType().GetProperties(Members).Where(property => property.CanRead && !property.PropertyType.IsPrimitive))
+            yield return property.GetValue(record);
+    }
+}
