@@ -1,5 +1,6 @@
 using System.Reflection;
 using System.Runtime.CompilerServices;
+using Kestrine.Game.Events;
 using Kestrine.Game.Sound;
 using Quillon.Base.Routines;
 using Quillon.Base.Signals;
