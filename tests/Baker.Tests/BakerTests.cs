@@ -10,7 +10,7 @@ public sealed class BakerTests : IDisposable
 
     public BakerTests()
     {
-        foreach (var part in new[] { "config", "texts", "sounds", "songs/calibration" })
+        foreach (var part in new[] { "config", "texts", "sounds", "templates", "songs/calibration" })
             foreach (var file in Directory.EnumerateFiles(Path.Combine(authored, part), "*", SearchOption.AllDirectories))
             {
                 var copy = Path.Combine(folder, Path.GetRelativePath(authored, file));
