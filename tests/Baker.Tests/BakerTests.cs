@@ -10,7 +10,7 @@ public sealed class BakerTests : IDisposable
 
     public BakerTests()
     {
-        foreach (var part in new[] { "config", "texts", "sounds" })
+        foreach (var part in new[] { "config", "texts", "sounds", "templates", "songs/calibration" })
             foreach (var file in Directory.EnumerateFiles(Path.Combine(authored, part), "*", SearchOption.AllDirectories))
             {
                 var copy = Path.Combine(folder, Path.GetRelativePath(authored, file));
@@ -35,7 +35,7 @@ public sealed class BakerTests : IDisposable
     {
         var content = ContentBaker.Load(authored);
         var beatmaps = TesselModelGameConfigExtensions.GetAllBeatmapsInGame(content.Game, content.Songs).Beatmaps;
-        Assert.Equal(Directory.GetFiles(authored, "*.chart", SearchOption.AllDirectories).Length, beatmaps.Count);
+        Assert.Equal(Directory.GetFiles(authored, "*.chart", SearchOption.AllDirectories).Count(file => !file.Contains("calibration")), beatmaps.Count);
         Assert.All(beatmaps.Select(beatmap => beatmap.BeatmapVariantReference!), variant =>
         {
             Assert.NotEmpty(variant.InteractionsReference!.InteractionData);

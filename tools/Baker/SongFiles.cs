@@ -87,9 +87,10 @@ public static class SongFiles
             NumStars = chart.Stars.Length,
             BeatmapType = built.BeatmapVariantType,
         };
+        var availability = element.Parent!.Attribute("availability") is { } other ? Enum.Parse<BeatmapAvailability>(other.Value) : BeatmapAvailability.InCampaign;
         var beatmap = new BeatmapTemplate(content.Root)
         {
-            id = chart.id, idLabel = name, availability = BeatmapAvailability.InCampaign, Song = song, BeatmapVariantReference = variant,
+            id = chart.id, idLabel = name, availability = availability, Song = song, BeatmapVariantReference = variant,
         };
         Add(content, reader, chart, name, element);
         Add(content, reader, variant, name, element);

@@ -1,7 +1,6 @@
 using Composer;
 
 string songs = Path.Combine("content", "songs");
-string[] chosen = args.Length > 1 ? args[1..] : Directory.Exists(songs) ? [.. Directory.GetDirectories(songs).Select(d => Path.GetFileName(d)!).Order()] : [];
 try
 {
     if (args is ["sounds"])
@@ -22,7 +21,8 @@ try
         Console.Error.WriteLine("Usage, from the repository's root: composer render|chart|picture|proofread [song…], or composer sounds");
         return 2;
     }
-    foreach (string song in chosen) work(Path.Combine(songs, song));
+    var folders = args.Length > 1 ? args[1..].Select(song => Path.Combine(songs, song)) : Directory.GetDirectories(songs).Order();
+    foreach (string folder in folders) work(folder);
     return 0;
 }
 catch (Exception error) when (error is FormatException or IOException or InvalidOperationException)

@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Xml.Linq;
 using Composer.Charts;
 using Composer.Mixing;
 using Composer.Pictures;
@@ -40,7 +41,8 @@ public static class Workshop
     public static void Chart(string folder)
     {
         Score score = Read(folder);
-        foreach (Difficulty difficulty in Difficulty.All)
+        string[] wanted = [.. XDocument.Load(Path.Combine(folder, "song.xml")).Root!.Elements("Chart").Select(c => (string)c.Attribute("difficulty")!)];
+        foreach (Difficulty difficulty in Difficulty.All.Where(d => wanted.Contains(d.Name)))
         {
             List<ChartNote> chart = new ChartRule(score, difficulty).Write();
             string track = NoteTrack.Write(score, difficulty, chart);
@@ -49,53 +51,40 @@ public static class Workshop
             BeatmapBuilderData built = new CreateBeatmapFromMidi().Create(track, result);
             foreach (string fault in (result.Errors ?? []).Concat(PlayableChart.GetFaults(built.Interactions, built.Tempo)))
                 Console.WriteLine($"{score.Name} {difficulty.Name}: {fault}");
-            Console.WriteLine($"{score.Name} {difficulty.Name}: {chart.Count} notes, {chart.Count(n => n.IsHold)} held, {chart.Count(n => n.Flick != Flick.None)} swiped");
+            int held = chart.Count(n => n.IsHold), swiped = chart.Count(n => n.Flick != Flick.None);
+            Console.WriteLine($"{score.Name} {difficulty.Name}: {chart.Count} notes, {held} held, {swiped} swiped");
         }
     }
 
     public static void Picture(string folder)
     {
         Score score = Read(folder);
-        Stereo sound = WaveFile.Read(Path.Combine("out", score.Name + ".wav"));
-        SongPicture.Draw(score, sound, [.. Difficulty.All.Select(d => (d.Name, new ChartRule(score, d).Write()))], Path.Combine("out", score.Name + ".png"));
+        List<ChartNote>[] charts = [.. Difficulty.All.Select(difficulty => new ChartRule(score, difficulty).Write())];
+        SongPicture.Draw(score, Rendered(score), charts, Path.Combine("out", score.Name + ".png"));
     }
 
-    /// <summary>What a listener would notice, in numbers: wrong notes, dynamics, the balance of low and high, and what one speaker loses.</summary>
+    /// <summary>What a listener would notice: wrong notes, and for each section loudness, what one speaker loses, and its colour.</summary>
     public static void Proofread(string folder)
     {
         Score score = Read(folder);
         foreach (string doubt in Proofreader.Read(score)) Console.WriteLine(doubt);
-        Stereo sound = WaveFile.Read(Path.Combine("out", score.Name + ".wav"));
+        Stereo sound = Rendered(score);
         foreach (Section section in score.Sections)
         {
-            int start = (int)(section.StartBar * 4 * score.SecondsPerBeat * Stereo.Rate), end = (int)((section.StartBar + section.Bars) * 4 * score.SecondsPerBeat * Stereo.Rate);
-            Stereo part = new(end - start), mono = new(end - start);
-            for (int i = 0; i < part.Length; i++)
-            {
-                part.Left[i] = sound.Left[start + i];
-                part.Right[i] = sound.Right[start + i];
-                mono.Left[i] = mono.Right[i] = 0.5f * (part.Left[i] + part.Right[i]);
-            }
-            double[] bands = Octaves(part);
-            Console.WriteLine($"{section.Name,-9} {Loudness.Measure(part),6:0.0} LUFS, mono {Loudness.Measure(mono) - Loudness.Measure(part),5:0.0}, octaves from 45 Hz: {string.Join(' ', bands.Select(b => $"{b - bands[4],4:0}"))}");
+            Stereo part = sound.Cut(score.SampleAt(section.StartBeat), score.SampleAt(section.EndBeat));
+            double loudness = Loudness.Measure(part), lost = loudness - Loudness.Measure(part.Mono());
+            double[] octaves = Spectrum.Octaves(part);
+            string balance = string.Join(' ', octaves.Select(level => $"{level - octaves[4],4:0}"));
+            Console.WriteLine($"{section.Name,-9} {loudness,6:0.0} LUFS, {lost:0.0} less in mono, octaves from 45 Hz: {balance}");
         }
     }
 
-    private static double[] Octaves(Stereo sound)
-    {
-        double[] edges = [.. Enumerable.Range(0, 10).Select(i => 44.2 * Math.Pow(2, i))], power = new double[9];
-        for (int at = 2048; at < sound.Length; at += 4096)
-        {
-            double[] bands = Spectrum.Bands(sound, at, edges);
-            for (int b = 0; b < 9; b++) power[b] += Math.Pow(10, bands[b] / 10);
-        }
-        return [.. power.Select(p => 10 * Math.Log10(p))];
-    }
+    static Stereo Rendered(Score score) => WaveFile.Read(Path.Combine("out", score.Name + ".wav"));
 
-    private static Score Read(string folder) => ScoreReader.Read(Path.Combine(folder, "score.txt"));
+    static Score Read(string folder) => ScoreReader.Read(Path.Combine(folder, "score.txt"));
 
     /// <summary>A fixed serial number keeps the file the same at every rendering.</summary>
-    private static void Encode(string wave, string ogg)
+    static void Encode(string wave, string ogg)
     {
         using Process process = Process.Start("oggenc", ["-Q", "-q", "5", "--serial", "1", "-o", ogg, wave]);
         process.WaitForExit();

@@ -1,4 +1,4 @@
-using Kestrine.Game.FrontEnd;
+using Kestrine.Game.Events;
 using Kestrine.Game.Play;
 using StateType = Kestrine.Game.Play.GameController.StateType;
 

@@ -1,4 +1,4 @@
-using Kestrine.Game.FrontEnd;
+using Kestrine.Game.Events;
 
 namespace Kestrine.Game.Sound;
 

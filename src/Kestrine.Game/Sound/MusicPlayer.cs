@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Events;
 using Vantor.Sound;
 
 namespace Kestrine.Game.Sound;

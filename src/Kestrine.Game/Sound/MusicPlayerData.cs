@@ -1,9 +1,7 @@
 using System.Collections;
+using Kestrine.Game.Events;
 
 namespace Kestrine.Game.Sound;
-
-/// <summary>A song's music plays from now on.</summary>
-public readonly record struct MusicStarted(SongTemplate SongTemplate);
 
 /// <summary>What became of a song's preparation. A mistake's text begins with a line break.</summary>
 public readonly record struct MusicPlayerDataLoadResult(bool Success, string? Error, MusicPlayerData MusicPlayerData)

@@ -3,7 +3,7 @@ namespace Kestrine.Rules.Authoring;
 /// <summary>Builds a chart and its song's settings from the text of a note track.</summary>
 public sealed class CreateBeatmapFromMidi(GameConfig? game = null, SongConfig? songs = null)
 {
-    private readonly MidiValueConverter values = new(game);
+    readonly MidiValueConverter values = new(game);
 
     public BeatmapBuilderData Create(string? reaperMidiString, MidiBuildResult result)
     {

@@ -14,9 +14,11 @@ public sealed class GenerateBeatmapSongProperties(MidiValueConverter values, Son
         return 0;
     }
 
-    public int GetTimeSignature(IEnumerable<TempoMidiData> tempos) => tempos.FirstOrDefault()?.TimeSignature ?? MidiValueConverter.DefaultTimeSignature;
+    public int GetTimeSignature(IEnumerable<TempoMidiData> tempos) =>
+        tempos.FirstOrDefault()?.TimeSignature ?? MidiValueConverter.DefaultTimeSignature;
 
-    public string GetLyrics(IEnumerable<LyricsMidiData> lyrics) => lyrics.FirstOrDefault()?.Lyrics.Replace("\t", "").Replace("\r", "") ?? "";
+    public string GetLyrics(IEnumerable<LyricsMidiData> lyrics) =>
+        lyrics.FirstOrDefault()?.Lyrics.Replace("\t", "").Replace("\r", "") ?? "";
 
     public SongDifficulty? GetDifficulty(IEnumerable<MidiCCData> continuousControllers)
     {
@@ -25,5 +27,5 @@ public sealed class GenerateBeatmapSongProperties(MidiValueConverter values, Son
     }
 
     /// <summary>Counts and ids travel as hundredths, like every setting.</summary>
-    private static int WholeNumber(MidiCCData setting) => (int)MathF.Round(setting.Value * 100);
+    static int WholeNumber(MidiCCData setting) => (int)MathF.Round(setting.Value * 100);
 }

@@ -3,7 +3,8 @@ namespace Kestrine.Rules.Authoring;
 /// <summary>Turns the notes and settings of a note track into a chart.</summary>
 public sealed class InteractionsBuilder(MidiValueConverter values)
 {
-    public BeatmapInteractionsTemplate Generate(IReadOnlyList<MidiNoteData> notes, IReadOnlyList<MidiCCData> continuousControllers, MidiBuildResult result)
+    public BeatmapInteractionsTemplate Generate(
+        IReadOnlyList<MidiNoteData> notes, IReadOnlyList<MidiCCData> continuousControllers, MidiBuildResult result)
     {
         var seen = new HashSet<(int, float, float)>();
         var consumed = new HashSet<MidiNoteData>(); // later points of switch holds
@@ -40,7 +41,7 @@ public sealed class InteractionsBuilder(MidiValueConverter values)
     }
 
     /// <summary>Collects the notes of a switch hold, from its start to the first end of its family.</summary>
-    private bool FindPath(IReadOnlyList<MidiNoteData> notes, int start, List<MidiNoteData> path)
+    bool FindPath(IReadOnlyList<MidiNoteData> notes, int start, List<MidiNoteData> path)
     {
         int family = notes[start].Velocity;
         path.Add(notes[start]);
@@ -53,7 +54,7 @@ public sealed class InteractionsBuilder(MidiValueConverter values)
         return false;
     }
 
-    private InteractionData CreateInteraction(MidiNoteData note, List<MidiNoteData> path, MidiBuildResult result)
+    InteractionData CreateInteraction(MidiNoteData note, List<MidiNoteData> path, MidiBuildResult result)
     {
         int lane = values.GetLaneNumber(note.NoteId);
         InteractionType type = GetInteractionType(note.StartBeat, note.EndBeat, note.Velocity);
@@ -69,9 +70,10 @@ public sealed class InteractionsBuilder(MidiValueConverter values)
             default:
                 foreach (MidiNoteData stray in path.Where(point => !values.IsRhythmNote(point.NoteId)))
                     result.AddError($"Note {stray.NoteId} at beat {stray.StartBeat} is part of a switch hold but lies on no lane");
+                var points = path.Where(point => values.IsRhythmNote(point.NoteId))
+                    .Select(point => Point(point.StartBeat, values.GetLaneNumber(point.NoteId)));
                 interaction.SwitchHoldInteractionData = GetSwitchHoldInteractionData(
-                    [.. path.Where(point => values.IsRhythmNote(point.NoteId)).Select(point => Point(point.StartBeat, values.GetLaneNumber(point.NoteId)))],
-                    values.GetSwitchHoldFlickDirectionFromVelocity(path[^1].Velocity));
+                    [.. points], values.GetSwitchHoldFlickDirectionFromVelocity(path[^1].Velocity));
                 break;
         }
         return interaction;
@@ -86,7 +88,11 @@ public sealed class InteractionsBuilder(MidiValueConverter values)
         new() { InteractionPoint = Point(startBeatIndex, lane), FlickDirection = values.GetFlickDirection(velocity) };
 
     public DragInteractionData GetDragInteractionData(float startBeatIndex, float endBeatIndex, int velocity, int lane) =>
-        new() { InteractionPoints = [Point(startBeatIndex, lane), Point(endBeatIndex, lane)], FlickDirection = values.GetFlickDirection(velocity) };
+        new()
+        {
+            InteractionPoints = [Point(startBeatIndex, lane), Point(endBeatIndex, lane)],
+            FlickDirection = values.GetFlickDirection(velocity),
+        };
 
     public SwitchHoldInteractionData GetSwitchHoldInteractionData(InteractionPoint[] points, FlickDirection flickDirection) =>
         new() { InteractionPoints = points, FlickDirection = flickDirection };
@@ -100,7 +106,8 @@ public sealed class InteractionsBuilder(MidiValueConverter values)
             .Select(c => new BeatmapMaxHitTimeOffsetMultiplier { BeatIndex = c.StartBeat, Multiplier = c.Value })];
 
     /// <summary>Applies the copy notes to the interactions on their beats, and lines all interactions up.</summary>
-    public InteractionData[] SetInteractionsCopySize(IEnumerable<MidiNoteData> notes, OrderedDictionary<float, List<InteractionData>> interactionDataItems, MidiBuildResult result)
+    public InteractionData[] SetInteractionsCopySize(
+        IEnumerable<MidiNoteData> notes, OrderedDictionary<float, List<InteractionData>> interactionDataItems, MidiBuildResult result)
     {
         foreach (MidiNoteData note in notes.Where(n => values.IsCopyTypeCommand(n.NoteId)))
         {
@@ -113,21 +120,26 @@ public sealed class InteractionsBuilder(MidiValueConverter values)
         return [.. interactionDataItems.Values.SelectMany(group => group)];
     }
 
-    public BeatmapVisualImpactBeatTemplate[] CreateVisualImpacts(OrderedDictionary<float, List<int>> visualImpactData, MidiBuildResult result)
+    public BeatmapVisualImpactBeatTemplate[] CreateVisualImpacts(
+        OrderedDictionary<float, List<int>> visualImpactData, MidiBuildResult result)
     {
         var beats = new List<BeatmapVisualImpactBeatTemplate>();
         foreach (var (beat, rows) in visualImpactData)
         {
-            foreach (int row in rows.Where(row => values.GetVisualImpact(row) == null))
-                result.AddError(FormattableString.Invariant($"No visual impact is configured for note {row} at beat {beat}"));
-            beats.Add(new BeatmapVisualImpactBeatTemplate { BeatIndex = beat, Impacts = [.. rows.Select(values.GetVisualImpact).OfType<BeatmapVisualImpactTemplate>()] });
+            var impacts = new List<BeatmapVisualImpactTemplate>();
+            foreach (int row in rows)
+            {
+                if (values.GetVisualImpact(row) is { } impact) impacts.Add(impact);
+                else result.AddError(FormattableString.Invariant($"No visual impact is configured for note {row} at beat {beat}"));
+            }
+            beats.Add(new BeatmapVisualImpactBeatTemplate { BeatIndex = beat, Impacts = [.. impacts] });
         }
         return [.. beats];
     }
 
-    private static InteractionPoint Point(float beat, int lane) => new() { BeatOffset = beat, Lane = lane };
+    static InteractionPoint Point(float beat, int lane) => new() { BeatOffset = beat, Lane = lane };
 
-    private static List<T> At<T>(OrderedDictionary<float, List<T>> groups, float beat)
+    static List<T> At<T>(OrderedDictionary<float, List<T>> groups, float beat)
     {
         if (!groups.TryGetValue(beat, out var group)) groups[beat] = group = [];
         return group;

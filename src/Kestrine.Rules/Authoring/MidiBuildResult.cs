@@ -3,7 +3,7 @@ namespace Kestrine.Rules.Authoring;
 /// <summary>What an author must mend in a note track.</summary>
 public sealed class MidiBuildResult
 {
-    public List<string>? Errors { get; private set; }
+    public List<string>? Errors { get; set; }
     public int ErrorLength => Errors?.Count ?? 0;
     public bool Success => ErrorLength == 0;
 

@@ -27,7 +27,7 @@ public static class MidiCommandsParser
         return data;
     }
 
-    private static int ReadCount(string[] records, int index)
+    static int ReadCount(string[] records, int index)
     {
         _ = int.TryParse(records[index], CultureInfo.InvariantCulture, out int count);
         if (count < 0 || count > records.Length - index - 1)
@@ -35,7 +35,7 @@ public static class MidiCommandsParser
         return count;
     }
 
-    private static TempoMidiData ReadTempo(string record)
+    static TempoMidiData ReadTempo(string record)
     {
         string[] parts = Split(record);
         return new TempoMidiData((float)Math.Round(NumberOrZero(0), 3), (int)Math.Round(NumberOrZero(1)));
@@ -43,25 +43,25 @@ public static class MidiCommandsParser
         double NumberOrZero(int index) => index < parts.Length && TryNumber(parts[index], out double number) ? number : 0;
     }
 
-    private static MidiNoteData? ReadNote(string record)
+    static MidiNoteData? ReadNote(string record)
     {
-        string[] parts = Split(record);
-        if (parts.Length != 4 || !TryNumber(parts[1], out double start) || !TryNumber(parts[2], out double end) || !TryNumber(parts[3], out double velocity)) return null;
-        if (!int.TryParse(parts[0], CultureInfo.InvariantCulture, out int note)) throw new FormatException($"'{parts[0]}' is no note number");
+        if (Split(record) is not [var id, var from, var to, var strength]) return null;
+        if (!TryNumber(from, out double start) || !TryNumber(to, out double end) || !TryNumber(strength, out double velocity)) return null;
+        if (!int.TryParse(id, CultureInfo.InvariantCulture, out int note)) throw new FormatException($"'{id}' is no note number");
         return new MidiNoteData(note, Beat(start), Beat(end), (int)velocity);
     }
 
-    private static MidiCCData? ReadSetting(string record)
+    static MidiCCData? ReadSetting(string record)
     {
-        string[] parts = Split(record);
-        if (parts.Length != 3 || !TryNumber(parts[0], out double start) || !TryNumber(parts[1], out double channel) || !TryNumber(parts[2], out double value)) return null;
-        return new MidiCCData(Beat(start), (int)channel, (float)(value / 100));
+        if (Split(record) is not [var from, var controller, var sent]) return null;
+        bool whole = TryNumber(from, out double start) & TryNumber(controller, out double channel) & TryNumber(sent, out double value);
+        return whole ? new MidiCCData(Beat(start), (int)channel, (float)(value / 100)) : null;
     }
 
-    private static string[] Split(string record) => record.Split(':', StringSplitOptions.RemoveEmptyEntries);
+    static string[] Split(string record) => record.Split(':', StringSplitOptions.RemoveEmptyEntries);
 
-    private static float Beat(double value) => (float)Math.Round(value, 3);
+    static float Beat(double value) => (float)Math.Round(value, 3);
 
     /// <summary>The workstation writes a point whatever the machine's language.</summary>
-    private static bool TryNumber(string text, out double number) => double.TryParse(text, CultureInfo.InvariantCulture, out number);
+    static bool TryNumber(string text, out double number) => double.TryParse(text, CultureInfo.InvariantCulture, out number);
 }

@@ -9,5 +9,5 @@ public sealed record TempoMidiData(float Tempo, int TimeSignature) : IMidiData;
 
 public sealed record MidiNoteData(int NoteId, float StartBeat, float EndBeat, int Velocity) : IMidiData;
 
-/// <summary>A setting that changes along the song. The channel is the controller's number, the value a hundredth of what was sent.</summary>
+/// <summary>A setting from its beat on. The channel is the controller's number, the value a hundredth of what was sent.</summary>
 public sealed record MidiCCData(float StartBeat, int Channel, float Value) : IMidiData;

@@ -9,25 +9,30 @@ public sealed class MidiValueConverter(GameConfig? config = null)
     public const int BeatPerScreenMultiplier = 14, MaxHitMultiplier = 15, SilentBeats = 16, Difficulty = 17;
     public const int Star = 127;
 
-    public const int SwitchHold1Start = 90, SwitchHold1End = 100, SwitchHold1EndUp = 101, SwitchHold1EndLeft = 102, SwitchHold1EndRight = 103;
+    public const int SwitchHold1Start = 90, SwitchHold1End = 100;
+    public const int SwitchHold1EndUp = 101, SwitchHold1EndLeft = 102, SwitchHold1EndRight = 103;
     public const int SwitchHold1EndDownLeft = 91, SwitchHold1EndDownRight = 92;
-    public const int SwitchHold2Start = 95, SwitchHold2End = 105, SwitchHold2EndUp = 106, SwitchHold2EndLeft = 107, SwitchHold2EndRight = 108;
+    public const int SwitchHold2Start = 95, SwitchHold2End = 105;
+    public const int SwitchHold2EndUp = 106, SwitchHold2EndLeft = 107, SwitchHold2EndRight = 108;
     public const int SwitchHold2EndDownLeft = 93, SwitchHold2EndDownRight = 94;
 
     /// <summary>The longest tap in beats; a longer note is held.</summary>
     public const float TapLength = 0.5f;
 
-    private static readonly (int From, int To, FlickDirection Direction)[] flickDirections =
+    static readonly (int From, int To, FlickDirection Direction)[] flickDirections =
     [
-        (1, 14, FlickDirection.None), (15, 29, FlickDirection.Left), (30, 44, FlickDirection.Right), (45, 59, FlickDirection.Up), (60, 74, FlickDirection.Down),
-        (110, 110, FlickDirection.LeftUp), (111, 111, FlickDirection.RightUp), (112, 112, FlickDirection.RightDown), (113, 113, FlickDirection.LeftDown),
+        (1, 14, FlickDirection.None),
+        (15, 29, FlickDirection.Left), (30, 44, FlickDirection.Right), (45, 59, FlickDirection.Up), (60, 74, FlickDirection.Down),
+        (110, 110, FlickDirection.LeftUp), (111, 111, FlickDirection.RightUp),
+        (112, 112, FlickDirection.RightDown), (113, 113, FlickDirection.LeftDown),
     ];
 
     public bool IsRhythmNote(int noteId) => noteId is RightLane or CenterLane or LeftLane;
 
     /// <summary>Lanes count from the left, notes from the right.</summary>
-    public int GetLaneNumber(int noteId) =>
-        IsRhythmNote(noteId) ? LeftLane + 1 - noteId : throw new ArgumentOutOfRangeException(nameof(noteId), noteId, "No lane has this note");
+    public int GetLaneNumber(int noteId) => IsRhythmNote(noteId)
+        ? LeftLane + 1 - noteId
+        : throw new ArgumentOutOfRangeException(nameof(noteId), noteId, "No lane has this note");
 
     public int GetNoteNumber(int lane) => lane is >= 1 and <= 3 ? LeftLane + 1 - lane : 0;
 
@@ -48,7 +53,8 @@ public sealed class MidiValueConverter(GameConfig? config = null)
     };
 
     public bool IsVisualImpact(int row) => row > VisualImpactsRowOffset;
-    public BeatmapVisualImpactTemplate? GetVisualImpact(int row) => config?.GetBeatmapVisualImpactById((uint)(row - VisualImpactsRowOffset));
+    public BeatmapVisualImpactTemplate? GetVisualImpact(int row) =>
+        config?.GetBeatmapVisualImpactById((uint)(row - VisualImpactsRowOffset));
     public int GetVisualImpactRow(BeatmapVisualImpactTemplate template) => (int)template.id + VisualImpactsRowOffset;
 
     public bool IsStar(int val) => val == Star;

@@ -9,7 +9,7 @@ public static class PlayableChart
     /// <summary>Seconds that a thumb needs before it can touch the same lane again.</summary>
     public const double QuickestRepeat = 0.1;
 
-    private readonly record struct Touch(double Start, double End, int Lane);
+    readonly record struct Touch(double Start, double End, int Lane);
 
     public static IEnumerable<string> GetFaults(BeatmapInteractionsTemplate chart, float bpm, int lanes = 3)
     {
@@ -32,7 +32,7 @@ public static class PlayableChart
     }
 
     /// <summary>A switch hold counts as one touch in the lane where it starts.</summary>
-    private static IEnumerable<Touch> GetTouches(InteractionData note)
+    static IEnumerable<Touch> GetTouches(InteractionData note)
     {
         InteractionPoint[] points = note.InteractionType switch
         {

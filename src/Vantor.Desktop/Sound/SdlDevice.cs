@@ -15,30 +15,30 @@ sealed unsafe class SdlDevice : IDisposable
     /// <summary>A device that has started fetches at least this often; one that was just opened may take its time.</summary>
     const double StoppedSeconds = 1, NotStartedSeconds = 3;
 
-    readonly SDL_AudioDeviceID id;
-    readonly SDL_AudioStream* music;
-    readonly int blockFrames;
-    long lastFetched;
-    double lastFetch, offset;
-    bool started;
+    readonly SDL_AudioDeviceID _id;
+    readonly SDL_AudioStream* _music;
+    readonly int _blockFrames;
+    long _lastFetched;
+    double _lastFetch, _offset;
+    bool _started;
 
     SdlDevice(SDL_AudioDeviceID id, long heard, double now)
     {
-        this.id = id;
+        _id = id;
         SDL_AudioSpec spec;
         int frames;
         SDL_GetAudioDeviceFormat(id, &spec, &frames);
-        blockFrames = (int)((long)frames * ISoundOutput.Rate / Math.Max(1, spec.freq));
-        Written = lastFetched = heard;
-        lastFetch = now;
-        offset = (double)heard / ISoundOutput.Rate - now;
-        music = CreateStream(id, SDL_AUDIO_F32);
+        _blockFrames = (int)((long)frames * ISoundOutput.Rate / Math.Max(1, spec.freq));
+        Written = _lastFetched = heard;
+        _lastFetch = now;
+        _offset = (double)heard / ISoundOutput.Rate - now;
+        _music = CreateStream(id, SDL_AUDIO_F32);
         Clips = new SdlClips(id);
     }
 
     public SdlClips Clips { get; }
     public long Written { get; private set; }
-    public int Queued => SDL_GetAudioStreamQueued(music) / FrameBytes;
+    public int Queued => SDL_GetAudioStreamQueued(_music) / FrameBytes;
 
     public static SdlDevice? Open(long heard, double now)
     {
@@ -53,10 +53,10 @@ sealed unsafe class SdlDevice : IDisposable
     public void Measure(double now)
     {
         long fetched = Written - Queued;
-        if (fetched == lastFetched) return;
-        if (!started) Start(now);
+        if (fetched == _lastFetched) return;
+        if (!_started) Start(now);
         else Adjust(fetched, now);
-        lastFetch = now;
+        _lastFetch = now;
     }
 
     /// <summary>
@@ -65,50 +65,50 @@ sealed unsafe class SdlDevice : IDisposable
     /// </summary>
     void Start(double now)
     {
-        started = true;
-        SDL_ClearAudioStream(music);
-        Written = lastFetched = (long)((now + offset) * ISoundOutput.Rate) + blockFrames;
+        _started = true;
+        SDL_ClearAudioStream(_music);
+        Written = _lastFetched = (long)((now + _offset) * ISoundOutput.Rate) + _blockFrames;
     }
 
     void Adjust(long fetched, double now)
     {
-        double measured = (double)(fetched - blockFrames) / ISoundOutput.Rate - now;
-        double error = measured - offset;
-        offset += Math.Abs(error) > 0.1 ? error : error * (error > 0 ? 0.3 : 0.03);
-        lastFetched = fetched;
+        double measured = (double)(fetched - _blockFrames) / ISoundOutput.Rate - now;
+        double error = measured - _offset;
+        _offset += Math.Abs(error) > 0.1 ? error : error * (error > 0 ? 0.3 : 0.03);
+        _lastFetched = fetched;
     }
 
     /// <summary>What hasn't been fetched can't be heard, however long ago the last fetch was.</summary>
     public long HeardAt(double now)
     {
-        var frame = (long)((now + offset) * ISoundOutput.Rate);
-        return started ? Math.Min(frame, lastFetched) : frame;
+        var frame = (long)((now + _offset) * ISoundOutput.Rate);
+        return _started ? Math.Min(frame, _lastFetched) : frame;
     }
 
-    public bool HasStopped(double now) => now - lastFetch > (started ? StoppedSeconds : NotStartedSeconds) && Queued > 0;
+    public bool HasStopped(double now) => now - _lastFetch > (_started ? StoppedSeconds : NotStartedSeconds) && Queued > 0;
 
     public void Write(ReadOnlySpan<float> stereo)
     {
-        fixed (float* samples = stereo) SDL_PutAudioStreamData(music, (nint)samples, stereo.Length * sizeof(float));
+        fixed (float* samples = stereo) SDL_PutAudioStreamData(_music, (nint)samples, stereo.Length * sizeof(float));
         Written += stereo.Length / 2;
     }
 
     /// <summary>The device can't fetch between this and <see cref="Release"/>; it finds the changed music afterwards.</summary>
     public long TakeBack()
     {
-        SDL_LockAudioStream(music);
+        SDL_LockAudioStream(_music);
         Written -= Queued;
-        SDL_ClearAudioStream(music);
+        SDL_ClearAudioStream(_music);
         return Written;
     }
 
-    public void Release() => SDL_UnlockAudioStream(music);
+    public void Release() => SDL_UnlockAudioStream(_music);
 
     public void Dispose()
     {
         Clips.Dispose();
-        SDL_DestroyAudioStream(music);
-        SDL_CloseAudioDevice(id);
+        SDL_DestroyAudioStream(_music);
+        SDL_CloseAudioDevice(_id);
     }
 
     public static SDL_AudioStream* CreateStream(SDL_AudioDeviceID device, SDL_AudioFormat format)

@@ -19,95 +19,94 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
 
     const double RetrySeconds = 2;
 
-    SdlDevice? device;
-    bool changing;
-    double silentSince, nextTry;
-    int devicesTried = -1;
-    long silentFrom, lastHeard;
+    SdlDevice? _device;
+    bool _changing;
+    double _silentSince, _nextTry;
+    int _devicesTried = -1;
+    long _silentFrom, _lastHeard;
+    float _clipGain = 1;
 
     public SdlSoundOutput()
     {
         // Less than 1024 frames made devices run slow. The hint counts only before the first start of SDL's sound.
         SDL_SetHint("SDL_AUDIO_DEVICE_SAMPLE_FRAMES", "1024");
         SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
-        silentSince = Now;
+        _silentSince = Now;
         TryOpen();
     }
 
     public bool IsDevice => true;
 
     /// <summary>False while time goes on in silence.</summary>
-    public bool HasDevice => device != null;
+    public bool HasDevice => _device != null;
 
-    public long Heard => lastHeard = Math.Max(lastHeard, device?.HeardAt(Now) ?? SilentFrame);
+    public long Heard => _lastHeard = Math.Max(_lastHeard, _device?.HeardAt(Now) ?? SilentFrame);
 
-    public long Next => device?.Written ?? Heard;
+    public long Next => _device?.Written ?? Heard;
 
     public int Update()
     {
-        if (device == null && Now >= nextTry) TryOpen();
-        if (device == null) return 0;
-        device.Measure(Now);
-        if (device.HasStopped(Now)) Close();
-        return device == null ? 0 : (changing ? ChangeAhead : WriteAhead) - device.Queued;
+        if (_device == null && Now >= _nextTry) TryOpen();
+        if (_device == null) return 0;
+        _device.Measure(Now);
+        if (_device.HasStopped(Now)) Close();
+        return _device == null ? 0 : (_changing ? ChangeAhead : WriteAhead) - _device.Queued;
     }
 
-    public void Write(ReadOnlySpan<float> stereo) => device?.Write(stereo);
+    public void Write(ReadOnlySpan<float> stereo) => _device?.Write(stereo);
 
     public long BeginChange()
     {
-        changing = true;
-        return device?.TakeBack() ?? Heard;
+        _changing = true;
+        return _device?.TakeBack() ?? Heard;
     }
 
     public void EndChange()
     {
-        changing = false;
-        device?.Release();
+        _changing = false;
+        _device?.Release();
     }
 
-    public void Play(SoundClip clip, float gain) => device?.Clips.Play(clip, gain);
+    public void Play(SoundClip clip, float gain) => _device?.Clips.Play(clip, gain);
 
     public void SetClipGain(float gain)
     {
-        clipGain = gain;
-        device?.Clips.SetGain(gain);
+        _clipGain = gain;
+        _device?.Clips.SetGain(gain);
     }
 
-    float clipGain = 1;
-
-    public void StopClips() => device?.Clips.Stop();
+    public void StopClips() => _device?.Clips.Stop();
 
     public void Dispose()
     {
-        device?.Dispose();
-        device = null;
+        _device?.Dispose();
+        _device = null;
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
     }
 
     static double Now => Stopwatch.GetTimestamp() / (double)Stopwatch.Frequency;
 
-    long SilentFrame => silentFrom + (long)((Now - silentSince) * ISoundOutput.Rate);
+    long SilentFrame => _silentFrom + (long)((Now - _silentSince) * ISoundOutput.Rate);
 
     /// <summary>What couldn't be opened once is left alone until devices come or go.</summary>
     void TryOpen()
     {
-        nextTry = Now + RetrySeconds;
+        _nextTry = Now + RetrySeconds;
         int devices;
         SDL_free(SDL_GetAudioPlaybackDevices(&devices));
-        if (devices == devicesTried) return;
-        devicesTried = devices;
-        device = SdlDevice.Open(Heard, Now);
-        device?.Clips.SetGain(clipGain);
+        if (devices == _devicesTried) return;
+        _devicesTried = devices;
+        _device = SdlDevice.Open(Heard, Now);
+        _device?.Clips.SetGain(_clipGain);
     }
 
     void Close()
     {
-        silentFrom = Heard;
-        silentSince = Now;
-        nextTry = Now + RetrySeconds;
-        devicesTried = -1;
-        device!.Dispose();
-        device = null;
+        _silentFrom = Heard;
+        _silentSince = Now;
+        _nextTry = Now + RetrySeconds;
+        _devicesTried = -1;
+        _device!.Dispose();
+        _device = null;
     }
 }

@@ -11,19 +11,19 @@ public sealed class BandLevels
     const int Step = ISoundOutput.Rate / 30;
     const double LowestCentre = 63;
 
-    readonly float[] levels;
+    readonly float[] _levels;
 
     public BandLevels(SoundClip clip)
     {
         int steps = clip.Frames / Step;
-        levels = new float[steps * Bands];
+        _levels = new float[steps * Bands];
         for (int band = 0; band < Bands; band++) Measure(clip.Samples, band, steps);
     }
 
     public float At(int band, long frame)
     {
         long index = frame / Step * Bands + band;
-        return frame < 0 || index >= levels.Length ? Silence : levels[index];
+        return frame < 0 || index >= _levels.Length ? Silence : _levels[index];
     }
 
     void Measure(short[] samples, int band, int steps)
@@ -43,10 +43,10 @@ public sealed class BandLevels
                 (x2, x1, y2, y1) = (x1, x, y1, y);
                 energy += y * y;
             }
-            levels[step * Bands + band] = (float)energy;
+            _levels[step * Bands + band] = (float)energy;
             loudest = Math.Max(loudest, energy);
         }
-        for (int i = band; i < levels.Length; i += Bands)
-            levels[i] = Math.Clamp((float)(10 * Math.Log10(levels[i] / loudest + 1e-9)), Silence, 0);
+        for (int i = band; i < _levels.Length; i += Bands)
+            _levels[i] = Math.Clamp((float)(10 * Math.Log10(_levels[i] / loudest + 1e-9)), Silence, 0);
     }
 }

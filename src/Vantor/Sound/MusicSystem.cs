@@ -16,93 +16,86 @@ sealed class MusicSystem(ISoundOutput output)
     /// <summary>The time of what will be heard only when a halted song runs again.</summary>
     const long Held = long.MaxValue;
 
-    readonly MusicTimeline timeline = new();
-    readonly List<Mark> marks = new(32);
-    readonly float[] buffer = new float[2048];
+    readonly MusicTimeline _timeline = new();
+    readonly List<Mark> _marks = new(32);
+    readonly float[] _buffer = new float[2048];
 
-    SegmentEntry? entry;
-    Song? song;
-    SoundCallback? callback;
-    SoundCallbackType mask;
-    bool halted;
-    long haltedSince, haltedAt;
-    int lastBeat;
-    long lastBeatPassage = -1;
+    SegmentEntry? _entry;
+    Song? _song;
+    SoundCallback? _callback;
+    SoundCallbackType _mask;
+    bool _halted;
+    long _haltedSince, _haltedAt;
+    int _lastBeat;
+    long _lastBeatPassage = -1;
 
     /// <summary>0 while the music system isn't started.</summary>
     public uint PlayingId { get; private set; }
 
     /// <summary>Changes within the request that changes it, not when that is heard: the music clock asks at once.</summary>
-    public bool IsPlaying => PlayingId != 0 && !halted && entry != null;
+    public bool IsPlaying => PlayingId != 0 && !_halted && _entry != null;
 
     public void Start(uint playingId, SoundCallbackType callbackMask, SoundCallback? soundCallback)
     {
-        (PlayingId, mask, callback) = (playingId, callbackMask, soundCallback);
-        marks.Clear();
-        if (entry != null) Begin(entry, entry.Cue);
+        (PlayingId, _mask, _callback) = (playingId, callbackMask, soundCallback);
+        _marks.Clear();
+        if (_entry != null) Begin(_entry, _entry.Cue);
     }
 
     public void Stop()
     {
         Leave(Passage.ShortFade);
-        marks.Clear();
+        _marks.Clear();
         PlayingId = 0;
-        callback = null;
+        _callback = null;
     }
 
     /// <summary>Begins a segment from its start, running, with its cue.</summary>
     public void Enter(SegmentEntry next)
     {
-        entry = next;
-        if (PlayingId == 0) return;
-        long at = output.BeginChange();
-        if (next.OnBar) at = NextBar(at);
-        halted = false;
-        ReleaseMarks(at);
-        Play(at, song?.Segment(next.Segment).From ?? 0, Passage.OnsetFade, next.Fade);
-        if (next.Cue != null) marks.Add(new Mark(at, SoundCallbackType.UserCue, next.Cue));
-        EndChange();
+        _entry = next;
+        if (PlayingId != 0) Begin(next, next.Cue);
     }
 
     /// <summary>Silence, until an event asks for a segment.</summary>
     public void Leave(int fade)
     {
-        entry = null;
+        _entry = null;
         if (PlayingId == 0) return;
         long at = output.BeginChange();
-        halted = false;
+        _halted = false;
         ReleaseMarks(at);
-        timeline.Stop(at, fade, output.Heard);
+        _timeline.Stop(at, fade, output.Heard);
         EndChange();
     }
 
     public void ChangeSong(Song? next)
     {
-        if (next == song) return;
-        song = next;
+        if (next == _song) return;
+        _song = next;
         // Without a song there is silence, in which time goes on.
-        if (entry != null && PlayingId != 0) Begin(entry, next == null ? null : entry.Cue);
+        if (_entry != null && PlayingId != 0) Begin(_entry, next == null ? null : _entry.Cue);
     }
 
     public void Halt(int fade)
     {
         if (!IsPlaying) return;
         long at = output.BeginChange(), heard = output.Heard;
-        halted = true;
-        haltedSince = at;
-        haltedAt = timeline.Last.SourceAt(at);
-        timeline.Stop(at, fade, heard);
-        for (int i = 0; i < marks.Count; i++)
-            if (marks[i].Frame > heard) marks[i] = marks[i] with { Frame = Held };
+        _halted = true;
+        _haltedSince = at;
+        _haltedAt = _timeline.Last.SourceAt(at);
+        _timeline.Stop(at, fade, heard);
+        for (int i = 0; i < _marks.Count; i++)
+            if (_marks[i].Frame > heard) _marks[i] = _marks[i] with { Frame = Held };
         EndChange();
     }
 
     public void Resume()
     {
-        if (!halted) return;
+        if (!_halted) return;
         long at = output.BeginChange();
-        halted = false;
-        Play(at, haltedAt, Passage.ShortFade, Passage.ShortFade);
+        _halted = false;
+        Play(at, _haltedAt, Passage.ShortFade, Passage.ShortFade);
         ReleaseMarks(at);
         EndChange();
     }
@@ -113,20 +106,20 @@ sealed class MusicSystem(ISoundOutput output)
     /// </summary>
     public SoundResult Seek(long frame)
     {
-        if (PlayingId == 0 || entry == null) return SoundResult.NotPlaying;
+        if (PlayingId == 0 || _entry == null) return SoundResult.NotPlaying;
         if (frame < 0) return SoundResult.Fail;
         // One seek replaces the other, and one sync point answers both.
-        marks.RemoveAll(static mark => mark.Type == SoundCallbackType.SyncPoint);
-        if (halted)
+        _marks.RemoveAll(static mark => mark.Type == SoundCallbackType.SyncPoint);
+        if (_halted)
         {
-            haltedAt = frame;
-            haltedSince = 0;
-            marks.Add(new Mark(Held, SoundCallbackType.SyncPoint, null));
+            _haltedAt = frame;
+            _haltedSince = 0;
+            _marks.Add(new Mark(Held, SoundCallbackType.SyncPoint, null));
             return SoundResult.Success;
         }
         long at = output.BeginChange();
         Play(at, frame, Passage.ShortFade, Passage.ShortFade);
-        marks.Add(new Mark(at, SoundCallbackType.SyncPoint, null));
+        _marks.Add(new Mark(at, SoundCallbackType.SyncPoint, null));
         EndChange();
         return SoundResult.Success;
     }
@@ -134,7 +127,7 @@ sealed class MusicSystem(ISoundOutput output)
     public void SetGain(float gain, double seconds)
     {
         long at = output.BeginChange();
-        timeline.SetGain(gain, at, seconds);
+        _timeline.SetGain(gain, at, seconds);
         EndChange();
     }
 
@@ -144,7 +137,7 @@ sealed class MusicSystem(ISoundOutput output)
         get
         {
             long heard = output.Heard;
-            return halted && heard >= haltedSince ? haltedAt : timeline.At(heard).SourceAt(heard);
+            return _halted && heard >= _haltedSince ? _haltedAt : _timeline.At(heard).SourceAt(heard);
         }
     }
 
@@ -152,7 +145,7 @@ sealed class MusicSystem(ISoundOutput output)
     public float Level(int band)
     {
         long heard = output.Heard;
-        ref readonly Passage passage = ref timeline.At(heard);
+        ref readonly Passage passage = ref _timeline.At(heard);
         return passage.Song == null || heard >= passage.End
             ? BandLevels.Silence
             : passage.Song.Levels.At(band, passage.SourceAt(heard));
@@ -163,8 +156,8 @@ sealed class MusicSystem(ISoundOutput output)
     {
         for (int wanted; (wanted = output.Update()) > 0;)
         {
-            Span<float> part = buffer.AsSpan(0, Math.Min(wanted * 2, buffer.Length));
-            timeline.Render(output.Next, part);
+            Span<float> part = _buffer.AsSpan(0, Math.Min(wanted * 2, _buffer.Length));
+            _timeline.Render(output.Next, part);
             output.Write(part);
         }
     }
@@ -172,36 +165,36 @@ sealed class MusicSystem(ISoundOutput output)
     /// <summary>Collects what was heard since the last call, in the order of hearing.</summary>
     public void CollectCallbacks(List<QueuedCallback> into)
     {
-        if (callback == null) return;
+        if (_callback == null) return;
         long heard = output.Heard;
-        for (int i = 0; i < marks.Count;)
+        for (int i = 0; i < _marks.Count;)
         {
-            if (marks[i].Frame > heard) { i++; continue; }
-            Queue(into, marks[i].Type, marks[i].Cue);
-            marks.RemoveAt(i);
+            if (_marks[i].Frame > heard) { i++; continue; }
+            Queue(into, _marks[i].Type, _marks[i].Cue);
+            _marks.RemoveAt(i);
         }
         if (BeatReached(heard)) Queue(into, SoundCallbackType.Beat, null);
     }
 
     void Queue(List<QueuedCallback> into, SoundCallbackType type, string? cue)
     {
-        if ((mask & type) != 0) into.Add(new QueuedCallback(callback!, new MusicSync(PlayingId, type, cue)));
+        if ((_mask & type) != 0) into.Add(new QueuedCallback(_callback!, new MusicSync(PlayingId, type, cue)));
     }
 
     bool BeatReached(long heard)
     {
-        ref readonly Passage passage = ref timeline.At(heard);
+        ref readonly Passage passage = ref _timeline.At(heard);
         if (passage.Song == null || heard < passage.Start || heard >= passage.End) return false;
         double beat = passage.Song.FramesPerBeat;
-        if (passage.Start != lastBeatPassage)
+        if (passage.Start != _lastBeatPassage)
         {
             // The music came in here, maybe between two beats.
-            lastBeatPassage = passage.Start;
-            lastBeat = (int)Math.Ceiling(passage.From / beat) - 1;
+            _lastBeatPassage = passage.Start;
+            _lastBeat = (int)Math.Ceiling(passage.From / beat) - 1;
         }
         int now = (int)Math.Floor(passage.SourceAt(heard) / beat);
-        if (now == lastBeat) return false;
-        lastBeat = now;
+        if (now == _lastBeat) return false;
+        _lastBeat = now;
         return true;
     }
 
@@ -209,31 +202,31 @@ sealed class MusicSystem(ISoundOutput output)
     {
         long at = output.BeginChange();
         if (next.OnBar) at = NextBar(at);
-        halted = false;
+        _halted = false;
         ReleaseMarks(at);
-        Play(at, song?.Segment(next.Segment).From ?? 0, Passage.OnsetFade, next.Fade);
-        if (cue != null) marks.Add(new Mark(at, SoundCallbackType.UserCue, cue));
+        Play(at, _song?.Segment(next.Segment).From ?? 0, Passage.OnsetFade, next.Fade);
+        if (cue != null) _marks.Add(new Mark(at, SoundCallbackType.UserCue, cue));
         EndChange();
     }
 
-    void Play(long at, long from, int fadeIn, int fadeOut) => timeline.Play(new Passage
+    void Play(long at, long from, int fadeIn, int fadeOut) => _timeline.Play(new Passage
     {
-        Song = song,
+        Song = _song,
         Start = at,
         From = from,
-        Loop = song?.Segment(entry!.Segment) ?? default,
+        Loop = _song?.Segment(_entry!.Segment) ?? default,
         FadeIn = fadeIn,
     }, fadeOut, output.Heard);
 
     void ReleaseMarks(long at)
     {
-        for (int i = 0; i < marks.Count; i++)
-            if (marks[i].Frame == Held) marks[i] = marks[i] with { Frame = at };
+        for (int i = 0; i < _marks.Count; i++)
+            if (_marks[i].Frame == Held) _marks[i] = _marks[i] with { Frame = at };
     }
 
     long NextBar(long at)
     {
-        Passage last = timeline.Last;
+        Passage last = _timeline.Last;
         if (last.Song == null || at >= last.End) return at;
         double bar = last.Song.FramesPerBeat * 4;
         return at + (long)(bar - last.SourceAt(at) % bar);

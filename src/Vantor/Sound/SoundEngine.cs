@@ -6,24 +6,24 @@ namespace Vantor.Sound;
 /// </summary>
 public sealed class SoundEngine : IDisposable
 {
-    readonly Lock gate = new();
-    readonly List<SoundBank> banks = [];
-    readonly HashSet<ulong> objects = [];
-    readonly Dictionary<(ulong Object, uint Group), uint> switches = [];
-    readonly Dictionary<(ulong Object, uint Parameter), float> parameters = [];
-    readonly List<QueuedCallback> callbacks = new(32);
-    readonly Thread? feeder;
-    volatile bool disposed;
-    uint lastPlayingId;
-    float masterGain = 1, musicGain = 1, clipGain = 1;
+    readonly Lock _gate = new();
+    readonly List<SoundBank> _banks = [];
+    readonly HashSet<ulong> _objects = [];
+    readonly Dictionary<(ulong Object, uint Group), uint> _switches = [];
+    readonly Dictionary<(ulong Object, uint Parameter), float> _parameters = [];
+    readonly List<QueuedCallback> _callbacks = new(32);
+    readonly Thread? _feeder;
+    volatile bool _disposed;
+    uint _lastPlayingId;
+    float _masterGain = 1, _musicGain = 1, _clipGain = 1;
 
     public SoundEngine(ISoundOutput output)
     {
         Output = output;
         Music = new MusicSystem(output);
         if (!output.IsDevice) return;
-        feeder = new Thread(Feed) { Name = "sound", IsBackground = true, Priority = ThreadPriority.Highest };
-        feeder.Start();
+        _feeder = new Thread(Feed) { Name = "sound", IsBackground = true, Priority = ThreadPriority.Highest };
+        _feeder.Start();
     }
 
     internal ISoundOutput Output { get; }
@@ -35,17 +35,17 @@ public sealed class SoundEngine : IDisposable
     /// <summary>Events, switches and parameters belong to objects; an object must be known before it is used.</summary>
     public SoundResult RegisterObject(ulong id)
     {
-        lock (gate) objects.Add(id);
+        lock (_gate) _objects.Add(id);
         return SoundResult.Success;
     }
 
     /// <summary>Returns the playing id, or 0 when the object or the event is unknown.</summary>
     public uint PostEvent(uint eventId, ulong on, SoundCallbackType mask = 0, SoundCallback? callback = null)
     {
-        lock (gate)
+        lock (_gate)
         {
-            if (!objects.Contains(on) || FindEvent(eventId) is not { } actions) return 0;
-            var post = new SoundPost { Object = on, PlayingId = ++lastPlayingId, Mask = mask, Callback = callback };
+            if (!_objects.Contains(on) || FindEvent(eventId) is not { } actions) return 0;
+            var post = new SoundPost { Object = on, PlayingId = ++_lastPlayingId, Mask = mask, Callback = callback };
             foreach (SoundAction action in actions)
                 if (action.Applies(this, on)) action.Run(this, ref post);
             return post.PlayingId;
@@ -56,7 +56,7 @@ public sealed class SoundEngine : IDisposable
 
     public void StopAll()
     {
-        lock (gate)
+        lock (_gate)
         {
             Music.Stop();
             Output.StopClips();
@@ -65,10 +65,10 @@ public sealed class SoundEngine : IDisposable
 
     public SoundResult SetSwitch(uint group, uint state, ulong on)
     {
-        lock (gate)
+        lock (_gate)
         {
-            if (!objects.Contains(on)) return SoundResult.UnknownObject;
-            switches[(on, group)] = state;
+            if (!_objects.Contains(on)) return SoundResult.UnknownObject;
+            _switches[(on, group)] = state;
             if (SongSwitch == (group, on)) Music.ChangeSong(FindSong(state));
             return SoundResult.Success;
         }
@@ -76,10 +76,10 @@ public sealed class SoundEngine : IDisposable
 
     public SoundResult SetParameter(uint id, float value, ulong on)
     {
-        lock (gate)
+        lock (_gate)
         {
-            if (!objects.Contains(on)) return SoundResult.UnknownObject;
-            parameters[(on, id)] = value;
+            if (!_objects.Contains(on)) return SoundResult.UnknownObject;
+            _parameters[(on, id)] = value;
             return SoundResult.Success;
         }
     }
@@ -87,9 +87,9 @@ public sealed class SoundEngine : IDisposable
     /// <summary>A parameter that the engine measures, such as the level of a band of the music in dB. Any thread may ask.</summary>
     public SoundResult GetGlobalParameter(uint id, out float value)
     {
-        lock (gate)
+        lock (_gate)
         {
-            foreach (SoundBank bank in banks)
+            foreach (SoundBank bank in _banks)
                 if (bank.Measured.TryGetValue(id, out int band))
                 {
                     value = band == SoundBank.MusicPlaying ? Music.IsPlaying ? 1 : 0 : Music.Level(band);
@@ -103,7 +103,7 @@ public sealed class SoundEngine : IDisposable
     /// <summary>Moves the music. A sync point answers once the new place is heard.</summary>
     public SoundResult Seek(uint playingId, int milliseconds)
     {
-        lock (gate)
+        lock (_gate)
             return playingId == 0 || playingId != Music.PlayingId
                 ? SoundResult.NotPlaying
                 : Music.Seek(milliseconds * (long)ISoundOutput.Rate / 1000);
@@ -112,7 +112,7 @@ public sealed class SoundEngine : IDisposable
     /// <summary>The place in the song that a listener hears now.</summary>
     public SoundResult GetSourcePosition(uint playingId, ref int milliseconds)
     {
-        lock (gate)
+        lock (_gate)
         {
             if (playingId == 0 || playingId != Music.PlayingId) return SoundResult.NotPlaying;
             milliseconds = (int)(Music.Position * 1000 / ISoundOutput.Rate);
@@ -122,10 +122,10 @@ public sealed class SoundEngine : IDisposable
 
     public SoundResult LoadBank(SoundBank bank)
     {
-        lock (gate)
+        lock (_gate)
         {
-            if (banks.Contains(bank)) return SoundResult.BankAlreadyLoaded;
-            banks.Add(bank);
+            if (_banks.Contains(bank)) return SoundResult.BankAlreadyLoaded;
+            _banks.Add(bank);
             if (bank.Songs.Count > 0) ChooseSong();
             return SoundResult.Success;
         }
@@ -134,9 +134,9 @@ public sealed class SoundEngine : IDisposable
     /// <summary>A song that is playing falls silent with its bank.</summary>
     public SoundResult UnloadBank(SoundBank bank)
     {
-        lock (gate)
+        lock (_gate)
         {
-            if (!banks.Remove(bank)) return SoundResult.UnknownBank;
+            if (!_banks.Remove(bank)) return SoundResult.UnknownBank;
             if (bank.Songs.Count > 0) ChooseSong();
             return SoundResult.Success;
         }
@@ -148,65 +148,65 @@ public sealed class SoundEngine : IDisposable
     /// </summary>
     public void DispatchCallbacks()
     {
-        lock (gate)
+        lock (_gate)
         {
             Music.Fill();
-            Music.CollectCallbacks(callbacks);
+            Music.CollectCallbacks(_callbacks);
         }
         int delivered = 0;
         try
         {
-            while (delivered < callbacks.Count)
+            while (delivered < _callbacks.Count)
             {
-                QueuedCallback next = callbacks[delivered++];
+                QueuedCallback next = _callbacks[delivered++];
                 next.Callback(next.Sync.SyncType, next.Sync);
             }
         }
         finally
         {
             // After an exception the others arrive with the next frame.
-            callbacks.RemoveRange(0, delivered);
+            _callbacks.RemoveRange(0, delivered);
         }
     }
 
     public void Dispose()
     {
-        if (disposed) return;
-        disposed = true;
-        feeder?.Join();
+        if (_disposed) return;
+        _disposed = true;
+        _feeder?.Join();
         Output.Dispose();
     }
 
     internal bool SwitchIs(uint group, uint state, ulong on) =>
-        switches.TryGetValue((on, group), out uint current) && current == state;
+        _switches.TryGetValue((on, group), out uint current) && current == state;
 
     internal void SetVolume(string? of, float gain, double seconds)
     {
         switch (of)
         {
-            case "music": musicGain = gain; break;
-            case "sounds": clipGain = gain; break;
-            default: masterGain = gain; break;
+            case "music": _musicGain = gain; break;
+            case "sounds": _clipGain = gain; break;
+            default: _masterGain = gain; break;
         }
-        Music.SetGain(masterGain * musicGain, seconds);
-        Output.SetClipGain(masterGain * clipGain);
+        Music.SetGain(_masterGain * _musicGain, seconds);
+        Output.SetClipGain(_masterGain * _clipGain);
     }
 
     void ChooseSong()
     {
-        if (switches.TryGetValue((SongSwitch.Object, SongSwitch.Group), out uint state)) Music.ChangeSong(FindSong(state));
+        if (_switches.TryGetValue((SongSwitch.Object, SongSwitch.Group), out uint state)) Music.ChangeSong(FindSong(state));
     }
 
     SoundAction[]? FindEvent(uint id)
     {
-        foreach (SoundBank bank in banks)
+        foreach (SoundBank bank in _banks)
             if (bank.Events.TryGetValue(id, out SoundAction[]? actions)) return actions;
         return null;
     }
 
     Song? FindSong(uint id)
     {
-        foreach (SoundBank bank in banks)
+        foreach (SoundBank bank in _banks)
             foreach (Song song in bank.Songs)
                 if (song.Id == id) return song;
         return null;
@@ -215,9 +215,9 @@ public sealed class SoundEngine : IDisposable
     /// <summary>Often enough that the position is measured well: the output sees each fetch of the device within 4 ms.</summary>
     void Feed()
     {
-        while (!disposed)
+        while (!_disposed)
         {
-            lock (gate) Music.Fill();
+            lock (_gate) Music.Fill();
             Thread.Sleep(4);
         }
     }

@@ -1,5 +1,6 @@
 using System.Reflection;
 using System.Runtime.CompilerServices;
+using Kestrine.Game.Events;
 using Kestrine.Game.Sound;
 using Quillon.Base.Routines;
 using Quillon.Base.Signals;
@@ -62,8 +63,10 @@ public abstract class SoundTest : IDisposable
         container.Bind<Signal<KestrineAudioStateMenuSubFlowChangedEvent>>().FromInstance(new Signal<KestrineAudioStateMenuSubFlowChangedEvent>());
         container.Bind<KestrineAudioState>();
 
-        Audio.Setup(SoundBank.Read(SoundBank.Pack(Path.Combine(Folder(), "../../../content/sounds/music.xml"))));
+        Audio.Setup(SoundBank.Read(SoundBank.Pack(Path.Combine(GameContent, "sounds/music.xml"))));
     }
+
+    protected static string GameContent => Path.GetFullPath(Path.Combine(Folder(), "../../../content"));
 
     protected QuillAudio Audio => context.Container.Resolve<QuillAudio>()!;
     protected AudioBankLoader Banks => context.Container.Resolve<AudioBankLoader>()!;

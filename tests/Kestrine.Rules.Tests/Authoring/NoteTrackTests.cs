@@ -4,9 +4,9 @@ namespace Kestrine.Rules.Tests.Authoring;
 
 public sealed class NoteTrackTests
 {
-    private readonly MidiBuildResult result = new();
+    readonly MidiBuildResult result = new();
 
-    private BeatmapInteractionsTemplate Build(params string[] notes) =>
+    BeatmapInteractionsTemplate Build(params string[] notes) =>
         new CreateBeatmapFromMidi().Create($";120:4;{notes.Length};{string.Join(';', notes)};0", result).Interactions;
 
     [Fact]

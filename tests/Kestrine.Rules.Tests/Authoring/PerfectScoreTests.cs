@@ -4,8 +4,8 @@ namespace Kestrine.Rules.Tests.Authoring;
 
 public sealed class PerfectScoreTests
 {
-    private static readonly SongDifficulty difficulty = new();
-    private static readonly TopOfFunnelConfigTemplate config = new()
+    static readonly SongDifficulty difficulty = new();
+    static readonly TopOfFunnelConfigTemplate config = new()
     {
         ScoreForHoldIntermediateBeat = 10,
         ScoreForScores = [new() { ScoreType = ScoreType.APLUS, Value = 50 }],

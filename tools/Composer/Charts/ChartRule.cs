@@ -9,22 +9,22 @@ namespace Composer.Charts;
 /// </summary>
 public sealed class ChartRule(Score score, Difficulty difficulty)
 {
-    private const double LeadIn = 2.2; // seconds; notes travel for two
-    private const int Stars = 5;
+    const double LeadIn = 2.2; // seconds; notes travel for two
+    const int Stars = 5;
 
-    private readonly record struct Heard(Note Note, int Priority, bool Drum, double Weight, bool EndsPhrase);
+    readonly record struct Heard(Note Note, int Priority, bool Drum, double Weight, bool EndsPhrase);
 
-    private readonly double seconds = score.SecondsPerBeat;
-    private readonly double breath = Math.Max(0.25, difficulty.Gap * 0.8 / score.SecondsPerBeat); // beats between a hold and the next touch
+    readonly double seconds = score.SecondsPerBeat;
+    readonly double breath = Math.Max(0.25, difficulty.Gap * 0.8 / score.SecondsPerBeat); // beats between a hold and the next touch
 
     public List<ChartNote> Write()
     {
         var chart = new List<ChartNote>();
         foreach (Section section in score.Sections)
         {
-            string line = section.Directives.LastOrDefault(d => d.StartsWith("play ")) ?? "play";
-            string[] followed = line.Split(' ', StringSplitOptions.RemoveEmptyEntries)[1..];
-            List<ChartNote> part = [.. Write(section, [.. difficulty.HoldsWithTaps ? followed.Where(f => f != "/") : followed.TakeWhile(f => f != "/")])];
+            string[] play = section.Ask("play").LastOrDefault() ?? [];
+            var followed = difficulty.HoldsWithTaps ? play.Where(name => name != "/") : play.TakeWhile(name => name != "/");
+            List<ChartNote> part = [.. Write(section, [.. followed])];
             // A section's first beat weighs more than what leads there.
             if (part.Count > 0) chart.RemoveAll(n => (part[0].Start - n.Start) * seconds < difficulty.Gap - 1e-6);
             chart.AddRange(part);
@@ -35,15 +35,16 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
         return chart;
     }
 
-    private IEnumerable<ChartNote> Write(Section section, string[] followed)
+    IEnumerable<ChartNote> Write(Section section, string[] followed)
     {
-        double from = section.StartBar * 4 - 0.01, to = (section.StartBar + section.Bars) * 4 - 0.01;
+        double from = section.StartBeat - 0.01, to = section.EndBeat - 0.01;
         var heard = new List<Heard>();
         for (int priority = 0; priority < followed.Length; priority++)
         {
             Instrument instrument = score.Instruments.Single(i => i.Name == followed[priority]);
             bool drum = BarReader.DrumKinds.Split(' ').Contains(instrument.Kind);
-            Note[] notes = [.. score.Notes[followed[priority]].Where(n => n.Start >= from && n.Start < to && n.Velocity > 0.42).GroupBy(n => Math.Round(n.Start, 3)).Select(g => g.MaxBy(n => n.Pitch))];
+            Note[] notes = [.. score.Notes[followed[priority]].Where(n => n.Start >= from && n.Start < to && n.Velocity > 0.42)
+                .GroupBy(n => Math.Round(n.Start, 3)).Select(together => together.MaxBy(n => n.Pitch))];
             for (int i = 0; i < notes.Length; i++)
             {
                 double rest = i + 1 < notes.Length ? notes[i + 1].Start - notes[i].End : 4;
@@ -56,21 +57,22 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
         {
             Note note = candidate.Note;
             // An answer waits until the leading voice has finished, or on hard plays against its long notes.
-            bool free = chosen.All(other => Math.Abs(other.Note.Start - note.Start) * seconds >= difficulty.Gap - 1e-6
-                && (other.Priority == candidate.Priority || difficulty.HoldsWithTaps || note.Start >= other.Note.End - 0.01 || note.Start < other.Note.Start));
-            if (free) chosen.Add(candidate);
+            bool Waits(Heard other) => other.Priority == candidate.Priority || difficulty.HoldsWithTaps
+                || note.Start >= other.Note.End - 0.01 || note.Start < other.Note.Start;
+            bool Apart(Heard other) => Math.Abs(other.Note.Start - note.Start) * seconds >= difficulty.Gap - 1e-6;
+            if (chosen.All(other => Apart(other) && Waits(other))) chosen.Add(candidate);
         }
         return Place([.. chosen.OrderBy(c => c.Note.Start)]);
     }
 
-    private static double Weight(Note note)
+    static double Weight(Note note)
     {
         double beat = note.Start + 0.001, within = beat % 1;
         double place = within < 0.05 ? beat % 4 < 0.1 ? 1.2 : beat % 2 < 0.1 ? 1 : 0.8 : Math.Abs(within - 0.5) < 0.08 ? 0.45 : 0;
         return place + 0.7 * note.Velocity + 0.25 * Math.Min(2, note.Length);
     }
 
-    private IEnumerable<ChartNote> Place(Heard[] melody)
+    IEnumerable<ChartNote> Place(Heard[] melody)
     {
         double lastFlick = melody.Length == 0 ? 0 : melody[0].Note.Start + 3 - difficulty.FlickEvery; // never at the very start
         int lastLane = 2, repeated = 0;
@@ -89,32 +91,34 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
             lastLane = lane;
 
             // On hard the other thumb plays on while the leading voice is held.
-            double next = melody[(i + 1)..].FirstOrDefault(h => !difficulty.HoldsWithTaps || h.Priority <= heard.Priority, new Heard(new Note(1e6, 0, 0, 0), 0, false, 0, false)).Note.Start;
+            double next = melody[(i + 1)..].Where(h => !difficulty.HoldsWithTaps || h.Priority <= heard.Priority)
+                .Select(h => h.Note.Start).FirstOrDefault(double.MaxValue);
             double end = Math.Min(note.End, next - breath);
             end = Math.Floor(end * 4 + 0.1) / 4;
             bool hold = !heard.Drum && end - note.Start > 0.55 && (end - note.Start) * seconds >= difficulty.ShortestHold;
             if (!hold) end = note.Start + 0.25;
 
             Flick flick = Flick.None;
-            bool closes = heard.EndsPhrase || i + 1 == melody.Length || Math.Floor(melody[i + 1].Note.Start / 16 + 0.001) > Math.Floor(note.Start / 16 + 0.001);
+            bool closes = heard.EndsPhrase || i + 1 == melody.Length || !Same(melody[i + 1], heard, 16);
             if (closes && heard.Priority == 0 && note.Start - lastFlick >= difficulty.FlickEvery)
             {
                 flick = lane switch { 1 => Flick.Left, 3 => Flick.Right, _ => Flick.Up };
                 lastFlick = note.Start;
             }
             yield return new ChartNote(note.Start, end, lane, flick);
-            if (difficulty.Pairs && !hold && flick == Flick.None && IsAccent(note)) yield return new ChartNote(note.Start, end, lane == 3 ? 1 : 3);
+            if (difficulty.Pairs && !hold && flick == Flick.None && IsAccent(note))
+                yield return new ChartNote(note.Start, end, lane == 3 ? 1 : 3);
         }
     }
 
     /// <summary>A crash cymbal asks for both thumbs, on hard a stressed note on a strong beat too.</summary>
-    private bool IsAccent(Note note) =>
+    bool IsAccent(Note note) =>
         score.Notes.TryGetValue("crash", out var crashes) && crashes.Any(c => Math.Abs(c.Start - note.Start) < 0.02)
         || difficulty.HoldsWithTaps && note.Velocity > 0.95 && (note.Start + 0.001) % 2 < 0.01;
 
-    private static int OtherThumb(int lane, int index) => lane == 2 ? (index % 2 == 0 ? 1 : 3) : 4 - lane;
+    static int OtherThumb(int lane, int index) => lane == 2 ? (index % 2 == 0 ? 1 : 3) : 4 - lane;
 
-    private static int MelodyLane(Heard[] melody, int index)
+    static int MelodyLane(Heard[] melody, int index)
     {
         int first = index, last = index;
         while (first > 0 && Joined(melody[first - 1], melody[first])) first--;
@@ -125,13 +129,16 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
         if (pitches.Length == 2) return ((int[])[1, 2, 2, 3, 1, 3])[first % 3 * 2 + rank];
         return 1 + Math.Min(2, rank * 3 / pitches.Length);
 
-        static bool Joined(Heard a, Heard b) => a.Priority == b.Priority && b.Note.Start - a.Note.End < 0.9 && Math.Floor(a.Note.Start / 8 + 1e-6) == Math.Floor(b.Note.Start / 8 + 1e-6);
+        static bool Joined(Heard a, Heard b) => a.Priority == b.Priority && b.Note.Start - a.Note.End < 0.9 && Same(a, b, 8);
     }
 
-    private List<ChartNote> ByHand(List<ChartNote> chart)
+    /// <summary>Whether both stand in the same group of so many beats.</summary>
+    static bool Same(Heard a, Heard b, int beats) => Math.Floor(a.Note.Start / beats + 1e-4) == Math.Floor(b.Note.Start / beats + 1e-4);
+
+    List<ChartNote> ByHand(List<ChartNote> chart)
     {
         if (!score.HandCharts.TryGetValue(difficulty.Name, out var bars)) return chart;
-        for (int bar = 0; bar < bars.Count; bar++)
+        for (int bar = 0; bar < bars.Length; bar++)
         {
             if (bars[bar] is "" or "=") continue;
             int here = bar;
@@ -145,7 +152,7 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
     /// Ends holds before both thumbs are needed elsewhere. Beside a hold the other thumb is alone: it gets the free lanes, no
     /// swipes, and time.
     /// </summary>
-    private void Untangle(List<ChartNote> chart)
+    void Untangle(List<ChartNote> chart)
     {
         const double LoneThumb = 0.28;
         ChartNote lastTap = new(-99, -99, 0);
@@ -167,15 +174,16 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
                 continue;
             }
             int taken = chart[held[0]].Lane;
-            int lane = note.Lane != taken && note.Lane != lastTap.Lane ? note.Lane : Enumerable.Range(1, 3).First(l => l != taken && l != lastTap.Lane);
+            int lane = ((int[])[note.Lane, 1, 2, 3]).First(l => l != taken && l != lastTap.Lane);
             chart[i] = lastTap = note with { Lane = lane, Flick = Flick.None };
         }
     }
 
-    private static ChartNote Shorten(ChartNote hold, double end) => hold with { End = end - hold.Start > 0.55 ? end : hold.Start + 0.25 };
+    static ChartNote Shorten(ChartNote hold, double end) => hold with { End = end - hold.Start > 0.55 ? end : hold.Start + 0.25 };
 
-    private static void PlaceStars(List<ChartNote> chart)
+    static void PlaceStars(List<ChartNote> chart)
     {
+        if (chart.Count == 0) return;
         double first = chart[0].Start, last = chart[^1].Start;
         for (int star = 1; star <= Stars; star++)
         {

@@ -17,7 +17,10 @@ public static class HandBar
             int held = 0;
             while (i + held + 1 < words.Length && words[i + held + 1] == "-") held++;
             double end = held == 0 ? start + 0.25 : start + held * step;
-            Flick flick = words[i][^1] switch { '<' => Flick.Left, '>' => Flick.Right, '^' => Flick.Up, 'v' => Flick.Down, _ => Flick.None };
+            Flick flick = words[i][^1] switch
+            {
+                '<' => Flick.Left, '>' => Flick.Right, '^' => Flick.Up, 'v' => Flick.Down, _ => Flick.None,
+            };
             foreach (char lane in words[i].Where(char.IsDigit))
             {
                 if (lane is < '1' or > '3') throw new FormatException($"No such lane: {lane}");

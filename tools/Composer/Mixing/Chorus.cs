@@ -16,7 +16,7 @@ public static class Chorus
         }
     }
 
-    private static double Read(float[] line, double position)
+    static double Read(float[] line, double position)
     {
         int whole = (int)position;
         return line[whole] + (position - whole) * (line[whole + 1] - line[whole]);

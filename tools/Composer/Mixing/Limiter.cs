@@ -5,7 +5,7 @@ namespace Composer.Mixing;
 /// <summary>Turns the sound down just before a peak would pass the ceiling, also one between two samples.</summary>
 public static class Limiter
 {
-    private const int Ahead = 192; // 4 ms
+    const int Ahead = 192; // 4 ms
 
     public static void Apply(Stereo sound, double ceiling)
     {

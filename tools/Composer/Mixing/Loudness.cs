@@ -8,7 +8,7 @@ public static class Loudness
     public static double Measure(Stereo sound)
     {
         double[] energy = Energy(sound);
-        double[] blocks = [.. Enumerable.Range(0, Math.Max(0, energy.Length - 3)).Select(i => (energy[i] + energy[i + 1] + energy[i + 2] + energy[i + 3]) / 4)];
+        double[] blocks = [.. Enumerable.Range(0, Math.Max(0, energy.Length - 3)).Select(i => energy.AsSpan(i, 4).ToArray().Average())];
         double[] loud = [.. blocks.Where(b => Level(b) > -70)];
         if (loud.Length == 0) return -70;
         double gate = Level(loud.Average()) - 10;
@@ -18,7 +18,7 @@ public static class Loudness
     /// <summary>The loudest tenth of a second: what a short effect is judged by.</summary>
     public static double Loudest(Stereo sound) => Level(Energy(sound).Max());
 
-    private static double[] Energy(Stereo sound)
+    static double[] Energy(Stereo sound)
     {
         int hop = Stereo.Rate / 10;
         double[] energy = new double[sound.Length / hop];
@@ -28,7 +28,8 @@ public static class Loudness
             for (int i = 0; i < energy.Length * hop; i++)
             {
                 double x = channel[i];
-                double y = 1.53512485958697 * x - 2.69169618940638 * x1 + 1.19839281085285 * x2 + 1.69065929318241 * y1 - 0.73248077421585 * y2;
+                double y = 1.53512485958697 * x - 2.69169618940638 * x1 + 1.19839281085285 * x2
+                    + 1.69065929318241 * y1 - 0.73248077421585 * y2;
                 double z = y - 2 * y1 + y2 + 1.99004745483398 * z1 - 0.99007225036621 * z2;
                 (x2, x1, y2, y1, z2, z1) = (x1, x, y1, y, z1, z);
                 energy[i / hop] += z * z / hop;
@@ -37,5 +38,5 @@ public static class Loudness
         return energy;
     }
 
-    private static double Level(double energy) => -0.691 + 10 * Math.Log10(energy + 1e-12);
+    static double Level(double energy) => -0.691 + 10 * Math.Log10(energy + 1e-12);
 }

@@ -5,8 +5,8 @@ namespace Composer.Mixing;
 /// <summary>Brings a mix to the loudness that all songs share.</summary>
 public static class Mastering
 {
-    private const double Target = -14;
-    private const double Ceiling = 0.76; // −2.4 dB: coding adds a little
+    const double Target = -14;
+    const double Ceiling = 0.76; // −2.4 dB: coding adds a little
 
     public static Stereo Finish(Stereo mix, double brightness, double width)
     {
@@ -46,7 +46,7 @@ public static class Mastering
     }
 
     /// <summary>Removes what shakes speakers without being heard, keeps the bass in the middle, and lifts or softens the air.</summary>
-    private static void Shape(Stereo mix, double brightness, double width)
+    static void Shape(Stereo mix, double brightness, double width)
     {
         Filter rumbleL = default, rumbleR = default, side = default, airL = default, airR = default, topL = default, topR = default;
         rumbleL.Set(30, 0.7);
@@ -69,7 +69,7 @@ public static class Mastering
     }
 
     /// <summary>A slow, gentle compressor over everything.</summary>
-    private static void Glue(Stereo mix)
+    static void Glue(Stereo mix)
     {
         double level = 0;
         for (int i = 0; i < mix.Length; i++)
@@ -84,7 +84,7 @@ public static class Mastering
     }
 
     /// <summary>Straight up to half of full scale, then bending gently: short peaks lose their edge, not their place.</summary>
-    private static float Round(double x)
+    static float Round(double x)
     {
         double size = Math.Abs(x);
         return (float)(size < 0.5 ? x : Math.Sign(x) * (0.5 + 0.75 * Math.Tanh((size - 0.5) / 0.75)));

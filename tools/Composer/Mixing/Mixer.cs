@@ -6,14 +6,14 @@ namespace Composer.Mixing;
 /// <summary>Has every instrument play its part and puts them together.</summary>
 public sealed class Mixer(Score score)
 {
-    private sealed record Channel(Stereo Sound, double Reverb, double Echo);
+    sealed record Channel(Stereo Sound, double Reverb, double Echo);
 
     public Stereo Mix() => Mastering.Finish(Sum(), Master("air", 0), Master("width", 1.3));
 
     /// <summary>A short effect: as loud as the others, and no longer than it is heard.</summary>
     public Stereo MixEffect() => Mastering.FinishEffect(Sum(), Master("air", 0), Master("width", 1.3));
 
-    private Stereo Sum()
+    Stereo Sum()
     {
         int samples = (int)(score.Seconds * Stereo.Rate);
         float[] pump = Pump(samples);
@@ -38,9 +38,9 @@ public sealed class Mixer(Score score)
         return mix;
     }
 
-    private double Master(string name, double otherwise) => score.Master.GetValueOrDefault(name, otherwise);
+    double Master(string name, double otherwise) => score.Master.GetValueOrDefault(name, otherwise);
 
-    private Channel Play(Instrument instrument, int samples, float[] pump)
+    Channel Play(Instrument instrument, int samples, float[] pump)
     {
         IPlayer player = instrument.Kind switch
         {
@@ -74,13 +74,13 @@ public sealed class Mixer(Score score)
     }
 
     /// <summary>How strongly each moment makes room for the kick drum: full at the stroke, gone before the next.</summary>
-    private float[] Pump(int samples)
+    float[] Pump(int samples)
     {
         var pump = new float[samples];
         double seconds = Math.Min(0.34, score.SecondsPerBeat * 0.72);
         foreach (Note kick in score.Notes.GetValueOrDefault("kick") ?? [])
         {
-            int start = (int)(kick.Start * score.SecondsPerBeat * Stereo.Rate);
+            int start = score.SampleAt(kick.Start);
             for (int i = 0; i < seconds * Stereo.Rate && start + i < samples; i++)
             {
                 double along = i / (seconds * Stereo.Rate);
@@ -91,36 +91,38 @@ public sealed class Mixer(Score score)
         return pump;
     }
 
-    private void FollowRamps(string track, Stereo sound)
+    void FollowRamps(string track, Stereo sound)
     {
+        const double Edge = 0.01 * Stereo.Rate; // comes and goes within 10 ms, or it would click
         foreach (Ramp ramp in score.Ramps.Where(r => r.Track == track || r.Track == "all" && track is not "riser" and not "impact"))
         {
-            int start = (int)(ramp.StartBeat * score.SecondsPerBeat * Stereo.Rate), end = (int)(ramp.EndBeat * score.SecondsPerBeat * Stereo.Rate);
+            int start = score.SampleAt(ramp.StartBeat), end = Math.Min(score.SampleAt(ramp.EndBeat), sound.Length);
             Filter left = default, right = default;
-            for (int i = start; i < Math.Min(end, sound.Length); i++)
+            for (int i = start; i < end; i++)
             {
-                double along = (double)(i - start) / (end - start);
-                if (ramp.What == "gain")
-                {
-                    float gain = (float)Math.Pow(10, (ramp.From + along * (ramp.To - ramp.From)) / 20);
-                    sound.Left[i] *= gain;
-                    sound.Right[i] *= gain;
-                    continue;
-                }
-                if ((i - start) % 16 == 0)
+                double along = (double)(i - start) / (end - start), part = Math.Min(1, Math.Min(i - start, end - i) / Edge);
+                double l = sound.Left[i], r = sound.Right[i], gain = 1;
+                if (ramp.What == "gain") gain = Math.Pow(10, (ramp.From + along * (ramp.To - ramp.From)) / 20);
+                else if ((i - start) % 16 == 0)
                 {
                     double edge = ramp.From * Math.Pow(ramp.To / ramp.From, along);
                     left.Set(edge, 0.9);
                     right.Set(edge, 0.9);
                 }
-                bool high = ramp.What == "thin";
-                sound.Left[i] = (float)(high ? left.HighPass(sound.Left[i]) : left.LowPass(sound.Left[i]));
-                sound.Right[i] = (float)(high ? right.HighPass(sound.Right[i]) : right.LowPass(sound.Right[i]));
+                (double newLeft, double newRight) = ramp.What switch
+                {
+                    "gain" => (l * gain, r * gain),
+                    "thin" => (left.HighPass(l), right.HighPass(r)),
+                    "filter" => (left.LowPass(l), right.LowPass(r)),
+                    _ => throw new FormatException($"Nothing can fade its {ramp.What}"),
+                };
+                sound.Left[i] = (float)(l + part * (newLeft - l));
+                sound.Right[i] = (float)(r + part * (newRight - r));
             }
         }
     }
 
-    private static void Drive(Stereo sound, double amount)
+    static void Drive(Stereo sound, double amount)
     {
         double push = 1 + 9 * amount, keep = 1 / Math.Pow(push, 0.7);
         for (int i = 0; i < sound.Length; i++)
@@ -130,10 +132,10 @@ public sealed class Mixer(Score score)
         }
     }
 
-    private static void Thin(Stereo sound, double from) => Pass(sound, from, high: true);
-    private static void Dull(Stereo sound, double from) => Pass(sound, from, high: false);
+    static void Thin(Stereo sound, double from) => Pass(sound, from, high: true);
+    static void Dull(Stereo sound, double from) => Pass(sound, from, high: false);
 
-    private static void Pass(Stereo sound, double edge, bool high)
+    static void Pass(Stereo sound, double edge, bool high)
     {
         Filter left = default, right = default;
         left.Set(edge, 0.7);

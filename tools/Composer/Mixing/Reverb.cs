@@ -5,8 +5,8 @@ namespace Composer.Mixing;
 /// <summary>A hall: eight delay lines that feed each other through a matrix that keeps their energy.</summary>
 public sealed class Reverb(double seconds, double darkness)
 {
-    private static readonly int[] Lengths = [1753, 1933, 2287, 2579, 2903, 3181, 3517, 3863];
-    private const int Early = 1100; // samples before the first reflection: keeps the attack clear
+    static readonly int[] Lengths = [1753, 1933, 2287, 2579, 2903, 3181, 3517, 3863];
+    const int Early = 1100; // samples before the first reflection: keeps the attack clear
 
     public Stereo Play(Stereo dry)
     {
@@ -15,7 +15,8 @@ public sealed class Reverb(double seconds, double darkness)
         var at = new int[8];
         Span<double> heard = stackalloc double[8], damped = stackalloc double[8], feedback = stackalloc double[8];
         for (int k = 0; k < 8; k++) feedback[k] = Math.Pow(10, -3.0 * Lengths[k] / (seconds * Stereo.Rate));
-        Smear[] left = [new(229, 0.7f), new(173, 0.7f), new(613, 0.6f), new(449, 0.6f)], right = [new(241, 0.7f), new(163, 0.7f), new(641, 0.6f), new(421, 0.6f)];
+        Smear[] left = [new(229, 0.7f), new(173, 0.7f), new(613, 0.6f), new(449, 0.6f)];
+        Smear[] right = [new(241, 0.7f), new(163, 0.7f), new(641, 0.6f), new(421, 0.6f)];
         for (int i = Early; i < dry.Length; i++)
         {
             double inL = dry.Left[i - Early], inR = dry.Right[i - Early];
@@ -41,10 +42,10 @@ public sealed class Reverb(double seconds, double darkness)
     }
 
     /// <summary>Spreads a click over many small ones without colouring it, so that drums don't ring.</summary>
-    private sealed class Smear(int length, float amount)
+    sealed class Smear(int length, float amount)
     {
-        private readonly float[] line = new float[length];
-        private int at;
+        readonly float[] line = new float[length];
+        int at;
 
         public double Next(double input)
         {

@@ -43,7 +43,8 @@ public static class WaveFile
         int position = 12, bits = 16;
         while (!bytes.AsSpan(position, 4).SequenceEqual("data"u8))
         {
-            if (bytes.AsSpan(position, 4).SequenceEqual("fmt "u8)) bits = BinaryPrimitives.ReadInt16LittleEndian(bytes.AsSpan(position + 22));
+            if (bytes.AsSpan(position, 4).SequenceEqual("fmt "u8))
+                bits = BinaryPrimitives.ReadInt16LittleEndian(bytes.AsSpan(position + 22));
             position += 8 + BinaryPrimitives.ReadInt32LittleEndian(bytes.AsSpan(position + 4));
         }
         ReadOnlySpan<byte> data = bytes.AsSpan(position + 8);

@@ -8,10 +8,10 @@ namespace Composer.Pictures;
 /// <summary>Waveform, spectrum and charts of a song above each other, eight bars a row: what can't be heard here can be seen.</summary>
 public static class SongPicture
 {
-    private const int BarsPerRow = 8, Width = 1680, Wave = 50, Tones = 84, Lane = 9;
-    private static readonly SKColor[] FlickColours = [SKColors.White, SKColors.DeepSkyBlue, SKColors.DeepSkyBlue, SKColors.Orange, SKColors.Orange];
+    const int BarsPerRow = 8, Width = 1680, Wave = 50, Tones = 84, Lane = 9;
+    static readonly SKColor[] FlickColours = [SKColors.White, SKColors.DeepSkyBlue, SKColors.DeepSkyBlue, SKColors.Orange, SKColors.Orange];
 
-    public static void Draw(Score score, Stereo sound, IReadOnlyList<(string Name, List<ChartNote> Notes)> charts, string path)
+    public static void Draw(Score score, Stereo sound, IReadOnlyList<List<ChartNote>> charts, string path)
     {
         int chartHeight = 3 * Lane + 6, row = Wave + Tones + charts.Count * chartHeight + 26;
         int rows = (score.Bars + BarsPerRow - 1) / BarsPerRow;
@@ -20,7 +20,7 @@ public static class SongPicture
         using var paint = new SKPaint();
         using var font = new SKFont(SKTypeface.Default, 13);
         canvas.Clear(new SKColor(18, 11, 46));
-        double samplesPerBeat = score.SecondsPerBeat * Stereo.Rate, pixelsPerBeat = Width / (BarsPerRow * 4.0);
+        double pixelsPerBeat = Width / (BarsPerRow * 4.0);
         double[] edges = [.. Enumerable.Range(0, Tones / 2 + 1).Select(i => 35 * Math.Pow(450, i / (Tones / 2.0)))];
 
         for (int r = 0; r < rows; r++)
@@ -29,7 +29,7 @@ public static class SongPicture
             double firstBeat = r * BarsPerRow * 4;
             for (int x = 0; x < Width; x++)
             {
-                int from = (int)((firstBeat + x / pixelsPerBeat) * samplesPerBeat), to = (int)((firstBeat + (x + 1) / pixelsPerBeat) * samplesPerBeat);
+                int from = score.SampleAt(firstBeat + x / pixelsPerBeat), to = score.SampleAt(firstBeat + (x + 1) / pixelsPerBeat);
                 if (to >= sound.Length) break;
                 float peak = 0;
                 for (int i = from; i < to; i++) peak = Math.Max(peak, Math.Abs(sound.Left[i] + sound.Right[i]) * 0.5f);
@@ -39,7 +39,8 @@ public static class SongPicture
                 for (int b = 0; b < bands.Length; b++)
                 {
                     double heat = Math.Clamp((bands[b] + 62 + b * 0.4) / 46, 0, 1);
-                    paint.Color = new SKColor((byte)(255 * Math.Min(1, heat * 1.6)), (byte)(200 * heat * heat), (byte)(60 + 150 * (1 - heat)));
+                    double red = 255 * Math.Min(1, heat * 1.6), green = 200 * heat * heat, blue = 210 - 150 * heat;
+                    paint.Color = new SKColor((byte)red, (byte)green, (byte)blue);
                     canvas.DrawRect(x, top + Wave + Tones - 2 * b - 2, 3, 2, paint);
                 }
             }
@@ -51,12 +52,13 @@ public static class SongPicture
             foreach (Section section in score.Sections.Where(s => s.StartBar / BarsPerRow == r))
             {
                 paint.Color = SKColors.White;
-                canvas.DrawText($"{section.StartBar + 1} {section.Name}", (float)((section.StartBar * 4 - firstBeat) * pixelsPerBeat) + 3, top - 5, SKTextAlign.Left, font, paint);
+                float x = (float)((section.StartBeat - firstBeat) * pixelsPerBeat) + 3;
+                canvas.DrawText($"{section.StartBar + 1} {section.Name}", x, top - 5, SKTextAlign.Left, font, paint);
             }
             for (int c = 0; c < charts.Count; c++)
             {
                 float base_ = top + Wave + Tones + 4 + c * chartHeight;
-                foreach (ChartNote note in charts[c].Notes.Where(n => n.Start >= firstBeat && n.Start < firstBeat + BarsPerRow * 4))
+                foreach (ChartNote note in charts[c].Where(n => n.Start >= firstBeat && n.Start < firstBeat + BarsPerRow * 4))
                 {
                     float x = (float)((note.Start - firstBeat) * pixelsPerBeat), y = base_ + (note.Lane - 1) * Lane;
                     paint.Color = note.Star ? SKColors.Yellow : FlickColours[(int)note.Flick];

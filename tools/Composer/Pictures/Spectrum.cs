@@ -6,7 +6,7 @@ namespace Composer.Pictures;
 /// <summary>How loud each band of a stretch of sound is, in decibels.</summary>
 public static class Spectrum
 {
-    private const int Size = 4096;
+    const int Size = 4096;
 
     public static double[] Bands(Stereo sound, int centre, double[] edges)
     {
@@ -21,7 +21,8 @@ public static class Spectrum
         var bands = new double[edges.Length - 1];
         for (int b = 0; b < bands.Length; b++)
         {
-            int first = Math.Max(1, (int)(edges[b] * Size / Stereo.Rate)), last = Math.Max(first + 1, (int)(edges[b + 1] * Size / Stereo.Rate));
+            int first = Math.Max(1, (int)(edges[b] * Size / Stereo.Rate));
+            int last = Math.Max(first + 1, (int)(edges[b + 1] * Size / Stereo.Rate));
             double power = 0;
             for (int k = first; k < last; k++) power += values[k].Magnitude * values[k].Magnitude;
             bands[b] = 10 * Math.Log10(power / Size / Size * 8 + 1e-12);
@@ -29,7 +30,19 @@ public static class Spectrum
         return bands;
     }
 
-    private static void Transform(Complex[] x)
+    /// <summary>The nine octaves above 44 Hz, each over the whole sound.</summary>
+    public static double[] Octaves(Stereo sound)
+    {
+        double[] edges = [.. Enumerable.Range(0, 10).Select(i => 44.2 * Math.Pow(2, i))], power = new double[9];
+        for (int at = Size / 2; at < sound.Length; at += Size)
+        {
+            double[] bands = Bands(sound, at, edges);
+            for (int b = 0; b < 9; b++) power[b] += Math.Pow(10, bands[b] / 10);
+        }
+        return [.. power.Select(p => 10 * Math.Log10(p))];
+    }
+
+    static void Transform(Complex[] x)
     {
         for (int i = 1, j = 0; i < x.Length; i++)
         {

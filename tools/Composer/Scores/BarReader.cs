@@ -4,9 +4,12 @@ namespace Composer.Scores;
 public sealed class BarReader(Key key, Swing swing, IReadOnlyList<string> chordBars, int[] lifts)
 {
     public const string DrumKinds = "kick snare clap hat tom rim shaker crash riser fall impact snap drum";
-    private readonly List<(double Beat, Chord Chord)> chords = [.. ReadChords(chordBars)];
+    readonly List<(double Beat, Chord Chord)> chords = [.. ReadChords(chordBars)];
 
-    public IReadOnlyList<(double Beat, Chord Chord)> Chords => [.. chords.Select(c => (c.Beat, c.Chord.Up(lifts[(int)(c.Beat / 4 + 0.001)])))];
+    /// <summary>The chords as they sound, with each section's lift.</summary>
+    public IReadOnlyList<(double Beat, Chord Chord)> Chords => [.. chords.Select(c => (c.Beat, c.Chord.Up(LiftAt(c.Beat))))];
+
+    int LiftAt(double beat) => lifts[(int)(beat / Score.BeatsPerBar + 0.001)];
 
     public IReadOnlyList<Note> Read(Instrument instrument, IReadOnlyList<string> bars)
     {
@@ -21,7 +24,8 @@ public sealed class BarReader(Key key, Swing swing, IReadOnlyList<string> chordB
                 ? [.. bars[bar].Where(c => c != ' ').Select(c => c.ToString())]
                 : bars[bar].Split(' ', StringSplitOptions.RemoveEmptyEntries);
             if (steps.Length == 0) sounding = 0;
-            else if (96 % steps.Length != 0) throw new FormatException($"{instrument.Name}, bar {bar + 1} of the song: {steps.Length} steps don't share a bar evenly");
+            else if (96 % steps.Length != 0)
+                throw new FormatException($"{instrument.Name}, bar {bar + 1} of the song: {steps.Length} steps don't share a bar evenly");
             for (int i = 0; i < steps.Length; i++)
             {
                 double start = (bar + (double)i / steps.Length) * Score.BeatsPerBar;
@@ -36,7 +40,8 @@ public sealed class BarReader(Key key, Swing swing, IReadOnlyList<string> chordB
                 if (step == ".") continue;
                 try
                 {
-                    foreach (Note note in drum ? Hits(step[0], swing.Apply(start), end, Pulse(start)) : Pitched(step, start, end))
+                    var played = drum ? Hits(step[0], swing.Apply(start), end, Pulse(start) + Roll(steps, i)) : Pitched(step, start, end);
+                    foreach (Note note in played)
                     {
                         notes.Add(note);
                         lastPitch = note.Pitch;
@@ -58,18 +63,27 @@ public sealed class BarReader(Key key, Swing swing, IReadOnlyList<string> chordB
             float velocity = step.EndsWith('!') ? 1f : (step.EndsWith('?') ? 0.45f : 0.78f) + Pulse(start);
             double begin = swing.Apply(start);
             foreach (double pitch in body.Split('+').SelectMany(word => Pitches(word, start, low, centre)))
-                yield return new Note(begin, end - begin, pitch + lifts[(int)(start / 4 + 0.001)], velocity, from);
+                yield return new Note(begin, end - begin, pitch + LiftAt(start), velocity, from);
         }
     }
 
+    /// <summary>Six strokes or more in a row grow from soft to hard.</summary>
+    static float Roll(string[] steps, int at)
+    {
+        int first = at, last = at;
+        while (first > 0 && steps[first - 1] == "x") first--;
+        while (last + 1 < steps.Length && steps[last + 1] == "x") last++;
+        return steps[at] != "x" || last - first < 5 ? 0 : -0.35f + 0.45f * (at - first) / (last - first);
+    }
+
     /// <summary>Strong beats are played a little harder, what lies between them lighter.</summary>
-    private static float Pulse(double beat)
+    static float Pulse(double beat)
     {
         double within = (beat + 0.001) % 2;
         return within < 0.01 ? 0.07f : within % 1 < 0.01 ? 0.03f : within % 0.5 < 0.01 ? -0.02f : -0.08f;
     }
 
-    private static IEnumerable<Note> Hits(char step, double start, double end, float pulse)
+    static IEnumerable<Note> Hits(char step, double start, double end, float pulse)
     {
         double length = end - start;
         (int count, float velocity) = step switch
@@ -77,22 +91,24 @@ public sealed class BarReader(Key key, Swing swing, IReadOnlyList<string> chordB
             'X' => (1, 1f), 'x' => (1, 0.8f), 'o' => (1, 0.4f), 'r' => (2, 0.6f), 't' => (3, 0.6f),
             _ => throw new FormatException($"No such hit: {step}"),
         };
-        for (int i = 0; i < count; i++) yield return new Note(start + i * length / count, length / count, 60, velocity < 1 ? velocity + pulse : 1);
+        if (velocity < 1) velocity += pulse;
+        for (int i = 0; i < count; i++) yield return new Note(start + i * length / count, length / count, 60, velocity);
     }
 
-    private IEnumerable<double> Pitches(string word, double beat, int low, int centre)
+    IEnumerable<double> Pitches(string word, double beat, int low, int centre)
     {
         string name = word.TrimEnd('\'', ',');
         int shift = 12 * (word.Count(c => c == '\'') - word.Count(c => c == ','));
         if (Pitch.TryRead(name, out int midi)) return [midi + shift];
+        if (name != "x" && !int.TryParse(name, out _)) throw new FormatException($"No such note: {word}");
         Chord chord = chords.LastOrDefault(c => c.Beat <= beat + 1e-6).Chord ?? throw new FormatException("No chord to play here");
         if (name == "x") return chord.Voice(centre).Select(note => (double)note + shift);
-        if (!int.TryParse(name, out int degree)) throw new FormatException($"No such note: {word}");
+        int degree = int.Parse(name);
         int from = degree == 1 ? chord.Bass : chord.Root;
         return [low + (from - low % 12 + 12) % 12 + chord.Degree(degree, key) + shift];
     }
 
-    private static IEnumerable<(double, Chord)> ReadChords(IReadOnlyList<string> bars)
+    static IEnumerable<(double, Chord)> ReadChords(IReadOnlyList<string> bars)
     {
         for (int bar = 0; bar < bars.Count; bar++)
         {

@@ -2,17 +2,16 @@ namespace Composer.Scores;
 
 public sealed record Key(int Tonic, int[] Scale)
 {
-    public static Key Read(string text)
+    public static Key Read(string tonicName, string mode)
     {
-        string[] words = text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
-        if (!Pitch.TryReadClass(words[0], out int tonic, out _)) throw new FormatException($"No such key: {text}");
-        int[] scale = words[1] switch
+        if (!Pitch.TryReadClass(tonicName, out int tonic, out _)) throw new FormatException($"No such key: {tonicName}");
+        int[] scale = mode switch
         {
             "major" => [0, 2, 4, 5, 7, 9, 11],
             "minor" => [0, 2, 3, 5, 7, 8, 10],
             "dorian" => [0, 2, 3, 5, 7, 9, 10],
             "mixolydian" => [0, 2, 4, 5, 7, 9, 10],
-            _ => throw new FormatException($"No such mode: {text}"),
+            _ => throw new FormatException($"No such mode: {mode}"),
         };
         return new Key(tonic, scale);
     }
@@ -24,8 +23,8 @@ public sealed class Chord
     public int Root { get; }
     public int Bass { get; }
     public int[] Tones { get; }
-    private readonly int third, fifth;
-    private readonly int? seventh;
+    readonly int third, fifth;
+    readonly int? seventh;
 
     public Chord(string symbol)
     {
@@ -68,7 +67,7 @@ public sealed class Chord
         seventh = Tones.FirstOrDefault(t => t is 9 or 10 or 11) is > 0 and var t ? t : null;
     }
 
-    private Chord(Chord other, int semitones)
+    Chord(Chord other, int semitones)
     {
         (Tones, third, fifth, seventh) = (other.Tones, other.third, other.fifth, other.seventh);
         Root = (other.Root + semitones + 12) % 12;
@@ -100,7 +99,7 @@ public sealed class Chord
         return semitones + 12 * octave;
     }
 
-    private int FromScale(int step, Key key)
+    int FromScale(int step, Key key)
     {
         int onScale = Array.FindIndex(key.Scale, s => (key.Tonic + s) % 12 == Root);
         if (onScale < 0) return step switch { 1 => 2, 3 => 5, 5 => 9, _ => 10 };

@@ -2,7 +2,7 @@ namespace Composer.Scores;
 
 public static class Pitch
 {
-    private static readonly int[] Naturals = [9, 11, 0, 2, 4, 5, 7]; // a to g
+    static readonly int[] Naturals = [9, 11, 0, 2, 4, 5, 7]; // a to g
 
     /// <summary>Reads the letter and its accidentals; the rest of the text stays in <paramref name="rest"/>.</summary>
     public static bool TryReadClass(string text, out int pitchClass, out string rest)

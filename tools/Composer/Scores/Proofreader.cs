@@ -25,16 +25,17 @@ public static class Proofreader
                     {
                         double together = Math.Min(low.End, high.End) - Math.Max(low.Start, high.Start);
                         if (together >= 0.45 && (int)Math.Round(Math.Abs(low.Pitch - high.Pitch)) is (1 or 13))
-                            yield return $"{Place(score, low.Start > high.Start ? low : high)} {voices[a].Name} {Name((int)low.Pitch % 12)} against {voices[b].Name} {Name((int)high.Pitch % 12)} for {together:0.##} beats";
+                            yield return $"{Place(score, low.Start > high.Start ? low : high)} {voices[a].Name} {Name((int)low.Pitch % 12)}"
+                                + $" against {voices[b].Name} {Name((int)high.Pitch % 12)} for {together:0.##} beats";
                     }
     }
 
-    private static string Place(Score score, Note note)
+    static string Place(Score score, Note note)
     {
         int bar = (int)(note.Start / 4 + 0.001);
         Section section = score.Sections.Last(s => s.StartBar <= bar);
         return $"{section.Name} {bar - section.StartBar + 1}.{note.Start % 4 + 1:0.#}:";
     }
 
-    private static string Name(int pitchClass) => "C C# D D# E F F# G G# A Bb B".Split(' ')[pitchClass];
+    static string Name(int pitchClass) => "C C# D D# E F F# G G# A Bb B".Split(' ')[pitchClass];
 }

@@ -5,7 +5,18 @@ public sealed record Instrument(string Name, string Kind, Settings Settings);
 /// <summary>A change of one track's loudness or filter across a section, from one value to another.</summary>
 public sealed record Ramp(string Track, string What, double StartBeat, double EndBeat, double From, double To);
 
-public sealed record Section(string Name, int StartBar, int Bars, IReadOnlyList<string> Directives);
+public sealed record Section(string Name, int StartBar, int Bars, IReadOnlyList<string> Directives)
+{
+    public double StartBeat => StartBar * Score.BeatsPerBar;
+    public double EndBeat => StartBeat + Bars * Score.BeatsPerBar;
+
+    /// <summary>The words behind each directive of that name: "fade lead gain -3 0" has four.</summary>
+    public IEnumerable<string[]> Ask(string name) =>
+        from line in Directives
+        let words = line.Split(' ', StringSplitOptions.RemoveEmptyEntries)
+        where words[0] == name
+        select words[1..];
+}
 
 /// <summary>A song, read: who plays, what, and when.</summary>
 public sealed class Score
@@ -20,11 +31,12 @@ public sealed class Score
     public required IReadOnlyDictionary<string, double> Master { get; init; }
 
     /// <summary>Bars of a chart written by hand, by difficulty; they replace what the rule would write.</summary>
-    public required IReadOnlyDictionary<string, IReadOnlyList<string>> HandCharts { get; init; }
+    public required IReadOnlyDictionary<string, string[]> HandCharts { get; init; }
 
     public const int BeatsPerBar = 4;
     public int Bars => Sections[^1].StartBar + Sections[^1].Bars;
     public double SecondsPerBeat => 60 / Tempo;
+    public int SampleAt(double beat) => (int)(beat * SecondsPerBeat * Synthesis.Stereo.Rate);
 
     /// <summary>The last bar rings out.</summary>
     public double Seconds => Bars * BeatsPerBar * SecondsPerBeat + 2.5;

@@ -5,8 +5,8 @@ namespace Composer.Scores;
 /// <summary>"name=value" words behind an instrument. Asking marks a value as known, so that a slip of the pen is found.</summary>
 public sealed class Settings
 {
-    private readonly Dictionary<string, string> values = [];
-    private readonly HashSet<string> known = [];
+    readonly Dictionary<string, string> values = [];
+    readonly HashSet<string> known = [];
 
     public Settings(IEnumerable<string> words)
     {

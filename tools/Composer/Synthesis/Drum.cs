@@ -5,8 +5,8 @@ namespace Composer.Synthesis;
 /// <summary>Drums and effects made of noise and falling sines.</summary>
 public sealed class Drum : IPlayer
 {
-    private readonly string kind;
-    private readonly double pitch, decay, tone, snap;
+    readonly string kind;
+    readonly double pitch, decay, tone, snap;
 
     public Drum(Instrument instrument)
     {
@@ -26,16 +26,19 @@ public sealed class Drum : IPlayer
     public Stereo Play(IReadOnlyList<Note> notes, double secondsPerBeat, int samples)
     {
         var sound = new Stereo(samples);
+        int fill = 0;
         for (int i = 0; i < notes.Count; i++)
         {
             Note note = notes[i];
             int start = (int)Math.Round(note.Start * secondsPerBeat * Stereo.Rate);
-            Play(note.Velocity, note.Length * secondsPerBeat, sound, start, (uint)(i % 5) + 3);
+            // A fill wanders down the toms.
+            fill = kind == "tom" && i > 0 && note.Start - notes[i - 1].Start < 1.01 ? Math.Min(fill + 1, 5) : 0;
+            Play(note.Velocity, pitch * Math.Pow(0.89, fill), note.Length * secondsPerBeat, sound, start, (uint)(i % 5) + 3);
         }
         return sound;
     }
 
-    public void Play(float velocity, double held, Stereo sound, int start, uint seed)
+    void Play(float velocity, double pitch, double held, Stereo sound, int start, uint seed)
     {
         bool swells = kind is "riser" or "fall";
         double seconds = swells ? held + 0.05 : decay * 5 + 0.05;
@@ -67,7 +70,9 @@ public sealed class Drum : IPlayer
                 case "snare":
                     phase += pitch * (1 + 0.7 * Math.Exp(-time * 60)) / Stereo.Rate;
                     second += pitch * 1.78 * (1 + 0.4 * Math.Exp(-time * 60)) / Stereo.Rate;
-                    double skin = tone * 1.3 * (Math.Sin(Math.Tau * phase) * Math.Exp(-time * 17) + 0.5 * Math.Sin(Math.Tau * second) * Math.Exp(-time * 28));
+                    double low = Math.Sin(Math.Tau * phase) * Math.Exp(-time * 17);
+                    double high = Math.Sin(Math.Tau * second) * Math.Exp(-time * 28);
+                    double skin = tone * 1.3 * (low + 0.5 * high);
                     double wires = (0.75 * Math.Exp(-time / decay * 2.2) + snap * Math.Exp(-time * 160)) * 0.75;
                     double shared = left.Next();
                     l = Math.Tanh(skin + wires * a.HighPass(0.75 * shared + 0.25 * right.Next()));
@@ -92,12 +97,14 @@ public sealed class Drum : IPlayer
                     break;
                 case "tom":
                     phase += pitch * (1 + 0.9 * Math.Exp(-time * 22)) / Stereo.Rate;
-                    l = r = Math.Tanh(1.4 * Math.Sin(Math.Tau * phase) * Math.Exp(-time / decay * 2.4)) + 0.15 * left.Next() * Math.Exp(-time * 300);
+                    l = r = Math.Tanh(1.4 * Math.Sin(Math.Tau * phase) * Math.Exp(-time / decay * 2.4))
+                        + 0.15 * left.Next() * Math.Exp(-time * 300);
                     break;
                 case "rim":
                     phase += pitch / Stereo.Rate;
                     second += pitch * 0.31 / Stereo.Rate;
-                    l = r = (Math.Sin(Math.Tau * phase) + 0.8 * Math.Sin(Math.Tau * second)) * Math.Exp(-time / decay * 3) + 0.3 * left.Next() * Math.Exp(-time * 900);
+                    l = r = (Math.Sin(Math.Tau * phase) + 0.8 * Math.Sin(Math.Tau * second)) * Math.Exp(-time / decay * 3)
+                        + 0.3 * left.Next() * Math.Exp(-time * 900);
                     break;
                 case "shaker":
                     double sway = Math.Min(1, time / 0.012) * Math.Exp(-Math.Max(0, time - 0.012) / decay * 2);

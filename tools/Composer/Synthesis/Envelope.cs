@@ -13,6 +13,6 @@ public readonly record struct Envelope(double Attack, double Decay, double Susta
     /// <summary>After this many seconds past its release nothing is heard.</summary>
     public double Tail => Release * 1.6;
 
-    private double Held(double time) =>
+    double Held(double time) =>
         time < Attack ? time / Attack : Sustain + (1 - Sustain) * Math.Exp(-4 * (time - Attack) / Decay);
 }

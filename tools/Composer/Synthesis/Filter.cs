@@ -3,8 +3,8 @@ namespace Composer.Synthesis;
 /// <summary>A state variable filter that stays stable while its cutoff moves.</summary>
 public struct Filter
 {
-    private double low, band, g, k, a1, a2, a3;
-    private double high;
+    double low, band, g, k, a1, a2, a3;
+    double high;
 
     public void Set(double cutoff, double resonance)
     {
@@ -15,7 +15,7 @@ public struct Filter
         a3 = g * a2;
     }
 
-    private (double Low, double Band) Step(double input)
+    (double Low, double Band) Step(double input)
     {
         double v3 = input - low;
         double v1 = a1 * band + a2 * v3;

@@ -6,7 +6,7 @@ public readonly record struct MidiEvent(double Beat, double Late, byte Status, b
 
 public static class MidiFile
 {
-    private const int TicksPerBeat = 9600;
+    const int TicksPerBeat = 9600;
 
     public static void Write(string path, IEnumerable<MidiEvent> events, double secondsPerBeat)
     {
@@ -38,7 +38,7 @@ public static class MidiFile
         file.Write(track.GetBuffer().AsSpan(0, (int)track.Length));
     }
 
-    private static void WriteLength(Stream stream, long value)
+    static void WriteLength(Stream stream, long value)
     {
         for (int shift = 28; shift > 0; shift -= 7)
             if (value >> shift > 0) stream.WriteByte((byte)(value >> shift & 0x7F | 0x80));

@@ -3,7 +3,7 @@ namespace Composer.Synthesis;
 /// <summary>White noise that is the same at every rendering.</summary>
 public struct Noise(uint seed)
 {
-    private uint state = seed * 2654435761u | 1;
+    uint state = seed * 2654435761u | 1;
 
     public double Next()
     {

@@ -5,7 +5,7 @@ public enum Wave { Saw, Pulse, Triangle, Sine, Organ }
 /// <summary>Basic waveforms whose corners are rounded, so that high notes don't alias.</summary>
 public struct Oscillator(double phase)
 {
-    private double phase = phase;
+    double phase = phase;
 
     public double Next(Wave wave, double step, double width = 0.5)
     {
@@ -16,12 +16,14 @@ public struct Oscillator(double phase)
             Wave.Saw => 2 * phase - 1 - Corner(phase, step),
             Wave.Pulse => (phase < width ? 1 : -1) + Corner(phase, step) - Corner(phase + 1 - width is var p && p >= 1 ? p - 1 : p, step),
             Wave.Triangle => 1 - 4 * Math.Abs(phase - 0.5),
-            Wave.Organ => 0.6 * Math.Sin(Math.Tau * phase) + 0.35 * Math.Sin(2 * Math.Tau * phase) + 0.2 * Math.Sin(3 * Math.Tau * phase) + 0.1 * Math.Sin(6 * Math.Tau * phase),
-            _ => Math.Sin(Math.Tau * phase),
+            Wave.Organ => 0.6 * Partial(1) + 0.35 * Partial(2) + 0.2 * Partial(3) + 0.1 * Partial(6),
+            _ => Partial(1),
         };
     }
 
-    private static double Corner(double t, double step)
+    readonly double Partial(int number) => Math.Sin(number * Math.Tau * phase);
+
+    static double Corner(double t, double step)
     {
         if (t < step)
         {

@@ -7,10 +7,10 @@ namespace Composer.Synthesis;
 /// <summary>An acoustic instrument of the FluidR3 soundfont, played dry through fluidsynth.</summary>
 public sealed class Sampled : IPlayer
 {
-    private const string SoundFont = "/usr/share/sounds/sf2/FluidR3_GM.sf2";
-    private readonly int program, drumKey;
-    private readonly bool kit;
-    private readonly double gate, loose, early;
+    const string SoundFont = "/usr/share/sounds/sf2/FluidR3_GM.sf2";
+    readonly int program, drumKey;
+    readonly bool kit;
+    readonly double gate, loose, early, vibrato;
 
     public Sampled(Instrument instrument)
     {
@@ -20,6 +20,7 @@ public sealed class Sampled : IPlayer
         drumKey = (int)s["key", 36];
         gate = s["gate", 0.95];
         loose = s["loose", kit ? 0 : 0.004];
+        vibrato = s["vibrato", program is 40 or 42 or 56 or 59 or 60 or 65 or 73 ? 45 : 0]; // solo strings and winds, of 127
         early = s["early", program is >= 40 and < 55 ? 0.04 : 0]; // bows and voices need time to speak
     }
 
@@ -46,16 +47,24 @@ public sealed class Sampled : IPlayer
         }
     }
 
-    private IEnumerable<MidiEvent> Events(IReadOnlyList<Note> notes, double secondsPerBeat)
+    IEnumerable<MidiEvent> Events(IReadOnlyList<Note> notes, double secondsPerBeat)
     {
         int channel = kit ? 9 : 0;
         yield return new MidiEvent(0, 0, (byte)(0xC0 | channel), (byte)program, null);
         var random = new Noise(77);
         foreach (Note note in notes)
         {
-            byte key = (byte)(kit ? drumKey : Math.Round(note.Pitch)), velocity = (byte)Math.Clamp(note.Velocity * 118 + 5 * random.Next(), 1, 127);
+            byte key = (byte)(kit ? drumKey : Math.Round(note.Pitch));
+            byte velocity = (byte)Math.Clamp(note.Velocity * 118 + 5 * random.Next(), 1, 127);
             double late = Math.Max(-note.Start * secondsPerBeat, loose * Math.Abs(random.Next()) - early);
             yield return new MidiEvent(note.Start, late, (byte)(0x90 | channel), key, velocity);
+            // Long notes begin straight and then start to sing.
+            for (int step = 0; step < 7 && vibrato > 0; step++)
+            {
+                double after = step == 0 ? 0 : 0.15 + 0.05 * step;
+                if (after + 0.1 < note.Length * secondsPerBeat)
+                    yield return new MidiEvent(note.Start, late + after, 0xB0, 1, (byte)(vibrato * step / 6));
+            }
             yield return new MidiEvent(note.Start + note.Length * gate, late, (byte)(0x80 | channel), key, 0);
         }
     }

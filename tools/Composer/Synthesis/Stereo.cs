@@ -26,4 +26,20 @@ public sealed class Stereo(int length)
             Right[i] *= (float)gain;
         }
     }
+
+    public Stereo Cut(int start, int end)
+    {
+        var part = new Stereo(end - start);
+        Array.Copy(Left, start, part.Left, 0, part.Length);
+        Array.Copy(Right, start, part.Right, 0, part.Length);
+        return part;
+    }
+
+    /// <summary>What a single speaker plays.</summary>
+    public Stereo Mono()
+    {
+        var mono = new Stereo(Length);
+        for (int i = 0; i < Length; i++) mono.Left[i] = mono.Right[i] = 0.5f * (Left[i] + Right[i]);
+        return mono;
+    }
 }

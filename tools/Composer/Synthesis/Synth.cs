@@ -8,16 +8,16 @@ namespace Composer.Synthesis;
 /// </summary>
 public sealed class Synth : IPlayer
 {
-    private const int ControlRate = 16; // samples between two settings of the filter
+    const int ControlRate = 16; // samples between two settings of the filter
 
-    private readonly Wave? wave; // none: frequency modulation
-    private readonly int voices;
-    private readonly double detune, spread, width, sub, breath, fifth;
-    private readonly double ratio, index, indexDecay, indexSustain, tine;
-    private readonly Envelope loudness, brightness;
-    private readonly double cutoff, sweep, resonance, tracking, touch;
-    private readonly double vibrato, vibratoRate, vibratoDelay, glide, wobble, wobbleBeats, gate;
-    private readonly (double Frequency, double Level)[] mouth;
+    readonly Wave? wave; // none: frequency modulation
+    readonly int voices;
+    readonly double detune, spread, width, sub, breath, fifth;
+    readonly double ratio, index, indexDecay, indexSustain, tine;
+    readonly Envelope loudness, brightness;
+    readonly double cutoff, sweep, resonance, tracking, touch;
+    readonly double vibrato, vibratoRate, vibratoDelay, glide, wobble, wobbleBeats, gate;
+    readonly (double Frequency, double Level)[] mouth;
 
     public Synth(Instrument instrument)
     {
@@ -70,7 +70,7 @@ public sealed class Synth : IPlayer
         return sound;
     }
 
-    private void Play(Note note, double secondsPerBeat, Stereo sound, uint seed)
+    void Play(Note note, double secondsPerBeat, Stereo sound, uint seed)
     {
         int start = (int)Math.Round(note.Start * secondsPerBeat * Stereo.Rate);
         double held = note.Length * secondsPerBeat * gate;
@@ -105,7 +105,8 @@ public sealed class Synth : IPlayer
                 if (note.SlideFrom > 0) bend += 100 * (note.SlideFrom - note.Pitch) * Math.Exp(-4 * time / glide);
                 step = frequency * Math.Pow(2, bend / 1200) / Stereo.Rate;
                 double turn = wobble * 0.5 * (1 - Math.Cos(Math.Tau * (note.Start + time / secondsPerBeat) / wobbleBeats));
-                double edge = cutoff * Math.Pow(frequency / 261, tracking) * Math.Pow(2, sweep * hardness * brightness.At(time, held) - turn);
+                double octaves = sweep * hardness * brightness.At(time, held) - turn;
+                double edge = cutoff * Math.Pow(frequency / 261, tracking) * Math.Pow(2, octaves);
                 filterLeft.Set(edge, resonance);
                 filterRight.Set(edge, resonance);
                 secondLeft.Set(edge * 1.4, 0.7);

@@ -1,4 +1,4 @@
-namespace Kestrine.Game.FrontEnd;
+namespace Kestrine.Game.Events;
 
 // The screens raise these; what is under them listens.
 

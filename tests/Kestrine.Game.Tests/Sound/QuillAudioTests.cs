@@ -1,0 +1,48 @@
+using Kestrine.Game.Sound;
+using Vantor;
+using Vantor.Sound;
+using Vantor.Templates;
+
+namespace Kestrine.Game.Tests.Sound;
+
+public class QuillAudioTests : SoundTest
+{
+    [Fact]
+    public void A_trigger_without_an_event_still_sets_its_parameter_and_switch()
+    {
+        uint music = Audio.PostEvent(GameConfigHandle.Data.Audio.MusicSystemStart);
+        Audio.PostEvent(GameConfigHandle.Data.Audio.MainMenuFlowEnter);
+        bool loaded = false;
+        Banks.LoadBank(new VantorAsset { id = "a" }, _ => loaded = true);
+        FramesUntil(() => loaded);
+        int position = 0;
+        Frames(60);
+        Assert.True(Audio.GetSourcePlayPosition(music, ref position));
+
+        Events.Fire(new PostAudioTrigger(new AudioTrigger { wwiseSwitch = new WwiseSwitch { switchId = SoundId.Of("song"), switchState = SoundId.Of("a") } }));
+        Frames(6);
+        Audio.GetSourcePlayPosition(music, ref position);
+        Assert.Equal(2100, position, 20.0);
+        Events.Fire(new PostAudioTrigger(null));
+        Events.Fire(new PostAudioRTPC(null, 1));
+    }
+
+    [Fact]
+    public void With_sound_switched_off_the_start_goes_on_and_nothing_is_posted()
+    {
+        Audio.WwiseEnabled = false;
+        bool called = false;
+        Audio.Setup(null, () => called = true);
+        Assert.True(called);
+        AudioBankLoadResult result = default;
+        Banks.LoadBank(null, loaded => result = loaded);
+        Assert.True(result.Success);
+    }
+
+    [Fact]
+    public void The_games_template_brings_it()
+    {
+        Assets.ContentFolder = GameContent;
+        Assert.NotNull(Assets.Load<Template>("sound")!.Get<QuillAudio>());
+    }
+}

@@ -1,0 +1,89 @@
+namespace Composer.Scores;
+
+/// <summary>Lines the sections up and has everybody's notes written out.</summary>
+static class Arranger
+{
+    public static Score Arrange(Sheet sheet, string name, string[] order)
+    {
+        var sections = new List<Section>();
+        int total = 0;
+        foreach (Draft draft in order.Select(part => sheet.Drafts[part]))
+        {
+            sections.Add(new Section(draft.Name, total, draft.Bars, draft.Directives));
+            total += draft.Bars;
+        }
+
+        var music = new Dictionary<string, string[]>(); // one text for each bar of the whole song
+        var lifts = new int[total];
+        foreach (Section section in sections)
+        {
+            Place(sheet.Drafts[section.Name], section.StartBar, music, total);
+            // "up 2": this section sounds two semitones higher than written.
+            if (section.Ask("up").LastOrDefault() is [var lift]) Array.Fill(lifts, int.Parse(lift), section.StartBar, section.Bars);
+        }
+
+        var reader = new BarReader(sheet.Key, sheet.Swing, music.GetValueOrDefault("chords") ?? [], lifts);
+        var notes = sheet.Instruments.ToDictionary(i => i.Name, i => reader.Read(i, music.GetValueOrDefault(i.Name) ?? []));
+        foreach (Section section in sections)
+            foreach (string[] words in section.Ask("double"))
+                notes[words[0]] = [.. notes[words[0]], .. Double(section, notes[words[1]], words[2], reader.Chords)];
+
+        return new Score
+        {
+            Name = name,
+            Tempo = sheet.Tempo,
+            Instruments = sheet.Instruments,
+            Notes = notes,
+            Chords = reader.Chords,
+            Ramps = [.. sections.SelectMany(Ramps)],
+            Sections = sections,
+            Master = sheet.Master,
+            HandCharts = ScoreReader.Charts.Where(music.ContainsKey).ToDictionary(chart => chart, chart => music[chart]),
+        };
+    }
+
+    static void Place(Draft draft, int start, Dictionary<string, string[]> music, int total)
+    {
+        foreach (var (track, bars) in draft.Lines)
+            for (int i = 0; i < draft.Bars; i++) Line(track)[start + i] = bars[i % bars.Count];
+        foreach (var (track, first, bars) in draft.Replacements)
+        {
+            if (first - 1 + bars.Count > draft.Bars)
+                throw new FormatException($"[{draft.Name}] has {draft.Bars} bars, fewer than '{track} {first}:' asks for");
+            bars.CopyTo(Line(track), start + first - 1);
+        }
+
+        string[] Line(string track)
+        {
+            if (!music.TryGetValue(track, out var bars)) music[track] = bars = [.. Enumerable.Repeat("", total)];
+            return bars;
+        }
+    }
+
+    /// <summary>
+    /// "double horn violin -12": the horn plays along with the violin, an octave lower; "under" instead of a number finds a second
+    /// voice in the chord.
+    /// </summary>
+    static IEnumerable<Note> Double(
+        Section section, IReadOnlyList<Note> leader, string interval, IReadOnlyList<(double Beat, Chord Chord)> chords)
+    {
+        foreach (Note note in leader.Where(n => n.Start >= section.StartBeat - 0.01 && n.Start < section.EndBeat - 0.01))
+        {
+            double distance = interval == "under"
+                ? chords.Last(c => c.Beat <= note.Start + 0.01).Chord.Under(note.Pitch) - note.Pitch
+                : ScoreReader.Number(interval);
+            yield return note with { Pitch = note.Pitch + distance, SlideFrom = note.SlideFrom > 0 ? note.SlideFrom + distance : 0 };
+        }
+    }
+
+    /// <summary>"fade pad gain -10 0" lasts the whole section, "fade pad gain -10 0 5-8" four bars of it.</summary>
+    static IEnumerable<Ramp> Ramps(Section section)
+    {
+        foreach (string[] fade in section.Ask("fade"))
+        {
+            int[] bars = fade.Length > 4 ? [.. fade[4].Split('-').Select(int.Parse)] : [1, section.Bars];
+            double start = section.StartBeat + (bars[0] - 1) * Score.BeatsPerBar, end = section.StartBeat + bars[1] * Score.BeatsPerBar;
+            yield return new Ramp(fade[0], fade[1], start, end, ScoreReader.Number(fade[2]), ScoreReader.Number(fade[3]));
+        }
+    }
+}

@@ -1,0 +1,53 @@
+namespace Composer.Scores;
+
+/// <summary>A score as it is written: sections that may be played in any order, or not at all.</summary>
+sealed class Sheet
+{
+    public readonly List<Instrument> Instruments = [];
+    public readonly Dictionary<string, double> Master = [];
+    public readonly Dictionary<string, Draft> Drafts = [];
+    public double Tempo;
+    public Key Key = new(0, []);
+    public Swing Swing = new(0.5, 0.5);
+    public string[] Order = [];
+}
+
+/// <summary>One section: a line of bars for each track, bars that replace some of these, and directives.</summary>
+sealed class Draft(string name, int bars)
+{
+    public readonly string Name = name;
+    public readonly int Bars = bars;
+    public readonly Dictionary<string, List<string>> Lines = [];
+    public readonly List<(string Track, int Bar, List<string> Music)> Replacements = [];
+    public readonly List<string> Directives = [];
+    readonly HashSet<string> inherited = [];
+
+    public Draft(string name, int bars, Draft model) : this(name, bars)
+    {
+        foreach (var (track, music) in model.Lines) Lines[track] = [.. music];
+        Replacements.AddRange(model.Replacements);
+        Directives.AddRange(model.Directives);
+        inherited.UnionWith(model.Lines.Keys);
+    }
+
+    public void Write(string track, List<string> music)
+    {
+        if (inherited.Contains(track)) Silence(track);
+        if (Lines.TryGetValue(track, out var already)) already.AddRange(music);
+        else Lines[track] = music;
+    }
+
+    public void Silence(string track)
+    {
+        inherited.Remove(track);
+        Lines.Remove(track);
+        Replacements.RemoveAll(r => r.Track == track);
+    }
+
+    /// <summary>What the section says itself takes the place of what it inherited, where only one can hold.</summary>
+    public void Direct(string line)
+    {
+        if (line.StartsWith("play ")) Directives.RemoveAll(d => d.StartsWith("play "));
+        Directives.Add(line);
+    }
+}
