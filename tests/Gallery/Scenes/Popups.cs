@@ -5,12 +5,15 @@ namespace Gallery.Scenes;
 /// <summary>A popup with buttons, over the menus' colours.</summary>
 public sealed class Popups : GalleryScene
 {
-    public override float Duration => 1;
+    public override float Duration => 0.84f;
+
+    PopupScreen _popup = null!;
 
     public override void Build()
     {
         var context = GameInterface.Start();
-        var popup = context.Add("screens/popup_screen").Get<PopupScreen>()!;
+        context.Add("loading/default");
+        var popup = _popup = context.Add("screens/popup_screen").Get<PopupScreen>()!;
         popup.Object.Active = false;
         popup.Initialise();
         popup.Initialise(new ShowPopupWithButtonsEvent
@@ -21,5 +24,10 @@ public sealed class Popups : GalleryScene
             ButtonBLoc = TamberLang.GetTranslator("quit-screen-cancel"),
         });
         popup.Enter();
+    }
+
+    public override void Update(float time)
+    {
+        if (time > 0.6f && _popup.CanClose()) _popup.Close();
     }
 }
