@@ -91,7 +91,7 @@ public sealed class RhythmGameMeshElement : Component
     void FindParts()
     {
         if (solidColorId != 0) return;
-        if (!meshRenderer) meshRenderer = Get<MeshRenderer>() ?? Object.Add<MeshRenderer>();
+        if (!meshRenderer) meshRenderer = TryGet(out MeshRenderer? found) ? found : Object.Add<MeshRenderer>();
         meshRenderer!.Overrides = materialPropertyBlock;
         solidColorId = Shader.Property(colourPropertyName);
         solidColorOverrideId = Shader.Property(colourOverridePropertyName);
