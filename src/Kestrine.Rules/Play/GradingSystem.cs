@@ -71,7 +71,7 @@ public sealed partial class GradingSystem(GameConfig gameConfig)
                 Logger.ErrorCh(Channel, 2801, "The ScoringStarMilestones (", absoluteMaxScoreForStages, ") are over the DisplayScoresForDifficulty (", displayMax, ")");
             return default;
         }
-        int forNotes = (int)MathF.Round((float)((displayMax - absoluteMaxScoreForStages) * normalizedScoreForInteractions));
+        int forNotes = MorvicMath.RoundToInt((float)((displayMax - absoluteMaxScoreForStages) * normalizedScoreForInteractions));
         int absolute = Math.Min(forNotes + Math.Min(absoluteScoreForStages, absoluteMaxScoreForStages), displayMax);
         return (displayMax < 1 ? normalizedScoreForInteractions : absolute / (double)displayMax, absolute);
     }

@@ -1,0 +1,3 @@
+namespace Kestrine.Game.UI.Animation;
+
+public sealed class FlowMotion : AnimSequencer<AnimSequencerStep>;

@@ -1,0 +1,206 @@
+using Kestrine.Game.Sound;
+using Kestrine.Game.Tutorials;
+using Kestrine.Game.Widgets;
+using State = Kestrine.Game.UI.Controls.UIButtonState.State;
+
+namespace Kestrine.Game.UI.Controls;
+
+/// <summary>
+/// Whatever can be tapped. It can be enabled, disabled or locked; a locked one answers taps too, to say why it is locked. While anybody
+/// locks input, it counts as disabled.
+/// </summary>
+public class UIButton : Component, IFtueTaggableUi
+{
+    /// <summary>An enabled button was tapped.</summary>
+    public readonly record struct ClickedEvent(UIButton Button);
+
+    [Inject(Optional = true)] readonly EventBus? eventBus = null;
+    [Inject(Optional = true)] readonly InteractionLocker? interactionLocker = null;
+    [Inject(Optional = true)] readonly ConfigHandle<AudioConfig>? audioConfig = null;
+    [Inject(Optional = true)] readonly Signal<ClickedEvent>? clickedDispatcher = null;
+    [Inject(Optional = true)] readonly FtueTaggedUis? ftueTaggables = null;
+    [Inject(Optional = true)] readonly Signal<FtueTriggerEvent>? ftueTriggerDispatcher = null;
+
+    [Authored] UIButtonState? states = null;
+    [Authored] UIInteractionComponent? inputComponent = null;
+    [Authored] bool playTapSounds = true;
+    /// <summary>Tutorials know the button by it; empty for most.</summary>
+    [Authored] string ftueTriggerId = "";
+    [Authored] Rooster? rooster = null;
+    [Authored] bool shiney = false;
+    [Authored] FlowMotion? tappedAnimation = null;
+    [Authored] FlowMotion? lockedTappedAnimation = null;
+    // Rows of the audio configuration; 0 is silent.
+    [Authored] uint tapAudioTrigger = 0, touchEnterAudioTrigger = 0, touchExitAudioTrigger = 0;
+    [Authored] uint disabledTapAudioTrigger = 0, disabledTouchEnterAudioTrigger = 0, disabledTouchExitAudioTrigger = 0;
+    [Authored] uint lockedTapAudioTrigger = 0, lockedTouchEnterAudioTrigger = 0, lockedTouchExitAudioTrigger = 0;
+    [Authored] bool disableAnimationsWhenDisabled = false;
+    [Authored] bool disableAnimationsWhenLocked = false;
+
+    Action? enabledTapped, enabledEnter, enabledExit, lockedTapped;
+    bool locked, interactable = true, loadingSpinner;
+
+    public virtual string FtueTaggableId => ftueTriggerId;
+    public virtual SceneObject FtueTaggableGameObject => Object;
+
+    public virtual bool Interactable
+    {
+        get => interactable;
+        set
+        {
+            interactable = value;
+            Show(State.Disabled, !value);
+        }
+    }
+
+    public bool Locked
+    {
+        get => locked;
+        set
+        {
+            locked = value;
+            Show(State.Locked, value);
+        }
+    }
+
+    public bool LoadingSpinner
+    {
+        get => loadingSpinner;
+        set
+        {
+            loadingSpinner = value;
+            Show(State.LoadingSpinner, value);
+        }
+    }
+
+    public bool FullyInteractable => Interactable && interactionLocker is not { Locked: true };
+
+    bool IsDisabled => !locked && !FullyInteractable;
+
+    public void SetShiney(bool enabled)
+    {
+        shiney = enabled;
+        Show(State.Shiney, enabled);
+    }
+
+    public void EnableNewRooster(bool enabled, int count)
+    {
+        if (!rooster)
+            return;
+        rooster.SetNewRooster(enabled, count);
+        Show(State.Roostered, rooster.Roostering);
+    }
+
+    public void EnableAlertRooster(bool enabled, int count)
+    {
+        if (!rooster)
+            return;
+        rooster.SetAlertRooster(enabled, count);
+        Show(State.Roostered, rooster.Roostering);
+    }
+
+    public void AddListener(Action listener) => enabledTapped += listener;
+    public void RemoveListener(Action listener) => enabledTapped -= listener;
+    public void ClearListener() => enabledTapped = null;
+    public void AddEnterListener(Action listener) => enabledEnter += listener;
+    public void AddExitListener(Action listener) => enabledExit += listener;
+    public void AddLockedListener(Action listener) => lockedTapped += listener;
+    public void RemoveLockedListener(Action listener) => lockedTapped -= listener;
+
+    public void SetupStates()
+    {
+        if (states)
+            states.Setup();
+    }
+
+    void Show(State state, bool on)
+    {
+        if (states)
+            states[(int)state] = on;
+    }
+
+    protected override void OnCreated()
+    {
+        if (inputComponent)
+        {
+            inputComponent.AddEnterListener(OnTouchEnter);
+            inputComponent.AddExitListener(OnTouchExit);
+            inputComponent.AddTapListener(OnTapped);
+        }
+        Show(State.Shiney, shiney);
+        if (rooster)
+            rooster.DisableAll();
+    }
+
+    protected override void OnStarted()
+    {
+        SetupStates();
+        if (ftueTriggerId != "")
+            ftueTaggables?.Register(this);
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (ftueTriggerId != "")
+            ftueTaggables?.Unregister(this);
+    }
+
+    State PressedState => locked ? State.LockedPressed : IsDisabled ? State.DisabledPressed : State.Pressed;
+
+    uint ByMode(uint whenEnabled, uint whenDisabled, uint whenLocked) =>
+        !playTapSounds ? 0 : locked ? whenLocked : IsDisabled ? whenDisabled : whenEnabled;
+
+    uint TapSound => ByMode(tapAudioTrigger, disabledTapAudioTrigger, lockedTapAudioTrigger);
+
+    void Post(uint sound)
+    {
+        if (sound != 0 && audioConfig?.Data.GetAudioEventById(sound) is { } audioEvent)
+            eventBus?.Fire(new PostAudioEvent(audioEvent));
+    }
+
+    void OnTouchEnter()
+    {
+        Post(ByMode(touchEnterAudioTrigger, disabledTouchEnterAudioTrigger, lockedTouchEnterAudioTrigger));
+        var isStill = locked && disableAnimationsWhenLocked || !Interactable && disableAnimationsWhenDisabled;
+        Show(PressedState, !isStill);
+        if (PressedState == State.Pressed)
+            enabledEnter?.Invoke();
+    }
+
+    void OnTouchExit(bool eligible)
+    {
+        enabledExit?.Invoke();
+        // Where the tap itself is heard, only a finger that slid away sounds, and the other way round.
+        if (TapSound != 0 != eligible)
+            Post(ByMode(touchExitAudioTrigger, disabledTouchExitAudioTrigger, lockedTouchExitAudioTrigger));
+        // Its mode may have changed under the finger.
+        Show(State.Pressed, false);
+        Show(State.DisabledPressed, false);
+        Show(State.LockedPressed, false);
+    }
+
+    /// <summary>Also called to press the button from code.</summary>
+    public void OnTapped()
+    {
+        if (!FullyInteractable)
+            return;
+        var animation = locked ? lockedTappedAnimation : tappedAnimation;
+        if (animation)
+            animation.PlayFromStart();
+        Post(TapSound);
+        if (locked)
+        {
+            lockedTapped?.Invoke();
+            return;
+        }
+        clickedDispatcher?.Dispatch(new(this));
+        if (ftueTriggerId != "" && ftueTriggerDispatcher is not null)
+        {
+            var result = new FtueTriggerEvent.Result();
+            ftueTriggerDispatcher.Dispatch(new(FtueTriggerEventType.OnTriggerableClicked, ftueTriggerId, result));
+            if (result.ShouldCancelNormalFlow)
+                return;
+        }
+        enabledTapped?.Invoke();
+    }
+}

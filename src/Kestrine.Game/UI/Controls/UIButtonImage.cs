@@ -1,0 +1,22 @@
+namespace Kestrine.Game.UI.Controls;
+
+public sealed class UIButtonImage : UIButton
+{
+    [Authored] Image? imageObject = null;
+    [Authored] Sprite? imageSprite = null;
+
+    protected override void OnStarted()
+    {
+        base.OnStarted();
+        Setup(imageSprite);
+    }
+
+    /// <summary>Without a sprite, the image keeps the one that it has.</summary>
+    public void Setup(Sprite? sprite)
+    {
+        if (!imageObject)
+            return;
+        imageSprite = sprite ? sprite : imageObject.Sprite;
+        imageObject.Sprite = imageSprite;
+    }
+}

@@ -1,0 +1,57 @@
+namespace Kestrine.Game.UI.Controls;
+
+public sealed class UIButtonText : UIButton
+{
+    [Authored] TamberText? textObject = null;
+
+    public void SetLoc(Translation? entry)
+    {
+        if (textObject)
+            textObject.SetLoc(entry);
+    }
+
+    public void SetLoc(TamberLangTranslator? translator)
+    {
+        if (textObject)
+            textObject.SetLoc(translator);
+    }
+
+    public void SetLoc(string id)
+    {
+        if (textObject)
+            textObject.SetLoc(id);
+    }
+
+    public void SetLoc(int value)
+    {
+        if (textObject)
+            textObject.SetLoc(value);
+    }
+
+    public void SetLoc(LangParamTranslation translation)
+    {
+        if (textObject)
+            textObject.SetLoc(translation);
+    }
+
+    public void SetLoc(CharArray buffer)
+    {
+        if (textObject)
+            textObject.SetLoc(buffer);
+    }
+
+    public void ClearLoc()
+    {
+        if (textObject)
+            textObject.ClearLoc();
+    }
+
+    /// <summary>An empty text leaves the label as it is.</summary>
+    public void SetText(string? text)
+    {
+        if (textObject && !string.IsNullOrEmpty(text))
+            textObject.SetLocalisedText(text);
+    }
+
+    public bool HasCharacter(char character) => textObject && textObject.Font is { } font && font.Has(character);
+}

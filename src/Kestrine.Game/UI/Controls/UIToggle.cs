@@ -1,0 +1,66 @@
+namespace Kestrine.Game.UI.Controls;
+
+/// <summary>A button that switches something on and off. The inner control only keeps the state; it mustn't be hit by touches itself.</summary>
+public sealed class UIToggle : UIButton
+{
+    public readonly record struct ToggleChangedState(bool LastOn, bool NowOn);
+
+    [Authored] Toggle toggle = null!;
+    [Authored] bool disableInteractionWhenOn = false;
+
+    Action<ToggleChangedState>? toggleChangedEvent;
+    bool prevToggleOn;
+
+    public bool IsOn
+    {
+        get => toggle.IsOn;
+        set
+        {
+            if (toggle.IsOn == value)
+                return;
+            prevToggleOn = toggle.IsOn;
+            toggle.IsOn = value;
+        }
+    }
+
+    public override bool Interactable
+    {
+        get => base.Interactable;
+        set
+        {
+            toggle.Interactable = value;
+            base.Interactable = value;
+        }
+    }
+
+    [Inject]
+    void OnInject()
+    {
+        AddListener(Toggle);
+        toggle.Changed += OnValueChanged;
+    }
+
+    public void Toggle() => IsOn = !IsOn;
+
+    public void ResetOff()
+    {
+        IsOn = false;
+        prevToggleOn = false;
+    }
+
+    public void SetGroup(ToggleGroup? group) => toggle.Group = group;
+    public void AddToggleChangedEvent(Action<ToggleChangedState> listener) => toggleChangedEvent += listener;
+    public void RemoveToggleChangedEvent(Action<ToggleChangedState> listener) => toggleChangedEvent -= listener;
+
+    void OnValueChanged(bool on)
+    {
+        if (on && prevToggleOn)
+        {
+            prevToggleOn = false;
+            return;
+        }
+        toggleChangedEvent?.Invoke(new(prevToggleOn, toggle.IsOn));
+        if (disableInteractionWhenOn)
+            Interactable = !toggle.IsOn;
+    }
+}

@@ -1,0 +1,109 @@
+using System.Collections;
+
+namespace Kestrine.Game.UI.Controls;
+
+/// <summary>How far a rectangle is from the edges of the canvas.</summary>
+public readonly record struct UIOffsets(float Left, float Right, float Top, float Bottom);
+
+/// <summary>Calls on parts of the UI that a template may not have; then nothing happens.</summary>
+public static class UIUtils
+{
+    public static UIOffsets GetOffsetsToScreen(UIRect sourceRect, UIRect wholeCanvasRect)
+    {
+        var source = sourceRect.ScreenArea;
+        if (!wholeCanvasRect.ScreenToLocal(source.Min, out var min) || !wholeCanvasRect.ScreenToLocal(source.Max, out var max))
+            return default;
+        var canvas = wholeCanvasRect.Area;
+        return new(min.X - canvas.Min.X, canvas.Max.X - max.X, canvas.Max.Y - max.Y, min.Y - canvas.Min.Y);
+    }
+
+    public static void TryClearLoc(TamberText? text)
+    {
+        if (text)
+            text.ClearLoc();
+    }
+
+    public static void TrySetLoc(TamberText? text, Translation? translation)
+    {
+        if (text)
+            text.SetLoc(translation);
+    }
+
+    public static void TrySetLoc(TamberText? text, int value)
+    {
+        if (text)
+            text.SetLoc(value);
+    }
+
+    public static void TrySetLoc(TamberText? text, string locId)
+    {
+        if (text)
+            text.SetLoc(locId);
+    }
+
+    public static void TrySetLoc(TamberText? text, TamberLangTranslator? translator)
+    {
+        if (text)
+            text.SetLoc(translator);
+        else
+            translator?.ManuallyRelease();
+    }
+
+    public static void TrySetUnlocalisedText(this TamberText? text, string? value)
+    {
+        if (text)
+            text.SetLocalisedText(value);
+    }
+
+    public static void TryAddListener(this UIButton? button, Action action)
+    {
+        if (button)
+            button.AddListener(action);
+    }
+
+    public static void TryAddListener(this IEnumerable<UIButton?> buttons, Action action)
+    {
+        foreach (var button in buttons)
+            button.TryAddListener(action);
+    }
+
+    public static void SetInteractable(this IEnumerable<UIButton> buttons, bool interactable)
+    {
+        foreach (var button in buttons)
+            button.Interactable = interactable;
+    }
+
+    public static void TryAddToggleChangedEventListener(this UIToggle? toggle, Action<UIToggle.ToggleChangedState> action)
+    {
+        if (toggle)
+            toggle.AddToggleChangedEvent(action);
+    }
+
+    public static void TrySetSprite(this Image? image, Sprite? sprite)
+    {
+        if (image)
+            image.Sprite = sprite;
+        else
+            Logger.WarnCh("UI", "Trying to set a Image that is null with sprite:", sprite);
+    }
+
+    public static void TrySetColor(this Graphic? graphic, Color colour)
+    {
+        if (graphic)
+            graphic.Color = colour;
+    }
+
+    /// <summary>To the end of the list.</summary>
+    public static IEnumerator SmoothScrollRect(ScrollView scroll)
+    {
+        while (scroll && scroll.NormalizedPosition.Y > 0.005f)
+        {
+            var position = scroll.NormalizedPosition;
+            var step = position.Length() <= 0.02f ? position : Vector2.Normalize(position) * 0.02f;
+            scroll.NormalizedPosition = position - step;
+            if ((scroll.NormalizedPosition - position).LengthSquared() < 1e-10f)
+                yield break;
+            yield return null;
+        }
+    }
+}

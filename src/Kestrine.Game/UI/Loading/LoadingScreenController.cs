@@ -1,0 +1,165 @@
+using System.Collections;
+
+namespace Kestrine.Game.UI.Loading;
+
+/// <summary>Shows, switches and hides the screens that cover loads. Shows and hides wait for each other.</summary>
+public sealed class LoadingScreenController
+{
+    public enum eTransitioningState { NotTransitioning, TransitioningIn, TransitioningOut }
+
+    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+
+    readonly List<LoadingScreenProvider> loadingScreenProviders = [];
+    eTransitioningState transitioningState;
+
+    public LoadingScreen? ActiveLoadingScreen { get; private set; }
+    /// <summary>The kind that was asked for last.</summary>
+    public LoadingScreenType ActiveLoadingScreenType { get; private set; }
+    public bool Showing { get; private set; }
+    public bool Transitioning => transitioningState != eTransitioningState.NotTransitioning;
+    public bool TransitioningIn => transitioningState == eTransitioningState.TransitioningIn;
+    public bool AllowEventSystemForLoadingScreen => ActiveLoadingScreen && ActiveLoadingScreen.AllowEventSystem;
+
+    public void AddLoadingScreenProvider(LoadingScreenProvider provider)
+    {
+        var behind = loadingScreenProviders.FindIndex(other => other.Priority < provider.Priority);
+        loadingScreenProviders.Insert(behind < 0 ? loadingScreenProviders.Count : behind, provider);
+    }
+
+    // Showing
+
+    public void Show(LoadingScreenType type, Action? onComplete = null, LoadingScreenDataProvider? data = null, VantorFactory? overrideVantorFactory = null) =>
+        coroutineRunner.StartCoroutine(ShowInternal(type, data, overrideVantorFactory, onComplete));
+
+    public IEnumerator ShowCoroutine(LoadingScreenType type, VantorFactory? overrideVantorFactory = null, LoadingScreenDataProvider? data = null) =>
+        ShowInternal(type, data, overrideVantorFactory, null);
+
+    IEnumerator ShowInternal(LoadingScreenType type, LoadingScreenDataProvider? data, VantorFactory? factory, Action? onComplete)
+    {
+        data ??= LoadingScreenDataProvider.Default;
+        var isBeingShown = TransitioningIn;
+        while (Transitioning)
+            yield return null;
+        if (!isBeingShown && !Showing)
+        {
+            transitioningState = eTransitioningState.TransitioningIn;
+            Showing = true;
+            ActiveLoadingScreenType = type;
+            try
+            {
+                yield return GetLoadingScreenForShowing(type, data, factory, screen => ActiveLoadingScreen = screen);
+                if (ActiveLoadingScreen)
+                {
+                    ActiveLoadingScreen.Setup(data);
+                    yield return ActiveLoadingScreen.EnterCoroutine();
+                }
+            }
+            finally
+            {
+                transitioningState = eTransitioningState.NotTransitioning;
+            }
+        }
+        onComplete?.Invoke();
+    }
+
+    /// <summary>The first provider that wants to makes the screen.</summary>
+    public IEnumerator GetLoadingScreenForShowing(
+        LoadingScreenType type, LoadingScreenDataProvider data, VantorFactory? overrideVantorFactory, Action<LoadingScreen?> onComplete)
+    {
+        var provider = loadingScreenProviders.Find(provider => provider.CanShowLoadingScreenForType(type) && provider.ShouldShowLoadingScreen(type, data));
+        if (provider is not null)
+            yield return provider.CreateLoadingScreenIfNecessary(type, overrideVantorFactory, onComplete);
+        else
+            onComplete(null);
+    }
+
+    /// <summary>Puts a screen of another kind in place of the one on show.</summary>
+    public IEnumerator SwitchLoadingScreen(LoadingScreenType type, LoadingScreenDataProvider? data = null)
+    {
+        data ??= LoadingScreenDataProvider.Default;
+        if (ActiveLoadingScreenType == type || Transitioning && !Showing)
+            yield break;
+        var previous = ActiveLoadingScreen;
+        var session = SessionContext.Current;
+        yield return GetLoadingScreenForShowing(type, data, session ? session.Container.Resolve<VantorFactory>() : null, screen => ActiveLoadingScreen = screen);
+        if (ActiveLoadingScreen)
+        {
+            ActiveLoadingScreen.Setup(data);
+            yield return ActiveLoadingScreen.EnterCoroutine(skipTransitionInAnimation: true);
+        }
+        if (previous && previous.IsActiveAndEnabled)
+            yield return previous.CloseCoroutine(skipTransitionOutAnimation: true);
+        ActiveLoadingScreenType = type;
+    }
+
+    // Hiding
+
+    public void Hide(Action? onComplete = null) => coroutineRunner.StartCoroutine(HideInternal(onComplete));
+
+    public IEnumerator HideCoroutine()
+    {
+        if (coroutineRunner.StartCoroutine(HideInternal(null)) is { } hiding)
+            yield return hiding;
+    }
+
+    IEnumerator HideInternal(Action? onComplete)
+    {
+        var isBeingHidden = transitioningState == eTransitioningState.TransitioningOut;
+        while (Transitioning)
+            yield return null;
+        if (!isBeingHidden && Showing)
+        {
+            transitioningState = eTransitioningState.TransitioningOut;
+            try
+            {
+                if (ActiveLoadingScreen)
+                    yield return ActiveLoadingScreen.CloseCoroutine();
+                // Its provider may have forgotten it while it was on show.
+                if (ActiveLoadingScreen && !GetAllCreatedLoadingScreensForType(ActiveLoadingScreenType).Contains(ActiveLoadingScreen))
+                    ActiveLoadingScreen.Object.Destroy();
+            }
+            finally
+            {
+                ActiveLoadingScreen = null;
+                transitioningState = eTransitioningState.NotTransitioning;
+                Showing = false;
+            }
+        }
+        onComplete?.Invoke();
+    }
+
+    // Progress
+
+    public void SetProgress(float percent)
+    {
+        if (ActiveLoadingScreen)
+            ActiveLoadingScreen.SetProgress(percent);
+    }
+
+    public IEnumerator WaitForLoadingScreenLoadComplete()
+    {
+        if (ActiveLoadingScreen)
+            yield return ActiveLoadingScreen.WaitForLoadingScreenLoadComplete();
+    }
+
+    // Keeping
+
+    public IEnumerator PreloadLoadingScreensForType(LoadingScreenType type, VantorFactory? overrideVantorFactory = null)
+    {
+        foreach (var provider in loadingScreenProviders.ToArray())
+            yield return provider.CreateLoadingScreenIfNecessary(type, overrideVantorFactory, null);
+    }
+
+    public List<LoadingScreen> GetAllCreatedLoadingScreensForType(LoadingScreenType type) =>
+        [.. loadingScreenProviders.Select(provider => provider.GetLoadingScreenForType(type)).OfType<LoadingScreen>()];
+
+    /// <summary>The one on show stays until it is hidden.</summary>
+    public void RemoveAndDestroyLoadingScreen(LoadingScreenType type)
+    {
+        foreach (var provider in loadingScreenProviders)
+        {
+            var isOnShow = Showing && type == ActiveLoadingScreenType && ActiveLoadingScreen && provider.GetLoadingScreenForType(type) == ActiveLoadingScreen;
+            provider.RemoveAndDestroyLoadingScreen(type, destroy: !isOnShow);
+        }
+    }
+}

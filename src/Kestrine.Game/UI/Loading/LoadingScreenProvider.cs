@@ -1,0 +1,64 @@
+using System.Collections;
+
+namespace Kestrine.Game.UI.Loading;
+
+public enum LoadingScreenType { None, Default, LoadingTitle, RhythmGame, IntroQuestionnaire }
+
+/// <summary>Makes loading screens of some kinds, once each, and keeps them.</summary>
+public abstract class LoadingScreenProvider
+{
+    [Inject] readonly VantorFactory vantorFactory = null!;
+
+    readonly Dictionary<LoadingScreenType, LoadingScreen> loadingScreenByType = [];
+
+    /// <summary>The highest is asked first.</summary>
+    public abstract int Priority { get; }
+    public abstract bool CanShowLoadingScreenForType(LoadingScreenType type);
+    public abstract bool ShouldShowLoadingScreen(LoadingScreenType type, LoadingScreenDataProvider data);
+    protected abstract VantorAsset? GetTemplate(LoadingScreenType type);
+
+    public LoadingScreen? GetLoadingScreenForType(LoadingScreenType type) =>
+        loadingScreenByType.TryGetValue(type, out var screen) && screen ? screen : null;
+
+    public IEnumerator CreateLoadingScreenIfNecessary(LoadingScreenType type, VantorFactory? overrideVantorFactory, Action<LoadingScreen?>? onComplete)
+    {
+        if (CanShowLoadingScreenForType(type) && GetLoadingScreenForType(type) == null)
+        {
+            var factory = overrideVantorFactory ?? vantorFactory;
+            Template? template = null;
+            yield return factory.LoadAsyncCoroutine<Template>(GetTemplate(type), loaded => template = loaded);
+            // Somebody else may have wanted the same one meanwhile.
+            if (GetLoadingScreenForType(type) == null && template && factory.InstantiateUITransitionScreen<LoadingScreen>(template.Original) is { } created)
+                loadingScreenByType[type] = created;
+        }
+        onComplete?.Invoke(GetLoadingScreenForType(type));
+    }
+
+    public void RemoveAndDestroyLoadingScreen(LoadingScreenType type, bool destroy)
+    {
+        if (loadingScreenByType.Remove(type, out var screen) && destroy && screen)
+            screen.Object.Destroy();
+    }
+}
+
+/// <summary>Has a screen for everything.</summary>
+public sealed class DefaultLoadingScreenProvider : LoadingScreenProvider
+{
+    [Inject(Optional = true)] readonly ConfigHandle<GameConfig>? gameConfigHandle = null;
+
+    public override int Priority => 0;
+    public override bool CanShowLoadingScreenForType(LoadingScreenType type) => true;
+    public override bool ShouldShowLoadingScreen(LoadingScreenType type, LoadingScreenDataProvider data) => true;
+
+    protected override VantorAsset? GetTemplate(LoadingScreenType type)
+    {
+        var config = gameConfigHandle?.Data.UIConfig;
+        return type switch
+        {
+            LoadingScreenType.IntroQuestionnaire => config?.LoadingScreens?.IntroQuestionnaire,
+            LoadingScreenType.RhythmGame => config?.LoadingScreens?.RhythmGame,
+            LoadingScreenType.LoadingTitle => config?.Screens?.LoadingScreenTitle,
+            _ => config?.LoadingScreens?.Default,
+        };
+    }
+}

@@ -1,0 +1,9 @@
+namespace Kestrine.Game.UI.Loading;
+
+/// <summary>A part of a loading screen that shows something about what is loaded.</summary>
+public abstract class LoadingScreenUIExtra : UIElement
+{
+    public abstract void AboutToOpen(LoadingScreen loadingScreen);
+    public virtual void AboutToClose(LoadingScreen loadingScreen) { }
+    public virtual void CloseComplete(LoadingScreen loadingScreen) { }
+}

@@ -1,0 +1,30 @@
+namespace Kestrine.Game.UI.Objects;
+
+public interface IFactory<T>
+{
+    T Create();
+}
+
+/// <summary>Makes objects that are injected, and binds types to such objects.</summary>
+public static class DiUtils
+{
+    /// <summary>Takes the constructor that fits the arguments, then fills in what is marked.</summary>
+    public static T Instantiate<T>(this DiInjector injector, params object[] extraArgs) =>
+        injector.Inject((T)Activator.CreateInstance(typeof(T), extraArgs)!);
+
+    public static T AddComponent<T>(this DiContainer container, SceneObject sceneObject) where T : Component, new() =>
+        sceneObject.Add<T>(component => container.Inject(component));
+
+    /// <summary>The copy is injected before any of its components hears that it was created.</summary>
+    public static SceneObject InstantiateAndInject(this DiVantorContainer container, SceneObject template, SceneObject? parent = null) =>
+        template.Instantiate(parent ? parent : container.Context.Object, prepare: container.Inject);
+
+    /// <summary>One copy for each context.</summary>
+    public static DiBindingChain<T> InstantiateAndBind<T>(this DiContainer container, SceneObject? template) where T : Component =>
+        template
+            ? container.Bind<T>().FromMethod(resolving => resolving.GetVantorContainer().InstantiateAndInject(template).GetInChildren<T>(true)!)
+            : container.Bind<T>().FromNull();
+
+    public static DiBindingChain<T> BindFromFactory<T, TFactory>(this DiContainer container) where TFactory : IFactory<T> =>
+        container.Bind<T>().FromMethod(_ => container.Resolve<VantorFactory>()!.Instantiate<TFactory>().Create());
+}

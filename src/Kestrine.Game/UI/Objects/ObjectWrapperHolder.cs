@@ -1,0 +1,62 @@
+using System.Collections;
+
+namespace Kestrine.Game.UI.Objects;
+
+public enum eLoadState { NotLoading, Loading, Loaded }
+
+/// <summary>One load of an asset that many share. A load that failed stays failed until nobody holds it.</summary>
+sealed class ObjectWrapperHolder<T>(TesselAssetLoader assetLoader, VantorAsset asset) : IDisposable where T : Asset
+{
+    readonly List<Action<T?>> loadCallbacks = [];
+    TesselAssetObjectWrapper<T>? objectWrapper;
+    int referenceCount;
+
+    public eLoadState LoadState { get; private set; }
+
+    public void Load(Action<T?>? callback)
+    {
+        referenceCount++;
+        if (LoadState == eLoadState.Loaded)
+        {
+            callback?.Invoke(objectWrapper?.Object);
+            return;
+        }
+        if (callback is not null)
+            loadCallbacks.Add(callback);
+        if (LoadState == eLoadState.Loading)
+            return;
+        LoadState = eLoadState.Loading;
+        assetLoader.LoadObjectAsync<T>(asset, OnLoaded);
+    }
+
+    public IEnumerator LoadCoroutine(Action<T?>? callback)
+    {
+        Load(callback);
+        while (LoadState != eLoadState.Loaded)
+            yield return null;
+    }
+
+    void OnLoaded(ObjectLoadResult<TesselAssetObjectWrapper<T>> result)
+    {
+        if (result.IsError)
+            Logger.ErrorCh("Loading", Logger.CreateErrorHash(result.Error), "Failed to load asset " + asset.id + ": " + result.Error);
+        objectWrapper = result.Object;
+        // Set before the callbacks: one of them may ask again.
+        LoadState = eLoadState.Loaded;
+        Action<T?>[] waiting = [.. loadCallbacks];
+        loadCallbacks.Clear();
+        foreach (var callback in waiting)
+            callback(objectWrapper?.Object);
+    }
+
+    public bool IsWrapperForObject(T loaded) => objectWrapper?.Object is { } own && ReferenceEquals(own, loaded);
+
+    /// <summary>True when nobody needs it any longer.</summary>
+    public bool Release() => --referenceCount <= 0;
+
+    public void Dispose()
+    {
+        objectWrapper?.Dispose();
+        loadCallbacks.Clear();
+    }
+}

@@ -1,0 +1,33 @@
+namespace Kestrine.Game.UI.Popups;
+
+/// <summary>Asks for a popup with a title, a text and a way to close it.</summary>
+public readonly record struct ShowPopupEvent(
+    VantorAsset? PrefabAsset, Translation? TranslationTitle, Translation? TranslationDescription, Action? OnAcknowledged = null,
+    bool DisableBlurBackground = false);
+
+/// <summary>Asks for a popup with up to three buttons. Texts can be plain or translators.</summary>
+public record struct ShowPopupWithButtonsEvent
+{
+    public VantorAsset? PrefabAsset;
+    public string? Title, Description;
+    public TamberLangTranslator? TitleLoc, DescriptionLoc;
+    public string? ButtonA;
+    public TamberLangTranslator? ButtonALoc;
+    public Action? ActionA;
+    public bool ActionAAfterClose;
+    public string? ButtonB;
+    public TamberLangTranslator? ButtonBLoc;
+    public Action? ActionB;
+    public bool ActionBAfterClose;
+    public string? ButtonC;
+    public TamberLangTranslator? ButtonCLoc;
+    public Action? ActionC;
+    public bool ActionCAfterClose;
+    public bool DisableBlurBackground;
+    public string? AnalayticsTrackingName;
+    public int ErrorCode;
+    public bool DisableBackButton;
+}
+
+/// <summary>Asks for the information dialog with a configured text.</summary>
+public readonly record struct ShowInfoPopup(PopupText PopupText);

@@ -1,0 +1,69 @@
+using Kestrine.Game.UI.Loading;
+
+namespace Kestrine.Game.UI.Screens;
+
+/// <summary>The device's back key, which is Escape on a keyboard: closes what the player sees on top, and asks before it ends the game.</summary>
+public sealed class AndroidBackButton : IBackButton, IUpdatableBehaviour, IDiDestroyedHandler
+{
+    [Inject] readonly InteractionLocker interactionLocker = null!;
+    [Inject] readonly IDiUpdater updater = null!;
+    [Inject(Optional = true)] readonly LoadingScreenController? loadingScreenController = null;
+    [Inject(Optional = true)] readonly Signal<ShowPopupWithButtonsEvent>? popupSignal = null;
+
+    /// <summary>A screen can be on it more than once; those that are gone are dropped when their turn comes.</summary>
+    readonly Stack<Component> screens = [];
+    bool disable;
+
+    [Inject]
+    void OnInit() => updater.AddUpdatable(this);
+
+    public void OnDiDestroyed() => updater.RemoveUpdatable(this);
+
+    public void Clean() => screens.Clear();
+    public void AddScreen(Component behaviour) => screens.Push(behaviour);
+    public void Disable() => disable = true;
+    public void Enable() => disable = false;
+
+    public void Update()
+    {
+        if (Input.WentDown(Key.Escape))
+            BackButton();
+    }
+
+    void BackButton()
+    {
+        if (disable || interactionLocker.Locked || loadingScreenController is { Showing: true })
+            return;
+        while (screens.TryPop(out var behaviour))
+        {
+            if (!behaviour || !behaviour.IsActiveAndEnabled)
+                continue;
+            Logger.InfoCh("UI", $"Back button pressed. Processing action for {behaviour}");
+            if (GoBack(behaviour))
+                screens.Push(behaviour);
+            return;
+        }
+    }
+
+    /// <summary>True when it stays.</summary>
+    static bool GoBack(Component behaviour)
+    {
+        if (behaviour is IBackButtonHandler handler)
+            return handler.OnBackButton();
+        if (behaviour is not UIScreen screen)
+            return false;
+        if (!screen.CanClose())
+            return true;
+        screen.Close();
+        return false;
+    }
+
+    public void QuitScreen() => popupSignal?.Dispatch(new()
+    {
+        TitleLoc = TamberLang.GetTranslator("quit-screen-title"),
+        DescriptionLoc = TamberLang.GetTranslator("quit-screen-description"),
+        ButtonALoc = TamberLang.GetTranslator("quit-screen-ok"),
+        ButtonBLoc = TamberLang.GetTranslator("quit-screen-cancel"),
+        ActionA = Engine.Quit,
+    });
+}

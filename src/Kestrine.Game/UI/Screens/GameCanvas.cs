@@ -1,0 +1,54 @@
+namespace Kestrine.Game.UI.Screens;
+
+/// <summary>The one canvas of the game, from its start to its end.</summary>
+public sealed class GameCanvas : UICanvas
+{
+    public const int SortOrder_FlyingElements = 2500;
+    public const int SortOrder_TutorialOverlay = 3100;
+
+    [Authored] Camera? uiCamera = null;
+
+    public Camera? UICamera => uiCamera;
+    public UIRect FlyingElementsLayer { get; private set; } = null!;
+    public UIRect TutorialLayer { get; private set; } = null!;
+
+    protected override void CreateLayers()
+    {
+        FlyingElementsLayer = CreateLayer("FlyingElements", SortOrder_FlyingElements, true);
+        TutorialLayer = CreateLayer("Tutorial", SortOrder_TutorialOverlay, false);
+        base.CreateLayers();
+    }
+
+    /// <summary>Whether the UI hides what other cameras drew.</summary>
+    public void SetCameraBGOpaque(bool opaque)
+    {
+        if (uiCamera)
+            uiCamera.ClearColor = opaque ? Color.Black : null;
+    }
+
+    /// <summary>Drawn straight onto the screen, or else by the UI's camera.</summary>
+    public bool ScreenSpaceRenderMode
+    {
+        get => Canvas && Canvas.Mode == CanvasMode.Overlay;
+        set
+        {
+            if (ScreenSpaceRenderMode == value)
+                return;
+            Canvas.Mode = value ? CanvasMode.Overlay : CanvasMode.Camera;
+            if (uiCamera)
+                uiCamera.Enabled = !value;
+        }
+    }
+
+    public Vector3 ScreenToWorldPoint(Vector3 screenPosition) =>
+        ScreenSpaceRenderMode || !uiCamera ? screenPosition : uiCamera.ScreenToWorld(screenPosition);
+
+    /// <summary>Clears the canvas for another start. Loading screens stay, to cover it.</summary>
+    public void DestroyAllForRestart()
+    {
+        DestroyScreensExceptOn(TransitionLayer);
+        foreach (var layer in (UIRect[])[HudLayer, BottomLayer, TutorialLayer, FlyingElementsLayer])
+            layer.Object.DestroyChildren();
+        ClearAllDialogEntries();
+    }
+}

@@ -1,0 +1,19 @@
+namespace Kestrine.Game.UI.Screens;
+
+/// <summary>Screens register as they appear; the device's back key acts on the one registered last.</summary>
+public interface IBackButton
+{
+    void Clean();
+    void AddScreen(Component behaviour);
+    void Disable();
+    void Enable();
+    /// <summary>Asks whether to end the game: for screens that there is no way back from.</summary>
+    void QuitScreen();
+}
+
+/// <summary>A screen for which going back means something else than closing.</summary>
+public interface IBackButtonHandler
+{
+    /// <summary>True when the screen is still there, and gets the next press too.</summary>
+    bool OnBackButton();
+}

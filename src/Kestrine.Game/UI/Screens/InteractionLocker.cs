@@ -1,0 +1,138 @@
+namespace Kestrine.Game.UI.Screens;
+
+public readonly record struct BeginInteractionLock(string? OptionalId = null);
+public readonly record struct EndInteractionLock(string? OptionalId = null);
+public readonly record struct InteractionLockStateChanged(bool LockEnabled);
+
+/// <summary>
+/// Keeps touches from the UI while anybody holds a lock: a screen on its way, a load, a scripted flow. Locks are taken and released
+/// on the event bus; they nest. Ids only help to find out who holds one.
+/// </summary>
+public sealed class InteractionLocker : IDiDestroyedHandler
+{
+    const string Channel = "UI";
+
+    [Inject] readonly EventBus eventBus = null!;
+    [Inject] readonly EventDispatcher eventSystem = null!;
+
+    readonly List<string> lockIds = [];
+    bool forceUnlocked;
+    int lockCounter;
+
+    public bool Locked => lockCounter > 0 && !forceUnlocked;
+    public bool HasMultipleLocks => lockCounter > 1;
+    public int Debug_GetLockCounter => lockCounter;
+    public bool Debug_GetForcedUnlock => forceUnlocked;
+    public IReadOnlyList<string> Debug_GetLockIds => lockIds;
+
+    [Inject]
+    void OnInit()
+    {
+        eventBus.AddListener<BeginInteractionLock>(OnBegin);
+        eventBus.AddListener<EndInteractionLock>(OnEnd);
+    }
+
+    public void OnDiDestroyed()
+    {
+        eventBus.RemoveListener<BeginInteractionLock>(OnBegin);
+        eventBus.RemoveListener<EndInteractionLock>(OnEnd);
+    }
+
+    void OnBegin(BeginInteractionLock begin) => BeginLock(begin.OptionalId);
+    void OnEnd(EndInteractionLock end) => EndLock(end.OptionalId);
+
+    public void BeginLock(string? id = null)
+    {
+        if (lockCounter == 0)
+        {
+            if (forceUnlocked)
+                Logger.ErrorCh(Channel, 2705, "Trying to begin an interaction lock while ForceUnlock is on");
+            Lock();
+        }
+        lockCounter++;
+        if (!string.IsNullOrEmpty(id))
+            lockIds.Add(id);
+        Logger.LogCh(Channel, "Beginning interaction lock - ", id, "[Counter:", lockCounter, "]");
+    }
+
+    public void EndLock(string? id = null)
+    {
+        var hadNone = lockCounter == 0;
+        if (!hadNone)
+            lockCounter--;
+        if (!string.IsNullOrEmpty(id))
+            lockIds.Remove(id);
+        Logger.LogCh(Channel, "Ending lock - ", id, "[Counter:", lockCounter, "]");
+        if (hadNone)
+            Logger.WarnCh(Channel, "More locks have ended than began - " + id);
+        if (lockCounter > 0)
+            return;
+        if (forceUnlocked)
+            Logger.ErrorCh(Channel, 2706, "Trying to end an interaction lock while ForceUnlock is on");
+        Unlock();
+    }
+
+    /// <summary>Lets the player touch something although locks are held, until <see cref="ResumeLock"/>.</summary>
+    public void ForceUnlock()
+    {
+        if (lockCounter == 0)
+            return;
+        forceUnlocked = true;
+        Unlock();
+    }
+
+    /// <summary>Locks again, unless every lock has ended meanwhile.</summary>
+    public void ResumeLock()
+    {
+        if (!forceUnlocked)
+            return;
+        forceUnlocked = false;
+        if (lockCounter > 0)
+            Lock();
+    }
+
+    /// <summary>Drops every lock.</summary>
+    public void Reset()
+    {
+        if (lockCounter == 0)
+            return;
+        forceUnlocked = false;
+        lockCounter = 0;
+        lockIds.Clear();
+        Unlock();
+    }
+
+    public void Lock()
+    {
+        Logger.LogCh(Channel, "Disabling event system");
+        SetInput(false);
+    }
+
+    public void Unlock()
+    {
+        Logger.LogCh(Channel, "Enabling event system");
+        SetInput(true);
+    }
+
+    void SetInput(bool on)
+    {
+        if (eventSystem)
+            eventSystem.Enabled = on;
+        eventBus.Fire(new InteractionLockStateChanged(!on));
+    }
+}
+
+public static class InteractionLocks
+{
+    /// <summary>Holds a lock until it is disposed. In a routine, that also happens when the routine is stopped.</summary>
+    public static InteractionLock LockInteraction(this IEventBus? eventBus, string id)
+    {
+        eventBus?.Fire(new BeginInteractionLock(id));
+        return new(eventBus, id);
+    }
+}
+
+public readonly struct InteractionLock(IEventBus? eventBus, string id) : IDisposable
+{
+    public void Dispose() => eventBus?.Fire(new EndInteractionLock(id));
+}

@@ -1,0 +1,194 @@
+using System.Collections;
+
+namespace Kestrine.Game.UI.Screens;
+
+/// <summary>
+/// Hands out screens by their class, and loads those that aren't there yet. Every request is answered, with null when there is no
+/// such screen.
+/// </summary>
+public sealed class ScreenManager
+{
+    const string Channel = "UI";
+    const string RequestLock = "RequestScreen";
+
+    [Inject] readonly UIContainer uiContainer = null!;
+    [Inject] readonly EventBus eventBus = null!;
+
+    readonly Dictionary<Type, ScreenToLoad> screensCurrentlyLoading = [];
+
+    sealed class ScreenToLoad(Action<UIScreen?>? onLoaded)
+    {
+        public Action<UIScreen?>? OnLoaded = onLoaded;
+    }
+
+    public bool HasScreensCurrentlyLoading => screensCurrentlyLoading.Count > 0;
+
+    public void RequestScreen<T>(Action<T?>? callback = null, bool lockInput = true) where T : UIScreen
+    {
+        if (uiContainer.GetScreen<T>() is { } present)
+        {
+            callback?.Invoke(present);
+            return;
+        }
+        IEventBus? locked = lockInput ? eventBus : null;
+        var requestLock = locked.LockInteraction(RequestLock);
+
+        void Answer(UIScreen? loaded)
+        {
+            using (requestLock)
+                callback?.Invoke(As<T>(loaded));
+        }
+
+        if (screensCurrentlyLoading.TryGetValue(typeof(T), out var running))
+            running.OnLoaded += Answer;
+        else if (uiContainer.GetScreenDef<T>() is { VantorFactory.Alive: true } definition)
+            LoadScreen(definition, Answer);
+        else
+            Answer(null);
+    }
+
+    static T? As<T>(UIScreen? loaded) where T : UIScreen
+    {
+        if (loaded is null or T)
+            return (T?)loaded;
+        Logger.ErrorCh(Channel, 2701, "Requested prefab ", loaded.Name, " was expected to be of type ", typeof(T), " but it was actually ", loaded.GetType());
+        return null;
+    }
+
+    public void RequestDialog<T>() where T : UIDialog => RequestScreen<T>(static dialog =>
+    {
+        if (dialog)
+            dialog.Enter();
+    });
+
+    public IEnumerator GetScreen<T>(Action<T?>? callback = null) where T : UIScreen
+    {
+        T? answer = null;
+        var isAnswered = false;
+        RequestScreen<T>(screen => (answer, isAnswered) = (screen, true));
+        while (!isAnswered)
+            yield return null;
+        callback?.Invoke(answer);
+    }
+
+    public IEnumerator EnsureScreenLoaded<T>() where T : UIScreen => GetScreen<T>();
+
+    public IEnumerator EnsureAllScreensLoaded()
+    {
+        while (HasScreensCurrentlyLoading)
+            yield return null;
+    }
+
+    // Declaring
+
+    public void AddScreen(ScreenDefinition definition)
+    {
+        if (uiContainer.AddScreenConfig(definition) && definition.CreationType == ScreenCreationType.CreateWithContext)
+            LoadScreen(definition);
+    }
+
+    public void AddScreens(IReadOnlyList<ScreenDefinition> definitions)
+    {
+        foreach (var definition in definitions)
+            AddScreen(definition);
+    }
+
+    public void RemoveScreenConfig(ScreenDefinition definition) => RemoveScreenConfig(definition.Type);
+
+    public void RemoveScreenConfig(Type type)
+    {
+        DestroyScreen(type);
+        uiContainer.RemoveScreen(type);
+    }
+
+    public void RemoveScreens(IReadOnlyList<ScreenDefinition> definitions)
+    {
+        foreach (var definition in definitions)
+            RemoveScreenConfig(definition);
+    }
+
+    // Loading
+
+    public void LoadScreen(ScreenDefinition definition, Action<UIScreen?>? callback = null)
+    {
+        var factory = definition.VantorFactory;
+        if (factory.TryInstantiateScreenFromScenePrefab(definition.Type, definition.Layer, screen => HandleScreenLoaded(screen, callback)))
+            return;
+        if (definition.Asset is null)
+            Logger.ErrorCh(Channel, 14,
+                $"LoadScreen: asset is null for screen of type {definition.Type.FullName}. Either the prefab is new and doesn't exist in the build yet OR it is supposed to be in the prefab scene (such as MainMenu scene)");
+
+        var load = screensCurrentlyLoading[definition.Type] = new(callback);
+        void Loaded(UIScreen? screen)
+        {
+            // The screen may have been given up and asked for anew meanwhile.
+            if (screensCurrentlyLoading.GetValueOrDefault(definition.Type) == load)
+                screensCurrentlyLoading.Remove(definition.Type);
+            HandleScreenLoaded(screen, load.OnLoaded);
+        }
+        if (definition.Type.IsSubclassOf(typeof(UIDialog)))
+            factory.InstantiateUIDialog<UIDialog>(definition.Asset, Loaded);
+        else
+            factory.InstantiateUIScreen<UIScreen>(definition.Asset, definition.Layer, Loaded);
+    }
+
+    public void HandleScreenLoaded(UIScreen? screen, Action<UIScreen?>? callback)
+    {
+        if (screen)
+        {
+            if (uiContainer.GetScreenDef(screen.GetType()) is { PersistenceType: ScreenPersistenceType.NeverPersist })
+                screen.SetDestroyOnTransitionOut(true);
+            uiContainer.SetScreen(screen);
+            uiContainer.SortScreensOfType(screen);
+        }
+        callback?.Invoke(screen);
+    }
+
+    /// <summary>One that is still being loaded goes as soon as those who asked for it have it.</summary>
+    public void DestroyScreen(Type type)
+    {
+        if (uiContainer.GetScreen(type) is { } screen && screen)
+        {
+            screen.Deinitialise();
+            screen.Object.Destroy();
+        }
+        if (!screensCurrentlyLoading.Remove(type, out var load))
+            return;
+        load.OnLoaded += static loaded =>
+        {
+            if (loaded)
+                loaded.Object.Destroy();
+        };
+    }
+
+    public void InitialiseScreens(IEnumerable<ScreenDefinition> definitions)
+    {
+        foreach (var definition in definitions)
+            if (uiContainer.GetScreen(definition.Type) is { } screen && screen)
+                screen.Initialise();
+    }
+
+    /// <summary>Closes the screens of a context that is left, all together, and destroys those that don't outlast that.</summary>
+    public IEnumerator CloseAndDisableScreens(IReadOnlyList<ScreenDefinition> definitions)
+    {
+        foreach (var definition in definitions)
+        {
+            var screen = uiContainer.GetScreen(definition.Type);
+            while (screen && screen.State == ScreenState.TransitioningIn)
+                yield return null;
+            if (screen && screen.State == ScreenState.Active)
+                screen.Close();
+        }
+        foreach (var definition in definitions)
+        {
+            var screen = uiContainer.GetScreen(definition.Type);
+            while (screen && screen.State != ScreenState.Inactive)
+                yield return null;
+            if (!screen)
+                continue;
+            screen.Object.Active = false;
+            if (definition.PersistenceType == ScreenPersistenceType.DestroyWhenContextDisabled)
+                DestroyScreen(definition.Type);
+        }
+    }
+}

@@ -1,0 +1,51 @@
+namespace Kestrine.Game.UI.Screens;
+
+/// <summary>Every declared screen by its class, and those that are loaded.</summary>
+public sealed class UIContainer : IDiDestroyedHandler
+{
+    readonly Dictionary<Type, UIContainerScreen> screens = [];
+
+    sealed class UIContainerScreen(ScreenDefinition definition)
+    {
+        public readonly ScreenDefinition Definition = definition;
+        public UIScreen? Screen;
+    }
+
+    /// <summary>False when the class is known already: the first declaration holds.</summary>
+    public bool AddScreenConfig(ScreenDefinition definition) => screens.TryAdd(definition.Type, new(definition));
+
+    public void SetScreen(UIScreen screen)
+    {
+        if (screens.TryGetValue(screen.GetType(), out var entry) && entry.Definition.PersistenceType != ScreenPersistenceType.NeverPersist)
+            entry.Screen = screen;
+    }
+
+    public void RemoveScreen(Type type) => screens.Remove(type);
+
+    public UIScreen? GetScreen(Type type) => screens.TryGetValue(type, out var entry) && entry.Screen ? entry.Screen : null;
+    public T? GetScreen<T>() where T : UIScreen => GetScreen(typeof(T)) as T;
+    public ScreenDefinition? GetScreenDef(Type type) => screens.GetValueOrDefault(type)?.Definition;
+    public ScreenDefinition? GetScreenDef<T>() where T : UIScreen => GetScreenDef(typeof(T));
+
+    /// <summary>
+    /// Puts the screens of that one's layer into the order in which they were declared. Open dialogs stay above: theirs is the order in
+    /// which they were opened.
+    /// </summary>
+    public void SortScreensOfType(UIScreen screen)
+    {
+        if (GetScreenDef(screen.GetType()) is not { Layer: var layer })
+            return;
+        foreach (var entry in screens.Values.Where(entry => entry.Definition.Layer == layer && entry.Screen)
+                     .OrderByDescending(static entry => entry.Definition.LayerIndex))
+            if (layer != ScreenLayer.Dialog || entry.Screen!.State == ScreenState.Inactive)
+                entry.Screen!.Object.SiblingIndex = 0;
+    }
+
+    public void OnDiDestroyed()
+    {
+        foreach (var entry in screens.Values)
+            if (entry.Screen)
+                entry.Screen.Object.Destroy();
+        screens.Clear();
+    }
+}

@@ -1,0 +1,85 @@
+using System.Collections;
+
+namespace Kestrine.Game.UI.Screens;
+
+public readonly record struct UIDialogEnterEvent(UIDialog Dialog);
+public readonly record struct UIDialogCloseEvent(UIDialog Dialog);
+public readonly record struct UIDialogShowEvent(UIDialog Dialog);
+public readonly record struct UIDialogHideEvent(UIDialog Dialog);
+
+/// <summary>A screen that pops up over the others. Several can be open; the one entered last is on top.</summary>
+public abstract class UIDialog : UIAnimationScreen
+{
+    [Authored] FlowMotion? ShowAnimation = null;
+    [Authored] FlowMotion? HideAnimation = null;
+
+    public event Action<UIDialog>? OnDialogEnter, OnDialogClose;
+
+    public override string? AnalayticsTrackingName => GetType().Name;
+
+    protected override void DropListeners()
+    {
+        OnDialogEnter = OnDialogClose = null;
+        base.DropListeners();
+    }
+
+    public override void Enter(Action? onTransitionComplete = null)
+    {
+        Logger.LogCh(Channel, "Screen Enter: ", GetType());
+        if (State == ScreenState.Inactive)
+            eventBus.Fire(new UIDialogEnterEvent(this));
+        OnDialogEnter?.Invoke(this);
+        base.Enter(onTransitionComplete);
+    }
+
+    public override void Close(Action? onComplete = null)
+    {
+        eventBus.Fire(new UIDialogCloseEvent(this));
+        OnDialogClose?.Invoke(this);
+        base.Close(onComplete);
+    }
+
+    /// <summary>Shows it without all that entering means: it stays out of the list of dialogs, and nobody is told but the event bus.</summary>
+    public virtual void Show()
+    {
+        if (!Expect(ScreenState.Inactive, "Show"))
+            return;
+        eventBus.Fire(new UIDialogShowEvent(this));
+        Object.Active = true;
+        StartRoutine(Change(ScreenState.TransitioningIn, ShowAnimation, ScreenState.Active));
+    }
+
+    public virtual void Hide()
+    {
+        if (!Expect(ScreenState.Active, "Hide"))
+            return;
+        eventBus.Fire(new UIDialogHideEvent(this));
+        StartRoutine(Change(ScreenState.TransitioningOut, HideAnimation, ScreenState.Inactive));
+    }
+
+    bool Expect(ScreenState expected, string what)
+    {
+        if (State == expected)
+            return true;
+        Logger.ErrorCh(Channel, 0, $"Trying to {what} screen ", Name, " whilst in invalid state ", State);
+        return false;
+    }
+
+    IEnumerator Change(ScreenState meanwhile, FlowMotion? animation, ScreenState then)
+    {
+        State = meanwhile;
+        TransitionBegin();
+        try
+        {
+            if (animation)
+                yield return animation.PlayCoroutine(SequenceEventActions.PlayFromStart);
+        }
+        finally
+        {
+            State = then;
+            TransitionEnd();
+        }
+        if (then == ScreenState.Inactive)
+            Object.Active = false;
+    }
+}

@@ -1,0 +1,47 @@
+using System.Collections;
+
+namespace Kestrine.Game.UI.Screens;
+
+/// <summary>The dialogs that are open, in the order in which they entered.</summary>
+public sealed class UIDialogs
+{
+    readonly List<UIScreen> dialogs = [];
+
+    public int DialogCount => dialogs.Count;
+
+    public void AddDialog(UIDialog dialog)
+    {
+        dialogs.Add(dialog);
+        dialog.OnDialogClose += OnScreenClosed;
+    }
+
+    void OnScreenClosed(UIDialog dialog)
+    {
+        // Listed twice means subscribed twice: each subscription takes away one entry.
+        dialog.OnDialogClose -= OnScreenClosed;
+        dialogs.Remove(dialog);
+    }
+
+    public bool HasOtherDialogsApartFrom(UIDialog? dialog) => dialogs.Exists(other => other && other != dialog);
+
+    public bool ShouldUse3dSceneForBgBlur() => dialogs.Exists(static dialog => dialog && dialog.ShouldUse3dSceneForBgBlur());
+
+    /// <summary>Forgets them; none is closed.</summary>
+    public void ClearAll() => dialogs.Clear();
+
+    public IEnumerator CloseAllDialogs() => CloseAll([.. dialogs]);
+
+    /// <summary>One after another, each when it can be closed.</summary>
+    internal static IEnumerator CloseAll(List<UIScreen> screens)
+    {
+        foreach (var screen in screens)
+        {
+            while (screen && screen.State == ScreenState.TransitioningIn)
+                yield return null;
+            if (screen && screen.State == ScreenState.Active)
+                screen.Close();
+            while (screen && screen.State != ScreenState.Inactive)
+                yield return null;
+        }
+    }
+}

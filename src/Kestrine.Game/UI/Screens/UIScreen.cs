@@ -1,0 +1,301 @@
+using System.Collections;
+using Kestrine.Game.Sound;
+using Kestrine.Game.Tutorials;
+
+namespace Kestrine.Game.UI.Screens;
+
+/// <summary>Saved in no file, but Active must be 0: a screen that nobody injected counts as active, and can't be entered.</summary>
+public enum ScreenState { Active, TransitioningIn, Inactive, TransitioningOut }
+
+/// <summary>
+/// A screen or dialog: the component on the root of its template. The factory builds and injects it, the screen manager hands it out;
+/// then it is entered and closed, each with a transition during which the canvas locks input.
+/// </summary>
+public abstract class UIScreen : Component
+{
+    protected const string Channel = "UI";
+
+    [Inject] protected readonly VantorFactory vantorFactory = null!;
+    [Inject] protected readonly GameCanvas gameCanvas = null!;
+    [Inject] protected readonly EventBus eventBus = null!;
+    [Inject] protected readonly ICoroutineRunner coroutineRunner = null!;
+    // The first screens appear before there are sounds, a configuration, a screen manager or a session.
+    [Inject(Optional = true)] protected readonly QuillAudio? quillAudio = null;
+    [Inject(Optional = true)] protected readonly GameConfig? gameConfig = null;
+    [Inject(Optional = true)] protected readonly ScreenManager? screenManager = null;
+    [Inject(Optional = true)] readonly Signal<TrackAppViewSessionEvent>? trackAppViewEventDispatcher = null;
+    [Inject(Optional = true)] readonly Signal<ContextDisabledEvent>? contextDisabledListener = null;
+    [Inject(Optional = true)] readonly Signal<FtueTriggerEvent>? ftueTriggerDispatcher = null;
+    [Inject(Optional = true)] protected readonly IBackButton? BackButton = null;
+
+    /// <summary>Tutorials know the screen by it; empty for most.</summary>
+    [Authored] string ftueTriggerable = "";
+    /// <summary>With a canvas of its own, the screen is hidden by disabling that, and its objects stay active.</summary>
+    [Authored] Canvas? displayCanvas = null;
+    [Authored] bool blurBackground = false;
+    [Authored] bool use3dSceneForBgBlur = false;
+    [Authored] bool playOpenPopupSound = false;
+    [Authored] bool playClosePopupSound = false;
+    [Authored] bool destroyOnTransitionOut = false;
+
+    int initialising;
+
+    public event Action<UIScreen>? OnScreenEnter, OnScreenClose, OnScreenTransitionBegin, OnScreenTransitionEnd, OnScreenDestroy;
+
+    public ScreenState State { get; protected set; }
+    public bool Initialised { get; private set; }
+    public virtual bool CanBePooled => false;
+    public virtual bool ShouldLockInteractionDuringTransition => true;
+    /// <summary>The name under which a view of the screen is counted.</summary>
+    public virtual string? AnalayticsTrackingName => null;
+
+    public bool HasDisplayCanvas => displayCanvas;
+    public Canvas? DisplayCanvas => displayCanvas;
+
+    public bool CanEnter() => State == ScreenState.Inactive;
+    public bool CanClose() => State == ScreenState.Active;
+    public void SetShouldBlurBackground(bool blur) => blurBackground = blur;
+    public bool GetShouldBlurBackground() => blurBackground;
+    public bool ShouldUse3dSceneForBgBlur() => use3dSceneForBgBlur;
+    public void SetDestroyOnTransitionOut(bool destroy) => destroyOnTransitionOut = destroy;
+
+    [Inject]
+    void OnInject()
+    {
+        State = ScreenState.Inactive;
+        contextDisabledListener?.Add(OnContextDisabled, this);
+        // The object's own event: a screen that was never shown doesn't hear of its end.
+        Object.Destroyed += _ => TellDestroyed();
+    }
+
+    void TellDestroyed()
+    {
+        OnScreenDestroy?.Invoke(this);
+        DropListeners();
+    }
+
+    protected virtual void DropListeners() =>
+        OnScreenEnter = OnScreenClose = OnScreenTransitionBegin = OnScreenTransitionEnd = OnScreenDestroy = null;
+
+    void OnContextDisabled(ContextDisabledEvent _) => Deinitialise();
+
+    // Before the first entry
+
+    /// <summary>Hides a screen that was just built.</summary>
+    public virtual void OnLoaded() => Hide();
+
+    void Hide()
+    {
+        if (displayCanvas)
+            displayCanvas.Enabled = false;
+        else
+            Object.Active = false;
+    }
+
+    public void Initialise() => coroutineRunner.StartCoroutine(InitialiseCoroutine());
+
+    public IEnumerator InitialiseCoroutine()
+    {
+        if (Initialised)
+            Logger.ErrorCh(Channel, 0, "Trying to initialise a screen that's already initialised - ", Name);
+        return LoadAndMarkInitialised();
+    }
+
+    public IEnumerator EnsureInitialisedCoroutine()
+    {
+        if (!Initialised)
+            yield return LoadAndMarkInitialised();
+    }
+
+    IEnumerator LoadAndMarkInitialised()
+    {
+        initialising++;
+        try
+        {
+            if (InitialiseCoroutineInternal() is { } loading)
+                yield return loading;
+        }
+        finally
+        {
+            // Also after a failure: whoever waits to enter the screen holds a lock.
+            initialising--;
+            Initialised = true;
+        }
+    }
+
+    /// <summary>Loads what the screen needs before it can be entered; null when that is nothing.</summary>
+    protected virtual IEnumerator? InitialiseCoroutineInternal() => null;
+
+    public void Deinitialise()
+    {
+        OnDeinitialise();
+        Initialised = false;
+    }
+
+    protected virtual void OnDeinitialise() { }
+
+    // Entering
+
+    public virtual void Enter(Action? onTransitionComplete = null)
+    {
+        if (State != ScreenState.Inactive)
+        {
+            Logger.ErrorCh(Channel, 0, "Trying to Enter screen ", Name, " whilst in invalid state ", State);
+            return;
+        }
+        coroutineRunner.StartCoroutine(EnterRoutine(onTransitionComplete));
+        TrackAppView(AnalayticsTrackingName);
+    }
+
+    public virtual IEnumerator EnterCoroutine() => EnterRoutine(null);
+
+    IEnumerator EnterRoutine(Action? onTransitionComplete)
+    {
+        if (!Initialised)
+        {
+            // A context that was left and entered again may have forgotten it.
+            if (initialising == 0)
+                Initialise();
+            using (eventBus.LockInteraction("ScreenInitialising"))
+                while (this && !Initialised)
+                    yield return null;
+        }
+        if (ftueTriggerable != "" && ftueTriggerDispatcher is not null)
+        {
+            var result = new FtueTriggerEvent.Result();
+            ftueTriggerDispatcher.Dispatch(new(FtueTriggerEventType.OnTriggerableTransitionIn, ftueTriggerable, result));
+            if (result.ActionCoroutine is { } action)
+                yield return action;
+            if (result.ShouldCancelNormalFlow)
+                yield break;
+        }
+        if (!this)
+            yield break;
+
+        if (blurBackground)
+            EnableBackgroundBlur();
+        Object.Active = true;
+        if (displayCanvas)
+            displayCanvas.Enabled = true;
+        Logger.LogCh(Channel, "Screen Set to transitioning in: " + GetType().Name);
+        State = ScreenState.TransitioningIn;
+        OnScreenEnter?.Invoke(this);
+        BackButton?.AddScreen(this);
+        TransitionBegin();
+        // Whatever ends the routine, the transition must end too, or input stays locked.
+        try
+        {
+            if (playOpenPopupSound)
+                SendAudioTrigger(GetOpenPopupSound());
+            yield return TransitionIn();
+            if (!this)
+                yield break;
+            State = ScreenState.Active;
+            OnTransitionInComplete();
+            onTransitionComplete?.Invoke();
+        }
+        finally
+        {
+            if (State == ScreenState.TransitioningIn)
+                State = ScreenState.Active;
+            TransitionEnd();
+        }
+    }
+
+    protected virtual IEnumerator TransitionIn() { yield break; }
+
+    protected virtual void OnTransitionInComplete() => TryTriggerFtue(FtueTriggerEventType.OnTriggerableEntered);
+
+    // Closing
+
+    public virtual void Close(Action? onComplete = null) => coroutineRunner.StartCoroutine(CloseCoroutine(onComplete));
+
+    public virtual IEnumerator CloseCoroutine(Action? onComplete = null)
+    {
+        switch (State)
+        {
+            case ScreenState.Inactive:
+                onComplete?.Invoke();
+                yield break;
+            case ScreenState.TransitioningOut:
+                yield break;
+            case ScreenState.TransitioningIn:
+                Logger.ErrorCh(Channel, 0, "Trying to Close screen ", Name, " whilst in invalid state ", State);
+                yield break;
+        }
+        State = ScreenState.TransitioningOut;
+        OnScreenClose?.Invoke(this);
+        if (playClosePopupSound)
+            SendAudioTrigger(GetClosePopupSound());
+        TransitionBegin();
+        try
+        {
+            yield return TransitionOut();
+        }
+        finally
+        {
+            FinishClosing();
+        }
+        onComplete?.Invoke();
+    }
+
+    void FinishClosing()
+    {
+        State = ScreenState.Inactive;
+        try { if (this) OnTransitionOutComplete(); }
+        finally { TransitionEnd(); }
+    }
+
+    protected virtual IEnumerator TransitionOut() { yield break; }
+
+    protected virtual void OnTransitionOutComplete()
+    {
+        Hide();
+        DisableBackgroundBlur();
+        if (destroyOnTransitionOut)
+            Object.Destroy();
+        TryTriggerFtue(FtueTriggerEventType.OnTriggerableLeft);
+    }
+
+    /// <summary>Closes without a transition.</summary>
+    public void Debug_CloseImmediate(Action? onComplete = null)
+    {
+        State = ScreenState.TransitioningOut;
+        OnScreenClose?.Invoke(this);
+        FinishClosing();
+        onComplete?.Invoke();
+    }
+
+    // What both need
+
+    protected void TransitionBegin() => OnScreenTransitionBegin?.Invoke(this);
+
+    protected virtual void TransitionEnd() => OnScreenTransitionEnd?.Invoke(this);
+
+    protected virtual void TryTriggerFtue(FtueTriggerEventType eventType)
+    {
+        if (ftueTriggerable != "")
+            ftueTriggerDispatcher?.Dispatch(new(eventType, ftueTriggerable));
+    }
+
+    protected void SendAudioTrigger(AudioTrigger? trigger)
+    {
+        if (trigger is not null)
+            eventBus.Fire(new PostAudioTrigger(trigger));
+    }
+
+    protected virtual AudioTrigger? GetOpenPopupSound() => gameConfig?.Audio.UIGenericPopupAppear;
+    protected virtual AudioTrigger? GetClosePopupSound() => gameConfig?.Audio.UIGenericPopupDisappear;
+
+    protected void TrackAppView(string? viewName)
+    {
+        if (!string.IsNullOrEmpty(viewName))
+            trackAppViewEventDispatcher?.Dispatch(new(viewName));
+    }
+
+    public void EnableBackgroundBlur() { }
+    public void DisableBackgroundBlur() { }
+}
+
+/// <summary>The smaller parts that live inside screens.</summary>
+public abstract class UIElement : Component;

@@ -1,0 +1,93 @@
+using System.Collections;
+using Vantor.Text;
+
+namespace Kestrine.Game.UI.Texts;
+
+/// <summary>Lets fonts of the device draw the characters that the game's own lack: names come from everywhere.</summary>
+public sealed class FontFallbackHandler
+{
+    const string Channel = "Fonts";
+
+    [Inject] readonly Signal<LocalisationChangedEvent> localisationChangedEvent = null!;
+    [Inject(Optional = true)] readonly ConfigHandle<FontFallbackConfig>? fontFallbackConfigHandle = null;
+    [Inject(Optional = true)] readonly ConfigHandle<GameConfig>? gameConfigHandle = null;
+
+    readonly List<Font> fallbackFonts = [];
+    bool fallbackFontsEnabled;
+
+    public bool ShouldFallbackFontsEnabled => gameConfigHandle?.Data.Config.EnableFallbackFonts == true;
+
+    /// <summary>At the start of the game and of each session. What is there already stays.</summary>
+    public IEnumerator SetupFallbackFonts()
+    {
+        if (!ShouldFallbackFontsEnabled)
+        {
+            ResetFallbackFonts();
+            yield break;
+        }
+        if (fallbackFontsEnabled)
+            yield break;
+        fallbackFontsEnabled = true;
+        Logger.LogCh(Channel, "Setting up fallback fonts");
+        // Reading large files would be seen as a stutter.
+        var loading = Task.Run(() => LoadFallbackFonts(PreferredNames));
+        yield return loading;
+        fallbackFonts.AddRange(loading.Result);
+        foreach (var font in fallbackFonts)
+            Font.GlobalFallbacks.Add(font);
+        localisationChangedEvent.Dispatch(new(null));
+    }
+
+    string[] PreferredNames
+    {
+        get
+        {
+            var config = fontFallbackConfigHandle?.Data.fontConfig;
+            return (OperatingSystem.IsWindows() ? config?.preferredFallbackFontsWindows
+                : OperatingSystem.IsMacOS() ? config?.preferredFallbackFontsMacOS : config?.preferredFallbackFontsAndroid) ?? [];
+        }
+    }
+
+    /// <summary>One for each name that fits a file; when none does, any font that can be read.</summary>
+    static List<Font> LoadFallbackFonts(string[] preferredNames)
+    {
+        var files = GetSystemFontPaths();
+        List<Font> fonts = [.. preferredNames
+            .Select(name => Array.Find(files, path => Path.GetFileName(path).Contains(name, StringComparison.OrdinalIgnoreCase)))
+            .OfType<string>().Distinct().Select(CreateFontAsset).OfType<Font>()];
+        if (fonts.Count == 0 && files.Select(CreateFontAsset).FirstOrDefault(static font => font != null) is { } any)
+            fonts.Add(any);
+        return fonts;
+    }
+
+    static string[] GetSystemFontPaths()
+    {
+        string[] folders = OperatingSystem.IsWindows() ? [Environment.GetFolderPath(Environment.SpecialFolder.Fonts)]
+            : OperatingSystem.IsMacOS() ? ["/System/Library/Fonts", "/Library/Fonts"] : ["/usr/share/fonts", "/usr/local/share/fonts"];
+        EnumerationOptions options = new() { RecurseSubdirectories = true, IgnoreInaccessible = true };
+        return [.. folders.Where(Directory.Exists).SelectMany(folder => Directory.EnumerateFiles(folder, "*", options))
+            .Where(static path => Path.GetExtension(path).ToLowerInvariant() is ".ttf" or ".otf" or ".ttc").Order(StringComparer.Ordinal)];
+    }
+
+    static Font? CreateFontAsset(string path)
+    {
+        var font = Font.FromFile(path);
+        if (font == null)
+            Logger.WarnCh(Channel, "Failed creating fallback font: " + path);
+        return font;
+    }
+
+    public void ResetFallbackFonts()
+    {
+        foreach (var font in fallbackFonts)
+            Font.GlobalFallbacks.Remove(font);
+        fallbackFonts.Clear();
+        fallbackFontsEnabled = false;
+    }
+
+    public void ResetForRestart()
+    {
+        if (!ShouldFallbackFontsEnabled)
+            ResetFallbackFonts();
+    }
+}

@@ -1,0 +1,76 @@
+using System.Collections;
+using Kestrine.Game.UI.Loading;
+using Vantor.Text;
+
+namespace Kestrine.Game.UI.Texts;
+
+/// <summary>Sends what the session still has to say, before the game restarts.</summary>
+public interface ISessionFlush
+{
+    IEnumerator Flush();
+}
+
+/// <summary>Changes the language: by a restart, since much of a session is made of texts. It takes effect with the next session, online or not.</summary>
+public sealed class LocalisationSystem
+{
+    /// <summary>Under this key, the choice waits for the restart.</summary>
+    public const string NextLanguageKey = "NextLanguageAfterRestart";
+
+    [Inject] readonly LocalisedFonts localisedFonts = null!;
+    [Inject] readonly Signal<LocalisationChangedEvent> localisationChangedEvent = null!;
+    [Inject] readonly Signal<RestartEvent> restartDispatcher = null!;
+    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+    [Inject] readonly IPrefsStorage prefs = null!;
+    [Inject(Optional = true)] readonly ConfigHandle<GameConfig>? gameConfigHandle = null;
+    [Inject(Optional = true)] readonly LangConfigHandle? langConfigHandle = null;
+    [Inject(Optional = true)] readonly LoadingScreenController? loadingScreen = null;
+    [Inject(Optional = true)] readonly ISessionFlush? sessionFlush = null;
+
+    /// <summary>What the labels were told last.</summary>
+    string activeLanguage = "en";
+
+    /// <summary>At the start of every session.</summary>
+    public IEnumerator Initialise()
+    {
+        ApplyNextLanguage();
+        yield return localisedFonts.ReinitialiseForSession(Lang.Language, gameConfigHandle, langConfigHandle);
+        if (activeLanguage == Lang.Language)
+            yield break;
+        activeLanguage = Lang.Language;
+        DispatchLocalisationChangedEvent();
+    }
+
+    /// <summary>The texts that are downloaded next are those of the chosen language.</summary>
+    public void OnBeforeCMSDownload() => ApplyNextLanguage();
+
+    void ApplyNextLanguage()
+    {
+        if (prefs.GetString(NextLanguageKey, "") is { Length: > 0 } chosen)
+        {
+            Lang.Language = chosen;
+            prefs.SetString(NextLanguageKey, "");
+        }
+        // Chinese and Japanese draw the same characters differently.
+        Font.Language = Lang.Language.Split('-', '_')[0];
+    }
+
+    public void SetNewLanguage(string languageId, bool showLoadingScreen = true)
+    {
+        prefs.SetString(NextLanguageKey, languageId);
+        Logger.LogCh("Localisation", "Setting language: " + languageId);
+        coroutineRunner.StartCoroutine(FlushAndRestart(showLoadingScreen));
+    }
+
+    IEnumerator FlushAndRestart(bool showLoadingScreen)
+    {
+        if (showLoadingScreen && loadingScreen is not null)
+            yield return loadingScreen.ShowCoroutine(LoadingScreenType.Default);
+        if (sessionFlush is not null)
+            yield return sessionFlush.Flush();
+        restartDispatcher.Dispatch(new());
+    }
+
+    public void DispatchLocalisationChangedEvent() => localisationChangedEvent.Dispatch(new(localisedFonts));
+
+    public void ResetForRestart() => localisedFonts.ResetForRestart();
+}

@@ -1,0 +1,48 @@
+namespace Kestrine.Game.UI.Texts;
+
+/// <summary>The languages a player can choose, and translators for texts with values in them.</summary>
+public static class TamberLang
+{
+    static readonly List<TamberLangTranslator> translatorPool = [];
+    static List<LanguageConfig> availableLanguages = [];
+
+    public static IReadOnlyList<LanguageConfig> AvailableLanguages => availableLanguages;
+
+    /// <summary>To be called with every new set of texts.</summary>
+    public static void Init(LangConfig config, IPrefsStorage prefs, Func<string?>? deviceLanguage = null)
+    {
+        availableLanguages = GetAvailableLanguagesForLangConfig(config);
+        Lang.Init(config, prefs, deviceLanguage ?? GetDeviceLanguage);
+        // Those in use go on with the texts they have.
+        translatorPool.Clear();
+    }
+
+    public static List<LanguageConfig> GetAvailableLanguagesForLangConfig(LangConfig? config)
+    {
+        List<LanguageConfig> available = [.. config?.languages.Where(static language => language is { enabled: true }) ?? []];
+        if (available.Count == 0)
+            Logger.ErrorCh("Lang", 0, "There are no available languages");
+        return available;
+    }
+
+    /// <summary>The device's language when the game speaks it, or else English.</summary>
+    public static string GetDeviceLanguage()
+    {
+        var locale = Engine.Platform.Facts.Locale;
+        return availableLanguages.Find(language => language.id == locale)?.id
+            ?? availableLanguages.Find(language => language.id == locale.Split('-', '_')[0])?.id
+            ?? "en";
+    }
+
+    public static TamberLangTranslator GetTranslator(string? id)
+    {
+        foreach (var translator in translatorPool)
+            if (translator.Free)
+                return translator.Setup(id);
+        var added = new TamberLangTranslator();
+        translatorPool.Add(added);
+        return added.Setup(id);
+    }
+
+    public static TamberLangTranslator GetTranslator(Translation? entry) => GetTranslator(entry?.id);
+}

@@ -1,0 +1,68 @@
+namespace Kestrine.Game.UI.Texts;
+
+/// <summary>
+/// A text with values for its placeholders, written without allocating. They are pooled: whoever gets one binds, writes it at once and
+/// forgets it.
+/// </summary>
+public sealed class TamberLangTranslator
+{
+    /// <summary>One that was never written comes free after these seconds.</summary>
+    public const float TimeBeforeConsideredFree = 2;
+
+    ReusableLangParamTranslation? langParamTranslation;
+    bool free;
+    double activationTime;
+
+    public string? TranslationId { get; set; }
+    public bool Free => free || Time.Now - activationTime > TimeBeforeConsideredFree;
+
+    internal TamberLangTranslator Setup(string? translationId)
+    {
+        free = false;
+        activationTime = Time.Now;
+        TranslationId = translationId;
+        if (langParamTranslation is null)
+            langParamTranslation = Lang.ReusableTranWithParams();
+        else
+            langParamTranslation.ResetForNextUse();
+        return this;
+    }
+
+    public TamberLangTranslator Bind(string key, string? value)
+    {
+        langParamTranslation?.Bind(key, value);
+        return this;
+    }
+
+    public TamberLangTranslator Bind(string key, int value)
+    {
+        langParamTranslation?.Bind(key, value);
+        return this;
+    }
+
+    public TamberLangTranslator Bind(string key, float value, int maxDecimalPlaces = 2, int minDecimalPlaces = 0)
+    {
+        langParamTranslation?.Bind(key, value, maxDecimalPlaces, minDecimalPlaces);
+        return this;
+    }
+
+    public TamberLangTranslator Bind(string key, TimeSpan value, TimeFormat timeFormat = TimeFormat.Friendly)
+    {
+        langParamTranslation?.Bind(key, value, timeFormat);
+        return this;
+    }
+
+    public TamberLangTranslator Bind(string key, Translation? value) => value is null ? this : Bind(key, Lang.Tran(value));
+
+    /// <summary>The buffer is good until the translator is used again.</summary>
+    public CharArray Write(bool setFree = true)
+    {
+        free = setFree;
+        langParamTranslation ??= Lang.ReusableTranWithParams();
+        return langParamTranslation.WriteWithTranslationId(TranslationId);
+    }
+
+    public override string ToString() => Write().ToString();
+
+    public void ManuallyRelease() => free = true;
+}

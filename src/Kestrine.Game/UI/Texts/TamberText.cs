@@ -1,0 +1,118 @@
+using Vantor.Text;
+
+namespace Kestrine.Game.UI.Texts;
+
+/// <summary>
+/// A label that knows which text it shows: it translates itself, and again when the language changes, together with its font. Numbers and
+/// texts with values reach it through buffers, so that setting them allocates nothing.
+/// </summary>
+public class TamberText : TextLabel
+{
+    [Inject(Optional = true)] LocalisedFonts? localisedFonts = null;
+    [Inject(Optional = true)] readonly Signal<LocalisationChangedEvent>? localisationChangedListener = null;
+
+    [Authored] string formatTranslation = "";
+    [Authored] bool dontLocalise = false;
+    [Authored] bool dontLocaliseFont = false;
+    // Authored, so that a copy of a translated label starts from the same font as its original.
+    [Authored] Font? originalFont;
+    [Authored] Material? originalMaterial;
+    [Authored] bool hasOriginals;
+    /// <summary>It shows a translation or a value already, which must not be overwritten.</summary>
+    [Authored] bool localised;
+
+    public bool HasLocalisedKey => formatTranslation != "";
+    public string LocalisedKey { get => formatTranslation; set => formatTranslation = value; }
+    public bool DontLocalise => dontLocalise;
+    public bool HasLocalisationObject => GetTranslationObject is not null;
+    public Translation? GetTranslationObject => Lang.IsReady ? Lang.Config.GetTranslationById(formatTranslation) : null;
+
+    [Inject]
+    void OnInject()
+    {
+        if (!hasOriginals)
+            (originalFont, originalMaterial, hasOriginals) = (Font, Material, true);
+        UpdateFont();
+        if (!dontLocalise && !localised)
+            Refresh();
+        localisationChangedListener?.Add(HandleLocalisationChanged, this);
+    }
+
+    void HandleLocalisationChanged(LocalisationChangedEvent change)
+    {
+        localisedFonts = change.LocalisedFonts;
+        UpdateFont();
+        Refresh();
+    }
+
+    // Always from the font of the template, so that the way back from another language ends there.
+    void UpdateFont()
+    {
+        if (localisedFonts is null || dontLocaliseFont)
+            return;
+        Font = localisedFonts.GetLocalisedFontAsset(originalFont);
+        Material = localisedFonts.GetLocalisedFontMaterial(originalMaterial);
+    }
+
+    /// <summary>Shows the text of its key anew. Values bound to it before are gone.</summary>
+    public void Refresh()
+    {
+        if (GetTranslationObject is not { } entry)
+            return;
+        if (Lang.HasTran(formatTranslation))
+            Show(TamberLang.GetTranslator(entry).Write());
+        else if (entry.translations is [var first, ..])
+            Show(first.value);
+    }
+
+    void Show(CharArray text) => Show(text.Span);
+
+    void Show(ReadOnlySpan<char> text)
+    {
+        localised = true;
+        SetText(text);
+    }
+
+    public void SetLoc(TamberLangTranslator? translator)
+    {
+        formatTranslation = translator?.TranslationId ?? "";
+        if (translator is null)
+            ClearLoc();
+        else
+            Show(translator.Write());
+    }
+
+    public void SetLoc(Translation? entry)
+    {
+        if (entry is not null)
+            formatTranslation = entry.id;
+        Show(entry is null ? "" : Lang.Tran(entry));
+    }
+
+    /// <summary>Without such a text, the id itself is shown.</summary>
+    public void SetLoc(string id)
+    {
+        formatTranslation = id;
+        SetText(Lang.Tran(id));
+        localised = Lang.HasTran(id);
+    }
+
+    public void SetLoc(LangParamTranslation translation)
+    {
+        formatTranslation = translation.TranslationId;
+        Show(translation.Write());
+    }
+
+    public void SetLoc(CharArray buffer) => SetText(buffer.Span);
+    public void SetLoc(int value, int padWithZeroesTo = 0) => Show(Lang.Number(value, padWithZeroesTo));
+    public void SetLoc(uint value, int padWithZeroesTo = 0) => Show(Lang.Number(value, padWithZeroesTo));
+    public void SetLoc(long value, int padWithZeroesTo = 0) => Show(Lang.Number(value, padWithZeroesTo));
+    public void SetLoc(float value, int maxDecimalPlaces = 2, int minDecimalPlaces = 0) => Show(Lang.Number(value, maxDecimalPlaces, minDecimalPlaces));
+    public void SetLocOrdinal(int value) => Show(Lang.Ordinal(value));
+    public void SetLocPercent(float value, int maxDecimalPlaces = 2, int minDecimalPlaces = 0) => Show(Lang.Percent(value, maxDecimalPlaces, minDecimalPlaces));
+    public void SetLoc(TimeSpan value, TimeFormat timeFormat = TimeFormat.Friendly) => Show(Lang.Timespan(value, timeFormat));
+    public void ClearLoc() => Show("");
+
+    /// <summary>A text that is translated already.</summary>
+    public void SetLocalisedText(string? text) => Show(text);
+}

@@ -1,0 +1,30 @@
+using Kestrine.Game.UI.Loading;
+
+namespace Kestrine.Screens.Loading;
+
+/// <summary>Shows a tip, or something about the song's artist.</summary>
+public sealed class LoadingScreenLoadingTipsTextUIExtra : LoadingScreenUIExtra
+{
+    [Inject(Optional = true)] readonly ConfigHandle<GameConfig>? gameConfigHandle = null;
+
+    [Authored] TamberText loadingTipText = null!;
+    [Authored] SceneObject? loadingTipEnabledRoot = null;
+    [Authored] bool artistLoadingTipsEnabled = true;
+    [Authored] bool genericLoadingTipsEnabled = true;
+
+    public override void AboutToOpen(LoadingScreen loadingScreen)
+    {
+        var tip = ChooseTip(loadingScreen.LoadingScreenDataProvider?.Song?.artist);
+        GameObjectUtils.SetActiveIfExists(loadingTipEnabledRoot, tip is not null);
+        if (tip is not null)
+            loadingTipText.SetLoc(tip);
+    }
+
+    Translation? ChooseTip(SongArtistTemplate? artist)
+    {
+        if (artistLoadingTipsEnabled && artist is { trivia.Length: > 0 })
+            return artist.trivia[Random.Shared.Next(artist.trivia.Length)];
+        var tips = genericLoadingTipsEnabled ? gameConfigHandle?.Data.LoadingTips.TipsLoc : null;
+        return tips is { Length: > 0 } ? tips[Random.Shared.Next(tips.Length)] : null;
+    }
+}

@@ -1,0 +1,149 @@
+using System.Collections;
+using System.Text;
+using Kestrine.Screens.Shell;
+
+namespace Kestrine.Screens.Popups;
+
+/// <summary>The general popup: a title, a text and up to three buttons.</summary>
+public class PopupScreen : UIDialog, IBackButtonHandler
+{
+    [Inject(Optional = true)] readonly MyProfileTO? profile = null;
+
+    [Authored] TamberText TitleText = null!;
+    [Authored] TamberText DescriptionText = null!;
+    [Authored] UIButton? descriptionTextButton = null;
+    /// <summary>Copied when there are more buttons than the template has.</summary>
+    [Authored] UIButtonText? ButtonPrefab = null;
+    [Authored] UIButtonText[] BakedButtons = [];
+    [Authored] UIButton[] closeBtns = [];
+    [Authored] TamberText? VersionText = null;
+    [Authored] TamberText? ClideText = null;
+
+    Action? onClose;
+    string? analayticsTrackingName;
+    bool disableBackButton;
+    int numButtons;
+
+    public override string? AnalayticsTrackingName =>
+        string.IsNullOrEmpty(analayticsTrackingName) ? base.AnalayticsTrackingName : analayticsTrackingName;
+
+    public void SetAnalyticTrackingName(string? name) => analayticsTrackingName = name;
+
+    [Inject]
+    void PostInjectInitialise()
+    {
+        GameObjectUtils.SetActiveIfExists(ButtonPrefab, false);
+        foreach (var button in closeBtns)
+            button.AddListener(OnCloseClicked);
+        if (descriptionTextButton)
+            descriptionTextButton.AddListener(OnTextAreaClicked);
+    }
+
+    public virtual void Initialise(ShowPopupWithButtonsEvent popup)
+    {
+        ResetButtons();
+        Show(TitleText, popup.TitleLoc, popup.Title);
+        Show(DescriptionText, popup.DescriptionLoc, popup.Description);
+        ShowFacts();
+        AddButton(popup.ButtonA, popup.ButtonALoc, popup.ActionA, popup.ActionAAfterClose);
+        AddButton(popup.ButtonB, popup.ButtonBLoc, popup.ActionB, popup.ActionBAfterClose);
+        AddButton(popup.ButtonC, popup.ButtonCLoc, popup.ActionC, popup.ActionCAfterClose);
+        disableBackButton = popup.DisableBackButton;
+    }
+
+    /// <summary>The action runs once, however the popup is closed.</summary>
+    public void Initialise(Translation? title, Translation? description, Action? onAcknowledged)
+    {
+        ResetButtons();
+        TitleText.SetLoc(title);
+        DescriptionText.SetLoc(description);
+        onClose = onAcknowledged;
+        ShowFacts();
+        AddButton(null, TamberLang.GetTranslator("ok"), null, false);
+    }
+
+    static void Show(TamberText label, TamberLangTranslator? translator, string? text)
+    {
+        if (translator is not null)
+            label.SetLoc(translator);
+        else
+            label.SetLocalisedText(text);
+    }
+
+    void ResetButtons()
+    {
+        numButtons = 0;
+        onClose = null;
+        foreach (var button in BakedButtons)
+            button.Object.Active = false;
+    }
+
+    void AddButton(string? text, TamberLangTranslator? translator, Action? action, bool afterClose)
+    {
+        if (string.IsNullOrEmpty(text) && translator is null)
+            return;
+        var button = numButtons < BakedButtons.Length ? BakedButtons[numButtons]
+            : ButtonPrefab ? vantorFactory.InstantiateFromPrefab(ButtonPrefab, ButtonPrefab.Object.Parent) : null;
+        numButtons++;
+        if (!button)
+            return;
+        button.Object.Active = true;
+        if (translator is not null)
+            button.SetLoc(translator);
+        else
+            button.SetText(text);
+        button.ClearListener();
+        button.AddListener(() => Close(action, afterClose));
+    }
+
+    void Close(Action? action, bool afterClose)
+    {
+        if (!CanClose())
+            return;
+        if (!afterClose)
+            action?.Invoke();
+        if (this)
+            Close(afterClose ? action : null);
+    }
+
+    void OnCloseClicked() => Close(null, false);
+
+    public bool OnBackButton()
+    {
+        if (disableBackButton || !CanClose())
+            return true;
+        OnCloseClicked();
+        return false;
+    }
+
+    void OnTextAreaClicked()
+    {
+        if (DescriptionText.LinkAt(Input.PointerPosition) is "privacy")
+            URLUtils.Open(URLUtils.GetPrivacyPolicyURL(gameConfig));
+    }
+
+    void ShowFacts()
+    {
+        if (VersionText)
+            VersionText.SetLocalisedText("33.2.0.499");
+        if (!ClideText)
+            return;
+        ClideText.Object.Active = profile is not null;
+        if (profile is not null)
+            ClideText.SetLocalisedText(GetSupportCode(profile.morvicData?.clide ?? "", profile.name));
+    }
+
+    /// <summary>What players read out to customer support.</summary>
+    public static string GetSupportCode(string clide, string name)
+    {
+        var id = clide.Split('-')[0];
+        var mixed = id == "" ? name : string.Concat(name.Select((letter, i) => (char)(letter ^ id[i % id.Length])));
+        return $"{id}-{Convert.ToBase64String(Encoding.ASCII.GetBytes(mixed))}";
+    }
+
+    protected override IEnumerator TransitionOut()
+    {
+        onClose?.Invoke();
+        return base.TransitionOut();
+    }
+}

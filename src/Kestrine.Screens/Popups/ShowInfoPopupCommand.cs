@@ -1,0 +1,14 @@
+namespace Kestrine.Screens.Popups;
+
+public sealed class ShowInfoPopupCommand : EventBusCommand<ShowInfoPopup>
+{
+    [Inject] readonly ScreenManager screenManager = null!;
+
+    protected override void Execute(ShowInfoPopup asked) => screenManager.RequestScreen<InfoPopupDialog>(dialog =>
+    {
+        if (!dialog)
+            return;
+        dialog.Setup(asked.PopupText.TitleLoc, asked.PopupText.DescriptionLoc);
+        dialog.Enter();
+    });
+}

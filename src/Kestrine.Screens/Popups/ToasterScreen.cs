@@ -1,0 +1,28 @@
+namespace Kestrine.Screens.Popups;
+
+/// <summary>Shows a toast for a while. It keeps nobody from playing on.</summary>
+public sealed class ToasterScreen : UIAnimationScreen
+{
+    const float DefaultTime = 2;
+
+    [Authored] ToasterElement toaster = null!;
+
+    double? hideTime;
+
+    public ToasterElement GetToaster() => toaster;
+    public override bool ShouldLockInteractionDuringTransition => false;
+
+    protected override void OnTransitionInComplete()
+    {
+        base.OnTransitionInComplete();
+        hideTime = Time.Now + (gameConfig?.DeeplinkRewardSettings.toasterStayOnScreenDurationSecs is > 0 and var configured ? configured : DefaultTime);
+    }
+
+    protected override void OnUpdate()
+    {
+        if (hideTime is not { } end || Time.Now < end)
+            return;
+        hideTime = null;
+        Close();
+    }
+}

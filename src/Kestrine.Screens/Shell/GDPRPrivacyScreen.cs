@@ -1,0 +1,47 @@
+namespace Kestrine.Screens.Shell;
+
+/// <summary>Asks for consent once, before the first session. Closing it is the consent; whoever opened it remembers that.</summary>
+public sealed class GDPRPrivacyScreen : UIAnimationScreen
+{
+    [Inject(Optional = true)] readonly ConfigHandle<GameConfig>? gameConfigHandle = null;
+
+    [Authored] TamberText textLbl = null!;
+    [Authored] UIButton textButton = null!;
+    [Authored] UIButton continueBtn = null!;
+
+    /// <summary>Called when the screen is gone.</summary>
+    public Action? Closed;
+    /// <summary>Nobody is there to press the button: it presses itself.</summary>
+    public bool AcceptsItself;
+
+    protected override void OnStarted()
+    {
+        continueBtn.AddListener(OnContinueClicked);
+        textButton.AddListener(OnTextAreaClicked);
+    }
+
+    protected override void OnTransitionInComplete()
+    {
+        if (AcceptsItself)
+            OnContinueClicked();
+        base.OnTransitionInComplete();
+    }
+
+    void OnContinueClicked()
+    {
+        if (!CanClose())
+            return;
+        Close(() =>
+        {
+            if (this)
+                Object.Destroy();
+            Closed?.Invoke();
+        });
+    }
+
+    void OnTextAreaClicked()
+    {
+        if (textLbl.LinkAt(Input.PointerPosition) is { } link)
+            URLUtils.Open(link == "privacy" ? URLUtils.GetPrivacyPolicyURL(gameConfigHandle?.Data) : URLUtils.GetTermsOfServiceURL(gameConfigHandle?.Data));
+    }
+}

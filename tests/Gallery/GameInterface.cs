@@ -1,0 +1,30 @@
+using Quillon.Base.Storage;
+
+namespace Gallery;
+
+/// <summary>The game's canvas with the services that its templates ask for, and the shipped texts.</summary>
+public static class GameInterface
+{
+    public static DiContext Start(Action<DiVantorContainer>? install = null)
+    {
+        // Assemblies load when something of them is first used, and templates only name it.
+        TemplateValues.RegisterAssembly(typeof(Kestrine.Screens.Popups.PopupScreen).Assembly);
+        TamberLang.Init(new LangConfigHandle(new(), new()).Data, new MemoryPrefsStorage());
+        return DiContext.Create<DiContext>("Gallery", [new DiInstallerCallback(container =>
+        {
+            container.Bind<ICoroutineRunner>().From<BaseCoroutineRunner>();
+            container.Bind<EventBus>();
+            container.Bind<TesselAssetLoader>();
+            container.Bind<EventDispatcher>().FromMethodInjected(_ => Assets.Load<Template>("screens/event_system")!.Instantiate().Get<EventDispatcher>()!);
+            container.Bind<InteractionLocker>();
+            container.Bind<GameCanvas>().FromMethod(resolving =>
+                Assets.Load<Template>("screens/game_canvas")!.Instantiate(prepare: resolving.Inject).Get<GameCanvas>()!);
+            container.Bind<VantorFactory>();
+            install?.Invoke(container);
+        })]);
+    }
+
+    /// <summary>A copy on the lowest layer.</summary>
+    public static SceneObject Add(this DiContext context, string template) => context.Container.Resolve<VantorFactory>()!
+        .InstantiateFromPrefab(Assets.Load<Template>(template)!.Original, context.Container.Resolve<GameCanvas>()!.BottomLayer.Object)!;
+}

@@ -1,0 +1,17 @@
+using Kestrine.Game.UI.Loading;
+
+namespace Gallery.Scenes;
+
+/// <summary>The first screen, while the game loads.</summary>
+public sealed class Title : GalleryScene
+{
+    LoadingScreen _screen = null!;
+
+    public override void Build()
+    {
+        _screen = GameInterface.Start().Add("screens/loading_screen_title").Get<LoadingScreen>()!;
+        Routine.Start(_screen.EnterCoroutine());
+    }
+
+    public override void Update(float time) => _screen.SetProgress(Math.Min(time / 2, 1));
+}

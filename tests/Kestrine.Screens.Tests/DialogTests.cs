@@ -1,0 +1,41 @@
+using Kestrine.Screens.Popups;
+using Vantor;
+
+namespace Kestrine.Screens.Tests;
+
+public sealed class DialogTests : IDisposable
+{
+    readonly Stage stage = new();
+
+    public void Dispose() => stage.Dispose();
+
+    ScreenDefinition Define<T>(string asset, ScreenPersistenceType persistence = ScreenPersistenceType.DestroyWhenContextDestroyed) =>
+        new(stage.Factory, typeof(T), new VantorAsset { id = asset, name = asset }, ScreenLayer.Dialog, 1, ScreenCreationType.CreateOnDemand, persistence);
+
+    [Fact]
+    public void A_dialog_opens_from_its_template_speaks_and_closes_at_a_tap()
+    {
+        stage.Screens.AddScreen(Define<InfoPopupDialog>("screens/info_popup_dialog"));
+        InfoPopupDialog? dialog = null;
+        stage.Screens.RequestScreen<InfoPopupDialog>(loaded =>
+        {
+            dialog = loaded;
+            dialog!.Setup(Lang.Config.GetTranslationById("hello"), Lang.Config.GetTranslationById("english-only"));
+            dialog.Enter();
+        });
+        Assert.True(stage.Locker.Locked);
+        Assert.True(stage.Until(() => dialog is { State: ScreenState.Active }));
+        Assert.False(stage.Locker.Locked);
+        var texts = dialog!.GetAllInChildren<TamberText>();
+        Assert.Equal(["Hello", "Only here", "OK"], texts.Select(text => text.Text));
+
+        Lang.Language = "de";
+        stage.Get<Signal<LocalisationChangedEvent>>().Dispatch(new(null));
+        Assert.Equal(["Hallo", "Only here", "Gut"], texts.Select(text => text.Text));
+
+        stage.Tap(dialog.GetInChildren<UIButton>()!);
+        Assert.True(stage.Until(() => dialog.State == ScreenState.Inactive));
+        Assert.False(dialog.Object.Active);
+        Assert.False(stage.Canvas.ShowingDialogs);
+    }
+}

@@ -1,0 +1,118 @@
+using System.Collections;
+using Kestrine.Screens.Popups;
+using Vantor;
+using Vantor.Templates;
+
+namespace Kestrine.Screens.Tests;
+
+public sealed class InputLockTests : IDisposable
+{
+    readonly Stage stage = new();
+
+    public void Dispose() => stage.Dispose();
+
+    // Each takes some frames to load, to come and to go.
+    abstract class SlowDialog : UIDialog
+    {
+        protected override IEnumerator InitialiseCoroutineInternal() => Wait(3);
+        protected override IEnumerator TransitionIn() => Wait(5);
+        protected override IEnumerator TransitionOut() => Wait(4);
+
+        static IEnumerator Wait(int frames)
+        {
+            for (var i = 0; i < frames; i++) yield return null;
+        }
+    }
+
+    sealed class SlowA : SlowDialog;
+    sealed class SlowB : SlowDialog;
+    sealed class SlowC : SlowDialog;
+
+    ScreenDefinition Define(Type type, ScreenPersistenceType persistence) => new(
+        stage.Factory, type, new VantorAsset { id = "test/" + type.Name }, ScreenLayer.Dialog, 1, ScreenCreationType.CreateOnDemand, persistence);
+
+    [Theory]
+    [InlineData(1), InlineData(2), InlineData(3), InlineData(4), InlineData(5), InlineData(6), InlineData(7), InlineData(8)]
+    public void Whatever_happens_to_screens_on_their_way_input_comes_back(int seed)
+    {
+        ScreenDefinition[] definitions =
+        [
+            Define(typeof(SlowA), ScreenPersistenceType.DestroyWhenContextDestroyed), Define(typeof(SlowB), ScreenPersistenceType.NeverPersist),
+            Define(typeof(SlowC), ScreenPersistenceType.DestroyWhenContextDisabled),
+        ];
+        foreach (var type in (Type[])[typeof(SlowA), typeof(SlowB), typeof(SlowC)])
+            Assets.Provide("test/" + type.Name, Template.Parse("test/" + type.Name, $"<Template id=\"test/{type.Name}\" at=\"fill\"><{type.Name}/></Template>"));
+        stage.Screens.AddScreens(definitions);
+
+        var random = new Random(seed);
+        for (var step = 0; step < 200; step++)
+        {
+            var screens = stage.Canvas.Screens.ToArray();
+            var any = screens.Length > 0 ? screens[random.Next(screens.Length)] : null;
+            switch (random.Next(8))
+            {
+                case 0: stage.Screens.RequestDialog<SlowA>(); break;
+                case 1: stage.Screens.RequestDialog<SlowB>(); break;
+                case 2: stage.Screens.RequestDialog<SlowC>(); break;
+                case 3 when any: any.Close(); break;
+                case 4 when any: any.Object.Destroy(); break;
+                case 5: Routine.Start(stage.Screens.CloseAndDisableScreens(definitions)); break;
+                case 6: stage.Screens.DestroyScreen(definitions[random.Next(3)].Type); break;
+                case 7: stage.Locker.ForceUnlock(); stage.Frames(random.Next(3)); stage.Locker.ResumeLock(); break;
+            }
+            stage.Frames(random.Next(4));
+        }
+        stage.Frames(40);
+        Assert.Empty(stage.Locker.Debug_GetLockIds);
+        Assert.False(stage.Screens.HasScreensCurrentlyLoading);
+
+        foreach (var screen in stage.Canvas.Screens.ToArray()) screen.Object.Destroy();
+        stage.Screens.AddScreen(new(stage.Factory, typeof(InfoPopupDialog), new VantorAsset { id = "screens/info_popup_dialog" }, ScreenLayer.Dialog, 9,
+            ScreenCreationType.CreateOnDemand, ScreenPersistenceType.NeverPersist));
+        InfoPopupDialog? dialog = null;
+        stage.Screens.RequestScreen<InfoPopupDialog>(loaded => (dialog = loaded!).Enter());
+        Assert.True(stage.Until(() => dialog is { State: ScreenState.Active }));
+        stage.Tap(dialog!.GetInChildren<UIButton>()!);
+        Assert.True(stage.Until(() => !dialog || dialog.State == ScreenState.Inactive));
+    }
+
+    [Fact]
+    public void Locks_nest_and_a_suspension_that_outlives_them_locks_nothing()
+    {
+        var changes = new List<bool>();
+        stage.Get<EventBus>().AddListener<InteractionLockStateChanged>(change => changes.Add(change.LockEnabled));
+        var locker = stage.Locker;
+        locker.BeginLock("a");
+        locker.BeginLock();
+        locker.EndLock("a");
+        Assert.Equal([true], changes);
+        locker.EndLock();
+        Assert.Equal([true, false], changes);
+
+        locker.BeginLock("b");
+        locker.ForceUnlock();
+        Assert.False(locker.Locked);
+        locker.EndLock("b");
+        locker.ResumeLock();
+        Assert.True(stage.Get<Vantor.UI.EventDispatcher>().Enabled);
+        locker.EndLock();
+        Assert.Equal(0, locker.Debug_GetLockCounter);
+    }
+
+    [Fact]
+    public void Every_request_is_answered()
+    {
+        var answers = new List<UIScreen?>();
+        stage.Screens.RequestScreen<SlowA>(answers.Add);
+        Assert.Equal([null], answers);
+
+        stage.Screens.AddScreen(Define(typeof(SlowA), ScreenPersistenceType.DestroyWhenContextDestroyed) with { Asset = null });
+        stage.Screens.AddScreen(Define(typeof(SlowB), ScreenPersistenceType.DestroyWhenContextDestroyed));
+        stage.Screens.RequestScreen<SlowA>(answers.Add);
+        stage.Screens.RequestScreen<SlowB>(answers.Add);
+        stage.Screens.RequestScreen<SlowB>(answers.Add);
+        Assert.True(stage.Until(() => answers.Count == 4 && !stage.Screens.HasScreensCurrentlyLoading));
+        Assert.All(answers, Assert.Null);
+        Assert.False(stage.Locker.Locked);
+    }
+}

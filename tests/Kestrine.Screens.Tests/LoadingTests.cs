@@ -1,0 +1,63 @@
+using Kestrine.Game.UI.Loading;
+using Vantor;
+
+namespace Kestrine.Screens.Tests;
+
+public sealed class LoadingTests : IDisposable
+{
+    readonly Stage stage = new(container =>
+    {
+        container.Bind<LoadingScreenController>();
+        container.Bind<Provider>();
+    });
+
+    public void Dispose() => stage.Dispose();
+
+    sealed class Provider : LoadingScreenProvider
+    {
+        public override int Priority => 0;
+        public override bool CanShowLoadingScreenForType(LoadingScreenType type) => type != LoadingScreenType.None;
+        public override bool ShouldShowLoadingScreen(LoadingScreenType type, LoadingScreenDataProvider data) => true;
+        protected override VantorAsset? GetTemplate(LoadingScreenType type) =>
+            new() { id = type == LoadingScreenType.LoadingTitle ? "screens/loading_screen_title" : "loading/default" };
+    }
+
+    [Fact]
+    public void Shows_and_hides_wait_for_each_other()
+    {
+        var controller = stage.Get<LoadingScreenController>();
+        controller.AddLoadingScreenProvider(stage.Get<Provider>());
+        var done = new List<string>();
+        controller.Show(LoadingScreenType.LoadingTitle, () => done.Add("first"));
+        controller.Show(LoadingScreenType.Default, () => done.Add("second"));
+        controller.Hide(() => done.Add("hidden"));
+        Assert.True(stage.Until(() => done.Count == 3));
+        Assert.Equal("hidden", done[^1]);
+        Assert.False(controller.Showing);
+
+        controller.Show(LoadingScreenType.LoadingTitle);
+        Assert.True(stage.Until(() => !controller.Transitioning));
+        var title = controller.ActiveLoadingScreen!;
+        Routine.Start(controller.SwitchLoadingScreen(LoadingScreenType.Default));
+        Assert.True(stage.Until(() => controller.ActiveLoadingScreenType == LoadingScreenType.Default));
+        Assert.False(title.Object.Active);
+        Assert.NotEqual(title, controller.ActiveLoadingScreen);
+
+        controller.RemoveAndDestroyLoadingScreen(LoadingScreenType.Default);
+        Assert.True(controller.ActiveLoadingScreen!.Object.Active);
+        var covering = controller.ActiveLoadingScreen;
+        controller.Hide();
+        Assert.True(stage.Until(() => !controller.Showing));
+        stage.Frames(2);
+        Assert.True(covering.IsDestroyed);
+    }
+
+    [Fact]
+    public void A_kind_without_a_screen_keeps_nobody_waiting()
+    {
+        var controller = stage.Get<LoadingScreenController>();
+        var isDone = false;
+        controller.Show(LoadingScreenType.RhythmGame, () => controller.Hide(() => isDone = true));
+        Assert.True(stage.Until(() => isDone));
+    }
+}

@@ -1,0 +1,83 @@
+using Quillon.Base.Storage;
+using Vantor;
+using Vantor.Platforms;
+
+namespace Kestrine.Screens.Tests;
+
+/// <summary>The engine with an app context, its canvas and texts, moved by hand: what a screen needs to live.</summary>
+sealed class Stage : IDisposable
+{
+    readonly HeadlessPlatform platform = new(1080, 1920);
+    readonly DiContext context;
+
+    public Stage(Action<DiVantorContainer>? install = null)
+    {
+        Engine.Start(platform);
+        Time.Step = 1 / 60.0;
+        Texts = new LangConfig
+        {
+            languages = [Language("en", "en-GB"), Language("de", "de-DE")],
+            translations = [Text("ok", "OK", "Gut"), Text("hello", "Hello", "Hallo"), Text("english-only", "Only here", null)],
+        };
+        TamberLang.Init(Texts, new MemoryPrefsStorage(), () => "en");
+        context = DiContext.Create<DiContext>("App", [new DiInstallerCallback(container =>
+        {
+            container.Bind<ICoroutineRunner>().From<BaseCoroutineRunner>();
+            container.Bind<EventBus>();
+            container.Bind<TesselAssetLoader>();
+            container.Bind<EventDispatcher>().FromMethodInjected(_ => Assets.Load<Template>("screens/event_system")!.Instantiate().Get<EventDispatcher>()!);
+            container.Bind<InteractionLocker>();
+            container.Bind<GameCanvas>().FromMethod(resolving =>
+                Assets.Load<Template>("screens/game_canvas")!.Instantiate(prepare: resolving.Inject).Get<GameCanvas>()!);
+            container.Bind<VantorFactory>();
+            container.Bind<UIContainer>();
+            container.Bind<ScreenManager>();
+            container.Bind<Signal<LocalisationChangedEvent>>();
+            install?.Invoke(container);
+        })]);
+    }
+
+    public LangConfig Texts { get; }
+    public GameCanvas Canvas => Get<GameCanvas>();
+    public InteractionLocker Locker => Get<InteractionLocker>();
+    public VantorFactory Factory => Get<VantorFactory>();
+    public ScreenManager Screens => Get<ScreenManager>();
+    public DiVantorContainer Container => context.Container;
+
+    public T Get<T>() => context.Container.Resolve<T>()!;
+
+    public void Frames(int count = 1)
+    {
+        for (var i = 0; i < count; i++) Engine.Frame();
+    }
+
+    public bool Until(Func<bool> condition, int frames = 600)
+    {
+        for (var i = 0; i < frames && !condition(); i++) Engine.Frame();
+        return condition();
+    }
+
+    public void Tap(Component on)
+    {
+        var area = on.Rect.ScreenArea;
+        var at = area.Min + area.Size / 2;
+        Input.Inject(1, TouchPhase.Began, at);
+        Frames(2);
+        Input.Inject(1, TouchPhase.Ended, at);
+        Frames(2);
+    }
+
+    static LanguageConfig Language(string id, string culture) => new() { id = id, transifexId = id, enabled = true, defaultCulture = culture };
+
+    static Translation Text(string id, string english, string? german) => new()
+    {
+        id = id,
+        translations = [new() { key = "en", value = english }, .. german is null ? (LangStrings[])[] : [new() { key = "de", value = german }]],
+    };
+
+    public void Dispose()
+    {
+        Engine.Shutdown();
+        platform.Dispose();
+    }
+}
