@@ -2,6 +2,7 @@ using Kestrine.Game.Configuration;
 using Kestrine.Game.Play;
 using Kestrine.Game.Play.Atmosphere;
 using Kestrine.Game.Play.Beatmaps;
+using Kestrine.Game.Play.Control;
 using Kestrine.Game.Play.Notes;
 using Kestrine.Game.Play.Scoring;
 using Kestrine.Game.Play.Track;
@@ -20,42 +21,43 @@ namespace Gallery.Play;
 /// <summary>A track with real notes on it, without a song, a score or anybody who plays: scenes say what time it is and what is touched.</summary>
 public sealed class PlayStage : IDeviceFilterInfoProvider, IVisibleInteractionHandler
 {
-    readonly DiVantorContainer container = DiContext.Create<DiContext>("Play").Container;
-    readonly TesselRoot root = new();
-    readonly SongConfig songs;
+    readonly DiVantorContainer _container = DiContext.Create<DiContext>("Play").Container;
+    readonly TesselRoot _root = new();
+    readonly SongConfig _songs;
+    readonly Dictionary<Interaction, TouchInput> _touches = [];
 
     public PlayStage(Camera camera)
     {
         ConfigHandle<GameConfig> gameConfig = Load<GameConfig>();
         Load<AssetsConfig>();
         Load<BeatmapsConfig>();
-        songs = Load<SongConfig>().Data;
+        _songs = Load<SongConfig>().Data;
         RhythmGameAsset asset = camera.Object.Add<RhythmGameAsset>(scene => scene.InteractionCamera = camera);
 
-        container.Bind<IDiUpdater>().From<DiVantorBehaviour>();
-        container.Bind<ICoroutineRunner>().From<BaseCoroutineRunner>();
-        container.Bind<EventBus>().FromInstance(new EventBus());
-        container.Bind<ConfigHandle<GameConfig>>().FromInstance(gameConfig);
-        container.Bind<GameConfig>().FromInstance(gameConfig.Data);
-        container.Bind<DeviceSettings>().FromInstance(new DeviceSettings());
-        container.Bind<KestrineFeatureScaling>().FromInstance(new KestrineFeatureScaling());
-        container.Bind<AudioInfoSystem>().FromInstance(new AudioInfoSystem());
-        container.Bind<AudioInfoDataProvider>().Lazy();
-        container.Bind<DeviceProfile>().Lazy();
-        container.Bind<FeatureFlags>().FromInstance(new FeatureFlags(gameConfig.Data.Config, gameConfig.Data.FeatureFlags, this));
-        container.Bind<BeatmapInstance>().Lazy();
-        container.Bind<GradingSystem>().Lazy();
-        container.Bind<GameSetup>().FromInstance(Setup);
-        container.Bind<RhythmGameAsset>().FromInstance(asset);
-        container.Bind<TesselAssetLoader>().Lazy();
-        container.Bind<VantorFactory>().Lazy();
-        container.Bind<RhythmGameMeshElementCache>().Lazy();
-        container.BindNotesAndScoring();
-        container.Bind<IVisibleInteractionHandler>().FromInstance(this);
-        container.Bind<IInteractionListener>().FromInstance(System.Reflection.DispatchProxy.Create<IInteractionListener, Silence>());
-        container.Bind<RhythmGameMaterialProvider>().FromMethod(_ =>
-            Assets.Load<Template>("play/rhythm_game_material_provider")!.Instantiate(prepare: container.Inject).Get<RhythmGameMaterialProvider>()!).Lazy();
-        container.Bind<IInteractionVisualFactory>().From<PreloadingGameInteractionVisualFactory>().Lazy();
+        _container.Bind<IDiUpdater>().From<DiVantorBehaviour>();
+        _container.Bind<ICoroutineRunner>().From<BaseCoroutineRunner>();
+        _container.Bind<EventBus>().FromInstance(new EventBus());
+        _container.Bind<ConfigHandle<GameConfig>>().FromInstance(gameConfig);
+        _container.Bind<GameConfig>().FromInstance(gameConfig.Data);
+        _container.Bind<DeviceSettings>().FromInstance(new DeviceSettings());
+        _container.Bind<KestrineFeatureScaling>().FromInstance(new KestrineFeatureScaling());
+        _container.Bind<AudioInfoSystem>().FromInstance(new AudioInfoSystem());
+        _container.Bind<AudioInfoDataProvider>().Lazy();
+        _container.Bind<DeviceProfile>().Lazy();
+        _container.Bind<FeatureFlags>().FromInstance(new FeatureFlags(gameConfig.Data.Config, gameConfig.Data.FeatureFlags, this));
+        _container.Bind<BeatmapInstance>().Lazy();
+        _container.Bind<GradingSystem>().Lazy();
+        _container.Bind<GameSetup>().FromInstance(Setup);
+        _container.Bind<RhythmGameAsset>().FromInstance(asset);
+        _container.Bind<TesselAssetLoader>().Lazy();
+        _container.Bind<VantorFactory>().Lazy();
+        _container.Bind<RhythmGameMeshElementCache>().Lazy();
+        _container.BindNotesAndScoring();
+        _container.Bind<IVisibleInteractionHandler>().FromInstance(this);
+        _container.Bind<IInteractionListener>().FromInstance(System.Reflection.DispatchProxy.Create<IInteractionListener, Silence>());
+        _container.Bind<RhythmGameMaterialProvider>().FromMethod(_ =>
+            Assets.Load<Template>("play/rhythm_game_material_provider")!.Instantiate(prepare: _container.Inject).Get<RhythmGameMaterialProvider>()!).Lazy();
+        _container.Bind<IInteractionVisualFactory>().From<PreloadingGameInteractionVisualFactory>().Lazy();
         new BendyTrackCreator(asset).PopulateTrackSplineData(Track);
         BendTrack();
         AddTrack();
@@ -104,19 +106,19 @@ public sealed class PlayStage : IDeviceFilterInfoProvider, IVisibleInteractionHa
     public List<Interaction> Notes => Get<GameInteractionController>().Interactions;
     public double SongTime { get; private set; }
 
-    public T Get<T>() where T : class => container.Resolve<T>()!;
+    public T Get<T>() where T : class => _container.Resolve<T>()!;
 
     /// <summary>Puts notes on the track, on a song of 120 beats a minute.</summary>
     public void Load(params InteractionData[] notes)
     {
-        Setup.BeatMap = new BeatmapTemplate(root)
+        Setup.BeatMap = new BeatmapTemplate(_root)
         {
             id = 999,
-            Song = new SongTemplate(root) { id = 999, BPM = 120 },
-            BeatmapVariantReference = new BeatmapVariant(root)
+            Song = new SongTemplate(_root) { id = 999, BPM = 120 },
+            BeatmapVariantReference = new BeatmapVariant(_root)
             {
-                id = 999, MaxNumLanes = 3, MaxScore = 1000, Difficulty = songs.Beatmaps[0].GetDifficulty(),
-                InteractionsReference = new BeatmapInteractionsTemplate(root) { id = 999, InteractionData = notes },
+                id = 999, MaxNumLanes = 3, MaxScore = 1000, Difficulty = _songs.Beatmaps[0].GetDifficulty(),
+                InteractionsReference = new BeatmapInteractionsTemplate(_root) { id = 999, InteractionData = notes },
             },
         };
         BeatmapInstance beatmap = Get<BeatmapInstance>();
@@ -131,6 +133,26 @@ public sealed class PlayStage : IDeviceFilterInfoProvider, IVisibleInteractionHa
         IInteractionVisualFactory factory = Get<IInteractionVisualFactory>();
         Run(factory.Initialise(Notes));
         Run(factory.PrepareVisualsForInteractions(Notes));
+    }
+
+    /// <summary>Touches each note on time, and swipes as it asks.</summary>
+    public void Play(double songTime)
+    {
+        Get<GameInteractionController>().TickLogic(songTime);
+        foreach (Interaction note in Notes)
+        {
+            if (note.LogicComplete || songTime < note.Info.StartExecuteTime) continue;
+            if (!_touches.TryGetValue(note, out TouchInput? touch))
+            {
+                _touches[note] = touch = new(note.Info.Id);
+                touch.Activate(default, 0, 0);
+                note.OnTouchStart(touch, songTime, note.Info.StartExecuteTime);
+            }
+            if (!note.HasFlick || songTime < note.Info.EndExecuteTime) continue;
+            touch.Update(InteractionUtils.CalculateFlickDirection(note.Info.Data.GetFlickDirection()) * Display.Dpi, 0, 0);
+            note.OnDragUpdate(touch, songTime);
+        }
+        Show(songTime);
     }
 
     public void Show(double songTime)
@@ -155,8 +177,8 @@ public sealed class PlayStage : IDeviceFilterInfoProvider, IVisibleInteractionHa
 
     ConfigHandle<T> Load<T>() where T : TesselDatabase, new()
     {
-        ConfigHandle<T> handle = new(root, new TesselRoot());
-        handle.Set(ConfigHandle.Load<T>(Assets.ReadFile($"baked/{typeof(T).Name}.bytes")!, root).Data);
+        ConfigHandle<T> handle = new(_root, new TesselRoot());
+        handle.Set(ConfigHandle.Load<T>(Assets.ReadFile($"baked/{typeof(T).Name}.bytes")!, _root).Data);
         return handle;
     }
 

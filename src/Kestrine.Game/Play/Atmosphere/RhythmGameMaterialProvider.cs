@@ -43,6 +43,7 @@ public sealed class RhythmGameMaterialProvider : Component
             (InteractionCheckPointLogoSmall, 3055), (MissedMarkerBendy, 3100));
         Add(interactionBendyTotaliserTileBaseMaterial, (InteractionTotaliserEventBaseTile, 3052));
         Add(interactionBendyMaterial, (InteractionBendyHit, 3049), (InteractionBendy, 3050), (InteractionArrow, 3051));
+        if (interactionBendyMaterial) materialsByMaterialType[InteractionBendyHit].Properties.Set(Shader.Property("_Shatter"), 1);
         Add(interactionDeluxeBendyMaterial, (InteractionDeluxeBendy, 3050));
         Add(interactionCheckpointOutlineBendyMaterial, (InteractionCheckPointOutline, 3050));
         Add(interactionHazeBendyMaterial, (InteractionBendyHaze, 3051));

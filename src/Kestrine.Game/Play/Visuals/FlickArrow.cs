@@ -59,11 +59,13 @@ public sealed class FlickArrow : ITimeBasedTweenerChangeListener
         Refresh();
     }
 
+    static readonly Color pressed = Color.FromRgba(0x3B1E6DFF);
+
     /// <summary>Dark on the lit tile.</summary>
     public void Flash()
     {
         arrowSplineMesh.OverrideColor = false;
-        arrowSplineMesh.Color = Color.Black.WithAlpha(arrowSplineMesh.Alpha);
+        arrowSplineMesh.Color = pressed.WithAlpha(arrowSplineMesh.Alpha);
     }
 
     public void ShowHaze(bool visible)

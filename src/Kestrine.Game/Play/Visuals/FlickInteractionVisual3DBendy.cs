@@ -6,11 +6,8 @@ public sealed class FlickInteractionVisual3DBendy : FlickInteractionVisual
     [Authored] RhythmGameMeshElement interactionBodyMesh = null!;
     /// <summary>For notes of an event.</summary>
     [Authored] RhythmGameMeshElement? outlineMesh = null;
+    [Authored(Inline = true)] readonly NoteBody body = new();
     [Authored(Inline = true)] readonly FlickArrow arrow = new();
-
-    readonly NoteBody body;
-
-    public FlickInteractionVisual3DBendy() => body = new(arrow);
 
     protected override INoteLook? Look => body;
     protected override bool IsStillShowing => arrow.IsFlying;
@@ -20,10 +17,7 @@ public sealed class FlickInteractionVisual3DBendy : FlickInteractionVisual
     public override void DoAllocations()
     {
         base.DoAllocations();
-        interactionBodyMesh.Initialise();
-        if (outlineMesh) outlineMesh.Initialise();
-        arrow.Initialise();
-        body.Choose(interactionBodyMesh, null);
+        body.Initialise(arrow, interactionBodyMesh, outlineMesh);
         InitialiseEffects(interactionBodyMesh.GetScaleForWidth(LaneWidth));
     }
 

@@ -6,13 +6,11 @@ public sealed class HoldFlickInteractionVisual3DBendy : HoldFlickInteractionVisu
     [Authored] RhythmGameMeshElement standardHoldFlickMesh = null!;
     /// <summary>For notes of an event.</summary>
     [Authored] RhythmGameMeshElement? outlineMesh = null;
+    [Authored(Inline = true)] readonly NoteBody body = new();
     [Authored(Inline = true)] readonly FlickArrow arrow = new();
     [Authored(Inline = true)] readonly HoldHaze haze = new();
 
-    readonly NoteBody body;
     double timeOffsetFromSongTimeOfTouch;
-
-    public HoldFlickInteractionVisual3DBendy() => body = new(arrow);
 
     protected override INoteLook? Look => body;
     protected override bool IsStillShowing => arrow.IsFlying;
@@ -25,11 +23,8 @@ public sealed class HoldFlickInteractionVisual3DBendy : HoldFlickInteractionVisu
     public override void DoAllocations()
     {
         base.DoAllocations();
-        standardHoldFlickMesh.Initialise();
-        if (outlineMesh) outlineMesh.Initialise();
-        arrow.Initialise();
+        body.Initialise(arrow, standardHoldFlickMesh, outlineMesh);
         haze.Initialise();
-        body.Choose(standardHoldFlickMesh, null);
         InitialiseEffects(standardHoldFlickMesh.GetScaleForWidth(LaneWidth));
     }
 

@@ -8,9 +8,9 @@ public sealed class HoldInteractionVisual3DBendy : HoldInteractionVisual
     [Authored] RhythmGameMeshElement? controlPointMesh = null;
     [Authored] RhythmGameMeshElement? controlPointOutlineMesh = null;
     [Authored] bool tintCheckpoint = false;
+    [Authored(Inline = true)] readonly NoteBody body = new();
     [Authored(Inline = true)] readonly HoldHaze haze = new();
 
-    readonly NoteBody body = new();
     double timeOffsetFromSongTimeOfTouch;
 
     protected override INoteLook? Look => body;
@@ -19,11 +19,8 @@ public sealed class HoldInteractionVisual3DBendy : HoldInteractionVisual
     public override void DoAllocations()
     {
         base.DoAllocations();
-        standardHoldMesh.Initialise();
-        if (controlPointMesh) controlPointMesh.Initialise();
-        if (controlPointOutlineMesh) controlPointOutlineMesh.Initialise();
+        body.Initialise(null, standardHoldMesh, controlPointMesh, controlPointOutlineMesh);
         haze.Initialise();
-        body.Choose(standardHoldMesh, null);
         InitialiseEffects(standardHoldMesh.GetScaleForWidth(LaneWidth));
     }
 

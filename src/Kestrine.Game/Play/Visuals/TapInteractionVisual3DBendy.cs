@@ -9,8 +9,7 @@ public sealed class TapInteractionVisual3DBendy : TapInteractionVisual
     [Authored] RhythmGameMeshElement? controlPointOutlineMesh = null;
     [Authored] RhythmGameMeshElement? hazeMesh = null;
     [Authored] bool tintCheckpoint = false;
-
-    readonly NoteBody body = new();
+    [Authored(Inline = true)] readonly NoteBody body = new();
 
     protected override INoteLook? Look => body;
     public override float MainVisualLaneWidthScale => standardTapMesh.WidthScale;
@@ -21,11 +20,7 @@ public sealed class TapInteractionVisual3DBendy : TapInteractionVisual
     public override void DoAllocations()
     {
         base.DoAllocations();
-        standardTapMesh.Initialise();
-        if (controlPointMesh) controlPointMesh.Initialise();
-        if (controlPointOutlineMesh) controlPointOutlineMesh.Initialise();
-        if (hazeMesh) hazeMesh.Initialise();
-        body.Choose(standardTapMesh, null);
+        body.Initialise(null, standardTapMesh, controlPointMesh, controlPointOutlineMesh, hazeMesh);
         InitialiseEffects(standardTapMesh.GetScaleForWidth(LaneWidth));
     }
 

@@ -26,20 +26,20 @@ sealed class ShapeBuilder(params float[] rows)
     }
 
     /// <summary>A solid body with a rounded upper edge.</summary>
-    public ShapeBuilder Slab(RoundArea area, float height, float bevel, Color wall, Color top)
+    public ShapeBuilder Slab(RoundArea area, float height, float bevel, Color wall, Color topNear, Color topFar)
     {
         const int bevelSteps = 3;
         int below = AddLoop(area, 0, wall);
         for (int step = 0; step <= bevelSteps; step++)
         {
             float angle = step / (float)bevelSteps * MathF.PI / 2;
-            Color color = Color.Lerp(wall, top, 0.35f + 0.65f * step / bevelSteps);
+            Color color = Color.Lerp(wall, topFar, 0.35f + 0.65f * step / bevelSteps);
             int above = AddLoop(area.Inset(bevel * (1 - MathF.Cos(angle))), height - bevel + bevel * MathF.Sin(angle), color);
             Connect(below, above);
             below = above;
         }
         // Vertices of its own keep the top flat in the light.
-        return Fill(area.Inset(bevel), height, top);
+        return Fill(area.Inset(bevel), height, topNear, topFar);
     }
 
     public ShapeBuilder Fill(RoundArea area, float height, Color color) => Fill(area, height, color, color);
