@@ -109,7 +109,9 @@ public sealed class PlayStage : IDeviceFilterInfoProvider, IVisibleInteractionHa
     public T Get<T>() where T : class => _container.Resolve<T>()!;
 
     /// <summary>Puts notes on the track, on a song of 120 beats a minute.</summary>
-    public void Load(params InteractionData[] notes)
+    public void Load(params InteractionData[] notes) => Load(notes, []);
+
+    public void Load(InteractionData[] notes, float[] starBeats)
     {
         Setup.BeatMap = new BeatmapTemplate(_root)
         {
@@ -117,8 +119,8 @@ public sealed class PlayStage : IDeviceFilterInfoProvider, IVisibleInteractionHa
             Song = new SongTemplate(_root) { id = 999, BPM = 120 },
             BeatmapVariantReference = new BeatmapVariant(_root)
             {
-                id = 999, MaxNumLanes = 3, MaxScore = 1000, Difficulty = _songs.Beatmaps[0].GetDifficulty(),
-                InteractionsReference = new BeatmapInteractionsTemplate(_root) { id = 999, InteractionData = notes },
+                id = 999, MaxNumLanes = 3, MaxScore = 1000, NumStars = starBeats.Length, Difficulty = _songs.Beatmaps[0].GetDifficulty(),
+                InteractionsReference = new BeatmapInteractionsTemplate(_root) { id = 999, InteractionData = notes, Stars = [.. starBeats.Select(beat => new BeatmapStar { BeatIndex = beat })] },
             },
         };
         BeatmapInstance beatmap = Get<BeatmapInstance>();
