@@ -84,7 +84,9 @@ public sealed class PlayStage : IDeviceFilterInfoProvider, IVisibleInteractionHa
     public string Song { get; init; } = "glass_tides";
 
     /// <summary>Puts notes on the track, on a song of 120 beats a minute.</summary>
-    public void Load(params InteractionData[] notes)
+    public void Load(params InteractionData[] notes) => Load(notes, []);
+
+    public void Load(InteractionData[] notes, float[] starBeats)
     {
         var song = (SongTemplate)_songs.Songs.First(song => song.idLabel == Song).DeepCopy();
         song.BPM = 120;
@@ -94,8 +96,8 @@ public sealed class PlayStage : IDeviceFilterInfoProvider, IVisibleInteractionHa
             Song = song,
             BeatmapVariantReference = new BeatmapVariant(_root)
             {
-                id = 999, MaxNumLanes = 3, MaxScore = 1000, Difficulty = _songs.Beatmaps[0].GetDifficulty(),
-                InteractionsReference = new BeatmapInteractionsTemplate(_root) { id = 999, InteractionData = notes },
+                id = 999, MaxNumLanes = 3, MaxScore = 1000, NumStars = starBeats.Length, Difficulty = _songs.Beatmaps[0].GetDifficulty(),
+                InteractionsReference = new BeatmapInteractionsTemplate(_root) { id = 999, InteractionData = notes, Stars = [.. starBeats.Select(beat => new BeatmapStar { BeatIndex = beat })] },
             },
         };
         BeatmapInstance beatmap = Get<BeatmapInstance>();
