@@ -5,14 +5,14 @@ namespace Gallery.Scenes;
 /// <summary>A popup with buttons, over the menus' colours.</summary>
 public sealed class Popups : GalleryScene
 {
-    public override float Duration => 0.84f;
+    public override float Duration => 1;
 
     PopupScreen _popup = null!;
 
     public override void Build()
     {
         var context = GameInterface.Start();
-        context.Add("loading/default");
+        context.Add("screens/loading_screen_title");
         var popup = _popup = context.Add("screens/popup_screen").Get<PopupScreen>()!;
         popup.Object.Active = false;
         popup.Initialise();
@@ -23,11 +23,12 @@ public sealed class Popups : GalleryScene
             ButtonALoc = TamberLang.GetTranslator("quit-screen-ok"),
             ButtonBLoc = TamberLang.GetTranslator("quit-screen-cancel"),
         });
-        popup.Enter();
     }
 
     public override void Update(float time)
     {
-        if (time > 0.6f && _popup.CanClose()) _popup.Close();
+        // What is behind must have been seen once before it can be blurred.
+        if (time is > 0.1f and < 0.12f) _popup.Enter();
+        if (time > 0.7f && _popup.CanClose()) _popup.Close();
     }
 }

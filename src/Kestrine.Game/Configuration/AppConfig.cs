@@ -1,0 +1,25 @@
+namespace Kestrine.Game.Configuration;
+
+/// <summary>What was settled when the game was built. A launch option may set how it starts.</summary>
+public static class AppConfig
+{
+    public enum AppStartupType { Default, Performance, SongList, Beatmapping, MostlyOffline, Marketing, AutoPlay }
+
+    /// <summary>Whether the game needs its server, and where its larger files are.</summary>
+    public enum AppConnectivityType { Default, OfflineWithRemoteBundles, OfflineWithLocalBundles }
+
+    public const string AppVersion = "33.2.0.499";
+    public const string EndPointName = "prod";
+
+    public static AppStartupType AppStartup { get; set; } = AppStartupType.Default;
+    public static AppConnectivityType AppConnectivity { get; set; } = AppConnectivityType.Default;
+
+    public static AppStartupType GetAppStartupFromString(string? name) => Enum.TryParse(name, out AppStartupType type) ? type : AppStartupType.Default;
+
+    public static AppConnectivityType GetAppConnectivityTypeFromString(string? name) =>
+        Enum.TryParse(name, out AppConnectivityType type) ? type : AppConnectivityType.Default;
+
+    public static bool AppConnectivityTypeRequiresOnline(AppConnectivityType type) => type == AppConnectivityType.Default;
+
+    public static bool AppConnectivityTypeMakesAllAssetBundlesLocal(AppConnectivityType type) => type == AppConnectivityType.OfflineWithLocalBundles;
+}

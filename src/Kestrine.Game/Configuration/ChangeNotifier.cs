@@ -1,0 +1,36 @@
+namespace Kestrine.Game.Configuration;
+
+/// <summary>Turns a signal into calls on listeners. It keeps the latest event, so that late comers can be told, too.</summary>
+public abstract class ChangeNotifier<T, U> : IDiDestroyedHandler where T : class
+{
+    [Inject] readonly Signal<U> changedEvent = null!;
+    readonly ListenerList<T> listeners = new();
+
+    [Inject]
+    void OnInject(IDiDestroyer destroyer)
+    {
+        destroyer.AddDestroyable(this);
+        changedEvent.Add(OnChangedEvent);
+    }
+
+    public virtual void OnDiDestroyed()
+    {
+        changedEvent.Remove(OnChangedEvent);
+        listeners.Clear();
+    }
+
+    public void AddChangeListener(T? listener, bool notifyImmediately)
+    {
+        listeners.Add(listener);
+        if (notifyImmediately && listener != null) NotifyListener(listener, true);
+    }
+
+    public void RemoveChangeListener(T? listener) => listeners.Remove(listener);
+
+    public void NotifyImmediately(T listener) => NotifyListener(listener, true);
+
+    protected void NotifyAllListeners() => listeners.Fire(this, static (listener, notifier) => notifier.NotifyListener(listener, false));
+
+    protected abstract void OnChangedEvent(U evt);
+    protected abstract void NotifyListener(T listener, bool immediateNotification);
+}

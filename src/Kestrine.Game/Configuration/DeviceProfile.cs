@@ -1,0 +1,104 @@
+namespace Kestrine.Game.Configuration;
+
+/// <summary>What the game needs to know of the device: above all, how much later sound is heard than played.</summary>
+public sealed class DeviceProfile : iAudioInfoDataListener, iPlayerPrefChangedListener<float>, iPlayerPrefChangedListener<bool>
+{
+    const float FallbackDpi = 150;
+
+    readonly ConfigHandle<GameConfig> gameConfigHandle;
+    readonly DeviceSettings deviceSettings;
+    readonly KestrineFeatureScaling scaling;
+    readonly AudioInfoDataProvider audioInfoDataProvider;
+    float _dpi, _originalDpi;
+
+    public DeviceProfile(ConfigHandle<GameConfig> gameConfigHandle, DeviceSettings deviceSettings, KestrineFeatureScaling scaling,
+        AudioInfoDataProvider audioInfoDataProvider)
+    {
+        (this.gameConfigHandle, this.deviceSettings, this.scaling, this.audioInfoDataProvider) =
+            (gameConfigHandle, deviceSettings, scaling, audioInfoDataProvider);
+        audioInfoDataProvider.AddListener(this);
+        deviceSettings.SpeakerAudioCalibrationSeconds.AddListener(this, false);
+        deviceSettings.SpeakerAudioCalibrationChangedByUser.AddListener(this, false);
+        deviceSettings.BluetoothAudioCalibrationSeconds.AddListener(this, false);
+        deviceSettings.BluetoothAudioCalibrationChangedByUser.AddListener(this, false);
+        RefreshAudioCalibration();
+    }
+
+    public float SpeakerAudioCalibration { get; private set; }
+    public float BluetoothAudioCalibration { get; private set; }
+    /// <summary>Seconds for the output in use.</summary>
+    public float AudioCalibration => audioInfoDataProvider.AudioInfoData.IsBluetooth ? BluetoothAudioCalibration : SpeakerAudioCalibration;
+
+    public float SpeakerCalibrationForDevice => deviceSettings.SpeakerAudioCalibrationChangedByUser.Value
+        ? deviceSettings.SpeakerAudioCalibrationSeconds.Value
+        : GetDefaultSpeakerCalibrationForDevice();
+
+    public float BluetoothCalibrationForDevice => deviceSettings.BluetoothAudioCalibrationChangedByUser.Value
+        ? deviceSettings.BluetoothAudioCalibrationSeconds.Value
+        : GetDefaultBluetoothCalibrationForDevice();
+
+    /// <summary>On a phone's screen; the window is taken for one.</summary>
+    public float Dpi
+    {
+        get => _dpi > 0 ? _dpi : _dpi = OriginalDpi;
+        set => _dpi = value;
+    }
+
+    public float PixelsPerInch => Dpi;
+
+    public float OriginalDpi
+    {
+        get
+        {
+            if (_originalDpi <= 0) _originalDpi = Display.Dpi * scaling.ScreenScalingAmount;
+            return _originalDpi > 0 ? _originalDpi : _originalDpi = FallbackDpi;
+        }
+    }
+
+    /// <summary>The desktop plays in a phone's world, or filters would close features.</summary>
+    public Platform Platform => Platform.ANDROID;
+
+    public string CurrentEnvironmentString { get; private set; } = AppConfig.EndPointName;
+
+    public static string Model => Engine.Platform.Facts.Model is { Length: > 0 } model ? model : "unknown";
+
+    public void UpdateCurrentEnvironment(string env)
+    {
+        Logger.Info("DeviceProfile - session started, setting current environment string to:", env);
+        CurrentEnvironmentString = env;
+    }
+
+    public float GetDefaultSpeakerCalibrationForDevice() => GetCalibrationForDevice(gameConfigHandle.Data.Calibration.SpeakerCalibration);
+
+    public float GetDefaultBluetoothCalibrationForDevice() => GetCalibrationForDevice(gameConfigHandle.Data.Calibration.BluetoothCalibration);
+
+    /// <summary>The first entry that names this model.</summary>
+    public float GetCalibrationForDevice(CalibrationOffsetTemplate? template) => GetCalibrationForModel(template, Model);
+
+    internal static float GetCalibrationForModel(CalibrationOffsetTemplate? template, string model)
+    {
+        if (template == null) return 0;
+        foreach (CalibrationOffsets entry in template.CalibrationOffsets)
+            foreach (TextQueryTemplate query in entry.NameQueries)
+                if (!string.IsNullOrEmpty(query.Text) && (query.MatchExact
+                    ? model.Equals(query.Text, StringComparison.OrdinalIgnoreCase)
+                    : model.Contains(query.Text, StringComparison.OrdinalIgnoreCase))) return entry.Offset;
+        return template.AndroidBaseCalibrationOffset;
+    }
+
+    public void RefreshAudioCalibration()
+    {
+        SpeakerAudioCalibration = SpeakerCalibrationForDevice;
+        BluetoothAudioCalibration = BluetoothCalibrationForDevice;
+    }
+
+    public void ResetDeviceCalibrationToDefaults()
+    {
+        deviceSettings.SpeakerAudioCalibrationChangedByUser.Value = false;
+        deviceSettings.BluetoothAudioCalibrationChangedByUser.Value = false;
+    }
+
+    public void AudioInfoDataUpdated(AudioInfo audioInfo) => RefreshAudioCalibration();
+    public void PlayerPrefChanged(PlayerPrefKeyItem<float> item) => RefreshAudioCalibration();
+    public void PlayerPrefChanged(PlayerPrefKeyItem<bool> item) => RefreshAudioCalibration();
+}

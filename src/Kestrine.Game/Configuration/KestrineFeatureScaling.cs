@@ -1,0 +1,15 @@
+namespace Kestrine.Game.Configuration;
+
+/// <summary>What this device can afford. Without a configured level it gets everything but the bent bodies of switch holds.</summary>
+public sealed class KestrineFeatureScaling
+{
+    /// <summary>Chosen for this device while the game starts.</summary>
+    public KestrineScalingModuleTemplate? Module { get; set; }
+
+    public bool UseBasicSwitchHoldVisuals => Module?.switchHoldScaling?.basicSwitchHolds ?? true;
+    public bool WhizzbangsEnabled => Module == null || Module.WhizzBangs != Scaling_WhizzbangLevel.Off;
+    /// <summary>Effects on notes.</summary>
+    public bool GameTileVFXActive => Module?.GameTileVfx ?? true;
+    public float MinimumFrameTime => Module?.MinimumFrameTime ?? 0;
+    public float ScreenScalingAmount => 1;
+}

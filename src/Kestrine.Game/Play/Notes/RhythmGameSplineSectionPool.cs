@@ -1,0 +1,34 @@
+namespace Kestrine.Game.Play.Notes;
+
+/// <summary>Lends the sections of which notes' paths are made, so that bending them during a play allocates nothing.</summary>
+public sealed class RhythmGameSplineSectionPool
+{
+    const int DefaultNumCurveSections = 64;
+    const int DefaultNumLinearSections = 64;
+
+    readonly Stack<RhythmGameSplineCurveSection> curveSections = new(DefaultNumCurveSections);
+    readonly Stack<RhythmGameSplineLinearSection> linearSections = new(DefaultNumLinearSections);
+
+    public RhythmGameSplineSectionPool()
+    {
+        for (int i = 0; i < DefaultNumCurveSections; i++) curveSections.Push(new());
+        for (int i = 0; i < DefaultNumLinearSections; i++) linearSections.Push(new());
+    }
+
+    public RhythmGameSplineCurveSection GetCurveSection() => Get(curveSections, "Not enough pooled curve spline sections. Making new ones");
+
+    public RhythmGameSplineLinearSection GetLinearSection() => Get(linearSections, "Not enough pooled linear spline sections. Making new ones");
+
+    public void ReturnSection(IRhythmGameSplineSection? section)
+    {
+        if (section is RhythmGameSplineCurveSection curve) curveSections.Push(curve);
+        else if (section is RhythmGameSplineLinearSection linear) linearSections.Push(linear);
+    }
+
+    static T Get<T>(Stack<T> sections, string warning) where T : new()
+    {
+        if (sections.TryPop(out T? section)) return section;
+        Logger.WarnCh("Interaction", warning);
+        return new();
+    }
+}

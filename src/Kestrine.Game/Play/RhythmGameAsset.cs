@@ -1,0 +1,22 @@
+using Vantor.Graphics;
+
+namespace Kestrine.Game.Play;
+
+/// <summary>Stands in the play's scene: the camera that sees track and notes, and the colours of misses.</summary>
+public sealed class RhythmGameAsset : Component
+{
+    [Authored] Camera? interactionCamera = null;
+    [Authored] Color laneFeedbackHitBeforeInteractionColor = new(1, 0.89f, 0, 0.4f);
+    [Authored] Color laneFeedbackHitIncorrectInteractionColor = new(0.97f, 0.36f, 0.38f, 0.7f);
+    [Authored] Color laneFeedbackMissedInteractionColor = new(0.97f, 0.36f, 0.38f, 0.7f);
+    [Authored] Color interactionMissedLaneFeedbackColor = new(0.97f, 0.36f, 0.38f, 0.7f);
+    [Authored] Color interactionMissedColor = new(0.97f, 0.36f, 0.38f);
+
+    /// <summary>Code that builds the scene itself may set it.</summary>
+    public Camera InteractionCamera { get => interactionCamera!; set => interactionCamera = value; }
+    public Color LaneFeedbackHitBeforeInteractionColor => laneFeedbackHitBeforeInteractionColor;
+    public Color LaneFeedbackHitIncorrectInteractionColor => laneFeedbackHitIncorrectInteractionColor;
+    public Color LaneFeedbackMissedInteractionColor => laneFeedbackMissedInteractionColor;
+    public Color InteractionMissedLaneFeedbackColor => interactionMissedLaneFeedbackColor;
+    public Color InteractionMissedColor => interactionMissedColor;
+}

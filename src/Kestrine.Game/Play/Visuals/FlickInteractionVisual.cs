@@ -1,0 +1,37 @@
+namespace Kestrine.Game.Play.Visuals;
+
+public abstract class FlickInteractionVisual : InteractionVisual,
+    iFlickInteractionFlickTouchDownListener,
+    iFlickInteractionFlickHit,
+    iFlickInteractionFlickMiss
+{
+    protected const float ARROW_SPEED_TRACK_WIDTH_PER_SECOND_MODIFIER = 4;
+    protected const float ARROW_MOVE_TIME = 0.15f;
+
+    protected FlickInteraction? flickInteraction;
+
+    public virtual void SetupForFlickInteraction(FlickInteraction interaction)
+    {
+        SetupForInteraction(interaction);
+        flickInteraction = interaction;
+        interaction.AddOnFlickTouchDownListener(this);
+        interaction.AddOnFlickHitListener(this);
+        interaction.AddOnFlickMissListener(this);
+    }
+
+    public virtual void ActivateForFlickInteraction(FlickInteraction interaction) => ActivateForInteraction(interaction);
+
+    public override void Cleanup()
+    {
+        base.Cleanup();
+        if (flickInteraction == null) return;
+        flickInteraction.RemoveOnFlickTouchDownListener(this);
+        flickInteraction.RemoveOnFlickHitListener(this);
+        flickInteraction.RemoveOnFlickMissListener(this);
+        flickInteraction = null;
+    }
+
+    public virtual void OnFlickTouchDown(double songTime) { }
+    public virtual void OnFlickHit(double songTime, ScoreType scoreType) { }
+    public virtual void OnFlickMiss(double songTime) { }
+}

@@ -1,0 +1,49 @@
+namespace Kestrine.Rules.Conditions;
+
+/// <summary>One evaluation of a condition, and what came of it.</summary>
+public sealed class RequirementContext
+{
+    const int ErrorCode = 1608;
+
+    public RequirementTemplate? Requirement { get; private set; }
+    /// <summary>The caller wants to know why.</summary>
+    public bool StringRequested { get; set; }
+    /// <summary>Asks about another moment than now.</summary>
+    public DateTime? TimeToUse { get; set; }
+    public bool ResultFailed { get; private set; }
+    public string? ResultString { get; private set; }
+    public RequirementItem? FailedItem { get; private set; }
+    public bool RequiresFailString => StringRequested && string.IsNullOrEmpty(ResultString);
+
+    public void ResetFor(RequirementTemplate? template)
+    {
+        Requirement = template;
+        StringRequested = ResultFailed = false;
+        TimeToUse = null;
+        ResultString = null;
+        FailedItem = null;
+    }
+
+    public void MarkFailed(RequirementItem item)
+    {
+        if (ResultFailed) Logger.Error(ErrorCode, "Mark failed is set multiple times", Requirement?.id, "by", item);
+        else FailedItem = item;
+        ResultFailed = true;
+        if (RequiresFailString) ResultString = item.failTextOverride;
+    }
+
+    public void MarkFailed(RequirementItem item, string text)
+    {
+        MarkFailed(item);
+        if (string.IsNullOrEmpty(ResultString)) ResultString = text;
+    }
+
+    public void SetFailedString(string text)
+    {
+        if (!StringRequested) Logger.Error(ErrorCode, "Setting result string where it is not requested by context");
+        ResultString = text;
+        ResultFailed = true;
+    }
+
+    public void UnsetResult() => ResultFailed = false;
+}

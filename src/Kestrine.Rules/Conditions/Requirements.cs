@@ -1,0 +1,85 @@
+namespace Kestrine.Rules.Conditions;
+
+/// <summary>Answers whether conditions are met: all their items, and then those of the condition that they share. No condition is met.</summary>
+public sealed class Requirements(DiInjector injector)
+{
+    readonly Dictionary<Type, IRequirementItemHandle> templateToHandlerMap = [];
+    readonly Stack<RequirementContext> contextsPool = [];
+
+    /// <summary>Set once everybody has registered. A kind that nobody handles counts as met either way.</summary>
+    public bool ErrorOnMissingTypes { get; set; }
+
+    public bool IsRequirementsMet(RequirementTemplate? template) => IsMet(template, null);
+
+    public bool IsRequirementsMetAtTime(RequirementTemplate? template, DateTime time) => IsMet(template, time);
+
+    /// <summary>Why it isn't met; null when it is.</summary>
+    public string? GetRequirementString(RequirementTemplate? template)
+    {
+        if (template == null) return null;
+        RequirementContext context = GetContextFor(template);
+        context.StringRequested = true;
+        ProcessRequirement(context);
+        string? text = !context.ResultFailed ? null : string.IsNullOrEmpty(context.ResultString) ? "Not available" : context.ResultString;
+        ReturnContext(context);
+        return text;
+    }
+
+    /// <summary>Looks at the condition's own items and at those it shares, not inside of them.</summary>
+    public static T? GetRequirementOfType<T>(RequirementTemplate? template) where T : RequirementItem
+    {
+        for (; template != null; template = template.sharedRequirement)
+            if (template.requirements.OfType<T>().FirstOrDefault() is { } found) return found;
+        return null;
+    }
+
+    /// <summary>Give it back when its results have been read.</summary>
+    public RequirementContext GetContextFor(RequirementTemplate? template)
+    {
+        RequirementContext context = contextsPool.Count > 0 ? contextsPool.Pop() : new();
+        context.ResetFor(template);
+        return context;
+    }
+
+    public void ReturnContext(RequirementContext context) => contextsPool.Push(context);
+
+    public void ProcessRequirement(RequirementContext context)
+    {
+        for (RequirementTemplate? template = context.Requirement; template != null; template = template.sharedRequirement)
+            foreach (RequirementItem? item in template.requirements)
+            {
+                ProcessRequirementForItem(context, item);
+                if (context.ResultFailed) return;
+            }
+    }
+
+    public void ProcessRequirementForItem(RequirementContext context, RequirementItem? item)
+    {
+        if (item != null) GetHandler(item)?.ProcessRequirementForItem(context, item);
+    }
+
+    public void Register<T>(IRequirementItemHandle handle) where T : RequirementItem => templateToHandlerMap[typeof(T)] = handle;
+
+    IRequirementItemHandle? GetHandler(RequirementItem item)
+    {
+        Type type = item.GetType();
+        if (templateToHandlerMap.TryGetValue(type, out IRequirementItemHandle? handle)) return handle;
+        if (!RequirementsTypeMapping.Handlers.TryGetValue(type, out Type? handleType))
+        {
+            if (ErrorOnMissingTypes && type != typeof(RequirementItem)) Logger.Error(1609, "Requirement item handle not found for", item);
+            return null;
+        }
+        return templateToHandlerMap[type] = (IRequirementItemHandle)injector.CreateInstance(handleType);
+    }
+
+    bool IsMet(RequirementTemplate? template, DateTime? time)
+    {
+        if (template == null) return true;
+        RequirementContext context = GetContextFor(template);
+        context.TimeToUse = time;
+        ProcessRequirement(context);
+        bool met = !context.ResultFailed;
+        ReturnContext(context);
+        return met;
+    }
+}

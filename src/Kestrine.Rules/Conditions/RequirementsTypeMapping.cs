@@ -1,0 +1,16 @@
+namespace Kestrine.Rules.Conditions;
+
+/// <summary>Who decides on which kind of requirement.</summary>
+static class RequirementsTypeMapping
+{
+    public static readonly IReadOnlyDictionary<Type, Type> Handlers = new Dictionary<Type, Type>
+    {
+        [typeof(RequireAllOf)] = typeof(RequireAllOfHandle),
+        [typeof(RequireAnyOf)] = typeof(RequireAnyOfHandle),
+        [typeof(RequireCurrentTime)] = typeof(RequireCurrentTimeHandle),
+        [typeof(RequireTimeSinceProfileCreated)] = typeof(RequireTimeSinceProfileCreatedHandle),
+        [typeof(RequirePlatform)] = typeof(RequirePlatformHandle),
+        [typeof(RequireFeatureFlagGroup)] = typeof(RequireFeatureFlagGroupHandle),
+        [typeof(SharedRequirement)] = typeof(SharedRequirementHandle),
+    };
+}

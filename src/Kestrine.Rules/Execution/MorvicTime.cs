@@ -1,0 +1,44 @@
+namespace Kestrine.Rules.Execution;
+
+public interface IMorvicClock
+{
+    DateTime Now();
+}
+
+/// <summary>The time at which the present command runs: the same on the device and on the server.</summary>
+public interface IMorvicTime : IMorvicClock
+{
+    DateTime ExecutionTimestamp { get; set; }
+}
+
+public sealed class MorvicTime(IMorvicClock clock_) : IMorvicTime
+{
+    readonly IMorvicClock clock = clock_ ?? throw new ArgumentNullException(nameof(clock_));
+    DateTime? _executionTimestamp;
+
+    public DateTime Now() => clock.Now();
+
+    public DateTime ExecutionTimestamp
+    {
+        get => _executionTimestamp ?? throw new InvalidOperationException(
+            "MorvicTime.ExecutionTimestamp getter was called before it was ever set, this may cause out of sync issues with server. Most likely if you " +
+            "were calling this from inject method. If this is pure client, you can just manually set ExecutionTimestamp = Now() ASAP to avoid this error.");
+        set => _executionTimestamp = value;
+    }
+
+    /// <summary>Whole milliseconds: times are stored so, and must come back unchanged.</summary>
+    public static DateTime GetTesselSafeTime(DateTime time) => new(time.Ticks / TimeSpan.TicksPerMillisecond * TimeSpan.TicksPerMillisecond);
+}
+
+public sealed class MorvicSystemTime : IMorvicClock
+{
+    public DateTime Now() => DateTime.UtcNow;
+}
+
+/// <summary>Which build of the rules this is.</summary>
+public static class MorvicEnvironment
+{
+    public static bool IsDebug { get; set; }
+    public const bool IsInDeviceBuild = true;
+    public const bool IsInServerBuild = false;
+}

@@ -1,0 +1,57 @@
+namespace Kestrine.Rules.Play;
+
+/// <summary>One play that is about to start: what is played, why, and how. Never stored.</summary>
+public sealed class GameSetup
+{
+    public enum GameBehaviour { Normal, StartAndAutoComplete, AutoStart }
+
+    public struct RenderSettings
+    {
+        public bool RenderInteractions, RenderCharacters, RenderBackground;
+    }
+
+    public BeatmapTemplate? BeatMap { get; set; }
+    public BeatmapOverrideTemplate? BeatmapOverrideTemplate { get; set; }
+    /// <summary>The player's record of the song, when the caller has it.</summary>
+    public BeatmapTO? BeatmapTO { get; set; }
+    public string PlayId { get; private set; } = NewPlayId();
+    public bool HideExitDuringIntro { get; set; }
+    public BaseLiveOpsEventTemplate? AssociatedLiveOpsEvent { get; set; }
+    public bool PreferExitToPlaySongScreen { get; set; }
+    /// <summary>The flow that the game runs when the play is over.</summary>
+    public Type? GameOverFlowType { get; set; }
+    public GameBehaviour Behaviour { get; set; }
+    public SongSelectSourceType SongSelectSource { get; set; }
+    public List<GameMutatorTemplate> GameMutators { get; } = [];
+    public List<RhythmTutorialTemplate> RhythmTutorials { get; } = [];
+    public FriendBragTO? FriendBrag { get; set; }
+    public bool IsProMode { get; set; }
+    public LiveOpsTrackSkinTemplate? TrackSkinOverride { get; set; }
+    public int ContinueScreenCountDownOverrideSec { get; set; }
+    public RenderSettings ActiveRenderSettings { get; set; }
+
+    public bool HasRhythmTutorial => RhythmTutorials.Count > 0;
+    public bool TrackPerformanceAnalytics => true;
+    public bool RequiresTransition => Behaviour != GameBehaviour.StartAndAutoComplete;
+    public bool CanRetry => AssociatedLiveOpsEvent == null;
+
+    public static GameSetup CreateSimple(BeatmapTemplate? beatmapTemplate, BeatmapOverrideTemplate? beatmapOverrideTemplate, FeatureFlags? featureFlags) => new()
+    {
+        BeatMap = beatmapTemplate,
+        BeatmapOverrideTemplate = beatmapOverrideTemplate,
+        IsProMode = beatmapTemplate.TestIsProMode(featureFlags),
+        ActiveRenderSettings = new() { RenderInteractions = true, RenderCharacters = true, RenderBackground = true },
+    };
+
+    /// <summary>The song of somebody's first minutes.</summary>
+    public static GameSetup CreateForTopOfFunnel(BeatmapTemplate? beatmap, FeatureFlags? featureFlags)
+    {
+        GameSetup setup = CreateSimple(beatmap, null, featureFlags);
+        setup.IsProMode = true;
+        return setup;
+    }
+
+    public void GenerateNewPlayId() => PlayId = NewPlayId();
+
+    static string NewPlayId() => Guid.NewGuid().ToString();
+}

@@ -1,0 +1,86 @@
+namespace Kestrine.Rules.Play;
+
+/// <summary>Turns points into the score that players see, and that into a grade.</summary>
+public sealed partial class GradingSystem(GameConfig gameConfig)
+{
+    /// <summary>The grade that a score has earned, and the next one.</summary>
+    public readonly record struct GradeData(Grade? CurrentGrade, Grade? NextGrade, SongDifficulty? SongDifficulty);
+
+    const string Channel = "GradingSystem";
+
+    readonly Dictionary<BeatmapVariantType, List<Grade>> sortedGradesAscending = [], sortedGradesDescending = [];
+    int lastInteractionScoreAdded, lastInteractionScoreValue;
+
+    /// <summary>The worst first. Of equal ranks, the one that is configured first.</summary>
+    public IReadOnlyList<Grade> GetSortedGradesAscending(BeatmapVariantType beatmapType) =>
+        GetSorted(sortedGradesAscending, beatmapType, static grades => grades.OrderBy(grade => grade.rank));
+
+    public IReadOnlyList<Grade> GetSortedGradesDescending(BeatmapVariantType beatmapType) =>
+        GetSorted(sortedGradesDescending, beatmapType, static grades => grades.OrderByDescending(grade => grade.rank));
+
+    /// <summary>The best grade that gives stars and no medal.</summary>
+    public Grade? FindHighestStarGrade(BeatmapVariantType beatmapType) => GetSortedGradesDescending(beatmapType).FirstOrDefault(grade => !IsMedalGrade(grade));
+
+    public bool IsMedalGrade(Grade? grade) => grade != null && gameConfig.FrontEndConfig.MedalGrades.Any(medal => medal.id == grade.id);
+
+    /// <summary>What a perfect play shows.</summary>
+    public static int GetAbsoluteMaxScoreForDifficulty(GameConfig gameConfig, SongDifficulty? difficulty) =>
+        difficulty == null ? 0 : gameConfig.TopOfFunnelConfig.DisplayScoresForDifficulty.FirstOrDefault(row => row.Difficulty?.id == difficulty.id)?.MaxScore ?? 0;
+
+    /// <summary>Only for what is logged when a score is impossible.</summary>
+    public void SetLastInteractionScore(int added, int value) => (lastInteractionScoreAdded, lastInteractionScoreValue) = (added, value);
+
+    public BeatmapScore CalculateBeatmapScore(int scoreForInteractions, int absoluteScoreForStages, int absoluteMaxScoreForStages, BeatmapTemplate? beatmap)
+    {
+        (double normalized, int absolute) =
+            CalculateBeatmapScoreStruct(scoreForInteractions, absoluteScoreForStages, absoluteMaxScoreForStages, beatmap, forHud: false);
+        return new() { normalizedScore = normalized, absoluteScore = absolute };
+    }
+
+    /// <summary>The HUD asks often, and before all is well: nothing is logged for it.</summary>
+    public (double Normalized, int Absolute) CalculateBeatmapScoreStruct(
+        int scoreForInteractions, int absoluteScoreForStages, int absoluteMaxScoreForStages, BeatmapTemplate? beatmap, bool forHud)
+    {
+        if (beatmap == null)
+        {
+            Logger.ErrorCh(Channel, 1604, "No beatmap passed in to calculate normalized score.");
+            return default;
+        }
+        int maxScore = beatmap.GetMaxScore();
+        double fraction = maxScore < 1 ? 0 : (double)scoreForInteractions / maxScore;
+        if (!forHud && maxScore < 1)
+            Logger.ErrorCh(Channel, 2801, "Beatmap has an invalid maxScore (less than or equal to 0):", maxScore, ", beatmap id:", beatmap.id);
+        if (!forHud && fraction > 1)
+        {
+            Logger.LogCh(Channel, "GameScoring, lastInteractionScoreAdded:", lastInteractionScoreAdded, ", debug_lastInteractionScoreValue:",
+                lastInteractionScoreValue, ", absoluteScoreForStages:", absoluteScoreForStages, ", absoluteMaxScoreForStages:", absoluteMaxScoreForStages);
+            Logger.ErrorCh(Channel, 2801, "Beatmap has a maxScore that is less than the score you get from the tiles (run the max score generation again).",
+                "score:", scoreForInteractions, ", max score: ", maxScore, ", beatmap id:", beatmap.id);
+        }
+        return CalculateBeatmapScoreFromNormalized(Math.Min(fraction, 1), absoluteScoreForStages, absoluteMaxScoreForStages, beatmap, forHud);
+    }
+
+    /// <summary>Checkpoints give their bonuses; the notes share the rest of what the difficulty shows at most.</summary>
+    public (double Normalized, int Absolute) CalculateBeatmapScoreFromNormalized(
+        double normalizedScoreForInteractions, int absoluteScoreForStages, int absoluteMaxScoreForStages, BeatmapTemplate beatmap, bool forHud)
+    {
+        int displayMax = Math.Max(0, GetAbsoluteMaxScoreForDifficulty(gameConfig, beatmap.GetDifficulty()));
+        if (displayMax < absoluteMaxScoreForStages)
+        {
+            if (!forHud)
+                Logger.ErrorCh(Channel, 2801, "The ScoringStarMilestones (", absoluteMaxScoreForStages, ") are over the DisplayScoresForDifficulty (", displayMax, ")");
+            return default;
+        }
+        int forNotes = MorvicMath.RoundToInt((float)((displayMax - absoluteMaxScoreForStages) * normalizedScoreForInteractions));
+        int absolute = Math.Min(forNotes + Math.Min(absoluteScoreForStages, absoluteMaxScoreForStages), displayMax);
+        return (displayMax < 1 ? normalizedScoreForInteractions : absolute / (double)displayMax, absolute);
+    }
+
+    List<Grade> GetSorted(Dictionary<BeatmapVariantType, List<Grade>> cache, BeatmapVariantType type, Func<IEnumerable<Grade>, IOrderedEnumerable<Grade>> sort)
+    {
+        if (type is not (BeatmapVariantType.Regular or BeatmapVariantType.Promode)) throw new ArgumentOutOfRangeException(nameof(type), "Unsupported beatmaptype " + type);
+        if (!cache.TryGetValue(type, out List<Grade>? grades))
+            cache[type] = grades = [.. sort(gameConfig.Grades.Where(grade => grade.beatmapTypes.Length == 0 || grade.beatmapTypes.Contains(type)))];
+        return grades;
+    }
+}

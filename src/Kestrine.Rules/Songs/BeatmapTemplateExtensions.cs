@@ -1,0 +1,38 @@
+namespace Kestrine.Rules.Songs;
+
+/// <summary>What a beatmap's present variant says. A beatmap without one gives neutral values.</summary>
+public static class BeatmapTemplateExtensions
+{
+    public static BeatmapVariant? GetBeatmapVariant(this BeatmapTemplate? beatmap) => beatmap?.BeatmapVariantReference;
+    public static SongDifficulty? GetDifficulty(this BeatmapTemplate? beatmap) => beatmap.GetBeatmapVariant()?.Difficulty;
+    public static int GetVersion(this BeatmapTemplate? beatmap) => beatmap.GetBeatmapVariant()?.Version ?? 0;
+    public static int GetMaxScore(this BeatmapTemplate? beatmap) => beatmap.GetBeatmapVariant()?.MaxScore ?? 0;
+    public static int GetNumStars(this BeatmapTemplate? beatmap) => beatmap.GetBeatmapVariant()?.NumStars ?? 0;
+    public static int GetMaxNumLanes(this BeatmapTemplate? beatmap) => beatmap.GetBeatmapVariant()?.MaxNumLanes ?? 0;
+    public static BeatmapVariantType GetBeatmapType(this BeatmapTemplate? beatmap) => beatmap.GetBeatmapVariant()?.BeatmapType ?? BeatmapVariantType.Regular;
+    public static BeatmapInteractionsTemplate? GetInteractionsReference(this BeatmapTemplate? beatmap) => beatmap.GetBeatmapVariant()?.InteractionsReference;
+
+    public static InteractionData[] GetInteractionData(this BeatmapTemplate? beatmap) => beatmap.GetInteractionsReference()?.InteractionData ?? [];
+    public static BeatmapStar[] GetStars(this BeatmapTemplate? beatmap) => beatmap.GetInteractionsReference()?.Stars ?? [];
+    public static BeatmapMaxHitTimeOffsetMultiplier[] GetMaxHitTimeOffsetMultipliers(this BeatmapTemplate? beatmap) =>
+        beatmap.GetInteractionsReference()?.MaxHitTimeOffsetMultipliers ?? [];
+    public static BeatmapNumBeatsInHeightMultiplier[] GetNumBeatsInHeightModifiers(this BeatmapTemplate? beatmap) =>
+        beatmap.GetInteractionsReference()?.NumBeatsInHeightModifiers ?? [];
+    public static BeatmapVisualImpactBeatTemplate[] GetVisualImpacts(this BeatmapTemplate? beatmap) => beatmap.GetInteractionsReference()?.VisualImpacts ?? [];
+
+    public static bool TestIsProMode(this BeatmapTemplate? beatmap, FeatureFlags? featureFlags) =>
+        beatmap.GetBeatmapType() == BeatmapVariantType.Promode && (featureFlags == null || featureFlags.DeluxeModeEnabled);
+
+    public static RhythmGameVisualStreakTemplate[]? GetRhythmGameVisualStreakTemplate(this BeatmapTemplate? beatmap, RhythmGameVisualTemplate? visuals) =>
+        beatmap.GetDifficulty() is not { } difficulty ? null
+        : visuals?.streakDataForDifficulties.FirstOrDefault(row => row.difficulties.Any(other => other.id == difficulty.id))?.streakData;
+
+    /// <summary>A difficulty that isn't listed takes the first one's.</summary>
+    public static ScoringStarMilestone[]? GetStarMilestonesForDifficulty(this BeatmapTemplate? beatmap, GameConfig gameConfig)
+    {
+        ScoringStarMilestoneForDifficulty[] rows = gameConfig.TopOfFunnelConfig.StarMilestones;
+        if (beatmap == null || rows.Length == 0) return null;
+        uint? difficulty = beatmap.GetDifficulty()?.id;
+        return (rows.FirstOrDefault(row => row.Difficulty?.id == difficulty) ?? rows[0]).ScoringStarMilestones;
+    }
+}
