@@ -8,6 +8,7 @@ public sealed class KestrineFeatureScaling
 
     public bool UseBasicSwitchHoldVisuals => Module?.switchHoldScaling?.basicSwitchHolds ?? true;
     public bool WhizzbangsEnabled => Module == null || Module.WhizzBangs != Scaling_WhizzbangLevel.Off;
+    public bool UIFeedbackAnimationsEnabled => Module?.uiFeedbackAnimations ?? true;
     public float MinimumFrameTime => Module?.MinimumFrameTime ?? 0;
     public float ScreenScalingAmount => 1;
 }
