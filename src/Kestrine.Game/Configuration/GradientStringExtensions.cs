@@ -19,6 +19,8 @@ public static class GradientStringExtensions
         return text.Length > 6 ? colour : colour.WithAlpha(1);
     }
 
+    public static Color ToColor(this string? text) => GetColorFromHexString(text);
+
     /// <summary>Without the alpha.</summary>
     public static string GetHexFromColor(Color colour) => $"{Byte(colour.R):X2}{Byte(colour.G):X2}{Byte(colour.B):X2}";
 

@@ -8,4 +8,5 @@ global using Kestrine.Game.Play.Track;
 global using Kestrine.Game.Play.TrackView;
 global using Kestrine.Game.Play.Visuals;
 global using Kestrine.Game.Sound;
+global using Kestrine.Game.UI.Looks;
 global using Kestrine.Rules.Audio;
