@@ -25,6 +25,7 @@ public sealed class PlayInterface : IDeviceFilterInfoProvider
         GameConfig config = gameConfig.Data;
         ConfigHandle<BeatmapsConfig> beatmaps = new(Root, new());
         _ = beatmaps.Data;
+        _ = new ConfigHandle<AudioConfig>(Root, new()).Data;
         Songs = new ConfigHandle<SongConfig>(Root, new()).Data;
         Beatmap = Songs.Beatmaps[chart];
         Setup.BeatMap = Beatmap;
