@@ -7,6 +7,10 @@ static class RequirementsTypeMapping
     {
         [typeof(RequireAllOf)] = typeof(RequireAllOfHandle),
         [typeof(RequireAnyOf)] = typeof(RequireAnyOfHandle),
+        [typeof(RequireCurrentTime)] = typeof(RequireCurrentTimeHandle),
+        [typeof(RequireTimeSinceProfileCreated)] = typeof(RequireTimeSinceProfileCreatedHandle),
+        [typeof(RequirePlatform)] = typeof(RequirePlatformHandle),
+        [typeof(RequireFeatureFlagGroup)] = typeof(RequireFeatureFlagGroupHandle),
         [typeof(SharedRequirement)] = typeof(SharedRequirementHandle),
     };
 }

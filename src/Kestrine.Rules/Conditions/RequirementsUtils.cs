@@ -1,0 +1,12 @@
+namespace Kestrine.Rules.Conditions;
+
+/// <summary>Picks from lists of values, each with a condition. 0 when no condition is met.</summary>
+public sealed class RequirementsUtils(Requirements requirements)
+{
+    public int PickFirstFromRequirementValueList(IReadOnlyList<RequirementAndValue> list) => GetMet(list).FirstOrDefault();
+    public int PickLastFromRequirementValueList(IReadOnlyList<RequirementAndValue> list) => GetMet(list.Reverse()).FirstOrDefault();
+    public int PickHighestFromRequirementValueList(IReadOnlyList<RequirementAndValue> list) => GetMet(list).DefaultIfEmpty().Max();
+
+    IEnumerable<int> GetMet(IEnumerable<RequirementAndValue> list) =>
+        list.Where(entry => requirements.IsRequirementsMet(entry.requirement)).Select(entry => entry.value);
+}

@@ -1,0 +1,91 @@
+namespace Kestrine.Rules.Play;
+
+// Which grade a score earns, and how far the next one is.
+public sealed partial class GradingSystem
+{
+    public static string GetRequiredScoreForGradeStringFormat() => "N0";
+
+    public float? RequiredScoreFraction(Grade? grade, SongDifficulty? songDifficulty)
+    {
+        if (grade == null || songDifficulty == null)
+        {
+            Logger.ErrorCh(Channel, 1604, grade == null
+                ? "No grade passed in to calculate normalized score."
+                : "No song difficulty passed in to calculate normalized score.");
+            return null;
+        }
+        return grade.requiredScoreFractions.FirstOrDefault(row => row.Difficulty?.id == songDifficulty.id)?.RequiredScoreFraction;
+    }
+
+    /// <summary>One without a fraction for this difficulty is reached by any score.</summary>
+    public BeatmapScore GetRequiredScoreForGrade(Grade? grade, SongDifficulty? songDifficulty)
+    {
+        if (RequiredScoreFraction(grade, songDifficulty) is { } fraction)
+            return new() { normalizedScore = fraction, absoluteScore = BeatmapScoreExtensions.ConvertNormalizedScoreToAbsoluteScore(fraction, songDifficulty!, gameConfig) };
+        Logger.ErrorCh(Channel, 1606, "No required score fraction for Grade:", grade?.idLabel, ", SongDifficulty:", songDifficulty?.idLabel);
+        return new();
+    }
+
+    public Grade? GetGradeForScore(BeatmapScore score, SongDifficulty? songDifficulty, IReadOnlyList<Grade> sortedGradesAscending) =>
+        sortedGradesAscending.LastOrDefault(grade => score.IsGreaterThanOrEqualTo(GetRequiredScoreForGrade(grade, songDifficulty)));
+
+    public Grade? GetNextGradeForScore(BeatmapScore score, SongDifficulty? songDifficulty, IReadOnlyList<Grade> sortedGradesAscending) =>
+        sortedGradesAscending.FirstOrDefault(grade => GetRequiredScoreForGrade(grade, songDifficulty).IsGreaterThan(score));
+
+    public GradeData GetGradeData(BeatmapScore score, BeatmapTemplate? beatmap)
+    {
+        SongDifficulty? difficulty = beatmap.GetDifficulty();
+        IReadOnlyList<Grade> grades = GetSortedGradesAscending(beatmap.GetBeatmapType());
+        return new(GetGradeForScore(score, difficulty, grades), GetNextGradeForScore(score, difficulty, grades), difficulty);
+    }
+
+    /// <summary>0 at the top grade.</summary>
+    public float GetFractionToNextGrade(GradeData gradeData, BeatmapScore score)
+    {
+        float current = gradeData.CurrentGrade == null ? 0 : RequiredScoreFraction(gradeData.CurrentGrade, gradeData.SongDifficulty) ?? 0;
+        float next = gradeData.NextGrade == null ? 0 : RequiredScoreFraction(gradeData.NextGrade, gradeData.SongDifficulty) ?? 0;
+        return next == current ? 0 : MorvicMath.Clamp01((float)((score.normalizedScore - current) / (next - current)));
+    }
+
+    public Grade? CalculateGradeFromScore(BeatmapScore? score, BeatmapTemplate? beatmapTemplate) =>
+        CalculateGradeFromScore(score, beatmapTemplate.GetDifficulty(), GetSortedGradesAscending(beatmapTemplate.GetBeatmapType()));
+
+    /// <summary>Of grades that ask the same, the lower one.</summary>
+    public Grade? CalculateGradeFromScore(BeatmapScore? score, SongDifficulty? songDifficulty, IReadOnlyList<Grade> sortedGradesAscending)
+    {
+        if (score == null) return null;
+        Grade? best = null;
+        float bestFraction = 0;
+        foreach (Grade grade in sortedGradesAscending)
+        {
+            if (!score.IsGreaterThanOrEqualTo(GetRequiredScoreForGrade(grade, songDifficulty))) continue;
+            float fraction = RequiredScoreFraction(grade, songDifficulty) ?? 0;
+            if (best == null || fraction > bestFraction) (best, bestFraction) = (grade, fraction);
+        }
+        return best;
+    }
+
+    /// <summary>The score with this many points on that difficulty.</summary>
+    public BeatmapScore CalculateGradeFromDifficultyScore(int absoluteScore, SongDifficulty songDifficulty) => new()
+    {
+        normalizedScore = absoluteScore / (double)Math.Max(1, GetAbsoluteMaxScoreForDifficulty(gameConfig, songDifficulty)),
+        absoluteScore = absoluteScore,
+    };
+
+    /// <summary>Tutorials give none.</summary>
+    public static bool CanGetGradesFromSong(BeatmapTO? beatmapTO) => beatmapTO?.template is { availability: not BeatmapAvailability.Tutorial };
+
+    public static int CalculateTotalStarsFromSongs(IEnumerable<BeatmapTO>? beatmapTOs) =>
+        beatmapTOs?.Sum(song => song.HighestGrade?.starsForAchievingGrade ?? 0) ?? 0;
+
+    /// <summary>Counts the songs of each medal into the list, which is kept.</summary>
+    public void CalculateTotalStarsAndMedalsFromSongs(
+        IEnumerable<BeatmapTO> beatmapTOs, IEnumerable<BeatmapTO> disabledBeatmapTOs, List<GradeCountTO> gradeCountTos, out int totalStars)
+    {
+        Grade[] grades = [.. beatmapTOs.Concat(disabledBeatmapTOs).Where(CanGetGradesFromSong).Select(song => song.HighestGrade).OfType<Grade>()];
+        totalStars = grades.Sum(grade => grade.starsForAchievingGrade);
+        var counts = grades.Where(IsMedalGrade).GroupBy(grade => grade.id).OrderBy(group => group.Key).ToArray();
+        gradeCountTos.Clear();
+        gradeCountTos.AddRange(counts.Select(group => new GradeCountTO { grade = group.First(), count = group.Count() }));
+    }
+}

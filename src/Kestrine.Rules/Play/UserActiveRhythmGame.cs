@@ -1,0 +1,89 @@
+namespace Kestrine.Rules.Play;
+
+/// <summary>
+/// The play that is under way, kept in the profile: each is started once and ended once, also when the game was closed in between.
+/// It also knows what going on after a fail costs.
+/// </summary>
+public sealed class UserActiveRhythmGame(GameConfig gameConfig, MyProfileTO profileTO, Requirements requirements, IMorvicTime time)
+{
+    const int RhythmGameAlreadyActive = 1506, RhythmGameNotActive = 1507, RhythmGameSongMissmatch = 1508, RhythmGameSongUniqueIdMissing = 1510;
+
+    /// <summary>What the last session left open. It can't be ended any more.</summary>
+    public ActiveRhythmGameTO? LastSessionActiveRhythmGame { get; set; }
+
+    public ActiveRhythmGameTO? ActiveGame => profileTO.activeRhythmGame;
+    /// <summary>One that was only introduced isn't active.</summary>
+    public bool HasActiveGame => !string.IsNullOrEmpty(ActiveGameUniqueId);
+    public string? ActiveGameUniqueId => ActiveGame?.uniqueId;
+    public BeatmapTemplate? ActiveBeatmapTemplate => ActiveGame?.song;
+    public BeatmapTemplate? IntroedSong => ActiveGame?.song;
+    public uint ActiveBeatmapTemplateId => ActiveGame?.song_id ?? 0;
+    public BaseLiveOpsEventTemplate? AssociatedEvent => ActiveGame?.associatedLiveOpsEvent;
+
+    public void OnSessionStarted() => (LastSessionActiveRhythmGame, profileTO.activeRhythmGame) = (ActiveGame, null);
+
+    public void OnFtueSkipped() => profileTO.activeRhythmGame = null;
+
+    public MorvicResult OnRhythmGameIntro(RhythmGameIntro_MorvicAudit audit)
+    {
+        if (HasActiveGame) return AlreadyActive();
+        profileTO.activeRhythmGame = new(audit.Root) { song = audit.song, startedTime = time.ExecutionTimestamp };
+        return MorvicResult.CreateSuccess();
+    }
+
+    public MorvicResult OnRhythmGameStarted(RhythmGameStarted_MorvicAudit audit)
+    {
+        if (HasActiveGame) return AlreadyActive();
+        if (string.IsNullOrEmpty(audit.uniqueId))
+            return MorvicResult.CreateFail(RhythmGameSongUniqueIdMissing, "Rhytham game start requires uniqueID.");
+        profileTO.activeRhythmGame = new(audit.Root)
+        {
+            song = audit.song,
+            uniqueId = audit.uniqueId,
+            associatedLiveOpsEvent = audit.associatedLiveOpsEvent,
+            startedTime = time.ExecutionTimestamp,
+        };
+        return MorvicResult.CreateSuccess();
+    }
+
+    public MorvicResult OnRhythamGameEnded(RhythmGameEnded_MorvicAudit audit)
+    {
+        if (!HasActiveGame) return MorvicResult.CreateFail(RhythmGameNotActive, "Rhytham game not active...");
+        if (ActiveBeatmapTemplate?.id != audit.song?.id)
+            return MorvicResult.CreateFail(RhythmGameSongMissmatch, $"Expecting to end {ActiveBeatmapTemplate?.idLabel} but it was {audit.song?.idLabel}");
+        profileTO.activeRhythmGame = null;
+        return MorvicResult.CreateSuccess();
+    }
+
+    /// <summary>The first continue is number 1.</summary>
+    public CurrencyAmountTO CalculateRetryCost(BeatmapVariantType variantType, int starIndex, int retryCount) => new(profileTO.Root)
+    {
+        currency = gameConfig.CommonCurrencies.HardCurrency,
+        amount = GetPrice(variantType, starIndex, retryCount)?.HardCurrencyCost ?? 0,
+    };
+
+    public bool CanUseVideoAdForRetry(BeatmapVariantType variantType, int starIndex, int retryCount) =>
+        GetPrice(variantType, starIndex, retryCount) is { CanUseVideoAd: true };
+
+    /// <summary>Fails count from where continues cost something.</summary>
+    public bool ShouldIncreaseFailCount(BeatmapVariantType variantType, int numStars) => GetOption(variantType)?.StarCountBeforeRetryCost <= numStars;
+
+    public RetryGameplayTemplate? GetOption(BeatmapVariantType variantType) =>
+        gameConfig.TopOfFunnelConfig.RetryGameplayOptions.FirstOrDefault(option => option.VariantType == variantType);
+
+    public bool RequiresRetryCost(RetryGameplayTemplate? optionTemplate, int starIndex) => optionTemplate != null
+        && starIndex >= optionTemplate.StarCountBeforeRetryCost && !requirements.IsRequirementsMet(gameConfig.FtueConfig.freeGemSkipRequirement);
+
+    /// <summary>The last price stays.</summary>
+    public static RetryGameplayOptionEntry? GetOptionForRetryCount(RetryGameplayTemplate? optionTemplate, int retryCount) =>
+        optionTemplate is { Entries.Length: > 0 } && retryCount > 0 ? optionTemplate.Entries[Math.Min(retryCount, optionTemplate.Entries.Length) - 1] : null;
+
+    RetryGameplayOptionEntry? GetPrice(BeatmapVariantType variantType, int starIndex, int retryCount)
+    {
+        RetryGameplayTemplate? option = GetOption(variantType);
+        return RequiresRetryCost(option, starIndex) ? GetOptionForRetryCount(option, retryCount) : null;
+    }
+
+    static MorvicResult AlreadyActive() =>
+        MorvicResult.CreateFail(RhythmGameAlreadyActive, "Rhytham game already active, that game needs to be 'resolved' first.");
+}

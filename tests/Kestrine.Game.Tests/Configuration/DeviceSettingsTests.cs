@@ -1,0 +1,52 @@
+using Vantor;
+using Vantor.Platforms;
+
+namespace Kestrine.Game.Tests.Configuration;
+
+public sealed class DeviceSettingsTests : IDisposable, iPlayerPrefChangedListener<bool>
+{
+    readonly HeadlessPlatform platform = new();
+    readonly DeviceSettings settings;
+    int changes;
+
+    public DeviceSettingsTests()
+    {
+        Engine.Start(platform);
+        Prefs.DeleteAll();
+        settings = new();
+    }
+
+    public void Dispose()
+    {
+        Engine.Shutdown();
+        platform.Dispose();
+    }
+
+    void iPlayerPrefChangedListener<bool>.PlayerPrefChanged(PlayerPrefKeyItem<bool> item) => changes++;
+
+    [Fact]
+    public void A_new_device_has_the_defaults()
+    {
+        Assert.True(settings.HapticFeedback.Value);
+        Assert.False(settings.HapticFeedback.HasSavedValue);
+        Assert.False(settings.InteractionTouchAudioFeedback.Value);
+        Assert.Equal(TextureQualityOverrideType.NoOverride, settings.ScalingOverride_TextureQuality.Value);
+        Assert.Equal(10, settings.DebugSettings_EmojiAssetBundleLoadingDelay.Value);
+    }
+
+    [Fact]
+    public void What_is_set_is_stored_and_told()
+    {
+        settings.HapticFeedback.AddListener(this, fireImmediately: true);
+        settings.HapticFeedback.Value = false;
+        settings.Tweakable_Track.Value = TweakState.VISUALS_DISABLED | TweakState.PROCESSING_DISABLED;
+        settings.NextLanguageAfterRestart.Value = "fr";
+        settings.SpeakerAudioCalibrationSeconds.Value = 0.125f;
+        Assert.Equal((2, 0, 3), (changes, Prefs.GetInt("HapticFeedback_", 7), Prefs.GetInt("Tweakable_Track")));
+
+        DeviceSettings next = new();
+        Assert.Equal((false, "fr", 0.125f), (next.HapticFeedback.Value, next.NextLanguageAfterRestart.Value, next.SpeakerAudioCalibrationSeconds.Value));
+        settings.Reset();
+        Assert.Equal((3, true, false), (changes, settings.HapticFeedback.Value, Prefs.Has("HapticFeedback_")));
+    }
+}

@@ -1,0 +1,71 @@
+using Kestrine.Rules.Conditions;
+using Kestrine.Rules.Execution;
+using Kestrine.Rules.Features;
+using Quillon.Framework.Bindory;
+
+namespace Kestrine.Rules.Tests.Conditions;
+
+public class RequirementsTests : IDeviceFilterInfoProvider, IMorvicTime
+{
+    static readonly RequirementItem met = new RequirePlatform { platform = Platform.ANDROID }, unmet = new RequirePlatform { platform = Platform.IOS, failTextOverride = "Not here" };
+
+    readonly Requirements requirements;
+
+    public RequirementsTests()
+    {
+        DiContainer container = new();
+        container.Bind<GameConfig>().FromInstance(new GameConfig());
+        container.Bind<MyProfileTO>().FromInstance(new MyProfileTO());
+        container.Bind<IDeviceFilterInfoProvider>().FromInstance(this);
+        container.Bind<IMorvicTime>().FromInstance(this);
+        container.Bind<KestrineTime>();
+        container.Bind<Requirements>();
+        requirements = container.Resolve<Requirements>()!;
+    }
+
+    Platform IDeviceFilterInfoProvider.DevicePlatform => Platform.ANDROID;
+    string? IDeviceFilterInfoProvider.EnvironmentName => null;
+    string? IDeviceFilterInfoProvider.CountryCode => null;
+    public DateTime ExecutionTimestamp { get; set; } = new(2026, 12, 23);
+    DateTime IMorvicClock.Now() => ExecutionTimestamp;
+
+    public static TheoryData<RequirementItem[], bool> Conditions => new()
+    {
+        { [], true },
+        { [met, met], true },
+        { [met, unmet], false },
+        { [new RequireAnyOf { anyRequirements = [unmet, met] }], true },
+        { [new RequireAnyOf { anyRequirements = [unmet, met], inverted = true }], false },
+        { [new RequireAnyOf { inverted = true }], true },
+        { [new RequireAllOf { allRequirements = [met, unmet] }], false },
+        { [new RequireAllOf { allRequirements = [met, unmet], inverted = true }], true },
+        { [new RequireAllOf { allRequirements = [met], inverted = true }], false },
+        { [new SharedRequirement { requirement = Of(unmet) }], false },
+        { [new SharedRequirement { requirement = new() { sharedRequirement = Of(unmet) } }], false },
+        { [new RequireCurrentTime { time = new(2026, 12, 24), comparison = ComparisonOperator.LessThan }], true },
+        { [new RequireCurrentTime { comparison = ComparisonOperator.LessThan }], false },
+        // Nobody answers for this one.
+        { [new RequireBragAvailable()], true },
+    };
+
+    static RequirementTemplate Of(params RequirementItem[] items) => new() { requirements = items };
+
+    [Theory]
+    [MemberData(nameof(Conditions))]
+    public void A_condition_is_met_when_all_of_it_is(RequirementItem[] items, bool expected)
+    {
+        Assert.Equal(expected, requirements.IsRequirementsMet(Of(items)));
+        // Shared ones count as if they stood in it.
+        Assert.Equal(expected, requirements.IsRequirementsMet(new() { requirements = [met], sharedRequirement = Of(items) }));
+    }
+
+    [Fact]
+    public void Whoever_asks_hears_why()
+    {
+        Assert.Null(requirements.GetRequirementString(Of(met)));
+        Assert.Equal("Not here", requirements.GetRequirementString(Of(met, unmet)));
+        Assert.Equal("Not available", requirements.GetRequirementString(Of(new RequirePlatform { platform = Platform.WEB })));
+        SharedRequirement shared = new() { requirement = Of(unmet), failTextOverride = "Later" };
+        Assert.Equal("Later", requirements.GetRequirementString(Of(shared)));
+    }
+}
