@@ -1,9 +1,7 @@
 using System.Collections;
 using Kestrine.Game.Play.Hud;
 using Kestrine.Game.Tutorials;
-using Kestrine.Game.UI.Looks;
 using Kestrine.Game.Widgets.Songs;
-using Quillon.UI.Flow;
 
 namespace Kestrine.Screens.Results;
 
@@ -12,7 +10,6 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
 {
     [Inject(Optional = true)] readonly Signal<FtueTriggerEvent>? triggers = null;
 
-    [Authored] GradientExtension[] backgroundGradients = [];
     [Authored] SongInfoElement[] songInfoElements = [];
     [Authored] ResultsScoreSequenceElement scoreSequence = null!;
     [Authored] TamberText? reachedStageInSongLabel = null;
@@ -40,9 +37,6 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
         (this.onContinue, this.onRetry) = (onContinue, onRetry);
         foreach (var button in retryButtons) button.Object.Active = result.Setup.CanRetry;
         var beatmap = result.GameResult.Beatmap;
-        var gradient = (beatmap?.Song).GetColorGradient();
-        Color top = gradient.Evaluate(0), bottom = gradient.Evaluate(1);
-        foreach (var background in backgroundGradients) background.SetColours(top, top, bottom, bottom);
         if (beatmap is not null)
             foreach (var info in songInfoElements) info.Setup(beatmap);
         scoreSequence.Setup(result);
@@ -53,7 +47,11 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
 
     protected override IEnumerator TransitionIn()
     {
-        if (revealRest) revealRest.Prepare();
+        if (revealRest)
+        {
+            revealRest.Create(false);
+            revealRest.Prepare();
+        }
         if (animateIn) yield return animateIn.PlayCoroutine(SequenceEventActions.PlayFromStart);
         yield return scoreSequence.Play();
         if (revealRest) yield return revealRest.PlayCoroutine(SequenceEventActions.PlayFromStart);
