@@ -21,7 +21,7 @@ void main() {
 #else
 void main() {
     float body = texture(_MainTex, uv).a, above = texture(_MainTex, uv + vec2(0.004, 0.03)).a;
-    vec3 haze = mix(Dusk, mix(_SongDarkColor.rgb, _SongColor.rgb, 0.4), 0.45) * 0.75;
+    vec3 haze = Dusk * 1.2 + _SongColor.rgb * 0.16;
     vec3 color = mix(haze, Night * 0.45, sqrt(depth));
     color += mix(_SongColor.rgb, vec3(1), 0.2) * max(body - above, 0) * (0.5 + 0.25 * _Beat.x) * (1 - 0.4 * depth);
     result = vec4(dithered(color) * body, body);
