@@ -8,6 +8,8 @@ public sealed class KestrineFeatureScaling
 
     public bool UseBasicSwitchHoldVisuals => Module?.switchHoldScaling?.basicSwitchHolds ?? true;
     public bool WhizzbangsEnabled => Module == null || Module.WhizzBangs != Scaling_WhizzbangLevel.Off;
+    /// <summary>Effects on notes.</summary>
+    public bool GameTileVFXActive => Module?.GameTileVfx ?? true;
     public float MinimumFrameTime => Module?.MinimumFrameTime ?? 0;
     public float ScreenScalingAmount => 1;
 }

@@ -14,7 +14,7 @@ public sealed class InteractionDataForVisualIntensityLevel
 /// <summary>
 /// Shows a note while it is on the screen. This much is the same for all of them, and nothing of it is seen: what draws overrides it.
 /// </summary>
-public class InteractionVisual : Component, ICollectableListener, ITimeBasedTweenerChangeListener, IRhythmGameTweakablesChangeListener,
+public partial class InteractionVisual : Component, ICollectableListener, ITimeBasedTweenerChangeListener, IRhythmGameTweakablesChangeListener,
     IVisualIntensityChangeListener, IRhythmGameDataChangeListener, IGameStreakColorsChangeListener, iPlayerPrefChangedListener<bool>, IDisposable
 {
     const float TIME_TO_TWEEN_GLOW_INTENSITY = 0.5f;
@@ -108,6 +108,7 @@ public class InteractionVisual : Component, ICollectableListener, ITimeBasedTwee
         timeBasedTweener.Tick(songTime);
         glowIntensityTweener.Tick(songTime);
         UpdateVisual(songTime);
+        if (hasFaded && !IsStillShowing) MarkComplete();
     }
 
     protected virtual void UpdateVisual(double songTime) => collectableVisual?.UpdateVisual(songTime);
@@ -115,11 +116,7 @@ public class InteractionVisual : Component, ICollectableListener, ITimeBasedTwee
     /// <summary>What it still shows runs on though the song stands still or goes back.</summary>
     public virtual void ReleaseAnimationsFromSongTime() => timeBasedTweener.TimeType = TimeBasedTweener.eTimeType.SystemTime;
 
-    public virtual void SoftFail(double songTime) { }
-    public virtual void HighlightMissed() { }
     public virtual float GetOverlayUpOffset() => 0;
-    protected virtual void SetDebugVisualsEnabled(bool enabled) { }
-    protected virtual void RefreshGlowColor() { }
 
     protected void MarkComplete() => IsVisualComplete = true;
 
@@ -140,9 +137,11 @@ public class InteractionVisual : Component, ICollectableListener, ITimeBasedTwee
     {
         float start = Interaction!.GetSplineProgressForTime(songTime, GetVisibleStartTime(songTime)) + InteractionSpacingSplineProgress;
         float end = Interaction.GetSplineProgressForTime(songTime, GetVisibleEndTime(songTime)) - InteractionSpacingSplineProgress;
-        TrackSpline.TrackSplinePoint middle = trackSplineData!.CalculatePositionAndOrientOnSpline((start + end) * 0.5f);
-        return rhythmGameAsset.InteractionCamera.WorldToScreen(trackSplineBeatmapData!.GetInteractionPointOnLane(middle, Interaction.Info.FirstLaneIndex));
+        return GetScreenPosition((start + end) * 0.5f);
     }
+
+    protected Vector3 GetScreenPosition(float splineProgress) => rhythmGameAsset.InteractionCamera.WorldToScreen(trackSplineBeatmapData!.GetInteractionPointOnLane(
+        trackSplineData!.CalculatePositionAndOrientOnSpline(splineProgress), Interaction!.Info.FirstLaneIndex));
 
     /// <summary>What this play's rules leave to be seen of the note at this place. Whoever draws it multiplies its alpha by this.</summary>
     public float GetAlphaAtSplineProgress(float splineProgress) => Interaction == null ? 1
@@ -177,8 +176,6 @@ public class InteractionVisual : Component, ICollectableListener, ITimeBasedTwee
 
     protected virtual void RemoveObjectLifeCycleChangeListeners() => rhythmGameDataChangeNotifier.RemoveChangeListener(this);
 
-    public virtual void RhythmGameTweakablesChanged(RhythmGameTweakables tweakables) { }
-
     public virtual void RhythmGameDataChanged(
         TrackSplineData? trackSplineData, TrackSplineBeatmapData? trackSplineBeatmapData, BeatmapInstance? beatmapInstance) =>
         (this.trackSplineData, this.trackSplineBeatmapData, this.beatmapInstance) = (trackSplineData, trackSplineBeatmapData, beatmapInstance);
@@ -189,6 +186,7 @@ public class InteractionVisual : Component, ICollectableListener, ITimeBasedTwee
     {
         gameStreakColors = colors;
         collectableVisual?.SetStreakColors(colors);
+        RefreshGlowColor();
     }
 
     public void PlayerPrefChanged(PlayerPrefKeyItem<bool> item)
@@ -218,10 +216,16 @@ public class InteractionVisual : Component, ICollectableListener, ITimeBasedTwee
         RefreshGlowColor();
     }
 
-    public virtual void TimeBasedTweenerComplete(TimeBasedTweener tweener) { }
+    public virtual void TimeBasedTweenerComplete(TimeBasedTweener tweener)
+    {
+        if (tweener != timeBasedTweener) return;
+        hasFaded = animationState == AnimationState.FadingOut;
+        animationState = AnimationState.None;
+    }
 
     public virtual void TimeBasedTweenerChanged(TimeBasedTweener tweener, float progress, float value)
     {
         if (tweener == glowIntensityTweener) SetGlowIntensity(value);
+        else if (tweener == timeBasedTweener && animationState == AnimationState.FadingOut) Alpha = 1 - value;
     }
 }

@@ -1,0 +1,105 @@
+using Vantor.Animation;
+using Vantor.Graphics;
+
+namespace Kestrine.Game.Play.Visuals;
+
+/// <summary>The arrow on a note that ends in a swipe. It flies off where the finger went.</summary>
+public sealed class FlickArrow : ITimeBasedTweenerChangeListener
+{
+    const float MoveTime = 0.15f;
+    /// <summary>In widths of the track.</summary>
+    const float MoveDistance = 4 * MoveTime;
+
+    [Authored] RhythmGameMeshElement arrowSplineMesh = null!;
+    [Authored] RhythmGameMeshElement? arrowHazeSplineMesh = null;
+
+    readonly TimeBasedTweener arrowAnimationTweener;
+    Vector3 restPosition, way;
+    float progress, alpha = 1;
+
+    public FlickArrow() => arrowAnimationTweener = new(this);
+
+    public RhythmGameMeshElement? Haze => arrowHazeSplineMesh;
+    public bool IsFlying => arrowAnimationTweener.Active;
+
+    public void Initialise()
+    {
+        arrowSplineMesh.Initialise();
+        if (arrowHazeSplineMesh) arrowHazeSplineMesh.Initialise();
+    }
+
+    public void Create(FlickDirection direction, float angleInDegrees, float width, float upOffset, float hazeUpOffset, float trackWidth)
+    {
+        Vector3 flick = InteractionUtils.CalculateFlickDirection(direction);
+        way = new Vector3(flick.X, 0, flick.Y) * (trackWidth * MoveDistance);
+        arrowSplineMesh.CreateMesh(width, upOffset);
+        arrowSplineMesh.Object.LocalAngles = new(0, angleInDegrees, 0);
+        if (!arrowHazeSplineMesh) return;
+        arrowHazeSplineMesh.CreateMesh(width, hazeUpOffset);
+        arrowHazeSplineMesh.Object.LocalAngles = new(0, angleInDegrees, 0);
+    }
+
+    /// <param name="position">On the note, from its start.</param>
+    public void Appear(Vector3 position, Material? material, Material? hazeMaterial)
+    {
+        arrowAnimationTweener.Reset();
+        progress = 0;
+        arrowSplineMesh.SetMaterial(material);
+        arrowSplineMesh.OverrideColor = true;
+        arrowSplineMesh.Color = Color.White;
+        MoveTo(position);
+        if (!arrowHazeSplineMesh) return;
+        arrowHazeSplineMesh.SetMaterial(hazeMaterial);
+        arrowHazeSplineMesh.Object.LocalPosition = position;
+    }
+
+    public void MoveTo(Vector3 position)
+    {
+        restPosition = position;
+        Refresh();
+    }
+
+    static readonly Color pressed = Color.FromRgba(0x3B1E6DFF);
+
+    /// <summary>Dark on the lit tile.</summary>
+    public void Flash()
+    {
+        arrowSplineMesh.OverrideColor = false;
+        arrowSplineMesh.Color = pressed.WithAlpha(arrowSplineMesh.Alpha);
+    }
+
+    public void ShowHaze(bool visible)
+    {
+        if (arrowHazeSplineMesh) arrowHazeSplineMesh.Object.Active = visible;
+    }
+
+    public void FlyOff(double songTime) => arrowAnimationTweener.Tween(songTime, MoveTime, Ease.OutQuad, TimeBasedTweener.eTimeType.SuppliedTime);
+
+    public void Tick(double songTime) => arrowAnimationTweener.Tick(songTime);
+    public void ReleaseFromSongTime() => arrowAnimationTweener.TimeType = TimeBasedTweener.eTimeType.SystemTime;
+
+    /// <summary>The note's. Its own flight comes on top.</summary>
+    public float Alpha
+    {
+        set
+        {
+            alpha = value;
+            Refresh();
+        }
+    }
+
+    public void TimeBasedTweenerChanged(TimeBasedTweener tweener, float progress, float value)
+    {
+        this.progress = value;
+        Refresh();
+    }
+
+    public void TimeBasedTweenerComplete(TimeBasedTweener tweener) { }
+
+    void Refresh()
+    {
+        arrowSplineMesh.Object.LocalPosition = restPosition + way * progress;
+        float visible = alpha * (1 - progress);
+        if (arrowSplineMesh.Alpha != visible) arrowSplineMesh.Alpha = visible;
+    }
+}

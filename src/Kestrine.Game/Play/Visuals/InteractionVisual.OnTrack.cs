@@ -1,0 +1,226 @@
+using Vantor.Animation;
+using Vantor.Graphics;
+
+namespace Kestrine.Game.Play.Visuals;
+
+// What all notes share that are drawn on the bent track: where they lie, how they appear, light up and fade, and what shines around them.
+public partial class InteractionVisual
+{
+    static readonly int TintColorID = Shader.Property("_TintColor");
+
+    [Inject(Optional = true)] protected readonly RhythmGameMaterialProvider? rhythmGameMaterialProvider = null;
+
+    /// <summary>Heights above the track, in heights of the tile.</summary>
+    [Authored] protected float hazeHeightScale = 1.1f;
+    [Authored] protected float outlineHeightScale = 0.9f;
+    [Authored] float vfxHeightScale = 1.1f;
+    /// <summary>Holds the note's effects.</summary>
+    [Authored] SceneObject? perfectVFXRoot = null;
+    [Authored] InteractionBendyDebugVisuals? debugVisuals = null;
+
+    /// <summary>How long before its perfect time a touch took the note and stopped it there; null while it runs with the song.</summary>
+    protected double? takenBeforePerfect;
+    float alpha = 1, alphaLeftByRules = 1, alphaMultipler = 1;
+    bool hasFaded;
+
+    /// <summary>Null for what draws nothing.</summary>
+    protected virtual INoteLook? Look => null;
+    /// <summary>Something of it goes on after it has faded.</summary>
+    protected virtual bool IsStillShowing => false;
+
+    /// <summary>Its own opacity. What dims it from outside comes on top.</summary>
+    public float Alpha
+    {
+        get => alpha;
+        set
+        {
+            alpha = value;
+            RefreshAlpha();
+        }
+    }
+
+    protected float AlphaMultipler
+    {
+        get => alphaMultipler;
+        set
+        {
+            alphaMultipler = value;
+            RefreshAlpha();
+            RefreshGlowColor();
+        }
+    }
+
+    /// <summary>Stars and event tiles outshine effects.</summary>
+    protected virtual bool HasVFX => Interaction is { CollectableType: CollectableType.None } && deviceSettings.DebugSettings_TileVfx.Value;
+    bool ShowsHits => deviceSettings.DebugSettings_TileHitAnimation.Value;
+
+    protected float LaneWidth => trackSplineBeatmapData!.LaneWidth;
+    /// <summary>World units of track for a second of the song.</summary>
+    protected float Speed => Interaction!.Info.VisualSizeInformation.TrackSplineDistancePerSecondWorldUnits;
+
+    // Where it lies
+
+    double? HeldOffset => takenBeforePerfect == null ? null : Interaction!.SnapStartToPerfect ? 0 : takenBeforePerfect;
+
+    /// <summary>Where the note's start is on the track.</summary>
+    public virtual float GetInteractionPerfectLineSplineProgress(double songTime) => HeldOffset is { } offset
+        ? Interaction!.GetSplineProgressForTime(0, offset)
+        : Interaction!.GetSplineProgressForTime(songTime, Interaction.Info.StartExecuteTime);
+
+    /// <summary>The song time that has its place where the note's start is held; null while it runs with the song.</summary>
+    protected double? GetHeldTime(double songTime) => songTime + HeldOffset;
+
+    protected void PlaceOnTrack(double songTime)
+    {
+        float progress = GetInteractionPerfectLineSplineProgress(songTime);
+        trackSplineData!.PositionAndOrientTransformOnSpline(
+            progress, trackSplineBeatmapData!.GetLaneCenterOffset(Interaction!.Info.FirstLaneIndex), 0, Object);
+        float left = GetAlphaAtSplineProgress(progress);
+        if (left == alphaLeftByRules) return;
+        alphaLeftByRules = left;
+        RefreshAlpha();
+    }
+
+    /// <summary>Of a hold's body, towards the player.</summary>
+    protected float LengthBeforeStart => Speed * (float)(Interaction!.Info.StartExecuteTime - Interaction.Info.VisualSizeInformation.VisualStartTimeInSeconds);
+
+    /// <summary>What is left of a hold's body after its start, while it is held.</summary>
+    protected float GetLengthLeft(double songTime, double endTime) => Speed * (float)Math.Max(endTime - (GetHeldTime(songTime) ?? songTime), 0);
+
+    /// <summary>What a hold carries runs along it while it is held.</summary>
+    protected Vector3 GetCollectablePositionAlong(double songTime)
+    {
+        InteractionInfo info = Interaction!.Info;
+        float start = Interaction.GetSplineProgressForTime(songTime, GetVisibleStartTime(songTime)) + InteractionSpacingSplineProgress;
+        float end = Interaction.GetSplineProgressForTime(songTime, GetVisibleEndTime(songTime)) - InteractionSpacingSplineProgress;
+        double length = info.EndExecuteTime - info.StartExecuteTime;
+        double passed = length > 0 ? (songTime - info.StartExecuteTime) / length : 1;
+        return GetScreenPosition(float.Lerp(start, end, (float)Math.Clamp(passed, 0, 1)));
+    }
+
+    // What happens to it
+
+    /// <summary>At the far end of the track, once its parts look as they should.</summary>
+    protected void Appear()
+    {
+        takenBeforePerfect = null;
+        hasFaded = false;
+        animationState = AnimationState.None;
+        timeBasedTweener.Reset();
+        Tweens.KillAll(this);
+        Alpha = 1;
+        ShowHaze(HasVFX);
+        AddActiveLifeCycleChangeListeners();
+    }
+
+    protected void Flash()
+    {
+        collectableVisual?.InteractionInputStart();
+        if (!ShowsHits) return;
+        ShowHaze(false);
+        Look?.Flash();
+        foreach (InteractionVisualExtra extra in interactionVisualExtras) extra.DoHitAnimation();
+    }
+
+    protected void FadeAway(double songTime)
+    {
+        if (ShowsHits) StartFading(songTime);
+        else MarkComplete();
+    }
+
+    public virtual void SoftFail(double songTime)
+    {
+        if (Look == null) return;
+        ShowHaze(false);
+        Look.ShowMissed(rhythmGameAsset.InteractionMissedColor);
+        foreach (InteractionVisualExtra extra in interactionVisualExtras) extra.DoSoftFailAnimation();
+        StartFading(songTime);
+    }
+
+    /// <summary>The note that ended a play blinks, by the clock of the frames: the song stands still then.</summary>
+    public virtual void HighlightMissed()
+    {
+        if (Look == null) return;
+        Look.ShowMissed(rhythmGameAsset.InteractionMissedColor);
+        foreach (InteractionVisualExtra extra in interactionVisualExtras) extra.HighlightMissed();
+        Tweens.To(() => Alpha, value => Alpha = value, 0.2f, 0.2f).SetEase(Ease.InOutQuad).SetLoops(12, LoopMode.Yoyo).SetOwner(this);
+    }
+
+    void StartFading(double songTime)
+    {
+        animationState = AnimationState.FadingOut;
+        timeBasedTweener.Tween(songTime, tapFeedbackData.FadeOutTime, tapFeedbackData.FadeOutEase, TimeBasedTweener.eTimeType.SuppliedTime);
+    }
+
+    void RefreshAlpha()
+    {
+        float visible = alpha * alphaLeftByRules * alphaMultipler;
+        if (Look is { } look) look.Alpha = visible;
+        if (collectableVisual != null) collectableVisual.Alpha = visible;
+    }
+
+    // What shines around it
+
+    protected virtual void ShowHaze(bool visible) { }
+    protected virtual void RefreshGlowColor() { }
+
+    protected Color GlowColor => (Interaction is { IsTotaliserEventTile: true } ? gameInteractionData.GetTotaliserEventTileColor() : gameStreakColors.glowColor)
+        .WithAlpha(glowIntensity * alphaMultipler);
+
+    /// <summary>The material is shared by all glows of its kind.</summary>
+    protected void TintHaze(RhythmGameMeshElement? haze)
+    {
+        if (haze && haze.MeshRenderer.SharedMaterial is { } material) material.Properties.Set(TintColorID, GlowColor);
+    }
+
+    protected Material? GetMaterial(RhythmGameMaterialType type) => rhythmGameMaterialProvider ? rhythmGameMaterialProvider.GetMaterial(type) : null;
+
+    protected Material? HazeMaterial => Interaction is { IsTotaliserEventTile: true } && rhythmGameMaterialProvider
+        ? rhythmGameMaterialProvider.GetHazeMaterialForTotaliserEvent() : GetMaterial(RhythmGameMaterialType.InteractionBendyHaze);
+
+    protected Material? ArrowHazeMaterial => Interaction is { IsTotaliserEventTile: true } && rhythmGameMaterialProvider
+        ? rhythmGameMaterialProvider.GetHazeMaterialForTotaliserEventArrow() : GetMaterial(RhythmGameMaterialType.InteractionArrowHaze);
+
+    protected void InitialiseEffects(float scale)
+    {
+        foreach (InteractionVisualExtra extra in interactionVisualExtras)
+        {
+            extra.Initialise();
+            extra.SetTransformScale(scale);
+        }
+    }
+
+    protected void PlaceEffects(float tileHeight)
+    {
+        if (perfectVFXRoot) perfectVFXRoot.LocalPosition = perfectVFXRoot.LocalPosition with { Y = tileHeight * vfxHeightScale };
+    }
+
+    /// <summary>Asks the device's level, the settings and the developers' switches.</summary>
+    protected void RefreshVFXEnabled()
+    {
+        bool affordable = HasVFX && featureScaling.GameTileVFXActive;
+        bool visible = affordable && rhythmGameTweakables.IsTweakableVisualsEnabled(RhythmGameTweakables.Tweakable.VFX);
+        bool processing = affordable && rhythmGameTweakables.IsTweakableProcessingEnabled(RhythmGameTweakables.Tweakable.VFX);
+        if (perfectVFXRoot) perfectVFXRoot.Active = visible;
+        foreach (InteractionVisualExtra extra in interactionVisualExtras)
+        {
+            extra.SetInteractionEffectsVisible(visible);
+            extra.SetInteractionEffectsProcessingEnabled(processing);
+            extra.RefreshImmediately();
+        }
+    }
+
+    public virtual void RhythmGameTweakablesChanged(RhythmGameTweakables tweakables) => RefreshVFXEnabled();
+
+    /// <summary>Shows developers where a touch counts.</summary>
+    protected virtual void SetDebugVisualsEnabled(bool enabled)
+    {
+        if (!debugVisuals) return;
+        debugVisuals.Object.Active = enabled;
+        if (!enabled || Interaction == null) return;
+        double start = gameInteractionData.EnableTapBelowFix ? Interaction.LenientHitZoneStartTime : Interaction.UnmodifiedHitZoneStartTime;
+        double end = Interaction.HitZoneEndTime;
+        debugVisuals.SetupTapArea(trackSplineData!.PixelsPerUnit, LaneWidth, (float)(end - start) * Speed,
+            (float)((start + end) / 2 - Interaction.Info.StartExecuteTime) * Speed);
+    }
+}

@@ -1,0 +1,66 @@
+using Vantor.Graphics;
+
+namespace Kestrine.Game.Play.Visuals.Meshes;
+
+public enum NoteShape { Tap, Hold, HoldFlick, Flick, Checkpoint, Rim, Arrow, Glow, Haze, RibbonHaze, ArrowHaze }
+
+/// <summary>
+/// The shapes of notes: porcelain tiles one unit wide, with coral where a touch is due: a dot for a tap, which a hold draws out. Their ends and
+/// a piece around the touched place keep their proportions on the track; what lies between stretches.
+/// </summary>
+static class NoteShapes
+{
+    const float Length = 2, Height = 0.12f, Radius = 0.22f, Bevel = 0.05f, Dot = 0.17f;
+    /// <summary>Room for the arrow at the end.</summary>
+    const float FlickLength = 3;
+
+    static readonly Color porcelain = Color.FromRgba(0xFFFBF6FF), porcelainNear = Color.FromRgba(0xFBE9E2FF), porcelainShade = Color.FromRgba(0xB79AB8FF),
+        coral = Color.FromRgba(0xFF6B5EFF), coralLight = Color.FromRgba(0xFF9474FF);
+
+    public static Mesh Build(NoteShape shape) => shape switch
+    {
+        NoteShape.Tap => Mark(Body(Length, 0.8f, 1.2f), 1 - Dot, 1 + Dot),
+        NoteShape.Hold => Mark(Body(Length, LongRows(1.2f, 1.6f)), 1 - Dot, 1.8f),
+        NoteShape.HoldFlick => Mark(Body(FlickLength, LongRows(1.2f, 1.8f)), 1 - Dot, 1.9f),
+        NoteShape.Flick => Body(Length, 0.8f, 1.2f).Finish(),
+        NoteShape.Checkpoint => Body(Length, LongRows(1.2f, 1.6f)).Finish(),
+        NoteShape.Rim => new ShapeBuilder(LongRows(1.2f, 1.6f)).Edge(Tile(Length), -0.07f, 0, Color.White, Color.White).Finish(),
+        NoteShape.Arrow => Arrow(),
+        NoteShape.Glow => Glow(Length, 0.3f, LongRows(1.2f, 1.6f)),
+        NoteShape.Haze => Glow(1.4f, 0.35f),
+        NoteShape.RibbonHaze => Glow(Length, 0.45f, LongRows(1.2f, 1.6f)),
+        _ => Glow(1, 0.5f),
+    };
+
+    static RoundArea Tile(float length) => new(new(-0.5f, 0), new(0.5f, length), Radius);
+
+    /// <summary>Long notes follow the track over its crest.</summary>
+    static float[] LongRows(float from, float to) => [0.4f, 0.8f, .. Enumerable.Range(0, 25).Select(i => from + (to - from) * i / 24)];
+
+    static ShapeBuilder Body(float length, params float[] rows) =>
+        new ShapeBuilder(rows).Slab(Tile(length), Height, Bevel, porcelainShade, porcelainNear, porcelain);
+
+    static Mesh Mark(ShapeBuilder body, float from, float to)
+    {
+        RoundArea mark = new(new(-Dot, from), new(Dot, to), Dot - 0.001f);
+        return body.Edge(mark, 0.06f, Height, coral.WithAlpha(0.7f), coral.WithAlpha(0)).Fill(mark, Height, coral, coralLight).Finish();
+    }
+
+    static Mesh Glow(float length, float softness, params float[] rows)
+    {
+        RoundArea core = new RoundArea(new(-0.5f, 0), new(0.5f, length), 0.49f).Inset(softness);
+        return new ShapeBuilder(rows).Edge(core, softness, 0, Color.White, Color.White.WithAlpha(0)).Fill(core, 0, Color.White).Finish();
+    }
+
+    /// <summary>Two chevrons, the further one paler.</summary>
+    static Mesh Arrow()
+    {
+        var builder = new ShapeBuilder();
+        AddChevron(0, coral);
+        AddChevron(0.42f, coralLight);
+        return builder.Finish();
+
+        void AddChevron(float at, Color color) => builder.Strip(
+            [new(-0.5f, at + 0.28f), new(0, at + 0.68f), new(0.5f, at + 0.28f)], [new(-0.5f, at), new(0, at + 0.4f), new(0.5f, at)], 0, color);
+    }
+}

@@ -1,0 +1,124 @@
+using System.Collections;
+
+namespace Kestrine.Game.Play.Visuals;
+
+/// <summary>Makes a visual for every note while the play loads. During the play they are only shown and hidden.</summary>
+public sealed class PreloadingGameInteractionVisualFactory : IInteractionVisualFactory, IDiDestroyedHandler
+{
+    const int VisualsPerFrame = 20;
+
+    readonly VantorFactory vantorFactory;
+    readonly GameInteractionData gameInteractionData;
+    readonly CollectableVisualPool collectables;
+    readonly Dictionary<int, InteractionVisual> interactionVisualsByInteractionID = [];
+    readonly Dictionary<GameInteractionType, Template> templates = [];
+
+    public PreloadingGameInteractionVisualFactory(VantorFactory vantorFactory, GameInteractionData gameInteractionData, IDiDestroyer destroyer)
+    {
+        (this.vantorFactory, this.gameInteractionData) = (vantorFactory, gameInteractionData);
+        collectables = new(vantorFactory, gameInteractionData);
+        destroyer.AddDestroyable(this);
+    }
+
+    /// <summary>Loads what the chart needs.</summary>
+    public IEnumerator Initialise(List<Interaction> interactions)
+    {
+        foreach (GameInteractionType kind in interactions.Select(note => note.Info.InteractionType).Append(GameInteractionType.Tap).Distinct())
+            yield return vantorFactory.LoadAsyncCoroutine<Template>(gameInteractionData.CurrentInteractionSet.GetTemplate(kind), template =>
+            {
+                if (template) templates[kind] = template;
+            });
+        yield return collectables.Fill(stars: 5, eventTiles: gameInteractionData.IsTotaliserEventSong ? 5 : 0);
+    }
+
+    public IEnumerator PrepareVisualsForInteractions(List<Interaction> interactions)
+    {
+        int count = 0;
+        foreach (Interaction interaction in interactions)
+            if (Add(interaction) && ++count % VisualsPerFrame == 0) yield return null;
+    }
+
+    public void UpdateVisualChangesForInteractions(List<Interaction> interactions)
+    {
+        foreach (Interaction interaction in interactions)
+        {
+            if (interactionVisualsByInteractionID.TryGetValue(interaction.Info.Id, out InteractionVisual? visual))
+            {
+                if (Fits(visual, interaction)) continue;
+                interactionVisualsByInteractionID.Remove(interaction.Info.Id);
+                visual.Cleanup();
+                visual.Dispose();
+                visual.Object.Destroy();
+            }
+            Add(interaction);
+        }
+    }
+
+    static bool Fits(InteractionVisual visual, Interaction interaction) => interaction switch
+    {
+        TapInteraction => visual is TapInteractionVisual,
+        HoldInteraction => visual is HoldInteractionVisual,
+        FlickInteraction => visual is FlickInteractionVisual,
+        HoldFlickInteraction => visual is HoldFlickInteractionVisual,
+        SwitchHoldInteraction => visual is SwitchHoldInteractionVisual,
+        _ => visual is SwitchHoldFlickInteractionVisual,
+    };
+
+    bool Add(Interaction interaction)
+    {
+        if (!templates.TryGetValue(interaction.Info.InteractionType, out Template? template)) return false;
+        InteractionVisual? visual = vantorFactory.InstantiateFromPrefab<InteractionVisual>(template.Original);
+        if (!visual) return false;
+        visual.DoAllocations();
+        Setup(visual, interaction);
+        visual.Object.Active = false;
+        interactionVisualsByInteractionID.Add(interaction.Info.Id, visual);
+        return true;
+    }
+
+    static void Setup(InteractionVisual visual, Interaction interaction)
+    {
+        switch (interaction)
+        {
+            case TapInteraction tap: ((TapInteractionVisual)visual).SetupForTapInteraction(tap); break;
+            case HoldInteraction hold: ((HoldInteractionVisual)visual).SetupForHoldInteraction(hold); break;
+            case FlickInteraction flick: ((FlickInteractionVisual)visual).SetupForFlickInteraction(flick); break;
+            case HoldFlickInteraction holdFlick: ((HoldFlickInteractionVisual)visual).SetupForHoldFlickInteraction(holdFlick); break;
+            case SwitchHoldInteraction switchHold: ((SwitchHoldInteractionVisual)visual).SetupForSwitchHoldInteraction(switchHold); break;
+            case SwitchHoldFlickInteraction flick: ((SwitchHoldFlickInteractionVisual)visual).SetupForSwitchHoldFlickInteraction(flick); break;
+        }
+    }
+
+    public T? GetInteractionVisual<T>(Interaction interaction) where T : InteractionVisual
+    {
+        if (!interactionVisualsByInteractionID.TryGetValue(interaction.Info.Id, out InteractionVisual? visual))
+        {
+            Logger.WarnCh("Interaction", "No interaction preloaded for interaction id ", interaction.Info.Id, " of type ", interaction.Info.InteractionType);
+            return null;
+        }
+        if (visual is not T fitting) return null;
+        fitting.Object.Active = true;
+        return fitting;
+    }
+
+    /// <summary>It waits for its note, which may come again after a rewind.</summary>
+    public void ReturnInteractionVisual(InteractionVisual visual)
+    {
+        if (visual) visual.Object.Active = false;
+    }
+
+    public IInteractionCollectableVisual? GetInteractionStarVisual() => collectables.GetStar();
+    public IInteractionCollectableVisual? GetInteractionTotaliserEventVisual() => collectables.GetEventTile();
+    public void ReturnInteractionStarVisual(IInteractionCollectableVisual visual) => collectables.Return(visual);
+
+    public void OnDiDestroyed()
+    {
+        foreach (InteractionVisual visual in interactionVisualsByInteractionID.Values)
+        {
+            visual.Cleanup();
+            visual.Dispose();
+        }
+        interactionVisualsByInteractionID.Clear();
+        collectables.Dispose();
+    }
+}

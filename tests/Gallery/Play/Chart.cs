@@ -1,0 +1,20 @@
+namespace Gallery.Play;
+
+/// <summary>Notes for scenes, by their beats and lanes.</summary>
+static class Chart
+{
+    public static InteractionData Tap(float beat, int lane, FlickDirection flick = FlickDirection.None) => new()
+    {
+        InteractionType = InteractionType.Tap, Track = lane,
+        TapInteractionData = new() { InteractionPoint = new() { BeatOffset = beat, Lane = lane }, FlickDirection = flick },
+    };
+
+    public static InteractionData Hold(float start, float end, int lane, FlickDirection flick = FlickDirection.None) => new()
+    {
+        InteractionType = InteractionType.Drag, Track = lane,
+        DragInteractionData = new()
+        {
+            InteractionPoints = [new() { BeatOffset = start, Lane = lane }, new() { BeatOffset = end, Lane = lane }], FlickDirection = flick,
+        },
+    };
+}

@@ -1,0 +1,190 @@
+using Kestrine.Game.Configuration;
+using Kestrine.Game.Play;
+using Kestrine.Game.Play.Atmosphere;
+using Kestrine.Game.Play.Beatmaps;
+using Kestrine.Game.Play.Control;
+using Kestrine.Game.Play.Notes;
+using Kestrine.Game.Play.Scoring;
+using Kestrine.Game.Play.Track;
+using Kestrine.Game.Play.Visuals;
+using Kestrine.Game.Play.Visuals.Meshes;
+using Kestrine.Game.Sound;
+using Kestrine.Game.UI.Objects;
+using Kestrine.Rules.Features;
+using Kestrine.Rules.Play;
+using Kestrine.Rules.Songs;
+using Quillon.Base.Routines;
+using Quillon.Serialisation;
+
+namespace Gallery.Play;
+
+/// <summary>A track with real notes on it, without a song, a score or anybody who plays: scenes say what time it is and what is touched.</summary>
+public sealed class PlayStage : IDeviceFilterInfoProvider, IVisibleInteractionHandler
+{
+    readonly DiVantorContainer _container = DiContext.Create<DiContext>("Play").Container;
+    readonly TesselRoot _root = new();
+    readonly SongConfig _songs;
+    readonly Dictionary<Interaction, TouchInput> _touches = [];
+
+    public PlayStage(Camera camera)
+    {
+        ConfigHandle<GameConfig> gameConfig = Load<GameConfig>();
+        Load<AssetsConfig>();
+        Load<BeatmapsConfig>();
+        _songs = Load<SongConfig>().Data;
+        RhythmGameAsset asset = camera.Object.Add<RhythmGameAsset>(scene => scene.InteractionCamera = camera);
+
+        _container.Bind<IDiUpdater>().From<DiVantorBehaviour>();
+        _container.Bind<ICoroutineRunner>().From<BaseCoroutineRunner>();
+        _container.Bind<EventBus>().FromInstance(new EventBus());
+        _container.Bind<ConfigHandle<GameConfig>>().FromInstance(gameConfig);
+        _container.Bind<GameConfig>().FromInstance(gameConfig.Data);
+        _container.Bind<DeviceSettings>().FromInstance(new DeviceSettings());
+        _container.Bind<KestrineFeatureScaling>().FromInstance(new KestrineFeatureScaling());
+        _container.Bind<AudioInfoSystem>().FromInstance(new AudioInfoSystem());
+        _container.Bind<AudioInfoDataProvider>().Lazy();
+        _container.Bind<DeviceProfile>().Lazy();
+        _container.Bind<FeatureFlags>().FromInstance(new FeatureFlags(gameConfig.Data.Config, gameConfig.Data.FeatureFlags, this));
+        _container.Bind<BeatmapInstance>().Lazy();
+        _container.Bind<GradingSystem>().Lazy();
+        _container.Bind<GameSetup>().FromInstance(Setup);
+        _container.Bind<RhythmGameAsset>().FromInstance(asset);
+        _container.Bind<TesselAssetLoader>().Lazy();
+        _container.Bind<VantorFactory>().Lazy();
+        _container.Bind<RhythmGameMeshElementCache>().Lazy();
+        _container.BindNotesAndScoring();
+        _container.Bind<IVisibleInteractionHandler>().FromInstance(this);
+        _container.Bind<IInteractionListener>().FromInstance(System.Reflection.DispatchProxy.Create<IInteractionListener, Silence>());
+        _container.Bind<RhythmGameMaterialProvider>().FromMethod(_ =>
+            Assets.Load<Template>("play/rhythm_game_material_provider")!.Instantiate(prepare: _container.Inject).Get<RhythmGameMaterialProvider>()!).Lazy();
+        _container.Bind<IInteractionVisualFactory>().From<PreloadingGameInteractionVisualFactory>().Lazy();
+        new BendyTrackCreator(asset).PopulateTrackSplineData(Track);
+        BendTrack();
+        AddTrack();
+    }
+
+    void BendTrack()
+    {
+        TrackSpline.TrackSplinePoint start = Track.CalculatePositionAndOrientOnSpline(Track.SplineProgressOfBendStart);
+        Shader.SetGlobal(Shader.Property("_TrackBendDirection"), new Vector4(-Vector3.Normalize(start.normal).Y, -Vector3.Normalize(start.normal).Z, 0, 0));
+        Shader.SetGlobal(Shader.Property("_TrackBendData"), Between(Track.SplineProgressOfBendStart, Track.SplineProgressOfBendEnd));
+        Shader.SetGlobal(Shader.Property("_TrackFadeData"), Between(Track.SplineProgressOfFadeStart, Track.SplineProgressOfFadeEnd));
+    }
+
+    Vector4 Between(float start, float end)
+    {
+        Vector3 from = Track.CalculatePositionAndOrientOnSpline(start).position, way = Track.CalculatePositionAndOrientOnSpline(end).position - from;
+        return new(from.Y, from.Z, way.Y, way.Z);
+    }
+
+    void AddTrack()
+    {
+        AddStrip(0.5f, Track.fullTrackWidth, Track.Spline.TotalLength, 60, 1000, Assets.Load<Texture>("track/lanes"), Color.White);
+        AddStrip(Track.SplineProgressOfPerfect, Track.fullTrackWidth, 0.06f, 1, 3019, null, Color.FromRgba(0xFFE9D6FF));
+    }
+
+    void AddStrip(float progress, float width, float length, int rows, int queue, Texture? texture, Color color)
+    {
+        var strip = new SceneObject("Track");
+        strip.Add<MeshRenderer>(r =>
+        {
+            r.Mesh = Shapes.Strip(width, length, rows, color);
+            r.Material = new(Assets.Load<Shader>("bendy")) { MainTexture = texture, Queue = queue };
+        });
+        Track.PositionAndOrientTransformOnSpline(progress, strip);
+    }
+
+    /// <summary>As the play's scene has it.</summary>
+    public static Camera AddCamera()
+    {
+        var o = new SceneObject("Camera") { LocalAngles = new(0, 0, 0) };
+        return o.Add<Camera>(c => (c.FieldOfView, c.ClearColor) = (30, Color.FromRgba(0x120B2EFF)));
+    }
+
+    public GameSetup Setup { get; } = new();
+    public TrackSplineData Track => Get<TrackSplineData>();
+    public List<Interaction> Notes => Get<GameInteractionController>().Interactions;
+    public double SongTime { get; private set; }
+
+    public T Get<T>() where T : class => _container.Resolve<T>()!;
+
+    /// <summary>Puts notes on the track, on a song of 120 beats a minute.</summary>
+    public void Load(params InteractionData[] notes)
+    {
+        Setup.BeatMap = new BeatmapTemplate(_root)
+        {
+            id = 999,
+            Song = new SongTemplate(_root) { id = 999, BPM = 120 },
+            BeatmapVariantReference = new BeatmapVariant(_root)
+            {
+                id = 999, MaxNumLanes = 3, MaxScore = 1000, Difficulty = _songs.Beatmaps[0].GetDifficulty(),
+                InteractionsReference = new BeatmapInteractionsTemplate(_root) { id = 999, InteractionData = notes },
+            },
+        };
+        BeatmapInstance beatmap = Get<BeatmapInstance>();
+        beatmap.SetupWithBeatmap(Setup.BeatMap);
+        TrackSplineBeatmapData lanes = Get<TrackSplineBeatmapData>();
+        lanes.PopulateTrackSplineBeatmapData(Track, beatmap);
+        Get<RhythmGameDataChangeNotifier>();
+        Get<Signal<RhythmGameDataChange_Event>>().Dispatch(new(Track, lanes, beatmap));
+        Get<ScoringData>().Initialise();
+        GameInteractionController controller = Get<GameInteractionController>();
+        controller.CreateInteractions();
+        IInteractionVisualFactory factory = Get<IInteractionVisualFactory>();
+        Run(factory.Initialise(Notes));
+        Run(factory.PrepareVisualsForInteractions(Notes));
+    }
+
+    /// <summary>Touches each note on time, and swipes as it asks.</summary>
+    public void Play(double songTime)
+    {
+        Get<GameInteractionController>().TickLogic(songTime);
+        foreach (Interaction note in Notes)
+        {
+            if (note.LogicComplete || songTime < note.Info.StartExecuteTime) continue;
+            if (!_touches.TryGetValue(note, out TouchInput? touch))
+            {
+                _touches[note] = touch = new(note.Info.Id);
+                touch.Activate(default, 0, 0);
+                note.OnTouchStart(touch, songTime, note.Info.StartExecuteTime);
+            }
+            if (!note.HasFlick || songTime < note.Info.EndExecuteTime) continue;
+            touch.Update(InteractionUtils.CalculateFlickDirection(note.Info.Data.GetFlickDirection()) * Display.Dpi, 0, 0);
+            note.OnDragUpdate(touch, songTime);
+        }
+        Show(songTime);
+    }
+
+    public void Show(double songTime)
+    {
+        SongTime = songTime;
+        Get<GameInteractionController>().TickVisuals(songTime);
+    }
+
+    static void Run(System.Collections.IEnumerator steps)
+    {
+        var routine = new SceneObject("Loading").Add<Runner>().StartRoutine(steps)!;
+        while (!routine.IsDone) Engine.Frame();
+    }
+
+    sealed class Runner : Component;
+
+    /// <summary>Hears every call and does nothing.</summary>
+    class Silence : System.Reflection.DispatchProxy
+    {
+        protected override object? Invoke(System.Reflection.MethodInfo? method, object?[]? arguments) => null;
+    }
+
+    ConfigHandle<T> Load<T>() where T : TesselDatabase, new()
+    {
+        ConfigHandle<T> handle = new(_root, new TesselRoot());
+        handle.Set(ConfigHandle.Load<T>(Assets.ReadFile($"baked/{typeof(T).Name}.bytes")!, _root).Data);
+        return handle;
+    }
+
+    Platform IDeviceFilterInfoProvider.DevicePlatform => Platform.ANDROID;
+    string IDeviceFilterInfoProvider.EnvironmentName => "prod";
+    string IDeviceFilterInfoProvider.CountryCode => "GB";
+    void IVisibleInteractionHandler.InteractionVisibleStart(Interaction interaction) { }
+    void IVisibleInteractionHandler.InteractionVisibleEnd(Interaction interaction) { }
+}
