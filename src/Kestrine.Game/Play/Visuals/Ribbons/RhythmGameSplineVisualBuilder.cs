@@ -8,8 +8,6 @@ namespace Kestrine.Game.Play.Visuals.Ribbons;
 /// </summary>
 public abstract class RhythmGameSplineVisualBuilder(RhythmGameSplineVisualDefines visualDefines)
 {
-    /// <summary>Before the last beat the strip ends, where a swipe is due.</summary>
-    const double TimeForFlick = 0.07;
     const float DetailDistance = 3;
 
     readonly List<float> sectionWeights = new(32);
@@ -33,7 +31,8 @@ public abstract class RhythmGameSplineVisualBuilder(RhythmGameSplineVisualDefine
 
         RhythmGameSplinePosition first = spline.CreateFirstPosition().Position, last = spline.CreateLastPosition().Position;
         RhythmGameSplinePosition bodyEnd = Move(last, -visualDefines.CapLength);
-        RhythmGameSplinePosition innerEnd = Earlier(At(spline.IntermediateBeatsEndTime - (switchHold.Interaction.HasFlick ? TimeForFlick : 0)), bodyEnd);
+        // An arrow needs its place.
+        RhythmGameSplinePosition innerEnd = Earlier(At(spline.IntermediateBeatsEndTime - (switchHold.Interaction.HasFlick ? switchHold.GetStartBufferDuration() : 0)), bodyEnd);
         RhythmGameSplinePosition finger = Move(At(Math.Clamp(touchSplineTime, 0, info.EndExecuteTime - info.StartExecuteTime)), visualDefines.DotLength / 2);
         RhythmGameSplinePosition mainStart = Earlier(finger, bodyEnd), mainEnd = Later(Move(innerEnd, -visualDefines.InnerEndLength), mainStart);
 
@@ -98,7 +97,7 @@ public abstract class RhythmGameSplineVisualBuilder(RhythmGameSplineVisualDefine
         for (int i = first; i <= last; i++)
         {
             IRhythmGameSplineSection section = spline.Sections[i];
-            bool isBend = section is RhythmGameSplineCurveSection, isInView = section.StartTime <= middle + reach && section.EndTime >= middle - reach;
+            bool isBend = section is RhythmGameSplineCurveSection { Length: > 0 }, isInView = section.StartTime <= middle + reach && section.EndTime >= middle - reach;
             sectionWeights.Add(isBend && section.StartTime <= middle + reach ? 7 : isInView ? 1 + 14 * Math.Clamp(section.Length / 22.5f, 0, 1) : 1);
         }
     }
