@@ -20,6 +20,7 @@ public static class GameInterface
             container.Bind<GameCanvas>().FromMethod(resolving =>
                 Assets.Load<Template>("screens/game_canvas")!.Instantiate(prepare: resolving.Inject).Get<GameCanvas>()!);
             container.Bind<VantorFactory>();
+            container.Bind<UIBlurrer>();
             install?.Invoke(container);
         })]);
     }

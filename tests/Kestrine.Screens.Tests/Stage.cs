@@ -30,6 +30,7 @@ sealed class Stage : IDisposable
             container.Bind<GameCanvas>().FromMethod(resolving =>
                 Assets.Load<Template>("screens/game_canvas")!.Instantiate(prepare: resolving.Inject).Get<GameCanvas>()!);
             container.Bind<VantorFactory>();
+            container.Bind<UIBlurrer>();
             container.Bind<UIContainer>();
             container.Bind<ScreenManager>();
             container.Bind<Signal<LocalisationChangedEvent>>();

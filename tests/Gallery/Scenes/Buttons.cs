@@ -3,7 +3,9 @@ namespace Gallery.Scenes;
 /// <summary>The controls that every screen is put together from.</summary>
 public sealed class Buttons : GalleryScene
 {
-    public override float Duration => 0;
+    public override float Duration => 0.6f;
+
+    SceneObject _pressed = null!, _switched = null!;
 
     public override void Build()
     {
@@ -11,14 +13,14 @@ public sealed class Buttons : GalleryScene
         var back = new SceneObject("Back", context.Container.Resolve<GameCanvas>()!.BottomLayer.Object).Add<Image>();
         back.Rect.Fill();
         back.Color = Color.FromRgba(0x1A0F41FF);
-        Place("text_button", 290, 140, "Play");
+        _pressed = Place("text_button", 290, 140, "Play");
         Place("text_button_quiet", 790, 140, "Later");
         Place("text_button_reward", 290, 330, "Claim");
-        Place("text_button_go", 790, 330, "Ready");
         foreach (var (icon, i) in new[] { "settings", "back", "shop", "trophy", "friends" }.Select((icon, i) => (icon, i)))
             Place("icon_button", 150 + i * 160, 520).Get<UIButtonImage>()!.Setup(Assets.Load<Sprite>("icons/" + icon));
         Place("cross_button", 950, 520);
-        Place("toggle", 190, 690);
+        _switched = Place("toggle", 190, 690);
+        Place("text_button_quiet", 790, 330, "Closed").Get<UIButton>()!.Interactable = false;
         Place("toggle", 400, 690).Get<UIToggle>()!.IsOn = true;
         Place("badge", 560, 690).Get<Kestrine.Game.Widgets.Rooster>()!.SetNewRooster(true, 3);
         Place("badge", 660, 690).Get<Kestrine.Game.Widgets.Rooster>()!.SetAlertRooster(true, 12);
@@ -45,6 +47,16 @@ public sealed class Buttons : GalleryScene
             o.Rect.AnchoredPosition = new(x, -y);
             if (text != null) o.Get<UIButtonText>()!.SetText(text);
             return o;
+        }
+    }
+
+    public override void Update(float time)
+    {
+        foreach (var (o, finger) in new[] { (_pressed, 1), (_switched, 2) })
+        {
+            var area = o.Rect!.ScreenArea;
+            if (time is > 0.1f and < 0.13f) Input.Inject(finger, TouchPhase.Began, area.Min + area.Size / 2);
+            if (time is > 0.3f and < 0.33f) Input.Inject(finger, TouchPhase.Ended, area.Min + area.Size / 2);
         }
     }
 }

@@ -7,10 +7,13 @@ public sealed class Popups : GalleryScene
 {
     public override float Duration => 1;
 
+    PopupScreen _popup = null!;
+
     public override void Build()
     {
         var context = GameInterface.Start();
-        var popup = context.Add("screens/popup_screen").Get<PopupScreen>()!;
+        context.Add("screens/loading_screen_title");
+        var popup = _popup = context.Add("screens/popup_screen").Get<PopupScreen>()!;
         popup.Object.Active = false;
         popup.Initialise();
         popup.Initialise(new ShowPopupWithButtonsEvent
@@ -20,6 +23,12 @@ public sealed class Popups : GalleryScene
             ButtonALoc = TamberLang.GetTranslator("quit-screen-ok"),
             ButtonBLoc = TamberLang.GetTranslator("quit-screen-cancel"),
         });
-        popup.Enter();
+    }
+
+    public override void Update(float time)
+    {
+        // What is behind must have been seen once before it can be blurred.
+        if (time is > 0.1f and < 0.12f) _popup.Enter();
+        if (time > 0.7f && _popup.CanClose()) _popup.Close();
     }
 }

@@ -7,11 +7,13 @@ public sealed class Title : GalleryScene
 {
     LoadingScreen _screen = null!;
 
+    public override float Duration => 5;
+
     public override void Build()
     {
         _screen = GameInterface.Start().Add("screens/loading_screen_title").Get<LoadingScreen>()!;
         Routine.Start(_screen.EnterCoroutine());
     }
 
-    public override void Update(float time) => _screen.SetProgress(Math.Min(time / 2, 1));
+    public override void Update(float time) => _screen.SetProgress(Math.Min(time / 4, 1));
 }

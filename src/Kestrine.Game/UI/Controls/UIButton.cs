@@ -27,6 +27,7 @@ public class UIButton : Component, IFtueTaggableUi
     /// <summary>Tutorials know the button by it; empty for most.</summary>
     [Authored] string ftueTriggerId = "";
     [Authored] Rooster? rooster = null;
+    [Authored] CurrencyElement? currencyElement = null;
     [Authored] bool shiney = false;
     [Authored] FlowMotion? tappedAnimation = null;
     [Authored] FlowMotion? lockedTappedAnimation = null;
@@ -97,6 +98,18 @@ public class UIButton : Component, IFtueTaggableUi
             return;
         rooster.SetAlertRooster(enabled, count);
         Show(State.Roostered, rooster.Roostering);
+    }
+
+    public void SetCurrency(CurrencyDefinition? currency)
+    {
+        if (currencyElement)
+            currencyElement.Setup(currency);
+    }
+
+    public void ShowCurrencyIcon(bool show)
+    {
+        if (currencyElement)
+            currencyElement.ShowIcon(show);
     }
 
     public void AddListener(Action listener) => enabledTapped += listener;

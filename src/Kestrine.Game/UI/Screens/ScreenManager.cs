@@ -13,6 +13,7 @@ public sealed class ScreenManager
 
     [Inject] readonly UIContainer uiContainer = null!;
     [Inject] readonly EventBus eventBus = null!;
+    [Inject(Optional = true)] readonly UIBlurrer? blurrer = null;
 
     readonly Dictionary<Type, ScreenToLoad> screensCurrentlyLoading = [];
 
@@ -140,6 +141,7 @@ public sealed class ScreenManager
                 screen.SetDestroyOnTransitionOut(true);
             uiContainer.SetScreen(screen);
             uiContainer.SortScreensOfType(screen);
+            blurrer?.RefreshBlurrerPositions();
         }
         callback?.Invoke(screen);
     }

@@ -27,18 +27,19 @@ public abstract class UIScreen : Component
     [Inject(Optional = true)] readonly Signal<ContextDisabledEvent>? contextDisabledListener = null;
     [Inject(Optional = true)] readonly Signal<FtueTriggerEvent>? ftueTriggerDispatcher = null;
     [Inject(Optional = true)] protected readonly IBackButton? BackButton = null;
+    [Inject(Optional = true)] readonly UIBlurrer? blurrer = null;
 
     /// <summary>Tutorials know the screen by it; empty for most.</summary>
     [Authored] string ftueTriggerable = "";
     /// <summary>With a canvas of its own, the screen is hidden by disabling that, and its objects stay active.</summary>
     [Authored] Canvas? displayCanvas = null;
     [Authored] bool blurBackground = false;
-    [Authored] bool use3dSceneForBgBlur = false;
     [Authored] bool playOpenPopupSound = false;
     [Authored] bool playClosePopupSound = false;
     [Authored] bool destroyOnTransitionOut = false;
 
     int initialising;
+    bool backgroundBlurred;
 
     public event Action<UIScreen>? OnScreenEnter, OnScreenClose, OnScreenTransitionBegin, OnScreenTransitionEnd, OnScreenDestroy;
 
@@ -56,7 +57,6 @@ public abstract class UIScreen : Component
     public bool CanClose() => State == ScreenState.Active;
     public void SetShouldBlurBackground(bool blur) => blurBackground = blur;
     public bool GetShouldBlurBackground() => blurBackground;
-    public bool ShouldUse3dSceneForBgBlur() => use3dSceneForBgBlur;
     public void SetDestroyOnTransitionOut(bool destroy) => destroyOnTransitionOut = destroy;
 
     [Inject]
@@ -172,9 +172,9 @@ public abstract class UIScreen : Component
         if (!this)
             yield break;
 
+        Object.Active = true;
         if (blurBackground)
             EnableBackgroundBlur();
-        Object.Active = true;
         if (displayCanvas)
             displayCanvas.Enabled = true;
         Logger.LogCh(Channel, "Screen Set to transitioning in: " + GetType().Name);
@@ -225,6 +225,8 @@ public abstract class UIScreen : Component
         }
         State = ScreenState.TransitioningOut;
         OnScreenClose?.Invoke(this);
+        if (backgroundBlurred)
+            blurrer?.FadeOut(Object);
         if (playClosePopupSound)
             SendAudioTrigger(GetClosePopupSound());
         TransitionBegin();
@@ -293,8 +295,20 @@ public abstract class UIScreen : Component
             trackAppViewEventDispatcher?.Dispatch(new(viewName));
     }
 
-    public void EnableBackgroundBlur() { }
-    public void DisableBackgroundBlur() { }
+    void EnableBackgroundBlur()
+    {
+        backgroundBlurred = blurrer is not null;
+        blurrer?.StartBlurBehindObject(Object);
+    }
+
+    void DisableBackgroundBlur()
+    {
+        if (backgroundBlurred)
+            blurrer?.StopBlur(Object);
+        backgroundBlurred = false;
+    }
+
+    protected override void OnDisabled() => DisableBackgroundBlur();
 }
 
 /// <summary>The smaller parts that live inside screens.</summary>

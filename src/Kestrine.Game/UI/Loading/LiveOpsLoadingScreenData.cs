@@ -1,0 +1,46 @@
+namespace Kestrine.Game.UI.Loading;
+
+/// <summary>Follows one picture for loading screens from its record to the device.</summary>
+public sealed class LiveOpsLoadingScreenData(IStreamableImageController images, LiveOpsLoadingScreenTemplate loadingScreen)
+{
+    public enum eState { Unknown, NotDownloaded, Downloading, Available, Invalid, Disposed }
+
+    Action<LiveOpsLoadingScreenData>? onLoadComplete;
+
+    public LiveOpsLoadingScreenTemplate LiveOpsLoadingScreen => loadingScreen;
+    public eState State { get; private set; } = loadingScreen.mainImage is null ? eState.Invalid : eState.Unknown;
+    public bool IsDownloading => State == eState.Downloading;
+    public bool NeedsLoadStep => State is eState.Unknown or eState.NotDownloaded;
+    public bool IsAvailable => State == eState.Available;
+
+    public void LoadIfNecessary(Action<LiveOpsLoadingScreenData> onComplete)
+    {
+        var image = loadingScreen.mainImage!;
+        if (images.IsOnDevice(image))
+        {
+            State = eState.Available;
+            onComplete(this);
+            return;
+        }
+        onLoadComplete = onComplete;
+        State = eState.Downloading;
+        images.LoadImage(image, OnLoadComplete);
+    }
+
+    // The picture stays on the device; loading screens take it from there.
+    void OnLoadComplete(Texture? texture)
+    {
+        images.RemoveInterestInImage(loadingScreen.mainImage!, OnLoadComplete);
+        if (State == eState.Disposed)
+            return;
+        State = texture ? eState.Available : eState.Invalid;
+        onLoadComplete?.Invoke(this);
+    }
+
+    public void Cleanup()
+    {
+        if (IsDownloading)
+            images.RemoveInterestInImage(loadingScreen.mainImage!, OnLoadComplete);
+        State = eState.Disposed;
+    }
+}

@@ -1,0 +1,44 @@
+namespace Kestrine.Game.UI.Loading;
+
+/// <summary>Has the pictures that a season or an event brings for loading screens ready, fetched one at a time, and picks one that is valid now.</summary>
+public sealed class LoadingScreenLiveOpsController
+{
+    [Inject] readonly IStreamableImageController streamableImageController = null!;
+    [Inject(Optional = true)] readonly ConfigHandle<LiveOpsLoadingScreenConfig>? configHandle = null;
+
+    readonly List<LiveOpsLoadingScreenData> allScreenData = [];
+    uint lastLoadingScreenIdUsed;
+
+    /// <summary>Takes the records of the present configuration.</summary>
+    public void RefreshScreens()
+    {
+        foreach (var data in allScreenData)
+            data.Cleanup();
+        allScreenData.Clear();
+        foreach (var screen in configHandle?.Data.loadingScreens ?? [])
+            if (screen is not null)
+                allScreenData.Add(new(streamableImageController, screen));
+        ActivateDownloadIfNecessary();
+    }
+
+    public void ActivateDownloadIfNecessary()
+    {
+        if (!allScreenData.Exists(static data => data.IsDownloading) && allScreenData.Find(static data => data.NeedsLoadStep) is { } next)
+            next.LoadIfNecessary(_ => ActivateDownloadIfNecessary());
+    }
+
+    /// <summary>Another one than last time, if there is a choice. Null when there is none.</summary>
+    public LiveOpsLoadingScreenTemplate? GetAvailableLoadingScreen()
+    {
+        var now = ServerTime.Now;
+        var valid = allScreenData.Where(static data => data.IsAvailable).Select(static data => data.LiveOpsLoadingScreen)
+            .Where(screen => !screen.timeLimited || now >= screen.startTime && now <= screen.endTime).ToList();
+        if (valid.Count > 1)
+            valid.RemoveAll(screen => screen.id == lastLoadingScreenIdUsed);
+        if (valid.Count == 0)
+            return null;
+        var chosen = valid[Random.Shared.Next(valid.Count)];
+        lastLoadingScreenIdUsed = chosen.id;
+        return chosen;
+    }
+}

@@ -1,0 +1,14 @@
+namespace Kestrine.Game.UI.Renderers;
+
+/// <summary>Shows a texture on something in the scene, without a material of its own.</summary>
+public sealed class TextureRenderer : Component
+{
+    [Authored] string textureShaderParamName = "_MainTex";
+    [Authored] Renderer[] texturables = [];
+
+    public void SetTexture(Texture? texture)
+    {
+        foreach (var renderer in texturables)
+            (renderer.Overrides ??= new()).Set(Shader.Property(textureShaderParamName), texture);
+    }
+}

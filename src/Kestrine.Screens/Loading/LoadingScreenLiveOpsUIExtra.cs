@@ -1,0 +1,55 @@
+using Kestrine.Game.UI.Loading;
+
+namespace Kestrine.Screens.Loading;
+
+/// <summary>Shows the picture of a season or an event, when there is one, and colours what lies on it to fit.</summary>
+public sealed class LoadingScreenLiveOpsUIExtra : LoadingScreenUIExtra
+{
+    static readonly Color dark = Color.FromRgba(0x272F3DFF);
+
+    [Inject(Optional = true)] readonly LoadingScreenLiveOpsController? loadingScreenLiveOpsController = null;
+    [Inject(Optional = true)] readonly IStreamableImageController? images = null;
+
+    [Authored] RawImage picture = null!;
+    [Authored] SceneObject? defaultImageRoot = null;
+    [Authored] Graphic[] logoImagesToTintAgainstLoadingScreen = [];
+    [Authored] Graphic[] textToTintAgainstLoadingScreen = [];
+    [Authored] Color logoTintingColor = dark;
+    [Authored] Color textTintingColor = dark;
+
+    StreamableImage? shown;
+
+    public override void AboutToOpen(LoadingScreen loadingScreen)
+    {
+        var screen = loadingScreenLiveOpsController?.GetAvailableLoadingScreen();
+        Release();
+        Show(null);
+        Tint(logoImagesToTintAgainstLoadingScreen, screen is null ? logoTintingColor : Color.FromRgba((uint)screen.logoTintColor));
+        Tint(textToTintAgainstLoadingScreen, screen is null ? textTintingColor : Color.FromRgba((uint)screen.textTintColor));
+        shown = screen?.mainImage;
+        if (shown is not null)
+            images?.LoadImage(shown, Show);
+    }
+
+    public override void CloseComplete(LoadingScreen loadingScreen) => Release();
+
+    void Show(Texture? texture)
+    {
+        picture.Texture = texture;
+        picture.Object.Active = texture;
+        GameObjectUtils.SetActiveIfExists(defaultImageRoot, !texture);
+    }
+
+    void Release()
+    {
+        if (shown is not null)
+            images?.RemoveInterestInImage(shown, Show);
+        shown = null;
+    }
+
+    static void Tint(Graphic[] graphics, Color colour)
+    {
+        foreach (var graphic in graphics)
+            graphic.Color = colour;
+    }
+}
