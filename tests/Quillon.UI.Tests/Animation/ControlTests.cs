@@ -1,4 +1,5 @@
 using Quillon.UI.Animation.Controls;
+using Quillon.UI.Animation.Paths;
 using Vantor;
 using Vantor.Templates;
 using Vantor.UI;
@@ -84,5 +85,26 @@ public sealed class ControlTests : EngineTest
         transition.SetActive(true);
         Frames(15);
         Assert.Equal((true, 1), (o.Active, group.Alpha));
+    }
+
+    [Fact]
+    public void A_tracker_holds_a_lost_target_at_the_border()
+    {
+        var canvas = new SceneObject("Canvas");
+        canvas.Add<Canvas>();
+        var target = new SceneObject("Target", canvas).Add<UIRect>();
+        var half = canvas.Rect!.Area.Size / 2;
+        var heard = new List<bool>();
+        var tracker = Template.Parse("test/tracker", """<Template id="test/tracker" at="center"><FlowTransformTracker keepOnScreen="true"/></Template>""").Instantiate(canvas);
+        var tracking = tracker.Get<FlowTransformTracker>()!;
+        tracking.OnIsOffscreenChanged += heard.Add;
+        tracking.Track(target.Object);
+        foreach (var (x, seen) in new[] { (30, 30), (half.X, half.X), (half.X + 10, half.X), (half.X, half.X), (half.X - 1, half.X - 1) })
+        {
+            target.AnchoredPosition = new(x, 0);
+            Frames(1);
+            Assert.Equal(seen, tracker.Rect!.AnchoredPosition.X, 0.01f);
+        }
+        Assert.Equal([true, false], heard);
     }
 }
