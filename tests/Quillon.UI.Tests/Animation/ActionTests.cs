@@ -104,14 +104,15 @@ public sealed class ActionTests : EngineTest
         var lengths = expected.Split(' ').Select(double.Parse).ToArray();
         var (s, box) = Make($"""<Shake Strength="10" Vibrato="5" {intensity}/>""", step: "Duration=\"1\"");
         s.Create(false);
-        float passed = 0;
+        // A sequence's first step begins a moment after its start.
+        var passed = 0.001f;
         for (var i = 0; i < lengths.Length; i++)
         {
             passed += intensity.Contains("Curve") ? 0.2f : (i + 1) / 15f;
             s.SetPosition(passed);
             Assert.Equal(lengths[i], (box.Rect!.AnchoredPosition - new Vector2(10, 20)).Length(), 0.1);
         }
-        s.SetPosition(1);
+        s.SetPosition(s.Duration);
         Assert.Equal(new(10, 20), box.Rect!.AnchoredPosition);
     }
 
