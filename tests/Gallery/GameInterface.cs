@@ -1,3 +1,4 @@
+using Quillon.Serialisation;
 using Quillon.Base.Storage;
 
 namespace Gallery;
@@ -5,11 +6,10 @@ namespace Gallery;
 /// <summary>The game's canvas with the services that its templates ask for, and the shipped texts.</summary>
 public static class GameInterface
 {
-    public static DiContext Start(Action<DiVantorContainer>? install = null)
+    public static DiContext Start(Action<DiVantorContainer>? install = null, TesselRoot? root = null)
     {
-        // Assemblies load when something of them is first used, and templates only name it.
-        TemplateValues.RegisterAssembly(typeof(Kestrine.Screens.Popups.PopupScreen).Assembly);
-        TamberLang.Init(new LangConfigHandle(new(), new()).Data, new MemoryPrefsStorage());
+        Kestrine.Screens.Shell.GameTemplates.Register();
+        TamberLang.Init(new LangConfigHandle(root ?? new(), new()).Data, new MemoryPrefsStorage());
         return DiContext.Create<DiContext>("Gallery", [new DiInstallerCallback(container =>
         {
             container.Bind<ICoroutineRunner>().From<BaseCoroutineRunner>();

@@ -19,6 +19,7 @@ public static class PlayServices
         container.Bind<RhythmGameSplineSectionPool>().Lazy();
         container.Bind<MutatorController>().Lazy();
         container.Bind<InteractionDataCache>().Lazy();
+        container.Bind<InteractionSoundPlayer>().Lazy();
         container.Bind<GameInteractionData>().Lazy();
         container.Bind<RhythmGameTotaliserEventTilesSystem>().Lazy();
         container.Bind<GameInteractionController>().Lazy();

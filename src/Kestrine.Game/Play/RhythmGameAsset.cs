@@ -1,4 +1,5 @@
 using Vantor.Graphics;
+using Vantor.UI;
 
 namespace Kestrine.Game.Play;
 
@@ -19,4 +20,13 @@ public sealed class RhythmGameAsset : Component
     public Color LaneFeedbackMissedInteractionColor => laneFeedbackMissedInteractionColor;
     public Color InteractionMissedLaneFeedbackColor => interactionMissedLaneFeedbackColor;
     public Color InteractionMissedColor => interactionMissedColor;
+
+    /// <summary>Where a canvas would have to put something to cover this point of the track.</summary>
+    public Vector3 WorldToUISpace(Canvas parentCanvas, Vector3 worldPos)
+    {
+        Vector3 screen = InteractionCamera.WorldToScreen(worldPos);
+        return parentCanvas.Mode != CanvasMode.Overlay && parentCanvas.Camera is { } camera && camera
+            ? camera.ScreenToWorld(screen with { Z = parentCanvas.PlaneDistance })
+            : screen;
+    }
 }

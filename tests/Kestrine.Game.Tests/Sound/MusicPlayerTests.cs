@@ -143,16 +143,4 @@ public class MusicPlayerTests : SoundTest
         }
         Assert.Equal(0, Clock.DesyncedCount);
     }
-
-    void Start(SongTemplate song)
-    {
-        Music.StartMusicSystem();
-        bool playing = false;
-        Music.PrepareNextMusic(song, playImmediately: true, _ =>
-        {
-            Music.ListenForMusicPlayerStateChange(eMusicState.Game, eStateListenerType.OneOff, _ => playing = true);
-            Audio.PostEvent(GameConfigHandle.Data.Audio.GameplayFlowEnter);
-        });
-        FramesUntil(() => playing);
-    }
 }

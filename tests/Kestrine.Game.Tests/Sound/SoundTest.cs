@@ -68,6 +68,7 @@ public abstract class SoundTest : IDisposable
 
     protected static string GameContent => Path.GetFullPath(Path.Combine(Folder(), "../../../content"));
 
+    protected DiVantorContainer Container => context.Container;
     protected QuillAudio Audio => context.Container.Resolve<QuillAudio>()!;
     protected AudioBankLoader Banks => context.Container.Resolve<AudioBankLoader>()!;
     protected MusicPlayer Music => context.Container.Resolve<MusicPlayer>()!;
@@ -90,6 +91,18 @@ public abstract class SoundTest : IDisposable
         idLabel = eventName,
         audioEvent = new AudioEvent { id = SoundId.Of(eventName), idLabel = eventName, wwiseEvent = new WwiseEvent { eventId = SoundId.Of(eventName) } },
     };
+
+    protected void Start(SongTemplate song)
+    {
+        Music.StartMusicSystem();
+        bool playing = false;
+        Music.PrepareNextMusic(song, playImmediately: true, _ =>
+        {
+            Music.ListenForMusicPlayerStateChange(eMusicState.Game, eStateListenerType.OneOff, _ => playing = true);
+            Audio.PostEvent(GameConfigHandle.Data.Audio.GameplayFlowEnter);
+        });
+        FramesUntil(() => playing);
+    }
 
     protected static void Frames(int count = 1)
     {

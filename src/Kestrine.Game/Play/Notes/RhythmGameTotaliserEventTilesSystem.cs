@@ -80,7 +80,7 @@ public sealed class RhythmGameTotaliserEventTilesSystem
     }
 
     /// <summary>A hold gives its points in even steps, and the rest with the last one.</summary>
-    internal static int GetGain(int points, int beat, int beats)
+    public static int GetGain(int points, int beat, int beats)
     {
         if (beats <= 1) return points;
         int beatsPerStep = Math.Max(1, beats / points), steps = beats / beatsPerStep, perStep = points / steps;

@@ -1,0 +1,124 @@
+using Kestrine.Model.Scaling;
+
+namespace Kestrine.Game.Configuration;
+
+/// <summary>Owns every configuration database. They live as long as the process; each is loaded when somebody first asks for it.</summary>
+public static class Config
+{
+    public static readonly TesselRoot Root = TesselItem.DefaultRoot, BakedRoot = new();
+
+    public static readonly KestrineConfigHandle<GameConfig> GameConfigHandle = new(Root, BakedRoot);
+    public static readonly KestrineConfigHandle<SongConfig> SongConfigHandle = new(Root, BakedRoot);
+    public static readonly BakedConfigHandle<AssetsConfig> AssetConfigHandle = new(Root, BakedRoot);
+    public static readonly BakedConfigHandle<BeatmapsConfig> BeatmapsConfigHandle = new(Root, BakedRoot);
+    public static readonly LangConfigHandle LangConfigHandle = new(Root, BakedRoot);
+    public static readonly KestrineConfigHandle<AudioConfig> AudioConfigHandle = new(Root, BakedRoot);
+    public static readonly KestrineConfigHandle<NotificationConfig> NotificationConfigHandle = new(Root, BakedRoot, refreshesOnSessionStart: true);
+    public static readonly KestrineConfigHandle<ScalingConfig> ScalingConfigHandle = new(Root, BakedRoot);
+    public static readonly ConfigHandle<NewsFeed> NewsFeedHandle = new(Root, BakedRoot);
+    public static readonly KestrineConfigHandle<FontFallbackConfig> FontFallbackConfigHandle = new(Root, BakedRoot);
+    public static readonly KestrineConfigHandle<LiveOpsCallingCardsConfig> CallingCardsConfigHandle = new(Root, BakedRoot, refreshesOnSessionStart: true);
+    public static readonly KestrineConfigHandle<MusicKitConfig> MusicKitConfigHandle = new(Root, BakedRoot);
+    public static readonly KestrineConfigHandle<LiveOpsBundleConfig> LiveOpsBundleConfigHandle = new(Root, BakedRoot, true, hasLanguages: true);
+    public static readonly KestrineConfigHandle<LiveOpsEventConfig> LiveOpsEventConfigHandle = new(Root, BakedRoot, true, hasLanguages: true);
+    public static readonly KestrineConfigHandle<LiveOpsSeasonConfig> LiveOpsSeasonConfigHandle = new(Root, BakedRoot, true, hasLanguages: true);
+    public static readonly KestrineConfigHandle<LiveOpsDeeplinkRewardConfig> LiveOpsDeeplinkRewardConfigHandle = new(Root, BakedRoot, true);
+    public static readonly KestrineConfigHandle<LiveOpsLoadingScreenConfig> LiveOpsLoadingScreenConfigHandle = new(Root, BakedRoot);
+    public static readonly KestrineConfigHandle<LiveOpsProfileIconConfig> LiveOpsProfileIconConfigHandle = new(Root, BakedRoot, true);
+    public static readonly KestrineConfigHandle<LiveOpsTrackSkinConfig> LiveOpsTrackSkinConfigHandle = new(Root, BakedRoot, true, hasLanguages: true);
+    public static readonly KestrineConfigHandle<LiveOpsEmojiConfig> LiveOpsEmojiConfigHandle = new(Root, BakedRoot, true);
+
+    public static readonly IReadOnlyList<ConfigHandleBase> AllConfigHandles =
+    [
+        GameConfigHandle, SongConfigHandle, AssetConfigHandle, BeatmapsConfigHandle, LangConfigHandle, AudioConfigHandle, NotificationConfigHandle,
+        ScalingConfigHandle, NewsFeedHandle, FontFallbackConfigHandle, CallingCardsConfigHandle, MusicKitConfigHandle, LiveOpsBundleConfigHandle,
+        LiveOpsEventConfigHandle, LiveOpsSeasonConfigHandle, LiveOpsDeeplinkRewardConfigHandle, LiveOpsLoadingScreenConfigHandle,
+        LiveOpsProfileIconConfigHandle, LiveOpsTrackSkinConfigHandle, LiveOpsEmojiConfigHandle,
+    ];
+
+    /// <summary>Kept up to date by the configuration service.</summary>
+    public static readonly IReadOnlyList<ConfigHandleBase> AllCmsServiceSyncedConfigHandles =
+    [
+        GameConfigHandle, SongConfigHandle, LangConfigHandle, AudioConfigHandle, NotificationConfigHandle, ScalingConfigHandle,
+        FontFallbackConfigHandle, CallingCardsConfigHandle, LiveOpsProfileIconConfigHandle, LiveOpsTrackSkinConfigHandle, LiveOpsEmojiConfigHandle,
+    ];
+
+    /// <summary>Sent by the game's server when a session starts.</summary>
+    public static readonly IReadOnlyList<ConfigHandleBase> AllGameServiceSyncedConfigHandles =
+    [
+        NewsFeedHandle, LiveOpsBundleConfigHandle, LiveOpsEventConfigHandle, LiveOpsSeasonConfigHandle, LiveOpsDeeplinkRewardConfigHandle,
+        LiveOpsLoadingScreenConfigHandle,
+    ];
+
+    static Config()
+    {
+        Root.LazyLoadCallback = static type => Find(type)?.GetData();
+        BakedRoot.LazyLoadCallback = static type => Find(type)?.GetBakedData();
+    }
+
+    public static GameConfig GameConfig => GameConfigHandle.Data;
+    public static SongConfig SongConfig => SongConfigHandle.Data;
+    public static AssetsConfig AssetConfig => AssetConfigHandle.Data;
+    public static BeatmapsConfig BeatmapsConfig => BeatmapsConfigHandle.Data;
+    public static LangConfig LangConfig => LangConfigHandle.Data;
+    public static AudioConfig AudioConfig => AudioConfigHandle.Data;
+    public static NotificationConfig NotificationConfig => NotificationConfigHandle.Data;
+    public static ScalingConfig ScalingConfig => ScalingConfigHandle.Data;
+    public static NewsFeed NewsFeed => NewsFeedHandle.Data;
+    public static FontFallbackConfig FontFallbackConfig => FontFallbackConfigHandle.Data;
+    public static MusicKitConfig MusicKitConfig => MusicKitConfigHandle.Data;
+    public static LiveOpsBundleConfig LiveOpsBundleConfig => LiveOpsBundleConfigHandle.Data;
+    public static LiveOpsEventConfig LiveOpsEventConfig => LiveOpsEventConfigHandle.Data;
+    public static LiveOpsProfileIconConfig LiveOpsProfileIconConfig => LiveOpsProfileIconConfigHandle.Data;
+    public static LiveOpsTrackSkinConfig LiveOpsTrackSkinConfig => LiveOpsTrackSkinConfigHandle.Data;
+
+    /// <summary>From these the server sees what it has to send.</summary>
+    public static void PopulateVersionsToSyncReq(SyncReq req)
+    {
+        req.gameConfigVersion = GameConfigHandle.Version;
+        req.songConfigVersion = SongConfigHandle.Version;
+        req.langConfigVersion = LangConfigHandle.Version;
+        req.callingCardConfigVersion = CallingCardsConfigHandle.Version;
+        req.liveOpsProfileIconConfigVersion = LiveOpsProfileIconConfigHandle.Version;
+        req.liveOpsTrackSkinConfigVersion = LiveOpsTrackSkinConfigHandle.Version;
+        req.liveOpsEmojiConfigVersion = LiveOpsEmojiConfigHandle.Version;
+    }
+
+    /// <summary>What isn't sent stays as it is.</summary>
+    public static void SetFromSyncResp(SyncResp? resp)
+    {
+        if (resp == null) return;
+        TrySetIfExists(NewsFeedHandle, resp.newsFeedConfig);
+        TrySetIfExists(LiveOpsBundleConfigHandle, resp.liveOpsBundleConfig);
+        TrySetIfExists(LiveOpsEventConfigHandle, resp.liveOpsEventConfig);
+        TrySetIfExists(LiveOpsSeasonConfigHandle, resp.liveOpsSeasonConfig);
+        TrySetIfExists(LiveOpsDeeplinkRewardConfigHandle, resp.liveOpsDeeplinkRewardConfig);
+        // It is needed before the next session can bring it.
+        TrySetIfExists(LiveOpsLoadingScreenConfigHandle, resp.liveOpsLoadingScreenConfig, saveCache: true);
+    }
+
+    public static void TrySetIfExists<T>(ConfigHandle<T> handle, T? config, bool saveCache = false) where T : TesselDatabase, new()
+    {
+        if (config == null) return;
+        handle.Set(config);
+        if (saveCache) handle.Save(config.ToBytes());
+    }
+
+    /// <summary>Back to what came with the game.</summary>
+    public static void ResetConfigs()
+    {
+        foreach (ConfigHandleBase handle in AllConfigHandles)
+        {
+            handle.Reload();
+            handle.DeleteCached();
+            handle.UnloadBaked();
+        }
+    }
+
+    static ConfigHandleBase? Find(Type type)
+    {
+        foreach (ConfigHandleBase handle in AllConfigHandles)
+            if (handle.GetDataType() == type) return handle;
+        return null;
+    }
+}

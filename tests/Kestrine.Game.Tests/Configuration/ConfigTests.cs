@@ -1,0 +1,35 @@
+using Kestrine.Game.Configuration;
+using Vantor;
+using Vantor.Platforms;
+
+namespace Kestrine.Game.Tests.Configuration;
+
+public sealed class ConfigTests : IDisposable
+{
+    readonly HeadlessPlatform platform = new();
+
+    public ConfigTests()
+    {
+        Engine.Start(platform);
+        Assets.ContentFolder = Path.GetFullPath(Path.Combine(Folder(), "../../../content"));
+    }
+
+    public void Dispose()
+    {
+        Game.Configuration.Config.ResetConfigs();
+        Engine.Shutdown();
+        platform.Dispose();
+    }
+
+    static string Folder([System.Runtime.CompilerServices.CallerFilePath] string path = "") => Path.GetDirectoryName(path)!;
+
+    [Fact]
+    public void Databases_load_each_other_as_they_are_needed()
+    {
+        BeatmapTemplate beatmap = Game.Configuration.Config.SongConfig.Beatmaps[0];
+        Assert.NotEmpty(beatmap.GetInteractionData());
+        Assert.Contains(Game.Configuration.Config.GameConfig.TopOfFunnelConfig.StreakMilestones, row => row.Difficulty == beatmap.GetDifficulty());
+        Assert.Equal(AppConfig.AppVersion, Prefs.GetString("ConfigV_SongConfig"));
+        Assert.True(Game.Configuration.Config.SongConfigHandle.RefreshNow());
+    }
+}
