@@ -13,7 +13,7 @@ public sealed class DialogBlur : GalleryScene
     public override void Build()
     {
         new FlowShapes().Build();
-        _ = SceneObject.FindInScenes("Canvas")!.Add<FlowBgController>();
+        SceneObject.FindInScenes("Canvas")!.Add<FlowBgController>();
     }
 
     public override void Update(float time)
