@@ -1,5 +1,6 @@
 using System.Runtime.InteropServices;
 using Kestrine;
+using Kestrine.Screens.Shell;
 using Vantor;
 using Vantor.Desktop;
 using Vantor.Platforms;
@@ -20,6 +21,7 @@ var watch = args.Contains("--until-drawn") ? new PictureWatch() : null;
 
 void Begin()
 {
+    GameTemplates.Register();
     Scenes.Load("start");
     watch?.Start();
 }

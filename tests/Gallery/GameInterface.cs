@@ -7,8 +7,7 @@ public static class GameInterface
 {
     public static DiContext Start(Action<DiVantorContainer>? install = null)
     {
-        // Assemblies load when something of them is first used, and templates only name it.
-        TemplateValues.RegisterAssembly(typeof(Kestrine.Screens.Popups.PopupScreen).Assembly);
+        Kestrine.Screens.Shell.GameTemplates.Register();
         TamberLang.Init(new LangConfigHandle(new(), new()).Data, new MemoryPrefsStorage());
         return DiContext.Create<DiContext>("Gallery", [new DiInstallerCallback(container =>
         {

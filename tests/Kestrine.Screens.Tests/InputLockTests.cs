@@ -62,9 +62,9 @@ public sealed class InputLockTests : IDisposable
             }
             stage.Frames(random.Next(4));
         }
+        Assert.True(stage.Until(() => stage.Locker.Debug_GetLockCounter == 0 && !stage.Screens.HasScreensCurrentlyLoading));
         stage.Frames(40);
         Assert.Empty(stage.Locker.Debug_GetLockIds);
-        Assert.False(stage.Screens.HasScreensCurrentlyLoading);
 
         foreach (var screen in stage.Canvas.Screens.ToArray()) screen.Object.Destroy();
         stage.Screens.AddScreen(new(stage.Factory, typeof(InfoPopupDialog), new VantorAsset { id = "screens/info_popup_dialog" }, ScreenLayer.Dialog, 9,

@@ -1,4 +1,3 @@
-using System.Reflection;
 using Vantor;
 using Vantor.Platforms;
 using Vantor.Templates;
@@ -10,7 +9,7 @@ public sealed class ShippedTemplatesTests
     [Fact]
     public void Every_template_loads()
     {
-        foreach (var house in (string[])["Kestrine.Screens", "Kestrine.Game", "Quillon.UI"]) TemplateValues.RegisterAssembly(Assembly.Load(house));
+        Shell.GameTemplates.Register();
         using var platform = new HeadlessPlatform();
         Engine.Start(platform);
         try

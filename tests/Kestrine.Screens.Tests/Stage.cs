@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Quillon.Base.Storage;
 using Vantor;
 using Vantor.Platforms;
@@ -13,6 +14,7 @@ sealed class Stage : IDisposable
     public Stage(Action<DiVantorContainer>? install = null)
     {
         Engine.Start(platform);
+        Shell.GameTemplates.Register();
         Time.Step = 1 / 60.0;
         Texts = new LangConfig
         {
@@ -52,9 +54,10 @@ sealed class Stage : IDisposable
         for (var i = 0; i < count; i++) Engine.Frame();
     }
 
-    public bool Until(Func<bool> condition, int frames = 600)
+    /// <summary>Loads take real time, however fast frames go by.</summary>
+    public bool Until(Func<bool> condition)
     {
-        for (var i = 0; i < frames && !condition(); i++) Engine.Frame();
+        for (var start = Stopwatch.GetTimestamp(); !condition() && Stopwatch.GetElapsedTime(start).TotalSeconds < 10;) Engine.Frame();
         return condition();
     }
 

@@ -10,6 +10,12 @@ public sealed class KestrineFeatureScaling
     public bool WhizzbangsEnabled => Module == null || Module.WhizzBangs != Scaling_WhizzbangLevel.Off;
     /// <summary>Effects on notes.</summary>
     public bool GameTileVFXActive => Module?.GameTileVfx ?? true;
+    public bool GameTrackVFXActive => Module?.GameTrackVfx ?? true;
+    public bool GameTrackEqualizersActive => Module?.GameTrackEq ?? true;
+    public bool GameHUDEqualizersActive => Module?.GameHudEq ?? true;
+    public bool AnyGameEqualizersActive => GameTrackEqualizersActive || GameHUDEqualizersActive;
+    public bool GameLowPolyWavesEnabled => Module?.GameLowPolyWaves ?? true;
+    public bool LiquidGradientEnabled => Module?.liquidGradient ?? true;
     public float MinimumFrameTime => Module?.MinimumFrameTime ?? 0;
     public float ScreenScalingAmount => 1;
 }

@@ -56,11 +56,13 @@ public sealed class TransformHelper(SceneObject? target)
     public ValueTween<Vector3> DOLocalRotate(Vector3 angles, float duration) => Tweens.Turn(() => LocalRotation, v => LocalRotation = v, angles, duration);
     public ValueTween<Vector3> DOLocalScale(Vector3 scale, float duration) => Tweens.To(() => LocalScale, v => LocalScale = v, scale, duration);
 
-    /// <summary>Where another object stands, seen from the target's parent.</summary>
+    /// <summary>The <see cref="LocalPosition"/> at which the target stands where another object does.</summary>
     public Vector3 GetLocalPosition(SceneObject? other)
     {
-        if (other == null) return LocalPosition;
-        var parent = target != null ? target.Parent : null;
-        return parent != null ? parent.ToLocal(other.Position) : other.Position;
+        if (other == null || target == null) return LocalPosition;
+        var parent = target.Parent;
+        var place = parent != null ? parent.ToLocal(other.Position) : other.Position;
+        // Anchored positions count from the anchors, places from the parent's pivot.
+        return LocalPosition + place - target.LocalPosition;
     }
 }

@@ -17,7 +17,7 @@ public abstract class UIAnimAction
     /// <summary>What is wrong with an authored action.</summary>
     public readonly record struct ValidationResult(UIAnimAction Source, string Title, string Message, Severities Severity, EngineObject? Target = null);
 
-    [Authored] public bool Enabled;
+    [Authored] public bool Enabled = true;
 
     public AnimSequencerStep Step { get; private set; } = null!;
     protected AnimSequencer? Sequencer => Step.Sequencer;
@@ -48,6 +48,10 @@ public abstract class UIAnimAction
         tween.SetEase(ease).SetDelay(Step.Delay);
         return tween;
     }
+
+    /// <summary>Leaves a property to the step that touches it first. It belongs to the target, unless told otherwise.</summary>
+    protected void Register(ObjectActionMap map, string tag, Action action, object? owner = null) =>
+        map.SetTagAction(owner ?? Step.Target!, tag, Step.StartTime, action);
 
     protected void InsertCallback(float time, TweenSequence sequence, Action callback) => sequence.InsertCallback(Step.Delay + time, callback);
 }

@@ -1,47 +1,36 @@
 using Vantor.Animation;
-using Vantor.UI;
 
 namespace Quillon.UI.Animation;
 
-/// <summary>Changes how much of the target is seen: of its group, when it has one, or else of its own graphic.</summary>
-public sealed class UIAnimFadeAction : UIAnimMotionAction
+/// <summary>Changes how much of the target is seen: of its group, when it has one, or else of what draws it.</summary>
+public class UIAnimFadeAction : UIAnimPropertyAction<float>
 {
+    /// <summary>The setting is the alpha, is added to the target's, or multiplies it.</summary>
     public enum FadeModes { Absolute, Relative, Multiply }
 
     [Authored] public float Alpha;
     [Authored] public FadeModes FadeMode;
-    CanvasGroup? _group;
-    Graphic? _graphic;
-    float _original, _start, _end;
+    MaterialHelper _helper = null!;
 
-    float Current
-    {
-        get => _group != null ? _group.Alpha : _graphic != null ? _graphic.Color.A : 0;
-        set
-        {
-            if (_group != null) _group.Alpha = value;
-            else if (_graphic != null) _graphic.Color = _graphic.Color.WithAlpha(Math.Clamp(value, 0, 1));
-        }
-    }
+    protected virtual MaterialHelper CreateHelper(SceneObject target) => new(target);
 
-    public override void Cache(ObjectActionMap resetMap)
-    {
-        if (Step.Target == null) return;
-        (_group, _graphic) = (Step.Target.Get<CanvasGroup>(), Step.Target.Get<Graphic>());
-        _original = Current;
-        Register(resetMap, AlphaTag, () => Current = _original);
-        if (Direction == StepDirections.FromCurrent) FadeMode = FadeModes.Absolute;
-        var setting = FadeMode switch { FadeModes.Relative => _original + Alpha, FadeModes.Multiply => _original * Alpha, _ => Alpha };
-        (_start, _end) = Direction == StepDirections.InFrom ? (setting, _original) : (_original, setting);
-    }
+    protected sealed override string Tag => AlphaTag;
+    protected sealed override float Value { get => _helper.Alpha; set => _helper.Alpha = value; }
+    protected sealed override bool Find(SceneObject target) => (_helper = CreateHelper(target)).HasAlpha;
 
-    public override void Prepare(ObjectActionMap preparationMap)
+    protected sealed override float GetSetting(float original) => Direction == StepDirections.FromCurrent ? Alpha : FadeMode switch
     {
-        if (Step.Target != null) Register(preparationMap, AlphaTag, () => Current = _start);
-    }
+        FadeModes.Relative => Math.Clamp(original + Alpha, 0, 1),
+        FadeModes.Multiply => Math.Clamp(original * Alpha, 0, 1),
+        _ => Alpha,
+    };
 
-    public override void Perform(float time, TweenSequence sequence)
+    protected sealed override ValueTween<float> Animate(float end, float duration) => Tweens.To(() => Value, alpha => Value = alpha, end, duration);
+
+    public override bool ValidateAction(List<ValidationResult> results)
     {
-        if (Step.Target != null) Insert(sequence, time, Tweens.To(() => Current, alpha => Current = alpha, _end, Step.Duration), _start);
+        if (!base.ValidateAction(results)) return false;
+        if (!CreateHelper(Step.Target!).HasAlpha) results.Add(new(this, "No Renderer or Graphic!", "Missing renderer or graphic.", Severities.Warning));
+        return true;
     }
 }

@@ -1,5 +1,3 @@
-using Vantor.Animation;
-
 namespace Quillon.UI.Animation;
 
 /// <summary>How a setting relates to what the target is like: it comes from there, goes there, or goes there from wherever it is by then.</summary>
@@ -16,17 +14,5 @@ public abstract class UIAnimMotionAction : UIAnimAction
         if (Step.Target != null) return true;
         results.Add(new(this, "No Target!", "This step requires a target object to perform.", Severities.Error));
         return false;
-    }
-
-    /// <summary>Leaves the property to the step that touches it first.</summary>
-    protected void Register(ObjectActionMap map, string tag, Action action)
-    {
-        if (!map.HasTag(Step.Target!, tag, Step.StartTime)) map.SetTagAction(Step.Target!, tag, Step.StartTime, action);
-    }
-
-    protected void Insert<T>(TweenSequence sequence, float time, ValueTween<T> tween, T start) where T : struct
-    {
-        if (Direction != StepDirections.FromCurrent) tween.StartValue = start;
-        sequence.Insert(time, SetStepSettings(tween, Ease));
     }
 }

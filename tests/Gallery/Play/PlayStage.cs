@@ -6,8 +6,9 @@ using Kestrine.Game.Play.Control;
 using Kestrine.Game.Play.Notes;
 using Kestrine.Game.Play.Scoring;
 using Kestrine.Game.Play.Track;
+using Kestrine.Game.Play.TrackView;
 using Kestrine.Game.Play.Visuals;
-using Kestrine.Game.Play.Visuals.Meshes;
+using Kestrine.Game.Play.Visuals.Ribbons;
 using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Objects;
 using Kestrine.Rules.Features;
@@ -25,6 +26,8 @@ public sealed class PlayStage : IDeviceFilterInfoProvider, IVisibleInteractionHa
     readonly TesselRoot _root = new();
     readonly SongConfig _songs;
     readonly Dictionary<Interaction, TouchInput> _touches = [];
+    TrackViewBendyRhythmGame _lights = null!;
+    TrackBeatLineView _beats = null!;
 
     public PlayStage(Camera camera)
     {
@@ -39,8 +42,10 @@ public sealed class PlayStage : IDeviceFilterInfoProvider, IVisibleInteractionHa
         _container.Bind<EventBus>().FromInstance(new EventBus());
         _container.Bind<ConfigHandle<GameConfig>>().FromInstance(gameConfig);
         _container.Bind<GameConfig>().FromInstance(gameConfig.Data);
-        _container.Bind<DeviceSettings>().FromInstance(new DeviceSettings());
-        _container.Bind<KestrineFeatureScaling>().FromInstance(new KestrineFeatureScaling());
+        var settings = new DeviceSettings();
+        var scaling = new KestrineFeatureScaling { Module = new() { GameTileVfx = true, switchHoldScaling = new() } };
+        _container.Bind<DeviceSettings>().FromInstance(settings);
+        _container.Bind<KestrineFeatureScaling>().FromInstance(scaling);
         _container.Bind<AudioInfoSystem>().FromInstance(new AudioInfoSystem());
         _container.Bind<AudioInfoDataProvider>().Lazy();
         _container.Bind<DeviceProfile>().Lazy();
@@ -51,47 +56,16 @@ public sealed class PlayStage : IDeviceFilterInfoProvider, IVisibleInteractionHa
         _container.Bind<RhythmGameAsset>().FromInstance(asset);
         _container.Bind<TesselAssetLoader>().Lazy();
         _container.Bind<VantorFactory>().Lazy();
-        _container.Bind<RhythmGameMeshElementCache>().Lazy();
         _container.BindNotesAndScoring();
+        _container.Bind<IStreamableImageController>().From<NoStreamableImages>().Lazy();
+        _container.BindTrackAndStage();
         _container.Bind<IVisibleInteractionHandler>().FromInstance(this);
         _container.Bind<IInteractionListener>().FromInstance(System.Reflection.DispatchProxy.Create<IInteractionListener, Silence>());
         _container.Bind<RhythmGameMaterialProvider>().FromMethod(_ =>
             Assets.Load<Template>("play/rhythm_game_material_provider")!.Instantiate(prepare: _container.Inject).Get<RhythmGameMaterialProvider>()!).Lazy();
-        _container.Bind<IInteractionVisualFactory>().From<PreloadingGameInteractionVisualFactory>().Lazy();
+        _container.BindNoteVisuals(settings, scaling);
+        _container.Bind<ITrackTouchCaster>().FromInstance(new FlatTrack(Track, camera));
         new BendyTrackCreator(asset).PopulateTrackSplineData(Track);
-        BendTrack();
-        AddTrack();
-    }
-
-    void BendTrack()
-    {
-        TrackSpline.TrackSplinePoint start = Track.CalculatePositionAndOrientOnSpline(Track.SplineProgressOfBendStart);
-        Shader.SetGlobal(Shader.Property("_TrackBendDirection"), new Vector4(-Vector3.Normalize(start.normal).Y, -Vector3.Normalize(start.normal).Z, 0, 0));
-        Shader.SetGlobal(Shader.Property("_TrackBendData"), Between(Track.SplineProgressOfBendStart, Track.SplineProgressOfBendEnd));
-        Shader.SetGlobal(Shader.Property("_TrackFadeData"), Between(Track.SplineProgressOfFadeStart, Track.SplineProgressOfFadeEnd));
-    }
-
-    Vector4 Between(float start, float end)
-    {
-        Vector3 from = Track.CalculatePositionAndOrientOnSpline(start).position, way = Track.CalculatePositionAndOrientOnSpline(end).position - from;
-        return new(from.Y, from.Z, way.Y, way.Z);
-    }
-
-    void AddTrack()
-    {
-        AddStrip(0.5f, Track.fullTrackWidth, Track.Spline.TotalLength, 60, 1000, Assets.Load<Texture>("track/lanes"), Color.White);
-        AddStrip(Track.SplineProgressOfPerfect, Track.fullTrackWidth, 0.06f, 1, 3019, null, Color.FromRgba(0xFFE9D6FF));
-    }
-
-    void AddStrip(float progress, float width, float length, int rows, int queue, Texture? texture, Color color)
-    {
-        var strip = new SceneObject("Track");
-        strip.Add<MeshRenderer>(r =>
-        {
-            r.Mesh = Shapes.Strip(width, length, rows, color);
-            r.Material = new(Assets.Load<Shader>("bendy")) { MainTexture = texture, Queue = queue };
-        });
-        Track.PositionAndOrientTransformOnSpline(progress, strip);
     }
 
     /// <summary>As the play's scene has it.</summary>
@@ -101,38 +75,61 @@ public sealed class PlayStage : IDeviceFilterInfoProvider, IVisibleInteractionHa
         return o.Add<Camera>(c => (c.FieldOfView, c.ClearColor) = (30, Color.FromRgba(0x120B2EFF)));
     }
 
-    public GameSetup Setup { get; } = new();
+    public GameSetup Setup { get; } = new() { IsProMode = true };
     public TrackSplineData Track => Get<TrackSplineData>();
     public List<Interaction> Notes => Get<GameInteractionController>().Interactions;
     public double SongTime { get; private set; }
 
     public T Get<T>() where T : class => _container.Resolve<T>()!;
 
+    /// <summary>Whose colours and cover are shown.</summary>
+    public string Song { get; init; } = "glass_tides";
+
     /// <summary>Puts notes on the track, on a song of 120 beats a minute.</summary>
-    public void Load(params InteractionData[] notes)
+    public void Load(params InteractionData[] notes) => Load(notes, []);
+
+    public void Load(InteractionData[] notes, float[] starBeats)
     {
+        var song = (SongTemplate)_songs.Songs.First(song => song.idLabel == Song).DeepCopy();
+        song.BPM = 120;
         Setup.BeatMap = new BeatmapTemplate(_root)
         {
             id = 999,
-            Song = new SongTemplate(_root) { id = 999, BPM = 120 },
+            Song = song,
             BeatmapVariantReference = new BeatmapVariant(_root)
             {
-                id = 999, MaxNumLanes = 3, MaxScore = 1000, Difficulty = _songs.Beatmaps[0].GetDifficulty(),
-                InteractionsReference = new BeatmapInteractionsTemplate(_root) { id = 999, InteractionData = notes },
+                id = 999, MaxNumLanes = 3, MaxScore = 1000, NumStars = starBeats.Length, Difficulty = _songs.Beatmaps[0].GetDifficulty(),
+                InteractionsReference = new BeatmapInteractionsTemplate(_root) { id = 999, InteractionData = notes, Stars = [.. starBeats.Select(beat => new BeatmapStar { BeatIndex = beat })] },
             },
         };
         BeatmapInstance beatmap = Get<BeatmapInstance>();
         beatmap.SetupWithBeatmap(Setup.BeatMap);
         TrackSplineBeatmapData lanes = Get<TrackSplineBeatmapData>();
         lanes.PopulateTrackSplineBeatmapData(Track, beatmap);
-        Get<RhythmGameDataChangeNotifier>();
+        _lights = Add("play/track").Get<TrackViewBendyRhythmGame>()!;
+        _beats = _lights.Object.GetInChildren<TrackBeatLineView>()!;
+        Add("play/stage");
+        Get<GameSongStreakColorData>();
         Get<Signal<RhythmGameDataChange_Event>>().Dispatch(new(Track, lanes, beatmap));
         Get<ScoringData>().Initialise();
+        SetStreak(0, instant: true);
         GameInteractionController controller = Get<GameInteractionController>();
         controller.CreateInteractions();
+        Get<RhythmGameSplineMeshFactory>().Setup();
+        Get<IRhythmGameSplineVisualPool>().Setup([.. Notes.OfType<ISwitchHoldInteraction>()]);
         IInteractionVisualFactory factory = Get<IInteractionVisualFactory>();
         Run(factory.Initialise(Notes));
         Run(factory.PrepareVisualsForInteractions(Notes));
+    }
+
+    SceneObject Add(string template) => Assets.Load<Template>(template)!.Instantiate(prepare: _container.Inject);
+
+    /// <summary>Lights everything as after so many milestones.</summary>
+    public void SetStreak(int milestones, bool instant = false)
+    {
+        StreakColorData step = Get<GameSongStreakColorData>().GetStreakColorData(milestones - 1);
+        Get<GameStreakColorController>().SetStreakColor(step, instant);
+        Get<Signal<VisualIntensityChange_Event>>().Dispatch(new(step.VisualIntensityLevel, instant));
     }
 
     /// <summary>Touches each note on time, and swipes as it asks.</summary>
@@ -145,19 +142,36 @@ public sealed class PlayStage : IDeviceFilterInfoProvider, IVisibleInteractionHa
             if (!_touches.TryGetValue(note, out TouchInput? touch))
             {
                 _touches[note] = touch = new(note.Info.Id);
-                touch.Activate(default, 0, 0);
+                touch.Activate(FindFinger(note, songTime), 0, 0);
                 note.OnTouchStart(touch, songTime, note.Info.StartExecuteTime);
             }
+            if (note is SwitchInteraction && songTime < note.Info.EndExecuteTime)
+            {
+                touch.Update(FindFinger(note, songTime), 0, 0);
+                note.OnDragUpdate(touch, songTime);
+            }
             if (!note.HasFlick || songTime < note.Info.EndExecuteTime) continue;
-            touch.Update(InteractionUtils.CalculateFlickDirection(note.Info.Data.GetFlickDirection()) * Display.Dpi, 0, 0);
+            touch.Update(touch.LastPosition + InteractionUtils.CalculateFlickDirection(note.Info.Data.GetFlickDirection()) * Display.Dpi, 0, 0);
             note.OnDragUpdate(touch, songTime);
         }
         Show(songTime);
     }
 
+    /// <summary>Where a finger belongs that follows the note's path along the perfect line.</summary>
+    Vector3 FindFinger(Interaction note, double songTime)
+    {
+        TrackSpline.TrackSplinePoint perfect = Track.CalculatePositionAndOrientOnSpline(Track.SplineProgressOfPerfect);
+        Vector3 place = Get<TrackSplineBeatmapData>().GetInteractionPointOnLane(perfect, note.Info.FirstLaneIndex);
+        if (note is SwitchInteraction ribbon)
+            place.X += ribbon.ReferenceSpline.CreatePositionAtTime(songTime - note.Info.StartExecuteTime).Position.Point.pos.X;
+        return Get<RhythmGameAsset>().InteractionCamera.WorldToScreen(place);
+    }
+
     public void Show(double songTime)
     {
         SongTime = songTime;
+        _lights.Tick(songTime);
+        _beats.Tick(songTime);
         Get<GameInteractionController>().TickVisuals(songTime);
     }
 

@@ -67,6 +67,14 @@ public partial class InteractionVisual
         ? Interaction!.GetSplineProgressForTime(0, offset)
         : Interaction!.GetSplineProgressForTime(songTime, Interaction.Info.StartExecuteTime);
 
+    /// <summary>Ribbons aren't stopped by a touch, but when all of them has passed.</summary>
+    protected float GetRibbonProgress(double songTime) =>
+        Interaction!.GetSplineProgressForTime(Math.Min(songTime, Interaction.Info.EndExecuteTime), Interaction.Info.StartExecuteTime);
+
+    /// <summary>Holds end where they end, or at their neighbour.</summary>
+    protected double GetHoldVisibleEndTime(double songTime) =>
+        GetVisualEndTime(songTime) + Math.Min(0, Interaction!.Info.SquaredBorderWithNextBeatOnLane - Interaction.Info.EndExecuteTime);
+
     /// <summary>The song time that has its place where the note's start is held; null while it runs with the song.</summary>
     protected double? GetHeldTime(double songTime) => songTime + HeldOffset;
 

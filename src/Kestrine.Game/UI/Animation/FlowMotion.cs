@@ -1,8 +1,13 @@
+using Kestrine.Game.Sound;
+
 namespace Kestrine.Game.UI.Animation;
 
 /// <summary>The sequencer that every screen, button and widget of the game is animated with.</summary>
 public sealed class FlowMotion : AnimSequencer<FlowMotionStep>
 {
+    [Inject(Optional = true)] readonly QuillAudio? audio = null;
+    [Inject(Optional = true)] readonly ConfigHandle<AudioConfig>? audioConfig = null;
+
     bool checkedCanvasLink;
 
     protected override void OnEnabled()
@@ -13,9 +18,10 @@ public sealed class FlowMotion : AnimSequencer<FlowMotionStep>
         checkedCanvasLink = true;
         base.OnEnabled();
     }
-}
 
-public sealed class FlowMotionStep : AnimSequencerStep
-{
-    protected override bool UseSerializedReferenceFields() => true;
+    internal void Post(uint audioEventId)
+    {
+        if (audio && audioEventId != 0)
+            audio.PostAudioEvent(audioConfig?.Data.GetAudioEventById(audioEventId), source: Object);
+    }
 }

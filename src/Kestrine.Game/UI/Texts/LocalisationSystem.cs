@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Configuration;
 using Kestrine.Game.UI.Loading;
 using Vantor.Text;
 
@@ -13,14 +14,11 @@ public interface ISessionFlush
 /// <summary>Changes the language: by a restart, since much of a session is made of texts. It takes effect with the next session, online or not.</summary>
 public sealed class LocalisationSystem
 {
-    /// <summary>Under this key, the choice waits for the restart.</summary>
-    public const string NextLanguageKey = "NextLanguageAfterRestart";
-
     [Inject] readonly LocalisedFonts localisedFonts = null!;
     [Inject] readonly Signal<LocalisationChangedEvent> localisationChangedEvent = null!;
     [Inject] readonly Signal<RestartEvent> restartDispatcher = null!;
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
-    [Inject] readonly IPrefsStorage prefs = null!;
+    [Inject] readonly DeviceSettings deviceSettings = null!;
     [Inject(Optional = true)] readonly ConfigHandle<GameConfig>? gameConfigHandle = null;
     [Inject(Optional = true)] readonly LangConfigHandle? langConfigHandle = null;
     [Inject(Optional = true)] readonly LoadingScreenController? loadingScreen = null;
@@ -45,10 +43,10 @@ public sealed class LocalisationSystem
 
     void ApplyNextLanguage()
     {
-        if (prefs.GetString(NextLanguageKey, "") is { Length: > 0 } chosen)
+        if (deviceSettings.NextLanguageAfterRestart.Value is { Length: > 0 } chosen)
         {
             Lang.Language = chosen;
-            prefs.SetString(NextLanguageKey, "");
+            deviceSettings.NextLanguageAfterRestart.Value = "";
         }
         // Chinese and Japanese draw the same characters differently.
         Font.Language = Lang.Language.Split('-', '_')[0];
@@ -56,7 +54,7 @@ public sealed class LocalisationSystem
 
     public void SetNewLanguage(string languageId, bool showLoadingScreen = true)
     {
-        prefs.SetString(NextLanguageKey, languageId);
+        deviceSettings.NextLanguageAfterRestart.Value = languageId;
         Logger.LogCh("Localisation", "Setting language: " + languageId);
         coroutineRunner.StartCoroutine(FlushAndRestart(showLoadingScreen));
     }

@@ -1,0 +1,29 @@
+// People in rows, against the light: those at the back in haze, those in front dark, all jumping to the beat. See Crowd.
+#include "common.glsl"
+#include "stage.glsl"
+#pragma queue 1030
+#pragma depth off
+#pragma keep objects
+
+uniform sampler2D _MainTex;
+
+varying vec2 uv;
+varying float depth;          // 0 at the back, 1 in front
+
+#ifdef VERTEX
+void main() {
+    // uv1: row, when this part of it jumps, how high.
+    depth = uv1.x;
+    uv = uv0;
+    float jump = abs(sin(3.14159 * (_Beat.y * 0.5 + uv1.y)));
+    gl_Position = _ViewProjection * (_World * vec4(position + vec3(0, uv1.z * jump * (0.45 + 0.55 * _Beat.z), 0), 1));
+}
+#else
+void main() {
+    float body = texture(_MainTex, uv).a, above = texture(_MainTex, uv + vec2(0.004, 0.03)).a;
+    vec3 haze = Dusk * 1.2 + _SongColor.rgb * 0.16;
+    vec3 color = mix(haze, Night * 0.45, sqrt(depth));
+    color += mix(_SongColor.rgb, vec3(1), 0.2) * max(body - above, 0) * (0.5 + 0.25 * _Beat.x) * (1 - 0.4 * depth);
+    result = vec4(dithered(color) * body, body);
+}
+#endif

@@ -1,0 +1,36 @@
+using Vantor.Graphics;
+
+namespace Kestrine.Game.Play.Atmosphere;
+
+/// <summary>Lamps in a line that throw beams into the sky. One mesh; its shader swings them.</summary>
+public sealed class LightBeams : Component
+{
+    [Authored] MeshRenderer meshRenderer = null!;
+    [Authored] int count = 6;
+    /// <summary>From the first lamp to the last.</summary>
+    [Authored] float span = 900;
+    /// <summary>The outermost lean this far out, in degrees.</summary>
+    [Authored] float spread = 32;
+    [Authored] Vector2 size = new(260, 1100);
+
+    protected override void OnCreated()
+    {
+        Mesh mesh = meshRenderer.Mesh;
+        mesh.Clear();
+        for (int i = 0; i < count; i++)
+        {
+            float side = count > 1 ? i / (count - 1f) * 2 - 1 : 0;
+            Vector4 lamp = new(side * span / 2, 0, side * spread * MathF.PI / 180, i * 2.4f);
+            int first = mesh.Vertices.Count;
+            foreach (Vector2 corner in (ReadOnlySpan<Vector2>)[new(0, 0), new(0, 1), new(1, 1), new(1, 0)])
+                mesh.Vertices.Add(new()
+                {
+                    Position = new((corner.X - 0.5f) * size.X, corner.Y * size.Y, 0), Color = new(i % 2, 0, 0), UV0 = corner, UV1 = lamp,
+                });
+            mesh.Indices.AddRange([first, first + 1, first + 2, first + 2, first + 3, first]);
+        }
+        mesh.Apply();
+        // They stand elsewhere than their vertices say.
+        mesh.Bounds = new(default, new(span + size.Y * 2, size.Y * 2, 1));
+    }
+}

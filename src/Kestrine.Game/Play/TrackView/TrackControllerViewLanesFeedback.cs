@@ -1,0 +1,142 @@
+namespace Kestrine.Game.Play.TrackView;
+
+/// <summary>
+/// Lights up lanes: one light and one for misses in each, and two that follow fingers across the track. It knows whose finger holds which.
+/// </summary>
+public sealed class TrackControllerViewLanesFeedback : Component
+{
+    const float TIME_TO_FADE_OUT = 0.4f;
+    const float TIME_TO_FADE_OUT_QUICK = 0.1f;
+
+    [Inject] readonly VantorFactory vantorFactory = null!;
+
+    [Authored] TrackControllerViewLaneFeedback laneFeedbackPrefab = null!;
+    [Authored] TrackControllerViewLaneFeedback laneMissFeedbackPrefab = null!;
+
+    /// <summary>One for each lane, then the two that move.</summary>
+    readonly List<TrackControllerViewLaneFeedback> laneFeedbacks = [];
+    readonly List<TrackControllerViewLaneFeedback> laneMissFeedbacks = [];
+    readonly Dictionary<int, int> laneHighlightedByTouch = [];
+    readonly Stack<int> freeDynamicLaneFeedbackIndices = new(2);
+    int dynamicLaneIndicesStart;
+
+    public void Setup(TrackSplineData track, TrackSplineBeatmapData lanes)
+    {
+        Cleanup();
+        dynamicLaneIndicesStart = lanes.NumLanes;
+        for (int lane = 0; lane < lanes.NumLanes; lane++)
+        {
+            laneFeedbacks.Add(Create(laneFeedbackPrefab, lane));
+            laneMissFeedbacks.Add(Create(laneMissFeedbackPrefab, lane));
+        }
+        laneFeedbacks.Add(Create(laneFeedbackPrefab, 0));
+        laneFeedbacks.Add(Create(laneFeedbackPrefab, 0));
+        ResetFreeDynamicIndices();
+
+        TrackControllerViewLaneFeedback Create(TrackControllerViewLaneFeedback prefab, int lane)
+        {
+            TrackControllerViewLaneFeedback copy = vantorFactory.InstantiateFromPrefab(prefab, prefab.Object.Parent)!;
+            copy.Object.Active = true;
+            copy.SetupForLane(track, lanes, lane);
+            return copy;
+        }
+    }
+
+    public void Cleanup()
+    {
+        foreach (TrackControllerViewLaneFeedback feedback in laneFeedbacks) feedback.Object.Destroy();
+        foreach (TrackControllerViewLaneFeedback feedback in laneMissFeedbacks) feedback.Object.Destroy();
+        laneFeedbacks.Clear();
+        laneMissFeedbacks.Clear();
+        laneHighlightedByTouch.Clear();
+    }
+
+    public TrackControllerViewLaneFeedback? GetLaneFeedback(int laneIndex) => Get(laneFeedbacks, laneIndex);
+    public TrackControllerViewLaneFeedback? GetLaneMissFeedback(int laneIndex) => Get(laneMissFeedbacks, laneIndex);
+
+    static TrackControllerViewLaneFeedback? Get(List<TrackControllerViewLaneFeedback> feedbacks, int index) =>
+        index >= 0 && index < feedbacks.Count ? feedbacks[index] : null;
+
+    public void HighlightLaneTemporarily(int laneIndex, double songTime, Color color)
+    {
+        if (GetLaneFeedback(laneIndex) is { } feedback) feedback.HighlightWithColor(songTime, color, TIME_TO_FADE_OUT);
+    }
+
+    public void HighlightMissLane(int laneIndex, double songTime, Color color)
+    {
+        if (GetLaneMissFeedback(laneIndex) is { } feedback) feedback.HighlightWithColor(songTime, color, TIME_TO_FADE_OUT);
+    }
+
+    public void StartLaneHighlight(int touchId, int laneIndex, double songTime, Color color)
+    {
+        if (GetLaneFeedback(laneIndex) is not { } feedback) return;
+        if (laneHighlightedByTouch.TryGetValue(touchId, out int owned) && owned != laneIndex)
+        {
+            laneFeedbacks[owned].StopHighlight(songTime, TIME_TO_FADE_OUT_QUICK);
+            Free(owned);
+        }
+        feedback.HighlightWithColor(songTime, color);
+        laneHighlightedByTouch[touchId] = laneIndex;
+    }
+
+    public void HighlightDynamicLane(int touchId, float laneX, double songTime, Color color)
+    {
+        if (!laneHighlightedByTouch.TryGetValue(touchId, out int index) && !TryTakeDynamic(touchId, out index)) return;
+        Move(index, laneX, songTime, color);
+    }
+
+    public void HighlightDynamicLanes(int touchId, float laneX, float scaleX, double songTime, Color color)
+    {
+        if ((!laneHighlightedByTouch.TryGetValue(touchId, out int index) || index < dynamicLaneIndicesStart) && !TryTakeDynamic(touchId, out index)) return;
+        Move(index, laneX, songTime, color);
+        laneFeedbacks[index].Object.LocalScale = new(scaleX, 1, 1);
+    }
+
+    bool TryTakeDynamic(int touchId, out int index)
+    {
+        if (!freeDynamicLaneFeedbackIndices.TryPop(out index)) return false;
+        laneHighlightedByTouch[touchId] = index;
+        return true;
+    }
+
+    void Move(int index, float laneX, double songTime, Color color)
+    {
+        TrackControllerViewLaneFeedback feedback = laneFeedbacks[index];
+        feedback.HighlightWithColor(songTime, color);
+        feedback.Object.LocalPosition = feedback.Object.LocalPosition with { X = laneX };
+    }
+
+    public void StopHighlight(int touchId, double songTime)
+    {
+        if (!laneHighlightedByTouch.Remove(touchId, out int index)) return;
+        laneFeedbacks[index].StopHighlight(songTime, TIME_TO_FADE_OUT);
+        Free(index);
+    }
+
+    void Free(int index)
+    {
+        if (index >= dynamicLaneIndicesStart && !freeDynamicLaneFeedbackIndices.Contains(index)) freeDynamicLaneFeedbackIndices.Push(index);
+    }
+
+    public void ResetHighlights()
+    {
+        foreach (TrackControllerViewLaneFeedback feedback in laneFeedbacks) feedback.ClearHighlight();
+        foreach (TrackControllerViewLaneFeedback feedback in laneMissFeedbacks) feedback.ClearHighlight();
+        // Or a finger that is still down would share its light with the next one.
+        laneHighlightedByTouch.Clear();
+        ResetFreeDynamicIndices();
+    }
+
+    void ResetFreeDynamicIndices()
+    {
+        freeDynamicLaneFeedbackIndices.Clear();
+        freeDynamicLaneFeedbackIndices.Push(dynamicLaneIndicesStart);
+        freeDynamicLaneFeedbackIndices.Push(dynamicLaneIndicesStart + 1);
+    }
+
+    public void TickVisual(double songTime)
+    {
+        foreach (TrackControllerViewLaneFeedback feedback in laneFeedbacks) feedback.TickVisual(songTime);
+        foreach (TrackControllerViewLaneFeedback feedback in laneMissFeedbacks) feedback.TickVisual(songTime);
+    }
+}

@@ -1,0 +1,44 @@
+using Vantor.Graphics;
+using static Kestrine.Game.Play.Track.TrackSpline;
+
+namespace Kestrine.Game.Play.TrackView;
+
+/// <summary>Writes the lanes as strips, one beside the other, densest where the track bends away.</summary>
+static class TrackMesh
+{
+    const int NUM_TRACK_POINTS_IN_LENGTH = 20;
+    /// <summary>Fingers beside the track still touch its outer lanes.</summary>
+    const float COLLIDER_SIDE_EXTENSION = 10;
+
+    public static void Build(Mesh visual, Mesh collider, TrackSplineData track, TrackSplineBeatmapData lanes, Func<float, Color> colorAt)
+    {
+        visual.Clear();
+        collider.Clear();
+        List<TrackSplinePoint> points = track.GetPointsBestToVisuallyRepresentTrack(NUM_TRACK_POINTS_IN_LENGTH);
+        int count = lanes.NumLanes;
+        for (int lane = 0; lane < count; lane++)
+        {
+            int first = visual.Vertices.Count;
+            for (int row = 0; row < points.Count; row++)
+            {
+                TrackSplinePoint point = points[row];
+                Vector3 center = lanes.GetInteractionPointOnLane(point, lane), half = point.side * lanes.LaneWidth / 2;
+                Color color = colorAt(point.progress);
+                Vertex left = At(center - half, lane), right = At(center + half, lane + 1);
+                visual.Vertices.AddRange([left, right]);
+                if (lane == 0) left.Position = center - half * COLLIDER_SIDE_EXTENSION;
+                if (lane == count - 1) right.Position = center + half * COLLIDER_SIDE_EXTENSION;
+                collider.Vertices.AddRange([left, right]);
+                if (row == points.Count - 1) continue;
+                int a = first + 2 * row;
+                visual.Indices.AddRange([a, a + 1, a + 2, a + 1, a + 3, a + 2]);
+
+                Vertex At(Vector3 position, int side) =>
+                    new() { Position = position, Normal = point.normal, Color = color, UV0 = new(side / (float)count, 1 - point.progress) };
+            }
+        }
+        collider.Indices.AddRange(visual.Indices.Span);
+        visual.Apply();
+        collider.Apply();
+    }
+}

@@ -1,0 +1,15 @@
+namespace Kestrine.Game.UI.Animation.Custom;
+
+public sealed class CanvasGroupFadeCustomAction : LerpCustomAction
+{
+    [Authored] float from = 0, to = 1;
+    [Authored] CanvasGroup? canvasGroup = null;
+
+    public CanvasGroup? CanvasGroup { set => canvasGroup = value; }
+
+    protected override void Show(float progress)
+    {
+        if (canvasGroup)
+            canvasGroup.Alpha = float.Lerp(from, to, progress);
+    }
+}

@@ -1,0 +1,18 @@
+namespace Kestrine.Game.UI.Animation.Custom;
+
+public sealed class Quor_TextColorCustomAction : UIAnimCustomActionComponent
+{
+    [Authored] TextLabel? txt = null;
+    [Authored] Color toColor = Color.White;
+    Color fromColor;
+
+    public override void CacheValues()
+    {
+        if (txt)
+            fromColor = txt.Color;
+    }
+
+    public override void ResetToCache() => txt.TrySetColor(fromColor);
+    public override void PrepareState() { }
+    public override void PerformAction(float easedValue) => txt.TrySetColor(Color.Lerp(fromColor, toColor, Math.Clamp(easedValue, 0, 1)));
+}

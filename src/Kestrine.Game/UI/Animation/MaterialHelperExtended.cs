@@ -1,0 +1,33 @@
+namespace Kestrine.Game.UI.Animation;
+
+/// <summary>Knows the game's own coloured things, too.</summary>
+public sealed class MaterialHelperExtended(SceneObject target) : MaterialHelper(target)
+{
+    readonly iColorable? colorable = target.Get<iColorable>();
+
+    bool IsColorable => colorable.Exists() && !IsGraphicOrSprite;
+
+    public override bool HasColor => IsColorable || base.HasColor;
+
+    public override Color Color
+    {
+        get => IsColorable ? colorable!.Color : base.Color;
+        set
+        {
+            if (IsColorable)
+                colorable!.Color = value;
+            else
+                base.Color = value;
+        }
+    }
+}
+
+public sealed class UIAnimColorableAction : UIAnimColorAction
+{
+    protected override MaterialHelper CreateHelper(SceneObject target) => new MaterialHelperExtended(target);
+}
+
+public sealed class UIAnimFadeableAction : UIAnimFadeAction
+{
+    protected override MaterialHelper CreateHelper(SceneObject target) => new MaterialHelperExtended(target);
+}

@@ -1,0 +1,27 @@
+using Kestrine.Rules.Features;
+
+namespace Kestrine.Game.UI.Loading;
+
+/// <summary>Has a screen of its own for songs whose artist has pictures for it.</summary>
+public sealed class ArtistLoadingScreenProvider : LoadingScreenProvider
+{
+    [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject] readonly ConfigHandle<GameConfig> gameConfigHandle = null!;
+
+    public override int Priority => 1;
+
+    public override bool CanShowLoadingScreenForType(LoadingScreenType type) =>
+        type == LoadingScreenType.RhythmGame && featureFlags.ArtistLoadingScreenEnabled && GetTemplate(type) is not null;
+
+    public override bool ShouldShowLoadingScreen(LoadingScreenType type, LoadingScreenDataProvider data) =>
+        CanShowLoadingScreenForType(type) && data.Song?.artist is { } artist && (artist.albumArtSuitableForLoadingScreen || GetPromoImage(artist) is not null);
+
+    protected override VantorAsset? GetTemplate(LoadingScreenType type) => gameConfigHandle.Data.UIConfig.LoadingScreens?.ArtistRhythmGame;
+
+    /// <summary>The picture that the screen shows instead of the song's cover.</summary>
+    public static SongArtistPromoImageTemplate? GetPromoImageForLoadingScreen(SongTemplate? song, FeatureFlags? featureFlags) =>
+        featureFlags is { ArtistLoadingScreenEnabled: true, ArtistPromoArtEnabled: true } && song?.artist is { } artist ? GetPromoImage(artist) : null;
+
+    static SongArtistPromoImageTemplate? GetPromoImage(SongArtistTemplate artist) =>
+        Array.Find(artist.promoImages, static promo => promo is { image: not null, suitableForLoadingScreen: true });
+}

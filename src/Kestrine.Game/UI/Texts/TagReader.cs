@@ -1,0 +1,74 @@
+using System.Text.Json;
+using System.Text.RegularExpressions;
+
+namespace Kestrine.Game.UI.Texts;
+
+/// <summary>What every tag looks like: {"tagType": "…", "data": […]}.</summary>
+public sealed record TagRootData<T>(string? tagType, T[]? data);
+
+public abstract class TagSplitSection
+{
+    public abstract bool IsValid { get; }
+}
+
+public sealed class TagSplitSection_Text(string text) : TagSplitSection
+{
+    public string Text => text;
+    public override bool IsValid => text != "";
+}
+
+public sealed class TagSplitSection_Tag(string tagJson) : TagSplitSection
+{
+    public string TagJson => tagJson;
+    public string? TagType { get; } = Read<JsonElement>(tagJson)?.tagType;
+    public override bool IsValid => !string.IsNullOrEmpty(TagType);
+
+    /// <summary>Null when the data is something else.</summary>
+    public TagRootData<T>? GetData<T>() => Read<T>(tagJson);
+
+    static TagRootData<T>? Read<T>(string json)
+    {
+        try { return JsonSerializer.Deserialize<TagRootData<T>>(json); }
+        catch (JsonException) { return null; }
+    }
+}
+
+/// <summary>Parts a text into words and what stands between them in double brackets: buttons, counters and the like.</summary>
+public static partial class TagReader
+{
+    public readonly record struct SplitOptions(bool JustTags = false, bool RemoveInvalidTags = false, bool RemoveNewlinesAroundTags = false);
+
+    public static List<TagSplitSection> SplitIntoSections(string? input, SplitOptions options = default)
+    {
+        List<TagSplitSection> sections = [];
+        var text = input ?? "";
+        var end = 0;
+        foreach (Match tag in Tag().Matches(text))
+        {
+            AddText(text[end..tag.Index], hasTagBehind: true);
+            Add(new TagSplitSection_Tag(tag.Groups[1].Value));
+            end = tag.Index + tag.Length;
+        }
+        AddText(text[end..], hasTagBehind: false);
+        return sections;
+
+        void AddText(string between, bool hasTagBehind)
+        {
+            if (options.RemoveNewlinesAroundTags && end > 0 && between.StartsWith('\n'))
+                between = between[1..];
+            if (options.RemoveNewlinesAroundTags && hasTagBehind && between.EndsWith('\n'))
+                between = between[..^1];
+            if (!options.JustTags && between != "")
+                Add(new TagSplitSection_Text(between));
+        }
+
+        void Add(TagSplitSection section)
+        {
+            if (!options.RemoveInvalidTags || section.IsValid)
+                sections.Add(section);
+        }
+    }
+
+    [GeneratedRegex(@"\[\[(.*?)\]\]")]
+    private static partial Regex Tag();
+}

@@ -1,0 +1,136 @@
+using System.Collections;
+using Vantor.UI;
+
+namespace Quillon.UI.Animation.Chains;
+
+/// <summary>
+/// One beat of a <see cref="FlowChain"/>. It is made ready (<see cref="Create"/>), put into its start state (<see cref="Prepare"/>) and
+/// played; <see cref="IsActive"/> while its own work runs. It may then wait for the player, who may also skip it.
+/// </summary>
+public abstract class BaseChainStep : Component
+{
+    public enum SkipMode { Unskippable, SkipOnAnyInput, SkipOnButton, SkipOnEvent }
+    public enum SkipType { Immediate, FastForward }
+    public enum PlaySteps { Creating, Preparing, Playing, Waiting, Finished }
+    public enum TimerType { Scaled, Unscaled }
+
+    /// <summary>A skip of this run, which children take over.</summary>
+    public readonly record struct SkipOverrideSettings(SkipType SkipType, float SkipSpeed);
+
+    [Authored] protected ContinueMode continueMode;
+    [Authored] protected float continueDelay;
+    [Authored] protected TimerType timerType;
+    [Authored] protected Button? continueButton = null;
+    [Authored] protected SkipMode skipMode;
+    [Authored] protected Button? skipButton = null;
+    [Authored] protected SkipType skipType;
+    /// <summary>Must consent to each skip.</summary>
+    [Authored] protected SkipChainOverride? skipChainOverride = null;
+    [Authored] protected float skipSpeed = 3;
+    [Authored] protected string stepName = "";
+    [Authored] public SceneObject?[] ActivateOnPlay = [];
+    [Authored] public SceneObject?[] DeactivateOnPlay = [];
+
+    protected SkipOverrideSettings? activeSkipSettings;
+    bool inputSetup, skipEvent, continueEvent;
+    double continueTimer;
+
+    public EventList OnStart { get; private set; } = new();
+    public EventList OnFinish { get; private set; } = new();
+    public EventList OnPrepared { get; private set; } = new();
+    public PlaySteps CurrentStep { get; private set; }
+    public bool IsActive { get; protected internal set; }
+    public bool IsSkipped { get; protected set; }
+    public SkipMode GetSkipMode => skipMode;
+    public SkipOverrideSettings? ActiveSkipSettings => activeSkipSettings;
+    public bool AwaitInput => continueMode != ContinueMode.ContinueAutomatically;
+
+    protected SkipOverrideSettings OwnSkip => new(skipType, skipSpeed);
+    protected bool SkipsAtOnce => activeSkipSettings is { SkipType: SkipType.Immediate };
+    /// <summary>How many times faster than usual this run goes.</summary>
+    protected float SkipFactor => activeSkipSettings is { SkipType: SkipType.FastForward } skip ? skip.SkipSpeed : 1;
+
+    public abstract void Create();
+    public abstract void Prepare();
+    public abstract IEnumerator Play(SkipOverrideSettings? skipSettings, float speed);
+    /// <summary>Shortens the work under way: as told, or as the step itself is set.</summary>
+    public abstract void Skip(SkipOverrideSettings? skipSettings);
+    /// <summary>Puts back what was there before the chain ran.</summary>
+    public abstract void Reset();
+    public virtual void Validate() { }
+
+    protected override void OnValidate() => Validate();
+
+    public ContinueMode GetContinueMode() => continueMode;
+    public void SetContinueMode(ContinueMode mode) => continueMode = mode;
+
+    public virtual bool CanSkip() => IsActive && skipMode != SkipMode.Unskippable;
+
+    public virtual bool TryFindSkippableStep(out BaseChainStep? skippableStep)
+    {
+        var canSkip = CanSkip();
+        skippableStep = canSkip ? this : null;
+        return canSkip;
+    }
+
+    public virtual bool DidSkipInputOccur()
+    {
+        if (skipChainOverride != null && !skipChainOverride.CanSkip()) return false;
+        if (skipMode == SkipMode.SkipOnAnyInput && ChainInput.WentDown) SkipEvent();
+        var skips = skipEvent && skipMode != SkipMode.Unskippable;
+        skipEvent = false;
+        return skips;
+    }
+
+    /// <summary>The player wants to skip; heard only while the step plays.</summary>
+    public virtual void SkipEvent() => skipEvent |= CurrentStep == PlaySteps.Playing;
+    public virtual void ContinueEvent() => continueEvent = true;
+
+    public virtual bool DidContinueInputOccur() => continueMode switch
+    {
+        ContinueMode.ContinueAutomatically => true,
+        ContinueMode.ContinueOnAnyInput => CurrentStep == PlaySteps.Waiting && (ChainInput.WentDown || continueEvent),
+        ContinueMode.ContinueAfterTime when activeSkipSettings is { SkipType: SkipType.FastForward, SkipSpeed: > 0 } skip =>
+            Now > continueTimer + continueDelay / skip.SkipSpeed,
+        ContinueMode.ContinueAfterTime => !IsActive || IsSkipped || Now > continueTimer + continueDelay,
+        _ => continueEvent,
+    };
+
+    double Now => timerType == TimerType.Scaled ? Time.Now : Time.Unscaled;
+
+    public virtual void SetStep(PlaySteps step)
+    {
+        CurrentStep = step;
+        if (step == PlaySteps.Playing)
+        {
+            skipEvent = false;
+            continueTimer = Now;
+            SetupGameObjects();
+        }
+        if (step != PlaySteps.Preparing) return;
+        IsActive = IsSkipped = continueEvent = false;
+        activeSkipSettings = null;
+        if (inputSetup) return;
+        inputSetup = true;
+        if (continueMode == ContinueMode.ContinueOnButton) ChainInput.Listen(continueButton, ContinueEvent);
+        if (skipMode == SkipMode.SkipOnButton) ChainInput.Listen(skipButton, SkipEvent);
+    }
+
+    protected virtual void SetupGameObjects() => ChainInput.Switch(ActivateOnPlay, DeactivateOnPlay);
+
+    /// <summary>Makes it wait, skip and switch objects as another step does.</summary>
+    public void CopySettingsFrom(BaseChainStep? step)
+    {
+        if (step == null) return;
+        (continueMode, continueDelay, timerType, continueButton) = (step.continueMode, step.continueDelay, step.timerType, step.continueButton);
+        (skipMode, skipButton, skipType, skipSpeed) = (step.skipMode, step.skipButton, step.skipType, step.skipSpeed);
+        (stepName, ActivateOnPlay, DeactivateOnPlay) = (step.stepName, step.ActivateOnPlay, step.DeactivateOnPlay);
+        (OnStart, OnFinish, OnPrepared) = (step.OnStart, step.OnFinish, step.OnPrepared);
+    }
+}
+
+/// <summary>Decides whether the player may skip.</summary>
+public class SkipChainOverride : Component
+{
+    public virtual bool CanSkip() => true;
+}

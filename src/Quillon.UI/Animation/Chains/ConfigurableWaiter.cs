@@ -1,0 +1,42 @@
+using Vantor.UI;
+
+namespace Quillon.UI.Animation.Chains;
+
+/// <summary>A wait for the player or for time.</summary>
+public sealed class ConfigurableWaiter
+{
+    [Authored] ContinueMode continueMode = default;
+    [Authored] float continueDelay = 0;
+    [Authored] Button? continueButton = null;
+
+    float timeCountdown;
+    bool continueEvent;
+    int lastWaitFrame = -1;
+
+    public bool AwaitInput => continueMode != ContinueMode.ContinueAutomatically;
+    public float Delay => continueMode == ContinueMode.ContinueAfterTime ? continueDelay : 0;
+
+    public void StartWait()
+    {
+        continueEvent = false;
+        timeCountdown = continueDelay;
+        if (continueMode == ContinueMode.ContinueOnButton) ChainInput.Listen(continueButton, ContinueEvent);
+    }
+
+    public void EndWait()
+    {
+        if (continueButton != null) continueButton.Clicked -= ContinueEvent;
+        lastWaitFrame = Time.FrameCount;
+    }
+
+    public void ContinueEvent() => continueEvent = true;
+
+    public bool DidContinueInputOccur(float deltaTime) => continueMode switch
+    {
+        ContinueMode.ContinueAutomatically => true,
+        // The press that ended one wait doesn't end the next.
+        ContinueMode.ContinueOnAnyInput => ChainInput.WentDown && Time.FrameCount != lastWaitFrame || continueEvent,
+        ContinueMode.ContinueAfterTime => (timeCountdown -= deltaTime) <= 0,
+        _ => continueEvent,
+    };
+}

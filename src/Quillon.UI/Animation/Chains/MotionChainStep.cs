@@ -1,0 +1,69 @@
+using System.Collections;
+
+namespace Quillon.UI.Animation.Chains;
+
+/// <summary>Plays a sequencer.</summary>
+public class MotionChainStep : BaseChainStep
+{
+    [Authored] SequenceEventActions playDirection = default;
+    [Authored] AnimSequencer? animSequencer = null;
+    [Authored] float playbackSpeed = 1;
+
+    public AnimSequencer? AnimSequencer => animSequencer;
+    public void SetPlaybackSpeed(float speed) => playbackSpeed = speed;
+
+    /// <summary>The chain alone says when the sequencer plays.</summary>
+    public override void Validate()
+    {
+        if (animSequencer == null) return;
+        var settings = animSequencer.Settings;
+        (settings.Caching, settings.Creation, settings.Activation) = (CachingTriggers.WithActivation, CreationTriggers.WithActivation, ActivationTriggers.Never);
+    }
+
+    public override void Create()
+    {
+        if (animSequencer != null && !animSequencer.IsCreated) animSequencer.Create(true);
+    }
+
+    public override void Prepare()
+    {
+        if (animSequencer != null) animSequencer.Prepare();
+    }
+
+    public override IEnumerator Play(SkipOverrideSettings? skipSettings, float speed)
+    {
+        if (animSequencer == null) yield break;
+        IsActive = true;
+        speed *= playbackSpeed;
+        if (skipSettings is { SkipType: SkipType.Immediate })
+        {
+            AnimSequencer.TriggerFromEvent(animSequencer, playDirection, speed);
+            Skip(skipSettings);
+        }
+        else if (skipSettings is { } skip) yield return animSequencer.PlayCoroutine(playDirection, speed * skip.SkipSpeed);
+        else if (continueMode != ContinueMode.ContinueAfterTime) yield return animSequencer.PlayCoroutine(playDirection, speed);
+        else
+        {
+            AnimSequencer.TriggerFromEvent(animSequencer, playDirection, speed);
+            while (!DidContinueInputOccur()) yield return null;
+        }
+        IsActive = false;
+    }
+
+    public override void Skip(SkipOverrideSettings? skipSettings)
+    {
+        if (IsSkipped) return;
+        IsSkipped = true;
+        if (animSequencer == null || !animSequencer.IsPlaying) return;
+        var skip = skipSettings ?? OwnSkip;
+        if (skip.SkipType == SkipType.FastForward) animSequencer.Sequence!.TimeScale *= skip.SkipSpeed;
+        else animSequencer.Skip();
+    }
+
+    public override void Reset()
+    {
+        if (animSequencer != null) animSequencer.Clean();
+    }
+}
+
+public sealed class UIAnimChainStep : MotionChainStep;

@@ -1,0 +1,83 @@
+using System.Collections;
+
+namespace Quillon.UI.Animation.Chains;
+
+/// <summary>Starts its steps together, or one a little after the other, and ends with the last of them.</summary>
+public sealed class ParallelChainStep : MultiChainStep
+{
+    /// <summary>Each step goes this many times faster than the one before, and starts sooner.</summary>
+    [Authored] float hasteMultiplier = 1;
+    [Authored] ConfigurableWaiter interStepWait = new();
+    [Authored] bool interStepWaitBeforeFirst = false;
+
+    public bool IsInterStepWaiting { get; private set; }
+
+    public override IEnumerator Play(SkipOverrideSettings? skipSettings, float speed)
+    {
+        Begin(skipSettings);
+        var started = new List<BaseChainStep>();
+        foreach (var step in Present.ToArray())
+        {
+            if (interStepWait.AwaitInput && (started.Count > 0 || interStepWaitBeforeFirst) && !IsSkipped)
+            {
+                IsInterStepWaiting = true;
+                interStepWait.StartWait();
+                do yield return null;
+                while (!SkipsAtOnce && !interStepWait.DidContinueInputOccur(Time.Delta * SkipFactor * speed));
+                interStepWait.EndWait();
+                IsInterStepWaiting = false;
+            }
+            if (step == null) continue;
+            step.SetStep(PlaySteps.Playing);
+            started.Add(step);
+            StartRoutine(PlayChild(step, speed));
+            speed *= hasteMultiplier;
+        }
+
+        while (started.Exists(IsUnfinished)) yield return null;
+        IsActive = IsSkipped = false;
+    }
+
+    IEnumerator PlayChild(BaseChainStep step, float speed)
+    {
+        step.IsActive = true;
+        step.OnStart.Invoke();
+        yield return step.Play(activeSkipSettings, speed);
+        if (step != null) step.IsActive = false;
+    }
+
+    static bool IsUnfinished(BaseChainStep step)
+    {
+        if (step == null || step.CurrentStep == PlaySteps.Finished) return false;
+        if (!step.IsActive && step.CurrentStep == PlaySteps.Playing) step.SetStep(PlaySteps.Waiting);
+        if (step.CurrentStep != PlaySteps.Waiting || !step.DidContinueInputOccur()) return true;
+        step.OnFinish.Invoke();
+        step.SetStep(PlaySteps.Finished);
+        return false;
+    }
+
+    public override void ContinueEvent()
+    {
+        base.ContinueEvent();
+        interStepWait.ContinueEvent();
+    }
+
+    public override bool TryFindSkippableStep(out BaseChainStep? skippableStep)
+    {
+        if (base.TryFindSkippableStep(out skippableStep)) return true;
+        foreach (var step in Present) if (step.TryFindSkippableStep(out skippableStep)) return true;
+        return false;
+    }
+
+    /// <summary>Seconds from the first step's start to one wait after the last one's.</summary>
+    public float GetTotalStaggerDelay()
+    {
+        float total = 0, delay = interStepWait.Delay;
+        foreach (var _ in Present)
+        {
+            total += delay;
+            delay /= hasteMultiplier;
+        }
+        return total;
+    }
+}

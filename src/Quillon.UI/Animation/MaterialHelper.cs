@@ -1,0 +1,54 @@
+using System.Runtime.CompilerServices;
+using Vantor.Graphics;
+using Vantor.UI;
+
+namespace Quillon.UI.Animation;
+
+/// <summary>
+/// Fades and colours whatever shows an object. A group fades as a whole and has no colour; then come a graphic, a sprite, and
+/// anything else with a material.
+/// </summary>
+public class MaterialHelper(SceneObject target)
+{
+    static readonly ConditionalWeakTable<Graphic, Material> OwnMaterials = [];
+
+    readonly CanvasGroup? group = target.Get<CanvasGroup>();
+    readonly Graphic? graphic = target.Get<Graphic>();
+    readonly Renderer? renderer = target.Get<Renderer>();
+
+    protected bool IsGraphicOrSprite => graphic != null || renderer is SpriteRenderer;
+    public virtual bool HasColor => graphic != null || renderer != null;
+    public bool HasAlpha => group != null || HasColor;
+
+    public virtual Color Color
+    {
+        get => graphic != null ? graphic.Color : renderer is SpriteRenderer sprite ? sprite.Color : renderer != null ? renderer.Material!.Color : Color.White;
+        set
+        {
+            if (graphic != null) graphic.Color = value;
+            else if (renderer is SpriteRenderer sprite) sprite.Color = value;
+            else if (renderer != null) renderer.Material!.Color = value;
+        }
+    }
+
+    public float Alpha
+    {
+        get => group != null ? group.Alpha : HasColor ? Color.A : 0;
+        set
+        {
+            // Overshooting eases leave the range.
+            value = Math.Clamp(value, 0, 1);
+            if (group != null) group.Alpha = value;
+            else if (HasColor) Color = Color.WithAlpha(value);
+        }
+    }
+
+    /// <summary>The shared material or, on request, one for this object alone. A graphic without a material of its own has none.</summary>
+    public Material? GetMaterial(bool createInstance)
+    {
+        if (graphic == null) return renderer == null ? null : createInstance ? renderer.Material : renderer.SharedMaterial;
+        if (graphic.Material == null || !createInstance) return graphic.Material;
+        if (!OwnMaterials.TryGetValue(graphic, out var own)) OwnMaterials.Add(graphic, own = new(graphic.Material));
+        return graphic.Material = own;
+    }
+}

@@ -1,0 +1,44 @@
+using Vantor.Graphics;
+
+namespace Quillon.UI.Animation;
+
+/// <summary>A value of a material, on its way between what it was and what is set here.</summary>
+public sealed class MaterialPropertyEntry
+{
+    public enum PropertyType { Color, Vector, Float, TexEnv }
+    /// <summary>The setting is the value, is added to the material's, or multiplies it.</summary>
+    public enum ChangeModes { Absolute, Relative, Multiply }
+
+    [Authored] public string PropertyName = "";
+    [Authored] public PropertyType Type;
+    [Authored] public ChangeModes ChangeMode;
+    [Authored] public Color Color = Color.White;
+    [Authored] public float Float;
+    [Authored] public Vector4 Vector;
+    /// <summary>Tiling and offset are for textures.</summary>
+    [Authored] public Vector2 Tiling = Vector2.One;
+    [Authored] public Vector2 Offset;
+
+    int _property;
+
+    internal Vector4 Original { get; private set; }
+    internal Vector4 Start { get; private set; }
+    internal Vector4 Target { get; private set; }
+
+    internal void Read(Material material, bool isIn)
+    {
+        _property = Shader.Property(Type == PropertyType.TexEnv ? PropertyName + "_ST" : PropertyName);
+        Original = material.Properties.GetVector(_property);
+        var setting = Type switch
+        {
+            PropertyType.Color => (Vector4)Color,
+            PropertyType.Vector => Vector,
+            PropertyType.Float => new(Float, 0, 0, 0),
+            _ => new(Tiling.X, Tiling.Y, Offset.X, Offset.Y),
+        };
+        setting = ChangeMode switch { ChangeModes.Relative => Original + setting, ChangeModes.Multiply => Original * setting, _ => setting };
+        (Start, Target) = isIn ? (setting, Original) : (Original, setting);
+    }
+
+    internal void Write(Material material, Vector4 value) => material.Properties.Set(_property, value);
+}

@@ -1,0 +1,59 @@
+using Kestrine.Game.Configuration;
+using Quillon.Framework.Contexts;
+using Vantor;
+
+namespace Kestrine.Screens.Tests;
+
+public sealed class LanguageTests : IDisposable
+{
+    readonly Stage stage = new(container =>
+    {
+        container.Bind<LocalisedFonts>();
+        container.Bind<DeviceSettings>().FromMethod(static _ => new(false));
+        container.Bind<Signal<RestartEvent>>();
+        container.Bind<LocalisationSystem>();
+    });
+
+    public void Dispose() => stage.Dispose();
+
+    [Fact]
+    public void A_chosen_language_holds_from_the_next_session_on_with_or_without_a_server()
+    {
+        var restarts = 0;
+        stage.Get<Signal<RestartEvent>>().Add(_ => restarts++);
+        var button = stage.Factory.InstantiateFromPrefab(Assets.Load<Vantor.Templates.Template>("controls/text_button")!.Original, stage.Canvas.TopLayer.Object)!;
+        var label = button.GetInChildren<TamberText>()!;
+        label.SetLoc("hello");
+        stage.Frames(2);
+
+        stage.Get<LocalisationSystem>().SetNewLanguage("de");
+        Assert.True(stage.Until(() => restarts == 1));
+        Assert.Equal("Hello", label.Text);
+
+        Routine.Start(stage.Get<LocalisationSystem>().Initialise());
+        Assert.True(stage.Until(() => label.Text == "Hallo"));
+        Assert.Equal("", stage.Get<DeviceSettings>().NextLanguageAfterRestart.Value);
+    }
+
+    [Theory]
+    [InlineData("hello", "Hello")]
+    [InlineData("missing-id", "missing-id")]
+    public void A_text_that_is_missing_shows_its_id(string id, string shown)
+    {
+        var label = new SceneObject("Label").Add<TamberText>();
+        label.SetLoc(id);
+        Assert.Equal(shown, label.Text);
+    }
+
+    [Fact]
+    public void Translators_are_used_again_once_written_or_forgotten()
+    {
+        var first = TamberLang.GetTranslator("hello");
+        var second = TamberLang.GetTranslator("ok");
+        Assert.NotSame(first, second);
+        first.Write();
+        Assert.Same(first, TamberLang.GetTranslator("ok"));
+        stage.Frames(130);
+        Assert.Same(first, TamberLang.GetTranslator("hello"));
+    }
+}
