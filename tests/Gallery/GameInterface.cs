@@ -1,3 +1,4 @@
+using Quillon.Serialisation;
 using Quillon.Base.Storage;
 
 namespace Gallery;
@@ -5,10 +6,10 @@ namespace Gallery;
 /// <summary>The game's canvas with the services that its templates ask for, and the shipped texts.</summary>
 public static class GameInterface
 {
-    public static DiContext Start(Action<DiVantorContainer>? install = null)
+    public static DiContext Start(Action<DiVantorContainer>? install = null, TesselRoot? root = null)
     {
         Kestrine.Screens.Shell.GameTemplates.Register();
-        TamberLang.Init(new LangConfigHandle(new(), new()).Data, new MemoryPrefsStorage());
+        TamberLang.Init(new LangConfigHandle(root ?? new(), new()).Data, new MemoryPrefsStorage());
         return DiContext.Create<DiContext>("Gallery", [new DiInstallerCallback(container =>
         {
             container.Bind<ICoroutineRunner>().From<BaseCoroutineRunner>();

@@ -146,7 +146,7 @@ public static class SongFiles
         {
             GlowColor = Text(stage), PerfectBarColor = Text(Color.Lerp(stage, Color.White, 0.7f)), VFXColor = Text(stage),
             WhizzbangColor = ColourUtils.ToInt(bright), SpeakerConeColor = ColourUtils.ToInt(stage),
-            ScoreColor = ColourUtils.ToInt(Color.Lerp(stage, Color.White, 0.8f)), UIStageColor = ColourUtils.ToInt(stage),
+            ScoreColor = ColourUtils.ToInt(Color.Lerp(stage, Color.White, 0.8f)), UIStageColor = ColourUtils.ToInt(Color.Lerp(stage, Color.White, 0.45f)),
         })];
     }
 

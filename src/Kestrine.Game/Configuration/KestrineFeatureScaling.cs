@@ -8,6 +8,7 @@ public sealed class KestrineFeatureScaling
 
     public bool UseBasicSwitchHoldVisuals => Module?.switchHoldScaling?.basicSwitchHolds ?? true;
     public bool WhizzbangsEnabled => Module == null || Module.WhizzBangs != Scaling_WhizzbangLevel.Off;
+    public bool UIFeedbackAnimationsEnabled => Module?.uiFeedbackAnimations ?? true;
     /// <summary>Effects on notes.</summary>
     public bool GameTileVFXActive => Module?.GameTileVfx ?? true;
     public bool GameTrackVFXActive => Module?.GameTrackVfx ?? true;

@@ -15,7 +15,19 @@ public sealed class Canvas : Component
     CanvasMode _mode;
     bool _overridesOrder;
 
-    [Authored] public CanvasMode Mode { get => _mode; set { _mode = value; Fit(); } }
+    [Authored]
+    public CanvasMode Mode
+    {
+        get => _mode;
+        set
+        {
+            // Copies get their fields before their parent, and a nested canvas must not take itself for an outermost one.
+            if (_mode == value) return;
+            _mode = value;
+            Fit();
+        }
+    }
+
     /// <summary>What shows the canvas in the modes for cameras and the world; without one, the main camera does.</summary>
     [Authored] public Camera? Camera { get; set; }
     [Authored] public float PlaneDistance { get; set; } = 100;

@@ -1,0 +1,216 @@
+using Kestrine.Game.Play.Atmosphere;
+
+namespace Kestrine.Game.Play.Hud;
+
+/// <summary>
+/// Says how good a touch was, and how long the streak is. Of several results in a burst the last is shown, two frames after the first.
+/// </summary>
+public sealed class AccuracyFeedbackView : Component
+{
+    const float NoTimer = -1;
+
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly CacheScoreTypeNames scoreTypeNames = null!;
+    [Inject] readonly DeviceSettings deviceSettings = null!;
+    [Inject] readonly GameSetup gameSetup = null!;
+    [Inject] readonly KestrineFeatureScaling scaling = null!;
+    [Inject] readonly VantorFactory vantorFactory = null!;
+    [Inject] readonly RhythmGameColours rhythmGameColours = null!;
+    [Inject(Optional = true)] readonly IAccuracyMode? player = null;
+
+    [Authored] float feedbackNonActivityHideTime = 1, streakNonActivityHideTime = 2, missStreakNonActivityHideTime = 0.8f;
+    [Authored] float masterFadeInTime = 0.4f, masterFadeOutTime = 0.2f, textFadeInTime = 0.4f, textPulseTime = 0.4f, pulseScale = 1.4f;
+    [Authored] Color colorForMissStreak = Color.Black;
+    [Authored] float streakTextSizeMaximumScale = 2.5f;
+    [Authored] FlowMotion? bestAnimation = null;
+    [Authored] List<ScoreType> scoresTypeForBestAnimation = [];
+    [Authored] CanvasGroup mainFader = null!;
+    [Authored] AccuracyFeedbackText feedbackTextPrefab = null!;
+    [Authored] Graphic[] feedbackGraphicsToTint = [];
+    [Authored] TamberText? streakText = null;
+    [Authored] TamberText? multiplierText = null;
+    [Authored] CanvasGroup streakCanvasGroup = null!;
+    [Authored] FlowMotion? stateCompleteAnimation = null;
+    [Authored] TamberText? stageCompleteLabel = null;
+
+    readonly Dictionary<Translation, AccuracyFeedbackText> feedbackTexts = [];
+    AccuracyFeedbackText? activeFeedbackText;
+    bool useAccurateScoreNames, setup;
+    float timeUntilFeedbackHide = NoTimer, timeUntilStreakHide = NoTimer, originalStreakTextSize;
+    Color feedbackTextWrongLaneColour;
+    FadeTween view = null!, word = null!, streak = null!;
+    PulseTween wordPulse = null!, streakPulse = null!;
+    (ScoreType Type, ScoreTypeTiming Timing)? queuedFeedback;
+    bool queuedMissedInteraction;
+    int queuedFrame;
+
+    public void Setup()
+    {
+        if (setup) return;
+        useAccurateScoreNames = player is { AccuracyTextEnabled: true };
+        feedbackTextWrongLaneColour = gameConfig.TopOfFunnelConfig.FeedbackTextWrongLaneColour.ToColor();
+        PrepareWords();
+        view = new(alpha => mainFader.Alpha = alpha, visible: true);
+        word = new(alpha =>
+        {
+            if (activeFeedbackText) activeFeedbackText.Alpha = alpha;
+        }, visible: false);
+        streak = new(alpha => streakCanvasGroup.Alpha = alpha, visible: false);
+        wordPulse = new(pulseScale);
+        streakPulse = new(pulseScale);
+        if (streakText) originalStreakTextSize = streakText.FontSize;
+        // The longest texts first, so that no later one makes a buffer grow.
+        WriteStreak(9999, 9999.9f);
+        setup = true;
+    }
+
+    void PrepareWords()
+    {
+        feedbackTextPrefab.Object.Active = true;
+        foreach ((ScoreType type, ScoreTypeName name) in scoreTypeNames.GetScoreTypeNames(useAccurateScoreNames))
+        {
+            Prepare(type, name, name.earlyNameLoc);
+            Prepare(type, name, name.lateNameLoc);
+        }
+        feedbackTextPrefab.Object.Active = false;
+    }
+
+    void Prepare(ScoreType type, ScoreTypeName name, Translation? translation)
+    {
+        if (translation == null || feedbackTexts.ContainsKey(translation)) return;
+        activeFeedbackText = vantorFactory.InstantiateFromPrefab(feedbackTextPrefab, feedbackTextPrefab.Object.Parent)!;
+        activeFeedbackText.Initialise(translation, rhythmGameColours.GetFeedbackTextColourForScore(type), type == ScoreType.Miss ? 0 : name.textKerning,
+            scoresTypeForBestAnimation.Contains(type));
+        feedbackTexts.Add(translation, activeFeedbackText);
+    }
+
+    // What is told
+
+    public void UpdateFeedback(ScoreType type, ScoreTypeTiming timing)
+    {
+        if (queuedFeedback == null) queuedFrame = Time.FrameCount + 1;
+        queuedFeedback = (type, timing);
+    }
+
+    /// <summary>Whatever was missed, it is the same word.</summary>
+    public void ShowMissedFeedback()
+    {
+        if (queuedFeedback == null && !queuedMissedInteraction) queuedFrame = Time.FrameCount + 1;
+        queuedMissedInteraction = true;
+    }
+
+    public void UpdateStreak(StreakColorData data, int streakAmount)
+    {
+        if (!data.HasData()) ClearStreak();
+        else
+        {
+            ColourStreak(data.GetBaseColor());
+            streak.Fade(true, textFadeInTime);
+            WriteStreak(data.ShowStreakText ? streakAmount : null, data.ScoreMultiplier);
+            if (streakText) streakText.FontSize = originalStreakTextSize * (1 + (streakTextSizeMaximumScale - 1) * data.StreakMilestoneSizeExaggeration);
+            streakPulse.Play(streakCanvasGroup.Object, textPulseTime);
+        }
+        if (view.Visible) timeUntilStreakHide = streakNonActivityHideTime;
+    }
+
+    public void ReduceStreak(StreakColorData data)
+    {
+        ColourStreak(data.GetBaseColor());
+        streak.Fade(true, textFadeInTime);
+        if (streakText)
+        {
+            streakText.SetLoc(TamberLang.GetTranslator("accuracy-feedback-streak-lost"));
+            streakText.Color = colorForMissStreak;
+        }
+        streakPulse.Play(streakCanvasGroup.Object, textPulseTime);
+        if (view.Visible) timeUntilStreakHide = missStreakNonActivityHideTime;
+    }
+
+    public void ClearStreak() => streak.Fade(false, textFadeInTime);
+
+    public void ShowStageComplete(int stage)
+    {
+        if (RhythmGameHUDUtils.GetCheckpointTitleLoc(stage, gameSetup.BeatMap, gameConfig.TopOfFunnelConfig) is not { } title) return;
+        if (stageCompleteLabel) stageCompleteLabel.SetLoc(title);
+        if (stateCompleteAnimation) stateCompleteAnimation.PlayFromStart();
+    }
+
+    public void Show() => view.Fade(true, masterFadeInTime);
+
+    public void Hide()
+    {
+        view.Fade(false, masterFadeOutTime);
+        timeUntilFeedbackHide = timeUntilStreakHide = 0;
+    }
+
+    // What is shown
+
+    protected override void OnUpdate()
+    {
+        if (!setup) return;
+        view.Tick();
+        word.Tick();
+        streak.Tick();
+        wordPulse.Tick();
+        streakPulse.Tick();
+        if (IsOver(ref timeUntilFeedbackHide)) word.Fade(false, textFadeInTime);
+        if (IsOver(ref timeUntilStreakHide)) ClearStreak();
+        if (queuedFrame < Time.FrameCount) ShowQueued();
+    }
+
+    static bool IsOver(ref float timer)
+    {
+        if (timer < 0) return false;
+        timer -= Time.Delta;
+        return timer < 0;
+    }
+
+    void ShowQueued()
+    {
+        if (queuedFeedback is var (type, timing))
+        {
+            queuedFeedback = null;
+            ShowWord(type, timing, rhythmGameColours.GetFeedbackTextColourForScore(type));
+            if (bestAnimation && scoresTypeForBestAnimation.Contains(type) && deviceSettings.EnablePerfectPlusAnimation.Value && scaling.UIFeedbackAnimationsEnabled)
+                bestAnimation.PlayFromStart();
+        }
+        else if (queuedMissedInteraction)
+        {
+            queuedMissedInteraction = false;
+            ShowWord(ScoreType.Miss, ScoreTypeTiming.Early, feedbackTextWrongLaneColour);
+        }
+        else return;
+        if (activeFeedbackText) wordPulse.Play(activeFeedbackText.Object, textPulseTime);
+        if (view.Visible) timeUntilFeedbackHide = feedbackNonActivityHideTime;
+    }
+
+    void ShowWord(ScoreType type, ScoreTypeTiming timing, Color tint)
+    {
+        foreach (Graphic graphic in feedbackGraphicsToTint) graphic.Color = tint.WithAlpha(graphic.Color.A);
+        ScoreTypeName? name = scoreTypeNames.GetScoreTypeName(type, useAccurateScoreNames);
+        Translation? translation = timing == ScoreTypeTiming.Late ? name?.lateNameLoc : name?.earlyNameLoc;
+        AccuracyFeedbackText? previous = activeFeedbackText;
+        activeFeedbackText = translation != null && feedbackTexts.TryGetValue(translation, out AccuracyFeedbackText? found) ? found : null;
+        if (previous && previous != activeFeedbackText) previous.SetVisible(false);
+        if (!activeFeedbackText) return;
+        activeFeedbackText.SetVisible(true);
+        activeFeedbackText.Play();
+        // Another word takes over where the last one was.
+        activeFeedbackText.Alpha = word.Alpha;
+        word.Fade(true, textFadeInTime);
+    }
+
+    void ColourStreak(Color colour)
+    {
+        if (streakText) streakText.Color = colour;
+        if (multiplierText) multiplierText.Color = colour;
+    }
+
+    void WriteStreak(int? amount, float multiplier)
+    {
+        if (multiplierText) multiplierText.SetLoc(TamberLang.GetTranslator("accuracy-feedback-streak-multiplier").Bind("multiplier", multiplier));
+        if (!streakText) return;
+        if (amount is { } count) streakText.SetLoc(TamberLang.GetTranslator("accuracy-feedback-streak").Bind("streak", count));
+        else streakText.ClearLoc();
+    }
+}

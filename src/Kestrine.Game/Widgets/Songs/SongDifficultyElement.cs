@@ -1,0 +1,30 @@
+using Quillon.UI.Flow;
+
+namespace Kestrine.Game.Widgets.Songs;
+
+/// <summary>Names a difficulty in its colours. Those that the game doesn't talk about are hidden, unless they are asked for.</summary>
+public sealed class SongDifficultyElement : UIElement
+{
+    [Inject] readonly GameConfig gameConfig = null!;
+
+    [Authored] SceneObject visuals = null!;
+    [Authored] TamberText? label = null;
+    [Authored] bool labelTakesColourFromIcon = false;
+    [Authored] GradientCore[] gradientCores = [];
+    [Authored] Graphic[] tintableGraphics = [];
+
+    public void Setup(SongDifficulty? difficulty, bool forceShow = false)
+    {
+        SongDifficultyGameTemplate? look = difficulty == null ? null : gameConfig.SongDifficulty.FirstOrDefault(row => row.difficultyTag?.id == difficulty.id);
+        visuals.Active = look != null && (forceShow || look.displayTag);
+        if (look == null || !visuals.Active) return;
+        if (label)
+        {
+            label.SetLoc(look.nameLoc);
+            label.Color = GradientStringExtensions.GetColorFromHexString(labelTakesColourFromIcon ? look.iconColour : look.textColour);
+        }
+        foreach (Graphic graphic in tintableGraphics) graphic.Color = GradientStringExtensions.GetColorFromHexString(look.iconColour);
+        if (look.backgroundGradient == null) return;
+        foreach (GradientCore core in gradientCores) core.Gradient = look.backgroundGradient.ToGradient();
+    }
+}

@@ -1,0 +1,66 @@
+using Kestrine.Game.UI.Looks;
+using Quillon.UI.Flow;
+using Vantor.Animation;
+
+namespace Kestrine.Game.Widgets.Songs;
+
+/// <summary>A song on a card: its cover, names, difficulty and genre, and what is coloured like it. Every part can be left out.</summary>
+public sealed class SongInfoElement : UIElement
+{
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly VantorFactory vantorFactory = null!;
+
+    [Authored] Image? SongArtwork = null;
+    [Authored] TamberText? ArtistName = null;
+    [Authored] TamberText? SongName = null;
+    [Authored] SongDifficultyElement? Difficulty = null;
+    [Authored] SongTagElement? songTagElement = null;
+    [Authored] GradientCore[] gradientCores = [];
+    [Authored] GradientExtension[] gradientExtensions = [];
+    [Authored] Graphic[] baseColorTintables = [];
+    [Authored] Graphic[] darkColorTintables = [];
+    [Authored] Graphic[] fxColorTintables = [];
+    [Authored] SceneObject[] deluxeSongElements = [];
+
+    public SongTemplate? DrawnSong { get; private set; }
+
+    public void Setup(BeatmapTemplate beatmap) => Setup(beatmap.Song, beatmap.BeatmapVariantReference);
+
+    public void Setup(SongTemplate? song, BeatmapVariant? variant)
+    {
+        DrawnSong = song;
+        ShowArtwork(song);
+        if (ArtistName && song?.SongArtistLoc is { } artist) ArtistName.SetLoc(artist);
+        if (SongName && song?.SongTitleLoc is { } title) SongName.SetLoc(title);
+        if (Difficulty) Difficulty.Setup(variant?.Difficulty);
+        SongGenreTemplate? genre = song?.GenreTags.Select(tag => gameConfig.SongGenres.FirstOrDefault(row => row.GenreTag?.id == tag.id))
+            .FirstOrDefault(row => row is { showInSongCollectionList: true });
+        if (songTagElement && genre != null) songTagElement.Setup(genre);
+        foreach (SceneObject part in deluxeSongElements) part.Active = variant?.BeatmapType == BeatmapVariantType.Promode;
+        ShowColours(song);
+    }
+
+    void ShowArtwork(SongTemplate? song)
+    {
+        if (!SongArtwork) return;
+        SongArtwork.Enabled = false;
+        vantorFactory.LoadAsync<Sprite>(song?.CoverArtAsset, sprite =>
+        {
+            // Another song may have taken its place meanwhile.
+            if (!SongArtwork || DrawnSong != song || !sprite) return;
+            SongArtwork.Sprite = sprite;
+            SongArtwork.Enabled = true;
+        });
+    }
+
+    void ShowColours(SongTemplate? song)
+    {
+        Gradient gradient = song.GetColorGradient();
+        foreach (GradientCore core in gradientCores) core.Gradient = gradient;
+        Color top = gradient.Evaluate(0), bottom = gradient.Evaluate(1);
+        foreach (GradientExtension extension in gradientExtensions) extension.SetColours(top, top, bottom, bottom);
+        foreach (Graphic graphic in baseColorTintables) graphic.Color = song.GetBaseColor();
+        foreach (Graphic graphic in darkColorTintables) graphic.Color = song.GetDarkColor();
+        foreach (Graphic graphic in fxColorTintables) graphic.Color = song.GetVFXColor();
+    }
+}

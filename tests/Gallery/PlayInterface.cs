@@ -1,0 +1,80 @@
+using Quillon.Serialisation;
+using Kestrine.Game.Sound;
+using Kestrine.Rules.Authoring;
+using Kestrine.Rules.Features;
+using Kestrine.Rules.Play;
+using Kestrine.Model.App;
+using Kestrine.Model.Audio;
+using Kestrine.Model.Songs;
+using Kestrine.Rules.Songs;
+
+namespace Gallery;
+
+/// <summary>What a play's screens ask for, over the game's own configuration and songs, with a picture of the stage behind them.</summary>
+public sealed class PlayInterface : IDeviceFilterInfoProvider
+{
+    public readonly TesselRoot Root = new();
+    public readonly GameSetup Setup = new();
+    public readonly DiContext Context;
+    public readonly SongConfig Songs;
+    public readonly BeatmapTemplate Beatmap;
+
+    public PlayInterface(int chart = 3, Action<DiVantorContainer>? install = null)
+    {
+        ConfigHandle<GameConfig> gameConfig = new(Root, new());
+        GameConfig config = gameConfig.Data;
+        ConfigHandle<BeatmapsConfig> beatmaps = new(Root, new());
+        _ = beatmaps.Data;
+        _ = new ConfigHandle<AudioConfig>(Root, new()).Data;
+        Songs = new ConfigHandle<SongConfig>(Root, new()).Data;
+        Beatmap = Songs.Beatmaps[chart];
+        Setup.BeatMap = Beatmap;
+        Context = GameInterface.Start(container =>
+        {
+            container.Bind<IDiUpdater>().From<DiVantorBehaviour>();
+            container.Bind<ConfigHandle<GameConfig>>().FromInstance(gameConfig);
+            container.Bind<GameConfig>().FromInstance(config);
+            container.Bind<DeviceSettings>().FromInstance(new DeviceSettings());
+            container.Bind<KestrineFeatureScaling>().FromInstance(new KestrineFeatureScaling());
+            container.Bind<AudioInfoSystem>().FromInstance(new AudioInfoSystem());
+            container.Bind<AudioInfoDataProvider>().Lazy();
+            container.Bind<DeviceProfile>().Lazy();
+            container.Bind<FeatureFlags>().FromInstance(new FeatureFlags(config.Config, config.FeatureFlags, this));
+            container.Bind<BeatmapInstance>().Lazy();
+            container.Bind<GradingSystem>().Lazy();
+            container.Bind<GameSetup>().FromInstance(Setup);
+            container.BindNotesAndScoring();
+            install?.Invoke(container);
+        }, Root);
+        Get<BeatmapInstance>().SetupWithBeatmap(Beatmap);
+        Get<GameSongStreakColorData>().SetupStreakColors(Beatmap);
+        Get<ScoringData>().Initialise();
+        Get<GameScoring>().Initialise();
+    }
+
+    Platform IDeviceFilterInfoProvider.DevicePlatform => Platform.ANDROID;
+    string IDeviceFilterInfoProvider.EnvironmentName => "prod";
+    string IDeviceFilterInfoProvider.CountryCode => "GB";
+
+    public T Get<T>() where T : class => Context.Container.Resolve<T>()!;
+
+    /// <summary>As everybody hears when a play was loaded.</summary>
+    public void TellLoaded() => Get<Signal<RhythmGameDataChange_Event>>().Dispatch(new(Get<TrackSplineData>(), Get<TrackSplineBeatmapData>(), Get<BeatmapInstance>()));
+
+    /// <summary>A copy above the stage.</summary>
+    public T Add<T>(string template) where T : class => Get<VantorFactory>()
+        .InstantiateFromPrefab<T>(Assets.Load<Template>(template)!.Original, Get<GameCanvas>().HudLayer.Object)!;
+
+    public void AddStage()
+    {
+        UIRect layer = Get<GameCanvas>().BottomLayer;
+        Add("title/sky", 0, 0, 1080, 1920);
+        Add("track/lanes", 0, 560, 1080, 1360);
+
+        void Add(string sprite, float left, float top, float width, float height)
+        {
+            Image image = Interface.AddImage(layer, sprite, left, top, width, height, Color.White, Assets.Load<Sprite>(sprite));
+            image.Object.SiblingIndex = int.MaxValue;
+        }
+    }
+}
