@@ -3,7 +3,7 @@ using Vantor.Animation;
 namespace Kestrine.Game.Play.Atmosphere;
 
 /// <summary>Everybody who wants the music in this many bars. A bar's level lies between those of the two bands whose middles are nearest.</summary>
-sealed class EQListenerData
+public sealed class EQListenerData
 {
     readonly record struct Blend(int Lower, int Upper, float Fraction);
 
