@@ -82,7 +82,8 @@ public abstract class PlayTest : IDisposable, IDeviceFilterInfoProvider
     string IDeviceFilterInfoProvider.EnvironmentName => "prod";
     string IDeviceFilterInfoProvider.CountryCode => "GB";
 
-    protected T Get<T>() where T : class => context.Container.Resolve<T>()!;
+    protected DiVantorContainer Container => context.Container;
+    protected T Get<T>() where T : class => Container.Resolve<T>()!;
 
     protected GameScoring Scoring => Get<GameScoring>();
     protected GameInteractionController Notes => Get<GameInteractionController>();
