@@ -34,6 +34,7 @@ public sealed class PlayStage : IDeviceFilterInfoProvider, IVisibleInteractionHa
     {
         ConfigHandle<GameConfig> gameConfig = Load<GameConfig>();
         Load<AssetsConfig>();
+        Load<AudioConfig>();
         Load<BeatmapsConfig>();
         _songs = Load<SongConfig>().Data;
         RhythmGameAsset asset = camera.Object.Add<RhythmGameAsset>(scene => scene.InteractionCamera = camera);
