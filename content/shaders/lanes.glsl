@@ -27,19 +27,19 @@ void main() {
     float fromLine = abs(fract(across + 0.5) - 0.5), fromEdge = min(uv.x, 1 - uv.x) * _Lanes;
     float far = uv.y * uv.y;
 
-    vec3 mirrored = mix(_SongDarkColor.rgb, _SongColor.rgb, 0.25 + 0.35 * uv.y);
-    vec3 surface = mix(Night * 0.8 + _SongDarkColor.rgb * 0.05, mirrored * 0.62, far * (0.8 + 0.35 * _Beat.z));
+    vec3 mirrored = Dusk * 1.1 + _SongColor.rgb * (0.16 + 0.14 * _Beat.z);
+    vec3 surface = mix(Night * 1.05 + Dusk * 0.12, mirrored, far);
     surface *= 0.78 + 0.44 * smoothstep(0.0, 0.5, fromLine);
     surface *= texture(_MainTex, uv * _MainTex_ST.xy + _MainTex_ST.zw).rgb;
 
     // A wave of light rolls towards the player with every bar.
     float wave = fract(uv.y + _Beat.y * 0.25);
-    surface += _StreakColor.rgb * (0.05 + 0.09 * _Beat.z) * smoothstep(0.72, 1.0, wave) * smoothstep(1.0, 0.985, wave);
+    surface += _StreakColor.rgb * (0.05 + 0.09 * _Beat.z) * smoothstep(0.55, 0.9, wave) * smoothstep(1.0, 0.9, wave);
 
     float line = 1 - smoothstep(0.007, 0.007 + pixel * 1.5, fromLine);
     surface += mix(_StreakColor.rgb, vec3(1), 0.25) * line * (0.22 + 0.1 * _Beat.x);
 
-    vec3 edge = mix(_StreakColor.rgb, _SongColor.rgb, 0.5);
+    vec3 edge = _StreakColor.rgb;
     float rim = 1 - smoothstep(0.02, 0.02 + pixel * 1.5, fromEdge);
     surface += edge * exp(-fromEdge * 9) * (0.5 + 0.25 * _Beat.x + 0.35 * _Beat.z);
     surface = mix(surface, mix(edge, vec3(1), 0.55), rim);

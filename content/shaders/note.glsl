@@ -1,56 +1,15 @@
-// Notes: glazed tiles under a light from behind the crest, so that their far edges shine and their near sides show how thick they are.
+// Notes that lie on one lane.
 #include "common.glsl"
 #include "bend.glsl"
+#include "glaze.glsl"
 #pragma cull Back
-
-uniform vec4 _SolidColor = vec4(1);
-uniform float _SolidColorOverride = 0;   // 0 shows the surface, 1 the plain colour
-uniform float _Shatter = 0;              // 1 breaks into splinters while it fades
-uniform sampler2D _MainTex;
-uniform vec4 _ShadowColor = vec4(0.46, 0.30, 0.58, 1);
-
-varying vec4 tint;
-varying vec2 uv;
-varying vec2 shade;   // towards the light, and towards the sky
 
 #ifdef VERTEX
 void main() {
     vec3 world = (_World * vec4(position, 1)).xyz;
-    vec3 facing = normalize(mat3(_World) * normal);
-    vec3 up = -vec3(0, _TrackBendDirection.xy), away = vec3(0, -up.z, up.y);
-    shade = vec2(dot(facing, normalize(up * 0.8 + away * 0.55 - vec3(0.3, 0, 0))), dot(facing, up));
+    glaze(normalize(mat3(_World) * normal));
     tint = vec4(color.rgb, color.a * mix(_SolidColor.a, 1, _Shatter) * nearness(world));
     uv = uv0;
     gl_Position = _ViewProjection * vec4(bend(world), 1);
-}
-#else
-float random(vec2 p) { return fract(sin(dot(p, vec2(12.9898, 78.233))) * 43758.5453); }
-
-// How soon the splinter at this place goes, 0 to 1: first those at the edge of the tile.
-float lifetime(vec2 at) {
-    vec2 cell = floor(at * 9);
-    float nearest = 9, life = 0;
-    for (int i = 0; i < 9; i++) {
-        vec2 other = cell + vec2(i % 3 - 1, i / 3 - 1);
-        vec2 center = other + vec2(random(other), random(other + 7.1));
-        float distance = dot(at * 9 - center, at * 9 - center);
-        if (distance < nearest) { nearest = distance; life = random(other + 3.7); }
-    }
-    return life;
-}
-
-void main() {
-    vec4 surface = texture(_MainTex, uv);
-    surface.rgb *= tint.rgb * mix(_ShadowColor.rgb, vec3(1), smoothstep(-0.1, 0.7, shade.x));
-    surface.rgb += 0.35 * smoothstep(0.93, 1.0, shade.x);
-    // What is lit still has edges, and a warm core where the coral was.
-    vec3 plain = _SolidColor.rgb * mix(vec3(1, 0.78, 0.76), vec3(1), smoothstep(0.0, 0.8, shade.y)) * mix(vec3(1, 0.86, 0.62), vec3(1), smoothstep(0.4, 0.9, tint.b));
-    float alpha = surface.a * tint.a;
-    if (_Shatter > 0 && _SolidColor.a < 1) {
-        float left = 0.3 + 0.75 * lifetime(uv) - (1 - _SolidColor.a);
-        plain = mix(vec3(1, 0.55, 0.42), plain, smoothstep(0.0, 0.5, left));
-        alpha *= smoothstep(0.0, 0.3, left);
-    }
-    result = premultiplied(vec4(mix(surface.rgb * _SolidColor.rgb, plain, _SolidColorOverride), alpha));
 }
 #endif

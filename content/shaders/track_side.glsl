@@ -17,7 +17,7 @@ void main() {
 #else
 void main() {
     float fall = 1 - away;
-    vec3 edge = mix(_StreakColor.rgb, _SongColor.rgb, 0.5);
+    vec3 edge = _StreakColor.rgb;
     float glow = fall * fall * fall * (0.55 + 0.2 * _Beat.x + 0.35 * _Beat.z);
     result = vec4(edge * glow, 0.75 * fall * fall) * near;
 }

@@ -42,7 +42,7 @@ public static class SongFiles
             VFXColor = first,
             VFXAlternativeColor = second,
             ColorGradient = Blend(first, second),
-            ColorGradientInGame = Blend(second, first),
+            ColorGradientInGame = AtDusk(first, second),
             StreakConfig = Streak(first, second),
             WwiseSwitch = new() { switchId = SoundId.Of("song"), switchState = SoundId.Of(name) },
             SongTitleLoc_id = AddText(content, $"song-{name}", (string)element.Attribute("title")!),
@@ -128,6 +128,14 @@ public static class SongFiles
         ColorKeys = [new() { Color = from, Time = 0 }, new() { Color = to, Time = 1 }],
         AlphaKeys = [new() { Alpha = 1, Time = 0 }, new() { Alpha = 1, Time = 1 }],
     };
+
+    /// <summary>The evening sky, lit from its rim: the two colours alone may be opposites, with grey between them.</summary>
+    static GradientTO AtDusk(string rim, string middle)
+    {
+        Color.TryParse(rim, out var bright);
+        Color.TryParse(middle, out var dark);
+        return Blend(Text(Color.Lerp(Color.FromRgba(0x1B1040FF), dark, 0.18f)), Text(Color.Lerp(Color.FromRgba(0x4A2288FF), bright, 0.5f)));
+    }
 
     /// <summary>From the song's second colour towards its first, and on to white, with every milestone of the streak.</summary>
     static SongStreakColorTemplate[] Streak(string first, string second)

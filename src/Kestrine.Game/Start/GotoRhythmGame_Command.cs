@@ -95,6 +95,8 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         play.Resolve<TrackViewBendyRhythmGame>();
         play.GetVantorContainer().InstantiateAndInject(Assets.Load<Template>("play/stage")!.Original);
         GameController controller = play.Resolve<GameController>()!;
+        // What was made just now listens from the next frame on.
+        yield return null;
         play.Resolve<Signal<RhythmGameDataChange_Event>>()!.Dispatch(new(track, lanes, beatmapInstance));
         controller.Initialise();
         play.Resolve<MutatorController>()!.Setup(gameSetup.GameMutators);

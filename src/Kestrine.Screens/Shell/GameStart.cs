@@ -15,7 +15,7 @@ public static class GameStart
     {
         GameTemplates.Register();
         TamberLang.Init(Config.LangConfig, new VantorPlayerPrefsStorage());
-        DiContainer app = Quillon.Framework.Contexts.AppContext.Instance.Container;
+        DiContainer app = AppContext.Instance.Container;
         AppInstaller.StartSound(app);
         DiContainer session = SessionContext.Create().Container;
         if (song != null) Play(session, song);

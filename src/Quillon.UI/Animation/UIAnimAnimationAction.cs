@@ -20,7 +20,7 @@ public sealed class UIAnimAnimationAction : UIAnimAction
         if (_player == null) return;
         _original = _player.Current;
         _clip = AnimationClip != null ? AnimationClip : _original;
-        if (_clip != null) Register(resetMap, AnimationTag, () => Show(_original, 0), _player);
+        if (_clip != null) Register(resetMap, AnimationTag, () => Show(_original != null ? _original : _clip, 0), _player);
     }
 
     public override void Prepare(ObjectActionMap preparationMap) => Show(_clip, 0);

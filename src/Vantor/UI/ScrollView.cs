@@ -114,6 +114,16 @@ public class ScrollView : Component, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
         _content.AnchoredPosition = new(Horizontal ? position.X : current.X, Vertical ? position.Y : current.Y);
     }
 
+    /// <summary>Moves the content under a finger that holds it, without pulling at the finger or counting as speed.</summary>
+    protected void ShiftContent(Vector2 by)
+    {
+        if (!_content) return;
+        _content.AnchoredPosition += by;
+        if (!IsDragged) return;
+        _positionAtGrab += by;
+        _lastPosition += by;
+    }
+
     protected override void OnDisabled()
     {
         _finger = Nobody;

@@ -17,4 +17,13 @@ static class Chart
             InteractionPoints = [new() { BeatOffset = start, Lane = lane }, new() { BeatOffset = end, Lane = lane }], FlickDirection = flick,
         },
     };
+
+    public static InteractionData SwitchHold(FlickDirection flick, params (float Beat, int Lane)[] points) => new()
+    {
+        InteractionType = InteractionType.SwitchHold, Track = points[0].Lane,
+        SwitchHoldInteractionData = new()
+        {
+            InteractionPoints = [.. points.Select(point => new InteractionPoint { BeatOffset = point.Beat, Lane = point.Lane })], FlickDirection = flick,
+        },
+    };
 }

@@ -8,7 +8,7 @@ using Kestrine.Game.Play.Scoring;
 using Kestrine.Game.Play.Track;
 using Kestrine.Game.Play.TrackView;
 using Kestrine.Game.Play.Visuals;
-using Kestrine.Game.Play.Visuals.Meshes;
+using Kestrine.Game.Play.Visuals.Ribbons;
 using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Objects;
 using Kestrine.Rules.Features;
@@ -26,6 +26,7 @@ public sealed class PlayStage : IDeviceFilterInfoProvider, IVisibleInteractionHa
     readonly TesselRoot _root = new();
     readonly SongConfig _songs;
     readonly Dictionary<Interaction, TouchInput> _touches = [];
+    readonly MadeUpMusic _music = new();
     TrackViewBendyRhythmGame _lights = null!;
     TrackBeatLineView _beats = null!;
 
@@ -33,6 +34,7 @@ public sealed class PlayStage : IDeviceFilterInfoProvider, IVisibleInteractionHa
     {
         ConfigHandle<GameConfig> gameConfig = Load<GameConfig>();
         Load<AssetsConfig>();
+        Load<AudioConfig>();
         Load<BeatmapsConfig>();
         _songs = Load<SongConfig>().Data;
         RhythmGameAsset asset = camera.Object.Add<RhythmGameAsset>(scene => scene.InteractionCamera = camera);
@@ -42,8 +44,10 @@ public sealed class PlayStage : IDeviceFilterInfoProvider, IVisibleInteractionHa
         _container.Bind<EventBus>().FromInstance(new EventBus());
         _container.Bind<ConfigHandle<GameConfig>>().FromInstance(gameConfig);
         _container.Bind<GameConfig>().FromInstance(gameConfig.Data);
-        _container.Bind<DeviceSettings>().FromInstance(new DeviceSettings());
-        _container.Bind<KestrineFeatureScaling>().FromInstance(new KestrineFeatureScaling());
+        var settings = new DeviceSettings();
+        var scaling = new KestrineFeatureScaling { Module = new() { GameTileVfx = true, switchHoldScaling = new() } };
+        _container.Bind<DeviceSettings>().FromInstance(settings);
+        _container.Bind<KestrineFeatureScaling>().FromInstance(scaling);
         _container.Bind<AudioInfoSystem>().FromInstance(new AudioInfoSystem());
         _container.Bind<AudioInfoDataProvider>().Lazy();
         _container.Bind<DeviceProfile>().Lazy();
@@ -54,15 +58,16 @@ public sealed class PlayStage : IDeviceFilterInfoProvider, IVisibleInteractionHa
         _container.Bind<RhythmGameAsset>().FromInstance(asset);
         _container.Bind<TesselAssetLoader>().Lazy();
         _container.Bind<VantorFactory>().Lazy();
-        _container.Bind<RhythmGameMeshElementCache>().Lazy();
         _container.BindNotesAndScoring();
         _container.Bind<IStreamableImageController>().From<NoStreamableImages>().Lazy();
         _container.BindTrackAndStage();
+        _container.Bind<IMusicEQController>().FromInstance(_music);
         _container.Bind<IVisibleInteractionHandler>().FromInstance(this);
         _container.Bind<IInteractionListener>().FromInstance(System.Reflection.DispatchProxy.Create<IInteractionListener, Silence>());
         _container.Bind<RhythmGameMaterialProvider>().FromMethod(_ =>
             Assets.Load<Template>("play/rhythm_game_material_provider")!.Instantiate(prepare: _container.Inject).Get<RhythmGameMaterialProvider>()!).Lazy();
-        _container.Bind<IInteractionVisualFactory>().From<PreloadingGameInteractionVisualFactory>().Lazy();
+        _container.BindNoteVisuals(settings, scaling);
+        _container.Bind<ITrackTouchCaster>().FromInstance(new FlatTrack(Track, camera));
         new BendyTrackCreator(asset).PopulateTrackSplineData(Track);
     }
 
@@ -73,7 +78,7 @@ public sealed class PlayStage : IDeviceFilterInfoProvider, IVisibleInteractionHa
         return o.Add<Camera>(c => (c.FieldOfView, c.ClearColor) = (30, Color.FromRgba(0x120B2EFF)));
     }
 
-    public GameSetup Setup { get; } = new();
+    public GameSetup Setup { get; } = new() { IsProMode = true };
     public TrackSplineData Track => Get<TrackSplineData>();
     public List<Interaction> Notes => Get<GameInteractionController>().Interactions;
     public double SongTime { get; private set; }
@@ -113,6 +118,8 @@ public sealed class PlayStage : IDeviceFilterInfoProvider, IVisibleInteractionHa
         SetStreak(0, instant: true);
         GameInteractionController controller = Get<GameInteractionController>();
         controller.CreateInteractions();
+        Get<RhythmGameSplineMeshFactory>().Setup();
+        Get<IRhythmGameSplineVisualPool>().Setup([.. Notes.OfType<ISwitchHoldInteraction>()]);
         IInteractionVisualFactory factory = Get<IInteractionVisualFactory>();
         Run(factory.Initialise(Notes));
         Run(factory.PrepareVisualsForInteractions(Notes));
@@ -138,19 +145,35 @@ public sealed class PlayStage : IDeviceFilterInfoProvider, IVisibleInteractionHa
             if (!_touches.TryGetValue(note, out TouchInput? touch))
             {
                 _touches[note] = touch = new(note.Info.Id);
-                touch.Activate(default, 0, 0);
+                touch.Activate(FindFinger(note, songTime), 0, 0);
                 note.OnTouchStart(touch, songTime, note.Info.StartExecuteTime);
             }
+            if (note is SwitchInteraction && songTime < note.Info.EndExecuteTime)
+            {
+                touch.Update(FindFinger(note, songTime), 0, 0);
+                note.OnDragUpdate(touch, songTime);
+            }
             if (!note.HasFlick || songTime < note.Info.EndExecuteTime) continue;
-            touch.Update(InteractionUtils.CalculateFlickDirection(note.Info.Data.GetFlickDirection()) * Display.Dpi, 0, 0);
+            touch.Update(touch.LastPosition + InteractionUtils.CalculateFlickDirection(note.Info.Data.GetFlickDirection()) * Display.Dpi, 0, 0);
             note.OnDragUpdate(touch, songTime);
         }
         Show(songTime);
     }
 
+    /// <summary>Where a finger belongs that follows the note's path along the perfect line.</summary>
+    Vector3 FindFinger(Interaction note, double songTime)
+    {
+        TrackSpline.TrackSplinePoint perfect = Track.CalculatePositionAndOrientOnSpline(Track.SplineProgressOfPerfect);
+        Vector3 place = Get<TrackSplineBeatmapData>().GetInteractionPointOnLane(perfect, note.Info.FirstLaneIndex);
+        if (note is SwitchInteraction ribbon)
+            place.X += ribbon.ReferenceSpline.CreatePositionAtTime(songTime - note.Info.StartExecuteTime).Position.Point.pos.X;
+        return Get<RhythmGameAsset>().InteractionCamera.WorldToScreen(place);
+    }
+
     public void Show(double songTime)
     {
         SongTime = songTime;
+        _music.Play(songTime);
         _lights.Tick(songTime);
         _beats.Tick(songTime);
         Get<GameInteractionController>().TickVisuals(songTime);

@@ -3,18 +3,30 @@ using Kestrine.Game.Play.Notes;
 
 namespace Gallery.Scenes;
 
-/// <summary>The track at the concert, without notes being played.</summary>
-public sealed class Stage : GalleryScene
+/// <summary>A play at the concert, whose streak grows with every moment.</summary>
+public class Stage : GalleryScene
 {
     PlayStage _stage = null!;
+    int _streak;
 
-    public override float Duration => 2;
+    protected virtual string Song => "glass_tides";
+    public override float Duration => 8;
 
     public override void Build()
     {
-        _stage = new(PlayStage.AddCamera());
-        _stage.Load([.. Enumerable.Range(0, 16).Select(i => Chart.Tap(4 + i, i * 5 % 7 % 3 + 1))]);
+        _stage = new(PlayStage.AddCamera()) { Song = Song };
+        _stage.Load([.. Enumerable.Range(0, 28).Select(i => i % 8 == 5 ? Chart.Hold(4 + i, 5.5f + i, i % 3 + 1) : Chart.Tap(4 + i, i * 5 % 7 % 3 + 1))]);
     }
 
-    public override void Update(float time) => _stage.Show(3 + time);
+    public override void Update(float time)
+    {
+        if ((int)(time / 2) is var streak && streak > _streak) _stage.SetStreak(_streak = streak);
+        _stage.Play(1.85 + time);
+    }
+}
+
+/// <summary>The same in warm colours.</summary>
+public sealed class StageWarm : Stage
+{
+    protected override string Song => "tambora_sun";
 }

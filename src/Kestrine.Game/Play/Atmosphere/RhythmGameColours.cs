@@ -1,30 +1,22 @@
 namespace Kestrine.Game.Play.Atmosphere;
 
-/// <summary>What a judgement lights its lane and writes its word in.</summary>
+/// <summary>Each judgement's colours, for flashing lanes and for words. Players who train their timing get others.</summary>
 public sealed class RhythmGameColours
 {
-    readonly ScoreTypeDictionary<Color> laneColoursByScore = new(), feedbackTextColoursByScore = new();
+    readonly Dictionary<ScoreType, Color> laneColoursByScore = [], feedbackTextColoursByScore = [];
 
-    public RhythmGameColours(GameConfig gameConfig, [Inject(Optional = true)] IPlayerPresentation? player)
+    public RhythmGameColours(GameConfig gameConfig, [Inject(Optional = true)] IAccuracyMode? accuracyMode)
     {
         TopOfFunnelConfigTemplate config = gameConfig.TopOfFunnelConfig;
-        foreach (FeedbackColourByScoreType row in player is { AccuracyModeEnabled: true } ? config.FeedbackColoursByScoreTypePerfectAlternative : config.FeedbackColoursByScoreType)
+        foreach (FeedbackColourByScoreType entry in accuracyMode is { AccuracyModeEnabled: true }
+            ? config.FeedbackColoursByScoreTypePerfectAlternative : config.FeedbackColoursByScoreType)
         {
-            if (row.Colours == null) continue;
-            laneColoursByScore.Add(row.ScoreType, ColourUtils.ToColour(row.Colours.LaneFeedbackColour));
-            feedbackTextColoursByScore.Add(row.ScoreType, ColourUtils.ToColour(row.Colours.FeedbackTextColour));
+            if (entry.Colours is not { } colours) continue;
+            laneColoursByScore.Add(entry.ScoreType, ColourUtils.ToColour(colours.LaneFeedbackColour));
+            feedbackTextColoursByScore.Add(entry.ScoreType, ColourUtils.ToColour(colours.FeedbackTextColour));
         }
     }
 
-    public Color GetLaneColourForScore(ScoreType scoreType) => laneColoursByScore.TryGetValue(scoreType, out Color colour) ? colour : Color.White;
-    public Color GetFeedbackTextColourForScore(ScoreType scoreType) => feedbackTextColoursByScore.TryGetValue(scoreType, out Color colour) ? colour : Color.White;
-}
-
-/// <summary>How the player likes judgements to be shown.</summary>
-public interface IPlayerPresentation
-{
-    /// <summary>The best judgement stands out from the second best.</summary>
-    bool AccuracyModeEnabled { get; }
-    /// <summary>Words say early and late.</summary>
-    bool AccuracyTextEnabled { get; }
+    public Color GetLaneColourForScore(ScoreType scoreType) => laneColoursByScore.GetValueOrDefault(scoreType, Color.White);
+    public Color GetFeedbackTextColourForScore(ScoreType scoreType) => feedbackTextColoursByScore.GetValueOrDefault(scoreType, Color.White);
 }

@@ -44,11 +44,19 @@ public sealed class StageLights : Component, IRhythmGameDataChangeListener, IGam
     public void RhythmGameDataChanged(TrackSplineData? trackSplineData, TrackSplineBeatmapData? trackSplineBeatmapData, BeatmapInstance? beatmapInstance)
     {
         this.beatmapInstance = beatmapInstance;
-        Shader.SetGlobal(SongColorId, beatmapInstance?.SongTemplate.GetBaseColor() ?? SongExtensions.DefaultBaseColor);
-        Shader.SetGlobal(SongDarkColorId, beatmapInstance?.SongTemplate.GetDarkColor() ?? SongExtensions.DefaultDarkColor);
+        Shader.SetGlobal(SongColorId, Saturate(beatmapInstance?.SongTemplate.GetBaseColor() ?? SongExtensions.DefaultBaseColor));
+        Shader.SetGlobal(SongDarkColorId, Saturate(beatmapInstance?.SongTemplate.GetDarkColor() ?? SongExtensions.DefaultDarkColor));
     }
 
-    public void GameStreakColorsChanged(GameStreakColors colors) => Shader.SetGlobal(StreakColorId, colors.glowColor);
+    public void GameStreakColorsChanged(GameStreakColors colors) => Shader.SetGlobal(StreakColorId, Saturate(colors.glowColor));
+
+    /// <summary>Light isn't grey, as the middle between two opposite colours would be.</summary>
+    static Color Saturate(Color color)
+    {
+        float least = Math.Min(color.R, Math.Min(color.G, color.B)) * 0.6f, most = Math.Max(color.R, Math.Max(color.G, color.B));
+        float scale = 1 / Math.Max(most - least, 0.05f);
+        return new((color.R - least) * scale, (color.G - least) * scale, (color.B - least) * scale);
+    }
 
     public void VisualIntensityChanged(int intensityLevel, bool instant)
     {

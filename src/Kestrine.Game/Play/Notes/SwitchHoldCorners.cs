@@ -24,8 +24,10 @@ static class SwitchHoldCorners
     public static Vector2 GetLineIntersection(Vector2 p0, Vector2 d0, Vector2 p1, Vector2 d1)
     {
         Vector2 between = p0 - p1;
-        if (between.LengthSquared() <= 8 * float.Epsilon) return p0;
-        return p0 + d0 * ((d1.X * between.Y - d1.Y * between.X) / (d0.X * d1.Y - d0.Y * d1.X));
+        float turn = d0.X * d1.Y - d0.Y * d1.X;
+        // A path that runs straight on would meet itself nowhere, or very far away.
+        if (MathF.Abs(turn) < 0.0001f || between.LengthSquared() <= 8 * float.Epsilon) return p0;
+        return p0 + d0 * ((d1.X * between.Y - d1.Y * between.X) / turn);
     }
 
     static Vector2 Direction(Vector2 from, Vector2 to) => SplineMath.Normalise(to - from) is var direction && direction == default ? along : direction;

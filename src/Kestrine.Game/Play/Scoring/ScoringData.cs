@@ -61,4 +61,6 @@ public sealed class ScoringData(GameConfig gameConfig, [Inject(Optional = true)]
 public interface IAccuracyMode
 {
     bool AccuracyModeEnabled { get; }
+    /// <summary>Words say early and late.</summary>
+    bool AccuracyTextEnabled { get; }
 }

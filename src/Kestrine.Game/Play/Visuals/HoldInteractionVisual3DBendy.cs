@@ -59,9 +59,7 @@ public sealed class HoldInteractionVisual3DBendy : HoldInteractionVisual
     protected override double GetVisualEndTime(double songTime) => takenBeforePerfect == null
         ? base.GetVisualEndTime(songTime) : Math.Max(Interaction!.Info.EndExecuteTime, songTime - timeOffsetFromSongTimeOfTouch);
 
-    public override double GetVisibleEndTime(double songTime) =>
-        GetVisualEndTime(songTime) + Math.Min(0, Interaction!.Info.SquaredBorderWithNextBeatOnLane - Interaction.Info.EndExecuteTime);
-
+    public override double GetVisibleEndTime(double songTime) => GetHoldVisibleEndTime(songTime);
     public override Vector3 GetCollectablePosition(double songTime) => GetCollectablePositionAlong(songTime);
 
     public override void OnHoldStart(double songTime, double timeOffsetFromSongTimeOfTouch, ScoreType scoreType)

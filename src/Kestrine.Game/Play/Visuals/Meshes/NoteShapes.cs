@@ -2,7 +2,7 @@ using Vantor.Graphics;
 
 namespace Kestrine.Game.Play.Visuals.Meshes;
 
-public enum NoteShape { Tap, Hold, HoldFlick, Flick, Checkpoint, Rim, Arrow, Glow, Haze, RibbonHaze, ArrowHaze }
+public enum NoteShape { Tap, Hold, HoldFlick, Flick, Checkpoint, CheckpointHold, Rim, Arrow, Glow, Haze, RibbonHaze, ArrowHaze }
 
 /// <summary>
 /// The shapes of notes: porcelain tiles one unit wide, with coral where a touch is due: a dot for a tap, which a hold draws out. Their ends and
@@ -15,15 +15,17 @@ static class NoteShapes
     const float FlickLength = 3;
 
     static readonly Color porcelain = Color.FromRgba(0xFFFBF6FF), porcelainNear = Color.FromRgba(0xFBE9E2FF), porcelainShade = Color.FromRgba(0xB79AB8FF),
-        coral = Color.FromRgba(0xFF6B5EFF), coralLight = Color.FromRgba(0xFF9474FF);
+        coral = Color.FromRgba(0xFF6B5EFF), coralLight = Color.FromRgba(0xFF9474FF),
+        amber = Color.FromRgba(0xFFC14DFF), amberLight = Color.FromRgba(0xFFD98AFF);
 
     public static Mesh Build(NoteShape shape) => shape switch
     {
-        NoteShape.Tap => Mark(Body(Length, 0.8f, 1.2f), 1 - Dot, 1 + Dot),
-        NoteShape.Hold => Mark(Body(Length, LongRows(1.2f, 1.6f)), 1 - Dot, 1.8f),
-        NoteShape.HoldFlick => Mark(Body(FlickLength, LongRows(1.2f, 1.8f)), 1 - Dot, 1.9f),
+        NoteShape.Tap => Mark(Body(Length, 0.8f, 1.2f), 1 - Dot, 1 + Dot, coral, coralLight),
+        NoteShape.Hold => Mark(Body(Length, LongRows(1.2f, 1.6f)), 1 - Dot, 1.8f, coral, coralLight),
+        NoteShape.HoldFlick => Mark(Body(FlickLength, LongRows(1.2f, 1.8f)), 1 - Dot, 1.9f, coral, coralLight),
         NoteShape.Flick => Body(Length, 0.8f, 1.2f).Finish(),
-        NoteShape.Checkpoint => Body(Length, LongRows(1.2f, 1.6f)).Finish(),
+        NoteShape.Checkpoint => Body(Length, 0.8f, 1.2f).Finish(),
+        NoteShape.CheckpointHold => Mark(Body(Length, LongRows(1.2f, 1.6f)), 1.45f, 1.8f, amber, amberLight),
         NoteShape.Rim => new ShapeBuilder(LongRows(1.2f, 1.6f)).Edge(Tile(Length), -0.07f, 0, Color.White, Color.White).Finish(),
         NoteShape.Arrow => Arrow(),
         NoteShape.Glow => Glow(Length, 0.3f, LongRows(1.2f, 1.6f)),
@@ -40,10 +42,10 @@ static class NoteShapes
     static ShapeBuilder Body(float length, params float[] rows) =>
         new ShapeBuilder(rows).Slab(Tile(length), Height, Bevel, porcelainShade, porcelainNear, porcelain);
 
-    static Mesh Mark(ShapeBuilder body, float from, float to)
+    static Mesh Mark(ShapeBuilder body, float from, float to, Color near, Color far)
     {
         RoundArea mark = new(new(-Dot, from), new(Dot, to), Dot - 0.001f);
-        return body.Edge(mark, 0.06f, Height, coral.WithAlpha(0.7f), coral.WithAlpha(0)).Fill(mark, Height, coral, coralLight).Finish();
+        return body.Edge(mark, 0.06f, Height, near.WithAlpha(0.7f), near.WithAlpha(0)).Fill(mark, Height, near, far).Finish();
     }
 
     static Mesh Glow(float length, float softness, params float[] rows)

@@ -1,0 +1,33 @@
+// Lays a ribbon's vertices along its path, which comes in sections: their directions at both ends, then their corners at the start and at the end.
+
+uniform vec4 _Vectors[156];
+uniform float _VectorsPerSegment = 0;    // 0 when the vertices lie there already
+uniform float _Speed = 1;                // of the track, in units a second
+uniform float _InteractionAlpha = 1;
+uniform float _FadeEndTime = -100;       // what lies before has been held
+uniform float _DepthValueOffset = 0;     // larger is nearer, where ribbons cross
+
+struct PathPoint { vec3 place, facing; float alpha; };
+
+PathPoint follow() {
+    PathPoint point = PathPoint(position, normal, _InteractionAlpha);
+    float time = uv1.x;
+    if (_VectorsPerSegment > 0) {
+        int section = int(uv1.x + 0.5) * 3;
+        vec2 at = clamp(uv2.xy, 0, 1);
+        vec4 edge = mix(_Vectors[section + 1], _Vectors[section + 2], at.y);
+        vec2 place = mix(edge.xy, edge.zw, at.x);
+        float angle = mix(_Vectors[section].x, _Vectors[section].y, at.y);
+        point.place = vec3(place.x, position.y, place.y);
+        point.facing = vec3(normal.x * cos(angle) - normal.z * sin(angle), normal.y, normal.z * cos(angle) + normal.x * sin(angle));
+        time = place.y / _Speed;
+    }
+    point.alpha *= mix(0.25, 1, smoothstep(_FadeEndTime - 0.06, _FadeEndTime, time));
+    return point;
+}
+
+vec4 project(vec3 world) {
+    vec4 projected = _ViewProjection * vec4(world, 1);
+    projected.z -= (tangent.x + _DepthValueOffset) * 0.002 * projected.w;
+    return projected;
+}

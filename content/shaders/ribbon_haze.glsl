@@ -1,0 +1,24 @@
+// The light around a ribbon.
+#include "common.glsl"
+#include "bend.glsl"
+#pragma blend Additive
+#pragma cull Back
+
+uniform vec4 _TintColor = vec4(1);
+
+varying vec4 tint;
+
+#ifdef VERTEX
+#include "path.glsl"
+void main() {
+    PathPoint point = follow();
+    vec3 world = (_World * vec4(point.place, 1)).xyz;
+    tint = color * _TintColor;
+    tint.a *= point.alpha * nearness(world);
+    gl_Position = project(bend(world));
+}
+#else
+void main() {
+    result = premultiplied(vec4(tint.rgb, tint.a * tint.a));
+}
+#endif

@@ -1,0 +1,153 @@
+using static Kestrine.Game.Play.Visuals.Ribbons.RhythmGameSplineVisualDefines;
+
+namespace Kestrine.Game.Play.Visuals.Ribbons;
+
+/// <summary>
+/// Lays a ribbon's sections along a note's path: the front cap, a few sections to the finger, most of them from there to the last beat, where
+/// they gather in the bends, and the end.
+/// </summary>
+public abstract class RhythmGameSplineVisualBuilder(RhythmGameSplineVisualDefines visualDefines)
+{
+    const float DetailDistance = 3;
+
+    readonly List<float> sectionWeights = new(32);
+
+    protected RhythmGameSplineVisualDefines VisualDefines => visualDefines;
+
+    /// <summary>Once, before the note is shown.</summary>
+    public abstract void BuildSplineMesh(RhythmGameSplineVisual visual, SwitchHoldSpline switchHold);
+
+    /// <summary>In every frame.</summary>
+    public abstract void UpdateSplineMesh(RhythmGameSplineVisual visual, SwitchHoldSpline switchHold, double songTime, double touchSplineTime);
+
+    protected void PlaceSections(RhythmGameSplineVisual visual, SwitchHoldSpline switchHold, double songTime, double touchSplineTime)
+    {
+        if (switchHold.Spline is not { IsValid: true } spline) return;
+        InteractionInfo info = switchHold.Info;
+        RhythmGameSplinePosition At(double time) => spline.CreatePositionAtTime(time).Position;
+        RhythmGameSplinePosition Move(RhythmGameSplinePosition from, float distance) => spline.MoveUpOrDownSplineByDistance(from, distance).Position;
+        static RhythmGameSplinePosition Earlier(RhythmGameSplinePosition a, RhythmGameSplinePosition b) => a.Point.time <= b.Point.time ? a : b;
+        static RhythmGameSplinePosition Later(RhythmGameSplinePosition a, RhythmGameSplinePosition b) => a.Point.time >= b.Point.time ? a : b;
+
+        RhythmGameSplinePosition first = spline.CreateFirstPosition().Position, last = spline.CreateLastPosition().Position;
+        RhythmGameSplinePosition bodyEnd = Move(last, -visualDefines.CapLength);
+        // An arrow needs its place.
+        RhythmGameSplinePosition innerEnd = Earlier(At(spline.IntermediateBeatsEndTime - (switchHold.Interaction.HasFlick ? switchHold.GetStartBufferDuration() : 0)), bodyEnd);
+        RhythmGameSplinePosition finger = Move(At(Math.Clamp(touchSplineTime, 0, info.EndExecuteTime - info.StartExecuteTime)), visualDefines.DotLength / 2);
+        RhythmGameSplinePosition mainStart = Earlier(finger, bodyEnd), mainEnd = Later(Move(innerEnd, -visualDefines.InnerEndLength), mainStart);
+
+        RhythmGameSplinePosition frontEnd = Move(first, visualDefines.CapLength);
+        ApplySectionToBody(visual, 0, first.Point, frontEnd.Point);
+        PlaceFinger(visual, finger.Point, mainStart.Point);
+
+        int bodySection = 1;
+        PlaceBetween(NumRepeatBaseSectionsToPerfectPoint, frontEnd.Point.time, mainStart.Point.time);
+        int innerSection = 1, budget = visualDefines.NumRepeatInnerSectionsToCreate;
+        WeighSections(spline, switchHold, mainStart.SectionIndex, mainEnd.SectionIndex, Math.Min(songTime, info.EndExecuteTime));
+        float sum = 0;
+        foreach (float weight in sectionWeights) sum += weight;
+        for (int i = 0; i < sectionWeights.Count && budget > 0; i++)
+        {
+            bool isLast = i == sectionWeights.Count - 1;
+            int share = isLast ? budget : Math.Min(budget, Math.Max(2, (int)(sectionWeights[i] / sum * visualDefines.NumRepeatInnerSectionsToCreate)));
+            IRhythmGameSplineSection section = spline.Sections[mainStart.SectionIndex + i];
+            float from = i == 0 ? mainStart.Lerp : 0, to = isLast ? mainEnd.Lerp : 1;
+            for (int step = 0; step < share; step++)
+                PlaceMain(section.CalculatePoint(float.Lerp(from, to, step / (float)share)), section.CalculatePoint(float.Lerp(from, to, (step + 1) / (float)share)));
+            budget -= share;
+        }
+        // Where nothing is left between them, the rest lies on one spot.
+        for (; budget > 0; budget--) PlaceMain(mainEnd.Point, mainEnd.Point);
+
+        PlaceBetween(NumRepeatBaseSectionsAtEnd, innerEnd.Point.time, bodyEnd.Point.time);
+        ApplySectionToBody(visual, bodySection, bodyEnd.Point, last.Point);
+        ApplySectionToMesh(visual.InnerMesh, innerSection, Section(mainEnd.Point, innerEnd.Point));
+        ApplySectionToMesh(visual.HazeMesh, innerSection + 1, Section(mainEnd.Point, Move(mainEnd, visualDefines.HazeEndLength).Point));
+
+        void PlaceBetween(int count, double from, double to)
+        {
+            for (int i = 0; i < count; i++)
+                ApplySectionToBody(visual, bodySection++, At(from + (to - from) * i / count).Point, At(from + (to - from) * (i + 1) / count).Point);
+        }
+
+        void PlaceMain(in RhythmGameSplinePoint from, in RhythmGameSplinePoint to)
+        {
+            ApplySectionToBody(visual, bodySection++, from, to);
+            ApplySectionToMesh(visual.InnerMesh, innerSection, Section(from, to));
+            ApplySectionToMesh(visual.HazeMesh, ++innerSection, Section(from, to));
+        }
+    }
+
+    void PlaceFinger(RhythmGameSplineVisual visual, RhythmGameSplinePoint finger, in RhythmGameSplinePoint mainStart)
+    {
+        Vector2 way = finger.splineTang;
+        RhythmGameSplinePoint Straight(float distance, float width) => finger with { pos = finger.pos + way * distance, tang = way, widthMultiplier = width };
+        ApplySectionToMesh(visual.InnerMesh, 0, Section(Straight(-visualDefines.DotLength, 1), Straight(0, 1)));
+        float middle = -visualDefines.DotLength / 2, reach = visualDefines.HazeReach;
+        ApplySectionToMesh(visual.HazeMesh, 0, Section(Straight(middle - reach, 2), Straight(middle + reach, 2)));
+        ApplySectionToMesh(visual.HazeMesh, 1, Section(Straight(middle, 1), mainStart));
+    }
+
+    /// <summary>Bends, and what has just come into view, need more sections than straight parts.</summary>
+    void WeighSections(RhythmGameSpline spline, SwitchHoldSpline switchHold, int first, int last, double songTime)
+    {
+        double middle = switchHold.CalculateSplineTimeFromSongTime(songTime + switchHold.Info.VisualSizeInformation.TimeToTravelFromVisibleToPerfect);
+        double reach = switchHold.ConvertDistanceToTime(DetailDistance);
+        sectionWeights.Clear();
+        for (int i = first; i <= last; i++)
+        {
+            IRhythmGameSplineSection section = spline.Sections[i];
+            bool isBend = section is RhythmGameSplineCurveSection { Length: > 0 }, isInView = section.StartTime <= middle + reach && section.EndTime >= middle - reach;
+            sectionWeights.Add(isBend && section.StartTime <= middle + reach ? 7 : isInView ? 1 + 14 * Math.Clamp(section.Length / 22.5f, 0, 1) : 1);
+        }
+    }
+
+    void ApplySectionToBody(RhythmGameSplineVisual visual, int section, in RhythmGameSplinePoint from, in RhythmGameSplinePoint to)
+    {
+        SectionBuildInfo info = Section(from, to);
+        ApplySectionToMesh(visual.BaseMesh, section, info);
+        if (visual.RimMesh != null) ApplySectionToMesh(visual.RimMesh, section, info);
+    }
+
+    /// <summary>The corners of a section and its direction at both ends, in radians.</summary>
+    readonly record struct SectionBuildInfo(float StartTangent, float EndTangent, Vector4 Bottom, Vector4 Top);
+
+    SectionBuildInfo Section(in RhythmGameSplinePoint from, in RhythmGameSplinePoint to)
+    {
+        return new(Angle(from), Angle(to), Corners(from), Corners(to));
+
+        static float Angle(in RhythmGameSplinePoint point) => MathF.Atan2(point.splineTang.Y, point.splineTang.X);
+
+        Vector4 Corners(in RhythmGameSplinePoint point)
+        {
+            Vector2 left = new Vector2(-point.tang.Y, point.tang.X) * (visualDefines.TileWidth / 2 * point.widthMultiplier);
+            return new(point.pos + left, point.pos.X - left.X, point.pos.Y - left.Y);
+        }
+    }
+
+    static void ApplySectionToMesh(RhythmGameSplineVisual.Submesh submesh, int section, in SectionBuildInfo info)
+    {
+        Span<Vector4> vectors = submesh.MeshVectors.AsSpan(section * NumShaderVectorsPerSection, NumShaderVectorsPerSection);
+        vectors[0] = new(info.StartTangent, info.EndTangent, 0, 0);
+        vectors[1] = info.Bottom;
+        vectors[2] = info.Top;
+    }
+}
+
+/// <summary>Bends ribbons in every frame, so that they follow the finger: the shader places their vertices.</summary>
+public sealed class RhythmGameSplineVisualBuilderDynamic(RhythmGameSplineVisualDefines visualDefines) : RhythmGameSplineVisualBuilder(visualDefines)
+{
+    public override void BuildSplineMesh(RhythmGameSplineVisual visual, SwitchHoldSpline switchHold) =>
+        UpdateSplineMesh(visual, switchHold, SwitchHoldSpline.NoTouch, SwitchHoldSpline.NoTouch);
+
+    public override void UpdateSplineMesh(RhythmGameSplineVisual visual, SwitchHoldSpline switchHold, double songTime, double touchSplineTime)
+    {
+        PlaceSections(visual, switchHold, songTime, touchSplineTime);
+        Send(visual.BaseMesh);
+        Send(visual.InnerMesh);
+        Send(visual.HazeMesh);
+        if (visual.RimMesh != null) Send(visual.RimMesh);
+    }
+
+    static void Send(RhythmGameSplineVisual.Submesh submesh) => submesh.Properties.Set(VectorArrayPropertyId, submesh.MeshVectors);
+}

@@ -1,0 +1,83 @@
+namespace Kestrine.Game.Play.Visuals.Ribbons;
+
+public interface IRhythmGameSplineVisualPool
+{
+    /// <summary>Makes all ribbons that the play will need.</summary>
+    void Setup(IReadOnlyList<ISwitchHoldInteraction> interactions);
+    /// <summary>Null when all are in use.</summary>
+    RhythmGameSplineVisual? Get(ISwitchHoldInteraction interaction);
+    void Return(RhythmGameSplineVisual visual);
+}
+
+/// <summary>A few ribbons that all notes share, since they are bent anew in every frame.</summary>
+public sealed class RhythmGameSplineVisualPoolDynamic(RhythmGameSplineMeshFactory meshFactory, GameInteractionData gameInteractionData) : IRhythmGameSplineVisualPool
+{
+    const int NumPooledSplineMeshes = 4, NumPooledCPSplineMeshes = 1;
+
+    readonly Stack<RhythmGameSplineVisual> freeMeshes = [], cpMeshes = [];
+    SceneObject? root;
+
+    public void Setup(IReadOnlyList<ISwitchHoldInteraction> interactions)
+    {
+        foreach (RhythmGameSplineVisual visual in freeMeshes.Concat(cpMeshes)) visual.Object.Destroy();
+        freeMeshes.Clear();
+        cpMeshes.Clear();
+        if (!root) root = new("SplineMeshPool");
+        if (interactions.Count > 0) Add(NumPooledSplineMeshes, isCheckpoint: false);
+        if (interactions.Any(note => note.Interaction.IsCheckpoint)) Add(NumPooledCPSplineMeshes, isCheckpoint: true);
+    }
+
+    void Add(int count, bool isCheckpoint)
+    {
+        foreach (RhythmGameSplineVisual visual in meshFactory.CreateMeshes(count, gameInteractionData.UseDeluxeInteractionGoldRim, isCheckpoint)) Return(visual);
+    }
+
+    public RhythmGameSplineVisual? Get(ISwitchHoldInteraction interaction)
+    {
+        if (!(interaction.Interaction.IsCheckpoint ? cpMeshes : freeMeshes).TryPop(out RhythmGameSplineVisual? visual)) return null;
+        visual.Object.Active = true;
+        return visual;
+    }
+
+    public void Return(RhythmGameSplineVisual visual)
+    {
+        visual.Object.SetParent(root, keepWorldPlacement: false);
+        visual.Object.Active = false;
+        (visual.IsCheckpoint ? cpMeshes : freeMeshes).Push(visual);
+    }
+}
+
+/// <summary>A ribbon of its own for each note, laid out while the play loads.</summary>
+public sealed class RhythmGameSplineVisualPoolBasic(
+    RhythmGameSplineMeshFactory meshFactory, RhythmGameSplineVisualBuilder visualBuilder, GameInteractionData gameInteractionData) : IRhythmGameSplineVisualPool
+{
+    readonly Dictionary<int, RhythmGameSplineVisual> splineMeshes = [];
+    SceneObject? root;
+
+    public void Setup(IReadOnlyList<ISwitchHoldInteraction> interactions)
+    {
+        foreach (RhythmGameSplineVisual visual in splineMeshes.Values) visual.Object.Destroy();
+        splineMeshes.Clear();
+        if (!root) root = new("SplineMeshPool");
+        foreach (ISwitchHoldInteraction note in interactions)
+        {
+            RhythmGameSplineVisual visual = meshFactory.CreateMeshes(1, gameInteractionData.UseDeluxeInteractionGoldRim, note.Interaction.IsCheckpoint)[0];
+            visualBuilder.BuildSplineMesh(visual, note.InteractionSpline);
+            Return(visual);
+            splineMeshes[note.Interaction.Info.Id] = visual;
+        }
+    }
+
+    public RhythmGameSplineVisual? Get(ISwitchHoldInteraction interaction)
+    {
+        if (!splineMeshes.TryGetValue(interaction.Interaction.Info.Id, out RhythmGameSplineVisual? visual)) return null;
+        visual.Object.Active = true;
+        return visual;
+    }
+
+    public void Return(RhythmGameSplineVisual visual)
+    {
+        visual.Object.SetParent(root, keepWorldPlacement: false);
+        visual.Object.Active = false;
+    }
+}

@@ -1,0 +1,54 @@
+using Vantor.Graphics;
+
+namespace Kestrine.Game.Play.Visuals.Ribbons;
+
+/// <summary>A point of a ribbon's cross-section: 0 to 1 across it from the left, and above the track in widths of a tile.</summary>
+readonly record struct RibbonEdge(float Across, float Height, Vector3 Normal, Color Color);
+
+/// <summary>
+/// A ribbon's surface, as rows of one cross-section. Vertices know which section of the path they belong to and where in it, and the path is
+/// given later. Normals have x along the path and z to its left.
+/// </summary>
+sealed class RibbonMesh(float depthValue, params RibbonEdge[] crossSection)
+{
+    readonly Mesh mesh = new() { Bounds = new(Vector3.Zero, new(1000)) };
+    bool isConnected;
+
+    /// <param name="width">Narrows the cross-section towards its middle.</param>
+    /// <param name="normal">Replaces the cross-section's.</param>
+    /// <param name="isSolid">Fills in what is transparent.</param>
+    public RibbonMesh AddRow(int section, float along, float width = 1, float height = 1, Vector3? normal = null, bool isSolid = false, float alpha = 1)
+    {
+        int first = mesh.Vertices.Count;
+        foreach (RibbonEdge edge in crossSection)
+        {
+            Color color = edge.Color.WithAlpha((isSolid ? 1 : edge.Color.A) * alpha);
+            mesh.Vertices.Add(new()
+            {
+                Position = new(0, edge.Height * height, 0), Normal = normal ?? edge.Normal, Tangent = new(depthValue, 0, 0, 0), Color = color,
+                UV1 = new(section, 0, 0, 0), UV2 = new(0.5f + (edge.Across - 0.5f) * width, along, 0, 0),
+            });
+        }
+        for (int i = 0; isConnected && i + 1 < crossSection.Length; i++)
+        {
+            int near = first - crossSection.Length + i, far = first + i;
+            mesh.Indices.AddRange([near, far, far + 1, near, far + 1, near + 1]);
+        }
+        isConnected = true;
+        return this;
+    }
+
+    /// <summary>The next row begins something new.</summary>
+    public RibbonMesh Break()
+    {
+        isConnected = false;
+        return this;
+    }
+
+    public Mesh Finish(float tileWidth)
+    {
+        foreach (ref Vertex vertex in mesh.Vertices.Span) vertex.Position *= tileWidth;
+        mesh.Apply();
+        return mesh;
+    }
+}

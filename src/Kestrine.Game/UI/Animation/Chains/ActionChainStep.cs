@@ -1,0 +1,15 @@
+using System.Collections;
+
+namespace Kestrine.Game.UI.Animation.Chains;
+
+/// <summary>Calls, and is over.</summary>
+public sealed class ActionChainStep : GroupChainStep
+{
+    public Action? Action { get; set; }
+
+    public override IEnumerator Play(SkipOverrideSettings? skipSettings, float speed)
+    {
+        Action?.Invoke();
+        yield break;
+    }
+}

@@ -1,0 +1,38 @@
+using System.Collections;
+using Kestrine.Game.Tutorials;
+
+namespace Kestrine.Game.UI.Animation.Chains;
+
+/// <summary>Lets a tutorial have its say, and waits for it.</summary>
+public sealed class FtueTriggerChainStep : GroupChainStep
+{
+    [Inject(Optional = true)] readonly Signal<FtueTriggerEvent>? ftueTriggerDispatcher = null;
+    [Inject(Optional = true)] readonly InteractionLocker? interactionLocker = null;
+
+    [Authored] string ftueTriggerable = "";
+
+    public string FtueTriggerableString => ftueTriggerable;
+
+    public override IEnumerator Play(SkipOverrideSettings? skipSettings, float speed)
+    {
+        if (ftueTriggerable == "" || ftueTriggerDispatcher is null)
+            yield break;
+        IsActive = true;
+        var trigger = new FtueTriggerEvent(FtueTriggerEventType.OnTriggerableEntered, ftueTriggerable, createResult: true);
+        ftueTriggerDispatcher.Dispatch(trigger);
+        if (trigger.ResultOutput?.ActionCoroutine is { } lesson)
+        {
+            interactionLocker?.ForceUnlock();
+            try
+            {
+                yield return lesson;
+            }
+            finally
+            {
+                // Also when the chain is stopped meanwhile.
+                interactionLocker?.ResumeLock();
+            }
+        }
+        IsActive = false;
+    }
+}

@@ -1,0 +1,17 @@
+using System.Collections;
+
+namespace Kestrine.Game.UI.Animation.Chains;
+
+public sealed class WaitForSecondsChainStep : GroupChainStep
+{
+    [Authored] public float Delay;
+
+    public override IEnumerator Play(SkipOverrideSettings? skipSettings, float speed)
+    {
+        IsActive = true;
+        activeSkipSettings ??= skipSettings;
+        for (var timer = 0f; timer < Delay && !SkipsAtOnce; timer += Time.Delta * SkipFactor)
+            yield return null;
+        IsActive = false;
+    }
+}

@@ -1,0 +1,125 @@
+using System.Collections;
+
+namespace Kestrine.Game.UI.Scrolling;
+
+/// <summary>Turns a horizontal scroll view into pages, one for each active child of its content. A short quick swipe turns one page.</summary>
+public sealed class HorizontalScrollSnap : Component, IBeginDrag, IEndDrag
+{
+    const float EasingRate = 10, FastSwipeSeconds = 0.5f;
+
+    /// <summary>Its active children carry a toggle for each page.</summary>
+    [Authored] SceneObject? Pagination = null;
+    [Authored] UIButton? NextButton = null;
+    [Authored] UIButton? PrevButton = null;
+    [Authored] bool UseFastSwipe = true;
+    /// <summary>How far a quick swipe must reach, in units of the canvas.</summary>
+    [Authored] float FastSwipeThreshold = 100;
+    [Authored] int startingScreen = 0;
+
+    ScrollView scrollView = null!;
+    float dragStart;
+    double dragStartTime;
+
+    public event Action<int>? OnScreenCentered;
+
+    public int CurrentScreen { get; private set; } = -1;
+    public bool Scrolling { get; private set; }
+    public int NumScreens => scrollView.Content is { } content && content ? content.Object.Children.Count(static child => child.Active) : 0;
+
+    float Position
+    {
+        get => scrollView.NormalizedPosition.X * (NumScreens - 1);
+        set => scrollView.NormalizedPosition = scrollView.NormalizedPosition with { X = NumScreens > 1 ? value / (NumScreens - 1) : 0 };
+    }
+
+    protected override void OnCreated()
+    {
+        scrollView = Get<ScrollView>()!;
+        if (scrollView is ScrollRectExtended extended)
+            extended.OnShowAndRebuild += Refresh;
+        NextButton.TryAddListener(NextScreen);
+        PrevButton.TryAddListener(PreviousScreen);
+    }
+
+    protected override void OnStarted() => Refresh();
+
+    /// <summary>To be called when pages came or went.</summary>
+    public void Refresh()
+    {
+        var screen = CurrentScreen < 0 ? startingScreen : CurrentScreen;
+        CurrentScreen = -1;
+        SetScreen(screen);
+    }
+
+    public void SetScreen(int index)
+    {
+        if (!Choose(index))
+            return;
+        Scrolling = false;
+        Position = CurrentScreen;
+    }
+
+    public void ScrollTo(int index) => Scrolling |= Choose(index);
+
+    public IEnumerator ScrollToCoroutine(int index)
+    {
+        ScrollTo(index);
+        while (this && Scrolling)
+            yield return null;
+    }
+
+    public void NextScreen() => ScrollTo(CurrentScreen + 1);
+    public void PreviousScreen() => ScrollTo(CurrentScreen - 1);
+
+    bool Choose(int index)
+    {
+        index = Math.Clamp(index, 0, Math.Max(0, NumScreens - 1));
+        if (index == CurrentScreen || NumScreens == 0)
+            return false;
+        CurrentScreen = index;
+        OnScreenCentered?.Invoke(index);
+        ShowBullets();
+        return true;
+    }
+
+    void ShowBullets()
+    {
+        if (!Pagination)
+            return;
+        var page = 0;
+        foreach (var bullet in Pagination.Children)
+            if (bullet.Active && bullet.Get<Toggle>() is { } toggle && toggle)
+                toggle.IsOn = page++ == CurrentScreen;
+    }
+
+    public void OnBeginDrag(PointerEvent e)
+    {
+        Scrolling = false;
+        dragStart = scrollView.Content!.AnchoredPosition.X;
+        dragStartTime = Time.Unscaled;
+    }
+
+    public void OnEndDrag(PointerEvent e)
+    {
+        if (!scrollView.Horizontal)
+            return;
+        var travel = dragStart - scrollView.Content!.AnchoredPosition.X;
+        if (UseFastSwipe && Time.Unscaled - dragStartTime <= FastSwipeSeconds && Math.Abs(travel) > FastSwipeThreshold)
+            Choose(CurrentScreen + Math.Sign(travel));
+        else
+            Choose((int)MathF.Round(Position));
+        Scrolling = true;
+    }
+
+    protected override void OnUpdate()
+    {
+        if (!Scrolling)
+            return;
+        scrollView.StopMoving();
+        Position = float.Lerp(Position, CurrentScreen, Math.Min(1, EasingRate * Time.UnscaledDelta));
+        if (Math.Abs(Position - CurrentScreen) > 0.002f)
+            return;
+        Position = CurrentScreen;
+        Scrolling = false;
+    }
+}

@@ -1,0 +1,71 @@
+namespace Kestrine.Game.UI.Scrolling;
+
+/// <summary>A scroll view inside another one: what it can't scroll itself goes to the outer one.</summary>
+public sealed class ScrollRectExtended : ScrollView
+{
+    [Authored] ScrollView? parentScrollRect = null;
+    [Authored] HorizontalScrollSnap? horizontalScrollSnap = null;
+
+    bool routeToParent;
+    int informLayoutRebuildCount;
+
+    /// <summary>It was shown, and its layout has settled.</summary>
+    public event Action? OnShowAndRebuild;
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        informLayoutRebuildCount = 2;
+    }
+
+    protected override void OnLateUpdate()
+    {
+        base.OnLateUpdate();
+        if (informLayoutRebuildCount > 0 && --informLayoutRebuildCount == 0)
+            OnShowAndRebuild?.Invoke();
+    }
+
+    public override void OnPotentialDrag(PointerEvent e)
+    {
+        if (parentScrollRect)
+            parentScrollRect.OnPotentialDrag(e);
+        base.OnPotentialDrag(e);
+    }
+
+    public override void OnBeginDrag(PointerEvent e)
+    {
+        var isHorizontal = Math.Abs(e.Delta.X) > Math.Abs(e.Delta.Y);
+        routeToParent = isHorizontal ? !Horizontal : !Vertical;
+        if (!routeToParent)
+        {
+            base.OnBeginDrag(e);
+            return;
+        }
+        if (parentScrollRect)
+            parentScrollRect.OnBeginDrag(e);
+        if (horizontalScrollSnap)
+            horizontalScrollSnap.OnBeginDrag(e);
+    }
+
+    public override void OnDrag(PointerEvent e)
+    {
+        if (!routeToParent)
+            base.OnDrag(e);
+        else if (parentScrollRect)
+            parentScrollRect.OnDrag(e);
+    }
+
+    public override void OnEndDrag(PointerEvent e)
+    {
+        if (!routeToParent)
+        {
+            base.OnEndDrag(e);
+            return;
+        }
+        routeToParent = false;
+        if (parentScrollRect)
+            parentScrollRect.OnEndDrag(e);
+        if (horizontalScrollSnap)
+            horizontalScrollSnap.OnEndDrag(e);
+    }
+}

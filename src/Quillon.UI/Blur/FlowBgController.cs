@@ -1,0 +1,117 @@
+namespace Quillon.UI.Blur;
+
+public sealed class FlowBgBlurSettings
+{
+    [Authored] public int MaxBlurCount = 4;
+    [Authored] public int BlurPasses = 3;
+    [Authored] public float BlurRadius = 1.5f;
+    /// <summary>The picture is this much smaller than the screen.</summary>
+    [Authored] public int DivideResolutionBy = 4;
+}
+
+/// <summary>Lies on the root canvas and puts blurred pictures of the screen behind whatever has a <see cref="FlowBgBlurrer"/>.</summary>
+public class FlowBgController : Component
+{
+    static readonly int RadiusParameter = Shader.Property("_Radius");
+
+    /// <summary>Those that are shown, and the first one, which is kept.</summary>
+    readonly List<RawImage> blurrers = [];
+    Material? blurMaterial;
+
+    [Authored(Inline = true)] public FlowBgBlurSettings Settings { get; set; } = new();
+    /// <summary>The latest one.</summary>
+    public static FlowBgController? Instance { get; private set; }
+
+    protected override void OnCreated() => Instance = this;
+
+    /// <summary>The picture lies directly behind the target. Null when there are as many as there may be.</summary>
+    public virtual RawImage? StartBlur(SceneObject target)
+    {
+        if (!target.Parent) return null;
+        // They go with what they lie beside.
+        blurrers.RemoveAll(static b => !b);
+        var image = blurrers.Find(static b => !b.Object.Active);
+        if (!image)
+        {
+            if (blurrers.Count >= Settings.MaxBlurCount) return null;
+            blurrers.Add(image = Create());
+        }
+        Capture((RenderTexture)image.Texture!);
+        PutBehind(image, target);
+        image.Object.Active = true;
+        return image;
+    }
+
+    public virtual void EndBlur(RawImage? image)
+    {
+        if (!image) return;
+        image.Object.Active = false;
+        if (image == blurrers[0]) return;
+        blurrers.Remove(image);
+        image.Object.Destroy();
+    }
+
+    static void PutBehind(RawImage image, SceneObject target)
+    {
+        image.Object.SetParent(target.Parent, false);
+        image.Rect.StretchToParent();
+        var (own, index) = (image.Object.SiblingIndex, target.SiblingIndex);
+        image.Object.SiblingIndex = own < index ? index - 1 : index;
+    }
+
+    RawImage Create()
+    {
+        var divisor = Math.Max(1, Settings.DivideResolutionBy);
+        var image = new SceneObject("BlurredImage", Object, active: false).Add<RawImage>();
+        var texture = new RenderTexture(Math.Max(1, Display.Width / divisor), Math.Max(1, Display.Height / divisor), depth: false);
+        (image.Texture, image.Touchable) = (texture, false);
+        image.Object.Destroyed += _ => texture.Destroy();
+        return image;
+    }
+
+    /// <summary>Fills a texture with the picture that was drawn last, blurred.</summary>
+    protected virtual void Capture(RenderTexture into)
+    {
+        if (!blurMaterial) blurMaterial = new(Assets.Load<Shader>("blur"));
+        var other = new RenderTexture(into.Width, into.Height, depth: false);
+        var screen = Drawing.CaptureScreen();
+        Drawing.Blit(screen, into);
+        for (var pass = 0; pass < Settings.BlurPasses; pass++)
+        {
+            blurMaterial.Properties.Set(RadiusParameter, Settings.BlurRadius + pass);
+            Drawing.Blit(into, other, blurMaterial);
+            Drawing.Blit(other, into, blurMaterial);
+        }
+        screen.Destroy();
+        other.Destroy();
+    }
+}
+
+/// <summary>Blurs what lies behind this object, or behind one above it, while it is enabled.</summary>
+public sealed class FlowBgBlurrer : Component
+{
+    /// <summary>How many parents up the dialog's root is.</summary>
+    [Authored] int parentsToDialog;
+    RawImage? image;
+
+    public RawImage? GetRawImage() => image;
+
+    public SceneObject GetTargetBlurrer()
+    {
+        var target = Object;
+        for (var i = 0; i < parentsToDialog && target.Parent; i++) target = target.Parent;
+        return target;
+    }
+
+    protected override void OnEnabled()
+    {
+        if (FlowBgController.Instance is not { } controller || !controller) return;
+        image = controller.StartBlur(GetTargetBlurrer());
+    }
+
+    protected override void OnDisabled()
+    {
+        if (FlowBgController.Instance is { } controller && controller) controller.EndBlur(image);
+        image = null;
+    }
+}

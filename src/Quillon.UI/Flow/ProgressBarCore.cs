@@ -1,0 +1,81 @@
+namespace Quillon.UI.Flow;
+
+/// <summary>A bar as long as the image's fill amount says: the sprite is uncovered, or a sliced one is stretched and keeps its ends.</summary>
+public class ProgressBarCore : FlowImageCore
+{
+    public enum Directions { Horizontal = 0, Vertical = 1 }
+
+    [Authored] Directions direction;
+    /// <summary>Fills from the right or from the top.</summary>
+    [Authored] bool flip;
+    [Authored] bool cutOff = true;
+    /// <summary>The bar never gets shorter.</summary>
+    [Authored] float minPixelSize;
+    [Authored] float minPercent;
+    [Authored] float maxPercent = 1;
+    /// <summary>Follows the bar's end.</summary>
+    [Authored] UIRect? progressLocator;
+    /// <summary>Its fill amount is this one's as well.</summary>
+    [Authored] Image? parentFiller;
+
+    public override bool PreloadVertexData() => cutOff;
+
+    protected override void OnUpdate()
+    {
+        if (parentFiller && image && MathF.Abs(parentFiller.FillAmount - image.FillAmount) > 1e-6f) image.FillAmount = parentFiller.FillAmount;
+    }
+
+    public override void OnPopulateMesh(MeshBuilder toFill)
+    {
+        if (!image) return;
+        var area = image.Rect.Area;
+        var axis = (int)direction;
+        var filled = MapFill(image.FillAmount);
+        if (progressLocator)
+        {
+            var at = area.Min + area.Size / 2;
+            at[axis] = area.Min[axis] + area.Size[axis] * filled;
+            progressLocator.AnchoredPosition = at;
+        }
+
+        var length = Math.Max(minPixelSize, area.Size[axis] * (flip ? 1 - filled : filled));
+        var start = flip ? area.Max[axis] - length : area.Min[axis];
+        if (cutOff) Cut(toFill, flip ? start : start + length, axis);
+        else
+        {
+            toFill.Clear();
+            StretchedBar.Add(toFill, image, axis, start, length);
+        }
+    }
+
+    float MapFill(float fill)
+    {
+        if (flip) fill = 1 - fill;
+        return minPercent < maxPercent ? float.Lerp(minPercent, maxPercent, fill) : fill;
+    }
+
+    /// <summary>What lies beyond the cut shrinks onto it, and draws nothing there.</summary>
+    void Cut(MeshBuilder mesh, float cut, int axis)
+    {
+        var vertices = mesh.Vertices.Span;
+        for (var first = 0; first + 4 <= vertices.Length; first += 4)
+        {
+            var quad = vertices.Slice(first, 4);
+            var (low, high) = (quad[0], quad[0]);
+            foreach (ref var vertex in quad)
+            {
+                if (vertex.Position[axis] < low.Position[axis]) low = vertex;
+                if (vertex.Position[axis] > high.Position[axis]) high = vertex;
+            }
+            var (from, to) = (low.Position[axis], high.Position[axis]);
+            var at = Math.Clamp(cut, from, to);
+            var uv = float.Lerp(low.UV0[axis], high.UV0[axis], to > from ? (at - from) / (to - from) : 0);
+            foreach (ref var vertex in quad)
+            {
+                if (flip ? vertex.Position[axis] > at : vertex.Position[axis] < at) continue;
+                vertex.Position[axis] = at;
+                vertex.UV0[axis] = uv;
+            }
+        }
+    }
+}

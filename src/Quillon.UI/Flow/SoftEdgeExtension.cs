@@ -1,0 +1,109 @@
+namespace Quillon.UI.Flow;
+
+/// <summary>
+/// Lets the edge of whatever an image draws fade out: one or two units smooth it, many make a soft shadow of it.
+/// Put it last, since other mutators would colour what has faded.
+/// </summary>
+public class SoftEdgeExtension : FlowImageMutator
+{
+    /// <summary>Corners sharper than this don't reach out further.</summary>
+    const float LongestCorner = 2;
+    /// <summary>Points this close, in parts of a unit, are one.</summary>
+    const float Fineness = 32;
+
+    readonly record struct Edge(int From, int To);
+
+    [Authored] float width = 1.5f;
+
+    readonly Dictionary<(int, int), int> points = [];
+    /// <summary>The edges with one triangle, and their vertices.</summary>
+    readonly Dictionary<Edge, Edge> rim = [];
+    readonly List<int> pointOfVertex = [];
+    readonly List<Vector2> outwards = [];
+
+    public float Width { get => width; set { width = value; MarkMesh(); } }
+
+    public override void OnPopulateMesh(MeshBuilder toFill)
+    {
+        if (width <= 0) return;
+        FindPoints(toFill.Vertices.Span);
+        FindRim(toFill);
+        FindOutwards(toFill.Vertices.Span);
+
+        // Half of the fading lies inside, so that the shape looks no larger.
+        var vertices = toFill.Vertices.Span;
+        for (var i = 0; i < vertices.Length; i++) vertices[i].Position -= new Vector3(outwards[pointOfVertex[i]] * (width / 2), 0);
+        foreach (var (_, edge) in rim)
+        {
+            var from = AddFaded(toFill, edge.From);
+            var to = AddFaded(toFill, edge.To);
+            toFill.AddTriangle(edge.From, from, to);
+            toFill.AddTriangle(to, edge.To, edge.From);
+        }
+    }
+
+    int AddFaded(MeshBuilder mesh, int beside)
+    {
+        var vertex = mesh.Vertices[beside];
+        vertex.Position += new Vector3(outwards[pointOfVertex[beside]] * width, 0);
+        vertex.Color = vertex.Color with { A = 0 };
+        mesh.Vertices.Add(vertex);
+        return mesh.Vertices.Count - 1;
+    }
+
+    void FindPoints(ReadOnlySpan<Vertex> vertices)
+    {
+        points.Clear();
+        pointOfVertex.Clear();
+        foreach (ref readonly var vertex in vertices)
+        {
+            var place = ((int)MathF.Round(vertex.Position.X * Fineness), (int)MathF.Round(vertex.Position.Y * Fineness));
+            if (!points.TryGetValue(place, out var point)) points.Add(place, point = points.Count);
+            pointOfVertex.Add(point);
+        }
+    }
+
+    /// <summary>Inside the shape, the two triangles beside an edge run along it in opposite directions.</summary>
+    void FindRim(MeshBuilder mesh)
+    {
+        rim.Clear();
+        var vertices = mesh.Vertices.Span;
+        var indices = mesh.Indices.Span;
+        for (var i = 0; i + 2 < indices.Length; i += 3)
+        {
+            var (a, b, c) = (indices[i], indices[i + 1], indices[i + 2]);
+            var (toB, toC) = (vertices[b].Position - vertices[a].Position, vertices[c].Position - vertices[a].Position);
+            var area = toB.X * toC.Y - toB.Y * toC.X;
+            if (MathF.Abs(area) < 1e-4f) continue;
+            if (area < 0) (b, c) = (c, b);
+            Toggle(a, b);
+            Toggle(b, c);
+            Toggle(c, a);
+        }
+
+        void Toggle(int from, int to)
+        {
+            var edge = new Edge(pointOfVertex[from], pointOfVertex[to]);
+            if (edge.From != edge.To && !rim.Remove(new(edge.To, edge.From))) rim[edge] = new(from, to);
+        }
+    }
+
+    void FindOutwards(ReadOnlySpan<Vertex> vertices)
+    {
+        outwards.Clear();
+        for (var i = 0; i < points.Count; i++) outwards.Add(Vector2.Zero);
+        foreach (var (edge, ends) in rim)
+        {
+            var along = vertices[ends.To].Position - vertices[ends.From].Position;
+            var normal = Vector2.Normalize(new(along.Y, -along.X));
+            outwards[edge.From] += normal;
+            outwards[edge.To] += normal;
+        }
+        // The sum of two normals, made so long that both edges move by one.
+        for (var i = 0; i < outwards.Count; i++)
+        {
+            var length = outwards[i].Length();
+            outwards[i] = length < 1e-3f ? Vector2.Zero : outwards[i] / length * Math.Min(2 / length, LongestCorner);
+        }
+    }
+}

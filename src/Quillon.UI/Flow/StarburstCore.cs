@@ -1,0 +1,33 @@
+namespace Quillon.UI.Flow;
+
+/// <summary>Rays around the image's pivot. They take turns in showing the vertical stripes of the sprite.</summary>
+public class StarburstCore : FlowImageCore
+{
+    [Authored] int numSegments = 32;
+    [Authored] int stripeCount = 2;
+    [Authored] float radius = 50;
+    /// <summary>Keeps a stripe's neighbours out of it.</summary>
+    [Authored] float uvBorder = 0.0625f;
+
+    public override void OnPopulateMesh(MeshBuilder toFill)
+    {
+        toFill.Clear();
+        var color = Color.ToVertexColor();
+        var stripes = Math.Max(1, stripeCount);
+        for (var i = 0; i < numSegments; i++)
+        {
+            var stripe = i % stripes;
+            var (left, right) = ((uvBorder + stripe) / stripes, (stripe + 1 - uvBorder) / stripes);
+            var center = toFill.Add(Vector3.Zero, color, new(left, uvBorder));
+            var first = toFill.Add(PointAt(i), color, new(left, 1 - uvBorder));
+            var second = toFill.Add(PointAt(i + 1), color, new(right, 1 - uvBorder));
+            toFill.AddTriangle(center, second, first);
+        }
+    }
+
+    Vector3 PointAt(int ray)
+    {
+        var (sin, cos) = MathF.SinCos(ray * MathF.Tau / numSegments);
+        return radius * new Vector3(cos, sin, 0);
+    }
+}

@@ -1,0 +1,58 @@
+namespace Quillon.UI;
+
+public readonly record struct RectOffset(int left, int right, int top, int bottom);
+
+public enum ScreenOrientation { Portrait = 1, PortraitUpsideDown = 2, LandscapeLeft = 3, LandscapeRight = 4 }
+
+/// <summary>How the UI fits the screen while it is held in certain ways.</summary>
+public sealed class QLUIScreenConfig
+{
+    public ScreenOrientation[] ScreenOrientations = [];
+    /// <summary>What stays free at each side, in units of the canvas.</summary>
+    public RectOffset Offset;
+    public float ScalerMatchWidthOrHeight { get; set => field = Math.Clamp(value, 0, 1); }
+}
+
+/// <summary>Has a place among its siblings, whatever the order they came in.</summary>
+public interface QLUIOrderable
+{
+    int UISortOrder { get; }
+}
+
+public sealed class QLUIOrdering : Component, QLUIOrderable
+{
+    [Authored] public int UISortOrder { get; set; }
+
+    /// <summary>Children without an order count as 0; equal ones stay as they are.</summary>
+    public static void ApplyOrdering(SceneObject parent)
+    {
+        var sorted = parent.Children.OrderBy(static child => child.Get<QLUIOrderable>() is { } orderable && orderable.Exists() ? orderable.UISortOrder : 0).ToArray();
+        for (var i = 0; i < sorted.Length; i++) sorted[i].SiblingIndex = i;
+    }
+}
+
+/// <summary>Keeps a layer clear of notches and round corners.</summary>
+public sealed class QLUISafeRegionConstrain : Component
+{
+    public RectOffset CurrentOffset { get; private set; }
+
+    public void ApplyOffset(RectOffset offset)
+    {
+        CurrentOffset = offset;
+        Rect.StretchToParent(offset);
+    }
+}
+
+/// <summary>Stays on its layer when a scene goes.</summary>
+public class QLUISceneLoadPersisted : Component;
+
+/// <summary>A selected control below this doesn't count as the player doing something.</summary>
+public sealed class QLUITouchPassthrough : Component;
+
+public static class QLUIExtensions
+{
+    public static void StretchToParent(this UIRect rect) => rect.Fill();
+    public static void StretchToParent(this UIRect rect, Vector2 padding) => rect.Fill(padding.X, padding.Y, padding.X, padding.Y);
+    public static void StretchToParent(this UIRect rect, Vector2 offsetMin, Vector2 offsetMax) => rect.Fill(offsetMin.X, offsetMin.Y, -offsetMax.X, -offsetMax.Y);
+    public static void StretchToParent(this UIRect rect, RectOffset padding) => rect.Fill(padding.left, padding.bottom, padding.right, padding.top);
+}

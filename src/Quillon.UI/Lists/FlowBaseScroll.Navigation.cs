@@ -1,0 +1,139 @@
+namespace Quillon.UI.Lists;
+
+// Going to a row, at once or gliding, and coming to rest on one.
+public abstract partial class FlowBaseScroll
+{
+    /// <summary>Which part of the window an item is brought to.</summary>
+    public enum ListAnchor { Beginning = 0, Middle = 1, End = 2 }
+    /// <summary>Which part of the item is brought there.</summary>
+    public enum ItemAnchor { Beginning = 0, Middle = 1, End = 2 }
+    public enum SnapType { None = 0, SnapToStart = 1, SnapToMiddle = 2, SnapToEnd = 3 }
+
+    /// <summary>Closer than this to an end counts as being there.</summary>
+    const float AT_BOUNDS_THRESHOLD = 5;
+    const float DefaultDuration = 10000;
+    /// <summary>Rows that are measured on arrival can move the goal.</summary>
+    const int MaxCorrections = 4;
+
+    [Authored] SnapType snapType;
+    /// <summary>A gliding list that gets slower than this comes to rest on a row.</summary>
+    [Authored] float snapVelocityThreshold = 10;
+    [Authored] float scrollEndThreshold = 0.5f;
+    /// <summary>Shows the padding beside the first and the last item when one of them is gone to.</summary>
+    [Authored] bool lineUpSnapWithPadding;
+
+    readonly record struct Goal(int Index, ListAnchor ListAnchor, ItemAnchor ItemAnchor, float Offset);
+
+    Goal? goal;
+    double scrollingStart;
+    float scrollDuration;
+    Action? lateUpdateComplete;
+
+    public bool IsAutoScrolling => goal is not null;
+    public bool IsAtStart() => ContentPosition <= AT_BOUNDS_THRESHOLD;
+    public bool IsAtEnd() => ContentSize - ContentPosition - ViewportSize <= AT_BOUNDS_THRESHOLD;
+
+    public void AddLateUpdateCompleteCallback(Action callback) => lateUpdateComplete += callback;
+    public void RemoveLateUpdateCompleteCallback(Action callback) => lateUpdateComplete -= callback;
+
+    public void GoToStart() => GoToListItem(0);
+    public void GoToEnd() => GoToListItem(GetLastIndex(), ListAnchor.End, ItemAnchor.End);
+    public void ScrollToStart() => ScrollToListItem(0);
+    public void ScrollToEnd() => ScrollToListItem(GetLastIndex(), ListAnchor.End, ItemAnchor.End);
+
+    /// <summary>Fills the list again and shows the item there, as far as the list's ends allow.</summary>
+    public void GoToListItem(int itemIndex, ListAnchor listAnchor = ListAnchor.Beginning, ItemAnchor itemAnchor = ItemAnchor.Beginning)
+    {
+        if (!initialized) Initialize();
+        if (!initialized) return;
+        Check(itemIndex, nameof(GoToListItem));
+        StopMoving();
+        LayOut(itemIndex, 0);
+        var there = new Goal(itemIndex, listAnchor, itemAnchor, 0);
+        for (var i = 0; i < MaxCorrections && GetPosition(there) is var position && position != ContentPosition; i++)
+        {
+            ContentPosition = position;
+            UpdateListItems();
+        }
+    }
+
+    /// <summary>Glides to the item within some milliseconds, faster and faster.</summary>
+    public void ScrollToListItem(int itemIndex, ListAnchor listAnchor = ListAnchor.Beginning, ItemAnchor itemAnchor = ItemAnchor.Beginning,
+        float offset = 0, float scrollDelta = DefaultDuration)
+    {
+        if (!initialized) Initialize();
+        if (!initialized || IsContentSmallerThanViewport()) return;
+        Check(itemIndex, nameof(ScrollToListItem));
+        StopMoving();
+        goal = new(itemIndex, listAnchor, itemAnchor, offset);
+        (scrollingStart, scrollDuration) = (Time.Unscaled, scrollDelta / 1000);
+    }
+
+    /// <summary>Ends the gliding where it is.</summary>
+    public void ResetScroll() => goal = null;
+
+    int GetLastIndex() => Math.Max(0, (contentFiller.Exists() ? contentFiller.GetBaseItemCount() : itemCount) - 1);
+
+    void Check(int itemIndex, string caller)
+    {
+        if (itemIndex < 0)
+            Logger.Error(FlowListErrors.ItemOutOfRange.Code, $"[ListScrollRect] {caller}: itemIndex ({itemIndex}) must be greater than of equal to 0.");
+        else if (itemCount > 0 && itemIndex >= itemCount && itemIndex > GetLastIndex())
+            Logger.Error(FlowListErrors.ItemOutOfRange.Code, $"[ListScrollRect] {caller}: itemIndex ({itemIndex}) must be less than the item count ({itemCount}).");
+    }
+
+    /// <summary>The content's position that reaches a goal, within the list's ends.</summary>
+    float GetPosition(Goal goal)
+    {
+        if (lineCount == 0) return 0;
+        var line = Math.Clamp(goal.Index / ItemsPerLine, 0, lineCount - 1);
+        var position = GetLinePosition(line) + goal.Offset + lineSizes[line] * (int)goal.ItemAnchor / 2 - ViewportSize * (int)goal.ListAnchor / 2;
+        if (lineUpSnapWithPadding && line == 0 && goal.ListAnchor == ListAnchor.Beginning) position = 0;
+        if (lineUpSnapWithPadding && line == lineCount - 1 && goal.ListAnchor == ListAnchor.End) position = LastPosition;
+        return Math.Clamp(position, 0, LastPosition);
+    }
+
+    void StepAutoScroll()
+    {
+        if (goal is not { } there) return;
+        var target = GetPosition(there);
+        var passed = scrollDuration > 0 ? Math.Min(1, (float)(Time.Unscaled - scrollingStart) / scrollDuration) : 1;
+        var isLast = passed >= 1 || MathF.Abs(target - ContentPosition) <= scrollEndThreshold;
+        ContentPosition = isLast ? target : float.Lerp(ContentPosition, target, passed);
+        UpdateListItems();
+        if (!isLast) return;
+        // Rows seen for the first time may have moved the goal a little.
+        if (GetPosition(there) is var moved && moved != ContentPosition)
+        {
+            ContentPosition = moved;
+            UpdateListItems();
+        }
+        goal = null;
+    }
+
+    protected override void OnLateUpdate()
+    {
+        if (CanScroll)
+        {
+            var before = Velocity;
+            base.OnLateUpdate();
+            var isSlow = Velocity.LengthSquared() <= snapVelocityThreshold * snapVelocityThreshold;
+            if (!IsDragged && isSlow && Velocity.LengthSquared() < before.LengthSquared()) Snap(before);
+        }
+        lateUpdateComplete?.Invoke();
+    }
+
+    void Snap(Vector2 velocity)
+    {
+        if (snapType == SnapType.None || visibleObjs.Count == 0 || IsContentSmallerThanViewport()) return;
+        var towardsLater = velocity[Axis] * Sign > 0 ? 1 : 0;
+        var place = towardsLater + snapType switch
+        {
+            SnapType.SnapToStart => 0,
+            SnapType.SnapToMiddle => visibleObjs.Count / 2,
+            _ => visibleObjs.Count - 1,
+        };
+        var anchor = (int)snapType - 1;
+        ScrollToListItem(visibleObjs[Math.Min(place, visibleObjs.Count - 1)].Index, (ListAnchor)anchor, (ItemAnchor)anchor, 0, -1);
+    }
+}

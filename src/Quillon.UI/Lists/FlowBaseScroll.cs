@@ -1,0 +1,404 @@
+namespace Quillon.UI.Lists;
+
+/// <summary>
+/// A list of any length that keeps only the rows in sight. Rows stand in lines along the scroll axis; the size of a line is guessed until it
+/// was seen once, and what lies behind it moves when the guess was wrong.
+/// </summary>
+/// <remarks>
+/// All positions are distances from the content's start, growing towards later lines, whatever the direction.
+/// </remarks>
+public abstract partial class FlowBaseScroll : SmoothScrollRect
+{
+    public enum ScrollDirection { Vertical = 0, Horizontal = 1 }
+
+    [Authored] bool initializeOnStart = true;
+    [Authored] ScrollDirection scrollDir;
+    /// <summary>The first line lies at the bottom, or at the right.</summary>
+    [Authored] bool flipFillDirection;
+    /// <summary>Left, right, top, bottom.</summary>
+    [Authored] Vector4 padding;
+    [Authored] float spacing;
+    /// <summary>Children of the content that lie below and above all rows.</summary>
+    [Authored] UIRect? backgroundContent, foregroundContent;
+
+    readonly List<IListItem> visibleObjs = [];
+    readonly Action<IListItem> itemResized;
+    IListFiller? contentFiller;
+    /// <summary>Of every line, seen or guessed.</summary>
+    float[] lineSizes = [];
+    int itemCount, lineCount;
+    /// <summary>The lines that have rows: from the first one, which lies here, up to but not including the last one.</summary>
+    int firstLine, endLine;
+    float firstPosition;
+    bool initialized, isUpdating, markForRefresh = true, markForUpdate;
+    Vector2 knownWindow;
+
+    protected FlowBaseScroll() => itemResized = OnItemResized;
+
+    /// <summary>Whether the player can move the list.</summary>
+    public bool AllowUserInput { get; set; } = true;
+    public bool Initialized => initialized;
+    public ScrollDirection ScrollDir => scrollDir;
+    public Vector4 Padding => padding;
+    public float Spacing => spacing;
+    public int ItemCount => itemCount;
+
+    /// <summary>How many rows lie side by side.</summary>
+    protected virtual int ItemsPerLine => 1;
+    /// <summary>Anchors a row and puts it in its place across the axis.</summary>
+    protected abstract void SetUpListItemRectTransform(UIRect rect, int indexInLine);
+
+    protected int Axis => scrollDir == ScrollDirection.Vertical ? 1 : 0;
+    /// <summary>Where the content's start is: 1 at the top or the right, 0 at the bottom or the left.</summary>
+    protected int StartAnchor => (Axis == 1) != flipFillDirection ? 1 : 0;
+    /// <summary>The content moves this way along its axis when the player goes to later rows.</summary>
+    int Sign => StartAnchor == 1 ? 1 : -1;
+    float StartPadding => Axis == 1 ? (flipFillDirection ? padding.W : padding.Z) : flipFillDirection ? padding.Y : padding.X;
+    float EndPadding => (Axis == 1 ? padding.Z + padding.W : padding.X + padding.Y) - StartPadding;
+    protected UIRect Window => Viewport ? Viewport : Rect;
+    public float ViewportSize => Window.Area.Size[Axis];
+    public float ContentSize => Content ? Content.SizeDelta[Axis] : 0;
+    /// <summary>How much of the content lies before the window.</summary>
+    public float ContentPosition
+    {
+        get => Content ? Sign * Content.AnchoredPosition[Axis] : 0;
+        private set
+        {
+            var by = Vector2.Zero;
+            by[Axis] = Sign * (value - ContentPosition);
+            if (by != Vector2.Zero) ShiftContent(by);
+        }
+    }
+    float LastPosition => Math.Max(0, ContentSize - ViewportSize);
+    public bool CanSpawnItems => Content && contentFiller.Exists() && contentFiller.CanSpawnItem();
+    public bool CanScroll => AllowUserInput && !IsAutoScrolling;
+    public bool IsContentSmallerThanViewport() => ContentSize < ViewportSize;
+
+    // Rows in sight
+
+    public int GetVisibleListItemCount() => visibleObjs.Count;
+    /// <summary>In the order of the list.</summary>
+    public IListItem? GetVisibleItemAtIndex(int i) => i >= 0 && i < visibleObjs.Count ? visibleObjs[i] : null;
+    public int CalculateLowestVisibleIndex() => visibleObjs.Count > 0 ? visibleObjs[0].Index : 0;
+    public int CalculateHighestVisibleIndex() => visibleObjs.Count > 0 ? visibleObjs[^1].Index : 0;
+
+    // Set-up
+
+    protected override void OnStarted()
+    {
+        if (initializeOnStart) Initialize();
+    }
+
+    public void Initialize()
+    {
+        if (initialized) return;
+        if (!Content)
+        {
+            Log.Error("ListScrollRect content is not set.");
+            return;
+        }
+        if (!contentFiller.Exists()) SetContentFiller(Get<IListFiller>());
+        if (!contentFiller.Exists())
+        {
+            Log.Error("ListScrollRect could not find a component that implements IListFiller.");
+            return;
+        }
+        initialized = true;
+        if (Content.Get<LayoutGroup>() is { } group && group) group.Enabled = false;
+        if (Content.Get<ContentFitter>() is { } fitter && fitter) fitter.Enabled = false;
+        Moved += _ => UpdateListItems();
+        RebuildContent();
+    }
+
+    protected override void OnDestroyed()
+    {
+        SetContentFiller(null);
+        ReturnAllToPool();
+    }
+
+    void SetContentFiller(IListFiller? filler)
+    {
+        if (ReferenceEquals(filler, contentFiller)) return;
+        ReturnAllToPool();
+        if (contentFiller is not null) contentFiller.SigDirty -= OnContentDirty;
+        contentFiller = filler;
+        if (filler is not null) filler.SigDirty += OnContentDirty;
+    }
+
+    // Laying out anew
+
+    /// <summary>Starts again from the first row.</summary>
+    public void RebuildContent()
+    {
+        if (!initialized)
+        {
+            Initialize();
+            return;
+        }
+        (Vertical, Horizontal) = (Axis == 1, Axis == 0);
+        var (min, max, pivot) = (Content!.AnchorMin, Content.AnchorMax, Content.Pivot);
+        min[Axis] = max[Axis] = pivot[Axis] = StartAnchor;
+        (Content.AnchorMin, Content.AnchorMax, Content.Pivot) = (min, max, pivot);
+        LayOut(0, 0);
+        ResetScroll();
+    }
+
+    public void RebuildContent(IListFiller contentFiller)
+    {
+        SetContentFiller(contentFiller);
+        RebuildContent();
+    }
+
+    public void RebuildContent(ScrollDirection scrollDir)
+    {
+        this.scrollDir = scrollDir;
+        RebuildContent();
+    }
+
+    public void RebuildContent(float paddingLeft, float paddingRight, float paddingTop, float paddingBottom, float spacing)
+    {
+        (padding, this.spacing) = (new(paddingLeft, paddingRight, paddingTop, paddingBottom), spacing);
+        RebuildContent();
+    }
+
+    /// <summary>Fills all rows again. The first one in sight stays where it is, moved by the offset.</summary>
+    public void RefreshContent(float offset = 0) => Refresh(0, offset);
+
+    public void RefreshContent(float paddingLeft, float paddingRight, float paddingTop, float paddingBottom, float spacing)
+    {
+        (padding, this.spacing) = (new(paddingLeft, paddingRight, paddingTop, paddingBottom), spacing);
+        RefreshContent();
+    }
+
+    /// <summary>Refreshes in the next frame, however often it is called.</summary>
+    public void SetMarkForRefresh() => markForRefresh = true;
+
+    void OnContentDirty()
+    {
+        if (IsActiveAndEnabled && initialized) Refresh(contentFiller!.GetIndexDeltaAfterUpdate(CalculateLowestVisibleIndex()), 0);
+        else markForRefresh = true;
+    }
+
+    void Refresh(int indexDelta, float offset)
+    {
+        markForRefresh = false;
+        if (!initialized)
+        {
+            Initialize();
+            return;
+        }
+        var into = ContentPosition - (visibleObjs.Count > 0 ? firstPosition : 0);
+        LayOut(CalculateLowestVisibleIndex() + indexDelta, into + offset);
+    }
+
+    /// <summary>Asks for everything again, and shows an item this far before the window's start.</summary>
+    void LayOut(int index, float offset)
+    {
+        if (!CanSpawnItems) return;
+        ReturnAllToPool();
+        itemCount = contentFiller!.GetBaseItemCount();
+        lineCount = ItemsPerLine > 0 ? (itemCount + ItemsPerLine - 1) / ItemsPerLine : 0;
+        SetContentSize(StartPadding + EndPadding);
+        if (lineCount == 0)
+        {
+            ContentPosition = 0;
+            return;
+        }
+        if (lineSizes.Length < lineCount) lineSizes = new float[lineCount];
+        var line = Math.Clamp(index / ItemsPerLine, 0, lineCount - 1);
+        (firstLine, endLine) = (line, line);
+        isUpdating = true;
+        var isSpawned = SpawnLine(line, atStart: false);
+        isUpdating = false;
+        if (!isSpawned) return;
+        // The first one is the measure for all.
+        var size = MeasureFirst(0);
+        Array.Fill(lineSizes, size, 0, lineCount);
+        SetContentSize(StartPadding + EndPadding + lineCount * size + (lineCount - 1) * spacing);
+        firstPosition = GetLinePosition(line);
+        ContentPosition = Math.Clamp(firstPosition + offset, 0, LastPosition);
+        UpdateListItems();
+        // Rows may have turned out smaller than the first one.
+        if (ContentPosition <= LastPosition) return;
+        ContentPosition = LastPosition;
+        UpdateListItems();
+    }
+
+    // Recycling
+
+    /// <summary>Takes away the lines that left the window, and adds those that came into it.</summary>
+    protected void UpdateListItems()
+    {
+        if (isUpdating || lineCount == 0 || !CanSpawnItems) return;
+        isUpdating = true;
+        markForUpdate = false;
+        var (start, end) = (ContentPosition, ContentPosition + ViewportSize);
+        while (endLine > firstLine && firstPosition + lineSizes[firstLine] <= start && firstLine < lineCount - 1) DespawnFirstLine();
+        while (endLine > firstLine && GetLastPosition() >= end && endLine > 1) DespawnLastLine();
+        if (endLine == firstLine) FindFirstLine(start);
+
+        // Upwards first, since that can move the content.
+        while (firstLine > 0 && firstPosition - spacing > ContentPosition && SpawnLine(firstLine - 1, atStart: true)) { }
+        while (endLine < lineCount && GetEndPosition() < ContentPosition + ViewportSize && SpawnLine(endLine, atStart: false)) { }
+        Arrange();
+        isUpdating = false;
+    }
+
+    /// <summary>The line at a position, when none there has rows.</summary>
+    void FindFirstLine(float position)
+    {
+        (firstLine, firstPosition) = (0, StartPadding);
+        while (firstLine < lineCount - 1 && firstPosition + lineSizes[firstLine] <= position) firstPosition += lineSizes[firstLine++] + spacing;
+        endLine = firstLine;
+    }
+
+    protected float GetLinePosition(int line)
+    {
+        var position = StartPadding + line * spacing;
+        foreach (var size in lineSizes.AsSpan(0, line)) position += size;
+        return position;
+    }
+
+    /// <summary>Where the line after the last one with rows begins.</summary>
+    float GetEndPosition()
+    {
+        var position = firstPosition;
+        for (var line = firstLine; line < endLine; line++) position += lineSizes[line] + spacing;
+        return position;
+    }
+
+    float GetLastPosition() => GetEndPosition() - lineSizes[endLine - 1] - spacing;
+
+    /// <summary>False when the filler has no row to give.</summary>
+    bool SpawnLine(int line, bool atStart)
+    {
+        var (first, end) = (line * ItemsPerLine, Math.Min((line + 1) * ItemsPerLine, itemCount));
+        var place = atStart ? 0 : visibleObjs.Count;
+        for (var i = first; i < end; i++)
+        {
+            if (contentFiller!.SpawnBaseItem(i, Content!.Object) is not { } item)
+            {
+                for (var made = i - first; made > 0; made--) ReturnPooledObj(place);
+                return false;
+            }
+            visibleObjs.Insert(place + i - first, item);
+            item.SigResized += itemResized;
+            var rect = item.RectTransform;
+            rect.Object.Active = true;
+            SetUpListItemRectTransform(rect, i - first);
+            contentFiller.FillBaseItem(i, item);
+            if (!Layouts.IsRebuilding) Layouts.RebuildNow(rect);
+            rect.Object.SiblingIndex = atStart ? backgroundContent ? 1 : 0 : Content.Object.Children.Count - (foregroundContent ? 2 : 1);
+        }
+
+        var grown = MeasureFirst(place) - lineSizes[line];
+        lineSizes[line] += grown;
+        if (grown != 0) SetContentSize(ContentSize + grown);
+        if (!atStart)
+        {
+            endLine++;
+            return true;
+        }
+        // What is in sight stays there: the content moves by what the line has more than was thought.
+        if (grown != 0) ContentPosition += grown;
+        firstPosition -= lineSizes[line] - grown + spacing;
+        firstLine--;
+        return true;
+    }
+
+    float MeasureFirst(int place) => visibleObjs[place].RectTransform.Area.Size[Axis];
+
+    void DespawnFirstLine()
+    {
+        firstPosition += lineSizes[firstLine] + spacing;
+        for (var i = GetLength(firstLine++); i > 0; i--) ReturnPooledObj(0);
+    }
+
+    void DespawnLastLine()
+    {
+        for (var i = GetLength(--endLine); i > 0; i--) ReturnPooledObj(visibleObjs.Count - 1);
+    }
+
+    int GetLength(int line) => Math.Min(ItemsPerLine, itemCount - line * ItemsPerLine);
+
+    void ReturnPooledObj(int place)
+    {
+        var item = visibleObjs[place];
+        visibleObjs.RemoveAt(place);
+        item.SigResized -= itemResized;
+        if (item.Exists() && contentFiller.Exists()) contentFiller.DespawnBaseItem(item);
+    }
+
+    public void ReturnAllToPool()
+    {
+        while (visibleObjs.Count > 0) ReturnPooledObj(visibleObjs.Count - 1);
+        endLine = firstLine;
+    }
+
+    void Arrange()
+    {
+        var (line, position) = (firstLine, firstPosition);
+        for (var i = 0; i < visibleObjs.Count; i++)
+        {
+            if (visibleObjs[i].Index / ItemsPerLine != line) position += lineSizes[line++] + spacing;
+            var rect = visibleObjs[i].RectTransform;
+            var at = rect.AnchoredPosition;
+            at[Axis] = -Sign * position;
+            rect.AnchoredPosition = at;
+        }
+    }
+
+    void SetContentSize(float size)
+    {
+        var delta = Content!.SizeDelta;
+        delta[Axis] = size;
+        Content.SizeDelta = delta;
+    }
+
+    /// <summary>Later rows make room at once. Whether more of them are in sight now is seen to in the next frame: this can come from a layout.</summary>
+    void OnItemResized(IListItem item)
+    {
+        if (isUpdating || ItemsPerLine != 1) return;
+        var size = item.RectTransform.Area.Size[Axis];
+        var grown = size - lineSizes[item.Index];
+        if (grown == 0) return;
+        lineSizes[item.Index] = size;
+        SetContentSize(ContentSize + grown);
+        Arrange();
+        markForUpdate = true;
+    }
+
+    // Frames and fingers
+
+    protected override void OnUpdate()
+    {
+        var window = Window.Area.Size;
+        // Rows that stretch have other sizes in another window.
+        if (window[1 - Axis] != knownWindow[1 - Axis] && initialized) markForRefresh = true;
+        markForUpdate |= window != knownWindow;
+        knownWindow = window;
+        if (markForRefresh) Refresh(0, 0);
+        if (markForUpdate) UpdateListItems();
+        StepAutoScroll();
+    }
+
+    public override void OnPotentialDrag(PointerEvent e)
+    {
+        if (CanScroll) base.OnPotentialDrag(e);
+    }
+
+    public override void OnBeginDrag(PointerEvent e)
+    {
+        if (CanScroll) base.OnBeginDrag(e);
+    }
+
+    public override void OnDrag(PointerEvent e)
+    {
+        if (CanScroll) base.OnDrag(e);
+    }
+
+    public override void OnScroll(PointerEvent e)
+    {
+        if (CanScroll) base.OnScroll(e);
+    }
+}

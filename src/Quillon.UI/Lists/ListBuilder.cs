@@ -1,0 +1,58 @@
+namespace Quillon.UI.Lists;
+
+/// <summary>A short list: it has a row for every item at once, laid out by whatever layout its content has.</summary>
+public sealed class ListBuilder : Component
+{
+    [Authored] SceneObject? content;
+    readonly List<IListItem> items = [];
+    IListFiller? listFiller;
+
+    public SceneObject Content => content ? content : Object;
+    public IReadOnlyList<IListItem> Items => items;
+
+    protected override void OnCreated()
+    {
+        listFiller = Get<IListFiller>();
+        if (listFiller.Exists()) listFiller.SigDirty += RefreshList;
+    }
+
+    protected override void OnStarted() => RefreshList();
+
+    protected override void OnDestroyed()
+    {
+        if (listFiller is not null) listFiller.SigDirty -= RefreshList;
+    }
+
+    public void RefreshList()
+    {
+        if (!listFiller.Exists()) return;
+        var count = listFiller.GetBaseItemCount();
+        for (var i = 0; i < count; i++)
+        {
+            if (i == items.Count && !SpawnListItem(i)) return;
+            listFiller.FillBaseItem(i, items[i]);
+        }
+        while (items.Count > count) DespawnListItem(items[^1]);
+    }
+
+    public void Clear()
+    {
+        while (items.Count > 0) DespawnListItem(items[^1]);
+    }
+
+    public bool SpawnListItem(int index)
+    {
+        if (!listFiller.Exists() || listFiller.SpawnBaseItem(index, Content) is not { } item) return false;
+        var row = item.RectTransform.Object;
+        (row.LocalPosition, row.LocalRotation, row.LocalScale) = (Vector3.Zero, Quaternion.Identity, Vector3.One);
+        row.SiblingIndex = int.MaxValue;
+        items.Add(item);
+        return true;
+    }
+
+    public void DespawnListItem(IListItem item)
+    {
+        items.Remove(item);
+        if (listFiller.Exists()) listFiller.DespawnBaseItem(item);
+    }
+}

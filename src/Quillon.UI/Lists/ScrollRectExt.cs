@@ -1,0 +1,32 @@
+namespace Quillon.UI.Lists;
+
+public static class ScrollRectExt
+{
+    /// <summary>Where a scroll view must stand, from 0 to 1, so that a point of an item is in the middle. The hotspot 0 is the item's left edge, 1 its right one.</summary>
+    public static float GetNormalizedHorizontalScrollPositionFor(this ScrollView scrollRect, UIRect itemRect, float itemHotspot) =>
+        GetPosition(scrollRect, itemRect, itemHotspot, 0);
+
+    /// <summary>The same from the bottom upwards.</summary>
+    public static float GetNormalizedVerticalScrollPositionFor(this ScrollView scrollRect, UIRect itemRect, float itemHotspot) =>
+        GetPosition(scrollRect, itemRect, itemHotspot, 1);
+
+    static float GetPosition(ScrollView scrollRect, UIRect itemRect, float itemHotspot, int axis)
+    {
+        var window = GetExtent(scrollRect.Viewport ? scrollRect.Viewport : scrollRect.Rect, axis);
+        var content = GetExtent(scrollRect.Content!, axis);
+        var item = GetExtent(itemRect, axis);
+        var hidden = content.Max - content.Min - (window.Max - window.Min);
+        if (hidden <= 0) return 0.5f;
+        var target = float.Lerp(item.Min, item.Max, itemHotspot);
+        return Math.Clamp((target - content.Min - (window.Max - window.Min) / 2) / hidden, 0, 1);
+    }
+
+    static (float Min, float Max) GetExtent(UIRect rect, int axis)
+    {
+        Span<Vector3> corners = stackalloc Vector3[4];
+        rect.GetWorldCorners(corners);
+        var (min, max) = (corners[0][axis], corners[0][axis]);
+        foreach (var corner in corners) (min, max) = (Math.Min(min, corner[axis]), Math.Max(max, corner[axis]));
+        return (min, max);
+    }
+}

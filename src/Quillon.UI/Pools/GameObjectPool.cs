@@ -1,0 +1,136 @@
+namespace Quillon.UI.Pools;
+
+/// <summary>
+/// Keeps instances of templates asleep and hands them out again, so that nothing is made while the game runs. Whoever is done with one
+/// calls <see cref="Release(SceneObject)"/>.
+/// </summary>
+public class GameObjectPool : IDisposable
+{
+    public const string LogCh = "Pool";
+
+    readonly Dictionary<int, PrefabPool> poolsByInstanceId = new(64);
+    SceneObject? sleptContainer, awakeContainer;
+    bool autoManagedSleptContainer = true, autoManagedAwakeContainer = true;
+    bool isDisposed;
+
+    public readonly Signal<PooledGameObject> InstanceCreated = new(), InstanceReused = new(), InstanceSlept = new();
+
+    /// <summary>Limits for templates without settings of their own.</summary>
+    public int DefaultMaxPoolSize { get; set; }
+    public int DefaultMaxCreateSize { get; set; }
+    public IPoolTracker? PoolTracker { get; set; }
+    public ICollection<PrefabPool> PrefabPools => poolsByInstanceId.Values;
+    public virtual IPooledObjectFactory Factory { get => field ??= new DefaultPooledObjectFactory(); set; }
+    /// <summary>False leaves sleeping instances where they were used, which costs less where they return to the same place.</summary>
+    public bool ReparentInPool { get; set; } = true;
+    public bool IsAcceptingReturnedObjects => !isDisposed;
+
+    public virtual SceneObject SleptContainer
+    {
+        get => sleptContainer ? sleptContainer : sleptContainer = new("SleepingPooledGameObjects", active: false);
+        set => (sleptContainer, autoManagedSleptContainer) = (value, false);
+    }
+
+    public virtual SceneObject AwakeContainer
+    {
+        get => awakeContainer ? awakeContainer : awakeContainer = new("AwakePooledGameObjects");
+        set => (awakeContainer, autoManagedAwakeContainer) = (value, false);
+    }
+
+    public void PrePool(SceneObject? template, int count, PrePoolMode mode)
+    {
+        if (!template) return;
+        var pool = GetOrCreatePool(template);
+        count -= mode switch
+        {
+            PrePoolMode.EnsureCapacity => pool.CreatedCount,
+            PrePoolMode.EnsureAvailability => pool.AsleepCount,
+            PrePoolMode.IncreaseCapacity => 0,
+            _ => throw new ArgumentOutOfRangeException(nameof(mode)),
+        };
+        if (count > 0) pool.PrePool(template, count);
+    }
+
+    public virtual PooledGameObject? TryGet(SceneObject? template, Vector3 worldPos, Quaternion worldRotation, SceneObject? parent = null, bool worldPositionStays = true) =>
+        template ? GetOrCreatePool(template).TryGet(template, parent, worldPos, worldRotation, worldPositionStays) : null;
+
+    public PooledGameObject? TryGet(SceneObject? template, SceneObject? parent = null, bool worldPositionStays = true) => parent
+        ? TryGet(template, parent.Position, parent.Rotation, parent, worldPositionStays)
+        : TryGet(template, Vector3.Zero, Quaternion.Identity);
+
+    public PooledGameObject? TryGet(SceneObject? template, SceneObject? parent, Vector3 position, Quaternion rotation, bool posIsLocal, bool rotIsLocal, bool worldPositionStays)
+    {
+        if (parent && posIsLocal) position = parent.ToWorld(position);
+        if (parent && rotIsLocal) rotation = parent.Rotation * rotation;
+        return TryGet(template, position, rotation, parent, worldPositionStays);
+    }
+
+    /// <summary>The component of that type on an instance of the template that the given one lies on.</summary>
+    public T? TryGet<T>(T? template, SceneObject? parent = null, bool worldPositionStays = true) where T : Component =>
+        template ? Find<T>(TryGet(template.Object, parent, worldPositionStays), template) : null;
+
+    public T? TryGet<T>(T? template, SceneObject? parent, Vector3 position, Quaternion rotation, bool posIsLocal, bool rotIsLocal, bool worldPositionStays) where T : Component =>
+        template ? Find<T>(TryGet(template.Object, parent, position, rotation, posIsLocal, rotIsLocal, worldPositionStays), template) : null;
+
+    static T? Find<T>(PooledGameObject? instance, T template) where T : Component
+    {
+        if (!instance) return null;
+        if (instance.Get<T>() is { } found && found) return found;
+        Logger.WarnCh(LogCh, "Missing component", typeof(T).FullName, "in", template.Name);
+        return null;
+    }
+
+    public PooledParticle? TryGetParticle(SceneObject? template, SceneObject? parent = null) => GetParticle(TryGet(template, parent));
+
+    public PooledParticle? TryGetParticle(SceneObject? template, Vector3 worldPos, Quaternion worldRotation, SceneObject? parent = null, bool worldPositionStays = true) =>
+        GetParticle(TryGet(template, worldPos, worldRotation, parent, worldPositionStays));
+
+    public PooledParticle? TryGetParticle(SceneObject? template, SceneObject? parent, Vector3 position, Quaternion rotation, bool posIsLocal, bool rotIsLocal, bool worldPositionStays) =>
+        GetParticle(TryGet(template, parent, position, rotation, posIsLocal, rotIsLocal, worldPositionStays));
+
+    static PooledParticle? GetParticle(PooledGameObject? instance)
+    {
+        if (!instance) return null;
+        if (instance.Get<PooledParticle>() is { } found && found) return found;
+        var particle = instance.Object.Add<PooledParticle>();
+        particle.OnPoolAwake();
+        instance.Pool!.HasPoolInterface = true;
+        return particle;
+    }
+
+    public static void Release(SceneObject? go) => PooledGameObject.Release(go);
+
+    public static void Release(IPoolableGameObject? poolable)
+    {
+        if (poolable.Exists()) PooledGameObject.Release(poolable.gameObject);
+    }
+
+    public virtual PrefabPool GetOrCreatePool(SceneObject template)
+    {
+        if (poolsByInstanceId.TryGetValue(template.InstanceId, out var pool)) return pool;
+        pool = new(this, template.InstanceId) { HasPoolInterface = template.Get<IPoolableGameObject>() is not null };
+        SetupPoolSettings(pool, template);
+        poolsByInstanceId.Add(template.InstanceId, pool);
+        PoolTracker?.PrefabPoolCreated(template.InstanceId, template);
+        return pool;
+    }
+
+    protected virtual void SetupPoolSettings(PrefabPool pool, SceneObject template)
+    {
+        (pool.MaxCreateSize, pool.MaxPoolSize) = template.Get<PoolingSettings>() is { } settings && settings
+            ? (settings.MaxCreateSize, settings.MaxPoolSize)
+            : (DefaultMaxCreateSize, DefaultMaxPoolSize);
+    }
+
+    /// <summary>What is handed out stays with its user, and is destroyed when it is released.</summary>
+    public virtual void Dispose()
+    {
+        isDisposed = true;
+        foreach (var pool in poolsByInstanceId.Values) pool.Dispose();
+        poolsByInstanceId.Clear();
+        if (autoManagedAwakeContainer && awakeContainer) awakeContainer.Destroy();
+        if (autoManagedSleptContainer && sleptContainer) sleptContainer.Destroy();
+        awakeContainer = sleptContainer = null;
+        GC.SuppressFinalize(this);
+    }
+}

@@ -1,0 +1,41 @@
+namespace Quillon.UI.Pools;
+
+public enum PrePoolMode { EnsureCapacity = 0, EnsureAvailability = 1, IncreaseCapacity = 2 }
+
+public enum ReleaseOption { DefaultBehavior = 0, ForceNoReparent = 1, ForceReparentToPool = 2 }
+
+public sealed class GameObjectPoolException(string message) : Exception(message);
+
+/// <summary>Makes a pool's instances; whoever injects objects puts one of its own here.</summary>
+public interface IPooledObjectFactory
+{
+    SceneObject Instantiate(SceneObject template, Vector3 worldPos, Quaternion worldRotation, SceneObject? parent);
+}
+
+public sealed class DefaultPooledObjectFactory : IPooledObjectFactory
+{
+    public SceneObject Instantiate(SceneObject template, Vector3 worldPos, Quaternion worldRotation, SceneObject? parent)
+    {
+        var made = template.Instantiate(parent);
+        (made.Position, made.Rotation) = (worldPos, worldRotation);
+        return made;
+    }
+}
+
+/// <summary>Hears what happens in a pool, by the template's instance id.</summary>
+public interface IPoolTracker
+{
+    void PrefabPoolCreated(int instanceId, SceneObject template);
+    void PoolInstancePrepooled(int templateId, PooledGameObject instance);
+    void PoolInstanceCreated(int templateId, PooledGameObject instance);
+    void PoolInstanceUsed(int templateId, PooledGameObject instance);
+    void PoolInstanceReleasing(int templateId, PooledGameObject instance);
+    void PoolInstanceDestroying(int templateId, PooledGameObject instance);
+}
+
+/// <summary>Limits for the instances of the template that this lies on; 0 is none.</summary>
+public sealed class PoolingSettings : Component
+{
+    [Authored] public int MaxCreateSize { get; set; }
+    [Authored] public int MaxPoolSize { get; set; }
+}

@@ -1,0 +1,52 @@
+namespace Quillon.UI.Pools;
+
+public sealed class PoolStats(string prefabName)
+{
+    public string PrefabName => prefabName;
+    public int NumPrepooled, MaxAwake, NumAwake, NumAsleep, NumCacheMisses;
+
+    internal void Wake() => MaxAwake = Math.Max(MaxAwake, ++NumAwake);
+}
+
+/// <summary>Counts what a pool does, to find good sizes for it.</summary>
+public sealed class PoolStatsTracker : IPoolTracker
+{
+    public Dictionary<int, PoolStats> Stats { get; } = new(32);
+
+    public void PrefabPoolCreated(int instanceId, SceneObject template) => Stats[instanceId] = new(template.Name);
+    public void PoolInstancePrepooled(int templateId, PooledGameObject instance)
+    {
+        Stats[templateId].NumPrepooled++;
+        Stats[templateId].NumAsleep++;
+    }
+
+    public void PoolInstanceCreated(int templateId, PooledGameObject instance)
+    {
+        Stats[templateId].NumCacheMisses++;
+        Stats[templateId].Wake();
+    }
+
+    public void PoolInstanceUsed(int templateId, PooledGameObject instance)
+    {
+        Stats[templateId].NumAsleep--;
+        Stats[templateId].Wake();
+    }
+
+    public void PoolInstanceReleasing(int templateId, PooledGameObject instance)
+    {
+        Stats[templateId].NumAwake--;
+        Stats[templateId].NumAsleep++;
+    }
+
+    public void PoolInstanceDestroying(int templateId, PooledGameObject instance) => Stats[templateId].NumAwake--;
+
+    public void Reset()
+    {
+        foreach (var stats in Stats.Values) stats.NumPrepooled = stats.MaxAwake = stats.NumAwake = stats.NumAsleep = stats.NumCacheMisses = 0;
+    }
+
+    public void ResetHighWater()
+    {
+        foreach (var stats in Stats.Values) (stats.MaxAwake, stats.NumCacheMisses) = (stats.NumAwake, 0);
+    }
+}

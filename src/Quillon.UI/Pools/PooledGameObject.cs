@@ -1,0 +1,57 @@
+namespace Quillon.UI.Pools;
+
+/// <summary>Lies on every instance of a pool and knows the way back.</summary>
+public class PooledGameObject : Component
+{
+    static uint lastUid;
+
+    /// <summary>Another one each time the instance is handed out.</summary>
+    public uint Uid { get; private set; }
+    /// <summary>True while the instance is handed out.</summary>
+    public bool Alive { get; private set; }
+    public PrefabPool? Pool { get; internal set; }
+    [Authored] public ReleaseOption ReleaseOption { get; set; }
+
+    public virtual void SetActive(bool active) => Object.Active = active;
+
+    public void Release()
+    {
+        if (Pool is { IsAcceptingReturnedObjects: true }) Pool.Release(this);
+        else Object.Destroy();
+    }
+
+    public static void Release(SceneObject? go)
+    {
+        if (!go) return;
+        if (go.Get<PooledGameObject>() is { } pooled && pooled)
+        {
+            pooled.Release();
+            return;
+        }
+        Logger.WarnCh(GameObjectPool.LogCh, "Tried to release GameObject not in pool:", GameObjectUtils.GetHierarchicalPath(go));
+        go.Destroy();
+    }
+
+    internal void Wake(bool tellPoolables)
+    {
+        Alive = true;
+        Uid = unchecked(++lastUid);
+        if (!tellPoolables) return;
+        var components = Object.Components;
+        for (var i = 0; i < components.Count; i++)
+        {
+            if (components[i] is IPoolableGameObject poolable) poolable.OnPoolAwake();
+        }
+    }
+
+    internal void Sleep(bool tellPoolables)
+    {
+        Alive = false;
+        if (!tellPoolables) return;
+        var components = Object.Components;
+        for (var i = 0; i < components.Count; i++)
+        {
+            if (components[i] is IPoolableGameObject poolable) poolable.OnPoolSleep();
+        }
+    }
+}

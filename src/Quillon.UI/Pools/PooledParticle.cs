@@ -1,0 +1,47 @@
+namespace Quillon.UI.Pools;
+
+/// <summary>Plays a particle effect when it is taken from its pool, and goes back when the last particle is gone.</summary>
+public class PooledParticle : Component, IPoolableGameObject
+{
+    ParticleSystem[] particles = [];
+
+    [Authored] public bool AutoRelease { get; set; } = true;
+    public SceneObject gameObject => Object;
+
+    protected override void OnCreated() => particles = GetAllInChildren<ParticleSystem>();
+
+    public void DisableAutoRelease() => AutoRelease = false;
+
+    public virtual void OnPoolAwake()
+    {
+        foreach (var system in particles)
+        {
+            if (system && !system.IsPlaying) system.Play(withChildren: false);
+        }
+    }
+
+    public virtual void OnPoolSleep() => AutoRelease = true;
+
+    /// <summary>Makes no more particles; those that are there live on.</summary>
+    public virtual void Stop()
+    {
+        AutoRelease = true;
+        if (particles.Length == 0) Release();
+        foreach (var system in particles)
+        {
+            if (system && system.IsPlaying) system.Stop(withChildren: false);
+        }
+    }
+
+    protected override void OnLateUpdate()
+    {
+        if (!AutoRelease) return;
+        foreach (var system in particles)
+        {
+            if (system && (system.IsPlaying || system.AliveCount > 0)) return;
+        }
+        Release();
+    }
+
+    protected virtual void Release() => PooledGameObject.Release(Object);
+}

@@ -1,0 +1,125 @@
+namespace Quillon.UI.Pools;
+
+/// <summary>The instances of one template. The one that fell asleep last wakes first.</summary>
+public sealed class PrefabPool(GameObjectPool parent, int prefabId) : IDisposable
+{
+    readonly List<PooledGameObject> asleepPool = [];
+
+    public int PrefabId => prefabId;
+    /// <summary>How many instances may live at once; 0 is any number.</summary>
+    public int MaxCreateSize { get; set; }
+    /// <summary>How many may sleep; 0 is any number.</summary>
+    public int MaxPoolSize { get; set; }
+    /// <summary>Whether the instances have components that hear when they wake and sleep.</summary>
+    public bool HasPoolInterface { get; set; }
+    public int CreatedCount { get; private set; }
+    public int AsleepCount => asleepPool.Count;
+    public bool IsAcceptingReturnedObjects => parent.IsAcceptingReturnedObjects;
+
+    public void PrePool(SceneObject template, int count)
+    {
+        Check(template, "PrePool");
+        for (var i = 0; i < count; i++)
+        {
+            var instance = Create(template, parent.ReparentInPool ? parent.SleptContainer : null, Vector3.Zero, Quaternion.Identity);
+            Enqueue(instance);
+            parent.InstanceCreated.Dispatch(instance);
+            parent.PoolTracker?.PoolInstancePrepooled(prefabId, instance);
+        }
+    }
+
+    /// <summary>Null when no more instances may be made.</summary>
+    public PooledGameObject? TryGet(SceneObject template, SceneObject? instanceParent, Vector3 worldPos, Quaternion worldRotation, bool worldPositionStays)
+    {
+        Check(template, "TryGet");
+        if (!instanceParent && parent.ReparentInPool) instanceParent = parent.AwakeContainer;
+        var instance = Dequeue();
+        if (instance)
+        {
+            var go = instance.Object;
+            if (go.Parent != instanceParent) go.SetParent(instanceParent, worldPositionStays);
+            (go.Position, go.Rotation) = (worldPos, worldRotation);
+            instance.SetActive(true);
+            parent.InstanceReused.Dispatch(instance);
+            parent.PoolTracker?.PoolInstanceUsed(prefabId, instance);
+        }
+        else if (MaxCreateSize <= 0 || CreatedCount < MaxCreateSize)
+        {
+            instance = Create(template, instanceParent, worldPos, worldRotation);
+            instance.SetActive(true);
+            parent.InstanceCreated.Dispatch(instance);
+            parent.PoolTracker?.PoolInstanceCreated(prefabId, instance);
+        }
+        else return null;
+        instance.Wake(HasPoolInterface);
+        return instance;
+    }
+
+    /// <summary>An instance that sleeps already stays as it is.</summary>
+    public void Release(PooledGameObject instance)
+    {
+        if (!instance || !instance.Alive) return;
+        if (!IsAcceptingReturnedObjects)
+        {
+            instance.Object.Destroy();
+            return;
+        }
+        instance.Sleep(HasPoolInterface);
+        if (!instance) return;
+        if (MaxPoolSize > 0 && AsleepCount >= MaxPoolSize)
+        {
+            parent.PoolTracker?.PoolInstanceDestroying(prefabId, instance);
+            instance.Object.Destroy();
+            return;
+        }
+        parent.PoolTracker?.PoolInstanceReleasing(prefabId, instance);
+        Enqueue(instance);
+    }
+
+    public void Dispose()
+    {
+        foreach (var instance in asleepPool)
+        {
+            if (instance) instance.Object.Destroy();
+        }
+        asleepPool.Clear();
+    }
+
+    void Check(SceneObject template, string purpose)
+    {
+        if (!IsAcceptingReturnedObjects) throw new GameObjectPoolException("Game Object Pool already disposed");
+        if (template.InstanceId != prefabId)
+            throw new GameObjectPoolException($"Instance ids do not match: {prefabId} vs {template.InstanceId} to {purpose} {template}");
+    }
+
+    PooledGameObject Create(SceneObject template, SceneObject? under, Vector3 worldPos, Quaternion worldRotation)
+    {
+        var made = parent.Factory.Instantiate(template, worldPos, worldRotation, under);
+        if (made.Get<PoolingSettings>() is { } settings && settings) settings.Destroy();
+        var instance = made.Get<PooledGameObject>() is { } found && found ? found : made.Add<PooledGameObject>();
+        instance.Pool = this;
+        CreatedCount++;
+        made.Destroyed += _ => CreatedCount--;
+        return instance;
+    }
+
+    PooledGameObject? Dequeue()
+    {
+        while (asleepPool.Count > 0)
+        {
+            var instance = asleepPool[^1];
+            asleepPool.RemoveAt(asleepPool.Count - 1);
+            if (instance) return instance;
+        }
+        return null;
+    }
+
+    void Enqueue(PooledGameObject instance)
+    {
+        instance.SetActive(false);
+        var moves = instance.ReleaseOption == ReleaseOption.ForceReparentToPool || instance.ReleaseOption == ReleaseOption.DefaultBehavior && parent.ReparentInPool;
+        if (moves && instance.Object.Parent != parent.SleptContainer) instance.Object.SetParent(parent.SleptContainer, false);
+        parent.InstanceSlept.Dispatch(instance);
+        if (instance) asleepPool.Add(instance);
+    }
+}

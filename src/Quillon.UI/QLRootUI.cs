@@ -1,0 +1,140 @@
+namespace Quillon.UI;
+
+/// <summary>Puts copies of templates on a layer; whoever injects objects puts one of its own here.</summary>
+public interface IUIFactory
+{
+    SceneObject Instantiate(SceneObject template, SceneObject parent);
+}
+
+public sealed class DefaultUIFactory : IUIFactory
+{
+    public SceneObject Instantiate(SceneObject template, SceneObject parent) => template.Instantiate(parent);
+}
+
+/// <summary>Lies on a canvas and gives it layers for huds, dialogs and transitions. It outlives scenes; what lies on its layers doesn't.</summary>
+public class QLRootUI : Component
+{
+    public const int SortOrder_BottomLayer = -2000, SortOrder_HudLayer = -1000, SortOrder_DialogLayer = 1000, SortOrder_TransitionLayer = 2000;
+
+    readonly List<UIRect> layers = [];
+    QLUIScreenConfig[] screenConfigs = [];
+    QLLocker interactionLocker = null!;
+
+    /// <summary>The latest one.</summary>
+    public static QLRootUI? InternalInstance { get; private set; }
+
+    [Authored] public EventDispatcher? EventSystem { get; set; }
+    public Canvas Canvas { get; private set; } = null!;
+    public UIRect CanvasRect => Rect;
+    public UIRect BottomLayer { get; private set; } = null!;
+    public UIRect HudLayer { get; private set; } = null!;
+    public UIRect DialogLayer { get; private set; } = null!;
+    public UIRect TransitionLayer { get; private set; } = null!;
+    public QLUIScreenConfig? CurrentScreenConfig { get; private set; }
+    public IUIFactory UIFactory { get; set; } = new DefaultUIFactory();
+    public QLUIDialogs Dialogs { get; private set; } = null!;
+    public QLUITransitions Transitions { get; private set; } = null!;
+
+    protected override void OnCreated()
+    {
+        InternalInstance = this;
+        interactionLocker = new(() => SetInput(false), () => SetInput(true));
+        Canvas = Get<Canvas>()!;
+        if (!Object.Parent) Object.Persistent = true;
+        CreateLayers();
+        if (!EventSystem) EventSystem = GetInChildren<EventDispatcher>(true);
+        if (!EventSystem) Log.Error("RooUI is missing reference to EventSystem.");
+        Dialogs = Get<QLUIDialogs>() is { } dialogs && dialogs ? dialogs : Object.Add<QLUIDialogs>();
+        Transitions = Get<QLUITransitions>() is { } transitions && transitions ? transitions : Object.Add<QLUITransitions>();
+        Scenes.Unloading += OnSceneUnloaded;
+    }
+
+    protected override void OnDestroyed() => Scenes.Unloading -= OnSceneUnloaded;
+
+    void SetInput(bool on)
+    {
+        if (EventSystem) EventSystem.Enabled = on;
+    }
+
+    protected virtual void CreateLayers()
+    {
+        BottomLayer = CreateLayer("Bottom", SortOrder_BottomLayer, false);
+        HudLayer = CreateLayer("Huds", SortOrder_HudLayer, true);
+        DialogLayer = CreateLayer("Dialogs", SortOrder_DialogLayer, true);
+        TransitionLayer = CreateLayer("Transition", SortOrder_TransitionLayer, false);
+        QLUIOrdering.ApplyOrdering(Object);
+    }
+
+    UIRect CreateLayer(string name, int sortOrder, bool isInSafeRegion)
+    {
+        var layer = new SceneObject(name, Object).Add<UIRect>();
+        layer.StretchToParent();
+        layer.Object.Add<QLUIOrdering>().UISortOrder = sortOrder;
+        if (isInSafeRegion) layer.Object.Add<QLUISafeRegionConstrain>();
+        layers.Add(layer);
+        return layer;
+    }
+
+    // Templates
+
+    public SceneObject? AddPrefabToUnderlay(SceneObject? template) => AddPrefabToLayer(template, BottomLayer);
+    public SceneObject? AddPrefabToHud(SceneObject? template) => AddPrefabToLayer(template, HudLayer);
+    public virtual SceneObject? AddPrefabToLayer(SceneObject? template, UIRect layer) => template ? UIFactory.Instantiate(template, layer.Object) : null;
+    /// <summary>Returns the component of that type on the copy.</summary>
+    public T? AddPrefabToLayer<T>(T? template, UIRect layer) where T : Component =>
+        template && AddPrefabToLayer(template.Object, layer) is { } added && added ? added.Get<T>() : null;
+    public SceneObject? AddDialogPrefab(SceneObject? template) => Dialogs.AddDialogPrefab(template);
+
+    /// <summary>A scene takes with it what lies on the layers, but for what is marked to stay.</summary>
+    void OnSceneUnloaded(Scene scene)
+    {
+        foreach (var layer in layers)
+        {
+            var children = layer.Object.Children;
+            for (var i = children.Count - 1; i >= 0; i--)
+            {
+                if (!children[i].Get<QLUISceneLoadPersisted>()) children[i].Destroy();
+            }
+        }
+    }
+
+    // The screen
+
+    /// <summary>Applies the first one for the way the screen is held.</summary>
+    public void SetScreenConfig(QLUIScreenConfig[] configs)
+    {
+        screenConfigs = configs;
+        var orientation = Display.Height >= Display.Width ? ScreenOrientation.Portrait : ScreenOrientation.LandscapeLeft;
+        if (Array.Find(screenConfigs, c => c.ScreenOrientations.Contains(orientation)) is not { } config) return;
+        foreach (var layer in layers)
+        {
+            if (layer.Get<QLUISafeRegionConstrain>() is { } constrain && constrain) constrain.ApplyOffset(config.Offset);
+        }
+        if (Get<CanvasScaler>() is { } scaler && scaler) scaler.Match = config.ScalerMatchWidthOrHeight;
+        CurrentScreenConfig = config;
+    }
+
+    public void SetDebugVisible(bool visible) => Canvas.Enabled = visible;
+
+    /// <summary>Relative to the canvas's middle.</summary>
+    public Vector2 ViewportToAnchorPosition(Vector2 viewport) => (viewport - new Vector2(0.5f)) * CanvasRect.Area.Size;
+
+    public Vector2 WorldToScreenAnchor(Vector3 worldPoint, Camera? camera)
+    {
+        if (!camera) return Vector2.Zero;
+        var at = camera.WorldToViewport(worldPoint);
+        return ViewportToAnchorPosition(new(at.X, at.Y));
+    }
+
+    // Input
+
+    public bool InteractionLocked => !interactionLocker.Unlocked;
+    /// <summary>Nothing answers to touches until every token is released.</summary>
+    public QLLocker.LockToken LockInteraction() => interactionLocker.Retain();
+
+    public bool HasInputActivity(bool ignorePassthrough)
+    {
+        if (!EventSystem || EventSystem.Selected is not { } selected || !selected) return false;
+        return !ignorePassthrough || !selected.GetInParents<QLUITouchPassthrough>(true);
+    }
+}

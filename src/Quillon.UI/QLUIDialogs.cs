@@ -1,0 +1,124 @@
+namespace Quillon.UI;
+
+/// <summary>Shows one dialog at a time and brings back the one before when it closes. All share a background.</summary>
+public class QLUIDialogs : Component
+{
+    /// <summary>The last one is the next to come back.</summary>
+    readonly List<QLBaseDialog> queuedDialogs = [];
+    [Authored] Button? backgroundBtn;
+    [Authored] CanvasGroup? background;
+    QLRootUI rootUi = null!;
+
+    public bool HasDialog { get; private set; }
+    public QLBaseDialog? CurrentDialog { get; private set; }
+    public event Action? FirstDialogOpened, DialogClosed, LastDialogClosed;
+    public event Action<QLBaseDialog>? DialogOpened;
+
+    protected override void OnCreated()
+    {
+        rootUi = Get<QLRootUI>()!;
+        if (background) PlaceBackground(background.Object, rootUi.DialogLayer.Object);
+        if (backgroundBtn) backgroundBtn.Clicked += BackgroundClicked;
+    }
+
+    static void PlaceBackground(SceneObject background, SceneObject dialogLayer)
+    {
+        background.Active = false;
+        if (background.Parent == dialogLayer.Parent)
+        {
+            // Just beneath the layer, wherever it comes from.
+            var (own, layer) = (background.SiblingIndex, dialogLayer.SiblingIndex);
+            background.SiblingIndex = own < layer ? layer - 1 : layer;
+            return;
+        }
+        background.SetParent(dialogLayer, false);
+        if (!background.Get<QLUISceneLoadPersisted>()) background.Add<QLUISceneLoadPersisted>();
+    }
+
+    public SceneObject? AddDialogPrefab(SceneObject? template) => AddDialogPrefab(template, rootUi.UIFactory);
+
+    public virtual SceneObject? AddDialogPrefab(SceneObject? template, IUIFactory factory) =>
+        template ? AddDialog(factory.Instantiate(template, rootUi.DialogLayer.Object)) : null;
+
+    public T? AddDialogPrefab<T>(T? template) where T : Component =>
+        template && AddDialogPrefab(template.Object) is { } added && added ? added.Get<T>() : null;
+
+    public virtual SceneObject? AddDialog(SceneObject? go)
+    {
+        if (!go) return null;
+        if (!CurrentDialog)
+        {
+            ShowBackground(true);
+            FirstDialogOpened?.Invoke();
+        }
+        go.SetParent(rootUi.DialogLayer.Object, false);
+        HasDialog = true;
+        var dialog = go.Get<QLBaseDialog>() is { } found && found ? found : go.Add<QLBaseDialog>();
+        MoveCurrentDialogToQueue(dialog.QueueBehaviour);
+        CurrentDialog = dialog;
+        dialog.DialogShown();
+        DialogOpened?.Invoke(dialog);
+        return go;
+    }
+
+    protected virtual void MoveCurrentDialogToQueue(QLBaseDialog.QueueBehaviours behaviour)
+    {
+        if (CurrentDialog) queuedDialogs.Add(CurrentDialog);
+        for (var i = queuedDialogs.Count - 1; i >= 0; i--)
+        {
+            var dialog = queuedDialogs[i];
+            if (!dialog || !dialog.Object.Active) continue;
+            if (behaviour == QLBaseDialog.QueueBehaviours.ForceCloseCurrent) dialog.Close();
+            else dialog.MovedToDialogQueue(behaviour == QLBaseDialog.QueueBehaviours.QueueHideCurrent);
+        }
+    }
+
+    protected override void OnLateUpdate()
+    {
+        if (!HasDialog || CurrentDialog && !CurrentDialog.IsClosed) return;
+        CurrentDialog = null;
+        DialogClosed?.Invoke();
+        PromoteQueuedDialog();
+        if (CurrentDialog) return;
+        HasDialog = false;
+        ShowBackground(false);
+        LastDialogClosed?.Invoke();
+    }
+
+    protected virtual void PromoteQueuedDialog()
+    {
+        // A listener may have opened one meanwhile.
+        while (!CurrentDialog && queuedDialogs.Count > 0)
+        {
+            var dialog = queuedDialogs[^1];
+            queuedDialogs.RemoveAt(queuedDialogs.Count - 1);
+            if (!dialog || dialog.IsClosed) continue;
+            CurrentDialog = dialog;
+            dialog.MovedDialogToTop(!dialog.Object.Active || dialog.IsTransitionActive());
+        }
+    }
+
+    public virtual void CloseAllDialogs()
+    {
+        if (CurrentDialog) CurrentDialog.Close();
+        while (queuedDialogs.Count > 0)
+        {
+            var dialog = queuedDialogs[^1];
+            queuedDialogs.RemoveAt(queuedDialogs.Count - 1);
+            if (dialog) dialog.Close();
+        }
+    }
+
+    public bool ContainsDialog(Func<QLBaseDialog, bool> test) =>
+        CurrentDialog && test(CurrentDialog) || queuedDialogs.Exists(dialog => dialog && test(dialog));
+
+    void ShowBackground(bool shown)
+    {
+        if (background) background.Object.Active = shown;
+    }
+
+    protected virtual void BackgroundClicked()
+    {
+        if (CurrentDialog) CurrentDialog.CloseFromBackground();
+    }
+}

@@ -1,0 +1,43 @@
+namespace Quillon.UI;
+
+/// <summary>Keeps an element over a point of the world, and goes when what it follows goes. Its anchors belong in the middle of the canvas.</summary>
+public class QLUIWorldTracker : Component
+{
+    SceneObject? trackingTransform;
+    Vector3? trackingWorldPosition;
+
+    public QLRootUI? Root { get; set; }
+    /// <summary>The main camera without one.</summary>
+    public Camera? Cam { get; set; }
+    [Authored] public Vector3 WorldOffset { get; set; }
+    [Authored] public Vector2 ScreenOffset { get; set; }
+
+    public virtual void Track(Vector3 worldPosition, Vector2 screenOffset)
+    {
+        (trackingTransform, trackingWorldPosition, ScreenOffset) = (null, worldPosition, screenOffset);
+        UpdateTracking();
+    }
+
+    public virtual void Track(SceneObject worldTransform, Vector2 screenOffset, Vector3 worldOffset)
+    {
+        (trackingTransform, trackingWorldPosition, ScreenOffset, WorldOffset) = (worldTransform, null, screenOffset, worldOffset);
+        UpdateTracking();
+    }
+
+    protected override void OnEnabled() => UpdateTracking();
+
+    protected override void OnLateUpdate()
+    {
+        if (trackingTransform || trackingWorldPosition is not null) UpdateTracking();
+        else OnTrackingTransformLost();
+    }
+
+    protected virtual void OnTrackingTransformLost() => Object.Destroy();
+
+    public virtual void UpdateTracking()
+    {
+        if (!Root) Root = QLRootUI.InternalInstance;
+        if (!Root || (trackingTransform ? trackingTransform.Position : trackingWorldPosition) is not { } point) return;
+        Rect.AnchoredPosition = Root.WorldToScreenAnchor(point + WorldOffset, Cam ? Cam : Camera.Main) + ScreenOffset;
+    }
+}

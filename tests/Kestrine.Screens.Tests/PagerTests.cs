@@ -1,0 +1,63 @@
+using System.Numerics;
+using Kestrine.Game.UI.Scrolling;
+using Vantor;
+using Vantor.Templates;
+
+namespace Kestrine.Screens.Tests;
+
+public sealed class PagerTests : IDisposable
+{
+    readonly Stage stage = new();
+    readonly HorizontalScrollSnap pager;
+    readonly List<int> centred = [];
+
+    public PagerTests()
+    {
+        var template = Template.Parse("test/pager", """
+            <Template id="test/pager" at="fill">
+              <Image/>
+              <ScrollView content="#Pages" vertical="false"/>
+              <HorizontalScrollSnap/>
+              <Object name="Pages" at="left" width="3240" pivot="0 0.5">
+                <Object name="1" at="left" width="1080"/><Object name="2" at="left" width="1080" offset="1080 0"/><Object name="3" at="left" width="1080" offset="2160 0"/>
+              </Object>
+            </Template>
+            """);
+        pager = stage.Factory.InstantiateFromPrefab<HorizontalScrollSnap>(template.Original, stage.Canvas.TopLayer.Object)!;
+        pager.OnScreenCentered += centred.Add;
+        stage.Frames(3);
+    }
+
+    public void Dispose() => stage.Dispose();
+
+    void Swipe(float by, int frames)
+    {
+        var at = new Vector2(540, 900);
+        Input.Inject(1, TouchPhase.Began, at);
+        for (var i = 1; i <= frames; i++)
+        {
+            stage.Frames();
+            Input.Inject(1, TouchPhase.Moved, at + new Vector2(by * i / frames, 0));
+        }
+        stage.Frames();
+        Input.Inject(1, TouchPhase.Ended, at + new Vector2(by, 0));
+        stage.Frames();
+        Assert.True(stage.Until(() => !pager.Scrolling));
+    }
+
+    [Fact]
+    public void A_quick_swipe_turns_one_page_and_a_slow_one_goes_to_the_nearest()
+    {
+        Assert.Equal([0], centred);
+        Swipe(-300, 5);
+        Assert.Equal(1, pager.CurrentScreen);
+        Swipe(-300, 60);
+        Assert.Equal(1, pager.CurrentScreen);
+        Swipe(-700, 60);
+        Assert.Equal(2, pager.CurrentScreen);
+        Swipe(-300, 5);
+        Assert.Equal([0, 1, 2], centred);
+        pager.SetScreen(-4);
+        Assert.Equal(0, pager.CurrentScreen);
+    }
+}

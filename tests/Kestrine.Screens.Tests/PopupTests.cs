@@ -1,0 +1,86 @@
+using Kestrine.Screens.Popups;
+using Vantor;
+
+namespace Kestrine.Screens.Tests;
+
+public sealed class PopupTests : IDisposable
+{
+    readonly Stage stage = new(container =>
+    {
+        container.Bind<AppStateMonitor>();
+        container.Bind<Signal<ShowPopupWithButtonsEvent>>();
+        container.Bind<PopupListenerAppContext>();
+        container.Bind<DiVantorBehaviour>().And<IDiUpdater>();
+        container.Bind<AndroidBackButton>().And<IBackButton>();
+        container.Bind<ToasterManager>();
+    });
+
+    static readonly VantorAsset popupAsset = new() { id = "screens/popup_screen", name = "popup" };
+
+    public void Dispose() => stage.Dispose();
+
+    T? Shown<T>() where T : UIScreen => stage.Canvas.Screens.OfType<T>().LastOrDefault(static screen => screen && screen.State == ScreenState.Active);
+
+    void PressBack()
+    {
+        Input.Inject(Key.Escape, true);
+        stage.Frames();
+        Input.Inject(Key.Escape, false);
+        stage.Frames();
+    }
+
+    [Fact]
+    public void A_popup_runs_the_action_of_its_button_and_goes_for_good()
+    {
+        var chosen = new List<string>();
+        stage.Get<Signal<ShowPopupWithButtonsEvent>>().Dispatch(new()
+        {
+            PrefabAsset = popupAsset, Title = "Sure?", ButtonB = "Yes", ActionB = () => chosen.Add("yes"), ButtonC = "No", ActionC = () => chosen.Add("no"), ActionCAfterClose = true,
+        });
+        Assert.True(stage.Until(() => Shown<PopupScreen>() != null));
+        var popup = Shown<PopupScreen>()!;
+        var buttons = popup.GetAllInChildren<UIButtonText>();
+        Assert.Equal(["Sure?", "", "Yes", "No"], popup.GetAllInChildren<TamberText>().Select(text => text.Text));
+        stage.Frames(3);
+        stage.Tap(buttons[1]);
+        stage.Tap(buttons[0]);
+        Assert.True(stage.Until(() => popup.IsDestroyed));
+        Assert.Equal(["no"], chosen);
+    }
+
+    [Fact]
+    public void The_back_key_closes_what_is_on_top()
+    {
+        foreach (var isStubborn in (bool[])[true, false])
+        {
+            var before = stage.Canvas.Screens.Count;
+            stage.Get<Signal<ShowPopupWithButtonsEvent>>().Dispatch(new() { PrefabAsset = popupAsset, Title = "A", ButtonA = "A", DisableBackButton = isStubborn });
+            Assert.True(stage.Until(() => stage.Canvas.Screens.Count(screen => screen.State == ScreenState.Active) == before + 1));
+        }
+        PressBack();
+        Assert.True(stage.Until(() => stage.Canvas.Screens.Count == 1));
+        PressBack();
+        stage.Frames(60);
+        Assert.NotNull(Shown<PopupScreen>());
+    }
+
+    [Fact]
+    public void Toasts_come_one_after_another_and_none_in_a_play()
+    {
+        stage.Screens.AddScreen(new(stage.Factory, typeof(ToasterScreen), new VantorAsset { id = "screens/generic_toaster_screen" }, ScreenLayer.Dialog, 1000,
+            ScreenCreationType.CreateOnDemand, ScreenPersistenceType.DestroyWhenContextDestroyed));
+        var toasts = stage.Get<ToasterManager>();
+        string? Title() => Shown<ToasterScreen>() is { } toast ? toast.GetInChildren<TamberText>()!.Text : null;
+
+        stage.Get<AppStateMonitor>().appState = AppStateType.RhythmGame;
+        toasts.AddToQueue("one", "1");
+        stage.Frames(60);
+        Assert.Null(Title());
+        stage.Get<AppStateMonitor>().appState = AppStateType.Frontend;
+        toasts.AddToQueue("two", "2");
+        Assert.True(stage.Until(() => Title() == "one"));
+        Assert.False(stage.Locker.Locked);
+        Assert.True(stage.Until(() => Title() == "two"));
+        Assert.True(stage.Until(() => Title() == null));
+    }
+}

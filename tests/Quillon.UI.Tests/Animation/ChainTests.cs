@@ -1,0 +1,127 @@
+using System.Collections;
+using System.Numerics;
+using Quillon.UI.Animation.Chains;
+using Vantor;
+using Vantor.Templates;
+
+namespace Quillon.UI.Tests.Animation;
+
+public sealed class LoudStep : BaseChainStep
+{
+    public static readonly List<string> Heard = [];
+    [Authored] public float Length;
+
+    void Say(string what) => Heard.Add($"{what} {Name}");
+    public override void Create() => Say("create");
+    public override void Prepare() => Say("prepare");
+    public override void Reset() => Say("reset");
+    public override void Skip(SkipOverrideSettings? skipSettings) { Say("skip"); Length = 0; }
+
+    public override IEnumerator Play(SkipOverrideSettings? skipSettings, float speed)
+    {
+        IsActive = true;
+        Say($"play ×{speed}");
+        for (var end = Time.Now + Length; Length > 0 && Time.Now < end;) yield return null;
+        IsActive = false;
+    }
+}
+
+public sealed class ChainTests : EngineTest
+{
+    readonly List<string> _heard = LoudStep.Heard;
+
+    public ChainTests() => _heard.Clear();
+
+    static FlowChain Make(string steps) => Template.Parse("test/chain", $"""
+        <Template id="test/chain"><FlowChain steps="#A #B"/>{steps}</Template>
+        """).Instantiate().Get<FlowChain>()!;
+
+    [Fact]
+    public void Steps_are_created_in_order_prepared_in_reverse_and_played_at_once()
+    {
+        var chain = Make("""<Object name="A"><LoudStep/></Object><Object name="B"><LoudStep/></Object>""");
+        chain.OnFinish.Add(() => _heard.Add("finish"));
+        chain.Play();
+        Assert.Equal(["create A", "create B", "prepare B", "prepare A", "play ×1 A", "play ×1 B", "finish"], _heard);
+        Assert.False(chain.IsPlaying);
+        chain.Play();
+        Assert.Equal(14, _heard.Count);
+    }
+
+    [Fact]
+    public void A_press_skips_the_play_and_another_ends_the_wait()
+    {
+        var chain = Make("""
+            <Object name="A"><LoudStep Length="9" skipMode="SkipOnAnyInput" continueMode="ContinueOnAnyInput"/></Object><Object name="B"><LoudStep/></Object>
+            """);
+        chain.Play();
+        Frames(3);
+        Press();
+        Assert.Contains("skip A", _heard);
+        Frames(3);
+        Assert.DoesNotContain("play ×1 B", _heard);
+        Press();
+        Frames(2);
+        Assert.Contains("play ×1 B", _heard);
+        Assert.False(chain.IsPlaying);
+    }
+
+    static void Press()
+    {
+        Input.Inject(0, TouchPhase.Began, Vector2.One);
+        Frames();
+        Input.Inject(0, TouchPhase.Ended, Vector2.One);
+        Frames();
+    }
+
+    [Fact]
+    public void A_stopped_chain_can_be_played_again()
+    {
+        var chain = Make("""<Object name="A"><LoudStep Length="9"/></Object><Object name="B"><LoudStep/></Object>""");
+        chain.Play();
+        Frames(2);
+        chain.Object.Active = false;
+        Assert.False(chain.IsPlaying);
+        chain.Play();
+        Assert.True(chain.IsPlaying);
+        chain.ForceSkipImmediate();
+        Frames(2);
+        Assert.False(chain.IsPlaying);
+    }
+
+    [Fact]
+    public void Parallel_steps_come_faster_and_faster()
+    {
+        var chain = Make("""
+            <Object name="A"><ParallelChainStep steps="#1 #2 #3" hasteMultiplier="2" interStepWait.continueMode="ContinueAfterTime" interStepWait.continueDelay="1"/></Object>
+            <Object name="B"><LoudStep/></Object>
+            <Object name="1"><LoudStep Length="2"/></Object><Object name="2"><LoudStep/></Object><Object name="3"><LoudStep/></Object>
+            """);
+        Assert.Equal(1.75f, ((ParallelChainStep)chain.Steps[0]!).GetTotalStaggerDelay());
+        chain.Play();
+        Frames(27);
+        Assert.DoesNotContain("play ×2 2", _heard);
+        Frames(6);
+        Assert.Contains("play ×2 2", _heard);
+        Frames(15);
+        Assert.Contains("play ×4 3", _heard);
+        Frames(60);
+        Assert.DoesNotContain("play ×1 B", _heard);
+        Frames(20);
+        Assert.Contains("play ×1 B", _heard);
+    }
+
+    [Theory]
+    [InlineData(BaseChainStep.SkipType.Immediate, 0, 62)]
+    [InlineData(BaseChainStep.SkipType.FastForward, 4, 77)]
+    public void A_wait_is_cut_short(BaseChainStep.SkipType type, float speed, int frames)
+    {
+        var chain = Make("""<Object name="A"><WaitChainStep WaitDuration="2"/></Object><Object name="B"><LoudStep/></Object>""");
+        chain.Play();
+        Frames(60);
+        chain.ForceSkip(type, speed);
+        var passed = 60;
+        for (; chain.IsPlaying; passed++) Frames();
+        Assert.InRange(passed, frames - 2, frames + 1);
+    }
+}

@@ -1,0 +1,108 @@
+using System.Numerics;
+using Quillon.UI.Transitions;
+using Vantor;
+using Vantor.UI;
+
+namespace Quillon.UI.Tests;
+
+public sealed class DialogTests : EngineTest
+{
+    readonly QLRootUI _root;
+    readonly List<string> _heard = [];
+
+    public DialogTests()
+    {
+        var o = new SceneObject("Root");
+        o.Add<Canvas>();
+        o.Add<EventDispatcher>();
+        _root = o.Add<QLRootUI>();
+        _root.Dialogs.FirstDialogOpened += () => _heard.Add("first");
+        _root.Dialogs.DialogOpened += d => _heard.Add($"+{d.Name}");
+        _root.Dialogs.DialogClosed += () => _heard.Add("closed");
+        _root.Dialogs.LastDialogClosed += () => _heard.Add("last");
+    }
+
+    QLBaseDialog Open(string name, QLBaseDialog.QueueBehaviours behaviour = QLBaseDialog.QueueBehaviours.QueueHideCurrent)
+    {
+        var dialog = new SceneObject(name).Add<QLBaseDialog>(d => d.QueueBehaviour = behaviour);
+        _root.Dialogs.AddDialog(dialog.Object);
+        return dialog;
+    }
+
+    [Fact]
+    public void A_dialog_hides_the_one_before_and_brings_it_back()
+    {
+        var (a, b) = (Open("a"), Open("b"));
+        Assert.False(a.Object.Active);
+        b.Close();
+        b.Close();
+        Frames();
+        Assert.True(a.Object.Active && b.IsDestroyed);
+        a.Close();
+        Frames();
+        Assert.Equal("first +a +b closed closed last", string.Join(' ', _heard));
+    }
+
+    [Fact]
+    public void A_dialog_that_closed_while_it_waited_is_passed_over()
+    {
+        var (a, b) = (Open("a"), Open("b", QLBaseDialog.QueueBehaviours.QueueShowCurrent));
+        var c = Open("c", QLBaseDialog.QueueBehaviours.QueueShowCurrent);
+        Assert.True(a.Object.Active && b.Object.Active);
+        b.Close();
+        c.Close();
+        Frames();
+        Assert.Same(a, _root.Dialogs.CurrentDialog);
+        Open("d", QLBaseDialog.QueueBehaviours.ForceCloseCurrent);
+        Assert.True(a.IsClosed);
+        _root.Dialogs.CloseAllDialogs();
+        Frames();
+        Assert.False(_root.Dialogs.HasDialog);
+    }
+
+    [Fact]
+    public void The_layers_lie_in_order_and_empty_when_their_scene_goes()
+    {
+        Assert.Equal(["Bottom", "Huds", "Dialogs", "Transition"], _root.Object.Children.Select(c => c.Name));
+        var kept = new SceneObject("Kept", _root.HudLayer.Object).Add<QLUISceneLoadPersisted>();
+        var gone = new SceneObject("Gone", _root.HudLayer.Object);
+        Scenes.Unload(Scenes.Active);
+        Frames(3);
+        Assert.True(gone.IsDestroyed && !kept.IsDestroyed);
+    }
+
+    [Fact]
+    public void The_screen_stays_covered_until_the_last_one_lets_go_and_touches_wait_for_it()
+    {
+        var faded = 0;
+        var (first, second) = (_root.Transitions.Show().SetOnFadedIn(() => faded++), _root.Transitions.Show().SetOnFadedIn(() => faded++));
+        Assert.Same(first.Parent, second.Parent);
+        Assert.True(_root.InteractionLocked && !_root.EventSystem!.Enabled);
+        Time.Scale = 0;
+        Frames(40);
+        Assert.Equal((2, true), (faded, first.FadedIn));
+        first.Release();
+        Frames(20);
+        Assert.True(second.FadedIn);
+        second.Release();
+        Frames(60);
+        Assert.True(second.FadedOut && !_root.InteractionLocked && _root.EventSystem.Enabled);
+        Assert.Empty(_root.TransitionLayer.Object.Children);
+    }
+
+    [Fact]
+    public void A_marker_follows_its_object_and_goes_with_it()
+    {
+        var followed = new SceneObject("Followed") { LocalPosition = new(0, 0, 10) };
+        var camera = new SceneObject("Camera").Add<Vantor.Graphics.Camera>();
+        var marker = new SceneObject("Marker", _root.HudLayer.Object).Add<UIRect>().Object.Add<QLUIWorldTracker>(m => m.Cam = camera);
+        marker.Track(followed, new(0, 25), Vector3.Zero);
+        Assert.Equal(new Vector2(0, 25), marker.Rect.AnchoredPosition);
+        followed.LocalPosition = new(1, 0, 10);
+        Frames();
+        Assert.True(marker.Rect.AnchoredPosition.X > 10);
+        followed.Destroy();
+        Frames(3);
+        Assert.True(marker.IsDestroyed);
+    }
+}

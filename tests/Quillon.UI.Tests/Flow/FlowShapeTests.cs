@@ -1,0 +1,147 @@
+using System.Numerics;
+using Quillon.UI.Flow;
+using Vantor;
+using Vantor.Graphics;
+using Vantor.Platforms;
+using Vantor.Templates;
+using Vantor.UI;
+
+namespace Quillon.UI.Tests.Flow;
+
+public sealed class FlowShapeTests : IDisposable
+{
+    readonly HeadlessPlatform _platform = new(graphics: new NullDevice());
+
+    public FlowShapeTests() => Engine.Start(_platform);
+
+    public void Dispose()
+    {
+        Engine.Shutdown();
+        _platform.Dispose();
+    }
+
+    /// <summary>Builds a shape on an image of 200 by 100 around the origin, with a sprite whose borders are 10 wide when it is sliced.</summary>
+    static (MeshBuilder Mesh, FlowImage Image) Build(string shape, float fill = 1, bool isSliced = false)
+    {
+        var image = Template.Parse("shape", $"""<Template id="shape" size="200 100"><FlowImage>{shape}</FlowImage></Template>""").Instantiate().Get<FlowImage>()!;
+        image.FillAmount = fill;
+        if (isSliced) (image.Type, image.Sprite) = (ImageType.Sliced, new(new Texture(40, 40, new byte[6400]), new(0, 0, 40, 40), new(0.5f), 100, new(10)));
+        return (Build(image), image);
+    }
+
+    static MeshBuilder Build(FlowImage image)
+    {
+        var mesh = new MeshBuilder();
+        typeof(FlowImage).GetMethod("Populate", System.Reflection.BindingFlags.NonPublic | System.Reflection.BindingFlags.Instance)!.Invoke(image, [mesh]);
+        return mesh;
+    }
+
+    /// <summary>Left, bottom, right, top of what is seen.</summary>
+    static Vector4 Extent(MeshBuilder mesh)
+    {
+        var corners = GetCorners(mesh).ToArray();
+        return corners.Length == 0 ? Vector4.Zero : new(corners.Min(p => p.X), corners.Min(p => p.Y), corners.Max(p => p.X), corners.Max(p => p.Y));
+    }
+
+    static IEnumerable<Vector3> GetCorners(MeshBuilder mesh)
+    {
+        for (var i = 0; i < mesh.Indices.Count; i += 3)
+        {
+            var corners = Enumerable.Range(i, 3).Select(k => mesh.Vertices[mesh.Indices[k]].Position).ToArray();
+            if (Vector3.Cross(corners[1] - corners[0], corners[2] - corners[0]).Length() < 0.001f) continue;
+            foreach (var corner in corners) yield return corner;
+        }
+    }
+
+    static void AssertExtent(float left, float bottom, float right, float top, MeshBuilder mesh) =>
+        Assert.True(Vector4.Distance(new(left, bottom, right, top), Extent(mesh)) < 0.2f, $"{Extent(mesh)}");
+
+    static float Area(MeshBuilder mesh)
+    {
+        var corners = GetCorners(mesh).ToArray();
+        return corners.Chunk(3).Sum(t => Vector3.Cross(t[1] - t[0], t[2] - t[0]).Length() / 2);
+    }
+
+    [Theory]
+    [InlineData("""<CircleCore segments="100"/>""", 1, -100, -50, 100, 50)]
+    [InlineData("""<CircleCore segments="100" observeFillAmount="true"/>""", 0.25f, 0, 0, 100, 50)]
+    [InlineData("""<CircleCore segments="100" segmentSize="90" anticlockwise="true"/>""", 1, 0, -50, 100, 0)]
+    [InlineData("""<PanelCore radius="30"/>""", 1, -100, -50, 100, 50)]
+    [InlineData("""<PanelCore radius="30" thickness="4"/>""", 1, -100, -50, 100, 50)]
+    [InlineData("""<ProgressBarCore/>""", 0.75f, -100, -50, 50, 50)]
+    [InlineData("""<ProgressBarCore flip="true"/>""", 0.3f, 40, -50, 100, 50)]
+    [InlineData("""<ProgressBarCore direction="Vertical" minPercent="0.2" maxPercent="0.8"/>""", 0, -100, -50, 100, -30)]
+    [InlineData("""<ProgressBarCore minPixelSize="10"/>""", 0, -100, -50, -90, 50)]
+    [InlineData("""<SpotlightCore extrusionLength="50"/>""", 1, -150, -100, 150, 100)]
+    [InlineData("""<WonkyExtension topRightOffset="10 20"/>""", 1, -100, -50, 110, 70)]
+    [InlineData("""<SoftEdgeExtension width="8"/>""", 1, -104, -54, 104, 54)]
+    public void Shapes_cover_what_they_should(string shape, float fill, float left, float bottom, float right, float top) =>
+        AssertExtent(left, bottom, right, top, Build(shape, fill).Mesh);
+
+    [Theory]
+    [InlineData("""<ProgressBarCore cutOff="false"/>""", 0.5f, -100, 0)]
+    [InlineData("""<ProgressBarCore cutOff="false" flip="true"/>""", 0.25f, 50, 100)]
+    [InlineData("""<ProgressBarCore cutOff="false"/>""", 0.05f, -100, -90)]
+    [InlineData("""<PercentileCore sizePercent="0.2"/>""", 0.05f, -100, -70)]
+    [InlineData("""<PercentileCore sizePercent="0.2"/>""", 0.95f, 70, 100)]
+    [InlineData("""<BendCore/>""", 1, -100, 100)]
+    public void Sliced_sprites_keep_their_ends(string shape, float fill, float left, float right) =>
+        AssertExtent(left, -50, right, 50, Build(shape, fill, isSliced: true).Mesh);
+
+    [Fact]
+    public void A_ring_has_its_hole_and_an_outline_its_width()
+    {
+        Assert.Equal(MathF.PI * 100 * 50 * 0.75f, Area(Build("""<CircleCore innerRadius="0.5" segments="100"/>""").Mesh), 20f);
+        Assert.Equal(200 * 100 - 180 * 80, Area(Build("""<PanelCore radius="0" thickness="10"/>""").Mesh), 1f);
+        Assert.Equal(MathF.PI * 100 * 50 * 0.75f, Area(Build("""<CircleCore innerRadius="0.5" segments="100"/>""", isSliced: true).Mesh), 20f);
+    }
+
+    [Fact]
+    public void A_soft_edge_fades_outwards_and_leaves_no_gap_inside()
+    {
+        var mesh = Build("""<PanelCore radius="30"/><SoftEdgeExtension width="8"/>""").Mesh;
+        foreach (var vertex in mesh.Vertices.Span.ToArray())
+        {
+            var beyond = Vector2.Max(Vector2.Zero, Vector2.Abs(new Vector2(vertex.Position.X, vertex.Position.Y)) - new Vector2(70, 20)).Length();
+            Assert.Equal(vertex.Color.A == 0 ? 34 : vertex.Position == Vector3.Zero ? 0 : 26, beyond, 0.3f);
+        }
+    }
+
+    [Fact]
+    public void Equaliser_bars_share_the_width()
+    {
+        var image = Build("""<AudioEqualizerCore gapFraction="0.2" shape="Line"/>""").Image;
+        image.GetImageComponent<AudioEqualizerCore>()!.SetSamples([1, 0.5f, 1, 1]);
+        var mesh = Build(image);
+        Assert.Equal((-100, -60), (mesh.Vertices[0].Position.X, mesh.Vertices[2].Position.X), Near);
+        Assert.Equal((-25, 25), (mesh.Vertices[4].Position.Y, mesh.Vertices[5].Position.Y), Near);
+        AssertExtent(-100, -50, 100, 50, mesh);
+    }
+
+    static bool Near((float, float) a, (float, float) b) => MathF.Abs(a.Item1 - b.Item1) + MathF.Abs(a.Item2 - b.Item2) < 0.01f;
+
+    [Theory]
+    [InlineData("", 1, 0, 90, 110, 200)]
+    [InlineData("observeFillAmount='true'", 0.25f, 0, 90, 47.5f, 110)]
+    [InlineData("lineType='CatmullRom' curveInterval='1'", 1, 10, 90, 110, 200)]
+    public void Lines_turn_their_corners_and_end_where_they_are_filled_to(string fields, float fill, float left, float bottom, float right, float top)
+    {
+        var image = Build($"<LineCore width='20' cornerResolution='90' {fields}/>", fill).Image;
+        image.GetImageComponent<LineCore>()!.SetNodeLocations([new(10, 100, 0), new(100, 100, 0), new(100, 200, 0)]);
+        AssertExtent(left, bottom, right, top, Build(image));
+    }
+
+    [Fact]
+    public void A_group_tints_what_is_below_it()
+    {
+        var image = Build("<TintExtension/>").Image;
+        var group = new SceneObject("Group").Add<TintGroup>();
+        group.SetTint(new(1, 0, 0, 0.5f));
+        image.Object.SetParent(group.Object);
+        Assert.Equal(new Color(1, 0, 0, 128 / 255f), Build(image).Vertices[0].Color);
+        var other = new SceneObject("Other").Add<TintGroup>();
+        image.Object.SetParent(other.Object);
+        group.SetTint(Color.Black);
+        Assert.Equal(Color.White, Build(image).Vertices[0].Color);
+    }
+}

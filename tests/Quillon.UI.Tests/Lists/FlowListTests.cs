@@ -1,0 +1,207 @@
+using System.Numerics;
+using Quillon.UI.Lists;
+using Vantor;
+using Vantor.UI;
+
+namespace Quillon.UI.Tests.Lists;
+
+public sealed class FlowListTests : EngineTest
+{
+    sealed class Row : BaseListItem<string>
+    {
+        public int Refreshes, Listeners;
+        public override void Refresh() => Refreshes++;
+        protected override void AddListeners() => Listeners++;
+        protected override void RemoveListeners() => Listeners--;
+    }
+
+    sealed class Filler : BaseListFiller<Row>
+    {
+        public List<string> Data = [];
+        public Func<int, float> Size = _ => 100;
+        public int Axis = 1, Delta;
+        public Row Template { set => prefab = value; }
+        protected override int GetItemCount() => Data.Count;
+        public override int GetIndexDeltaAfterUpdate(int index) => Delta;
+        protected override void FillItem(int index, Row item)
+        {
+            item.Config = Data[index];
+            item.Rect.SetSize(Axis, Size(index));
+        }
+    }
+
+    Filler _filler = null!;
+    UIRect _content = null!;
+
+    /// <summary>A window of 400 by 600.</summary>
+    T AddList<T>(int count, string fields = "", Func<int, float>? size = null) where T : FlowBaseScroll
+    {
+        var template = Vantor.Templates.Template.Parse("list", $"""
+            <Template id="list" size="400 600">
+              <{typeof(T).Name} content="#Content" {fields}/>
+              <Object name="Content" at="fill"><Object name="Row" size="100 100"/></Object>
+            </Template>
+            """);
+        var list = template.Instantiate(null, o =>
+        {
+            _content = o.Find("Content")!.Rect!;
+            var row = _content.Object.Find("Row")!.Add<Row>();
+            _filler = o.Add<Filler>(f =>
+            {
+                f.Template = row;
+                f.Data = [.. Enumerable.Range(0, count).Select(i => $"{i}")];
+                if (size is not null) f.Size = size;
+            });
+        }).Get<T>()!;
+        Frames();
+        return list;
+    }
+
+    static string Shown(FlowBaseScroll list) =>
+        string.Join(' ', Enumerable.Range(0, list.GetVisibleListItemCount()).Select(i => ((Row)list.GetVisibleItemAtIndex(i)!).Config));
+
+    /// <summary>How far below the window's start a row lies.</summary>
+    static float PlaceOf(FlowBaseScroll list, int index)
+    {
+        for (var i = 0; i < list.GetVisibleListItemCount(); i++)
+        {
+            if (list.GetVisibleItemAtIndex(i) is { } item && item.Index == index) return -item.RectTransform.AnchoredPosition.Y - list.ContentPosition;
+        }
+        return float.NaN;
+    }
+
+    void Scroll(float by)
+    {
+        _content.AnchoredPosition += new Vector2(0, by);
+        Frames();
+    }
+
+    [Fact]
+    public void Only_rows_in_sight_exist_and_they_are_used_again()
+    {
+        var list = AddList<FlowListScroll>(10_000, """spacing="10" padding="0 0 20 30" """);
+        Assert.Equal("0 1 2 3 4 5", Shown(list));
+        Assert.Equal(10_000 * 110 - 10 + 50, list.ContentSize);
+        Scroll(500_000);
+        Scroll(55);
+        var rows = _content.Object.Children.Count;
+        for (var i = 0; i < 100; i++) Scroll(i % 3 == 0 ? -70 : 130);
+        Assert.InRange(_content.Object.Children.Count, 7, Math.Max(rows, 9));
+        Assert.Equal(20 + list.CalculateLowestVisibleIndex() * 110 - list.ContentPosition, PlaceOf(list, list.CalculateLowestVisibleIndex()), 1f);
+    }
+
+    [Fact]
+    public void Rows_of_many_sizes_lie_seamless_and_those_in_sight_never_jump()
+    {
+        var list = AddList<FlowListScroll>(200, """spacing="10" """, i => 40 + i * 37 % 90);
+        list.GoToListItem(100);
+        Assert.Equal(0, PlaceOf(list, 100), 0.1f);
+        // Upwards, over rows that were never seen.
+        for (var i = 0; i < 60; i++)
+        {
+            var index = list.CalculateLowestVisibleIndex();
+            var before = PlaceOf(list, index);
+            Scroll(-35);
+            Assert.Equal(before + 35, PlaceOf(list, index), 0.1f);
+            for (var k = index; k < list.CalculateHighestVisibleIndex(); k++)
+                Assert.Equal(PlaceOf(list, k) + 50 + k * 37 % 90, PlaceOf(list, k + 1), 0.1f);
+        }
+        list.GoToStart();
+        Assert.Equal((0, 0), (list.ContentPosition, PlaceOf(list, 0)));
+        list.GoToEnd();
+        Assert.Equal(600 - (40 + 199 * 37 % 90), PlaceOf(list, 199), 0.1f);
+        Assert.True(list.IsAtEnd());
+    }
+
+    [Fact]
+    public void Data_that_comes_before_leaves_what_is_in_sight()
+    {
+        var list = AddList<FlowListScroll>(50);
+        Scroll(1030);
+        Assert.Equal(-30, PlaceOf(list, 10));
+        _filler.Data.InsertRange(0, ["new", "newer"]);
+        _filler.Delta = 2;
+        _filler.SetDirty();
+        Assert.Equal(-30, PlaceOf(list, 12));
+        Assert.StartsWith("10 11", Shown(list));
+        _filler.Delta = 0;
+        _filler.Data.RemoveRange(3, 49);
+        _filler.SetDirty();
+        Assert.Equal("new newer 0", Shown(list));
+        _filler.Data.Clear();
+        _filler.SetDirty();
+        Assert.Equal(("", 0), (Shown(list), list.ContentSize));
+    }
+
+    [Fact]
+    public void A_row_that_grows_moves_those_after_it()
+    {
+        var list = AddList<FlowListScroll>(50);
+        list.GetVisibleItemAtIndex(2)!.RectTransform.Height = 130;
+        Assert.Equal((200, 330, 5030), (PlaceOf(list, 2), PlaceOf(list, 3), list.ContentSize));
+        list.GetVisibleItemAtIndex(2)!.RectTransform.Height = 10;
+        Frames();
+        Assert.Equal("0 1 2 3 4 5 6", Shown(list));
+    }
+
+    [Fact]
+    public void Gliding_to_a_row_ends_there_and_holds_fingers_off()
+    {
+        var list = AddList<FlowListScroll>(1000);
+        list.ScrollToListItem(500, FlowBaseScroll.ListAnchor.Middle, FlowBaseScroll.ItemAnchor.Middle, scrollDelta: 500);
+        Frames(10);
+        Assert.True(list.IsAutoScrolling);
+        Assert.False(list.CanScroll);
+        Frames(25);
+        Assert.False(list.IsAutoScrolling);
+        Assert.Equal(250, PlaceOf(list, 500), 0.1f);
+    }
+
+    [Fact]
+    public void A_fling_comes_to_rest_on_a_row()
+    {
+        var list = AddList<FlowListScroll>(100, """snapType="SnapToStart" """);
+        list.Velocity = new(0, 900);
+        Frames(300);
+        Assert.Equal(Vector2.Zero, list.Velocity);
+        Assert.NotEqual(0, list.ContentPosition);
+        Assert.Equal(0, list.ContentPosition % 100, 0.1f);
+    }
+
+    [Fact]
+    public void A_grid_fills_its_lines_and_ends_with_a_short_one()
+    {
+        var grid = AddList<FlowGridScroll>(10, """itemsPerColumn="4" columnSpacing="5" spacing="20" """);
+        Assert.Equal("0 1 2 3 4 5 6 7 8 9", Shown(grid));
+        Assert.Equal(3 * 120 - 20, grid.ContentSize);
+        Assert.Equal(new Vector2(105, -240), grid.GetVisibleItemAtIndex(9)!.RectTransform.AnchoredPosition);
+    }
+
+    [Theory]
+    [InlineData("""scrollDir="Vertical" """, 0, -100)]
+    [InlineData("""scrollDir="Vertical" flipFillDirection="true" """, 0, 100)]
+    [InlineData("""scrollDir="Horizontal" """, 100, 0)]
+    [InlineData("""scrollDir="Horizontal" flipFillDirection="true" """, -100, 0)]
+    public void Rows_follow_one_another_in_every_direction(string fields, float x, float y)
+    {
+        var list = AddList<FlowListScroll>(40, fields);
+        Assert.Equal(new Vector2(x, y), list.GetVisibleItemAtIndex(1)!.RectTransform.AnchoredPosition);
+        list.GoToListItem(20);
+        Assert.Equal((20, 2000), (list.CalculateLowestVisibleIndex(), list.ContentPosition));
+    }
+
+    [Fact]
+    public void Filters_and_sorting_decide_what_rows_show()
+    {
+        var list = AddList<FlowListScroll>(10);
+        Func<int, bool> isEven = i => i % 2 == 0;
+        _filler.Filter(true, isEven);
+        Assert.Equal("0 2 4 6 8", Shown(list));
+        _filler.Sort((a, b) => b.CompareTo(a));
+        Assert.Equal("8 6 4 2 0", Shown(list));
+        var row = (Row)list.GetVisibleItemAtIndex(0)!;
+        Assert.Equal(1, row.Listeners);
+        _filler.Filter(true, _ => false);
+        Assert.Equal((null, 0, false), (row.Config, row.Listeners, row.Object.Active));
+    }
+}

@@ -1,0 +1,62 @@
+using Quillon.UI.Pools;
+using Vantor;
+
+namespace Quillon.UI.Tests.Pools;
+
+public sealed class GameObjectPoolTests : EngineTest
+{
+    readonly GameObjectPool _pool = new();
+    readonly SceneObject _template = new("Template");
+
+    [Fact]
+    public void The_last_one_released_wakes_first_and_only_once()
+    {
+        var (first, second) = (_pool.TryGet(_template)!, _pool.TryGet(_template)!);
+        var uid = second.Uid;
+        first.Release();
+        second.Release();
+        second.Release();
+        Assert.Equal(2, _pool.GetOrCreatePool(_template).AsleepCount);
+        Assert.Same(second, _pool.TryGet(_template));
+        Assert.True(second.Uid > uid && second.Alive && second.Object.ActiveInHierarchy);
+        Assert.Same(first, _pool.TryGet(_template));
+    }
+
+    [Fact]
+    public void Limits_hold()
+    {
+        (_pool.DefaultMaxCreateSize, _pool.DefaultMaxPoolSize) = (2, 1);
+        var (first, second) = (_pool.TryGet(_template)!, _pool.TryGet(_template)!);
+        Assert.Null(_pool.TryGet(_template));
+        first.Release();
+        second.Release();
+        Frames();
+        Assert.True(second.IsDestroyed);
+        Assert.Equal((1, 1), (_pool.GetOrCreatePool(_template).CreatedCount, _pool.GetOrCreatePool(_template).AsleepCount));
+    }
+
+    [Theory]
+    [InlineData(PrePoolMode.EnsureCapacity, 3)]
+    [InlineData(PrePoolMode.EnsureAvailability, 4)]
+    [InlineData(PrePoolMode.IncreaseCapacity, 6)]
+    public void Instances_are_made_ahead(PrePoolMode mode, int created)
+    {
+        _pool.TryGet(_template);
+        _pool.PrePool(_template, 2, PrePoolMode.IncreaseCapacity);
+        _pool.PrePool(_template, 3, mode);
+        Assert.Equal(created, _pool.GetOrCreatePool(_template).CreatedCount);
+    }
+
+    [Fact]
+    public void After_the_pool_has_gone_what_comes_back_is_destroyed()
+    {
+        var (asleep, awake) = (_pool.TryGet(_template)!, _pool.TryGet(_template, new SceneObject("Elsewhere"))!);
+        asleep.Release();
+        var templatePool = _pool.GetOrCreatePool(_template);
+        _pool.Dispose();
+        awake.Release();
+        Frames();
+        Assert.True(asleep.IsDestroyed && awake.IsDestroyed);
+        Assert.Throws<GameObjectPoolException>(() => templatePool.PrePool(_template, 1));
+    }
+}
