@@ -38,9 +38,10 @@ public sealed class RhythmGameInstaller(GameSetup gameSetup) : IDiInstaller
         container.Bind<RhythmGameHUD>().And<IStreakHud>().FromMethod(resolving => resolving.Resolve<VantorFactory>()!.InstantiateFromPrefab<RhythmGameHUD>(
             Original("screens/rhythm_game_hud"), resolving.Resolve<GameCanvas>()!.HudLayer.Object)!).Lazy();
         BindScreen<RhythmGameAccuracyFeedback>(container, "screens/rhythm_game_accuracy_feedback_ui", canvas => canvas.HudLayer).And<IStreakFeedback>();
+        BindScreen<RhythmGameIntroHUD>(container, "screens/rhythm_game_intro_hud", canvas => canvas.HudLayer);
         BindScreen<RhythmGamePauseConfirmationScreen>(container, "screens/rhythm_game_hud_confirmation_screen", canvas => canvas.TopLayer);
 
-        container.Bind<GameController>().And<IInteractionListener>().And<IVisibleInteractionHandler>().And<IPlayedSong>().Lazy();
+        container.Bind<GameController>().And<IInteractionListener>().And<IVisibleInteractionHandler>().And<IPlayedSong>().And<IIntroNotes>().Lazy();
         container.Bind<Func<IRhythmGameFlowListener>>().FromMethod(resolving => () => (IRhythmGameFlowListener)resolving.Resolve<VantorFactory>()!
             .Instantiate(gameSetup.GameOverFlowType ?? throw new InvalidOperationException("The play doesn't say what follows it."))).Lazy();
         container.Bind<NoGarbageCollectionDuringGamePlay>();
