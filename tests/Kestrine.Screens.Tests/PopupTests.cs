@@ -52,8 +52,11 @@ public sealed class PopupTests : IDisposable
     public void The_back_key_closes_what_is_on_top()
     {
         foreach (var isStubborn in (bool[])[true, false])
+        {
+            var before = stage.Canvas.Screens.Count;
             stage.Get<Signal<ShowPopupWithButtonsEvent>>().Dispatch(new() { PrefabAsset = popupAsset, Title = "A", ButtonA = "A", DisableBackButton = isStubborn });
-        Assert.True(stage.Until(() => stage.Canvas.Screens.Count(screen => screen.State == ScreenState.Active) == 2));
+            Assert.True(stage.Until(() => stage.Canvas.Screens.Count(screen => screen.State == ScreenState.Active) == before + 1));
+        }
         PressBack();
         Assert.True(stage.Until(() => stage.Canvas.Screens.Count == 1));
         PressBack();

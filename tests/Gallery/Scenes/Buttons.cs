@@ -15,7 +15,9 @@ public sealed class Buttons : GalleryScene
         back.Color = Color.FromRgba(0x1A0F41FF);
         _pressed = Place("text_button", 290, 140, "Play");
         Place("text_button_quiet", 790, 140, "Later");
-        Place("text_button_reward", 290, 330, "Claim");
+        var reward = Place("text_button_reward", 290, 330, "Claim").Get<UIButton>()!;
+        reward.SetShiney(true);
+        reward.EnableNewRooster(true, 2);
         foreach (var (icon, i) in new[] { "settings", "back", "shop", "trophy", "friends" }.Select((icon, i) => (icon, i)))
             Place("icon_button", 150 + i * 160, 520).Get<UIButtonImage>()!.Setup(Assets.Load<Sprite>("icons/" + icon));
         Place("cross_button", 950, 520);
@@ -39,6 +41,8 @@ public sealed class Buttons : GalleryScene
             tab.Find("Label")!.Get<TamberText>()!.SetLocalisedText(new[] { "Shop", "League", "Home", "Events", "Friends" }[i]);
         }
         Place("panel", 540, 1640).Rect!.SizeDelta = new(920, 380);
+        Place("text_button", 310, 1640, "Buy").Get<UIButton>()!.LoadingSpinner = true;
+        Place("text_button_quiet", 770, 1640, "Encore").Get<UIButton>()!.Locked = true;
 
         SceneObject Place(string template, float x, float y, string? text = null)
         {

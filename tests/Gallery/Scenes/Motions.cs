@@ -1,3 +1,4 @@
+using Vantor.Animation;
 using Vantor.Text;
 
 namespace Gallery.Scenes;
@@ -5,7 +6,7 @@ namespace Gallery.Scenes;
 /// <summary>A row for each kind of action that a step can hold, all started together.</summary>
 public sealed class Motions : GalleryScene
 {
-    const string Marks = """<Object name="A" at="left" offset="-100 -30" size="6 6"/><Object name="B" at="left" offset="420 30" size="6 6"/>""";
+    const string Marks = """<Object name="A" at="left" offset="480 0" size="6 6"/><Object name="B" at="left" offset="960 0" size="6 6"/>""";
 
     static readonly (string Name, string Actions, string More)[] Rows =
     [
@@ -24,7 +25,7 @@ public sealed class Motions : GalleryScene
         ("FillAmount", """<FillAmount/>""", ""),
         ("Hide", """<Hide/>""", ""),
         ("Show", """<Show/>""", ""),
-        ("Animation", """<Animation/>""", ""),
+        ("Animation", """<Animation AnimationClip="@motions/swell"/>""", ""),
         ("Sequencer", """<Sequencer eventStyle="CustomTargetSequence" sequencer="#Other"/>""",
             """<FlowMotion id="Other" Activation="Never"><Step Target="#Box" Duration="0.5"><Scale Direction="OutTo" Scale="2 0.5 1"/></Step></FlowMotion>"""),
         ("CurveMoveAction", """<CurveMoveAction from="#A" to="#B" curve="0,0 0.5,0.15 1,0"/>""", Marks),
@@ -39,6 +40,7 @@ public sealed class Motions : GalleryScene
     {
         AddCamera(default);
         TemplateValues.RegisterAssembly(typeof(FlowMotion).Assembly);
+        Assets.Provide("motions/swell", Clip.Parse("motions/swell", ". scale.x 0,1 0.5,2 1,1\n. scale.y 0,1 0.5,0.3 1,1"));
         var canvas = Interface.AddCanvas(new(1080, 1920));
         for (var i = 0; i < Rows.Length; i++)
         {
@@ -50,7 +52,7 @@ public sealed class Motions : GalleryScene
                 <Template id="motions/{name}" at="fill">
                   {more}
                   <FlowMotion><Step Target="#Box" Delay="0.1" Duration="1">{actions}</Step></FlowMotion>
-                  <Object name="Box" at="left" offset="480 0" size="120 60"><Image color="#FF6B5EFF" type="Filled" fillMethod="Horizontal"/></Object>
+                  <Object name="Box" at="left" offset="480 0" size="120 60"><Image color="#FF6B5EFF" type="Filled" fillMethod="Horizontal"/><ClipPlayer/></Object>
                 </Template>
                 """).Instantiate(row.Object);
         }

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Quillon.UI.Animation;
+using Quillon.UI.Animation.Paths;
 using Vantor;
 using Vantor.Animation;
 using Vantor.Graphics;
@@ -169,5 +170,23 @@ public sealed class ActionTests : EngineTest
         Assert.Equal((2, 0), (particles.Material!.Properties.GetFloat(glow), shared.Properties.GetFloat(glow)));
         s.Clean();
         Assert.Equal((1, 0, 0), (box.LocalScale.X, particles.AliveCount, particles.Material.Properties.GetFloat(glow)));
+    }
+
+    [Theory]
+    [InlineData("", 0.25, 5, -0.625)]
+    [InlineData("distanceCalc=\"None\"", 0.75, 10.625, 5)]
+    [InlineData("curveType=\"Bezier\"", 0.5, 7.5, 2.5)]
+    [InlineData("distanceCalc=\"Expensive\"", 1, 10, 10)]
+    public void A_path_leads_through_its_places(string settings, float progress, float x, float y)
+    {
+        new SceneObject("Corner") { LocalPosition = new(10, 0, 0) }.Add<FlowTransformProxy>(p => p.Set("corner"));
+        var path = Template.Parse("test/path", $"""
+            <Template id="test/path"><FlowCustomTransformPathAction {settings}>
+              <PathTarget/><PathTarget proxyIdentifier="corner"/><PathTarget fallbackPosition="10 10 0"/>
+            </FlowCustomTransformPathAction></Template>
+            """).Instantiate().Get<FlowCustomTransformPathAction>()!;
+        path.CacheValues();
+        path.PerformAction(progress);
+        Assert.Equal(new(x, y, 0), path.Object.Position);
     }
 }

@@ -1,0 +1,77 @@
+using Quillon.UI.Lists;
+
+namespace Kestrine.Game.UI.Lists;
+
+/// <summary>A list of the game: a configuration for each row. Rows come from the context's pool.</summary>
+public abstract class TamberListFiller<TElement, TConfig> : BaseListFiller<TElement> where TElement : BaseListItem<TConfig>
+{
+    [Inject] readonly KestrinePooling kestrinePool = null!;
+
+    [Authored] FlowListScroll flowListScroll = null!;
+
+    List<TConfig> configs = [];
+
+    public Action<TElement>? SigItemFilled;
+
+    public IReadOnlyList<TConfig> Configs => configs;
+    /// <summary>The rows in sight.</summary>
+    public List<TElement> ActiveElements { get; } = [];
+    public FlowListScroll GetFlowList() => flowListScroll;
+    public bool Scrolling => flowListScroll.IsAutoScrolling;
+    public virtual float ContentHeight => flowListScroll.ContentSize;
+    public float ViewportHeight => flowListScroll.ViewportSize;
+    public float ScrollableHeight => ContentHeight - ViewportHeight;
+    public float VerticalNormalizedPosition => flowListScroll.NormalizedPosition.Y;
+
+    [Inject]
+    void OnInject()
+    {
+        pool = kestrinePool;
+        SigItemSpawned += HandleItemSpawned;
+        SigItemDespawned += HandleItemDespawned;
+        PostInject();
+    }
+
+    protected virtual void PostInject() { }
+    protected virtual void HandleItemSpawned(TElement element) => ActiveElements.Add(element);
+    protected virtual void HandleItemDespawned(TElement element) => ActiveElements.Remove(element);
+
+    /// <summary>Keeps the list itself, not a copy. The view follows with <see cref="BaseListFiller{T}.SetDirty"/>.</summary>
+    public virtual void Setup(List<TConfig> configs) => this.configs = configs;
+
+    public void Clear()
+    {
+        Setup([]);
+        SetDirty();
+    }
+
+    public void ClearAndForceRefresh()
+    {
+        Clear();
+        flowListScroll.RefreshContent();
+    }
+
+    protected override int GetItemCount() => configs.Count;
+
+    protected override void FillItem(int index, TElement element)
+    {
+        if (index < 0 || index >= configs.Count)
+        {
+            Logger.WarnCh("UI", "Trying to access a config in TamberListFiller that is out of range. index =", index, ", configs count:", configs.Count);
+            return;
+        }
+        element.Config = configs[index];
+        SigItemFilled?.Invoke(element);
+    }
+
+    public TConfig? GetConfig(int index) => index >= 0 && index < configs.Count ? configs[index] : default;
+    public int GetConfigIndex(TConfig config) => configs.IndexOf(config);
+
+    /// <summary>Redraws the rows in sight when what they show has changed.</summary>
+    public void RefreshActiveElements()
+    {
+        foreach (var element in ActiveElements)
+            if (element)
+                element.Refresh();
+    }
+}

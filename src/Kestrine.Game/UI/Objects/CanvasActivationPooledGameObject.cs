@@ -1,0 +1,21 @@
+using Quillon.UI.Pools;
+
+namespace Kestrine.Game.UI.Objects;
+
+/// <summary>Hides a pooled object by its canvas, which is far cheaper than deactivating all that is on it.</summary>
+public sealed class CanvasActivationPooledGameObject : PooledGameObject
+{
+    Canvas? canvas;
+
+    protected override void OnCreated() => ReleaseOption = ReleaseOption.ForceNoReparent;
+
+    public override void SetActive(bool active)
+    {
+        if (!canvas)
+            canvas = Get<Canvas>();
+        if (canvas && Object.Active)
+            canvas.Enabled = active;
+        else
+            base.SetActive(active);
+    }
+}

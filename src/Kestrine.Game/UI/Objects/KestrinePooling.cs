@@ -1,0 +1,84 @@
+using System.Collections;
+using Quillon.UI.Pools;
+
+namespace Kestrine.Game.UI.Objects;
+
+/// <summary>Hears of every copy that the pool makes, once it is injected.</summary>
+public interface IKestrinePoolingListener
+{
+    void OnKestrinePoolInstanceCreated(PooledGameObject instance);
+}
+
+/// <summary>Keeps injected copies of templates ready, by their assets. One that wasn't prepared isn't handed out.</summary>
+public sealed class KestrinePooling : GameObjectPool, IDiDestroyedHandler, IPooledObjectFactory
+{
+    const string Channel = "Pooling";
+
+    [Inject] readonly VantorFactory vantorFactory = null!;
+    [Inject] readonly TesselAssetLoader tesselAssetLoader = null!;
+    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+
+    readonly List<IKestrinePoolingListener> kestrinePoolingListeners = [];
+    readonly Dictionary<string, Template> loadedAssets = [];
+
+    [Inject]
+    void OnInit()
+    {
+        Factory = this;
+        InstanceCreated.Add(instance => kestrinePoolingListeners.ForEach(listener => listener.OnKestrinePoolInstanceCreated(instance)));
+    }
+
+    public void OnDiDestroyed() => Dispose();
+
+    public override void Dispose()
+    {
+        kestrinePoolingListeners.Clear();
+        loadedAssets.Clear();
+        base.Dispose();
+    }
+
+    SceneObject IPooledObjectFactory.Instantiate(SceneObject template, Vector3 worldPos, Quaternion worldRotation, SceneObject? parent)
+    {
+        var made = vantorFactory.InstantiateFromPrefab(template, parent)!;
+        (made.Position, made.Rotation) = (worldPos, worldRotation);
+        return made;
+    }
+
+    public void AddPoolingListener(IKestrinePoolingListener? listener)
+    {
+        if (listener is not null)
+            kestrinePoolingListeners.Add(listener);
+    }
+
+    public void RemovePoolingListener(IKestrinePoolingListener? listener)
+    {
+        if (listener is not null)
+            kestrinePoolingListeners.Remove(listener);
+    }
+
+    public void PrePool(VantorAsset asset, int amount) => coroutineRunner.StartCoroutine(PrePoolCoroutine(asset, amount));
+
+    /// <summary>Has at least so many copies when it ends.</summary>
+    public IEnumerator PrePoolCoroutine(VantorAsset asset, int amount)
+    {
+        if (!loadedAssets.ContainsKey(asset.id))
+            yield return tesselAssetLoader.LoadObjectAsyncCoroutine<Template>(asset, result =>
+            {
+                if (result.Object?.Object is { } loaded && loaded)
+                    loadedAssets[asset.id] = loaded;
+            });
+        if (IsAcceptingReturnedObjects && loadedAssets.TryGetValue(asset.id, out var template))
+            PrePool(template.Original, amount, PrePoolMode.EnsureCapacity);
+    }
+
+    public SceneObject? TryGet(VantorAsset asset, SceneObject? parent = null, bool worldPositionStays = false)
+    {
+        if (loadedAssets.TryGetValue(asset.id, out var template))
+            return TryGet(template.Original, parent, worldPositionStays) is { } instance && instance ? instance.Object : null;
+        Logger.ErrorCh(Channel, 0, "TryGet Can't pull asset from pool as it hasn't been PrePooled - id:", asset.id, ", name:", asset.name);
+        return null;
+    }
+
+    public T? TryGetC<T>(VantorAsset asset, SceneObject? parent = null, bool worldPositionStays = false) where T : Component =>
+        TryGet(asset, parent, worldPositionStays) is { } copy && copy ? copy.Get<T>() : null;
+}

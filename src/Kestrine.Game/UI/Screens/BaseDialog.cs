@@ -1,0 +1,69 @@
+using System.Collections;
+using Quillon.UI;
+using Vantor.Animation;
+
+namespace Kestrine.Game.UI.Screens;
+
+/// <summary>A simple dialog that is no screen: it fades in, fades out and is gone.</summary>
+public abstract class BaseDialog : QLBaseDialog
+{
+    const float FadeTime = 0.2f;
+
+    [Authored] FlowMotion? TransitionInAnim_New = null;
+    [Authored] FlowMotion? TransitionOutAnim_New = null;
+
+    public bool Closing { get; private set; }
+    protected virtual bool DestroyOnClose => true;
+
+    public void TransitionIn(Action? onComplete = null)
+    {
+        Object.Active = true;
+        IsClosed = Closing = false;
+        StartRoutine(Transition(TransitionInAnim_New, 1, onComplete));
+    }
+
+    protected override void TransitionDialogIn() => TransitionIn();
+
+    protected override void TransitionDialogOut() => StartRoutine(Transition(TransitionOutAnim_New, 0, TransitionOutComplete));
+
+    IEnumerator Transition(FlowMotion? animation, float alpha, Action? onComplete)
+    {
+        if (animation)
+            yield return animation.PlayCoroutine(SequenceEventActions.PlayFromStart);
+        else if (Get<CanvasGroup>() is { } group && group)
+        {
+            group.Alpha = 1 - alpha;
+            yield return Tweens.To(() => group.Alpha, now => group.Alpha = now, alpha, FadeTime);
+        }
+        onComplete?.Invoke();
+    }
+
+    protected virtual void TransitionOutComplete()
+    {
+        IsClosed = true;
+        if (DestroyOnClose)
+            Object.Destroy();
+        else
+            Object.Active = false;
+        InformClosedListeners();
+    }
+
+    public override void Close()
+    {
+        if (IsClosed || Closing)
+            return;
+        Closing = true;
+        TransitionDialogOut();
+    }
+
+    public IEnumerator CloseAsync()
+    {
+        Close();
+        while (this && !IsClosed)
+            yield return null;
+    }
+
+    // Only its own buttons close it.
+    public override void CloseFromBackground() { }
+    public override void CloseFromEscKey() { }
+}

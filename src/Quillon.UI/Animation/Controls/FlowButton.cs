@@ -1,0 +1,156 @@
+using System.Collections;
+using Vantor.UI;
+
+namespace Quillon.UI.Animation.Controls;
+
+/// <summary>
+/// A button whose states are animations. It can click when it is touched or after a long press, and holds its click back until its
+/// animation has been seen.
+/// </summary>
+public class FlowButton : Button
+{
+    /// <summary>Any may be missing.</summary>
+    public sealed class AnimationStates
+    {
+        [Authored] public AnimSequencer? ClickHeld = null, Disabled = null;
+        [Authored] public AnimSequencer? ClickReleased = null, ClickDisabled = null, ClickActivateDown = null, ClickActivateHold = null;
+        [Authored] public SceneObject?[] ActiveWhileEnabled = [], ActiveWhileDisabled = [];
+
+        internal IEnumerable<AnimSequencer?> All => [Disabled, ClickDisabled, ClickHeld, ClickReleased, ClickActivateDown, ClickActivateHold];
+    }
+
+    [Authored(Inline = true)] AnimationStates states = new();
+    /// <summary>How fast a state's animation goes back when the state is left.</summary>
+    [Authored] float backwardsTimeScale = 1;
+    [Authored] bool clickOnTouchDown = false;
+    [Authored] bool clickOnTouchHold = false;
+    [Authored] float touchHoldDuration = 1;
+    [Authored] bool waitForHeldAnim = false;
+    [Authored] bool waitForReleasedAnim = true;
+    [Authored] bool animateOnTouchExit = false;
+
+    AnimSequencer? currentState;
+    Routine? holding, clicking;
+
+    /// <summary>At the click, whatever is still to be seen before <see cref="Button.Clicked"/>.</summary>
+    public event Action? OnClickImmediate;
+    public event Action? OnClickDisabled;
+    public event Action? OnClickDown;
+    public event Action? OnClickHeld;
+
+    bool IsAnimating => clicking is { IsDone: false };
+
+    protected override void OnCreated()
+    {
+        foreach (var state in states.All)
+        {
+            if (state == null) continue;
+            if (!state.IsCreated) state.Create(true);
+            state.Prepare();
+        }
+    }
+
+    protected override void OnStateChanged(ControlState state, bool instant)
+    {
+        base.OnStateChanged(state, instant);
+        if (IsAnimating) return;
+        var isDisabled = state == ControlState.Disabled;
+        Show(isDisabled ? states.Disabled : state == ControlState.Pressed ? states.ClickHeld : null);
+        foreach (var o in states.ActiveWhileEnabled) if (o != null) o.Active = !isDisabled;
+        foreach (var o in states.ActiveWhileDisabled) if (o != null) o.Active = isDisabled;
+    }
+
+    void Show(AnimSequencer? state)
+    {
+        if (currentState != null && currentState != state) currentState.PlayBackwards(backwardsTimeScale);
+        currentState = state;
+        if (state != null) state.PlayForward();
+    }
+
+    static void PlayOnce(AnimSequencer? animation)
+    {
+        if (animation != null) animation.PlayFromStart();
+    }
+
+    static bool IsSeen(AnimSequencer? animation) => animation != null && animation.IsPlaying;
+
+    public override void OnPointerDown(PointerEvent e)
+    {
+        if (clickOnTouchDown)
+        {
+            OnClickDown?.Invoke();
+            PlayOnce(states.ClickActivateDown);
+            Click();
+        }
+        if (clickOnTouchHold && holding is not { IsDone: false }) holding = StartRoutine(Hold());
+        base.OnPointerDown(e);
+    }
+
+    IEnumerator Hold()
+    {
+        yield return new WaitSeconds(touchHoldDuration);
+        OnClickHeld?.Invoke();
+        PlayOnce(states.ClickActivateHold);
+        Click();
+    }
+
+    public override void OnPointerUp(PointerEvent e)
+    {
+        StopRoutine(holding);
+        base.OnPointerUp(e);
+    }
+
+    public override void OnPointerExit(PointerEvent e)
+    {
+        base.OnPointerExit(e);
+        if (animateOnTouchExit && IsInteractable) Show(null);
+    }
+
+    public override void OnPointerClick(PointerEvent e)
+    {
+        if (!clickOnTouchDown && !clickOnTouchHold) Click();
+    }
+
+    public override void OnSubmit() => Click();
+
+    void Click()
+    {
+        if (IsAnimating) return;
+        if (IsInteractable)
+        {
+            OnClickImmediate?.Invoke();
+            clicking = StartRoutine(ClickWhenSeen());
+            return;
+        }
+        OnClickDisabled?.Invoke();
+        PlayOnce(states.ClickDisabled);
+    }
+
+    /// <summary>Ends with the button: one that is switched off meanwhile never clicks.</summary>
+    IEnumerator ClickWhenSeen()
+    {
+        if (waitForHeldAnim && IsSeen(states.ClickHeld))
+        {
+            states.ClickHeld!.PlayForward();
+            while (IsSeen(states.ClickHeld)) yield return null;
+            currentState = states.ClickHeld;
+        }
+        if (currentState != null)
+        {
+            currentState.SetPosition(0);
+            currentState.Pause();
+            currentState = null;
+        }
+        PlayOnce(states.ClickReleased);
+        while (waitForReleasedAnim && IsSeen(states.ClickReleased)) yield return null;
+        base.OnSubmit();
+    }
+
+    protected override void OnDisabled()
+    {
+        StopRoutine(holding);
+        StopRoutine(clicking);
+        base.OnDisabled();
+        currentState = null;
+    }
+}

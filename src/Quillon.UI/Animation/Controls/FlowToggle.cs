@@ -1,0 +1,104 @@
+using Vantor.UI;
+
+namespace Quillon.UI.Animation.Controls;
+
+/// <summary>A toggle that moves between its states, and shows objects in some of them. While it moves, those of both ends are seen.</summary>
+public class FlowToggle : Toggle
+{
+    /// <summary>Any may be missing.</summary>
+    public sealed class AnimationStates
+    {
+        [Authored] public AnimSequencer? Selected = null, Disabled = null, Pressed = null;
+    }
+
+    /// <summary>A state that it has or hasn't, and the way between both.</summary>
+    sealed class Side(AnimSequencer? animation, bool isOn)
+    {
+        public bool IsOn { get; private set; } = isOn;
+        public bool IsMoving { get; private set; }
+
+        public void Begin()
+        {
+            if (animation == null) return;
+            if (!animation.IsCreated) animation.Create(false);
+            animation.SetPosition(IsOn ? animation.Duration : 0);
+            if (!IsOn) animation.Prepare();
+        }
+
+        /// <summary>Whether other objects are to be seen from now on.</summary>
+        public bool Follow(bool wanted, float forwards, float backwards)
+        {
+            var wasMoving = IsMoving;
+            if (wanted == IsOn)
+            {
+                IsMoving &= animation != null && animation.IsPlaying;
+                return wasMoving != IsMoving;
+            }
+            IsOn = wanted;
+            IsMoving = animation != null;
+            if (animation == null) return true;
+            if (wanted) animation.PlayForward(forwards);
+            else animation.PlayBackwards(backwards);
+            return true;
+        }
+    }
+
+    [Authored(Inline = true)] AnimationStates states = new();
+    [Authored] float forwardsTimeScale = 1, backwardsTimeScale = 1;
+    [Authored] SceneObject?[] activeWhileOn = [], activeWhileOff = [], activeWhileEnabled = [], activeWhileDisabled = [];
+
+    Side selected = null!, disabled = null!;
+    bool isPressed;
+
+    /// <summary>Each tap, also on one that can't be switched.</summary>
+    public event Action? OnClick;
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        if (states.Pressed != null && !states.Pressed.IsCreated) states.Pressed.Create(true);
+        (selected, disabled) = (new(states.Selected, IsOn), new(states.Disabled, !Interactable));
+        selected.Begin();
+        disabled.Begin();
+        ShowObjects();
+    }
+
+    protected override void OnLateUpdate()
+    {
+        var changes = disabled.Follow(!Interactable, forwardsTimeScale, backwardsTimeScale);
+        if (selected.Follow(IsOn, forwardsTimeScale, backwardsTimeScale) || changes) ShowObjects();
+    }
+
+    /// <summary>An object may stand in several lists, and is seen when any of them wants it.</summary>
+    void ShowObjects()
+    {
+        foreach (var o in activeWhileOn.Concat(activeWhileOff).Concat(activeWhileEnabled).Concat(activeWhileDisabled))
+        {
+            if (o == null) continue;
+            o.Active = (selected.IsOn || selected.IsMoving) && activeWhileOn.Contains(o)
+                || (!selected.IsOn || selected.IsMoving) && activeWhileOff.Contains(o)
+                || (!disabled.IsOn || disabled.IsMoving) && activeWhileEnabled.Contains(o)
+                || (disabled.IsOn || disabled.IsMoving) && activeWhileDisabled.Contains(o);
+        }
+    }
+
+    public override void OnPointerDown(PointerEvent e)
+    {
+        if (!isPressed && states.Pressed != null) states.Pressed.PlayFromStart();
+        isPressed = true;
+        base.OnPointerDown(e);
+    }
+
+    public override void OnPointerUp(PointerEvent e)
+    {
+        if (isPressed && states.Pressed != null) states.Pressed.Rewind(true);
+        isPressed = false;
+        base.OnPointerUp(e);
+    }
+
+    public override void OnPointerClick(PointerEvent e)
+    {
+        base.OnPointerClick(e);
+        OnClick?.Invoke();
+    }
+}

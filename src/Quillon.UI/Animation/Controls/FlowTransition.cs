@@ -1,0 +1,158 @@
+using System.Collections;
+using Quillon.UI.Animation.Chains;
+using Vantor.Animation;
+using Vantor.UI;
+
+namespace Quillon.UI.Animation.Controls;
+
+/// <summary>Shows and hides its object with a fade, one or two sequencers, or chains.</summary>
+public class FlowTransition : Component
+{
+    public enum TransitionTypes { None, Fade, FlowMotion, FlowMotionYoyo, FlowChain }
+
+    [Authored] bool transitionInOnEnable = true;
+    [Authored] bool suspendInputDuringTransition = true;
+    [Authored] TransitionTypes transitionType = default;
+    [Authored] CanvasGroup? canvasGroup = null;
+    [Authored] float fadeInDuration = 0.5f, fadeOutDuration = 0.5f;
+    [Authored] AnimSequencer? transitionIn = null, transitionOut = null;
+    /// <summary>Played there and back.</summary>
+    [Authored] AnimSequencer? transition = null;
+    [Authored] FlowChain? chainIn = null, chainOut = null;
+
+    Routine? running;
+
+    public EventList transitionInComplete { get; } = new();
+    public EventList transitionOutComplete { get; } = new();
+    public bool IsTransitionActive { get; private set; }
+    /// <summary>On its way in, or there.</summary>
+    public bool IsActive { get; private set; }
+
+    public void SetActive(bool active)
+    {
+        if (active == IsActive) return;
+        if (active) TransitionIn();
+        else TransitionOut();
+    }
+
+    public virtual void TransitionIn()
+    {
+        IsActive = true;
+        Object.Active = true;
+        Run(Enter(), OnTransitionInComplete);
+    }
+
+    public virtual void TransitionOut()
+    {
+        IsActive = false;
+        Run(Leave(), OnTransitionOutComplete);
+    }
+
+    void Run(IEnumerator steps, Action complete)
+    {
+        StopRoutine(running);
+        IsTransitionActive = true;
+        SetInteractable(false);
+        // Nothing moves below an inactive object, and whoever waits for the end must hear of it.
+        if (!Object.ActiveInHierarchy) complete();
+        else running = StartRoutine(RunToEnd());
+
+        IEnumerator RunToEnd()
+        {
+            yield return steps;
+            complete();
+        }
+    }
+
+    IEnumerator Enter()
+    {
+        switch (transitionType)
+        {
+            case TransitionTypes.Fade when canvasGroup != null:
+                canvasGroup.Alpha = 0;
+                yield return Fade(1, fadeInDuration);
+                break;
+            case TransitionTypes.FlowMotion when transitionIn != null:
+                if (transitionOut != null) transitionOut.Skip();
+                yield return transitionIn.PlayCoroutine(SequenceEventActions.PlayFromStart);
+                break;
+            case TransitionTypes.FlowMotionYoyo when transition != null:
+                yield return transition.PlayCoroutine(SequenceEventActions.PlayForward);
+                break;
+            case TransitionTypes.FlowChain when chainIn != null:
+                yield return chainIn.PlayCoroutine();
+                break;
+        }
+    }
+
+    IEnumerator Leave()
+    {
+        switch (transitionType)
+        {
+            case TransitionTypes.Fade when canvasGroup != null:
+                yield return Fade(0, fadeOutDuration);
+                break;
+            case TransitionTypes.FlowMotion when transitionOut != null:
+                if (transitionIn != null) transitionIn.Skip();
+                yield return transitionOut.PlayCoroutine(SequenceEventActions.PlayFromStart);
+                break;
+            case TransitionTypes.FlowMotionYoyo when transition != null:
+                yield return transition.PlayCoroutine(SequenceEventActions.PlayBackwards);
+                break;
+            case TransitionTypes.FlowChain when chainOut != null:
+                yield return chainOut.PlayCoroutine();
+                break;
+        }
+    }
+
+    Tween Fade(float alpha, float duration) => Tweens.To(() => canvasGroup!.Alpha, a => canvasGroup!.Alpha = a, alpha, duration).SetOwner(this);
+
+    protected virtual void OnTransitionInComplete()
+    {
+        End();
+        transitionInComplete.Invoke();
+    }
+
+    protected virtual void OnTransitionOutComplete()
+    {
+        End();
+        transitionOutComplete.Invoke();
+        Object.Active = false;
+    }
+
+    void End()
+    {
+        IsTransitionActive = false;
+        SetInteractable(true);
+    }
+
+    void SetInteractable(bool interactable)
+    {
+        if (suspendInputDuringTransition && canvasGroup != null) canvasGroup.Interactable = interactable;
+    }
+
+    protected override void OnEnabled()
+    {
+        if (transitionInOnEnable && !IsActive) TransitionIn();
+    }
+
+    protected override void OnDisabled()
+    {
+        if (IsTransitionActive) End();
+        IsActive = false;
+    }
+
+    protected override void OnValidate()
+    {
+        var isMissing = transitionType switch
+        {
+            TransitionTypes.FlowMotionYoyo => transition == null,
+            TransitionTypes.FlowMotion => transitionIn == null || transitionOut == null,
+            TransitionTypes.FlowChain => chainIn == null || chainOut == null,
+            _ => false,
+        };
+        if (!isMissing) return;
+        Log.Warning($"No {transitionType} set for {Name} transition. Reverting TransitionType to None.");
+        transitionType = TransitionTypes.None;
+    }
+}

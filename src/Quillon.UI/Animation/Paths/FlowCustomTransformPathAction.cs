@@ -1,0 +1,100 @@
+namespace Quillon.UI.Animation.Paths;
+
+/// <summary>Takes an object along a path through places, which may move meanwhile.</summary>
+public sealed class FlowCustomTransformPathAction : UIAnimCustomActionComponent
+{
+    /// <summary>Through all nodes, or drawn towards them.</summary>
+    public enum CurveTypes { CatmullRom, Bezier }
+    /// <summary>The same time for each stretch, or by its length: straight, or measured along the curve.</summary>
+    public enum DistanceCalculations { None, Cheap, Expensive }
+
+    const int Samples = 10;
+
+    /// <summary>The own object unless set.</summary>
+    [Authored] SceneObject? target = null;
+    [Authored] PathNode[] pathTargets = [];
+    [Authored] bool respectRotation = false, respectRectSize = false, respectScale = false;
+    [Authored] CurveTypes curveType = default;
+    [Authored] DistanceCalculations distanceCalc = DistanceCalculations.Cheap;
+
+    PathNode.Placement original;
+    // Where each stretch ends, as a part of the whole.
+    float[] ends = [];
+    Vector3[] controlPoints = [];
+
+    public SceneObject Target => target != null ? target : Object;
+    public IReadOnlyList<PathNode> GetPathNodes() => pathTargets;
+
+    public override void CacheValues()
+    {
+        var o = Target;
+        original = new(o.Position, o.Rotation, o.LocalScale, o.Rect != null ? o.Rect.SizeDelta : default);
+        foreach (var node in pathTargets) node.Cache();
+        controlPoints = new Vector3[pathTargets.Length];
+        MeasureStretches();
+    }
+
+    void MeasureStretches()
+    {
+        ends = new float[Math.Max(pathTargets.Length - 1, 0)];
+        var total = 0f;
+        for (var i = 0; i < ends.Length; i++) ends[i] = total += GetLength(i);
+        for (var i = 0; i < ends.Length; i++) ends[i] = total > 0 ? ends[i] / total : (i + 1f) / ends.Length;
+    }
+
+    float GetLength(int stretch)
+    {
+        if (distanceCalc == DistanceCalculations.None || curveType == CurveTypes.Bezier) return 1;
+        if (distanceCalc == DistanceCalculations.Cheap) return Vector3.Distance(GetPoint(stretch), GetPoint(stretch + 1));
+        var length = 0f;
+        for (var i = 0; i < Samples; i++) length += Vector3.Distance(GetPoint(stretch, (float)i / Samples), GetPoint(stretch, (i + 1f) / Samples));
+        return length;
+    }
+
+    public override void ResetToCache() => Apply(original);
+
+    public override void PrepareState()
+    {
+        if (pathTargets.Length > 0) Target.Position = pathTargets[0].GetPlacement().Position;
+    }
+
+    public override void PerformAction(float easedValue)
+    {
+        if (ends.Length == 0) return;
+        var stretch = Array.FindIndex(ends, end => easedValue < end);
+        if (stretch < 0) stretch = ends.Length - 1;
+        var start = stretch == 0 ? 0 : ends[stretch - 1];
+        var part = ends[stretch] > start ? (easedValue - start) / (ends[stretch] - start) : 1;
+
+        var (from, to) = (pathTargets[stretch].GetPlacement(), pathTargets[stretch + 1].GetPlacement());
+        Apply(new(
+            curveType == CurveTypes.Bezier ? GetDrawnPoint(easedValue) : GetPoint(stretch, part),
+            Quaternion.Slerp(from.Rotation, to.Rotation, part),
+            Vector3.Lerp(from.Scale, to.Scale, part),
+            Vector2.Lerp(from.Size, to.Size, part)));
+    }
+
+    Vector3 GetPoint(int node)
+    {
+        var at = pathTargets[Math.Clamp(node, 0, pathTargets.Length - 1)];
+        return at.GetPlacement().Position + at.Offset;
+    }
+
+    Vector3 GetPoint(int stretch, float part) =>
+        FlowCurveMaths.CatmullRom(GetPoint(stretch - 1), GetPoint(stretch), GetPoint(stretch + 1), GetPoint(stretch + 2), part);
+
+    Vector3 GetDrawnPoint(float progress)
+    {
+        for (var i = 0; i < controlPoints.Length; i++) controlPoints[i] = GetPoint(i);
+        return FlowCurveMaths.Bezier(controlPoints, progress);
+    }
+
+    void Apply(in PathNode.Placement placement)
+    {
+        var o = Target;
+        o.Position = placement.Position;
+        if (respectRotation) o.Rotation = placement.Rotation;
+        if (respectScale) o.LocalScale = placement.Scale;
+        if (respectRectSize && o.Rect != null) o.Rect.SizeDelta = placement.Size;
+    }
+}

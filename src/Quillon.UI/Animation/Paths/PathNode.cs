@@ -1,0 +1,66 @@
+namespace Quillon.UI.Animation.Paths;
+
+/// <summary>A place on a path: where an object stands, one known by name, or a fixed one; and somewhere around it.</summary>
+public sealed class PathNode
+{
+    public enum RandomOffsetShapes { Circle, Square, HorizontalLine, VerticalLine }
+
+    internal readonly record struct Placement(Vector3 Position, Quaternion Rotation, Vector3 Scale, Vector2 Size);
+
+    [Authored] SceneObject? targetTransform = null;
+    /// <summary>Counts when it is set, see <see cref="FlowTransformProxy"/>.</summary>
+    [Authored] string proxyIdentifier = "";
+    [Authored] Vector3 fallbackPosition = default;
+    [Authored] RandomOffsetShapes shape = default;
+    [Authored] float radius = 0;
+    /// <summary>Stays where the object was when the sequence was built.</summary>
+    [Authored] bool cacheValuesOnPlay = false;
+
+    SceneObject? found;
+    Placement cached;
+
+    /// <summary>Away from the object, in the world.</summary>
+    internal Vector3 Offset { get; private set; }
+
+    public void SetTarget(SceneObject? target) => (targetTransform, proxyIdentifier, found) = (target, "", null);
+    public void SetTarget(string identifier) => (proxyIdentifier, found) = (identifier, null);
+    public void SetRadius(float value) => radius = value;
+
+    internal void Cache()
+    {
+        found = null;
+        var offset = GetOffset();
+        Offset = Find() is { } o && o.Parent is { } parent ? Vector3.TransformNormal(offset, parent.LocalToWorld) : offset;
+        cached = GetLivePlacement();
+    }
+
+    internal Placement GetPlacement() => cacheValuesOnPlay ? cached : GetLivePlacement();
+
+    Placement GetLivePlacement()
+    {
+        var o = Find();
+        if (o == null) return new(fallbackPosition, Quaternion.Identity, Vector3.One, new(100));
+        return new(o.Position, o.Rotation, o.LocalScale, o.Rect != null ? o.Rect.SizeDelta : new(100));
+    }
+
+    SceneObject? Find()
+    {
+        if (found == null) found = proxyIdentifier.Length > 0 ? FlowTransformProxy.GetTransform(proxyIdentifier) : targetTransform;
+        return found != null ? found : null;
+    }
+
+    Vector3 GetOffset()
+    {
+        float x = Draw(), y = Draw();
+        switch (shape)
+        {
+            case RandomOffsetShapes.HorizontalLine: return new(x * radius, 0, 0);
+            case RandomOffsetShapes.VerticalLine: return new(0, y * radius, 0);
+            case RandomOffsetShapes.Square: return new(x * radius, y * radius, 0);
+        }
+        while (x * x + y * y > 1) (x, y) = (Draw(), Draw());
+        return new(x * radius, y * radius, 0);
+    }
+
+    static float Draw() => Random.Shared.NextSingle() * 2 - 1;
+}

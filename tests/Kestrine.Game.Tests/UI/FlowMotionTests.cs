@@ -1,0 +1,84 @@
+using System.Numerics;
+using Kestrine.Game.UI.Animation;
+using Kestrine.Game.UI.Animation.Custom;
+using Kestrine.Game.UI.Texts;
+using Quillon.UI.Animation;
+using Vantor;
+using Vantor.Platforms;
+using Vantor.Templates;
+using Vantor.UI;
+
+namespace Kestrine.Game.Tests.UI;
+
+public sealed class FlowMotionTests : IDisposable
+{
+    readonly HeadlessPlatform platform = new();
+
+    public FlowMotionTests()
+    {
+        Engine.Start(platform);
+        Time.Step = 1 / 60.0;
+        TemplateValues.RegisterAssembly(typeof(FlowMotion).Assembly);
+    }
+
+    public void Dispose()
+    {
+        Engine.Shutdown();
+        platform.Dispose();
+    }
+
+    static SceneObject Make(string content) =>
+        Template.Parse("test/motion", $"""<Template id="test/motion" at="center" size="100">{content}</Template>""").Instantiate();
+
+    static void Frames(int count)
+    {
+        for (int i = 0; i < count; i++)
+            Engine.Frame();
+    }
+
+    [Fact]
+    public void Actions_work_in_their_own_order_and_only_when_enabled()
+    {
+        SceneObject o = Make("""
+            <FlowMotion Activation="Never"><Step Target="#."><Colorable/><Scale Enabled="false"/><Custom/><Fade/></Step></FlowMotion><Image/>
+            """);
+        FlowMotionStep step = o.Get<FlowMotion>()!.Steps[0];
+        step.Initialise();
+        Assert.Equal([typeof(UIAnimFadeAction), typeof(UIAnimCustomAction), typeof(UIAnimColorableAction)], step.Actions.Select(action => action.GetType()));
+    }
+
+    [Fact]
+    public void A_way_bulges_as_far_as_its_ends_are_apart()
+    {
+        SceneObject o = Make("""
+            <FlowMotion><Step Duration="0.5"><Custom ease="Linear" customActions="#Way"/></Step></FlowMotion>
+            <MoveCurveCustomAction id="Way" target="#Star" from="#A" to="#B" curve="0,0 0.5,0.3 1,0"/>
+            <Object name="A" at="center"/><Object name="B" at="center" offset="100 0"/><Object name="Star" at="center" offset="7 7"/>
+            """);
+        SceneObject star = o.Find("Star")!;
+        Frames(16);
+        Assert.Equal(50, star.Position.X - o.Position.X, 4f);
+        Assert.Equal(30, star.Position.Y - o.Position.Y, 1f);
+        Frames(20);
+        Assert.Equal(100, star.Position.X - o.Position.X, 0.1f);
+        o.Get<FlowMotion>()!.Clean();
+        Assert.Equal(new Vector2(7, 7), star.Rect!.AnchoredPosition);
+    }
+
+    [Fact]
+    public void Values_count_in_texts_and_bars()
+    {
+        SceneObject o = Make("""
+            <SetStyleValueCustomAction text="#Text" fillAction="#Fill"/><ImageFillCustomAction id="Fill" image="#Bar"/>
+            <StyleLevelFillCustomAction fill="#Bar" fillFractionPerLevel="0 0.2 0.6 1"/>
+            <Object name="Bar"><Image type="Filled"/></Object><Object name="Text"><TamberText/></Object>
+            """);
+        var value = o.Get<SetStyleValueCustomAction>()!;
+        value.Setup(3, 1, 5);
+        Assert.Equal(("2/4", 0.5f), (o.Find("Text")!.Get<TamberText>()!.Text, o.Find("Bar")!.Get<Image>()!.FillAmount));
+        value.Setup(3, 3, 3);
+        Assert.Equal(0, o.Find("Bar")!.Get<Image>()!.FillAmount);
+        var levels = o.Get<StyleLevelFillCustomAction>()!;
+        Assert.Equal([0.4f, 1, 1, 0], new[] { 1.5f, 3, 4, -1 }.Select(level => MathF.Round(levels.ConvertLevelToFillAmount(level), 5)));
+    }
+}

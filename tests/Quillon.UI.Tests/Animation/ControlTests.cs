@@ -1,0 +1,110 @@
+using Quillon.UI.Animation.Controls;
+using Quillon.UI.Animation.Paths;
+using Vantor;
+using Vantor.Templates;
+using Vantor.UI;
+
+namespace Quillon.UI.Tests.Animation;
+
+public sealed class ControlTests : EngineTest
+{
+    const string Moves = """
+        <TestSequencer id="Move" Activation="Never"><Step Target="#Box" Duration="0.2"><Scale Direction="OutTo" Scale="2 2 2"/></Step></TestSequencer>
+        <Object name="Box"/><Object name="Shown"/>
+        """;
+
+    static SceneObject Make(string control) =>
+        Template.Parse("test/control", $"""<Template id="test/control" at="center" size="100">{control}{Moves}</Template>""").Instantiate();
+
+    static PointerEvent Touch => new();
+
+    [Fact]
+    public void A_button_clicks_when_its_animation_was_seen()
+    {
+        var heard = new List<string>();
+        var o = Make("""<FlowButton ClickReleased="#Move"/>""");
+        var button = o.Get<FlowButton>()!;
+        button.OnClickImmediate += () => heard.Add("tap");
+        button.Clicked += () => heard.Add("click");
+        button.OnPointerClick(Touch);
+        button.OnPointerClick(Touch);
+        Assert.Equal(["tap"], heard);
+        Frames(15);
+        Assert.Equal(["tap", "click"], heard);
+        button.OnPointerClick(Touch);
+        o.Active = false;
+        o.Active = true;
+        Frames(20);
+        Assert.Equal(["tap", "click", "tap"], heard);
+    }
+
+    [Theory]
+    [InlineData(48, 0)]
+    [InlineData(63, 1)]
+    public void A_long_press_clicks(int frames, int clicks)
+    {
+        var count = 0;
+        var button = Make("""<FlowButton clickOnTouchHold="true"/>""").Get<FlowButton>()!;
+        button.Clicked += () => count++;
+        button.OnPointerDown(Touch);
+        Frames(frames);
+        button.OnPointerUp(Touch);
+        button.OnPointerClick(Touch);
+        Frames(63);
+        Assert.Equal(clicks, count);
+    }
+
+    [Fact]
+    public void A_toggle_shows_both_ends_while_it_moves()
+    {
+        var o = Make("""<FlowToggle Selected="#Move" activeWhileOff="#Shown"/>""");
+        var (toggle, shown, box) = (o.Get<FlowToggle>()!, o.Find("Shown")!, o.Find("Box")!);
+        Frames(2);
+        Assert.True(shown.Active);
+        toggle.OnPointerClick(Touch);
+        Frames(5);
+        Assert.True(toggle.IsOn && shown.Active);
+        Frames(15);
+        Assert.Equal((false, 2), (shown.Active, box.LocalScale.X));
+        toggle.IsOn = false;
+        Frames(20);
+        Assert.Equal((true, 1), (shown.Active, box.LocalScale.X));
+    }
+
+    [Fact]
+    public void A_transition_blocks_input_and_hides_its_object_in_the_end()
+    {
+        var o = Make("""<CanvasGroup/><FlowTransition transitionType="Fade" canvasGroup="#." fadeInDuration="0.2" fadeOutDuration="0.2"/>""");
+        var (transition, group) = (o.Get<FlowTransition>()!, o.Get<CanvasGroup>()!);
+        Assert.True(transition.IsTransitionActive && !group.Interactable && group.Alpha == 0);
+        Frames(15);
+        Assert.True(!transition.IsTransitionActive && group.Interactable && group.Alpha == 1);
+        transition.SetActive(false);
+        Frames(15);
+        Assert.False(o.Active);
+        transition.SetActive(true);
+        Frames(15);
+        Assert.Equal((true, 1), (o.Active, group.Alpha));
+    }
+
+    [Fact]
+    public void A_tracker_holds_a_lost_target_at_the_border()
+    {
+        var canvas = new SceneObject("Canvas");
+        canvas.Add<Canvas>();
+        var target = new SceneObject("Target", canvas).Add<UIRect>();
+        var half = canvas.Rect!.Area.Size / 2;
+        var heard = new List<bool>();
+        var tracker = Template.Parse("test/tracker", """<Template id="test/tracker" at="center"><FlowTransformTracker keepOnScreen="true"/></Template>""").Instantiate(canvas);
+        var tracking = tracker.Get<FlowTransformTracker>()!;
+        tracking.OnIsOffscreenChanged += heard.Add;
+        tracking.Track(target.Object);
+        foreach (var (x, seen) in new[] { (30, 30), (half.X, half.X), (half.X + 10, half.X), (half.X, half.X), (half.X - 1, half.X - 1) })
+        {
+            target.AnchoredPosition = new(x, 0);
+            Frames(1);
+            Assert.Equal(seen, tracker.Rect!.AnchoredPosition.X, 0.01f);
+        }
+        Assert.Equal([true, false], heard);
+    }
+}
