@@ -18,7 +18,7 @@ public sealed class RhythmGameSplineMeshFactory(RhythmGameSplineVisualDefines de
     int LastBaseSection => defines.NumRepeatBaseSectionsToCreate + 1;
     int LastInnerSection => defines.NumRepeatInnerSectionsToCreate + 1;
 
-    /// <summary>Once for each play, when the track is there.</summary>
+    /// <summary>When the track is there.</summary>
     public void Setup()
     {
         baseMesh = AddBody(new(BaseMeshDefaultDepthValue, [.. HalfBody(0.5f, 1), .. HalfBody(0.5f, -1).Reverse()])).Finish(defines.TileWidth);
