@@ -20,10 +20,11 @@ void main() {
 }
 #else
 void main() {
-    float body = texture(_MainTex, uv).a, above = texture(_MainTex, uv + vec2(0.004, 0.03)).a;
-    vec3 haze = Dusk * 1.2 + _SongColor.rgb * 0.16;
-    vec3 color = mix(haze, Night * 0.45, sqrt(depth));
-    color += mix(_SongColor.rgb, vec3(1), 0.2) * max(body - above, 0) * (0.5 + 0.25 * _Beat.x) * (1 - 0.4 * depth);
+    float body = texture(_MainTex, uv).a, above = texture(_MainTex, uv + vec2(0, 0.016)).a;
+    // Lit haze hangs between the rows, so that the heads of the next one stand out against it.
+    vec3 haze = (Dusk * 0.9 + _SongColor.rgb * (0.2 + 0.12 * _Beat.z)) * (1 - 0.65 * depth);
+    vec3 color = mix(haze, Night * (0.9 - 0.5 * depth), smoothstep(0.05, 0.6, uv.y));
+    color += _SongColor.rgb * max(body - above, 0) * (0.4 + 0.2 * _Beat.x) * (1 - 0.5 * depth);
     result = vec4(dithered(color) * body, body);
 }
 #endif

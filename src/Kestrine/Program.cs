@@ -5,13 +5,17 @@ using Vantor;
 using Vantor.Desktop;
 using Vantor.Platforms;
 
-string[] known = ["--headless", "--one-thread", "--until-drawn"];
-if (args.Except(known).Any())
+string[] known = ["--headless", "--one-thread", "--until-drawn", "--song"];
+// A song's name follows its option.
+var songAt = Array.IndexOf(args, "--song") + 1;
+var song = songAt > 0 && songAt < args.Length ? args[songAt] : null;
+if (args.Except([.. known, song]).Any() || songAt > 0 && song is null)
 {
     Console.Error.WriteLine("""
         Kestrine [OPTION…]
         --headless      without a window; the game runs until it is stopped
         --one-thread    window events and the game share a thread, for systems that insist on it
+        --song NAME     straight into a song
         --until-drawn   ends as soon as a picture has been drawn: 0 when there was one, 1 when none came within a minute
         """);
     return 2;
@@ -22,7 +26,8 @@ var watch = args.Contains("--until-drawn") ? new PictureWatch() : null;
 void Begin()
 {
     GameTemplates.Register();
-    Scenes.Load("start");
+    if (song is null) Scenes.Load("start");
+    else GameStart.Begin(song);
     watch?.Start();
 }
 

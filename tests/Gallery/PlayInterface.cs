@@ -26,6 +26,7 @@ public sealed class PlayInterface : IDeviceFilterInfoProvider
         ConfigHandle<BeatmapsConfig> beatmaps = new(Root, new());
         _ = beatmaps.Data;
         _ = new ConfigHandle<AudioConfig>(Root, new()).Data;
+        _ = new ConfigHandle<Kestrine.Model.Assets.AssetsConfig>(Root, new()).Data;
         Songs = new ConfigHandle<SongConfig>(Root, new()).Data;
         Beatmap = Songs.Beatmaps[chart];
         Setup.BeatMap = Beatmap;

@@ -10,8 +10,9 @@ public static class PlayServices
     {
         container.Bind<Signal<RhythmGameDataChange_Event>>().Lazy();
         container.Bind<Signal<VisualIntensityChange_Event>>().Lazy();
-        container.Bind<RhythmGameDataChangeNotifier>().Lazy();
-        container.Bind<VisualIntensityChangeNotifier>().Lazy();
+        // These only hear events: nobody may ask for them before the first one.
+        container.Bind<RhythmGameDataChangeNotifier>();
+        container.Bind<VisualIntensityChangeNotifier>();
         container.Bind<TrackSplineData>().Lazy();
         container.Bind<TrackSplineBeatmapData>().Lazy();
         container.Bind<RhythmGameTrackSkinProvider>().Lazy();

@@ -1,14 +1,5 @@
-global using Kestrine.Game.Configuration;
-global using Kestrine.Game.Events;
 global using Kestrine.Game.Play.Atmosphere;
-global using Kestrine.Game.Play.Beatmaps;
-global using Kestrine.Game.Play.Control;
-global using Kestrine.Game.Play.Notes;
-global using Kestrine.Game.Play.Scoring;
-global using Kestrine.Game.Play.Track;
-global using Kestrine.Game.Play.TrackView;
 global using Kestrine.Game.Play.Visuals.Meshes;
-global using Kestrine.Game.Play.Visuals;
 global using Kestrine.Game.Sound;
 global using Kestrine.Game.UI.Looks;
 global using Kestrine.Rules.Audio;

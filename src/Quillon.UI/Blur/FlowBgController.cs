@@ -14,9 +14,9 @@ public class FlowBgController : Component
 {
     static readonly int RadiusParameter = Shader.Property("_Radius");
 
-    readonly List<RawImage> free = [];
+    /// <summary>Those that are shown, and the first one, which is kept.</summary>
+    readonly List<RawImage> blurrers = [];
     Material? blurMaterial;
-    int created;
 
     [Authored(Inline = true)] public FlowBgBlurSettings Settings { get; set; } = new();
     /// <summary>The latest one.</summary>
@@ -24,17 +24,18 @@ public class FlowBgController : Component
 
     protected override void OnCreated() => Instance = this;
 
-    protected override void OnDestroyed()
-    {
-        foreach (var image in free) Discard(image);
-    }
-
     /// <summary>The picture lies directly behind the target. Null when there are as many as there may be.</summary>
     public virtual RawImage? StartBlur(SceneObject target)
     {
-        if (!target.Parent || free.Count == 0 && created >= Settings.MaxBlurCount) return null;
-        var image = free.Count > 0 ? free[^1] : Create();
-        if (free.Count > 0) free.RemoveAt(free.Count - 1);
+        if (!target.Parent) return null;
+        // They go with what they lie beside.
+        blurrers.RemoveAll(static b => !b);
+        var image = blurrers.Find(static b => !b.Object.Active);
+        if (!image)
+        {
+            if (blurrers.Count >= Settings.MaxBlurCount) return null;
+            blurrers.Add(image = Create());
+        }
         Capture((RenderTexture)image.Texture!);
         PutBehind(image, target);
         image.Object.Active = true;
@@ -43,25 +44,14 @@ public class FlowBgController : Component
 
     public virtual void EndBlur(RawImage? image)
     {
-        if (!image)
-        {
-            // It went with what it was behind.
-            created--;
-            return;
-        }
+        if (!image) return;
         image.Object.Active = false;
-        // One is kept for the next dialog.
-        if (free.Count > 0 || !Object.ActiveInHierarchy)
-        {
-            created--;
-            Discard(image);
-            return;
-        }
-        image.Object.SetParent(Object, false);
-        free.Add(image);
+        if (image == blurrers[0]) return;
+        blurrers.Remove(image);
+        image.Object.Destroy();
     }
 
-    internal static void PutBehind(RawImage image, SceneObject target)
+    static void PutBehind(RawImage image, SceneObject target)
     {
         image.Object.SetParent(target.Parent, false);
         image.Rect.StretchToParent();
@@ -71,18 +61,12 @@ public class FlowBgController : Component
 
     RawImage Create()
     {
-        created++;
         var divisor = Math.Max(1, Settings.DivideResolutionBy);
         var image = new SceneObject("BlurredImage", Object, active: false).Add<RawImage>();
         var texture = new RenderTexture(Math.Max(1, Display.Width / divisor), Math.Max(1, Display.Height / divisor), depth: false);
         (image.Texture, image.Touchable) = (texture, false);
         image.Object.Destroyed += _ => texture.Destroy();
         return image;
-    }
-
-    static void Discard(RawImage image)
-    {
-        if (image) image.Object.Destroy();
     }
 
     /// <summary>Fills a texture with the picture that was drawn last, blurred.</summary>
@@ -109,7 +93,6 @@ public sealed class FlowBgBlurrer : Component
     /// <summary>How many parents up the dialog's root is.</summary>
     [Authored] int parentsToDialog;
     RawImage? image;
-    bool isBlurring;
 
     public RawImage? GetRawImage() => image;
 
@@ -124,12 +107,11 @@ public sealed class FlowBgBlurrer : Component
     {
         if (FlowBgController.Instance is not { } controller || !controller) return;
         image = controller.StartBlur(GetTargetBlurrer());
-        isBlurring = image;
     }
 
     protected override void OnDisabled()
     {
-        if (isBlurring && FlowBgController.Instance is { } controller && controller) controller.EndBlur(image);
-        (image, isBlurring) = (null, false);
+        if (FlowBgController.Instance is { } controller && controller) controller.EndBlur(image);
+        image = null;
     }
 }

@@ -26,6 +26,7 @@ public sealed class PlayStage : IDeviceFilterInfoProvider, IVisibleInteractionHa
     readonly TesselRoot _root = new();
     readonly SongConfig _songs;
     readonly Dictionary<Interaction, TouchInput> _touches = [];
+    readonly MadeUpMusic _music = new();
     TrackViewBendyRhythmGame _lights = null!;
     TrackBeatLineView _beats = null!;
 
@@ -33,6 +34,7 @@ public sealed class PlayStage : IDeviceFilterInfoProvider, IVisibleInteractionHa
     {
         ConfigHandle<GameConfig> gameConfig = Load<GameConfig>();
         Load<AssetsConfig>();
+        Load<AudioConfig>();
         Load<BeatmapsConfig>();
         _songs = Load<SongConfig>().Data;
         RhythmGameAsset asset = camera.Object.Add<RhythmGameAsset>(scene => scene.InteractionCamera = camera);
@@ -59,6 +61,7 @@ public sealed class PlayStage : IDeviceFilterInfoProvider, IVisibleInteractionHa
         _container.BindNotesAndScoring();
         _container.Bind<IStreamableImageController>().From<NoStreamableImages>().Lazy();
         _container.BindTrackAndStage();
+        _container.Bind<IMusicEQController>().FromInstance(_music);
         _container.Bind<IVisibleInteractionHandler>().FromInstance(this);
         _container.Bind<IInteractionListener>().FromInstance(System.Reflection.DispatchProxy.Create<IInteractionListener, Silence>());
         _container.Bind<RhythmGameMaterialProvider>().FromMethod(_ =>
@@ -170,6 +173,7 @@ public sealed class PlayStage : IDeviceFilterInfoProvider, IVisibleInteractionHa
     public void Show(double songTime)
     {
         SongTime = songTime;
+        _music.Play(songTime);
         _lights.Tick(songTime);
         _beats.Tick(songTime);
         Get<GameInteractionController>().TickVisuals(songTime);

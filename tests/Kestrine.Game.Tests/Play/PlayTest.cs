@@ -1,5 +1,6 @@
 using Kestrine.Game.Sound;
 using Quillon.Base.Routines;
+using Quillon.Base.Signals;
 using Quillon.Framework.Bindory;
 using Quillon.Framework.Contexts;
 using Quillon.Framework.Events;
@@ -70,6 +71,7 @@ public abstract class PlayTest : IDisposable, IDeviceFilterInfoProvider
         container.Bind<IVisibleInteractionHandler>().FromInstance(Recorder);
         container.Bind<IInteractionListener>().FromInstance(Recorder);
         new BendyTrackCreator(asset).PopulateTrackSplineData(Track);
+        Get<RhythmGameDataChangeNotifier>();
     }
 
     static string ContentFolder => Path.GetFullPath(Path.Combine(Folder(), "../../../content"));
@@ -80,7 +82,8 @@ public abstract class PlayTest : IDisposable, IDeviceFilterInfoProvider
     string IDeviceFilterInfoProvider.EnvironmentName => "prod";
     string IDeviceFilterInfoProvider.CountryCode => "GB";
 
-    protected T Get<T>() where T : class => context.Container.Resolve<T>()!;
+    protected DiVantorContainer Container => context.Container;
+    protected T Get<T>() where T : class => Container.Resolve<T>()!;
 
     protected GameScoring Scoring => Get<GameScoring>();
     protected GameInteractionController Notes => Get<GameInteractionController>();
@@ -92,7 +95,7 @@ public abstract class PlayTest : IDisposable, IDeviceFilterInfoProvider
         Setup.BeatMap = beatmap;
         Instance.SetupWithBeatmap(beatmap);
         Get<TrackSplineBeatmapData>().PopulateTrackSplineBeatmapData(Track, Instance);
-        Get<GameSongStreakColorData>().SetupStreakColors(beatmap);
+        Get<Signal<RhythmGameDataChange_Event>>().Dispatch(new(Track, Get<TrackSplineBeatmapData>(), Instance));
         Get<ScoringData>().Initialise();
         Scoring.Initialise();
         Recorder.Scoring = Scoring;

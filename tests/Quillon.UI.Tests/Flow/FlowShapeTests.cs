@@ -120,6 +120,17 @@ public sealed class FlowShapeTests : IDisposable
 
     static bool Near((float, float) a, (float, float) b) => MathF.Abs(a.Item1 - b.Item1) + MathF.Abs(a.Item2 - b.Item2) < 0.01f;
 
+    [Theory]
+    [InlineData("", 1, 0, 90, 110, 200)]
+    [InlineData("observeFillAmount='true'", 0.25f, 0, 90, 47.5f, 110)]
+    [InlineData("lineType='CatmullRom' curveInterval='1'", 1, 10, 90, 110, 200)]
+    public void Lines_turn_their_corners_and_end_where_they_are_filled_to(string fields, float fill, float left, float bottom, float right, float top)
+    {
+        var image = Build($"<LineCore width='20' cornerResolution='90' {fields}/>", fill).Image;
+        image.GetImageComponent<LineCore>()!.SetNodeLocations([new(10, 100, 0), new(100, 100, 0), new(100, 200, 0)]);
+        AssertExtent(left, bottom, right, top, Build(image));
+    }
+
     [Fact]
     public void A_group_tints_what_is_below_it()
     {

@@ -49,7 +49,7 @@ public sealed class RhythmGameMaterialProvider : Component
         Add(interactionHazeBendyMaterial, (InteractionBendyHaze, 3051));
         Add(interactionArrowHazeBendyMaterial, (InteractionArrowHaze, 3052));
         Add(perfectPlusFeedbackPulseMaterial, (PerfectPlusFeedbackPulse, 3053));
-        if (trackEqualizerMaterial) Add(trackEqualizerMaterial, (TrackEqualizer, trackEqualizerMaterial.Queue));
+        if (trackEqualizerMaterial) Add(trackEqualizerMaterial, (RhythmGameMaterialType.TrackEqualizer, trackEqualizerMaterial.Queue));
         if (gameSetup.IsProMode) AddSwitchHolds(featureScaling.UseBasicSwitchHoldVisuals);
     }
 

@@ -16,13 +16,15 @@ public sealed class GameSongStreakColorData : IRhythmGameDataChangeListener, IDi
         (this.rhythmGameDataChangeNotifier, this.trackSkinProvider, this.gameScoringUtils, this.gameConfig) =
             (rhythmGameDataChangeNotifier, trackSkinProvider, gameScoringUtils, gameConfig);
         destroyer.AddDestroyable(this);
-        rhythmGameDataChangeNotifier.AddChangeListener(this, notifyImmediately: false);
+        rhythmGameDataChangeNotifier.AddChangeListener(this, notifyImmediately: true);
     }
 
     public void OnDiDestroyed() => rhythmGameDataChangeNotifier.RemoveChangeListener(this);
 
-    public void RhythmGameDataChanged(TrackSplineData? trackSplineData, TrackSplineBeatmapData? trackSplineBeatmapData, BeatmapInstance? beatmapInstance) =>
-        SetupStreakColors(beatmapInstance?.BeatmapTemplate);
+    public void RhythmGameDataChanged(TrackSplineData? trackSplineData, TrackSplineBeatmapData? trackSplineBeatmapData, BeatmapInstance? beatmapInstance)
+    {
+        if (beatmapInstance != null) SetupStreakColors(beatmapInstance.BeatmapTemplate);
+    }
 
     public void SetupStreakColors(BeatmapTemplate? beatmap)
     {

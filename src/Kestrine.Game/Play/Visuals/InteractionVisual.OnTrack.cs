@@ -1,3 +1,4 @@
+using Kestrine.Game.Play.Visuals.Effects;
 using Vantor.Animation;
 using Vantor.Graphics;
 
@@ -16,6 +17,7 @@ public partial class InteractionVisual
     [Authored] float vfxHeightScale = 1.1f;
     /// <summary>Holds the note's effects.</summary>
     [Authored] SceneObject? perfectVFXRoot = null;
+    [Authored] VisualIntensityVFX? visualIntensityVFX = null;
     [Authored] InteractionBendyDebugVisuals? debugVisuals = null;
 
     /// <summary>How long before its perfect time a touch took the note and stopped it there; null while it runs with the song.</summary>
@@ -117,6 +119,7 @@ public partial class InteractionVisual
         timeBasedTweener.Reset();
         Tweens.KillAll(this);
         Alpha = 1;
+        foreach (InteractionVisualExtra extra in interactionVisualExtras) extra.Initialise();
         ShowHaze(HasVFX);
         AddActiveLifeCycleChangeListeners();
     }
@@ -191,16 +194,14 @@ public partial class InteractionVisual
 
     protected void InitialiseEffects(float scale)
     {
-        foreach (InteractionVisualExtra extra in interactionVisualExtras)
-        {
-            extra.Initialise();
-            extra.SetTransformScale(scale);
-        }
+        if (visualIntensityVFX) visualIntensityVFX.SetTransformScale(scale);
+        foreach (InteractionVisualExtra extra in interactionVisualExtras) extra.SetTransformScale(scale);
     }
 
     protected void PlaceEffects(float tileHeight)
     {
         if (perfectVFXRoot) perfectVFXRoot.LocalPosition = perfectVFXRoot.LocalPosition with { Y = tileHeight * vfxHeightScale };
+        if (visualIntensityVFX) visualIntensityVFX.ColorOverride = Interaction is { IsTotaliserEventTile: true } ? gameInteractionData.GetTotaliserEventTileColor() : null;
     }
 
     /// <summary>Asks the device's level, the settings and the developers' switches.</summary>
@@ -210,6 +211,11 @@ public partial class InteractionVisual
         bool visible = affordable && rhythmGameTweakables.IsTweakableVisualsEnabled(RhythmGameTweakables.Tweakable.VFX);
         bool processing = affordable && rhythmGameTweakables.IsTweakableProcessingEnabled(RhythmGameTweakables.Tweakable.VFX);
         if (perfectVFXRoot) perfectVFXRoot.Active = visible;
+        if (visualIntensityVFX)
+        {
+            visualIntensityVFX.SetProcessingEnabled(processing);
+            visualIntensityVFX.RefreshVisualIntensity();
+        }
         foreach (InteractionVisualExtra extra in interactionVisualExtras)
         {
             extra.SetInteractionEffectsVisible(visible);

@@ -28,7 +28,7 @@ public sealed class PreloadingGameInteractionVisualFactory : IInteractionVisualF
             {
                 if (template) templates[kind] = template;
             });
-        yield return collectables.Fill(stars: 5, eventTiles: gameInteractionData.IsTotaliserEventSong ? 5 : 0);
+        yield return collectables.Fill(stars: 5, eventTiles: 5);
     }
 
     public IEnumerator PrepareVisualsForInteractions(List<Interaction> interactions)
@@ -107,8 +107,8 @@ public sealed class PreloadingGameInteractionVisualFactory : IInteractionVisualF
         if (visual) visual.Object.Active = false;
     }
 
-    public IInteractionCollectableVisual? GetInteractionStarVisual() => collectables.GetStar();
-    public IInteractionCollectableVisual? GetInteractionTotaliserEventVisual() => collectables.GetEventTile();
+    public IInteractionCollectableVisual? GetInteractionStarVisual() => collectables.Stars.Get();
+    public IInteractionCollectableVisual? GetInteractionTotaliserEventVisual() => collectables.EventTiles.Get();
     public void ReturnInteractionStarVisual(IInteractionCollectableVisual visual) => collectables.Return(visual);
 
     public void OnDiDestroyed()

@@ -20,6 +20,8 @@ public static class VisualServices
             container.Bind<RhythmGameSplineVisualBuilder>().From<RhythmGameSplineVisualBuilderDynamic>().Lazy();
             container.Bind<IRhythmGameSplineVisualPool>().From<RhythmGameSplineVisualPoolDynamic>().Lazy();
         }
-        container.Bind<IInteractionVisualFactory>().From<PreloadingGameInteractionVisualFactory>().Lazy();
+        DiBindingChain<IInteractionVisualFactory> factory = container.Bind<IInteractionVisualFactory>();
+        if (deviceSettings.InteractionPoolingType.Value == InteractionPoolingType.SetupAllInteractionsAtStartup) factory.From<PreloadingGameInteractionVisualFactory>().Lazy();
+        else factory.From<PoolingGameInteractionVisualFactory>().Lazy();
     }
 }

@@ -131,20 +131,18 @@ public sealed class RhythmGameMeshElement : Component
     public void CreateMeshWithFractionOfMeshCentered(
         float fixedLocation, float fullWidth, float progressSizeBefore, float progressSizeAfter, float upOffset)
     {
-        MeshWithFractionOfMeshCenteredData data = MFData = new()
-        {
-            width = widthScale * fullWidth, scaleToApply = GetScaleForWidth(fullWidth), fullWidth = fullWidth, upOffset = upOffset,
-            fixedLocationOnSourceMesh = fixedLocation,
-        };
-        IReadOnlyList<VertexArea> areas = cacheData.VertexAreas;
-        for (int i = 0; i < areas.Count && data.fixedLocationVertexAreaIndex < 0; i++)
+        MeshWithFractionOfMeshCenteredData data = MFData ??= new();
+        (data.width, data.scaleToApply, data.fullWidth, data.upOffset) = (widthScale * fullWidth, GetScaleForWidth(fullWidth), fullWidth, upOffset);
+        (data.fixedLocationOnSourceMesh, data.fixedLocationVertexAreaIndex, data.numStretchAreasBefore, data.numStretchAreasAfter) = (fixedLocation, -1, 0, 0);
+        ReadOnlySpan<VertexArea> areas = cacheData.VertexAreas;
+        for (int i = 0; i < areas.Length && data.fixedLocationVertexAreaIndex < 0; i++)
             if (areas[i].IsNoStretchArea && areas[i].StartFraction <= fixedLocation && fixedLocation <= areas[i].EndFraction) data.fixedLocationVertexAreaIndex = i;
 
         if (data.fixedLocationVertexAreaIndex >= 0)
         {
             VertexArea around = areas[data.fixedLocationVertexAreaIndex];
             float before = fixedLocation - around.StartFraction, after = around.EndFraction - fixedLocation;
-            for (int i = 0; i < areas.Count; i++)
+            for (int i = 0; i < areas.Length; i++)
             {
                 if (i == data.fixedLocationVertexAreaIndex) continue;
                 bool isBefore = i < data.fixedLocationVertexAreaIndex;
@@ -176,8 +174,8 @@ public sealed class RhythmGameMeshElement : Component
 
         var layout = new Layout(data.width, data.scaleToApply, data.upOffset);
         float z = -progressSizeBefore;
-        IReadOnlyList<VertexArea> areas = cacheData.VertexAreas;
-        for (int i = 0; i < areas.Count; i++)
+        ReadOnlySpan<VertexArea> areas = cacheData.VertexAreas;
+        for (int i = 0; i < areas.Length; i++)
         {
             float length = areas[i].IsNoStretchArea ? areas[i].FractionLength * cacheData.MeshOriginalSize.X * data.scaleToApply * compression
                 : i < data.fixedLocationVertexAreaIndex ? stretchedBefore : stretchedAfter;

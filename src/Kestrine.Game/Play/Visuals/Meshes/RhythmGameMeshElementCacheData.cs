@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Vantor.Graphics;
 
 namespace Kestrine.Game.Play.Visuals.Meshes;
@@ -26,7 +27,7 @@ public sealed class RhythmGameMeshElementCacheData
 
     public Mesh OriginalMesh { get; }
     public Vector3 MeshOriginalSize { get; }
-    public IReadOnlyList<VertexArea> VertexAreas => vertexAreas;
+    public ReadOnlySpan<VertexArea> VertexAreas => CollectionsMarshal.AsSpan(vertexAreas);
     public float TotalNoStretchFraction { get; private set; }
     public int NumStretchAreas { get; private set; }
     /// <summary>Each vertex's place in the mesh's bounds.</summary>

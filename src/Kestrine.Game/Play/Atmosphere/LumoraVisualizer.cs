@@ -1,0 +1,133 @@
+using Vantor.Graphics;
+using static Kestrine.Game.Play.Notes.RhythmGameTweakables;
+
+namespace Kestrine.Game.Play.Atmosphere;
+
+/// <summary>The record above the track, on which the score stands: its ring beats with the bass, and bars run out from it on both sides.</summary>
+public sealed class LumoraVisualizer :
+    Component, IMusicEQChangeListener, IVisualIntensityColorSetterChangeListener, IVisualIntensityChangeListener, IRhythmGameTweakablesChangeListener,
+    IRhythmGameDataChangeListener, IGameStreakColorsChangeListener
+{
+    const int NUM_EQ_BARS_TO_TRACK = 8;
+
+    static readonly int TopColorId = Shader.Property("_TopColor"), BottomColorId = Shader.Property("_BottomColor");
+
+    [Inject] readonly RhythmGameAsset rhythmGameAsset = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly RhythmGameTweakables rhythmGameTweakables = null!;
+    [Inject(Optional = true)] readonly IMusicEQController? musicEQController = null;
+    [Inject] readonly RhythmGameDataChangeNotifier rhythmGameDataChangeNotifier = null!;
+    [Inject] readonly VisualIntensityChangeNotifier visualIntensityChangeNotifier = null!;
+    [Inject] readonly KestrineFeatureScaling featureScaling = null!;
+    [Inject] readonly GameStreakColorController streakController = null!;
+    [Inject] readonly RhythmGameTrackSkinProvider trackSkinProvider = null!;
+    [Inject] readonly SessionTrackSkinAssetLoader skinAssetLoader = null!;
+
+    [Authored] SceneObject rootObjectToScale = null!;
+    [Authored] SpriteRenderer speakerConeSprite = null!;
+    [Authored] Renderer circleBoundsRendererToUse = null!;
+    [Authored] FrequencyRangeListener fascinatorListener = null!;
+    [Authored] SpriteRenderer fascinator = null!;
+    [Authored] StraightEqualizer leftEqualizer = null!;
+    [Authored] StraightEqualizer rightEqualizer = null!;
+    [Authored] VisualIntensityDefinition colorDefinition = null!;
+    [Authored] VisualIntensityColorSetter colorSetter = null!;
+
+    Vector3? speakerConeLocalScale;
+    bool hasCustomSpeakConeTexture, eqProcessingEnabled = true;
+
+    public bool AnimateFasinator { get; set; } = true;
+
+    protected override void OnCreated()
+    {
+        streakController.AddChangeListener(this, notifyImmediately: true);
+        rhythmGameTweakables.AddListener(this, notifyImmediately: true);
+        fascinatorListener.UpdateValue(0);
+        musicEQController?.AddListener(NUM_EQ_BARS_TO_TRACK, this);
+        rhythmGameDataChangeNotifier.AddChangeListener(this, notifyImmediately: true);
+        visualIntensityChangeNotifier.AddChangeListener(this, notifyImmediately: true);
+        TopOfFunnelConfigTemplate config = gameConfig.TopOfFunnelConfig;
+        PositionAndScaleForScreen(rhythmGameAsset.InteractionCamera, config.HUDCircleHeightToScreenHeight, config.HUDCircleCenterYScreenHeightFraction);
+        LoadConeOfSkin();
+    }
+
+    protected override void OnDestroyed()
+    {
+        rhythmGameTweakables.RemoveListener(this);
+        musicEQController?.RemoveListener(NUM_EQ_BARS_TO_TRACK, this);
+        rhythmGameDataChangeNotifier.RemoveChangeListener(this);
+        visualIntensityChangeNotifier.RemoveChangeListener(this);
+        streakController.RemoveChangeListener(this);
+        skinAssetLoader.RemoveInterestInImage(trackSkinProvider.Skin?.topCircleImage);
+    }
+
+    void LoadConeOfSkin()
+    {
+        if (trackSkinProvider.Skin is not { } skin) return;
+        skinAssetLoader.LoadTextureOrNull(skin.topCircleImage, skin.topCircleTexture, texture =>
+        {
+            if (!texture || !speakerConeSprite || speakerConeSprite.Sprite is not { } shown) return;
+            speakerConeSprite.Sprite = new(texture, new(0, 0, texture.Width, texture.Height), new(0.5f), shown.PixelsPerUnit);
+            speakerConeSprite.Color = Color.White;
+            hasCustomSpeakConeTexture = true;
+            speakerConeLocalScale = new(skin.topCircleScaleX == 0 ? 1 : skin.topCircleScaleX, skin.topCircleScaleY == 0 ? 1 : skin.topCircleScaleY, 1);
+            speakerConeSprite.Object.LocalScale = speakerConeLocalScale.Value;
+        });
+    }
+
+    /// <summary>Puts the circle behind the score.</summary>
+    public void PositionAndScaleForScreen(Camera camera, float centralCircleHeightToScreenHeight, float centralCircleScreenHeightYFraction)
+    {
+        (rootObjectToScale.LocalScale, rootObjectToScale.LocalPosition) = (Vector3.One, Vector3.Zero);
+        float circleHeight = circleBoundsRendererToUse.WorldBounds.Size.Y;
+        if (speakerConeLocalScale is { } coneScale) speakerConeSprite.Object.LocalScale = coneScale;
+        float distance = (rootObjectToScale.Position - camera.Object.Position).Length();
+        float screenHeight = (camera.ViewportToWorld(new(0, 1, distance)) - camera.ViewportToWorld(new(0, 0, distance))).Length();
+        float scale = screenHeight * centralCircleHeightToScreenHeight / circleHeight;
+        rootObjectToScale.LocalScale = new(scale, scale, 1);
+        rootObjectToScale.Position = camera.ViewportToWorld(new(0.5f, centralCircleScreenHeightYFraction, distance));
+    }
+
+    public void SetStraightEQsVisible(bool visible) => leftEqualizer.Object.Active = rightEqualizer.Object.Active = visible;
+
+    public void RhythmGameTweakablesChanged(RhythmGameTweakables tweakables)
+    {
+        eqProcessingEnabled = featureScaling.GameHUDEqualizersActive && tweakables.IsTweakableProcessingEnabled(Tweakable.WhizzBangs)
+            && tweakables.IsTweakableProcessingEnabled(Tweakable.WhizzBangEqualizer);
+        SetStraightEQsVisible(featureScaling.GameHUDEqualizersActive && tweakables.IsTweakableVisualsEnabled(Tweakable.WhizzBangEqualizer));
+    }
+
+    public void RhythmGameDataChanged(TrackSplineData? trackSplineData, TrackSplineBeatmapData? trackSplineBeatmapData, BeatmapInstance? beatmapInstance)
+    {
+        LiveOpsTrackSkinTemplate? skin = trackSkinProvider.Skin;
+        Color plain = Choose(skin?.topEqDefaultColor, fascinator.Color);
+        colorSetter.Setup(colorDefinition, this, plain, plain,
+            Choose(skin?.topEqStreakColor, beatmapInstance?.SongTemplate.GetDarkColor() ?? plain),
+            Choose(skin?.topEqStreakColor, beatmapInstance?.SongTemplate.GetBaseColor() ?? plain));
+
+        static Color Choose(int? ofSkin, Color otherwise) => ofSkin is { } packed and not 0 ? ColourUtils.ToColour(packed) : otherwise;
+    }
+
+    public void VisualIntensityChanged(int intensityLevel, bool instant) => colorSetter.VisualIntensityChanged(intensityLevel, instant);
+
+    public void VisualIntensityColorSetterChanged(VisualIntensityColorSetter setter, Color newColorA, Color newColorB)
+    {
+        PropertyBlock light = fascinator.Material!.Properties;
+        light.Set(TopColorId, newColorA);
+        light.Set(BottomColorId, newColorB);
+        (leftEqualizer.ColorA, leftEqualizer.ColorB) = (newColorB, newColorA);
+        (rightEqualizer.ColorA, rightEqualizer.ColorB) = (newColorB, newColorA);
+    }
+
+    public void GameStreakColorsChanged(GameStreakColors colors)
+    {
+        if (!hasCustomSpeakConeTexture) speakerConeSprite.Color = colors.speakerConeColor;
+    }
+
+    public void MusicEQChanged(EQBarData[] eqBarDataValues, float[] rawValues)
+    {
+        if (eqProcessingEnabled && AnimateFasinator) fascinatorListener.UpdateValue(rawValues[0]);
+    }
+
+    public void Thread_EqDataUpdated(float[] rawValues) { }
+}

@@ -1,0 +1,48 @@
+namespace Kestrine.Game.Play.Atmosphere;
+
+/// <summary>A part of the visualiser that follows one band of the music.</summary>
+public abstract class VisualizerFrequency : Component
+{
+    public abstract void UpdateFrequencyValue(float value);
+}
+
+public sealed class VisualizerFrequencyRotator : VisualizerFrequency
+{
+    [Authored] float baseRotationSpeed = 10;
+    [Authored] float visualiserExtraAngle = 10;
+
+    float baseRotation, softenedValue;
+
+    public override void UpdateFrequencyValue(float value) => softenedValue = value;
+
+    protected override void OnUpdate()
+    {
+        baseRotation = (baseRotation + Time.Delta * baseRotationSpeed) % 360;
+        Object.Rotation = Angles.ToRotation(new(0, 0, -(baseRotation + visualiserExtraAngle * softenedValue)));
+    }
+}
+
+public sealed class VisualizerFrequencyScaler : VisualizerFrequency
+{
+    [Authored] float minScale = 1;
+    [Authored] float maxScale = 2;
+
+    Vector3? originalScale;
+
+    public override void UpdateFrequencyValue(float value)
+    {
+        Vector3 original = originalScale ??= Object.LocalScale;
+        float scale = float.Lerp(minScale, maxScale, Math.Clamp(value, 0, 1));
+        Object.LocalScale = new(scale * original.X, scale * original.Y, original.Z);
+    }
+}
+
+public sealed class FrequencyRangeListener : Component
+{
+    [Authored] VisualizerFrequency[] visualizers = [];
+
+    public void UpdateValue(float value)
+    {
+        foreach (VisualizerFrequency visualizer in visualizers) visualizer.UpdateFrequencyValue(value);
+    }
+}

@@ -1,0 +1,220 @@
+using System.Collections;
+using Vantor.Sound;
+
+namespace Kestrine.Game.Play;
+
+// What went wrong, and what comes of it: lost points, a rewind, or the end of the song with an offer to go on.
+public sealed partial class GameController
+{
+    const int maxNumMissInteractions = 5;
+    const float FAIL_STATE_SKIP_MIN_TIME = 0.5f;
+
+    readonly List<Interaction> failedInteractionsForTouch = new(10), failedInteractionsLeftScreen = new(10),
+        failedInteractionsForIncompleteMovement = new(10);
+    readonly MissInteractionVisual[] missMarkers = new MissInteractionVisual[maxNumMissInteractions];
+    int nextMissMarker;
+    bool missedAllInteractions;
+    double failTime = double.MaxValue;
+
+    public Interaction? LastFailedInteraction => failedInteractionsForTouch.FirstOrDefault()
+        ?? failedInteractionsLeftScreen.FirstOrDefault() ?? failedInteractionsForIncompleteMovement.FirstOrDefault();
+
+    bool ShouldCommunicateInteractionIncomplete => !SoftFailEnabled && !options.FailOnMiss && failedInteractionsForIncompleteMovement.Count > 0;
+
+    bool ShouldEnterFailState => options.FailOnWrongTap && missedAllInteractions
+        || options.FailOnMiss && failedInteractionsLeftScreen.Count + failedInteractionsForIncompleteMovement.Count > 0;
+
+    public void InitialiseFailState()
+    {
+        Template marker = Assets.Load<Template>("play/miss_marker")!;
+        for (int i = 0; i < missMarkers.Length; i++)
+        {
+            missMarkers[i] = vantorFactory.InstantiateFromPrefab<MissInteractionVisual>(marker.Original)!;
+            missMarkers[i].DoAllocations();
+        }
+        ResetFailState();
+    }
+
+    void FailedToHitInteraction(Interaction note)
+    {
+        double time = note.TimeToRewindToWhenMissed();
+        failTime = Math.Min(failTime, time);
+        failedInteractionsLeftScreen.Add(note);
+        if (!SoftFailEnabled) return;
+        HandleScoreInteractionResultForStreakMilestoneChanges(gameScoring.InteractionMissed(note, time));
+        hud.MarkScoreDirtyForNextFrame();
+        accuracyFeedback.ShowMissedFeedback();
+        LaneLights.HighlightMissLane(note.Info.FirstLaneIndex, SongTime, rhythmGameAsset.InteractionMissedLaneFeedbackColor);
+    }
+
+    void FailedToCompleteInteractionMovement(Interaction note)
+    {
+        failTime = Math.Min(failTime, note.Info.StartExecuteTime);
+        failedInteractionsForIncompleteMovement.Add(note);
+    }
+
+    void FailedToHitAnyInteraction(double songTime, int lane)
+    {
+        gameScoring.NumOfMissTaps++;
+        failTime = songTime;
+        missedAllInteractions = true;
+        FlashLane(lane, songTime, rhythmGameAsset.LaneFeedbackMissedInteractionColor);
+        if (!SoftFailEnabled) return;
+        HandleScoreInteractionResultForStreakMilestoneChanges(gameScoring.IncorrectLaneHit(songTime));
+        hud.MarkScoreDirtyForNextFrame();
+    }
+
+    void ShowMissedInteraction(double songTimeAtMiss, double songTimeOfMissedInteraction, float offsetFromSpline, int lane)
+    {
+        MissInteractionVisual marker = missMarkers[nextMissMarker++ % missMarkers.Length];
+        marker.Show(songTimeAtMiss, songTimeOfMissedInteraction, offsetFromSpline, beatmapInstance.GetTimeToTravelBetweenVisibleAndPerfectModifier(songTimeAtMiss));
+        FlashLane(lane, songTimeAtMiss, rhythmGameAsset.LaneFeedbackHitIncorrectInteractionColor);
+        accuracyFeedback.ShowMissedFeedback();
+    }
+
+    void TickMissMarkers(double songTime)
+    {
+        foreach (MissInteractionVisual marker in missMarkers) marker.Tick(songTime);
+    }
+
+    void HideMissMarkers()
+    {
+        foreach (MissInteractionVisual marker in missMarkers) marker.Hide();
+    }
+
+    void ResetFailState()
+    {
+        failedInteractionsForTouch.Clear();
+        failedInteractionsLeftScreen.Clear();
+        failedInteractionsForIncompleteMovement.Clear();
+        missedAllInteractions = false;
+        failTime = double.MaxValue;
+    }
+
+    void HandleEnteringFailState()
+    {
+        beatmapPlayer.SetPlaying(false);
+        hud.ShowPauseButton = false;
+        if (!featureFlags.FailingKeepsStreak && gameScoring.ReduceStreak(SongTime).StreakMultiplierReduced) QueueStreakReduction();
+        AllowHandledInteractionsToComplete();
+        Post(Audio.GameplayMusicFail);
+    }
+
+    void AllowHandledInteractionsToComplete()
+    {
+        foreach (Interaction note in visibleInteractions) note.AllowVisualToComplete();
+    }
+
+    // The end of a song that can't be played on
+
+    void EnterFailState()
+    {
+        HandleEnteringFailState();
+        coroutineRunner.StartCoroutine(ShowFail());
+    }
+
+    IEnumerator ShowFail()
+    {
+        double start = Time.Now;
+        IEnumerable<Interaction> missed = missedAllInteractions ? failedInteractionsForTouch.Take(1)
+            : failedInteractionsLeftScreen.Concat(failedInteractionsForIncompleteMovement);
+        foreach (Interaction note in missed)
+            if (note.HasVisual) note.Visual!.HighlightMissed();
+        yield return RewindToTime(failTime, missedAllInteractions ? 0.1f : 0.5f);
+        while (Time.Now - start < gameConfig.Gameplay.failDelayBeforeShowingContinueScreen && !(Time.Now - start > FAIL_STATE_SKIP_MIN_TIME && HasTouchUpHappened()))
+            yield return null;
+        if (this && state == StateType.Failed) FlowListener.ShowGameFailed(ResumeAfterFail, EndAfterFail, gameScoring.StageCount);
+    }
+
+    static bool HasTouchUpHappened()
+    {
+        foreach (Touch touch in Input.Touches)
+            if (!touch.IsDown) return true;
+        return false;
+    }
+
+    void EndAfterFail()
+    {
+        if (state != StateType.Failed) return;
+        Post(Audio.GameplayQuitSong);
+        EndSong(SongResultType.Fail);
+    }
+
+    void ResumeAfterFail()
+    {
+        if (state != StateType.Failed) return;
+        failedInteractionsForTouch.RemoveAll(note => note.LogicComplete);
+        float travelTime = lanes.DefaultTimeForBeatBetweenVisibleAndPerfect;
+        double resumeTime = failTime - (failedInteractionsForTouch.Count > 0 ? travelTime : travelTime * 0.5f);
+        foreach (Interaction note in failedInteractionsForTouch.Concat(failedInteractionsLeftScreen).Concat(failedInteractionsForIncompleteMovement))
+        {
+            resumeTime = Math.Min(resumeTime, note.Info.StartExecuteTime - travelTime * note.Info.BeatsInHeightModifier - note.Info.HalfTimeForHit / 2);
+            note.Reset();
+        }
+        foreach (TouchInputWrapper finger in gameplayTouchesByFingerId.Values)
+        {
+            if (finger is not { TouchInput: not null, InteractionClaimingTouch: { LogicComplete: false } held }) continue;
+            resumeTime = Math.Min(resumeTime, held.Info.StartExecuteTime - travelTime * held.Info.BeatsInHeightModifier);
+            held.Reset();
+        }
+        ResetInputListener();
+        ResetFailState();
+        // Near the song's beginning there is less to go back.
+        coroutineRunner.StartCoroutine(RewindAndResumeAtTime((float)Math.Max(0, resumeTime), RewindDuration));
+    }
+
+    float RewindDuration => Audio.MusicRewindTime > 0 ? Audio.MusicRewindTime : 1;
+
+    /// <summary>Ends with the music playing from there. Should its answer never come, the song goes on all the same.</summary>
+    IEnumerator RewindAndResumeAtTime(float timeToResumeAt, float timeToRewindIn)
+    {
+        leftWhileRewinding = false;
+        Post(Audio.GameplayMusicRewindStart);
+        yield return RewindToTime(timeToResumeAt, timeToRewindIn);
+        beatmapPlayer.SkipToTime(timeToResumeAt);
+        Post(Audio.GameplayMusicRewindEnd);
+        if (leftWhileRewinding)
+        {
+            SetState(StateType.Paused);
+            yield break;
+        }
+        Post(Audio.GameplayUnpause);
+        bool isHeard = false;
+        void OnSyncPoint(SoundCallbackType _) => isHeard = true;
+        musicPlayer.ListenForWWiseCallback(SoundCallbackType.SyncPoint, eStateListenerType.OneOff, OnSyncPoint);
+        for (double end = Time.Unscaled + LongestWaitForSyncPoint; !isHeard && Time.Unscaled < end;) yield return null;
+        if (!isHeard) musicPlayer.StopListeningForWWiseCallback(SoundCallbackType.SyncPoint, eStateListenerType.OneOff, OnSyncPoint);
+        if (!this) yield break;
+        SetState(StateType.Playing);
+        if (leftWhileRewinding) SetState(StateType.Paused);
+    }
+
+    IEnumerator RewindToTime(double timeToRewindTo, float timeToTake)
+    {
+        bool isThere = false;
+        beatmapPlayer.RewindToTime((float)timeToRewindTo, timeToTake, () => isThere = true);
+        for (double end = Time.Unscaled + timeToTake + 1; !isThere && Time.Unscaled < end;) yield return null;
+    }
+
+    // Back to the note that was missed
+
+    void EnterRewindForMissState()
+    {
+        HandleEnteringFailState();
+        coroutineRunner.StartCoroutine(RewindForMiss());
+    }
+
+    IEnumerator RewindForMiss()
+    {
+        double target = failTime;
+        foreach (Interaction note in failedInteractionsLeftScreen) target = Math.Min(target, note.Info.StartExecuteTime);
+        yield return new WaitSeconds(1);
+        Post(Audio.GameplayMusicRewindStart);
+        yield return RewindToTime(target, 1);
+        Post(Audio.GameplayMusicRewindEnd);
+        beatmapPlayer.SkipToTime((float)target);
+        foreach (Interaction note in failedInteractionsLeftScreen) note.Reset();
+        EnterWaitForInputState(failedInteractionsLeftScreen, target);
+        ResetFailState();
+    }
+}

@@ -1,0 +1,254 @@
+namespace Kestrine.Game.Play;
+
+// Which note a finger means. A finger belongs to one note at a time; notes that only watch it may claim it later.
+public sealed partial class GameController
+{
+    /// <summary>What one finger is doing.</summary>
+    sealed class TouchInputWrapper
+    {
+        public TouchInput? TouchInput;
+        public Interaction? InteractionClaimingTouch;
+        /// <summary>The other note of a chord, to which the finger may slide.</summary>
+        public Interaction? AdjacentInteractionInOtherLane;
+        public readonly List<Interaction> InterestedInteractions = new(10);
+        public readonly List<Interaction> ClaimedInteractions = new(2);
+
+        public void Reset()
+        {
+            TouchInput = null;
+            InteractionClaimingTouch = AdjacentInteractionInOtherLane = null;
+            InterestedInteractions.Clear();
+            ClaimedInteractions.Clear();
+        }
+
+        public void ClaimInteraction(Interaction? note)
+        {
+            if (note != null) ClaimedInteractions.Add(note);
+            InteractionClaimingTouch = note;
+        }
+    }
+
+    readonly Dictionary<int, TouchInputWrapper> gameplayTouchesByFingerId = [];
+    readonly List<Interaction> interactionsRelevantToTouch = new(100);
+
+    /// <summary>Then a press on a button is none.</summary>
+    public bool AreTouchesCurrentlyOnInteractions
+    {
+        get
+        {
+            foreach (TouchInputWrapper finger in gameplayTouchesByFingerId.Values)
+                if (finger is { TouchInput: not null, InteractionClaimingTouch: not null }) return true;
+            return false;
+        }
+    }
+
+    void ResetInputListener()
+    {
+        foreach (TouchInputWrapper finger in gameplayTouchesByFingerId.Values) finger.Reset();
+        waitingHolds.Clear();
+        LaneLights.ResetHighlights();
+        interactionsRelevantToTouch.Clear();
+    }
+
+    bool IsWaitingForFingers => state is StateType.SongIntro or StateType.WaitingForInputOnInteractions;
+
+    public void OnTouchStart(TouchInput touchInput)
+    {
+        if (touchInput.StartedOnUI) return;
+        if (IsWaitingForFingers) HoldWaitingInteractions(touchInput);
+        else if (state == StateType.Playing) StartTouch(touchInput, GetTimeOf(touchInput));
+    }
+
+    public void OnDragStart(TouchInput touchInput)
+    {
+        if (state != StateType.Playing || FindFinger(touchInput) is not { } finger) return;
+        double songTime = SongTime;
+        if (GetOwner(finger, songTime, static (note, touch, time) => note.ShouldClaimTouchOnDragStart(touch, time)) is { } owner)
+            owner.OnDragStart(touchInput, songTime);
+    }
+
+    public void OnDragUpdate(TouchInput touchInput)
+    {
+        if (IsWaitingForFingers) LetGoOfWaitingInteractions(touchInput);
+        if (state != StateType.Playing || FindFinger(touchInput) is not { } finger) return;
+        double songTime = GetTimeOf(touchInput);
+        CheckForAdjacentInteractionSwitch(finger, songTime);
+        if (GetOwner(finger, songTime, static (note, touch, time) => note.ShouldClaimTouchOnDragUpdate(touch, time)) is { } owner)
+            owner.OnDragUpdate(touchInput, songTime);
+    }
+
+    public void OnDragEnd(TouchInput touchInput)
+    {
+        if (state != StateType.Playing || FindFinger(touchInput) is not { } finger) return;
+        double songTime = GetTimeOf(touchInput);
+        CheckForAdjacentInteractionSwitch(finger, songTime);
+        if (GetOwner(finger, songTime, static (note, touch, time) => note.ShouldClaimTouchOnDragEnd(touch, time)) is { } owner)
+            owner.OnDragEnd(touchInput, songTime);
+    }
+
+    public void OnTouchEnd(TouchInput touchInput)
+    {
+        if (IsWaitingForFingers) waitingHolds.RemoveAll(hold => hold.Finger == touchInput.FingerId);
+        if (!gameplayTouchesByFingerId.TryGetValue(touchInput.FingerId, out TouchInputWrapper? finger)) return;
+        if (state == StateType.Playing && finger.TouchInput != null)
+        {
+            double songTime = SongTime;
+            GetOwner(finger, songTime, static (note, touch, time) => note.ShouldClaimTouchOnTouchEnd(touch, time))?.OnTouchEnd(touchInput, songTime);
+        }
+        finger.Reset();
+    }
+
+    /// <summary>When the finger did it, not when the game hears of it.</summary>
+    double GetTimeOf(TouchInput touch) => gameInteractionData.ApplyTouchTimestampOffsets ? SongTime - touch.LastSystemTimeDelta : SongTime;
+
+    TouchInputWrapper? FindFinger(TouchInput touch) =>
+        gameplayTouchesByFingerId.TryGetValue(touch.FingerId, out TouchInputWrapper? finger) && finger.TouchInput != null ? finger : null;
+
+    void StartTouch(TouchInput touch, double songTime)
+    {
+        TrackTouchResults place = trackView.GetTouchOnTrack(touch.LastPosition);
+        if (!place.OnTrack) return;
+        int lane = lanes.GetLaneIndexFromOffset(place.DistanceFromSpline);
+        double perfectBarStart = songTime - 0.5f * accuracyTarget.PerfectZoneBarHeightInSeconds;
+
+        Interaction? earliest = CollectRelevantInteractions();
+        float start = float.MinValue, strictStart = float.MinValue;
+        if (earliest != null)
+        {
+            start = earliest.GetSplineProgressForTime(songTime, earliest.GetHitZoneStartTime(perfectBarStart));
+            strictStart = earliest.GetSplineProgressForTime(songTime, earliest.UnmodifiedHitZoneStartTime);
+        }
+        if (place.SplineProgress > start)
+        {
+            FlashLane(lane, songTime, rhythmGameAsset.LaneFeedbackHitBeforeInteractionColor);
+            return;
+        }
+
+        TouchInputWrapper finger = GetFinger(touch.FingerId);
+        finger.Reset();
+        finger.TouchInput = touch;
+        touch.Handled = true;
+        Interaction? claimed = OfferTouch(finger, place.SplineProgress, lane, songTime, perfectBarStart);
+        if (claimed != null) finger.AdjacentInteractionInOtherLane = FindAdjacent(claimed);
+        finger.ClaimInteraction(claimed);
+        // Near the hit zone's lenient beginning a touch is neither a hit nor a miss.
+        if (claimed != null || finger.InterestedInteractions.Count > 0 || place.SplineProgress > strictStart) return;
+        TouchMissed(place, lane, songTime, earliest!.Info.StartBeatIndex);
+    }
+
+    /// <summary>Returns the one that begins first.</summary>
+    Interaction? CollectRelevantInteractions()
+    {
+        interactionsRelevantToTouch.Clear();
+        Interaction? earliest = null;
+        foreach (Interaction note in visibleInteractions)
+        {
+            // What is over stays on the screen for a while.
+            if (note.IsBeingHandled || note.LogicComplete) continue;
+            interactionsRelevantToTouch.Add(note);
+            if (earliest == null || note.Info.StartBeatIndex < earliest.Info.StartBeatIndex) earliest = note;
+        }
+        InteractionComparer.Sort(interactionsRelevantToTouch);
+        return earliest;
+    }
+
+    Interaction? OfferTouch(TouchInputWrapper finger, float splineProgress, int lane, double songTime, double perfectBarStart)
+    {
+        TouchInput touch = finger.TouchInput!;
+        foreach (Interaction note in interactionsRelevantToTouch)
+        {
+            float hitStart = note.GetSplineProgressForTime(songTime, note.GetHitZoneStartTime(perfectBarStart));
+            float hitEnd = note.GetSplineProgressForTime(songTime, note.HitZoneEndTime);
+            if (splineProgress < hitEnd || splineProgress > hitStart) continue;
+            double touchPointTime = GetTouchPointTime(note, splineProgress, songTime);
+            if (lane == note.Info.FirstLaneIndex && note.OnTouchStart(touch, songTime, touchPointTime)) return note;
+            if (note.IsInterestedInTouch(touch, songTime, touchPointTime)) finger.InterestedInteractions.Add(note);
+        }
+        return null;
+    }
+
+    /// <summary>The moment for which this point of the track is at the perfect line.</summary>
+    double GetTouchPointTime(Interaction note, float splineProgress, double songTime) =>
+        songTime + (track.SplineProgressOfPerfect - splineProgress) / note.SplineProgressPerSecond;
+
+    Interaction? FindAdjacent(Interaction claimed)
+    {
+        if (!featureFlags.SingleTouchCanClaimAdjacentInteractionLogicEnabled || claimed is FlickInteraction || claimed.Info.AdjacentInteractionId < 0) return null;
+        foreach (Interaction note in interactionsRelevantToTouch)
+            if (note.Info.Id == claimed.Info.AdjacentInteractionId) return note is FlickInteraction ? null : note;
+        return null;
+    }
+
+    void TouchMissed(in TrackTouchResults place, int lane, double songTime, float earliestBeat)
+    {
+        double missedPointTime = GetSongTimeForSplineProgress(songTime, place.SplineProgress);
+        ShowMissedInteraction(songTime, missedPointTime, place.DistanceFromSpline, lane);
+        failedInteractionsForTouch.Clear();
+        foreach (Interaction note in interactionsRelevantToTouch)
+            if (note.Info.StartBeatIndex <= earliestBeat) failedInteractionsForTouch.Add(note);
+        FailedToHitAnyInteraction(songTime, lane);
+    }
+
+    double GetSongTimeForSplineProgress(double songTimeAtPerfect, float splineProgress)
+    {
+        float travelTime = beatmapInstance.GetTimeToTravelBetweenVisibleAndPerfectModifier(songTimeAtPerfect) * lanes.DefaultTimeForBeatBetweenVisibleAndPerfect;
+        return songTimeAtPerfect
+            - (splineProgress - track.SplineProgressOfPerfect) / ((track.SplineProgressOfPerfect - track.SplineProgressOfVisibleStart) / travelTime);
+    }
+
+    TouchInputWrapper GetFinger(int id)
+    {
+        if (!gameplayTouchesByFingerId.TryGetValue(id, out TouchInputWrapper? finger)) gameplayTouchesByFingerId[id] = finger = new();
+        return finger;
+    }
+
+    /// <summary>The note that has the finger, or the first of those that watch it and now want it.</summary>
+    Interaction? GetOwner(TouchInputWrapper finger, double songTime, Func<Interaction, TouchInput, double, bool> wants)
+    {
+        if (finger.InteractionClaimingTouch is { } owner) return owner;
+        TouchInput touch = finger.TouchInput!;
+        foreach (Interaction note in finger.InterestedInteractions)
+        {
+            if (note.LogicComplete || !wants(note, touch, songTime)) continue;
+            finger.ClaimInteraction(note);
+            finger.InterestedInteractions.Clear();
+            note.TakeTouch(touch, songTime, GetTouchPointTime(note, trackView.GetTouchOnTrack(touch.LastPosition).SplineProgress, songTime));
+            return note;
+        }
+        return null;
+    }
+
+    void CheckForAdjacentInteractionSwitch(TouchInputWrapper finger, double songTime)
+    {
+        if (finger is not { InteractionClaimingTouch: { } owner, AdjacentInteractionInOtherLane: { } partner, TouchInput: { } touch }) return;
+        float moved = touch.LastDelta.Length() / deviceProfile.Dpi;
+        if (moved < (gameConfig.TopOfFunnelConfig.SingleTouchMultiClaimSettings?.InchesMovedBeforeTriggering ?? 0)) return;
+        TrackTouchResults place = trackView.GetTouchOnTrack(touch.LastPosition);
+        if (lanes.GetLaneIndexFromOffset(place.DistanceFromSpline) != partner.Info.FirstLaneIndex) return;
+        if (!gameInteractionData.EnableSingleTouchCanClaimAdjacentInteraction) return;
+        if (!partner.OnTouchStart(touch, songTime, GetTouchPointTime(partner, place.SplineProgress, songTime))) return;
+        owner.OnDragEnd(touch, songTime);
+        owner.OnTouchEnd(touch, songTime);
+        finger.ClaimInteraction(partner);
+        finger.AdjacentInteractionInOtherLane = null;
+    }
+
+    // Keys
+
+    /// <summary>Where a finger would hit a lane's notes on time.</summary>
+    Vector2? GetScreenPositionOfLane(int lane)
+    {
+        if (track == null || lane < 0 || lane >= lanes.NumLanes) return null;
+        Vector3 place = lanes.GetInteractionPointOnLane(track.CalculatePositionAndOrientOnSpline(track.SplineProgressOfPerfect), lane);
+        Vector3 screen = rhythmGameAsset.InteractionCamera.WorldToScreen(place);
+        return new(screen.X, screen.Y);
+    }
+
+    int FindLaneToSwipe()
+    {
+        Interaction? next = null;
+        foreach (Interaction note in visibleInteractions)
+            if (note is FlickInteraction { LogicComplete: false } && (next == null || note.Info.StartExecuteTime < next.Info.StartExecuteTime)) next = note;
+        return next?.Info.FirstLaneIndex ?? -1;
+    }
+}

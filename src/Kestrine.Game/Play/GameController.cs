@@ -1,0 +1,358 @@
+using System.Collections;
+using Kestrine.Game.Play.Hud;
+using Kestrine.Rules.Songs;
+using Vantor.Sound;
+
+namespace Kestrine.Game.Play;
+
+/// <summary>
+/// Runs one play of a beatmap, from the first sight of its track to its result. It moves everything with the song's time, routes touches
+/// to notes, scores what notes report, and decides what a miss means.
+/// </summary>
+public sealed partial class GameController : Component, InputListener, IInteractionListener, IVisibleInteractionHandler, IPlayedSong,
+    IRhythmGameDataChangeListener, iPlayerPrefChangedListener<SoftFailOverride>
+{
+    const double TIME_AFTER_LAST_INTERACTION_FOR_SONG_OUTRO = 1;
+    const float LongestWaitForMusic = 10, LongestWaitForSyncPoint = 3;
+    /// <summary>After such a frame nobody knows where in the song they are.</summary>
+    const float StalledFrame = 1;
+
+    [Inject] readonly DeviceSettings deviceSettings = null!;
+    [Inject] readonly DeviceProfile deviceProfile = null!;
+    [Inject] readonly KestrineFeatureScaling featureScaling = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject] readonly EventBus eventBus = null!;
+    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+    [Inject] readonly GameSetup gameSetup = null!;
+    [Inject] readonly GameBehaviourOptions options = null!;
+    [Inject] readonly BeatmapInstanceSetupCreator beatmapInstanceSetupCreator = null!;
+    [Inject] readonly BeatmapInstance beatmapInstance = null!;
+    [Inject] readonly BeatmapPlayer beatmapPlayer = null!;
+    [Inject] readonly MusicPlayer musicPlayer = null!;
+    [Inject] readonly InputController inputController = null!;
+    [Inject] readonly RhythmGameDataChangeNotifier rhythmGameDataChangeNotifier = null!;
+    [Inject] readonly GameInteractionController notes = null!;
+    [Inject] readonly GameInteractionData gameInteractionData = null!;
+    [Inject] readonly RhythmGameTotaliserEventTilesSystem totaliserEventTilesSystem = null!;
+    [Inject] readonly GameScoring gameScoring = null!;
+    [Inject] readonly InteractionSoundPlayer interactionSoundPlayer = null!;
+    [Inject] readonly RhythmGameColours rhythmGameColours = null!;
+    [Inject] readonly RhythmGameAsset rhythmGameAsset = null!;
+    [Inject] readonly IInteractionVisualFactory visualFactory = null!;
+    [Inject] readonly TrackViewBendyRhythmGame trackView = null!;
+    [Inject] readonly TrackBeatLineView beatLines = null!;
+    [Inject] readonly TrackAccuracyTargetRhythmGame accuracyTarget = null!;
+    [Inject] readonly RhythmGameHUD hud = null!;
+    [Inject] readonly RhythmGameAccuracyFeedback accuracyFeedback = null!;
+    [Inject] readonly RhythmGamePauseConfirmationScreen pauseConfirmation = null!;
+    [Inject] readonly Signal<UpdateVisualsForStreakMilestone_Event> streakVisuals = null!;
+    [Inject] readonly Signal<ScoreInteractionResult> scoreResults = null!;
+    [Inject] readonly VantorFactory vantorFactory = null!;
+    /// <summary>Made by the play's own context, which this is part of.</summary>
+    [Inject] readonly Func<IRhythmGameFlowListener> getFlowListener = null!;
+
+    readonly List<Interaction> visibleInteractions = new(100);
+    readonly HashSet<int> interactionsNotCompleted = [];
+    TrackSplineData track = null!;
+    TrackSplineBeatmapData lanes = null!;
+    StateType state;
+    SongResultType songResultType;
+    UpdateVisualsForStreakMilestone_Event? queuedVisualStreakUpdateEvent;
+    float timeInState, timeSinceTick, minimumFrameTime;
+    bool isReadyToTick, hasSongStarted;
+    double mockedSongTime;
+
+    public StateType CurrentState => state;
+    public IReadOnlyList<Interaction> VisibleInteractions => visibleInteractions;
+    public bool CanSkipSong => state == StateType.Playing;
+    public double SongCompleteTime => notes.LatestTimeReleventToInteractions + TIME_AFTER_LAST_INTERACTION_FOR_SONG_OUTRO;
+    public double SongTime => IsAutoCompleting ? mockedSongTime : beatmapPlayer.SongTime;
+
+    AudioTemplate Audio => gameConfig.Audio;
+    bool IsAutoCompleting => gameSetup.Behaviour == GameSetup.GameBehaviour.StartAndAutoComplete;
+    IRhythmGameFlowListener FlowListener => field ??= getFlowListener();
+
+    // Life
+
+    /// <summary>Once the track's parts are there.</summary>
+    public void Initialise()
+    {
+        deviceSettings.DebugSettings_SoftFailOverride.AddListener(this, fireImmediately: false);
+        rhythmGameDataChangeNotifier.AddChangeListener(this, notifyImmediately: true);
+        SetupGameBehaviours();
+        SetupInterface();
+        inputController.AddInputListener(this);
+        inputController.LaneKeys = new(GetScreenPositionOfLane, FindLaneToSwipe);
+        minimumFrameTime = featureScaling.MinimumFrameTime;
+        _ = FlowListener;
+    }
+
+    public void StartGame()
+    {
+        SetState(StateType.TutorialPopups);
+        isReadyToTick = true;
+    }
+
+    protected override void OnDestroyed()
+    {
+        deviceSettings.DebugSettings_SoftFailOverride.RemoveListener(this);
+        rhythmGameDataChangeNotifier.RemoveChangeListener(this);
+        inputController.RemoveInputListener(this);
+        inputController.LaneKeys = null;
+    }
+
+    void SetupInterface()
+    {
+        hud.Setup();
+        hud.OnPauseButtonPressed += OnPauseButtonPressed;
+        hud.OnResumeButtonPressed += OnResumeButtonPressed;
+        hud.OnRestartGame += OnRestartButtonPressed;
+        hud.OnEndGame += OnEndNowButtonPressed;
+        accuracyFeedback.Enter();
+        accuracyFeedback.Setup();
+    }
+
+    void SetupGameBehaviours()
+    {
+        bool failsHard = !SoftFailEnabled;
+        options.Set(new() { FailOnMiss = failsHard, FailOnWrongTap = failsHard });
+    }
+
+    /// <summary>Misses cost points and the streak, and the song goes on.</summary>
+    bool SoftFailEnabled => deviceSettings.DebugSettings_SoftFailOverride.Value switch
+    {
+        SoftFailOverride.ForceOn => true,
+        SoftFailOverride.ForceOff => false,
+        _ => gameConfig.Gameplay.softFailEnabled,
+    };
+
+    public void PlayerPrefChanged(PlayerPrefKeyItem<SoftFailOverride> item) => SetupGameBehaviours();
+
+    public void RhythmGameDataChanged(TrackSplineData? trackSplineData, TrackSplineBeatmapData? trackSplineBeatmapData, BeatmapInstance? beatmapInstance)
+    {
+        if (trackSplineData == null || trackSplineBeatmapData == null) return;
+        (track, lanes) = (trackSplineData, trackSplineBeatmapData);
+    }
+
+    public void InteractionVisibleStart(Interaction interaction) => visibleInteractions.Add(interaction);
+    public void InteractionVisibleEnd(Interaction interaction) => visibleInteractions.Remove(interaction);
+
+    public void ResetCompletedInteractions()
+    {
+        interactionsNotCompleted.Clear();
+        foreach (Interaction note in notes.Interactions) interactionsNotCompleted.Add(note.Info.Id);
+    }
+
+    void InteractionComplete(Interaction note) => interactionsNotCompleted.Remove(note.Info.Id);
+
+    /// <summary>After the chart has changed, or for another try.</summary>
+    public void RebuildInteractions()
+    {
+        beatmapInstance.Refresh();
+        visibleInteractions.Clear();
+        notes.CreateInteractions();
+        gameScoring.InteractionsChanged(notes.Interactions);
+        ResetInputListener();
+        gameScoring.ResetScore();
+        hud.MarkScoreDirtyForNextFrame();
+        ResetCompletedInteractions();
+        beatLines.Reset();
+        visualFactory.UpdateVisualChangesForInteractions(notes.Interactions);
+    }
+
+    /// <summary>For a play that begins: the score, the streak and everything that follows it.</summary>
+    public void ResetScore()
+    {
+        gameScoring.ResetScore();
+        hud.MarkScoreDirtyForNextFrame();
+        streakVisuals.Dispatch(new(StreakMilestoneChangeType.Init, 0));
+    }
+
+    // States
+
+    public void SetState(StateType newState)
+    {
+        StateType previous = state;
+        state = newState;
+        Logger.LogCh("Game", "GameController::SetState " + newState);
+        if (newState != previous) timeInState = 0;
+        switch (newState)
+        {
+            case StateType.TutorialPopups: StartStateTutorialPopups(); break;
+            case StateType.WaitingForStart: StartStateWaitingForStart(); break;
+            case StateType.Playing: StartStatePlaying(previous); break;
+            case StateType.Paused: StartStatePaused(); break;
+            case StateType.Failed: EnterFailState(); break;
+            case StateType.RewindForMiss: EnterRewindForMissState(); break;
+            case StateType.SongCompleteWaitingForResults: StartStateSongComplete(); break;
+            case StateType.Results: StartStateResults(); break;
+        }
+        eventBus.Fire(new GameControllerStateChangedEvent(newState, previous));
+    }
+
+    void StartStateWaitingForStart()
+    {
+        FlowListener.HandleGameStart();
+        musicPlayer.ListenForMusicPlayerStateChange(eMusicState.Game, eStateListenerType.OneOff, _ =>
+        {
+            if (this && state == StateType.WaitingForStart) SetState(StateType.Playing);
+        });
+    }
+
+    void StartStatePlaying(StateType previous)
+    {
+        hasSongStarted = true;
+        beatmapPlayer.SetPlaying(true);
+        hud.ShowPauseButton = hud.ShowCentralHUD = true;
+        if (previous == StateType.WaitingForStart) hud.Show();
+        hud.HudState = RhythmGameHUD.StateType.Playing;
+        hud.EnableRestartButton = true;
+    }
+
+    void StartStateSongComplete()
+    {
+        hud.ShowPauseButton = false;
+        if (IsAutoCompleting)
+        {
+            EndSong(SongResultType.TotallyComplete);
+            return;
+        }
+        musicPlayer.ListenForMusicPlayerStateChange(eMusicState.Results, eStateListenerType.OneOff, _ =>
+        {
+            if (this && state == StateType.SongCompleteWaitingForResults) EndSong(SongResultType.TotallyComplete);
+        });
+    }
+
+    void EndSong(SongResultType result)
+    {
+        songResultType = result;
+        SetState(StateType.Results);
+    }
+
+    void StartStateResults()
+    {
+        beatmapPlayer.SetPlaying(false);
+        HideMissMarkers();
+        FlowListener.HandleGameOver(GetResult(), Retry, () => SetState(StateType.CompleteTimeToQuit), () => SetState(StateType.Retrying));
+    }
+
+    public RhythmGameResult GetResult() => new()
+    {
+        GameSetup = gameSetup,
+        Beatmap = gameSetup.BeatMap,
+        ResultType = songResultType,
+        ScoreForInteractions = gameScoring.InteractionScore,
+        ScoreForStages = gameScoring.StageScore,
+        AbsoluteMaxScoreForStages = gameScoring.AbsoluteMaxScoreForStages,
+        CheckpointReached = gameScoring.StageCount,
+        ScoreTypeCounts = gameScoring.ScoreTypeCounts,
+        InteractionTypeCounts = gameScoring.InteractionTypeCounts,
+        MaxStreak = gameScoring.MaxScoringStreak,
+        MaxStreakMultiplier = gameScoring.MaxStreakMultiplier,
+    };
+
+    // Frames
+
+    protected override void OnUpdate()
+    {
+        if (!isReadyToTick) return;
+        if (Time.UnscaledDelta > StalledFrame) HandlePause();
+        timeSinceTick += Time.Delta;
+        if (timeSinceTick < minimumFrameTime) return;
+        float passed = timeSinceTick;
+        timeSinceTick = 0;
+        TickGameController(passed);
+    }
+
+    void TickGameController(float deltaTime)
+    {
+        timeInState += deltaTime;
+        mockedSongTime = state == StateType.Playing ? mockedSongTime + 0.2f : 0;
+        if (queuedVisualStreakUpdateEvent is { } queued)
+        {
+            queuedVisualStreakUpdateEvent = null;
+            streakVisuals.Dispatch(queued);
+        }
+        double songTime = SongTime;
+        beatLines.Tick(songTime);
+        switch (state)
+        {
+            case StateType.TutorialPopups or StateType.SongIntro:
+                TickIntro(songTime);
+                break;
+            case StateType.WaitingForStart:
+                trackView.Tick(songTime);
+                TickIntroInteractionVisuals(songTime);
+                if (timeInState > LongestWaitForMusic) LeaveSilentSong();
+                break;
+            case StateType.Playing:
+                TickPlaying(songTime);
+                break;
+            case StateType.Paused:
+                notes.TickVisuals(songTime);
+                break;
+            case StateType.WaitingForInputOnInteractions:
+                TickTrack(songTime);
+                TickWaitingForInputOnInteractions();
+                break;
+            case StateType.Failed or StateType.RewindForMiss:
+                TickTrack(songTime);
+                break;
+            case StateType.SongCompleteWaitingForResults:
+                TickTrack(songTime);
+                if (timeInState <= LongestWaitForMusic) break;
+                Logger.WarnCh("Game", "Too much time passed when waiting for results so moving on manually");
+                EndSong(SongResultType.TotallyComplete);
+                break;
+        }
+    }
+
+    void TickTrack(double songTime)
+    {
+        trackView.Tick(songTime);
+        TickMissMarkers(songTime);
+        notes.TickVisuals(songTime);
+    }
+
+    void LeaveSilentSong()
+    {
+        Logger.WarnCh("Game", "The music didn't start: leaving the play");
+        FlowListener.QuitGameImmediately();
+        isReadyToTick = false;
+    }
+
+    void TickPlaying(double songTime)
+    {
+        if (options.BlockAndStop && interactionsToStopOn.Count == 0) SetupBlockAndStop(songTime);
+        trackView.Tick(songTime);
+        TickMissMarkers(songTime);
+        accuracyTarget.Tick(songTime);
+        notes.TickLogic(songTime);
+        notes.TickVisuals(songTime);
+        TickIntroInteractionVisuals(songTime);
+
+        if (TryBlockAndStop(songTime)) return;
+        if (options.RewindOnMiss && failedInteractionsLeftScreen.Count > 0)
+        {
+            SetState(StateType.RewindForMiss);
+            return;
+        }
+        if (ShouldCommunicateInteractionIncomplete)
+        {
+            accuracyFeedback.ShowMissedFeedback();
+            foreach (Interaction note in failedInteractionsForIncompleteMovement) note.Reset();
+            ResetFailState();
+            return;
+        }
+        if (ShouldEnterFailState)
+        {
+            SetState(StateType.Failed);
+            return;
+        }
+        foreach (Interaction note in failedInteractionsLeftScreen) note.InteractionHasSoftFailed(songTime);
+        foreach (Interaction note in failedInteractionsForIncompleteMovement) note.InteractionHasSoftFailed(songTime);
+        ResetFailState();
+        if (interactionsNotCompleted.Count == 0 || songTime >= SongCompleteTime) SetState(StateType.SongCompleteWaitingForResults);
+    }
+}

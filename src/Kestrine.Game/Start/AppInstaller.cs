@@ -1,0 +1,71 @@
+using Kestrine.Rules.Features;
+using Vantor.Sound;
+
+namespace Kestrine.Game.Start;
+
+/// <summary>What the game has from its start to its end: configuration, this device's settings, sound and the canvas.</summary>
+public sealed class AppInstaller : DiVantorInstaller, IDeviceFilterInfoProvider
+{
+    /// <summary>The desktop plays in a phone's world, or filters would close features.</summary>
+    public Platform DevicePlatform => Platform.ANDROID;
+    public string EnvironmentName => AppConfig.EndPointName;
+    public string CountryCode => "GB";
+
+    public override void InstallTo(DiVantorContainer container)
+    {
+        container.Bind<IDiUpdater>().And<IDiLateUpdater>().From<DiVantorBehaviour>();
+        container.Bind<IPrefsStorage>().From<VantorPlayerPrefsStorage>();
+        container.Bind<EventBus>().And<IEventBus>().FromInstance(new EventBus("App"));
+
+        GameConfig config = Config.GameConfig;
+        container.Bind<ConfigHandle<GameConfig>>().FromInstance(Config.GameConfigHandle);
+        container.Bind<GameConfig>().FromInstance(config);
+        container.Bind<ConfigHandle<AudioConfig>>().FromInstance(Config.AudioConfigHandle);
+        container.Bind<SongConfig>().FromInstance(Config.SongConfig);
+        container.Bind<FeatureFlags>().FromInstance(new FeatureFlags(config.Config, config.FeatureFlags, this));
+        container.Bind<DeviceSettings>().FromInstance(new DeviceSettings());
+        container.Bind<KestrineFeatureScaling>();
+        container.Bind<AudioInfoSystem>().FromInstance(new AudioInfoSystem());
+        container.Bind<AudioInfoDataProvider>();
+        container.Bind<DeviceProfile>();
+        container.Bind<AppStateMonitor>();
+
+        container.Bind<AudioBankLoader>();
+        container.Bind<QuillAudio>();
+        container.Bind<PlaybackSpeed>();
+        container.Bind<MusicPlayerPlaybackTime>();
+        container.Bind<Signal<MusicStarted>>();
+        container.Bind<MusicPlayer>();
+        container.Bind<Signal<KestrineAudioStateMenuSubFlowChangedEvent>>();
+        container.Bind<KestrineAudioState>();
+
+        container.Bind<TesselAssetLoader>();
+        container.Bind<IStreamableImageController>().From<NoStreamableImages>();
+        container.Bind<EventDispatcher>().FromMethodInjected(_ => Keep("screens/event_system").Get<EventDispatcher>()!);
+        container.Bind<InteractionLocker>();
+        container.Bind<GameCanvas>().FromMethod(resolving => Keep("screens/game_canvas", resolving.Inject).Get<GameCanvas>()!);
+        container.Bind<VantorFactory>();
+        container.Bind<UIBlurrer>();
+        container.Bind<UIContainer>();
+        container.Bind<ScreenManager>();
+        container.Bind<Signal<ShowPopupWithButtonsEvent>>();
+        container.Bind<IBackButton>().From<AndroidBackButton>();
+    }
+
+    static SceneObject Keep(string template, Action<SceneObject>? prepare = null)
+    {
+        SceneObject copy = Assets.Load<Template>(template)!.Instantiate(prepare: prepare);
+        copy.Persistent = true;
+        return copy;
+    }
+
+    /// <summary>Brings in the sounds that are needed everywhere, and starts the music system.</summary>
+    public static void StartSound(DiContainer container)
+    {
+        AudioBankLoader banks = container.Resolve<AudioBankLoader>()!;
+        Settings? settings = Config.AudioConfig.Settings;
+        foreach (VantorAsset? asset in (VantorAsset?[])[settings?.MusicSystemMetaBankAsset, settings?.PersistentBankAsset])
+            if (asset != null && Assets.Load<SoundBank>(asset.id) is { } bank && bank) banks.LoadBankImmediately(asset.id, bank);
+        container.Resolve<MusicPlayer>()!.StartMusicSystem();
+    }
+}

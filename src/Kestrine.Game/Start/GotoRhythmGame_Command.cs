@@ -1,0 +1,126 @@
+using System.Collections;
+using Kestrine.Game.Play.Hud;
+using Kestrine.Game.UI.Loading;
+using Kestrine.Rules.Songs;
+
+namespace Kestrine.Game.Start;
+
+/// <summary>Leads into a play: covers the screen, loads the song and everything that lies on the track, and begins.</summary>
+public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoRhythmGame_Event>
+{
+    public const string ContextName = "RhythmGame";
+    const string LockName = "GoToRhythmGameCoroutine";
+
+    [Inject] readonly EventBus eventBus = null!;
+    [Inject] readonly AppStateMonitor appStateMonitor = null!;
+    [Inject] readonly KestrineAudioState kestrineAudioState = null!;
+    [Inject] readonly QuillAudio quillAudio = null!;
+    [Inject] readonly MusicPlayer musicPlayer = null!;
+    [Inject] readonly BeatmapPlayer beatmapPlayer = null!;
+    [Inject] readonly BeatmapInstance beatmapInstance = null!;
+    [Inject] readonly BeatmapInstanceSetupCreator beatmapInstanceSetupCreator = null!;
+    [Inject] readonly Signal<GotoMainMenu_Event> gotoMainMenu = null!;
+    [Inject] readonly Signal<ShowPopupWithButtonsEvent> popup = null!;
+    [Inject(Optional = true)] readonly IBackButton? backButton = null;
+    [Inject(Optional = true)] readonly LoadingScreenController? loadingScreenController = null;
+
+    string? error;
+
+    public override void Execute(GotoRhythmGame_Event evt) => coroutineRunner.StartCoroutine(GotoRhythmGameCoroutine(evt.GameSetup));
+
+    IEnumerator GotoRhythmGameCoroutine(GameSetup gameSetup)
+    {
+        backButton?.Clean();
+        using (eventBus.LockInteraction(LockName))
+        {
+            appStateMonitor.appState = AppStateType.RhythmGame;
+            quillAudio.EnsureAudioIsNotMuted();
+            kestrineAudioState.GameLoading(gameSetup.IsProMode, gameSetup.AssociatedLiveOpsEvent);
+            bool covers = gameSetup.RequiresTransition && loadingScreenController is { Showing: false };
+            if (covers) yield return loadingScreenController!.ShowCoroutine(LoadingScreenType.RhythmGame);
+            ReduceFrameRate();
+            CleanupGameScene();
+
+            // Whatever goes wrong from here on, the player gets back to the menu and is told why.
+            yield return Guard(Load(gameSetup));
+            RevertFrameRate();
+            kestrineAudioState.LoadingEnd();
+            if (error == null)
+            {
+                GC.Collect();
+                kestrineAudioState.AppInGameBegin();
+                musicPlayer.PlayNextMusic();
+                DiSceneContext.Current!.Container.Resolve<GameController>()!.StartGame();
+            }
+            if (covers) yield return loadingScreenController!.HideCoroutine();
+        }
+        if (error != null) GiveUp();
+    }
+
+    /// <summary>An exception in a routine ends only that routine, and whoever waits for it goes on.</summary>
+    IEnumerator Guard(IEnumerator load)
+    {
+        bool isDone = false;
+        IEnumerator Run()
+        {
+            yield return load;
+            isDone = loaded;
+        }
+        yield return Run();
+        if (!isDone) error ??= "The play could not be prepared.";
+    }
+
+    bool loaded;
+
+    IEnumerator Load(GameSetup gameSetup)
+    {
+        if (gameSetup.BeatMap.GetInteractionData().Length == 0)
+        {
+            error = "This song has no notes.";
+            yield break;
+        }
+        yield return RhythmGameShared.LoadAndSetupBeatmap(beatmapInstance, beatmapPlayer, gameSetup.BeatMap!, gameSetup.BeatmapOverrideTemplate, musicPlayer,
+            beatmapInstanceSetupCreator.CreateBeatmapInstanceSetup(gameSetup.BeatMap), result => error = result.Success ? null : "This song's music can't be played.");
+        if (error != null) yield break;
+
+        DiContainer play = GameSceneContext.Create(ContextName, new RhythmGameInstaller(gameSetup)).Container;
+        TrackSplineData track = play.Resolve<TrackSplineData>()!;
+        TrackSplineBeatmapData lanes = play.Resolve<TrackSplineBeatmapData>()!;
+        new BendyTrackCreator(play.Resolve<RhythmGameAsset>()!).PopulateTrackSplineData(track);
+        lanes.PopulateTrackSplineBeatmapData(track, beatmapInstance);
+        play.Resolve<GameSongStreakColorData>();
+        play.Resolve<ScoringData>()!.Initialise();
+        GameScoring scoring = play.Resolve<GameScoring>()!;
+        scoring.Initialise();
+        play.Resolve<TrackViewBendyRhythmGame>();
+        play.GetVantorContainer().InstantiateAndInject(Assets.Load<Template>("play/stage")!.Original);
+        GameController controller = play.Resolve<GameController>()!;
+        // What was made just now listens from the next frame on.
+        yield return null;
+        play.Resolve<Signal<RhythmGameDataChange_Event>>()!.Dispatch(new(track, lanes, beatmapInstance));
+        controller.Initialise();
+        play.Resolve<MutatorController>()!.Setup(gameSetup.GameMutators);
+        yield return null;
+
+        GameInteractionController notes = play.Resolve<GameInteractionController>()!;
+        notes.CreateInteractions();
+        scoring.InteractionsChanged(notes.Interactions);
+        controller.ResetCompletedInteractions();
+        IInteractionVisualFactory visuals = play.Resolve<IInteractionVisualFactory>()!;
+        yield return visuals.Initialise(notes.Interactions);
+        RunParallelTask(visuals.PrepareVisualsForInteractions(notes.Interactions));
+        RunParallelTask(visuals.PrepareVisualsForInteractions(notes.IntroInteractions));
+        controller.InitialiseFailState();
+        controller.ResetScore();
+        yield return WaitForParallelTasks();
+        loaded = true;
+    }
+
+    void GiveUp()
+    {
+        Logger.WarnCh("Game", "No play: " + error);
+        CleanupGameScene();
+        gotoMainMenu.Dispatch(new(ComingFromSong: true));
+        popup.Dispatch(new() { Title = "Sorry", Description = error, ButtonA = "OK" });
+    }
+}

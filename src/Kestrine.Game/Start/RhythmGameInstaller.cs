@@ -1,0 +1,60 @@
+using Kestrine.Game.Play.Atmosphere;
+using Kestrine.Game.Play.Hud;
+using Kestrine.Game.Play.Visuals.Meshes;
+using Kestrine.Rules.Play;
+
+namespace Kestrine.Game.Start;
+
+/// <summary>What one play has. Its objects come from templates and end with it.</summary>
+public sealed class RhythmGameInstaller(GameSetup gameSetup) : IDiInstaller
+{
+    public void InstallTo(DiVantorContainer container)
+    {
+        container.Bind<IDiUpdater>().And<IDiLateUpdater>().From<DiVantorBehaviour>();
+        container.Bind<VantorFactory>();
+        container.Bind<Signal<ContextDisabledEvent>>();
+        container.Bind<GameSetup>().FromInstance(gameSetup);
+        container.Bind<GameBehaviourOptions>();
+        container.Bind<CacheScoreTypeNames>().Lazy();
+        container.Bind<RhythmGameMeshElementCache>().Lazy();
+        container.BindNotesAndScoring();
+        container.BindTrackAndStage();
+        container.Bind<IInteractionVisualFactory>().From<PreloadingGameInteractionVisualFactory>().Lazy();
+        container.Bind<Signal<StreakIndexChangedEvent>>();
+        container.Bind<Signal<ScoreInteractionResult>>();
+        container.Bind<UpdateVisualsForStreakMilestone_Command>().Lazy();
+        container.Bind<Signal<UpdateVisualsForStreakMilestone_Event>>().FromMethod(resolving =>
+        {
+            Signal<UpdateVisualsForStreakMilestone_Event> signal = new();
+            signal.Add(evt => resolving.Resolve<UpdateVisualsForStreakMilestone_Command>()!.Execute(evt));
+            return signal;
+        }).Lazy();
+
+        BindPart<RhythmGameAsset>(container, "play/camera");
+        BindPart<RhythmGameMaterialProvider>(container, "play/rhythm_game_material_provider");
+        BindPart<TrackViewBendyRhythmGame>(container, "play/track").And<ITrackTouchCaster>();
+        BindFromTrack<TrackBeatLineView>(container);
+        BindFromTrack<TrackAccuracyTargetRhythmGame>(container);
+        container.Bind<RhythmGameHUD>().And<IStreakHud>().FromMethod(resolving => resolving.Resolve<VantorFactory>()!.InstantiateFromPrefab<RhythmGameHUD>(
+            Original("screens/rhythm_game_hud"), resolving.Resolve<GameCanvas>()!.HudLayer.Object)!).Lazy();
+        BindScreen<RhythmGameAccuracyFeedback>(container, "screens/rhythm_game_accuracy_feedback_ui", canvas => canvas.HudLayer).And<IStreakFeedback>();
+        BindScreen<RhythmGamePauseConfirmationScreen>(container, "screens/rhythm_game_hud_confirmation_screen", canvas => canvas.TopLayer);
+
+        container.Bind<GameController>().And<IInteractionListener>().And<IVisibleInteractionHandler>().And<IPlayedSong>().Lazy();
+        container.Bind<Func<IRhythmGameFlowListener>>().FromMethod(resolving => () => (IRhythmGameFlowListener)resolving.Resolve<VantorFactory>()!
+            .Instantiate(gameSetup.GameOverFlowType ?? throw new InvalidOperationException("The play doesn't say what follows it."))).Lazy();
+        container.Bind<NoGarbageCollectionDuringGamePlay>();
+    }
+
+    static SceneObject Original(string template) => Assets.Load<Template>(template)!.Original;
+
+    static DiBindingChain<T> BindPart<T>(DiContainer container, string template) where T : Component =>
+        container.Bind<T>().FromMethod(resolving => resolving.GetVantorContainer().InstantiateAndInject(Original(template)).GetInChildren<T>(true)!).Lazy();
+
+    static void BindFromTrack<T>(DiContainer container) where T : Component =>
+        container.Bind<T>().FromMethod(resolving => resolving.Resolve<TrackViewBendyRhythmGame>()!.Object.GetInChildren<T>(true)!).Lazy();
+
+    static DiBindingChain<T> BindScreen<T>(DiContainer container, string template, Func<GameCanvas, UIRect> layer) where T : UIScreen =>
+        container.Bind<T>().FromMethod(resolving =>
+            resolving.Resolve<VantorFactory>()!.InstantiateUIScreen<T>(Original(template), layer(resolving.Resolve<GameCanvas>()!))!).Lazy();
+}

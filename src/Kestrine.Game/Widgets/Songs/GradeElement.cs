@@ -1,0 +1,31 @@
+using Quillon.UI.Flow;
+
+namespace Kestrine.Game.Widgets.Songs;
+
+/// <summary>A grade as a medal in its colours, with what it asks for.</summary>
+public sealed class GradeElement : UIElement
+{
+    [Inject(Optional = true)] readonly GradingSystem? gradingSystem = null;
+
+    [Authored] TamberText? gradeName = null;
+    [Authored] TamberText? scoreRequired = null;
+    [Authored] Graphic[] colorTints = [];
+    [Authored] GradientExtension[] colorGradients = [];
+    /// <summary>Shown for a score that can't be better.</summary>
+    [Authored] SceneObject? perfectRoot = null;
+
+    public Grade? Grade { get; private set; }
+
+    public void Setup(Grade? grade, SongDifficulty? difficulty = null, bool isPerfectScore = false)
+    {
+        Grade = grade;
+        if (scoreRequired) scoreRequired.Object.Active = grade != null && difficulty != null;
+        if (perfectRoot) perfectRoot.Active = grade != null && isPerfectScore;
+        if (grade == null) return;
+        if (gradeName) gradeName.SetLoc(grade.nameLoc);
+        if (scoreRequired && difficulty != null && gradingSystem != null) scoreRequired.SetLoc(gradingSystem.GetRequiredScoreForGrade(grade, difficulty).absoluteScore);
+        Color top = GradientStringExtensions.GetColorFromHexString(grade.colorTop), bottom = GradientStringExtensions.GetColorFromHexString(grade.colorBottom);
+        foreach (GradientExtension gradient in colorGradients) gradient.SetColours(top, top, bottom, bottom);
+        foreach (Graphic graphic in colorTints) graphic.Color = Color.Lerp(top, bottom, 0.5f);
+    }
+}

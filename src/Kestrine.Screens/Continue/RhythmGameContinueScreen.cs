@@ -1,0 +1,114 @@
+using System.Collections;
+using Kestrine.Game.Sound;
+using Kestrine.Rules.Play;
+
+namespace Kestrine.Screens.Continue;
+
+public readonly record struct RhythmGameContinueScreenResult(RhythmGameContinueScreenResult.ResultType Result, int StarIndex, int RetryCount)
+{
+    public enum ResultType { Continue, End }
+}
+
+/// <summary>After a fail: on from here, or not. Who doesn't decide in time has decided.</summary>
+public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
+{
+    [Inject] readonly GameSetup gameSetup = null!;
+    [Inject] readonly GameScoringUtils gameScoringUtils = null!;
+
+    [Authored] UIButton[] continueButtons = [];
+    /// <summary>Each tap takes a second off the countdown.</summary>
+    [Authored] UIButton[] skipTimeButtons = [];
+    [Authored] UIButton exitButton = null!;
+    [Authored] TamberText titleLabel = null!;
+    [Authored] TamberText subtextLabel = null!;
+    [Authored] TamberText countdownText = null!;
+    [Authored] TamberText[] stageReachedTexts = [];
+    [Authored] Image countdownRing = null!;
+    [Authored] SceneObject countdownRoot = null!;
+    [Authored] uint[] popupTextByStars = [];
+    [Authored] FlowMotion? animateIn = null;
+    [Authored] FlowMotion? animateOut = null;
+
+    Action<RhythmGameContinueScreenResult>? onComplete;
+    float countdownTime, countdownTimeLeft;
+    int lastCountdownValueShown, starIndex, retryCount;
+    bool hasCountdown;
+
+    public override string AnalayticsTrackingName => "RhythmGameContinueScreen";
+
+    protected override void OnCreated()
+    {
+        continueButtons.TryAddListener(() => CloseWithResults(RhythmGameContinueScreenResult.ResultType.Continue));
+        exitButton.AddListener(() => CloseWithResults(RhythmGameContinueScreenResult.ResultType.End));
+        skipTimeButtons.TryAddListener(() => countdownTimeLeft--);
+    }
+
+    /// <param name="onComplete">Is called once the screen has gone.</param>
+    /// <param name="stars">How many the player had.</param>
+    /// <param name="finishCount">The number of this fail, from 1.</param>
+    public void Setup(Action<RhythmGameContinueScreenResult>? onComplete, int stars, int finishCount)
+    {
+        (this.onComplete, starIndex, retryCount) = (onComplete, stars, finishCount);
+        countdownTime = countdownTimeLeft = gameSetup.ContinueScreenCountDownOverrideSec != 0
+            ? gameSetup.ContinueScreenCountDownOverrideSec : gameConfig!.TopOfFunnelConfig.RetryCountdown;
+        hasCountdown = countdownTime > 0;
+        lastCountdownValueShown = -1;
+        // Running out of time is the way out, where there is a countdown.
+        exitButton.Object.Active = !hasCountdown;
+        countdownRoot.Active = hasCountdown;
+
+        if (popupTextByStars.Length > 0)
+        {
+            var id = popupTextByStars[Math.Clamp(stars, 0, popupTextByStars.Length - 1)];
+            var text = gameConfig!.PopupText.FirstOrDefault(row => row.id == id);
+            titleLabel.SetLoc(text?.TitleLoc);
+            subtextLabel.SetLoc(text?.DescriptionLoc);
+        }
+        var total = gameScoringUtils.GetStarMilestonesForCurrentBeatmapDifficulty()?.Length ?? 0;
+        foreach (var label in stageReachedTexts)
+            label.SetLoc(TamberLang.GetTranslator("song-fail-stage-reached").Bind("current", Math.Min(stars + 1, total)).Bind("total", total));
+        if (hasCountdown) ShowCountdown();
+    }
+
+    protected override IEnumerator TransitionIn()
+    {
+        if (animateIn) yield return animateIn.PlayCoroutine(SequenceEventActions.PlayFromStart);
+    }
+
+    protected override IEnumerator TransitionOut()
+    {
+        if (animateOut) yield return animateOut.PlayCoroutine(SequenceEventActions.PlayFromStart);
+    }
+
+    protected override void OnUpdate()
+    {
+        if (!hasCountdown || State != ScreenState.Active) return;
+        countdownTimeLeft = Math.Max(0, countdownTimeLeft - Time.Delta);
+        ShowCountdown();
+        if (countdownTimeLeft <= 0) CloseWithResults(RhythmGameContinueScreenResult.ResultType.End);
+    }
+
+    void ShowCountdown()
+    {
+        countdownRing.FillAmount = countdownTimeLeft / countdownTime;
+        var seconds = (int)MathF.Ceiling(countdownTimeLeft);
+        if (seconds == lastCountdownValueShown) return;
+        lastCountdownValueShown = seconds;
+        countdownText.SetLoc(seconds);
+        eventBus.Fire(new PostAudioTrigger(gameConfig!.Audio.CountdownTick));
+    }
+
+    void CloseWithResults(RhythmGameContinueScreenResult.ResultType result)
+    {
+        if (!CanClose()) return;
+        hasCountdown = false;
+        Close(() => onComplete?.Invoke(new(result, starIndex, retryCount)));
+    }
+
+    /// <summary>Gives up, which the countdown would do as well.</summary>
+    public bool OnBackButton()
+    {
+        CloseWithResults(RhythmGameContinueScreenResult.ResultType.End);
+        return true;
+    }
+}

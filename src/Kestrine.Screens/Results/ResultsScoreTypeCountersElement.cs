@@ -1,0 +1,31 @@
+using Kestrine.Game.Play.Atmosphere;
+
+namespace Kestrine.Screens.Results;
+
+/// <summary>How often each judgement was given, and the longest streak.</summary>
+public sealed class ResultsScoreTypeCountersElement : UIElement
+{
+    public sealed class ScoreTypeAndText
+    {
+        [Authored] public ScoreType ScoreType;
+        [Authored] public TamberText ScoreTitle = null!;
+        [Authored] public TamberText ScoreDisplay = null!;
+    }
+
+    [Inject] readonly CacheScoreTypeNames scoreTypeNames = null!;
+    [Inject] readonly RhythmGameColours colours = null!;
+
+    [Authored] List<ScoreTypeAndText> elements = [];
+    [Authored] TamberText? BestStreakTxt = null;
+
+    public void Setup(GameResultPlayerData result)
+    {
+        foreach (var element in elements)
+        {
+            element.ScoreTitle.SetLoc(scoreTypeNames.GetScoreTypeName(element.ScoreType, accurate: false)?.earlyNameLoc);
+            element.ScoreTitle.Color = colours.GetFeedbackTextColourForScore(element.ScoreType);
+            element.ScoreDisplay.SetLoc(result.GameResult.ScoreTypeCounts.GetValueOrDefault(element.ScoreType));
+        }
+        if (BestStreakTxt) BestStreakTxt.SetLoc(TamberLang.GetTranslator("results-best-streak").Bind("streak", result.GameResult.MaxStreak));
+    }
+}

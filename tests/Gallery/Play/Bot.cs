@@ -1,0 +1,89 @@
+using Kestrine.Game.Play;
+using Kestrine.Game.Play.Notes;
+using Kestrine.Game.Play.Track;
+using Kestrine.Rules.Songs;
+
+namespace Gallery.Play;
+
+/// <summary>Plays with fingers: it touches the screen where and when notes are due, and sees nothing of the game but the track.</summary>
+public sealed class Bot(DiContainer play)
+{
+    /// <summary>Around the moment of a touch: between its begin and the swipe, and until the finger lifts.</summary>
+    const double SwipeTakes = 0.03, TapTakes = 0.05;
+    const int FirstFinger = 30, Fingers = 8;
+
+    readonly record struct Act(double SongTime, int Finger, TouchPhase Phase, Vector2 Position);
+
+    readonly GameController _controller = play.Resolve<GameController>()!;
+    readonly List<Act> _acts = [];
+    int _next;
+    double _lastSongTime;
+
+    /// <summary>How late each note is hit, in seconds. Null leaves it alone.</summary>
+    public Func<Interaction, double?> Error { get; init; } = _ => 0;
+    public GameController Controller => _controller;
+
+    /// <summary>Once in each frame, before the engine's.</summary>
+    public void Play()
+    {
+        if (_controller.CurrentState == GameController.StateType.SongIntro)
+        {
+            HoldThumbs();
+            return;
+        }
+        if (_controller.CurrentState != GameController.StateType.Playing) return;
+        if (_acts.Count == 0) Plan();
+        double songTime = _controller.SongTime;
+        // After a rewind the same notes come again.
+        if (songTime < _lastSongTime - 0.5) _next = Math.Max(0, _acts.FindIndex(act => act.SongTime > songTime));
+        _lastSongTime = songTime;
+        // What happens until the next frame will be told in that one, with the time at which it happened.
+        for (double until = songTime + Time.Delta; _next < _acts.Count && _acts[_next].SongTime <= until; _next++)
+        {
+            Act act = _acts[_next];
+            Input.Inject(act.Finger, act.Phase, act.Position, Time.Unscaled + act.SongTime - songTime);
+        }
+    }
+
+    void HoldThumbs()
+    {
+        if (Input.AnyTouchDown) return;
+        Input.Inject(1, TouchPhase.Began, PlaceOf(0));
+        Input.Inject(2, TouchPhase.Began, PlaceOf(2));
+    }
+
+    void Plan()
+    {
+        Input.Inject(1, TouchPhase.Ended, PlaceOf(0));
+        Input.Inject(2, TouchPhase.Ended, PlaceOf(2));
+        foreach (Interaction note in play.Resolve<GameInteractionController>()!.Interactions)
+        {
+            if (Error(note) is not { } late) continue;
+            int finger = FirstFinger + note.Info.Id % Fingers;
+            void Add(double time, TouchPhase phase, Vector2 position) => _acts.Add(new(time, finger, phase, position));
+
+            Vector2 place = PlaceOf(note.Info.FirstLaneIndex);
+            double start = note.Info.StartExecuteTime + late, end = note.Info.IsHold ? note.Info.EndExecuteTime + late : start;
+            if (!note.HasFlick)
+            {
+                Add(start, TouchPhase.Began, place);
+                Add(end + TapTakes, TouchPhase.Ended, place);
+                continue;
+            }
+            Vector3 way = InteractionUtils.CalculateFlickDirection(note.Info.Data.GetFlickDirection()) * Display.Dpi;
+            Vector2 away = place + new Vector2(way.X, way.Y);
+            Add(note.Info.IsHold ? start : start - SwipeTakes, TouchPhase.Began, place);
+            Add(end, TouchPhase.Moved, away);
+            Add(end + 0.01, TouchPhase.Ended, away);
+        }
+        _acts.Sort((a, b) => a.SongTime.CompareTo(b.SongTime));
+    }
+
+    Vector2 PlaceOf(int lane)
+    {
+        TrackSplineData track = play.Resolve<TrackSplineData>()!;
+        Vector3 place = play.Resolve<TrackSplineBeatmapData>()!.GetInteractionPointOnLane(track.CalculatePositionAndOrientOnSpline(track.SplineProgressOfPerfect), lane);
+        Vector3 screen = play.Resolve<RhythmGameAsset>()!.InteractionCamera.WorldToScreen(place);
+        return new(screen.X, screen.Y);
+    }
+}

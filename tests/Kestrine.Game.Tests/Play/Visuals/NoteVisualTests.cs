@@ -1,0 +1,184 @@
+using System.Collections;
+using Kestrine.Game.Play.Atmosphere;
+using Kestrine.Game.Play.Visuals.Meshes;
+using Kestrine.Game.Play.Visuals.Ribbons;
+using Kestrine.Game.UI.Objects;
+using Kestrine.Game.Delivery;
+using Quillon.Base.Signals;
+using Quillon.Serialisation;
+using Vantor;
+using Vantor.Templates;
+
+namespace Kestrine.Game.Tests.Play.Visuals;
+
+/// <summary>Notes with what draws them, as authored. At 120 beats a minute, beat 4 is due at 2 s.</summary>
+public sealed class NoteVisualTests : PlayTest
+{
+    const double Frame = 1 / 60.0;
+
+    public NoteVisualTests()
+    {
+        ConfigHandle.Load<AssetsConfig>(Assets.ReadFile("baked/AssetsConfig.bytes")!, Root);
+        Setup.IsProMode = true;
+        Get<KestrineFeatureScaling>().Module = new() { GameTileVfx = true, switchHoldScaling = new() };
+        Container.Bind<TesselAssetLoader>().Lazy();
+        Container.Bind<VantorFactory>().Lazy();
+        Container.Bind<RhythmGameMaterialProvider>().FromMethod(_ =>
+            Assets.Load<Template>("play/rhythm_game_material_provider")!.Instantiate(prepare: Container.Inject).Get<RhythmGameMaterialProvider>()!).Lazy();
+        Container.UnBind<IInteractionVisualFactory>();
+        Container.BindNoteVisuals(Get<DeviceSettings>(), Get<KestrineFeatureScaling>());
+    }
+
+    IInteractionVisualFactory Factory => Get<IInteractionVisualFactory>();
+
+    void Prepare(BeatmapTemplate chart)
+    {
+        Load(chart);
+        Get<RhythmGameDataChangeNotifier>();
+        Get<Signal<RhythmGameDataChange_Event>>().Dispatch(new(Track, Get<TrackSplineBeatmapData>(), Instance));
+        Get<RhythmGameSplineMeshFactory>().Setup();
+        Get<IRhythmGameSplineVisualPool>().Setup([.. Notes.Interactions.OfType<ISwitchHoldInteraction>()]);
+        Run(Factory.Initialise(Notes.Interactions));
+        Run(Factory.PrepareVisualsForInteractions(Notes.Interactions));
+    }
+
+    static int Run(IEnumerator steps)
+    {
+        Routine routine = Routine.Start(steps);
+        int frames = 1;
+        for (; !routine.IsDone; frames++) Engine.Frame();
+        return frames;
+    }
+
+    Interaction Only(InteractionData note)
+    {
+        Prepare(Chart(note));
+        return Notes.Interactions[0];
+    }
+
+    void Show(double time)
+    {
+        Notes.TickLogic(time);
+        Notes.TickVisuals(time);
+    }
+
+    void Touch(Interaction note, double time, double songTimeOfTouchPoint) => Assert.True(note.OnTouchStart(new TouchInput(1), time, songTimeOfTouchPoint));
+
+    float ProgressOf(Interaction note) => Track.Spline.GetClosestProgressToPosition(note.Visual!.Object.Position with { X = Track.Spline.Points[0].position.X });
+
+    [Theory]
+    [InlineData(-0.12)]
+    [InlineData(0.12)]
+    // The best hits count as exact.
+    [InlineData(0.02)]
+    public void A_hit_tap_stays_where_it_was_touched_and_fades(double error)
+    {
+        Interaction tap = Only(Tap(4));
+        Show(2 + error);
+        Touch(tap, 2 + error, 2 + error);
+        float expected = Track.SplineProgressOfPerfect + (tap.SnapStartToPerfect ? 0 : (float)error * tap.SplineProgressPerSecond);
+        Show(2.1 + error);
+        Assert.Equal(expected, ProgressOf(tap), 0.001f);
+        InteractionVisual visual = tap.Visual!;
+        Assert.InRange(visual.Alpha, 0.01f, 0.99f);
+        Show(2.5);
+        Assert.True(visual.IsVisualComplete);
+        Show(2.5 + Frame);
+        Assert.Equal((false, false), (tap.HasVisual, visual.Object.Active));
+    }
+
+    [Fact]
+    public void A_held_body_gets_shorter_but_keeps_its_end()
+    {
+        Interaction hold = Only(Hold(4, 8));
+        Show(1.9);
+        Touch(hold, 2, 2);
+        RhythmGameMeshElement body = hold.Visual!.Object.Find("Tile")!.Get<RhythmGameMeshElement>()!;
+        float LengthAt(double time)
+        {
+            Show(time);
+            return body.MeshRenderer.Mesh.Bounds.Center.Z + body.MeshRenderer.Mesh.Bounds.Size.Z / 2;
+        }
+        float speed = hold.Info.VisualSizeInformation.TrackSplineDistancePerSecondWorldUnits;
+        Assert.Equal(1.5f * speed, LengthAt(2.5), 0.001f);
+        Assert.Equal(0.5f * speed, LengthAt(3.5), 0.001f);
+        Assert.Equal(body.MFData!.nonStretchProgressAfterFullSize, LengthAt(3.99), 0.001f);
+    }
+
+    public static TheoryData<string> Kinds => ["tap", "flick", "hold", "holdflick", "switchhold", "switchholdflick"];
+
+    static InteractionData Create(string kind) => kind switch
+    {
+        "tap" => Tap(4),
+        "flick" => Tap(4, flick: FlickDirection.Left),
+        "hold" => Hold(4, 6),
+        "holdflick" => Hold(4, 6, flick: FlickDirection.Up),
+        "switchhold" => SwitchHold(FlickDirection.None, (4, 1), (5, 2), (6, 2)),
+        _ => SwitchHold(FlickDirection.Right, (4, 1), (5, 2), (6, 2)),
+    };
+
+    [Theory]
+    [MemberData(nameof(Kinds))]
+    public void Whatever_was_missed_leaves(string kind)
+    {
+        Interaction note = Only(Create(kind));
+        Show(2.1);
+        InteractionVisual visual = note.Visual!;
+        note.InteractionHasSoftFailed(2.1);
+        Show(2.2);
+        Assert.InRange(visual.Alpha, 0, 0.99f);
+        Show(2.5);
+        Assert.True(visual.IsVisualComplete);
+    }
+
+    [Fact]
+    public void Prepared_visuals_wait_for_their_notes()
+    {
+        Prepare(Chart([.. Enumerable.Range(0, 45).Select(i => Tap(4 + i))]));
+        Interaction first = Notes.Interactions[0];
+        TapInteractionVisual visual = Factory.GetInteractionVisual<TapInteractionVisual>(first)!;
+        Assert.True(visual.Object.Active);
+        Factory.ReturnInteractionVisual(visual);
+        Assert.False(visual.Object.Active);
+        Assert.Equal(visual, Factory.GetInteractionVisual<TapInteractionVisual>(first));
+
+        // Twenty a frame.
+        Notes.CreateInteractions();
+        foreach (Interaction note in Notes.Interactions) note.Info.Id += 100;
+        Assert.Equal(3, Run(Factory.PrepareVisualsForInteractions(Notes.Interactions)));
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_whole_chart_is_played_without_allocating(bool pooled)
+    {
+        if (pooled)
+        {
+            Container.UnBind<IInteractionVisualFactory>();
+            Container.Bind<IInteractionVisualFactory>().From<PoolingGameInteractionVisualFactory>().Lazy();
+        }
+        Prepare(Chart([.. Enumerable.Range(0, 60).Select(i => i % 3 == 0 ? Hold(4 + i, 4.8f + i, 1 + i % 2) : Tap(4 + i, 3, i % 3 == 1 ? FlickDirection.Up : FlickDirection.None))]));
+        GameInteractionController notes = Notes;
+        TouchInput finger = new(1);
+        finger.Activate(default, 0, 0);
+        long allocated = 0;
+        // Once to warm up.
+        for (int run = 0; run < 2; run++)
+        {
+            foreach (Interaction note in notes.Interactions) note.Reset();
+            allocated = 0;
+            for (double time = 0; time < 34; time += Frame)
+            {
+                Engine.Frame();
+                notes.TickLogic(time);
+                foreach (Interaction note in notes.Interactions)
+                    if (!note.LogicComplete && !note.IsBeingHandled && time >= note.Info.StartExecuteTime) note.OnTouchStart(finger, time, time);
+                long before = GC.GetAllocatedBytesForCurrentThread();
+                notes.TickVisuals(time);
+                allocated += GC.GetAllocatedBytesForCurrentThread() - before;
+            }
+        }
+        Assert.Equal(0, allocated);
+    }
+}

@@ -1,0 +1,86 @@
+using System.Collections;
+using Gallery.Play;
+using Kestrine.Game.Start;
+using Kestrine.Rules.Features;
+using Kestrine.Rules.Play;
+using Kestrine.Screens.Shell;
+using Vantor.Platforms;
+
+namespace Kestrine.Play.Tests;
+
+/// <summary>The whole game without a window, many times faster than the music.</summary>
+public abstract class PlayedGame : IDisposable
+{
+    readonly HeadlessPlatform platform = new();
+
+    protected PlayedGame()
+    {
+        Engine.Start(platform);
+        Time.Step = 1 / 60.0;
+        GameStart.Begin();
+        Settings.DebugSettings_SoftFailOverride.Value = SoftFailOverride.NoOverride;
+        Flow = new();
+    }
+
+    protected static DiContainer Session => SessionContext.Current!.Container;
+    protected static DeviceSettings Settings => Session.Resolve<DeviceSettings>()!;
+    protected static DiContainer Play => DiSceneContext.Current!.Container;
+    protected static GameController Controller => Play.Resolve<GameController>()!;
+    protected static GameScoring Scoring => Play.Resolve<GameScoring>()!;
+    protected static RecordingFlow Flow { get; private set; } = null!;
+
+    /// <summary>Stands where the game's own screens would follow a play.</summary>
+    protected sealed class RecordingFlow
+    {
+        public RhythmGameResult? Result;
+        public Action? Continue, End;
+        public Func<IEnumerator>? Retry;
+        public Action? AboutToRetry;
+        public bool HasQuit;
+    }
+
+    protected sealed class FlowListener : IRhythmGameFlowListener
+    {
+        public void HandleGameIntro() { }
+        public void HandleGameStart() { }
+        public void HandleGameOver(RhythmGameResult results, Func<IEnumerator> onRetry, Action onEnd, Action onAboutToRetry) =>
+            (Flow.Result, Flow.Retry, Flow.AboutToRetry) = (results, onRetry, onAboutToRetry);
+        public void ShowGameFailed(Action onResumeGame, Action onEndGame, int numStars) => (Flow.Continue, Flow.End) = (onResumeGame, onEndGame);
+        public void QuitGameImmediately() => Flow.HasQuit = true;
+    }
+
+    /// <summary>Into a play, up to its intro.</summary>
+    protected static void Open(BeatmapTemplate beatmap)
+    {
+        Flow = new();
+        GameSetup setup = GameSetup.CreateSimple(beatmap, null, Session.Resolve<FeatureFlags>());
+        setup.GameOverFlowType = typeof(FlowListener);
+        bool isOpen = false;
+        using var listening = Session.Resolve<EventBus>()!.AddListenerWithToken<GameControllerStateChangedEvent>(_ => isOpen = true);
+        Session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(new(setup));
+        FramesUntil(() => isOpen, seconds: 30);
+    }
+
+    /// <summary>Lets the bot play until something holds, in seconds of the song.</summary>
+    protected static void Run(Bot? bot, Func<bool> until, double seconds = 300)
+    {
+        for (double end = Time.Now + seconds; !until(); Engine.Frame())
+        {
+            Assert.True(Time.Now < end, $"It never came to that: {Controller.CurrentState} at {Controller.SongTime}.");
+            bot?.Play();
+        }
+    }
+
+    static void FramesUntil(Func<bool> condition, double seconds)
+    {
+        for (long end = Environment.TickCount64 + (long)(seconds * 1000); !condition(); Engine.Frame())
+            Assert.True(Environment.TickCount64 < end, "It never came to that.");
+    }
+
+    public void Dispose()
+    {
+        Engine.Shutdown();
+        platform.Dispose();
+        GC.SuppressFinalize(this);
+    }
+}

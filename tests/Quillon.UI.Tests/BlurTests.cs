@@ -1,0 +1,64 @@
+using Quillon.UI.Blur;
+using Vantor;
+using Vantor.Graphics;
+using Vantor.Platforms;
+using Vantor.UI;
+
+namespace Quillon.UI.Tests;
+
+public sealed class BlurTests : IDisposable
+{
+    readonly HeadlessPlatform _platform = new(graphics: new NullDevice());
+    readonly SceneObject _canvas;
+
+    public BlurTests()
+    {
+        Engine.Start(_platform);
+        _canvas = new("Canvas");
+        _canvas.Add<Canvas>();
+        _canvas.Add<FlowBgController>();
+    }
+
+    public void Dispose()
+    {
+        Engine.Shutdown();
+        _platform.Dispose();
+    }
+
+    SceneObject Open(string name, SceneObject? parent = null)
+    {
+        var dialog = new SceneObject(name, parent ? parent : _canvas);
+        dialog.Add<UIRect>();
+        dialog.Add<FlowBgBlurrer>();
+        return dialog;
+    }
+
+    string Shown => string.Join(' ', _canvas.Children.Where(c => c.Active).Select(c => c.Name));
+
+    [Fact]
+    public void Each_dialog_has_a_picture_behind_it_as_long_as_there_are_any()
+    {
+        var first = Open("a");
+        var second = Open("b");
+        Assert.Equal("BlurredImage a BlurredImage b", Shown);
+        second.Destroy();
+        Engine.Frame();
+        Assert.Equal("BlurredImage a", Shown);
+        first.Active = false;
+        Assert.Equal("", Shown);
+        for (var i = 0; i < 5; i++) Open("c");
+        Assert.Equal("BlurredImage c BlurredImage c BlurredImage c BlurredImage c c", Shown);
+    }
+
+    [Fact]
+    public void A_picture_that_went_with_its_layer_is_made_again()
+    {
+        var layer = new SceneObject("Layer", _canvas);
+        layer.Add<UIRect>();
+        Open("a", layer);
+        layer.Destroy();
+        Engine.Frame();
+        Open("b");
+        Assert.Equal("BlurredImage b", Shown);
+    }
+}
