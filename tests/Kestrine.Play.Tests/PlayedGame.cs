@@ -56,9 +56,10 @@ public abstract class PlayedGame : IDisposable
         GameSetup setup = GameSetup.CreateSimple(beatmap, null, Session.Resolve<FeatureFlags>());
         setup.GameOverFlowType = typeof(FlowListener);
         bool isOpen = false;
-        using var listening = Session.Resolve<EventBus>()!.AddListenerWithToken<GameControllerStateChangedEvent>(_ => isOpen = true);
+        var listening = Session.Resolve<EventBus>()!.AddListenerWithToken<GameControllerStateChangedEvent>(_ => isOpen = true);
         Session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(new(setup));
         FramesUntil(() => isOpen, seconds: 30);
+        listening.Unsubscribe();
     }
 
     /// <summary>Lets the bot play until something holds, in seconds of the song.</summary>

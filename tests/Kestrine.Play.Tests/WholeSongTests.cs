@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Gallery.Play;
 using Kestrine.Rules.Songs;
 
@@ -5,17 +6,24 @@ namespace Kestrine.Play.Tests;
 
 public sealed class WholeSongTests : PlayedGame
 {
-    public static TheoryData<string> Charts => [.. Config.SongConfig.Beatmaps.Select(beatmap => beatmap.idLabel)];
+    public static TheoryData<string> Songs => [.. Directory.GetDirectories(Path.Combine(Folder(), "../../content/songs"))
+        .Where(folder => Directory.EnumerateFiles(folder, "*.chart").Any()).Select(folder => Path.GetFileName(folder)).Order()];
+
+    static string Folder([CallerFilePath] string file = "") => Path.GetDirectoryName(file)!;
 
     [Theory]
-    [MemberData(nameof(Charts))]
-    public void A_perfect_player_gets_the_predicted_score(string chart)
+    [MemberData(nameof(Songs))]
+    public void A_perfect_player_gets_the_predicted_score(string song)
     {
-        BeatmapTemplate beatmap = Config.SongConfig.Beatmaps.First(beatmap => beatmap.idLabel == chart);
-        Open(beatmap);
-        Run(new Bot(Play), () => Flow.Result != null);
-        Assert.Equal(SongResultType.TotallyComplete, Flow.Result!.ResultType);
-        Assert.Equal(beatmap.GetMaxScore(), Flow.Result.ScoreForInteractions);
-        Assert.Equal(beatmap.GetNumStars(), Flow.Result.CheckpointReached);
+        BeatmapTemplate[] charts = [.. Config.SongConfig.Beatmaps.Where(beatmap => beatmap.Song!.idLabel == song)];
+        Assert.NotEmpty(charts);
+        foreach (BeatmapTemplate chart in charts)
+        {
+            Open(chart);
+            Run(new Bot(Play), () => Flow.Result != null);
+            Assert.Equal(SongResultType.TotallyComplete, Flow.Result!.ResultType);
+            Assert.Equal((chart.idLabel, chart.GetMaxScore()), (chart.idLabel, Flow.Result.ScoreForInteractions));
+            Assert.Equal(chart.GetNumStars(), Flow.Result.CheckpointReached);
+        }
     }
 }

@@ -18,6 +18,7 @@ public sealed class Bot(DiContainer play)
     readonly List<Act> _acts = [];
     int _next;
     double _lastSongTime;
+    bool _hasThumbsDown;
 
     /// <summary>How late each note is hit, in seconds. Null leaves it alone.</summary>
     public Func<Interaction, double?> Error { get; init; } = _ => 0;
@@ -47,7 +48,8 @@ public sealed class Bot(DiContainer play)
 
     void HoldThumbs()
     {
-        if (Input.AnyTouchDown) return;
+        if (_hasThumbsDown) return;
+        _hasThumbsDown = true;
         Input.Inject(1, TouchPhase.Began, PlaceOf(0));
         Input.Inject(2, TouchPhase.Began, PlaceOf(2));
     }

@@ -43,7 +43,8 @@ public sealed class ShaderTests : DrawingTest
     {
         foreach (var file in Directory.GetFiles(Path.Combine(Assets.ContentFolder, "shaders"), "*.glsl"))
         {
-            if (File.ReadAllText(file).Contains("void main()")) Assets.Load<Shader>(Path.GetFileNameWithoutExtension(file))!.Prepare();
+            // The others are parts of these.
+            if (File.ReadAllText(file).Contains("#include \"common.glsl\"")) Assets.Load<Shader>(Path.GetFileNameWithoutExtension(file))!.Prepare();
         }
         Assert.DoesNotContain(Logged, e => e.Kind == LogKind.Warning);
     }

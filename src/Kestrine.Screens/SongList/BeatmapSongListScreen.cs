@@ -1,0 +1,90 @@
+using Kestrine.Game.Sound;
+using Kestrine.Game.UI.Looks;
+using Vantor.Animation;
+
+namespace Kestrine.Screens.SongList;
+
+/// <summary>Every song there is, one row a chart. What is heard lights the screen.</summary>
+public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandler
+{
+    const float LightChange = 0.5f;
+
+    [Inject(Optional = true)] readonly MusicPlayer? musicPlayer = null;
+
+    [Authored] BeatmapSongListScreenSongElement elementTemplate = null!;
+    [Authored] InputField searchField = null!;
+    [Authored] ScrollView scroll = null!;
+    [Authored] Graphic lightTop = null!;
+    [Authored] Graphic lightBottom = null!;
+
+    readonly Dictionary<BeatmapTemplate, BeatmapSongListScreenSongElement> elements = [];
+    IReadOnlyList<BeatmapTemplate> songs = [];
+
+    protected override void OnCreated()
+    {
+        elementTemplate.Object.Active = false;
+        searchField.Changed += SearchTextEntered;
+    }
+
+    /// <param name="onSelected">Takes the player into the song.</param>
+    public void Setup(IReadOnlyList<BeatmapTemplate> songs, Action<BeatmapTemplate> onSelected)
+    {
+        this.songs = songs;
+        foreach (var old in elements.Values) old.Object.Destroy();
+        elements.Clear();
+        elementTemplate.Object.Active = true;
+        foreach (var beatmap in songs)
+        {
+            var element = vantorFactory.InstantiateFromPrefab(elementTemplate, elementTemplate.Object.Parent)!;
+            element.Setup(beatmap, chosen =>
+            {
+                if (CanClose()) onSelected(chosen.Beatmap);
+            }, Preview);
+            elements.Add(beatmap, element);
+        }
+        elementTemplate.Object.Active = false;
+        searchField.Text = "";
+        ShowTop();
+        if (songs is [var first, ..]) Light(first.Song, 0);
+    }
+
+    void SearchTextEntered(string text)
+    {
+        foreach (var element in elements.Values) element.Object.Active = false;
+        foreach (var beatmap in BeatmapSongListSearch.FindSongsContainingText(songs, text))
+        {
+            var row = elements[beatmap].Object;
+            row.Active = true;
+            row.SiblingIndex = int.MaxValue;
+        }
+        ShowTop();
+    }
+
+    // The content hangs from its top, whatever length it is about to get.
+    void ShowTop()
+    {
+        scroll.StopMoving();
+        scroll.Content!.AnchoredPosition = Vector2.Zero;
+    }
+
+    void Preview(BeatmapSongListScreenSongElement chosen)
+    {
+        foreach (var element in elements.Values) element.Selected = element == chosen;
+        musicPlayer?.PrepareNextMusic(chosen.Beatmap.Song, playImmediately: true);
+        Light(chosen.Beatmap.Song, LightChange);
+    }
+
+    void Light(SongTemplate? song, float duration)
+    {
+        Tweens.KillAll(this);
+        Tweens.To(() => lightTop.Color, colour => lightTop.Color = colour, song.GetBaseColor(), duration).SetOwner(this);
+        Tweens.To(() => lightBottom.Color, colour => lightBottom.Color = colour, song.GetDarkColor(), duration).SetOwner(this);
+    }
+
+    /// <summary>There is nothing behind it but the way out.</summary>
+    public bool OnBackButton()
+    {
+        BackButton?.QuitScreen();
+        return true;
+    }
+}
