@@ -1,6 +1,5 @@
 using Kestrine.Game.Play.Atmosphere;
 using Kestrine.Game.Play.Hud;
-using Kestrine.Game.Play.Visuals.Meshes;
 using Kestrine.Rules.Play;
 
 namespace Kestrine.Game.Start;
@@ -16,10 +15,9 @@ public sealed class RhythmGameInstaller(GameSetup gameSetup) : IDiInstaller
         container.Bind<GameSetup>().FromInstance(gameSetup);
         container.Bind<GameBehaviourOptions>();
         container.Bind<CacheScoreTypeNames>().Lazy();
-        container.Bind<RhythmGameMeshElementCache>().Lazy();
         container.BindNotesAndScoring();
         container.BindTrackAndStage();
-        container.Bind<IInteractionVisualFactory>().From<PreloadingGameInteractionVisualFactory>().Lazy();
+        container.BindNoteVisuals();
         container.Bind<Signal<StreakIndexChangedEvent>>();
         container.Bind<Signal<ScoreInteractionResult>>();
         container.Bind<UpdateVisualsForStreakMilestone_Command>().Lazy();
