@@ -18,7 +18,7 @@ public sealed class VantorFactory : IDiDestroyedHandler
     [Inject(Optional = true)] GameCanvas? gameCanvas = null;
     [Inject(Optional = true)] readonly PrefabsScene? prefabsScene = null;
 
-    /// <summary>One file can be loaded as different things: a cover as a sprite for a card, and as a texture for the track.</summary>
+    /// <summary>A picture may be wanted as a texture and as a sprite.</summary>
     readonly Dictionary<(string Id, Type Type), IDisposable> loadedObjects = [];
 
     /// <summary>Until the context or the session ends.</summary>
@@ -126,7 +126,7 @@ public sealed class VantorFactory : IDiDestroyedHandler
         foreach (var (key, known) in loadedObjects)
             if (known is ObjectWrapperHolder<T> holder && holder.IsWrapperForObject(loaded))
             {
-                Unload(key.Id, holder);
+                Unload(key, holder);
                 return;
             }
     }
@@ -134,15 +134,15 @@ public sealed class VantorFactory : IDiDestroyedHandler
     public void UnloadObject<T>(VantorAsset asset) where T : Asset
     {
         if (loadedObjects.GetValueOrDefault((asset.id, typeof(T))) is ObjectWrapperHolder<T> holder)
-            Unload(asset.id, holder);
+            Unload((asset.id, typeof(T)), holder);
     }
 
-    void Unload<T>(string id, ObjectWrapperHolder<T> holder) where T : Asset
+    void Unload<T>((string, Type) key, ObjectWrapperHolder<T> holder) where T : Asset
     {
         if (!holder.Release())
             return;
         holder.Dispose();
-        loadedObjects.Remove((id, typeof(T)));
+        loadedObjects.Remove(key);
     }
 
     // Copies of templates that are loaded first
