@@ -131,7 +131,9 @@ public sealed class LogstashSender(LogstashLoggerSettings settings) : ILogstashS
             queue.Dequeue();
             currentStorage -= message.Bytes.Length;
         }
-        File.Delete(PathOf(message.Key));
+        // It may have waited in memory only.
+        if (File.Exists(PathOf(message.Key)))
+            File.Delete(PathOf(message.Key));
         SystemLog($"Sent {message.Bytes.Length} bytes to logstash, deleted log {message.Key}");
     }
 
