@@ -31,9 +31,8 @@ var watch = args.Contains("--until-drawn") ? new PictureWatch() : null;
 
 void Begin()
 {
-    GameTemplates.Register();
-    if (song is null) Scenes.Load("start");
-    else GameStart.Begin(song);
+    if (song is null) GameStart.ShowSongs();
+    else GameStart.PlaySong(song);
     watch?.Start();
 }
 

@@ -90,8 +90,6 @@ public sealed partial class GameController
         HideMissMarkers();
         ResetFailState();
         RebuildInteractions();
-        yield return visualFactory.PrepareVisualsForInteractions(notes.Interactions);
-        yield return visualFactory.PrepareVisualsForInteractions(notes.IntroInteractions);
         yield return hud.Reset(showSongIntro);
         hud.Hide();
         gameSetup.GenerateNewPlayId();

@@ -1,3 +1,4 @@
+using Kestrine.Game.UI.Loading;
 using Kestrine.Rules.Features;
 using Vantor.Sound;
 
@@ -48,6 +49,8 @@ public sealed class AppInstaller : DiVantorInstaller, IDeviceFilterInfoProvider
         container.Bind<UIBlurrer>();
         container.Bind<UIContainer>();
         container.Bind<ScreenManager>();
+        container.Bind<LoadingScreenController>();
+        container.Bind<DefaultLoadingScreenProvider>();
         container.Bind<Signal<ShowPopupWithButtonsEvent>>();
         container.Bind<IBackButton>().From<AndroidBackButton>();
     }
@@ -59,13 +62,14 @@ public sealed class AppInstaller : DiVantorInstaller, IDeviceFilterInfoProvider
         return copy;
     }
 
-    /// <summary>Brings in the sounds that are needed everywhere, and starts the music system.</summary>
-    public static void StartSound(DiContainer container)
+    /// <summary>Brings in the sounds that are needed everywhere, starts the music system, and has loading screens ready.</summary>
+    public static void StartServices(DiContainer container)
     {
         AudioBankLoader banks = container.Resolve<AudioBankLoader>()!;
         Settings? settings = Config.AudioConfig.Settings;
         foreach (VantorAsset? asset in (VantorAsset?[])[settings?.MusicSystemMetaBankAsset, settings?.PersistentBankAsset])
             if (asset != null && Assets.Load<SoundBank>(asset.id) is { } bank && bank) banks.LoadBankImmediately(asset.id, bank);
         container.Resolve<MusicPlayer>()!.StartMusicSystem();
+        container.Resolve<LoadingScreenController>()!.AddLoadingScreenProvider(container.Resolve<DefaultLoadingScreenProvider>()!);
     }
 }

@@ -27,6 +27,8 @@ public abstract class PlayTest : IDisposable, IDeviceFilterInfoProvider
     protected PlayTest()
     {
         Engine.Start(platform);
+        // Tests of sound make content of their own.
+        Assets.ContentFolder = ContentFolder;
         Time.Step = 1 / 60.0;
         Prefs.DeleteAll();
         ConfigHandle<T> Load<T>() where T : TesselDatabase, new()

@@ -27,7 +27,7 @@ public sealed class TrackControllerViewLaneFeedback : Component
         ClearHighlight();
     }
 
-    public void HighlightWithColor(double songTime, Color color, float timeToFadeOut) => Highlight(songTime, color, songTime + timeToFadeOut, fades: true);
+    public void HighlightWithColor(double songTime, Color color, double timeToFadeOut) => Highlight(songTime, color, songTime + timeToFadeOut, fades: true);
 
     public void HighlightWithColor(double songTime, Color color) => Highlight(songTime, color, double.MaxValue, fades: false);
 
@@ -39,7 +39,7 @@ public sealed class TrackControllerViewLaneFeedback : Component
         laneHighlightSpriteMesh.Object.Active = true;
     }
 
-    public void StopHighlight(double songTime, float timeToFadeOut)
+    public void StopHighlight(double songTime, double timeToFadeOut)
     {
         if (ShowingHighlight) HighlightWithColor(songTime, highlightColor, timeToFadeOut);
     }

@@ -5,8 +5,8 @@ namespace Kestrine.Game.Play.TrackView;
 /// </summary>
 public sealed class TrackControllerViewLanesFeedback : Component
 {
-    const float TIME_TO_FADE_OUT = 0.4f;
-    const float TIME_TO_FADE_OUT_QUICK = 0.1f;
+    const double TIME_TO_FADE_OUT = 0.4;
+    const double TIME_TO_FADE_OUT_QUICK = 0.1;
 
     [Inject] readonly VantorFactory vantorFactory = null!;
 

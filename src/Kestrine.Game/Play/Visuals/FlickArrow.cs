@@ -11,6 +11,7 @@ public sealed class FlickArrow : ITimeBasedTweenerChangeListener
     const float MoveDistance = 4 * MoveTime;
 
     [Authored] RhythmGameMeshElement arrowSplineMesh = null!;
+    /// <summary>Around the tile, where nothing else glows.</summary>
     [Authored] RhythmGameMeshElement? arrowHazeSplineMesh = null;
 
     readonly TimeBasedTweener arrowAnimationTweener;
@@ -36,7 +37,6 @@ public sealed class FlickArrow : ITimeBasedTweenerChangeListener
         arrowSplineMesh.Object.LocalAngles = new(0, angleInDegrees, 0);
         if (!arrowHazeSplineMesh) return;
         arrowHazeSplineMesh.CreateMesh(width, hazeUpOffset);
-        arrowHazeSplineMesh.Object.LocalAngles = new(0, angleInDegrees, 0);
     }
 
     /// <param name="position">On the note, from its start.</param>

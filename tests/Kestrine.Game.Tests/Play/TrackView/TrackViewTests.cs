@@ -106,11 +106,12 @@ public sealed class TrackViewTests : PlayTest
         TrackBeatLineView view = Part<TrackBeatLineView>();
         view.Tick(songTime + 7);
         view.Tick(songTime);
+        TrackSpline.TrackSplinePoint far = Track.Spline.Points[0];
         IEnumerable<float> shown = track.GetAllInChildren<RhythmGameSpriteElement>().Where(line => line.Object.Parent == view.Object.Find("Lines"))
-            .Select(line => Track.Spline.GetClosestProgressToPosition(line.Object.Position)).Order();
+            .Select(line => Vector3.Dot(line.Object.Position - far.position, far.direction) / Track.Spline.TotalLength).Order();
         double perSecond = (Track.SplineProgressOfPerfect - Track.SplineProgressOfVisibleStart) / Lanes.DefaultTimeForBeatBetweenVisibleAndPerfect;
-        Assert.Equal(beats.Select(beat => Track.SplineProgressOfPerfect + (songTime - beat * 0.5) * perSecond).Order().Select(p => Math.Round(p, 2)),
-            shown.Select(p => Math.Round(p, 2)));
+        Assert.Equal(beats.Select(beat => Track.SplineProgressOfPerfect + (songTime - beat * 0.5) * perSecond).Order().Select(p => Math.Round(p, 3)),
+            shown.Select(p => Math.Round((double)p, 3)));
     }
 
     [Fact]
