@@ -129,6 +129,18 @@ public sealed class BakerTests : IDisposable
         Assert.Contains(ContentBaker.Bake(folder), finding => finding.IsError && finding.Text.Contains(expected));
     }
 
+    [Theory]
+    [InlineData("CardBoxes", """<CaseTemplate id="1" label="pop" countRequiredToOpenCase="10 0" pickWeight="1"/>""", "would open without cards")]
+    [InlineData("ShopItems", """<ShopItemTemplate id="1" label="gems" ShowEndTime="2099-01-01"/>""", "no section of the shop")]
+    [InlineData("GachaBoxTemplates", """<GachaBoxTemplate id="1" label="box"/>""", "would be empty")]
+    [InlineData("QuestionnaireQuestions", """<QuestionnaireQuestionTemplate id="1" label="taste"><multiChoiceSettings MinChoices="1"/></QuestionnaireQuestionTemplate>""", "can't be answered")]
+    [InlineData("LiveOpsLeaderboardMatchMakingBuckets", """<LiveOpsLeaderboardEventMatchMakingBucket id="1" label="all"/>""", "No bot would join")]
+    public void A_row_that_would_give_nothing_is_refused(string table, string row, string expected)
+    {
+        Write($"config/GameConfig/{table}.xml", $"<{table}>{row}</{table}>");
+        Assert.Contains(expected, Assert.Single(ContentBaker.Bake(folder)).Text);
+    }
+
     [Fact]
     public void An_event_called_like_an_audio_setting_is_what_it_posts()
     {
