@@ -1,3 +1,4 @@
+using Kestrine.Game.Play.Atmosphere;
 using Kestrine.Rules.Features;
 using Vantor.Sound;
 
@@ -16,6 +17,7 @@ public sealed class AppInstaller : DiVantorInstaller, IDeviceFilterInfoProvider
         container.Bind<IDiUpdater>().And<IDiLateUpdater>().From<DiVantorBehaviour>();
         container.Bind<IPrefsStorage>().From<VantorPlayerPrefsStorage>();
         container.Bind<EventBus>().And<IEventBus>().FromInstance(new EventBus("App"));
+        container.Bind<Signal<PauseResumeOrRestartEvent>>();
 
         GameConfig config = Config.GameConfig;
         container.Bind<ConfigHandle<GameConfig>>().FromInstance(Config.GameConfigHandle);
@@ -24,7 +26,10 @@ public sealed class AppInstaller : DiVantorInstaller, IDeviceFilterInfoProvider
         container.Bind<SongConfig>().FromInstance(Config.SongConfig);
         container.Bind<FeatureFlags>().FromInstance(new FeatureFlags(config.Config, config.FeatureFlags, this));
         container.Bind<DeviceSettings>().FromInstance(new DeviceSettings());
-        container.Bind<KestrineFeatureScaling>();
+        container.Bind<KestrineFeatureScaling>().FromInstance(new KestrineFeatureScaling
+        {
+            Module = Config.ScalingConfig.levels.SelectMany(level => level.module).OfType<KestrineScalingModuleTemplate>().FirstOrDefault(),
+        });
         container.Bind<AudioInfoSystem>().FromInstance(new AudioInfoSystem());
         container.Bind<AudioInfoDataProvider>();
         container.Bind<DeviceProfile>();
@@ -36,6 +41,7 @@ public sealed class AppInstaller : DiVantorInstaller, IDeviceFilterInfoProvider
         container.Bind<MusicPlayerPlaybackTime>();
         container.Bind<Signal<MusicStarted>>();
         container.Bind<MusicPlayer>();
+        container.Bind<IMusicEQController>().From<MusicEQController>();
         container.Bind<Signal<KestrineAudioStateMenuSubFlowChangedEvent>>();
         container.Bind<KestrineAudioState>();
 
@@ -67,5 +73,6 @@ public sealed class AppInstaller : DiVantorInstaller, IDeviceFilterInfoProvider
         foreach (VantorAsset? asset in (VantorAsset?[])[settings?.MusicSystemMetaBankAsset, settings?.PersistentBankAsset])
             if (asset != null && Assets.Load<SoundBank>(asset.id) is { } bank && bank) banks.LoadBankImmediately(asset.id, bank);
         container.Resolve<MusicPlayer>()!.StartMusicSystem();
+        container.Resolve<IMusicEQController>()!.SetEQShouldBeActive(true);
     }
 }

@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Play.Atmosphere;
 using Kestrine.Game.Play.Hud;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Rules.Songs;
@@ -16,6 +17,8 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
     [Inject] readonly KestrineAudioState kestrineAudioState = null!;
     [Inject] readonly QuillAudio quillAudio = null!;
     [Inject] readonly MusicPlayer musicPlayer = null!;
+    [Inject] readonly IMusicEQController musicEQController = null!;
+    [Inject] readonly KestrineFeatureScaling featureScaling = null!;
     [Inject] readonly BeatmapPlayer beatmapPlayer = null!;
     [Inject] readonly BeatmapInstance beatmapInstance = null!;
     [Inject] readonly BeatmapInstanceSetupCreator beatmapInstanceSetupCreator = null!;
@@ -35,6 +38,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         {
             appStateMonitor.appState = AppStateType.RhythmGame;
             quillAudio.EnsureAudioIsNotMuted();
+            musicEQController.SetEQShouldBeActive(featureScaling.AnyGameEqualizersActive);
             kestrineAudioState.GameLoading(gameSetup.IsProMode, gameSetup.AssociatedLiveOpsEvent);
             bool covers = gameSetup.RequiresTransition && loadingScreenController is { Showing: false };
             if (covers) yield return loadingScreenController!.ShowCoroutine(LoadingScreenType.RhythmGame);

@@ -9,6 +9,7 @@ public sealed class SessionInstaller : DiVantorInstaller, IMultipleInjectable
     public override void InstallTo(DiVantorContainer container)
     {
         container.Bind<IDiUpdater>().And<IDiLateUpdater>().From<DiVantorBehaviour>();
+        container.Bind<Signal<PauseResumeOrRestartEvent>>();
         container.Bind<VantorFactory>();
         container.Bind<GradingSystem>();
         container.Bind<Requirements>();
