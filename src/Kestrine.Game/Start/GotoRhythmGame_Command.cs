@@ -16,6 +16,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
     [Inject] readonly AppStateMonitor appStateMonitor = null!;
     [Inject] readonly KestrineAudioState kestrineAudioState = null!;
     [Inject] readonly QuillAudio quillAudio = null!;
+    [Inject] readonly SessionTrackSkinAssetLoader skinAssetLoader = null!;
     [Inject] readonly MusicPlayer musicPlayer = null!;
     [Inject] readonly IMusicEQController musicEQController = null!;
     [Inject] readonly KestrineFeatureScaling featureScaling = null!;
@@ -83,6 +84,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
             error = "This song has no notes.";
             yield break;
         }
+        if (RhythmGameTrackSkinProvider.CalculateTrackSkin(gameSetup) is { } skin) RunParallelTask(skinAssetLoader.EnsureSkinAssetsDownloaded(skin));
         yield return RhythmGameShared.LoadAndSetupBeatmap(beatmapInstance, beatmapPlayer, gameSetup.BeatMap!, gameSetup.BeatmapOverrideTemplate, musicPlayer,
             beatmapInstanceSetupCreator.CreateBeatmapInstanceSetup(gameSetup.BeatMap), result => error = result.Success ? null : "This song's music can't be played.");
         if (error != null) yield break;
@@ -97,7 +99,9 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         GameScoring scoring = play.Resolve<GameScoring>()!;
         scoring.Initialise();
         play.Resolve<TrackViewBendyRhythmGame>();
-        play.GetVantorContainer().InstantiateAndInject(Assets.Load<Template>("play/stage")!.Original);
+        SceneObject stage = play.GetVantorContainer().InstantiateAndInject(Assets.Load<Template>("play/stage")!.Original);
+        PrepareShaders(stage);
+        RunParallelTask(play.Resolve<TileIconFactory>()!.PreLoadEventTileIcon());
         GameController controller = play.Resolve<GameController>()!;
         // What was made just now listens from the next frame on.
         yield return null;
@@ -118,6 +122,13 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         controller.ResetScore();
         yield return WaitForParallelTasks();
         loaded = true;
+    }
+
+    /// <summary>Much of the stage shows up only in the middle of the song, which mustn't wait for a compiler.</summary>
+    static void PrepareShaders(SceneObject stage)
+    {
+        foreach (Renderer renderer in stage.GetAllInChildren<Renderer>(true))
+            if (renderer.SharedMaterial is { Shader: { } shader }) shader.Prepare();
     }
 
     void GiveUp()

@@ -11,6 +11,8 @@ public sealed class SessionInstaller : DiVantorInstaller, IMultipleInjectable
         container.Bind<IDiUpdater>().And<IDiLateUpdater>().From<DiVantorBehaviour>();
         container.Bind<Signal<PauseResumeOrRestartEvent>>();
         container.Bind<VantorFactory>();
+        container.Bind<StreamingSessionUtils>();
+        container.Bind<SessionTrackSkinAssetLoader>();
         container.Bind<GradingSystem>();
         container.Bind<Requirements>();
         container.Bind<BeatmapInstanceSetupCreator>();

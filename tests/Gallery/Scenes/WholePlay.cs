@@ -20,8 +20,8 @@ public class WholePlay : GalleryScene
 
     protected virtual string Chart => "glass_tides-medium";
     /// <summary>Seconds of the song.</summary>
-    protected virtual double Begin => 42;
-    public override float Duration => 7;
+    protected virtual double Begin => 43.8;
+    public override float Duration => 4;
 
     public override void Build()
     {
