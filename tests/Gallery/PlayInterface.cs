@@ -33,6 +33,7 @@ public sealed class PlayInterface : IDeviceFilterInfoProvider
         Context = GameInterface.Start(container =>
         {
             container.Bind<IDiUpdater>().From<DiVantorBehaviour>();
+            container.UnBind<ConfigHandle<GameConfig>>();
             container.Bind<ConfigHandle<GameConfig>>().FromInstance(gameConfig);
             container.Bind<GameConfig>().FromInstance(config);
             container.Bind<DeviceSettings>().FromInstance(new DeviceSettings());
