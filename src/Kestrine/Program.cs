@@ -54,5 +54,13 @@ if (args.Contains("--headless"))
         Begin();
     });
 }
-else DesktopPlatform.Run(new(), platform => Engine.Run(platform, Begin), args.Contains("--one-thread"));
+else
+{
+    try { DesktopPlatform.Run(new(), platform => Engine.Run(platform, Begin), args.Contains("--one-thread")); }
+    catch (PlatformNotSupportedException e)
+    {
+        Console.Error.WriteLine(e.Message);
+        return 1;
+    }
+}
 return watch is { HasSeenPicture: false } ? 1 : 0;
