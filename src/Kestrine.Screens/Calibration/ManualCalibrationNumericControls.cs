@@ -75,7 +75,7 @@ public sealed class ManualCalibrationNumericControls : Component
     }
 
     /// <summary>Into the limits, then to the nearest value that the buttons can reach.</summary>
-    internal static int OntoGrid(int ms, ManualCalibrationTestingStepSetup? setup)
+    public static int OntoGrid(int ms, ManualCalibrationTestingStepSetup? setup)
     {
         if (setup == null) return ms;
         ms = Limit(ms, setup);
@@ -87,7 +87,7 @@ public sealed class ManualCalibrationNumericControls : Component
         Math.Max(Math.Min(ms, setup.NumericMaximumValueMS), setup.NumericMinimumValueMS);
 
     /// <summary>Sound that comes early is rare: one step down from there leads back to 0.</summary>
-    internal static int Adjust(int ms, int way, ManualCalibrationTestingStepSetup setup)
+    public static int Adjust(int ms, int way, ManualCalibrationTestingStepSetup setup)
     {
         int change = way < 0 && ms >= 1 ? -ms
             : way > 0 && ms >= 0 ? setup.NumericButtonPositiveAdjustmentAmountMS

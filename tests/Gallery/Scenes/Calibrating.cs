@@ -1,6 +1,7 @@
 using Kestrine.Game.Play.Beatmaps;
 using Kestrine.Screens.Calibration;
 using Kestrine.Screens.Shell;
+using Kestrine.Screens.SongList;
 
 namespace Gallery.Scenes;
 
@@ -14,13 +15,13 @@ public sealed class Calibrating : GalleryScene
     int tappedBeat;
     float nextPress = 5;
 
-    public override float Duration => 8;
+    public override float Duration => 8.6f;
 
     public override void Build()
     {
         GameStart.ShowSongs();
         beatmapPlayer = SessionContext.Current!.Container.Resolve<BeatmapPlayer>()!;
-        while (SceneObject.FindAll<ManualCalibrationButton>().Length == 0) Engine.Frame();
+        while (SceneObject.FindAll<BeatmapSongListScreen>() is not [var songs] || !songs.CanClose()) Engine.Frame();
         AppContext.Instance.Container.Resolve<ScreenManager>()!.RequestScreen<ManualCalibrationNumericScreen>(loaded => (dialog = loaded!).Enter());
         while (dialog == null) Engine.Frame();
     }
@@ -29,7 +30,7 @@ public sealed class Calibrating : GalleryScene
     {
         if (!dialog.IsActive()) return;
         if (time is > 0.99f and < 1.01f) Press("Start");
-        if (time > nextPress && nextPress < 6.1f)
+        if (time > nextPress && dialog.GetCurrentControls().GetCurrentCalibrationValueMS() > -Latency * 1000)
         {
             nextPress += 0.1f;
             Press("Down");
