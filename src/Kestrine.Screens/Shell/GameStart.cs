@@ -20,6 +20,9 @@ public static class GameStart
         {
             container.BindCommand<Signal<GotoMainMenu_Event>, GotoMainMenu_Command, GotoMainMenu_Event>();
             container.Bind<PopupListenerAppContext>();
+            container.Bind<Signal<ManualCalibrationToggleSongEvent>>();
+            container.Bind<Signal<ManualCalibrationRestartSongEvent>>();
+            container.Bind<SessionContextScreens>();
         })).Container;
     }
 
