@@ -1,6 +1,7 @@
 using System.Runtime.InteropServices;
 using Kestrine;
 using Kestrine.Screens.Shell;
+using Quillon.Base.Signals;
 using Vantor;
 using Vantor.Desktop;
 using Vantor.Platforms;
@@ -20,6 +21,11 @@ if (args.Except([.. known, song]).Any() || songAt > 0 && song is null)
         """);
     return 2;
 }
+
+#if DEBUG
+SignalValidator.EnableLeakValidationLogging();
+SignalValidator.EnableMultiAddValidationLogging();
+#endif
 
 var watch = args.Contains("--until-drawn") ? new PictureWatch() : null;
 

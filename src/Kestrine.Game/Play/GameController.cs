@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Play.Haptics;
 using Kestrine.Game.Play.Hud;
 using Kestrine.Rules.Songs;
 using Vantor.Sound;
@@ -37,6 +38,7 @@ public sealed partial class GameController : Component, InputListener, IInteract
     [Inject] readonly RhythmGameTotaliserEventTilesSystem totaliserEventTilesSystem = null!;
     [Inject] readonly GameScoring gameScoring = null!;
     [Inject] readonly InteractionSoundPlayer interactionSoundPlayer = null!;
+    [Inject] readonly HapticFeedbackController haptics = null!;
     [Inject] readonly RhythmGameColours rhythmGameColours = null!;
     [Inject] readonly RhythmGameAsset rhythmGameAsset = null!;
     [Inject] readonly IInteractionVisualFactory visualFactory = null!;

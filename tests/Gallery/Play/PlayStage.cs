@@ -69,7 +69,7 @@ public sealed class PlayStage : IDeviceFilterInfoProvider, IVisibleInteractionHa
         _container.Bind<RhythmGameMaterialProvider>().FromMethod(_ =>
             Assets.Load<Template>("play/rhythm_game_material_provider")!.Instantiate(prepare: _container.Inject).Get<RhythmGameMaterialProvider>()!).Lazy();
         _container.BindNoteVisuals();
-        _container.Bind<ITrackTouchCaster>().FromInstance(new FlatTrack(Track, camera));
+        _container.Bind<ITrackTouchCaster>().FromMethod(_ => _lights).Lazy();
         new BendyTrackCreator(asset).PopulateTrackSplineData(Track);
     }
 
