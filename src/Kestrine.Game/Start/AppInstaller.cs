@@ -1,4 +1,5 @@
 using Kestrine.Game.UI.Loading;
+using Kestrine.Game.Play.Atmosphere;
 using Kestrine.Rules.Features;
 using Vantor.Sound;
 
@@ -17,6 +18,7 @@ public sealed class AppInstaller : DiVantorInstaller, IDeviceFilterInfoProvider
         container.Bind<IDiUpdater>().And<IDiLateUpdater>().From<DiVantorBehaviour>();
         container.Bind<IPrefsStorage>().From<VantorPlayerPrefsStorage>();
         container.Bind<EventBus>().And<IEventBus>().FromInstance(new EventBus("App"));
+        container.Bind<Signal<PauseResumeOrRestartEvent>>();
 
         GameConfig config = Config.GameConfig;
         container.Bind<ConfigHandle<GameConfig>>().FromInstance(Config.GameConfigHandle);
@@ -25,7 +27,10 @@ public sealed class AppInstaller : DiVantorInstaller, IDeviceFilterInfoProvider
         container.Bind<SongConfig>().FromInstance(Config.SongConfig);
         container.Bind<FeatureFlags>().FromInstance(new FeatureFlags(config.Config, config.FeatureFlags, this));
         container.Bind<DeviceSettings>().FromInstance(new DeviceSettings());
-        container.Bind<KestrineFeatureScaling>();
+        container.Bind<KestrineFeatureScaling>().FromInstance(new KestrineFeatureScaling
+        {
+            Module = Config.ScalingConfig.levels.SelectMany(level => level.module).OfType<KestrineScalingModuleTemplate>().FirstOrDefault(),
+        });
         container.Bind<AudioInfoSystem>().FromInstance(new AudioInfoSystem());
         container.Bind<AudioInfoDataProvider>();
         container.Bind<DeviceProfile>();
@@ -37,6 +42,7 @@ public sealed class AppInstaller : DiVantorInstaller, IDeviceFilterInfoProvider
         container.Bind<MusicPlayerPlaybackTime>();
         container.Bind<Signal<MusicStarted>>();
         container.Bind<MusicPlayer>();
+        container.Bind<IMusicEQController>().From<MusicEQController>();
         container.Bind<Signal<KestrineAudioStateMenuSubFlowChangedEvent>>();
         container.Bind<KestrineAudioState>();
 
@@ -71,5 +77,6 @@ public sealed class AppInstaller : DiVantorInstaller, IDeviceFilterInfoProvider
             if (asset != null && Assets.Load<SoundBank>(asset.id) is { } bank && bank) banks.LoadBankImmediately(asset.id, bank);
         container.Resolve<MusicPlayer>()!.StartMusicSystem();
         container.Resolve<LoadingScreenController>()!.AddLoadingScreenProvider(container.Resolve<DefaultLoadingScreenProvider>()!);
+        container.Resolve<IMusicEQController>()!.SetEQShouldBeActive(true);
     }
 }

@@ -9,7 +9,10 @@ public sealed class SessionInstaller : DiVantorInstaller, IMultipleInjectable
     public override void InstallTo(DiVantorContainer container)
     {
         container.Bind<IDiUpdater>().And<IDiLateUpdater>().From<DiVantorBehaviour>();
+        container.Bind<Signal<PauseResumeOrRestartEvent>>();
         container.Bind<VantorFactory>();
+        container.Bind<StreamingSessionUtils>();
+        container.Bind<SessionTrackSkinAssetLoader>();
         container.Bind<GradingSystem>();
         container.Bind<Requirements>();
         container.Bind<BeatmapInstanceSetupCreator>();
