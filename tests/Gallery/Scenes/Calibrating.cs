@@ -1,4 +1,5 @@
 using Kestrine.Game.Play.Beatmaps;
+using Kestrine.Game.Start;
 using Kestrine.Screens.Calibration;
 using Kestrine.Screens.Shell;
 using Kestrine.Screens.SongList;
