@@ -65,6 +65,14 @@ public sealed class ConfigHandleTests : IDisposable
     }
 
     [Fact]
+    public void A_damaged_file_that_cannot_be_set_aside_is_passed_over()
+    {
+        File.WriteAllBytes(CachePath, [1, 2, 3]);
+        Directory.CreateDirectory(CachePath + ".damaged");
+        Assert.Equal("baked", new ConfigHandle<Music>(root).Version);
+    }
+
+    [Fact]
     public void Unreadable_bytes_leave_the_database_in_place()
     {
         var handle = new ConfigHandle<Music>(root);
