@@ -68,6 +68,17 @@ public sealed class BakerTests : IDisposable
         Assert.Equal("stage", config.Gameplay.rhythmGameVisuals!.id);
     }
 
+    [Fact]
+    public void Fields_that_the_game_only_reads_are_baked_too()
+    {
+        Write("config/GameConfig/ShufflePlayBeatmapPickers.xml", """
+            <ShufflePlayBeatmapPickers><ShufflePlayBeatmapPickerDefinition id="1" label="stars" StarRequirementValue="4"/></ShufflePlayBeatmapPickers>
+            """);
+        Assert.Empty(ContentBaker.Bake(folder));
+        var config = ProtoItem.FromBytes<GameConfig>(File.ReadAllBytes(Path.Combine(folder, "baked/GameConfig.bytes")), new TesselRoot());
+        Assert.Equal(4, config.ShufflePlayBeatmapPickers.Single().StarRequirementValue);
+    }
+
     [Theory]
     [InlineData("""<SongGenreTemplate id="7" label="pop" color="x"/>""", "has no field color")]
     [InlineData("""<SongGenreTemplate label="pop"/>""", "needs an id")]
