@@ -107,11 +107,11 @@ public sealed partial class GameController
     void StartTouch(TouchInput touch, double songTime)
     {
         TrackTouchResults place = trackView.GetTouchOnTrack(touch.LastPosition);
-        if (!place.OnTrack) return;
+        if (!place.OnTrack || gameBehaviours.IsOverlayVisible && place.SplineProgress <= lanes.SplineProgressForOverlayEnd) return;
         int lane = lanes.GetLaneIndexFromOffset(place.DistanceFromSpline);
         double perfectBarStart = songTime - 0.5f * accuracyTarget.PerfectZoneBarHeightInSeconds;
 
-        Interaction? earliest = CollectRelevantInteractions();
+        Interaction? earliest = CollectRelevantInteractions(songTime);
         float start = float.MinValue, strictStart = float.MinValue;
         if (earliest != null)
         {
@@ -137,20 +137,24 @@ public sealed partial class GameController
     }
 
     /// <summary>Returns the one that begins first.</summary>
-    Interaction? CollectRelevantInteractions()
+    Interaction? CollectRelevantInteractions(double songTime)
     {
         interactionsRelevantToTouch.Clear();
         Interaction? earliest = null;
         foreach (Interaction note in visibleInteractions)
         {
             // What is over stays on the screen for a while.
-            if (note.IsBeingHandled || note.LogicComplete) continue;
+            if (note.IsBeingHandled || note.LogicComplete || IsInteractionBlockedByOverlay(note, songTime)) continue;
             interactionsRelevantToTouch.Add(note);
             if (earliest == null || note.Info.StartBeatIndex < earliest.Info.StartBeatIndex) earliest = note;
         }
         InteractionComparer.Sort(interactionsRelevantToTouch);
         return earliest;
     }
+
+    /// <summary>Nobody has to hit what a tutorial still covers.</summary>
+    bool IsInteractionBlockedByOverlay(Interaction note, double songTime) => gameBehaviours.IsOverlayVisible && note.HasVisual
+        && note.Visual!.GetVisibleStartTime(songTime) > songTime + lanes.DefaultTimeBetweenPerfectAndSplineProgressForOverlayEnd;
 
     Interaction? OfferTouch(TouchInputWrapper finger, float splineProgress, int lane, double songTime, double perfectBarStart)
     {

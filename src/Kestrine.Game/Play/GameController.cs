@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Play.Behaviours;
 using Kestrine.Game.Play.Haptics;
 using Kestrine.Game.Play.Hud;
 using Kestrine.Rules.Songs;
@@ -27,6 +28,7 @@ public sealed partial class GameController : Component, InputListener, IInteract
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
     [Inject] readonly GameSetup gameSetup = null!;
     [Inject] readonly GameBehaviourOptions options = null!;
+    [Inject] readonly GameBehaviourController gameBehaviours = null!;
     [Inject] readonly BeatmapInstanceSetupCreator beatmapInstanceSetupCreator = null!;
     [Inject] readonly BeatmapInstance beatmapInstance = null!;
     [Inject] readonly BeatmapPlayer beatmapPlayer = null!;
@@ -49,6 +51,7 @@ public sealed partial class GameController : Component, InputListener, IInteract
     [Inject] readonly RhythmGameAccuracyFeedback accuracyFeedback = null!;
     [Inject] readonly RhythmGameIntroHUD introHud = null!;
     [Inject] readonly RhythmGamePauseConfirmationScreen pauseConfirmation = null!;
+    [Inject] readonly RhythmGameMissedUI missedUI = null!;
     [Inject] readonly Signal<UpdateVisualsForStreakMilestone_Event> streakVisuals = null!;
     [Inject] readonly Signal<ScoreInteractionResult> scoreResults = null!;
     [Inject] readonly VantorFactory vantorFactory = null!;
@@ -104,7 +107,7 @@ public sealed partial class GameController : Component, InputListener, IInteract
         inputController.RemoveInputListener(this);
         inputController.LaneKeys = null;
         // They lie on the game's canvas, which stays.
-        foreach (Component part in (Component[])[hud, introHud, accuracyFeedback, pauseConfirmation])
+        foreach (Component part in (Component[])[hud, introHud, accuracyFeedback, pauseConfirmation, missedUI])
             if (part) part.Object.Destroy();
     }
 
@@ -116,23 +119,18 @@ public sealed partial class GameController : Component, InputListener, IInteract
         hud.OnRestartGame += OnRestartButtonPressed;
         hud.OnEndGame += OnEndNowButtonPressed;
         introHud.OnQuitButtonPressedEvt += () => OnEndNowButtonPressed(static () => { });
+        missedUI.Setup();
         accuracyFeedback.Enter();
         accuracyFeedback.Setup();
     }
 
     void SetupGameBehaviours()
     {
-        bool failsHard = !SoftFailEnabled;
-        options.Set(new() { FailOnMiss = failsHard, FailOnWrongTap = failsHard });
+        options.Set(new() { FailOnMiss = true, FailOnWrongTap = true });
+        gameBehaviours.SetupGameBehaviours();
     }
 
-    /// <summary>Misses cost points and the streak, and the song goes on.</summary>
-    bool SoftFailEnabled => deviceSettings.DebugSettings_SoftFailOverride.Value switch
-    {
-        SoftFailOverride.ForceOn => true,
-        SoftFailOverride.ForceOff => false,
-        _ => gameConfig.Gameplay.softFailEnabled,
-    };
+    bool SoftFailEnabled => gameBehaviours.SoftFailEnabled;
 
     public void PlayerPrefChanged(PlayerPrefKeyItem<SoftFailOverride> item) => SetupGameBehaviours();
 
@@ -283,6 +281,7 @@ public sealed partial class GameController : Component, InputListener, IInteract
         }
         double songTime = SongTime;
         beatLines.Tick(songTime);
+        gameBehaviours.Tick(new(state == StateType.Playing ? deltaTime : 0, songTime));
         switch (state)
         {
             case StateType.TutorialPopups or StateType.SongIntro:

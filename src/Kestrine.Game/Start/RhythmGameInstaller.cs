@@ -1,4 +1,5 @@
 using Kestrine.Game.Play.Atmosphere;
+using Kestrine.Game.Play.Behaviours;
 using Kestrine.Game.Play.Hud;
 using Kestrine.Rules.Play;
 
@@ -38,6 +39,12 @@ public sealed class RhythmGameInstaller(GameSetup gameSetup) : IDiInstaller
         BindScreen<RhythmGameAccuracyFeedback>(container, "screens/rhythm_game_accuracy_feedback_ui", canvas => canvas.HudLayer).And<IStreakFeedback>();
         BindScreen<RhythmGameIntroHUD>(container, "screens/rhythm_game_intro_hud", canvas => canvas.HudLayer);
         BindScreen<RhythmGamePauseConfirmationScreen>(container, "screens/rhythm_game_hud_confirmation_screen", canvas => canvas.TopLayer);
+
+        BindScreen<RhythmGameMissedUI>(container, "screens/rhythm_game_missed_ui", canvas => canvas.HudLayer);
+        container.Bind<MissedFeedbackController>().Lazy();
+        container.Bind<GameBehaviourController>().Lazy();
+        container.Bind<Func<RhythmGameTutorialOverlay>>().FromMethod(resolving => () => resolving.Resolve<VantorFactory>()!
+            .InstantiateFromPrefab<RhythmGameTutorialOverlay>(Original("screens/rhythm_game_tutorial_overlay"), resolving.Resolve<GameCanvas>()!.TutorialLayer.Object)!).Lazy();
 
         container.Bind<GameController>().And<IInteractionListener>().And<IVisibleInteractionHandler>().And<IIntroNotes>().Lazy();
         container.Bind<Func<IRhythmGameFlowListener>>().FromMethod(resolving => () => (IRhythmGameFlowListener)resolving.Resolve<VantorFactory>()!

@@ -36,6 +36,7 @@ public sealed class AppInstaller : DiVantorInstaller, IDeviceFilterInfoProvider
         container.Bind<AudioInfoSystem>().FromInstance(new AudioInfoSystem());
         container.Bind<AudioInfoDataProvider>();
         container.Bind<DeviceProfile>();
+        container.Bind<IDeviceFilterInfoProvider>().FromInstance(this);
         container.Bind<AppStateMonitor>();
 
         container.Bind<AudioBankLoader>();

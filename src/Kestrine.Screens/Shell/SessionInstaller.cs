@@ -1,6 +1,7 @@
 using Kestrine.Game.Start;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Rules.Conditions;
+using Kestrine.Rules.Execution;
 using Kestrine.Rules.Play;
 using Kestrine.Screens.Popups;
 
@@ -17,6 +18,9 @@ public sealed class SessionInstaller : DiVantorInstaller, IMultipleInjectable
         container.Bind<StreamingSessionUtils>();
         container.Bind<SessionTrackSkinAssetLoader>();
         container.Bind<GradingSystem>();
+        container.Bind<MyProfileTO>().FromInstance(new MyProfileTO());
+        container.Bind<IMorvicTime>().And<IMorvicClock>().From<DeviceTime>();
+        container.Bind<KestrineTime>();
         container.Bind<Requirements>();
         container.Bind<BeatmapInstanceSetupCreator>();
         container.Bind<BeatmapInstance>();
