@@ -18,10 +18,10 @@ public class WholePlay : GalleryScene
 {
     Bot? _bot;
 
-    protected virtual string Chart => "glass_tides-medium";
+    protected virtual string Chart => "tambora_sun-medium";
     /// <summary>Seconds of the song.</summary>
-    protected virtual double Begin => 43.8;
-    public override float Duration => 4;
+    protected virtual double Begin => 84.2;
+    public override float Duration => 2.5f;
 
     public override void Build()
     {
@@ -52,4 +52,15 @@ public class WholePlay : GalleryScene
     protected virtual BeatmapTemplate FindBeatmap() => Config.SongConfig.Beatmaps.First(beatmap => beatmap.idLabel == Chart);
 
     public override void Update(float time) => _bot!.Play();
+}
+
+/// <summary>The same with the looks of a deluxe chart.</summary>
+public sealed class WholePlayDeluxe : WholePlay
+{
+    protected override BeatmapTemplate FindBeatmap()
+    {
+        BeatmapTemplate beatmap = base.FindBeatmap();
+        beatmap.BeatmapVariantReference!.BeatmapType = BeatmapVariantType.Promode;
+        return beatmap;
+    }
 }
