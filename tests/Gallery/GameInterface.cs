@@ -9,7 +9,8 @@ public static class GameInterface
     public static DiContext Start(Action<DiVantorContainer>? install = null, TesselRoot? root = null)
     {
         Kestrine.Screens.Shell.GameTemplates.Register();
-        TamberLang.Init(new LangConfigHandle(root ?? new(), new()).Data, new MemoryPrefsStorage());
+        var texts = new LangConfigHandle(root ?? new(), new());
+        TamberLang.Init(texts.Data, new MemoryPrefsStorage());
         return DiContext.Create<DiContext>("Gallery", [new DiInstallerCallback(container =>
         {
             container.Bind<ICoroutineRunner>().From<BaseCoroutineRunner>();
@@ -21,6 +22,7 @@ public static class GameInterface
                 Assets.Load<Template>("screens/game_canvas")!.Instantiate(prepare: resolving.Inject).Get<GameCanvas>()!);
             container.Bind<VantorFactory>();
             container.Bind<UIBlurrer>();
+            container.Bind<ConfigHandle<GameConfig>>().FromInstance(new ConfigHandle<GameConfig>(texts.Root));
             install?.Invoke(container);
         })]);
     }

@@ -45,9 +45,15 @@ public sealed class PlayInterface : IDeviceFilterInfoProvider
             container.Bind<GradingSystem>().Lazy();
             container.Bind<GameSetup>().FromInstance(Setup);
             container.BindNotesAndScoring();
+            SceneObject scene = new("Track") { LocalRotation = Angles.ToRotation(new(35, 0, 0)) };
+            RhythmGameAsset asset = scene.Add<RhythmGameAsset>();
+            asset.InteractionCamera = scene.Add<Camera>(camera => (camera.FieldOfView, camera.Enabled) = (30, false));
+            container.Bind<RhythmGameAsset>().FromInstance(asset);
             install?.Invoke(container);
         }, Root);
         Get<BeatmapInstance>().SetupWithBeatmap(Beatmap);
+        new BendyTrackCreator(Get<RhythmGameAsset>()).PopulateTrackSplineData(Get<TrackSplineData>());
+        Get<TrackSplineBeatmapData>().PopulateTrackSplineBeatmapData(Get<TrackSplineData>(), Get<BeatmapInstance>());
         Get<GameSongStreakColorData>().SetupStreakColors(Beatmap);
         Get<ScoringData>().Initialise();
         Get<GameScoring>().Initialise();

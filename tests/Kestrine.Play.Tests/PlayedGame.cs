@@ -11,7 +11,7 @@ namespace Kestrine.Play.Tests;
 /// <summary>The whole game without a window, many times faster than the music.</summary>
 public abstract class PlayedGame : IDisposable
 {
-    readonly HeadlessPlatform platform = new();
+    protected readonly HeadlessPlatform platform = new();
 
     protected PlayedGame()
     {
@@ -53,13 +53,18 @@ public abstract class PlayedGame : IDisposable
     protected static void Open(BeatmapTemplate beatmap)
     {
         Flow = new();
-        GameSetup setup = GameSetup.CreateSimple(beatmap, null, Session.Resolve<FeatureFlags>());
-        setup.GameOverFlowType = typeof(FlowListener);
         bool isOpen = false;
         var listening = Session.Resolve<EventBus>()!.AddListenerWithToken<GameControllerStateChangedEvent>(_ => isOpen = true);
-        Session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(new(setup));
+        Send(beatmap);
         FramesUntil(() => isOpen, seconds: 30);
         listening.Unsubscribe();
+    }
+
+    protected static void Send(BeatmapTemplate beatmap)
+    {
+        GameSetup setup = GameSetup.CreateSimple(beatmap, null, Session.Resolve<FeatureFlags>());
+        setup.GameOverFlowType = typeof(FlowListener);
+        Session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(new(setup));
     }
 
     /// <summary>Lets the bot play until something holds, in seconds of the song.</summary>
@@ -67,7 +72,7 @@ public abstract class PlayedGame : IDisposable
     {
         for (double end = Time.Now + seconds; !until(); Engine.Frame())
         {
-            Assert.True(Time.Now < end, $"It never came to that: {Controller.CurrentState} at {Controller.SongTime}.");
+            Assert.True(Time.Now < end, "It never came to that.");
             bot?.Play();
         }
     }

@@ -63,11 +63,12 @@ public sealed partial class GameController
 
     void OnRestartButtonPressed()
     {
-        pauseConfirmation.Setup(RhythmGamePauseConfirmationScreen.ConfirmationType.Restart, () => coroutineRunner.StartCoroutine(TransitionAndRetry()), null);
+        pauseConfirmation.Setup(RhythmGamePauseConfirmationScreen.ConfirmationType.Restart, () => coroutineRunner.StartCoroutine(StartOver()), null);
         if (pauseConfirmation.CanEnter()) pauseConfirmation.Enter();
     }
 
-    IEnumerator TransitionAndRetry()
+    /// <summary>Without the intro.</summary>
+    public IEnumerator StartOver()
     {
         hud.HudState = RhythmGameHUD.StateType.Playing;
         Post(Audio.GameplayUnpause);
@@ -90,8 +91,6 @@ public sealed partial class GameController
         HideMissMarkers();
         ResetFailState();
         RebuildInteractions();
-        yield return visualFactory.PrepareVisualsForInteractions(notes.Interactions);
-        yield return visualFactory.PrepareVisualsForInteractions(notes.IntroInteractions);
         yield return hud.Reset(showSongIntro);
         hud.Hide();
         gameSetup.GenerateNewPlayId();

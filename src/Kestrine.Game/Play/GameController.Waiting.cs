@@ -13,7 +13,7 @@ public sealed partial class GameController
     readonly List<WaitingHold> waitingHolds = new(11);
     readonly IntroInteractionListener introInteractionListener = new();
     double resumeTimeForWaitingForInputState;
-    bool introEnabled = true, canStart = true;
+    bool introEnabled = true, canStart;
 
     public IReadOnlyList<Interaction> InteractionsRequiringInput => interactionsRequiringInput;
 
@@ -21,7 +21,6 @@ public sealed partial class GameController
 
     void StartStateTutorialPopups()
     {
-        canStart = true;
         FlowListener.HandleGameIntro();
         if (!ShowIntro) return;
         interactionsRequiringInput.Clear();
@@ -31,6 +30,29 @@ public sealed partial class GameController
             note.ReplaceInteractionListener(introInteractionListener);
             interactionsRequiringInput.Add(note);
         }
+        canStart = false;
+        introHud.Setup();
+        // After a quick retry the last intro may still be on its way out.
+        if (introHud.CanEnter()) introHud.Enter(() => introHud.AnimateSongIntro(0));
+        else AllowGameStart();
+    }
+
+    public void AllowGameStart() => canStart = IsInIntro;
+
+    bool IsInIntro => state is StateType.TutorialPopups or StateType.SongIntro;
+
+    public void SetIntroInteractionAlpha(float value)
+    {
+        if (!IsInIntro) return;
+        foreach (Interaction note in notes.IntroInteractions)
+            if (note.HasVisual) note.Visual!.ForceAlpha = value;
+    }
+
+    public void SetIntroInteractionFlash(IntroInteractionSpecifier which, float value)
+    {
+        if (!IsInIntro) return;
+        for (int i = 0; i < notes.IntroInteractions.Count; i++)
+            if (notes.IntroInteractions[i] is { HasVisual: true } note && (which == IntroInteractionSpecifier.ALL || (int)which == i + 1)) note.Visual!.ForceFlash = value;
     }
 
     void TickIntro(double songTime)
@@ -48,15 +70,36 @@ public sealed partial class GameController
             if (timeInState > TimeBeforeSongWithoutIntro) EndIntroAndStartGamePlay();
             return;
         }
-        foreach (Interaction note in interactionsRequiringInput)
-            if (note.HasVisual) note.Visual!.ForceFlash = IsHeld(note) ? 1 : 0;
+        ShowThumbs();
         if (canStart && AreAllHeld) EndIntroWithInteractionsPressed();
+    }
+
+    void ShowThumbs()
+    {
+        bool left = false, right = false;
+        foreach (Interaction note in interactionsRequiringInput)
+        {
+            bool isHeld = IsHeld(note);
+            if (note.HasVisual) note.Visual!.ForceFlash = isHeld ? 1 : 0;
+            if (note.Info.FirstLaneIndex == 0) left = isHeld;
+            else right = isHeld;
+        }
+        if (introHud.LeftThumbDown != left) Post(left ? Audio.GameplayIntroLeftThumbDown : Audio.GameplayIntroLeftThumbUp);
+        if (introHud.RightThumbDown != right) Post(right ? Audio.GameplayIntroRightThumbDown : Audio.GameplayIntroRightThumbUp);
+        (introHud.LeftThumbDown, introHud.RightThumbDown) = (left, right);
+        (introHud.LeftThumbLoop, introHud.RightThumbLoop) = (!left, !right);
     }
 
     void TickIntroInteractionVisuals(double songTime)
     {
         if (!ShowIntro) return;
-        foreach (Interaction note in notes.IntroInteractions) note.TickVisual(songTime);
+        foreach (Interaction note in notes.IntroInteractions)
+        {
+            bool hadVisual = note.HasVisual;
+            note.TickVisual(songTime);
+            // The intro's animation brings it in.
+            if (!hadVisual && note.HasVisual && IsInIntro) note.Visual!.ForceAlpha = 0;
+        }
     }
 
     public void EndIntroWithInteractionsPressed()
@@ -77,6 +120,7 @@ public sealed partial class GameController
         Post(Audio.GameplayIntroInteractionComplete);
         waitingHolds.Clear();
         interactionsRequiringInput.Clear();
+        if (introHud.CanClose()) introHud.Close();
         SetState(StateType.WaitingForStart);
     }
 
@@ -119,7 +163,6 @@ public sealed partial class GameController
                     if (!IsHeld(other)) waitingHolds.Add(new(touch.FingerId, other));
             }
             else waitingHolds.Add(new(touch.FingerId, note));
-            Post(note.Info.FirstLaneIndex == 0 ? Audio.GameplayIntroLeftThumbDown : Audio.GameplayIntroRightThumbDown);
             return;
         }
     }

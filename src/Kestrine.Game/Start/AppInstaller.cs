@@ -1,4 +1,5 @@
 using Kestrine.Game.Play.Atmosphere;
+using Kestrine.Game.UI.Loading;
 using Kestrine.Rules.Features;
 using Vantor.Sound;
 
@@ -54,6 +55,8 @@ public sealed class AppInstaller : DiVantorInstaller, IDeviceFilterInfoProvider
         container.Bind<UIBlurrer>();
         container.Bind<UIContainer>();
         container.Bind<ScreenManager>();
+        container.Bind<LoadingScreenController>();
+        container.Bind<DefaultLoadingScreenProvider>();
         container.Bind<Signal<ShowPopupWithButtonsEvent>>();
         container.Bind<IBackButton>().From<AndroidBackButton>();
     }
@@ -65,8 +68,8 @@ public sealed class AppInstaller : DiVantorInstaller, IDeviceFilterInfoProvider
         return copy;
     }
 
-    /// <summary>Brings in the sounds that are needed everywhere, and starts the music system.</summary>
-    public static void StartSound(DiContainer container)
+    /// <summary>Brings in the sounds that are needed everywhere, starts the music system, and has loading screens ready.</summary>
+    public static void StartServices(DiContainer container)
     {
         AudioBankLoader banks = container.Resolve<AudioBankLoader>()!;
         Settings? settings = Config.AudioConfig.Settings;
@@ -74,5 +77,6 @@ public sealed class AppInstaller : DiVantorInstaller, IDeviceFilterInfoProvider
             if (asset != null && Assets.Load<SoundBank>(asset.id) is { } bank && bank) banks.LoadBankImmediately(asset.id, bank);
         container.Resolve<MusicPlayer>()!.StartMusicSystem();
         container.Resolve<IMusicEQController>()!.SetEQShouldBeActive(true);
+        container.Resolve<LoadingScreenController>()!.AddLoadingScreenProvider(container.Resolve<DefaultLoadingScreenProvider>()!);
     }
 }

@@ -1,6 +1,4 @@
 using System.Collections;
-using Kestrine.Game.Play.Atmosphere;
-using Kestrine.Game.Play.Hud;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Rules.Songs;
 
@@ -29,6 +27,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
     [Inject(Optional = true)] readonly LoadingScreenController? loadingScreenController = null;
 
     string? error;
+    bool isLoaded;
 
     public override void Execute(GotoRhythmGame_Event evt) => coroutineRunner.StartCoroutine(GotoRhythmGameCoroutine(evt.GameSetup));
 
@@ -46,8 +45,9 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
             ReduceFrameRate();
             CleanupGameScene();
 
-            // Whatever goes wrong from here on, the player gets back to the menu and is told why.
-            yield return Guard(Load(gameSetup));
+            // Whatever goes wrong from here on, the player gets back to the menu and is told why. An exception ends only the load's routine.
+            yield return Load(gameSetup);
+            if (!isLoaded) error ??= "The play could not be prepared.";
             RevertFrameRate();
             kestrineAudioState.LoadingEnd();
             if (error == null)
@@ -62,21 +62,6 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         if (error != null) GiveUp();
     }
 
-    /// <summary>An exception in a routine ends only that routine, and whoever waits for it goes on.</summary>
-    IEnumerator Guard(IEnumerator load)
-    {
-        bool isDone = false;
-        IEnumerator Run()
-        {
-            yield return load;
-            isDone = loaded;
-        }
-        yield return Run();
-        if (!isDone) error ??= "The play could not be prepared.";
-    }
-
-    bool loaded;
-
     IEnumerator Load(GameSetup gameSetup)
     {
         if (gameSetup.BeatMap.GetInteractionData().Length == 0)
@@ -85,9 +70,9 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
             yield break;
         }
         if (RhythmGameTrackSkinProvider.CalculateTrackSkin(gameSetup) is { } skin) RunParallelTask(skinAssetLoader.EnsureSkinAssetsDownloaded(skin));
-        yield return RhythmGameShared.LoadAndSetupBeatmap(beatmapInstance, beatmapPlayer, gameSetup.BeatMap!, gameSetup.BeatmapOverrideTemplate, musicPlayer,
-            beatmapInstanceSetupCreator.CreateBeatmapInstanceSetup(gameSetup.BeatMap), result => error = result.Success ? null : "This song's music can't be played.");
-        if (error != null) yield break;
+        // The chart is there at once. The music takes longest, so everything else is made meanwhile.
+        RunParallelTask(RhythmGameShared.LoadAndSetupBeatmap(beatmapInstance, beatmapPlayer, gameSetup.BeatMap!, gameSetup.BeatmapOverrideTemplate, musicPlayer,
+            beatmapInstanceSetupCreator.CreateBeatmapInstanceSetup(gameSetup.BeatMap), result => error = result.Success ? null : "This song's music can't be played."));
 
         DiContainer play = GameSceneContext.Create(ContextName, new RhythmGameInstaller(gameSetup)).Container;
         TrackSplineData track = play.Resolve<TrackSplineData>()!;
@@ -121,7 +106,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         controller.InitialiseFailState();
         controller.ResetScore();
         yield return WaitForParallelTasks();
-        loaded = true;
+        isLoaded = true;
     }
 
     /// <summary>Much of the stage shows up only in the middle of the song, which mustn't wait for a compiler.</summary>

@@ -1,6 +1,5 @@
 using Kestrine.Game.Play.Atmosphere;
 using Kestrine.Game.Play.Hud;
-using Kestrine.Game.Play.Visuals.Meshes;
 using Kestrine.Rules.Play;
 
 namespace Kestrine.Game.Start;
@@ -16,10 +15,9 @@ public sealed class RhythmGameInstaller(GameSetup gameSetup) : IDiInstaller
         container.Bind<GameSetup>().FromInstance(gameSetup);
         container.Bind<GameBehaviourOptions>();
         container.Bind<CacheScoreTypeNames>().Lazy();
-        container.Bind<RhythmGameMeshElementCache>().Lazy();
         container.BindNotesAndScoring();
         container.BindTrackAndStage();
-        container.Bind<IInteractionVisualFactory>().From<PreloadingGameInteractionVisualFactory>().Lazy();
+        container.BindNoteVisuals();
         container.Bind<Signal<StreakIndexChangedEvent>>();
         container.Bind<Signal<ScoreInteractionResult>>();
         container.Bind<UpdateVisualsForStreakMilestone_Command>().Lazy();
@@ -38,9 +36,10 @@ public sealed class RhythmGameInstaller(GameSetup gameSetup) : IDiInstaller
         container.Bind<RhythmGameHUD>().And<IStreakHud>().FromMethod(resolving => resolving.Resolve<VantorFactory>()!.InstantiateFromPrefab<RhythmGameHUD>(
             Original("screens/rhythm_game_hud"), resolving.Resolve<GameCanvas>()!.HudLayer.Object)!).Lazy();
         BindScreen<RhythmGameAccuracyFeedback>(container, "screens/rhythm_game_accuracy_feedback_ui", canvas => canvas.HudLayer).And<IStreakFeedback>();
+        BindScreen<RhythmGameIntroHUD>(container, "screens/rhythm_game_intro_hud", canvas => canvas.HudLayer);
         BindScreen<RhythmGamePauseConfirmationScreen>(container, "screens/rhythm_game_hud_confirmation_screen", canvas => canvas.TopLayer);
 
-        container.Bind<GameController>().And<IInteractionListener>().And<IVisibleInteractionHandler>().And<IPlayedSong>().Lazy();
+        container.Bind<GameController>().And<IInteractionListener>().And<IVisibleInteractionHandler>().And<IPlayedSong>().And<IIntroNotes>().Lazy();
         container.Bind<Func<IRhythmGameFlowListener>>().FromMethod(resolving => () => (IRhythmGameFlowListener)resolving.Resolve<VantorFactory>()!
             .Instantiate(gameSetup.GameOverFlowType ?? throw new InvalidOperationException("The play doesn't say what follows it."))).Lazy();
         container.Bind<NoGarbageCollectionDuringGamePlay>();

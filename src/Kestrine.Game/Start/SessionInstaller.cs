@@ -21,6 +21,5 @@ public sealed class SessionInstaller : DiVantorInstaller, IMultipleInjectable
         container.Bind<BeatmapPlayer>();
         container.Bind<InputController>();
         container.BindCommand<Signal<GotoRhythmGame_Event>, GotoRhythmGame_Command, GotoRhythmGame_Event>();
-        container.Bind<Signal<GotoMainMenu_Event>>();
     }
 }

@@ -1,6 +1,10 @@
 using System.Collections;
+using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
+using Kestrine.Game.UI.Loading;
 using Kestrine.Rules.Play;
+using Kestrine.Screens.Continue;
+using Kestrine.Screens.Results;
 
 namespace Kestrine.Screens.Play;
 
@@ -8,28 +12,59 @@ namespace Kestrine.Screens.Play;
 public sealed class DebugRhythmGameFlowListener : IRhythmGameFlowListener
 {
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+    [Inject] readonly VantorFactory vantorFactory = null!;
+    [Inject] readonly GameCanvas gameCanvas = null!;
+    [Inject] readonly LoadingScreenController loadingScreenController = null!;
     [Inject] readonly Signal<GotoMainMenu_Event> gotoMainMenu = null!;
     [Inject] readonly GradingSystem gradingSystem = null!;
+
+    int failCount = 1;
 
     public void HandleGameIntro() { }
     public void HandleGameStart() { }
 
     public void HandleGameOver(RhythmGameResult results, Func<IEnumerator> onRetry, Action onEnd, Action onAboutToRetry)
     {
-        BeatmapScore score = gradingSystem.CalculateBeatmapScore(
-            results.ScoreForInteractions, results.ScoreForStages, results.AbsoluteMaxScoreForStages, results.Beatmap);
-        Logger.Info($"Song over: {results.ResultType}, {score.absoluteScore} points, streak {results.MaxStreak}");
-        coroutineRunner.StartCoroutine(Leave(onEnd));
+        GameResultPlayerData data = new(results)
+        {
+            Score = gradingSystem.CalculateBeatmapScore(results.ScoreForInteractions, results.ScoreForStages, results.AbsoluteMaxScoreForStages, results.Beatmap),
+        };
+        failCount = 1;
+        SongResultsScreen screen = Create<SongResultsScreen>("screens/rhythm_game_results_screen");
+        screen.Setup(data, () =>
+        {
+            onEnd();
+            gotoMainMenu.Dispatch(new());
+        }, () => coroutineRunner.StartCoroutine(Retry(onRetry, onAboutToRetry)));
+        screen.Enter();
     }
 
-    IEnumerator Leave(Action onEnd)
+    IEnumerator Retry(Func<IEnumerator> onRetry, Action onAboutToRetry)
     {
-        yield return new WaitSeconds(2);
-        onEnd();
-        gotoMainMenu.Dispatch(new());
+        onAboutToRetry();
+        yield return loadingScreenController.ShowCoroutine(LoadingScreenType.Default);
+        yield return onRetry();
+        yield return loadingScreenController.HideCoroutine();
     }
 
-    public void ShowGameFailed(Action onResumeGame, Action onEndGame, int numStars) => onEndGame();
+    public void ShowGameFailed(Action onResumeGame, Action onEndGame, int numStars)
+    {
+        RhythmGameContinueScreen screen = Create<RhythmGameContinueScreen>("screens/rhythm_game_continue_screen");
+        screen.Setup(answer =>
+        {
+            if (answer.Result == RhythmGameContinueScreenResult.ResultType.Continue) onResumeGame();
+            else onEndGame();
+        }, numStars, failCount++);
+        screen.Enter();
+    }
 
     public void QuitGameImmediately() => gotoMainMenu.Dispatch(new());
+
+    /// <summary>Each is used once.</summary>
+    T Create<T>(string template) where T : UIScreen
+    {
+        T screen = vantorFactory.InstantiateUIScreen<T>(Assets.Load<Template>(template)!.Original, gameCanvas.TopLayer)!;
+        screen.SetDestroyOnTransitionOut(true);
+        return screen;
+    }
 }

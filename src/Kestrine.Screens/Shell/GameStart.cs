@@ -10,24 +10,31 @@ namespace Kestrine.Screens.Shell;
 /// <summary>From the first frame to the first thing that the player can do.</summary>
 public static class GameStart
 {
-    /// <summary>With a song's name, or a chart's, straight into that song.</summary>
-    public static void Begin(string? song = null)
+    /// <summary>Makes everything that lives as long as a session; nothing is shown yet.</summary>
+    public static DiContainer Begin()
     {
         GameTemplates.Register();
         TamberLang.Init(Config.LangConfig, new VantorPlayerPrefsStorage());
-        DiContainer app = AppContext.Instance.Container;
-        AppInstaller.StartSound(app);
-        DiContainer session = SessionContext.Create().Container;
-        if (song != null) Play(session, song);
+        AppInstaller.StartServices(AppContext.Instance.Container);
+        return SessionContext.Create(new DiInstallerCallback(container =>
+        {
+            container.BindCommand<Signal<GotoMainMenu_Event>, GotoMainMenu_Command, GotoMainMenu_Event>();
+            container.Bind<PopupListenerAppContext>();
+        })).Container;
     }
 
-    static void Play(DiContainer session, string song)
+    public static void ShowSongs() => Begin().Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
+
+    /// <summary>Straight into a song, by its name or that of one of its charts.</summary>
+    public static void PlaySong(string name)
     {
-        BeatmapTemplate? beatmap = Config.SongConfig.Beatmaps.FirstOrDefault(beatmap => beatmap.idLabel == song)
-            ?? Config.SongConfig.Beatmaps.FirstOrDefault(beatmap => beatmap.Song?.idLabel == song);
+        DiContainer session = Begin();
+        BeatmapTemplate? beatmap = Config.SongConfig.Beatmaps.FirstOrDefault(beatmap => beatmap.idLabel == name)
+            ?? Config.SongConfig.Beatmaps.FirstOrDefault(beatmap => beatmap.Song?.idLabel == name);
         if (beatmap == null)
         {
-            Logger.Warn($"There is no song called \"{song}\". There are: {string.Join(", ", Config.SongConfig.Beatmaps.Select(beatmap => beatmap.idLabel))}");
+            Logger.Warn($"There is no song called \"{name}\". There are: {string.Join(", ", Config.SongConfig.Beatmaps.Select(beatmap => beatmap.idLabel))}");
+            session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
             return;
         }
         GameSetup setup = GameSetup.CreateSimple(beatmap, null, session.Resolve<FeatureFlags>());

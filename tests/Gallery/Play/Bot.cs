@@ -8,7 +8,9 @@ namespace Gallery.Play;
 /// <summary>Plays with fingers: it touches the screen where and when notes are due, and sees nothing of the game but the track.</summary>
 public sealed class Bot(DiContainer play)
 {
-    /// <summary>Around the moment of a touch: between its begin and the swipe, and until the finger lifts.</summary>
+    /// <summary>One thing that a finger does for a note: when in the song, and how far from the lane's place, in inches.</summary>
+    public readonly record struct Gesture(double SongTime, TouchPhase Phase, Vector2 Offset = default);
+
     const double SwipeTakes = 0.03, TapTakes = 0.05;
     const int FirstFinger = 30, Fingers = 8;
 
@@ -22,6 +24,8 @@ public sealed class Bot(DiContainer play)
 
     /// <summary>How late each note is hit, in seconds. Null leaves it alone.</summary>
     public Func<Interaction, double?> Error { get; init; } = _ => 0;
+    /// <summary>Replaces what it does for a note.</summary>
+    public Func<Interaction, IEnumerable<Gesture>>? Gestures { get; init; }
     public GameController Controller => _controller;
 
     /// <summary>Once in each frame, before the engine's.</summary>
@@ -59,26 +63,20 @@ public sealed class Bot(DiContainer play)
         Input.Inject(1, TouchPhase.Ended, PlaceOf(0));
         Input.Inject(2, TouchPhase.Ended, PlaceOf(2));
         foreach (Interaction note in play.Resolve<GameInteractionController>()!.Interactions)
-        {
-            if (Error(note) is not { } late) continue;
-            int finger = FirstFinger + note.Info.Id % Fingers;
-            void Add(double time, TouchPhase phase, Vector2 position) => _acts.Add(new(time, finger, phase, position));
-
-            Vector2 place = PlaceOf(note.Info.FirstLaneIndex);
-            double start = note.Info.StartExecuteTime + late, end = note.Info.IsHold ? note.Info.EndExecuteTime + late : start;
-            if (!note.HasFlick)
-            {
-                Add(start, TouchPhase.Began, place);
-                Add(end + TapTakes, TouchPhase.Ended, place);
-                continue;
-            }
-            Vector3 way = InteractionUtils.CalculateFlickDirection(note.Info.Data.GetFlickDirection()) * Display.Dpi;
-            Vector2 away = place + new Vector2(way.X, way.Y);
-            Add(note.Info.IsHold ? start : start - SwipeTakes, TouchPhase.Began, place);
-            Add(end, TouchPhase.Moved, away);
-            Add(end + 0.01, TouchPhase.Ended, away);
-        }
+            foreach (Gesture gesture in Gestures?.Invoke(note) ?? Touch(note))
+                _acts.Add(new(gesture.SongTime, FirstFinger + note.Info.Id % Fingers, gesture.Phase,
+                    PlaceOf(note.Info.FirstLaneIndex) + gesture.Offset * Display.Dpi));
         _acts.Sort((a, b) => a.SongTime.CompareTo(b.SongTime));
+    }
+
+    IEnumerable<Gesture> Touch(Interaction note)
+    {
+        if (Error(note) is not { } late) return [];
+        double start = note.Info.StartExecuteTime + late, end = note.Info.IsHold ? note.Info.EndExecuteTime + late : start;
+        if (!note.HasFlick) return [new(start, TouchPhase.Began), new(end + TapTakes, TouchPhase.Ended)];
+        Vector3 way = InteractionUtils.CalculateFlickDirection(note.Info.Data.GetFlickDirection());
+        Vector2 away = new(way.X, way.Y);
+        return [new(note.Info.IsHold ? start : start - SwipeTakes, TouchPhase.Began), new(end, TouchPhase.Moved, away), new(end + 0.01, TouchPhase.Ended, away)];
     }
 
     Vector2 PlaceOf(int lane)

@@ -8,7 +8,6 @@ using Kestrine.Game.Play.Scoring;
 using Kestrine.Game.Play.Track;
 using Kestrine.Game.Play.TrackView;
 using Kestrine.Game.Play.Visuals;
-using Kestrine.Game.Play.Visuals.Ribbons;
 using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Objects;
 using Kestrine.Rules.Features;
@@ -71,8 +70,8 @@ public sealed class PlayStage : IDeviceFilterInfoProvider, IVisibleInteractionHa
         _container.Bind<IInteractionListener>().FromInstance(System.Reflection.DispatchProxy.Create<IInteractionListener, Silence>());
         _container.Bind<RhythmGameMaterialProvider>().FromMethod(_ =>
             Assets.Load<Template>("play/rhythm_game_material_provider")!.Instantiate(prepare: _container.Inject).Get<RhythmGameMaterialProvider>()!).Lazy();
-        _container.BindNoteVisuals(settings, scaling);
-        _container.Bind<ITrackTouchCaster>().FromInstance(new FlatTrack(Track, camera));
+        _container.BindNoteVisuals();
+        _container.Bind<ITrackTouchCaster>().FromMethod(_ => _lights).Lazy();
         new BendyTrackCreator(asset).PopulateTrackSplineData(Track);
     }
 
@@ -83,7 +82,7 @@ public sealed class PlayStage : IDeviceFilterInfoProvider, IVisibleInteractionHa
         return o.Add<Camera>(c => (c.FieldOfView, c.ClearColor) = (30, Color.FromRgba(0x120B2EFF)));
     }
 
-    public GameSetup Setup { get; } = new() { IsProMode = true };
+    public GameSetup Setup { get; } = new();
     public TrackSplineData Track => Get<TrackSplineData>();
     public List<Interaction> Notes => Get<GameInteractionController>().Interactions;
     public double SongTime { get; private set; }
@@ -123,8 +122,6 @@ public sealed class PlayStage : IDeviceFilterInfoProvider, IVisibleInteractionHa
         SetStreak(0, instant: true);
         GameInteractionController controller = Get<GameInteractionController>();
         controller.CreateInteractions();
-        Get<RhythmGameSplineMeshFactory>().Setup();
-        Get<IRhythmGameSplineVisualPool>().Setup([.. Notes.OfType<ISwitchHoldInteraction>()]);
         IInteractionVisualFactory factory = Get<IInteractionVisualFactory>();
         Run(factory.Initialise(Notes));
         Run(factory.PrepareVisualsForInteractions(Notes));

@@ -9,6 +9,7 @@ public sealed class NoteTaps : GalleryScene
 {
     const double Start = 2.35;
 
+    readonly HashSet<Interaction> _failed = [];
     PlayStage _stage = null!;
 
     public override float Duration => 0.7f;
@@ -27,7 +28,7 @@ public sealed class NoteTaps : GalleryScene
         {
             if (note.LogicComplete || now < note.Info.StartExecuteTime) continue;
             if (note.Info.FirstLaneIndex == 0) note.OnTouchStart(new TouchInput(1), now, now);
-            if (note.Info.FirstLaneIndex == 2 && now > note.Info.StartExecuteTime + 0.1) note.InteractionHasSoftFailed(now);
+            if (note.Info.FirstLaneIndex == 2 && now > note.Info.StartExecuteTime + 0.1 && _failed.Add(note)) note.InteractionHasSoftFailed(now);
         }
     }
 }

@@ -13,7 +13,7 @@ public sealed class PlayedSong : GalleryScene
 
     public override void Build()
     {
-        GameStart.Begin("glass_tides");
+        GameStart.PlaySong("glass_tides");
         bool isThere = false;
         AppContext.Instance.Container.Resolve<EventBus>()!.AddListener<GameControllerStateChangedEvent>(_ => isThere = true);
         while (!isThere) Engine.Frame();

@@ -6,6 +6,5 @@ public static class AtmosphereServices
     public static void BindTrackAndStage(this DiContainer container)
     {
         container.Bind<RhythmGameColours>().Lazy();
-        container.Bind<TileIconFactory>().Lazy();
     }
 }

@@ -33,7 +33,7 @@ public sealed class RhythmGameMaterialProvider : Component
     Material? totaliserEventHazeMaterial, totaliserEventHazeArrowMaterial;
 
     [Inject]
-    void OnInject(GameSetup gameSetup, KestrineFeatureScaling featureScaling)
+    void OnInject(KestrineFeatureScaling featureScaling)
     {
         Add(trackParticlesAdditiveBendyMaterial, (TrackIntensityGlowBendy, 4999), (PerfectBarGlow, 3022));
         Add(rhythmGameSpriteElementMaterial,
@@ -50,7 +50,7 @@ public sealed class RhythmGameMaterialProvider : Component
         Add(interactionArrowHazeBendyMaterial, (InteractionArrowHaze, 3052));
         Add(perfectPlusFeedbackPulseMaterial, (PerfectPlusFeedbackPulse, 3053));
         if (trackEqualizerMaterial) Add(trackEqualizerMaterial, (RhythmGameMaterialType.TrackEqualizer, trackEqualizerMaterial.Queue));
-        if (gameSetup.IsProMode) AddSwitchHolds(featureScaling.UseBasicSwitchHoldVisuals);
+        AddSwitchHolds(featureScaling.UseBasicSwitchHoldVisuals);
     }
 
     void AddSwitchHolds(bool basic)

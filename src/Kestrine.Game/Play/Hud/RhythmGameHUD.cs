@@ -51,7 +51,8 @@ public sealed partial class RhythmGameHUD : Component,
     protected override void OnStarted()
     {
         rhythmGameTweakables.AddListener(this, notifyImmediately: true);
-        rhythmGameDataChangeNotifier.AddChangeListener(this, notifyImmediately: false);
+        // The beatmap may have been there before the HUD.
+        rhythmGameDataChangeNotifier.AddChangeListener(this, notifyImmediately: true);
         gameStreakColorController.AddChangeListener(this, notifyImmediately: false);
         if (!state) return;
         bool isTotaliserEvent = totaliserEventTilesSystem is { IsActive: true };

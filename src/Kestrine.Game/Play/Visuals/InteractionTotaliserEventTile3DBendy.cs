@@ -1,13 +1,13 @@
 namespace Kestrine.Game.Play.Visuals;
 
-/// <summary>An event's picture on a tile that counts for the event.</summary>
+/// <summary>The running event's icon, on notes that count for it.</summary>
 public sealed class InteractionTotaliserEventTile3DBendy : CollectableVisual
 {
-    [Inject] readonly TileIconFactory tileIconFactory = null!;
-
     [Authored] RhythmGameSpriteElement iconSpriteElement = null!;
 
-    protected override RhythmGameSpriteElement Icon => iconSpriteElement;
+    [Inject] readonly TileIconFactory tileIconFactory = null!;
+
+    protected override RhythmGameSpriteElement? Icon => iconSpriteElement;
 
     public override void Setup()
     {

@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Play.Visuals.Ribbons;
 
 namespace Kestrine.Game.Play.Visuals;
 
@@ -6,13 +7,15 @@ namespace Kestrine.Game.Play.Visuals;
 public sealed class PoolingGameInteractionVisualFactory : IInteractionVisualFactory, IDiDestroyedHandler
 {
     readonly GameInteractionData gameInteractionData;
+    readonly IRhythmGameSplineVisualPool splineVisualPool;
     readonly CollectableVisualPool collectables;
     readonly Dictionary<GameInteractionType, VisualPool<InteractionVisual>> pools;
     readonly Dictionary<InteractionVisual, GameInteractionType> kinds = [];
 
-    public PoolingGameInteractionVisualFactory(VantorFactory vantorFactory, GameInteractionData gameInteractionData, IDiDestroyer destroyer)
+    public PoolingGameInteractionVisualFactory(
+        VantorFactory vantorFactory, GameInteractionData gameInteractionData, IRhythmGameSplineVisualPool splineVisualPool, IDiDestroyer destroyer)
     {
-        this.gameInteractionData = gameInteractionData;
+        (this.gameInteractionData, this.splineVisualPool) = (gameInteractionData, splineVisualPool);
         collectables = new(vantorFactory, gameInteractionData);
         pools = Enum.GetValues<GameInteractionType>().ToDictionary(kind => kind, kind => new VisualPool<InteractionVisual>(vantorFactory, visual => visual.Object, visual =>
         {
@@ -27,10 +30,13 @@ public sealed class PoolingGameInteractionVisualFactory : IInteractionVisualFact
         foreach (GameInteractionType kind in interactions.Select(note => note.Info.InteractionType).Append(GameInteractionType.Tap).Distinct())
             yield return pools[kind].Fill(gameInteractionData.CurrentInteractionSet.GetTemplate(kind), kind == GameInteractionType.Tap ? 30 : 9);
         yield return collectables.Fill(stars: 2, eventTiles: 5);
+        UpdateVisualChangesForInteractions(interactions);
     }
 
     public IEnumerator PrepareVisualsForInteractions(List<Interaction> interactions) { yield break; }
-    public void UpdateVisualChangesForInteractions(List<Interaction> interactions) { }
+
+    public void UpdateVisualChangesForInteractions(List<Interaction> interactions) =>
+        splineVisualPool.Setup([.. interactions.OfType<ISwitchHoldInteraction>()]);
 
     public T? GetInteractionVisual<T>(Interaction interaction) where T : InteractionVisual => pools[interaction.Info.InteractionType].Get() as T;
 

@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Play.Visuals.Ribbons;
 
 namespace Kestrine.Game.Play.Visuals;
 
@@ -9,13 +10,15 @@ public sealed class PreloadingGameInteractionVisualFactory : IInteractionVisualF
 
     readonly VantorFactory vantorFactory;
     readonly GameInteractionData gameInteractionData;
+    readonly IRhythmGameSplineVisualPool splineVisualPool;
     readonly CollectableVisualPool collectables;
     readonly Dictionary<int, InteractionVisual> interactionVisualsByInteractionID = [];
     readonly Dictionary<GameInteractionType, Template> templates = [];
 
-    public PreloadingGameInteractionVisualFactory(VantorFactory vantorFactory, GameInteractionData gameInteractionData, IDiDestroyer destroyer)
+    public PreloadingGameInteractionVisualFactory(
+        VantorFactory vantorFactory, GameInteractionData gameInteractionData, IRhythmGameSplineVisualPool splineVisualPool, IDiDestroyer destroyer)
     {
-        (this.vantorFactory, this.gameInteractionData) = (vantorFactory, gameInteractionData);
+        (this.vantorFactory, this.gameInteractionData, this.splineVisualPool) = (vantorFactory, gameInteractionData, splineVisualPool);
         collectables = new(vantorFactory, gameInteractionData);
         destroyer.AddDestroyable(this);
     }
@@ -29,6 +32,7 @@ public sealed class PreloadingGameInteractionVisualFactory : IInteractionVisualF
                 if (template) templates[kind] = template;
             });
         yield return collectables.Fill(stars: 5, eventTiles: 5);
+        splineVisualPool.Setup([.. interactions.OfType<ISwitchHoldInteraction>()]);
     }
 
     public IEnumerator PrepareVisualsForInteractions(List<Interaction> interactions)
@@ -40,6 +44,7 @@ public sealed class PreloadingGameInteractionVisualFactory : IInteractionVisualF
 
     public void UpdateVisualChangesForInteractions(List<Interaction> interactions)
     {
+        splineVisualPool.Setup([.. interactions.OfType<ISwitchHoldInteraction>()]);
         foreach (Interaction interaction in interactions)
         {
             if (interactionVisualsByInteractionID.TryGetValue(interaction.Info.Id, out InteractionVisual? visual))

@@ -5,23 +5,25 @@ namespace Kestrine.Game.Play.Visuals;
 public static class VisualServices
 {
     /// <summary>What draws the notes. The materials come with the play's scene.</summary>
-    public static void BindNoteVisuals(this DiContainer container, DeviceSettings deviceSettings, KestrineFeatureScaling featureScaling)
+    public static void BindNoteVisuals(this DiContainer container)
     {
+        container.Bind<TileIconFactory>().Lazy();
         container.Bind<RhythmGameMeshElementCache>().Lazy();
         container.Bind<RhythmGameSplineVisualDefines>().Lazy();
         container.Bind<RhythmGameSplineMeshFactory>().Lazy();
-        if (featureScaling.UseBasicSwitchHoldVisuals)
-        {
-            container.Bind<RhythmGameSplineVisualBuilder>().From<RhythmGameSplineVisualBuilderBasic>().Lazy();
-            container.Bind<IRhythmGameSplineVisualPool>().From<RhythmGameSplineVisualPoolBasic>().Lazy();
-        }
-        else
-        {
-            container.Bind<RhythmGameSplineVisualBuilder>().From<RhythmGameSplineVisualBuilderDynamic>().Lazy();
-            container.Bind<IRhythmGameSplineVisualPool>().From<RhythmGameSplineVisualPoolDynamic>().Lazy();
-        }
-        DiBindingChain<IInteractionVisualFactory> factory = container.Bind<IInteractionVisualFactory>();
-        if (deviceSettings.InteractionPoolingType.Value == InteractionPoolingType.SetupAllInteractionsAtStartup) factory.From<PreloadingGameInteractionVisualFactory>().Lazy();
-        else factory.From<PoolingGameInteractionVisualFactory>().Lazy();
+        container.BindEither<RhythmGameSplineVisualBuilder, RhythmGameSplineVisualBuilderBasic, RhythmGameSplineVisualBuilderDynamic>(HasBasicRibbons);
+        container.BindEither<IRhythmGameSplineVisualPool, RhythmGameSplineVisualPoolBasic, RhythmGameSplineVisualPoolDynamic>(HasBasicRibbons);
+        container.BindEither<IInteractionVisualFactory, PoolingGameInteractionVisualFactory, PreloadingGameInteractionVisualFactory>(resolving =>
+            resolving.Resolve<DeviceSettings>()!.InteractionPoolingType.Value == InteractionPoolingType.PoolAndSetupWhenVisible);
     }
+
+    static bool HasBasicRibbons(DiContainer resolving) => resolving.Resolve<KestrineFeatureScaling>()!.UseBasicSwitchHoldVisuals;
+
+    /// <summary>Chosen when it is first needed.</summary>
+    static void BindEither<T, TFirst, TSecond>(this DiContainer container, Func<DiContainer, bool> takesFirst) where TFirst : T where TSecond : T =>
+        container.Bind<T>().FromMethod(resolving =>
+        {
+            DiInjector injector = resolving.Resolve<DiInjector>()!;
+            return takesFirst(resolving) ? injector.CreateInstance<TFirst>()! : injector.CreateInstance<TSecond>()!;
+        }).Lazy();
 }

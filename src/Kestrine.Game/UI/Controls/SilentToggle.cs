@@ -1,7 +1,9 @@
+using Quillon.UI.Animation.Controls;
+
 namespace Kestrine.Game.UI.Controls;
 
-/// <summary>Keeps the state inside a <see cref="UIToggle"/>, which alone hears the taps: with both, one tap would switch twice.</summary>
-public sealed class SilentToggle : Toggle
+/// <summary>Keeps and shows the state inside a <see cref="UIToggle"/>, which alone hears the taps: with both, one tap would switch twice.</summary>
+public sealed class SilentToggle : FlowToggle
 {
     public override void OnPointerClick(PointerEvent e) { }
 }

@@ -56,7 +56,7 @@ public sealed class DefaultLoadingScreenProvider : LoadingScreenProvider
         return type switch
         {
             LoadingScreenType.IntroQuestionnaire => config?.LoadingScreens?.IntroQuestionnaire,
-            LoadingScreenType.RhythmGame => config?.LoadingScreens?.RhythmGame,
+            LoadingScreenType.RhythmGame => config?.LoadingScreens?.RhythmGame ?? config?.LoadingScreens?.Default,
             LoadingScreenType.LoadingTitle => config?.Screens?.LoadingScreenTitle,
             _ => config?.LoadingScreens?.Default,
         };

@@ -1,7 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Play.Atmosphere;
 using Kestrine.Game.Play.Visuals.Meshes;
-using Kestrine.Game.Play.Visuals.Ribbons;
 using Kestrine.Game.UI.Objects;
 using Kestrine.Game.Delivery;
 using Quillon.Base.Signals;
@@ -19,14 +18,13 @@ public sealed class NoteVisualTests : PlayTest
     public NoteVisualTests()
     {
         ConfigHandle.Load<AssetsConfig>(Assets.ReadFile("baked/AssetsConfig.bytes")!, Root);
-        Setup.IsProMode = true;
         Get<KestrineFeatureScaling>().Module = new() { GameTileVfx = true, switchHoldScaling = new() };
         Container.Bind<TesselAssetLoader>().Lazy();
         Container.Bind<VantorFactory>().Lazy();
         Container.Bind<RhythmGameMaterialProvider>().FromMethod(_ =>
             Assets.Load<Template>("play/rhythm_game_material_provider")!.Instantiate(prepare: Container.Inject).Get<RhythmGameMaterialProvider>()!).Lazy();
         Container.UnBind<IInteractionVisualFactory>();
-        Container.BindNoteVisuals(Get<DeviceSettings>(), Get<KestrineFeatureScaling>());
+        Container.BindNoteVisuals();
     }
 
     IInteractionVisualFactory Factory => Get<IInteractionVisualFactory>();
@@ -36,8 +34,6 @@ public sealed class NoteVisualTests : PlayTest
         Load(chart);
         Get<RhythmGameDataChangeNotifier>();
         Get<Signal<RhythmGameDataChange_Event>>().Dispatch(new(Track, Get<TrackSplineBeatmapData>(), Instance));
-        Get<RhythmGameSplineMeshFactory>().Setup();
-        Get<IRhythmGameSplineVisualPool>().Setup([.. Notes.Interactions.OfType<ISwitchHoldInteraction>()]);
         Run(Factory.Initialise(Notes.Interactions));
         Run(Factory.PrepareVisualsForInteractions(Notes.Interactions));
     }

@@ -2,7 +2,7 @@ using Vantor.Graphics;
 
 namespace Kestrine.Game.Play.Visuals.Meshes;
 
-public enum NoteShape { Tap, Hold, HoldFlick, Flick, Checkpoint, CheckpointHold, Rim, Arrow, Glow, Haze, RibbonHaze, ArrowHaze }
+public enum NoteShape { Tap, Hold, HoldFlick, Flick, Checkpoint, CheckpointHold, Rim, Arrow, Glow, Haze, RibbonHaze }
 
 /// <summary>
 /// The shapes of notes: porcelain tiles one unit wide, with coral where a touch is due: a dot for a tap, which a hold draws out. Their ends and
@@ -29,15 +29,15 @@ static class NoteShapes
         NoteShape.Rim => new ShapeBuilder(LongRows(1.2f, 1.6f)).Edge(Tile(Length), -0.07f, 0, Color.White, Color.White).Finish(),
         NoteShape.Arrow => Arrow(),
         NoteShape.Glow => Glow(Length, 0.3f, LongRows(1.2f, 1.6f)),
-        NoteShape.Haze => Glow(1.4f, 0.35f),
-        NoteShape.RibbonHaze => Glow(Length, 0.45f, LongRows(1.2f, 1.6f)),
-        _ => Glow(1, 0.5f),
+        NoteShape.Haze => Aura(1.23f),
+        _ => Aura(Length, Rows(0.4f, 1.6f)),
     };
 
     static RoundArea Tile(float length) => new(new(-0.5f, 0), new(0.5f, length), Radius);
 
     /// <summary>Long notes follow the track over its crest.</summary>
-    static float[] LongRows(float from, float to) => [0.4f, 0.8f, .. Enumerable.Range(0, 25).Select(i => from + (to - from) * i / 24)];
+    static float[] LongRows(float from, float to) => [0.4f, 0.8f, .. Rows(from, to)];
+    static float[] Rows(float from, float to) => [.. Enumerable.Range(0, 25).Select(i => from + (to - from) * i / 24)];
 
     static ShapeBuilder Body(float length, params float[] rows) =>
         new ShapeBuilder(rows).Slab(Tile(length), Height, Bevel, porcelainShade, porcelainNear, porcelain);
@@ -52,6 +52,13 @@ static class NoteShapes
     {
         RoundArea core = new RoundArea(new(-0.5f, 0), new(0.5f, length), 0.49f).Inset(softness);
         return new ShapeBuilder(rows).Edge(core, softness, 0, Color.White, Color.White.WithAlpha(0)).Fill(core, 0, Color.White).Finish();
+    }
+
+    /// <summary>Light around something, that leaves the thing itself clear.</summary>
+    static Mesh Aura(float length, params float[] rows)
+    {
+        RoundArea edge = new RoundArea(new(-0.5f, 0), new(0.5f, length), 0.35f).Inset(0.16f);
+        return new ShapeBuilder(rows).Edge(edge, 0.16f, 0, Color.White, Color.White.WithAlpha(0)).Edge(edge, -0.1f, 0, Color.White, Color.White.WithAlpha(0)).Finish();
     }
 
     /// <summary>Two chevrons, the further one paler.</summary>

@@ -17,9 +17,8 @@ public sealed class RhythmGameSplineMeshFactory(RhythmGameSplineVisualDefines de
 
     int LastBaseSection => defines.NumRepeatBaseSectionsToCreate + 1;
     int LastInnerSection => defines.NumRepeatInnerSectionsToCreate + 1;
-    int LastHazeSection => defines.NumRepeatInnerSectionsToCreate + 2;
 
-    /// <summary>Once for each play, when the track is there.</summary>
+    /// <summary>When the track is there.</summary>
     public void Setup()
     {
         baseMesh = AddBody(new(BaseMeshDefaultDepthValue, [.. HalfBody(0.5f, 1), .. HalfBody(0.5f, -1).Reverse()])).Finish(defines.TileWidth);
@@ -40,7 +39,7 @@ public sealed class RhythmGameSplineMeshFactory(RhythmGameSplineVisualDefines de
             visual.BaseMesh = new("BaseMesh", visual.Object, baseMesh, LastBaseSection + 1, Get(RhythmGameMaterialType.InteractionBendySwitchHoldBase));
             visual.InnerMesh = new("InnerMesh", visual.Object, isCheckpoint || isDeluxe ? checkpointInnerMesh : innerMesh, LastInnerSection + 1,
                 Get(RhythmGameMaterialType.InteractionBendySwitchHoldInner));
-            visual.HazeMesh = new("HazeMesh", visual.Object, hazeMesh, LastHazeSection + 1, Get(RhythmGameMaterialType.InteractionBendySwitchHoldHaze));
+            visual.HazeMesh = new("HazeMesh", visual.Object, hazeMesh, LastInnerSection + 1, Get(RhythmGameMaterialType.InteractionBendySwitchHoldHaze));
             if (isCheckpoint || isDeluxe)
                 visual.RimMesh = new("RimMesh", visual.Object, rimMesh, LastBaseSection + 1, Get(RhythmGameMaterialType.InteractionBendySwitchHoldRim));
         }
@@ -67,22 +66,23 @@ public sealed class RhythmGameSplineMeshFactory(RhythmGameSplineVisualDefines de
     RibbonMesh AddBody(RibbonMesh mesh)
     {
         float length = defines.CapLength / defines.TileWidth;
-        mesh.AddRow(0, 0, GetCapWidth(0), 0, -Vector3.UnitX).AddRow(0, 0, GetCapWidth(0), 1, -Vector3.UnitX);
+        mesh.AddRow(0, 0, GetCapWidth(0), 0, ahead: -1, isWall: true).AddRow(0, 0, GetCapWidth(0), ahead: -1, isWall: true);
         for (int step = 0; step <= CapSteps; step++)
         {
             float at = GetCapPlace(step);
-            mesh.AddRow(0, at / length, GetCapWidth(at), isSolid: at < RimWidth);
+            mesh.AddRow(0, at / length, GetCapWidth(at), ahead: -GetCapTurn(step), isSolid: at < RimWidth);
         }
         for (int section = 1; section < LastBaseSection; section++) mesh.AddRow(section, 1);
         for (int step = CapSteps; step >= 0; step--)
         {
             float at = GetCapPlace(step);
-            mesh.AddRow(LastBaseSection, 1 - at / length, GetCapWidth(at), isSolid: at < RimWidth);
+            mesh.AddRow(LastBaseSection, 1 - at / length, GetCapWidth(at), ahead: GetCapTurn(step), isSolid: at < RimWidth);
         }
-        return mesh.AddRow(LastBaseSection, 1, GetCapWidth(0), 0, Vector3.UnitX);
+        return mesh.AddRow(LastBaseSection, 1, GetCapWidth(0), ahead: 1, isWall: true).AddRow(LastBaseSection, 1, GetCapWidth(0), 0, ahead: 1, isWall: true);
     }
 
     static float GetCapPlace(int step) => Radius * (1 - MathF.Cos(step / (float)CapSteps * MathF.PI / 2));
+    static float GetCapTurn(int step) => MathF.Cos(step / (float)CapSteps * MathF.PI / 2);
     static float GetCapWidth(float at) => 1 - 2 * Radius + 2 * MathF.Sqrt(Radius * Radius - (Radius - at) * (Radius - at));
 
     RibbonMesh AddInner(Color color)
@@ -98,14 +98,13 @@ public sealed class RhythmGameSplineMeshFactory(RhythmGameSplineVisualDefines de
     static float GetRoundPlace(int step) => 1 - MathF.Cos(step / (float)CapSteps * MathF.PI / 2);
     static float GetRoundWidth(int step) => MathF.Sin(step / (float)CapSteps * MathF.PI / 2);
 
-    /// <summary>A disc around the finger, and a soft light along the body.</summary>
+    /// <summary>Light along both edges.</summary>
     RibbonMesh AddHaze()
     {
         RibbonEdge At(float across, float alpha) => new(across, Height / 2, Vector3.UnitY, Color.White.WithAlpha(alpha));
-        RibbonMesh mesh = new(0, At(0, 0), At(0.25f, 0.7f), At(0.5f, 1), At(0.75f, 0.7f), At(1, 0));
-        for (int row = 0; row <= 8; row++) mesh.AddRow(0, row / 8f, alpha: MathF.Sin(row / 8f * MathF.PI));
-        mesh.Break().AddRow(1, 0);
-        for (int section = 1; section < LastHazeSection; section++) mesh.AddRow(section, 1);
-        return mesh.AddRow(LastHazeSection, 1, alpha: 0);
+        RibbonMesh mesh = new(0, At(0, 1), At(0.2f, 0), At(0.5f, 0), At(0.8f, 0), At(1, 1));
+        mesh.AddRow(0, 0);
+        for (int section = 0; section < LastInnerSection; section++) mesh.AddRow(section, 1);
+        return mesh.AddRow(LastInnerSection, 1, alpha: 0);
     }
 }

@@ -62,7 +62,7 @@ public abstract class RhythmGameSplineVisualBuilder(RhythmGameSplineVisualDefine
         PlaceBetween(NumRepeatBaseSectionsAtEnd, innerEnd.Point.time, bodyEnd.Point.time);
         ApplySectionToBody(visual, bodySection, bodyEnd.Point, last.Point);
         ApplySectionToMesh(visual.InnerMesh, innerSection, Section(mainEnd.Point, innerEnd.Point));
-        ApplySectionToMesh(visual.HazeMesh, innerSection + 1, Section(mainEnd.Point, Move(mainEnd, visualDefines.HazeEndLength).Point));
+        ApplySectionToMesh(visual.HazeMesh, innerSection, Section(mainEnd.Point, Move(mainEnd, visualDefines.HazeEndLength).Point));
 
         void PlaceBetween(int count, double from, double to)
         {
@@ -74,18 +74,16 @@ public abstract class RhythmGameSplineVisualBuilder(RhythmGameSplineVisualDefine
         {
             ApplySectionToBody(visual, bodySection++, from, to);
             ApplySectionToMesh(visual.InnerMesh, innerSection, Section(from, to));
-            ApplySectionToMesh(visual.HazeMesh, ++innerSection, Section(from, to));
+            ApplySectionToMesh(visual.HazeMesh, innerSection++, Section(from, to));
         }
     }
 
     void PlaceFinger(RhythmGameSplineVisual visual, RhythmGameSplinePoint finger, in RhythmGameSplinePoint mainStart)
     {
         Vector2 way = finger.splineTang;
-        RhythmGameSplinePoint Straight(float distance, float width) => finger with { pos = finger.pos + way * distance, tang = way, widthMultiplier = width };
-        ApplySectionToMesh(visual.InnerMesh, 0, Section(Straight(-visualDefines.DotLength, 1), Straight(0, 1)));
-        float middle = -visualDefines.DotLength / 2, reach = visualDefines.HazeReach;
-        ApplySectionToMesh(visual.HazeMesh, 0, Section(Straight(middle - reach, 2), Straight(middle + reach, 2)));
-        ApplySectionToMesh(visual.HazeMesh, 1, Section(Straight(middle, 1), mainStart));
+        RhythmGameSplinePoint Straight(float distance) => finger with { pos = finger.pos + way * distance, tang = way, widthMultiplier = 1 };
+        ApplySectionToMesh(visual.InnerMesh, 0, Section(Straight(-visualDefines.DotLength), Straight(0)));
+        ApplySectionToMesh(visual.HazeMesh, 0, Section(Straight(-visualDefines.DotLength / 2), mainStart));
     }
 
     /// <summary>Bends, and what has just come into view, need more sections than straight parts.</summary>

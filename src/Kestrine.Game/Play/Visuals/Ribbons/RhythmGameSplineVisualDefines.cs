@@ -29,5 +29,4 @@ public sealed class RhythmGameSplineVisualDefines(KestrineFeatureScaling feature
     public float DotLength => 2 * RhythmGameSplineMeshFactory.DotRadius * TileWidth;
     public float InnerEndLength => RhythmGameSplineMeshFactory.DotRadius * TileWidth;
     public float HazeEndLength => 0.5f * TileWidth;
-    public float HazeReach => 0.9f * TileWidth;
 }

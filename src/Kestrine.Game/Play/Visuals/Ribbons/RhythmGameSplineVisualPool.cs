@@ -22,8 +22,10 @@ public sealed class RhythmGameSplineVisualPoolDynamic(RhythmGameSplineMeshFactor
         foreach (RhythmGameSplineVisual visual in freeMeshes.Concat(cpMeshes)) visual.Object.Destroy();
         freeMeshes.Clear();
         cpMeshes.Clear();
+        if (interactions.Count == 0) return;
+        meshFactory.Setup();
         if (!root) root = new("SplineMeshPool");
-        if (interactions.Count > 0) Add(NumPooledSplineMeshes, isCheckpoint: false);
+        Add(NumPooledSplineMeshes, isCheckpoint: false);
         if (interactions.Any(note => note.Interaction.IsCheckpoint)) Add(NumPooledCPSplineMeshes, isCheckpoint: true);
     }
 
@@ -58,6 +60,8 @@ public sealed class RhythmGameSplineVisualPoolBasic(
     {
         foreach (RhythmGameSplineVisual visual in splineMeshes.Values) visual.Object.Destroy();
         splineMeshes.Clear();
+        if (interactions.Count == 0) return;
+        meshFactory.Setup();
         if (!root) root = new("SplineMeshPool");
         foreach (ISwitchHoldInteraction note in interactions)
         {

@@ -12,36 +12,29 @@ readonly record struct RibbonEdge(float Across, float Height, Vector3 Normal, Co
 sealed class RibbonMesh(float depthValue, params RibbonEdge[] crossSection)
 {
     readonly Mesh mesh = new() { Bounds = new(Vector3.Zero, new(1000)) };
-    bool isConnected;
 
     /// <param name="width">Narrows the cross-section towards its middle.</param>
-    /// <param name="normal">Replaces the cross-section's.</param>
+    /// <param name="ahead">Turns the sides towards the path's start at -1, towards its end at 1.</param>
+    /// <param name="isWall">Faces along the path, as what closes its ends.</param>
     /// <param name="isSolid">Fills in what is transparent.</param>
-    public RibbonMesh AddRow(int section, float along, float width = 1, float height = 1, Vector3? normal = null, bool isSolid = false, float alpha = 1)
+    public RibbonMesh AddRow(int section, float along, float width = 1, float height = 1, float ahead = 0, bool isWall = false, bool isSolid = false, float alpha = 1)
     {
         int first = mesh.Vertices.Count;
+        float aside = MathF.Sqrt(1 - ahead * ahead);
         foreach (RibbonEdge edge in crossSection)
         {
-            Color color = edge.Color.WithAlpha((isSolid ? 1 : edge.Color.A) * alpha);
+            Color color = (isWall ? crossSection[0] : edge).Color.WithAlpha((isSolid ? 1 : edge.Color.A) * alpha);
             mesh.Vertices.Add(new()
             {
-                Position = new(0, edge.Height * height, 0), Normal = normal ?? edge.Normal, Tangent = new(depthValue, 0, 0, 0), Color = color,
+                Position = new(0, edge.Height * height, 0), Normal = isWall ? new(ahead, 0, 0) : new(ahead * MathF.Abs(edge.Normal.Z), edge.Normal.Y, aside * edge.Normal.Z), Tangent = new(depthValue, 0, 0, 0), Color = color,
                 UV1 = new(section, 0, 0, 0), UV2 = new(0.5f + (edge.Across - 0.5f) * width, along, 0, 0),
             });
         }
-        for (int i = 0; isConnected && i + 1 < crossSection.Length; i++)
+        for (int i = 0; first > 0 && i + 1 < crossSection.Length; i++)
         {
             int near = first - crossSection.Length + i, far = first + i;
             mesh.Indices.AddRange([near, far, far + 1, near, far + 1, near + 1]);
         }
-        isConnected = true;
-        return this;
-    }
-
-    /// <summary>The next row begins something new.</summary>
-    public RibbonMesh Break()
-    {
-        isConnected = false;
         return this;
     }
 

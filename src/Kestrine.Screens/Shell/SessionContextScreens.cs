@@ -1,0 +1,14 @@
+using Kestrine.Screens.Popups;
+
+namespace Kestrine.Screens.Shell;
+
+/// <summary>Screens that the menus and a play share.</summary>
+public sealed class SessionContextScreens : ContextScreens
+{
+    public SessionContextScreens(VantorFactory vantorFactory, ConfigHandle<GameConfig> gameConfig) : base(vantorFactory)
+    {
+        var screens = gameConfig.Data.UIConfig.Screens;
+        Add<WarningPopup>(screens?.WarningPopup, ScreenLayer.Dialog, 16, ScreenCreationType.CreateOnDemand, ScreenPersistenceType.DestroyWhenContextDisabled);
+        Add<ToasterScreen>(screens?.GenericToasterScreen, ScreenLayer.Dialog, 1000);
+    }
+}

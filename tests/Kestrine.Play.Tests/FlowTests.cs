@@ -1,0 +1,149 @@
+using Gallery.Play;
+using Kestrine.Game.Start;
+using Kestrine.Rules.Songs;
+using Vantor.Platforms;
+using static Kestrine.Game.Play.GameController.StateType;
+
+namespace Kestrine.Play.Tests;
+
+/// <summary>Everything that can come between a song's first note and its last.</summary>
+public sealed class FlowTests : PlayedGame
+{
+    static BeatmapTemplate Chart => Config.SongConfig.Beatmaps[0];
+
+    static Bot Start(Func<Interaction, double?>? error = null)
+    {
+        Open(Chart);
+        Bot bot = new(Play) { Error = error ?? (_ => 0) };
+        Run(bot, () => Controller.CurrentState == Playing, 20);
+        return bot;
+    }
+
+    static void PlayTo(Bot? bot, double songTime) => Run(bot, () => Controller.SongTime >= songTime, songTime + 20);
+
+    [Fact]
+    public void A_pause_goes_back_a_little_and_costs_nothing()
+    {
+        Bot bot = Start();
+        PlayTo(bot, 20);
+        while (Controller.AreTouchesCurrentlyOnInteractions)
+        {
+            bot.Play();
+            Engine.Frame();
+        }
+        Controller.OnPauseButtonPressed();
+        Assert.Equal(Paused, Controller.CurrentState);
+        double pausedAt = Controller.SongTime;
+        for (int i = 0; i < 60; i++) Engine.Frame();
+        Assert.Equal(pausedAt, Controller.SongTime);
+        Controller.OnResumeButtonPressed();
+        Run(bot, () => Controller.CurrentState == Playing, 10);
+        Assert.InRange(Controller.SongTime, pausedAt - 2.1, pausedAt - 1.5);
+        Run(bot, () => Flow.Result != null);
+        Assert.Equal(Chart.GetMaxScore(), Flow.Result!.ScoreForInteractions);
+    }
+
+    [Fact]
+    public void Who_turns_away_finds_the_song_waiting()
+    {
+        Bot bot = Start();
+        PlayTo(bot, 10);
+        platform.Send(new(PlatformEventKind.Minimised, 0));
+        Engine.Frame();
+        Assert.Equal(Paused, Controller.CurrentState);
+        platform.Send(new(PlatformEventKind.Restored, 0));
+        Engine.Frame();
+
+        // Also when they turn away while it is on its way back.
+        Controller.OnResumeButtonPressed();
+        Run(null, () => Time.FrameCount % 10 == 0, 1);
+        platform.Send(new(PlatformEventKind.FocusLost, 0));
+        for (int i = 0; i < 300; i++) Engine.Frame();
+        Assert.Equal(Paused, Controller.CurrentState);
+        Controller.OnResumeButtonPressed();
+        Run(bot, () => Controller.CurrentState == Playing, 10);
+    }
+
+    [Fact]
+    public void A_device_that_stalls_pauses_the_song()
+    {
+        PlayTo(Start(), 5);
+        Time.Step = 2;
+        Engine.Frame();
+        Time.Step = 1 / 60.0;
+        Assert.Equal(Paused, Controller.CurrentState);
+    }
+
+    [Fact]
+    public void Starting_over_from_the_pause_begins_the_song_with_its_music()
+    {
+        PlayTo(Start(), 5);
+        Controller.HandlePause();
+        Routine.Start(Controller.StartOver());
+        Run(null, () => Controller.CurrentState == Playing, 10);
+        Run(new Bot(Play), () => Flow.Result != null);
+        Assert.Equal(Chart.GetMaxScore(), Flow.Result!.ScoreForInteractions);
+    }
+
+    [Fact]
+    public void Where_misses_end_a_song_one_can_go_on_or_not()
+    {
+        Settings.DebugSettings_SoftFailOverride.Value = SoftFailOverride.ForceOff;
+        Open(Chart);
+        // The thumbs are there, and then nobody is.
+        Bot bot = new(Play) { Error = _ => null };
+        Run(bot, () => Flow.Continue != null, 30);
+        double failedAt = Play.Resolve<GameInteractionController>()!.Interactions[0].Info.StartExecuteTime;
+        Assert.Equal(Failed, Controller.CurrentState);
+
+        Flow.Continue!();
+        Bot better = new(Play);
+        Run(better, () => Controller.CurrentState == Playing, 10);
+        Assert.InRange(Controller.SongTime, 0, failedAt);
+        PlayTo(better, failedAt + 5);
+        Assert.Equal(0, Scoring.ScoreTypeCounts[ScoreType.Miss]);
+
+        Flow.End = null;
+        Run(null, () => Flow.End != null, 30);
+        Flow.End!();
+        Assert.Equal((Results, SongResultType.Fail), (Controller.CurrentState, Flow.Result!.ResultType));
+    }
+
+    [Fact]
+    public void A_song_that_nobody_plays_ends_without_a_point()
+    {
+        Run(Start(_ => null), () => Flow.Result != null);
+        Assert.Equal(0, Flow.Result!.ScoreForInteractions);
+        Assert.Equal(Play.Resolve<GameInteractionController>()!.InteractionCount, Flow.Result.ScoreTypeCounts[ScoreType.Miss]);
+        Assert.Empty(Controller.VisibleInteractions);
+    }
+
+    [Fact]
+    public void Another_try_begins_from_nothing()
+    {
+        Run(Start(note => note.Info.Id % 2 == 0 ? 0 : null), () => Flow.Result != null);
+        Assert.True(Flow.Result!.ScoreForInteractions < Chart.GetMaxScore());
+        Flow.AboutToRetry!();
+        Routine retry = Routine.Start(Flow.Retry!());
+        Flow.Result = null;
+        Run(null, () => retry.IsDone, 10);
+        Run(new Bot(Play), () => Flow.Result != null);
+        Assert.Equal(Chart.GetMaxScore(), Flow.Result!.ScoreForInteractions);
+        Assert.Equal(0, Flow.Result.ScoreTypeCounts[ScoreType.Miss]);
+    }
+
+    [Fact]
+    public void A_song_without_music_or_notes_leads_back_to_the_menu()
+    {
+        foreach (bool hasNotes in new[] { true, false })
+        {
+            BeatmapTemplate broken = (BeatmapTemplate)Chart.DeepCopy();
+            if (hasNotes) broken.Song = new SongTemplate { id = 12345, idLabel = "lost", BPM = 120, audioAsset = new VantorAsset { id = "lost/song" } };
+            else broken.BeatmapVariantReference = new BeatmapVariant();
+            bool isBack = false;
+            Session.Resolve<Signal<GotoMainMenu_Event>>()!.Add(_ => isBack = true);
+            Send(broken);
+            Run(null, () => isBack, 30);
+        }
+    }
+}

@@ -1,0 +1,49 @@
+using Kestrine.Game.Play.Hud;
+using Vantor.UI;
+
+namespace Kestrine.Screens.Tests.Play;
+
+public sealed class AccuracyFeedbackTests : IDisposable
+{
+    readonly PlayStage stage = new();
+    readonly RhythmGameAccuracyFeedback feedback;
+
+    public AccuracyFeedbackTests()
+    {
+        feedback = stage.Add<RhythmGameAccuracyFeedback>("rhythm_game_accuracy_feedback_ui");
+        feedback.Enter();
+        feedback.Setup();
+        stage.Frames(2);
+    }
+
+    public void Dispose() => stage.Dispose();
+
+    string ShownWords() => string.Join(" ", feedback.GetAllInChildren<AccuracyFeedbackText>()
+        .Where(word => word.Get<Canvas>()!.Enabled && word.Alpha > 0).Select(word => word.GetInChildren<TamberText>()!.Text));
+
+    [Fact]
+    public void Of_notes_that_were_hit_together_the_last_is_named_two_frames_later()
+    {
+        feedback.ShowFeedback(ScoreType.A, ScoreTypeTiming.Early);
+        feedback.ShowFeedback(ScoreType.APLUS, ScoreTypeTiming.Early);
+        feedback.ShowFeedback(ScoreType.B, ScoreTypeTiming.Late);
+        stage.Frames();
+        Assert.Equal("", ShownWords());
+        stage.Frames(3);
+        Assert.Equal("GREAT", ShownWords());
+        stage.Frames(90);
+        Assert.Equal("", ShownWords());
+    }
+
+    [Fact]
+    public void A_miss_in_the_same_burst_waits_its_turn()
+    {
+        feedback.ShowMissedFeedback();
+        feedback.ShowFeedback(ScoreType.C, ScoreTypeTiming.Early);
+        stage.Frames(2);
+        var first = feedback.GetAllInChildren<AccuracyFeedbackText>().Single(word => word.Get<Canvas>()!.Enabled);
+        Assert.Equal("GOOD", first.GetInChildren<TamberText>()!.Text);
+        stage.Frames(3);
+        Assert.Equal("MISS", ShownWords());
+    }
+}

@@ -1,0 +1,109 @@
+using Kestrine.Rules.Songs;
+using Vantor;
+using Kestrine.Game.Play.Hud;
+using Vantor.UI;
+
+namespace Kestrine.Screens.Tests.Play;
+
+public sealed class HudTests : IDisposable
+{
+    readonly PlayStage stage = new();
+    readonly RhythmGameHUD hud;
+
+    public HudTests()
+    {
+        hud = stage.Add<RhythmGameHUD>("rhythm_game_hud");
+        stage.Get<Signal<RhythmGameDataChange_Event>>().Dispatch(
+            new(stage.Get<TrackSplineData>(), stage.Get<TrackSplineBeatmapData>(), stage.Get<BeatmapInstance>()));
+        hud.Setup();
+        hud.Show();
+        stage.Frames(3);
+    }
+
+    public void Dispose() => stage.Dispose();
+
+    string TextOf(string path) => hud.Object.Find("Visuals/Central/Circle/" + path)!.Get<TextLabel>()!.Text;
+
+    [Fact]
+    public void Any_number_of_scores_is_written_once_two_frames_later()
+    {
+        Assert.Equal("0", TextOf("Score"));
+        stage.Get<GameScoring>().AddStageScore(300);
+        hud.MarkScoreDirtyForNextFrame();
+        stage.Frames();
+        stage.Get<GameScoring>().AddStageScore(300);
+        hud.MarkScoreDirtyForNextFrame();
+        Assert.Equal("0", TextOf("Score"));
+        stage.Frames(2);
+        Assert.Equal("600", TextOf("Score"));
+    }
+
+    [Fact]
+    public void The_back_key_pauses_and_goes_on_but_does_nothing_before_the_song()
+    {
+        var pressed = "";
+        hud.OnPauseButtonPressed += () => pressed += "pause ";
+        hud.OnResumeButtonPressed += () => pressed += "resume ";
+        hud.OnBackButton();
+        hud.HudState = RhythmGameHUD.StateType.Playing;
+        hud.OnBackButton();
+        hud.HudState = RhythmGameHUD.StateType.Paused;
+        hud.OnBackButton();
+        Assert.Equal("pause resume ", pressed);
+    }
+
+    [Fact]
+    public void A_button_pressed_while_two_fingers_play_was_not_meant()
+    {
+        var presses = 0;
+        hud.OnPauseButtonPressed += () => presses++;
+        var pause = hud.Object.Find("Visuals/Pause")!.Get<UIButton>()!;
+        Input.Inject(1, TouchPhase.Began, new(10, 10));
+        Input.Inject(2, TouchPhase.Began, new(900, 10));
+        stage.Frames();
+        pause.OnTapped();
+        Assert.Equal(0, presses);
+        Input.Inject(2, TouchPhase.Ended, new(900, 10));
+        stage.Frames(2);
+        pause.OnTapped();
+        Assert.Equal(1, presses);
+    }
+
+    [Theory]
+    [InlineData(0, "main 0")]
+    [InlineData(3, "main 1")]
+    [InlineData(4, "ending 0")]
+    [InlineData(9, "ending 1")]
+    public void Titles_go_by_in_order_and_the_ending_has_its_own(int checkpoint, string expected)
+    {
+        Assert.Equal(5, stage.Beatmap.GetStars().Length);
+        TopOfFunnelConfigTemplate config = new(stage.Config.Root)
+        {
+            CheckpointTitlesLoc = [Named("main 0"), Named("main 1")],
+            CheckpointTitlesEndingLoc = [Named("ending 0"), Named("ending 1")],
+        };
+        Assert.Equal(expected, RhythmGameHUDUtils.GetCheckpointNameLoc(checkpoint, stage.Beatmap, config)?.id);
+    }
+
+    static Translation Named(string id) => new() { id = id };
+
+    [Fact]
+    public void The_ring_sweeps_up_to_a_new_multiplier_and_then_starts_from_empty()
+    {
+        var colours = stage.Get<GameSongStreakColorData>();
+        colours.SetupStreakColors(stage.Beatmap);
+        var ring = hud.Object.Find("Visuals/Central/Circle/Streak/Ring")!.Get<Image>()!;
+        hud.SetStreakMilestone(StreakMilestoneChangeType.Init, default, colours.GetStreakColorData(-1), colours.GetStreakColorData(0), colours.GetStreakColorData(0));
+        hud.SetStreakCount(9);
+        stage.Frames(180);
+        Assert.InRange(ring.FillAmount, 0.87f, 0.93f);
+
+        hud.SetStreakMilestone(StreakMilestoneChangeType.LevelUp, colours.GetStreakColorData(-1), colours.GetStreakColorData(0), colours.GetStreakColorData(1), colours.GetStreakColorData(1));
+        hud.SetStreakCount(13);
+        Assert.Equal("2", TextOf("Streak/Badge/Multiplier"));
+        stage.Frames(4);
+        Assert.True(ring.FillAmount > 0.93f);
+        stage.Frames(120);
+        Assert.InRange(ring.FillAmount, 0.17f, 0.23f);
+    }
+}

@@ -1,0 +1,76 @@
+using Kestrine.Rules.Play;
+using Kestrine.Screens.Continue;
+using Kestrine.Screens.Results;
+
+namespace Kestrine.Screens.Tests.Play;
+
+public sealed class ResultsTests : IDisposable
+{
+    readonly PlayStage stage = new();
+
+    public void Dispose() => stage.Dispose();
+
+    GameResultPlayerData Result(double score, double? previous = null)
+    {
+        var scoring = stage.Get<GameScoring>();
+        return new(new()
+        {
+            GameSetup = stage.Setup, Beatmap = stage.Beatmap, ResultType = SongResultType.TotallyComplete, ScoreTypeCounts = scoring.ScoreTypeCounts,
+            InteractionTypeCounts = scoring.InteractionTypeCounts, ScoreForInteractions = 0, ScoreForStages = 0, AbsoluteMaxScoreForStages = 0,
+            CheckpointReached = 5, MaxStreak = 10, MaxStreakMultiplier = 2,
+        })
+        {
+            Score = Score(score),
+            PreviousScore = previous is { } best ? Score(best) : null,
+            PreviousGrade = previous is { } old ? stage.Get<GradingSystem>().CalculateGradeFromScore(Score(old), stage.Beatmap) : null,
+        };
+    }
+
+    static BeatmapScore Score(double fraction) => new() { normalizedScore = fraction, absoluteScore = (int)(fraction * 100_000) };
+
+    [Fact]
+    public void A_press_counts_once_and_only_after_the_score_was_shown()
+    {
+        var screen = stage.Add<SongResultsScreen>("rhythm_game_results_screen");
+        var answers = "";
+        screen.Setup(Result(0.85, previous: 0.3), () => answers += "continue ", () => answers += "retry ");
+        screen.Enter();
+        screen.OnBackButton();
+        stage.Frames(5);
+        Assert.Equal("", answers);
+        Assert.True(stage.Until(() => screen.State == ScreenState.Active));
+        Assert.Equal(4, screen.GetAllInChildren<FlowMultiToggle>().Count(star => star["Active"]));
+        Assert.Equal("85,000", screen.Object.Find("Sequence/Dial/Score")!.Get<TamberText>()!.Text);
+
+        screen.Object.Find("Buttons/Retry")!.Get<UIButton>()!.OnTapped();
+        screen.OnBackButton();
+        Assert.True(stage.Until(() => screen.State == ScreenState.Inactive));
+        stage.Frames(2);
+        Assert.Equal("retry ", answers);
+    }
+
+    [Fact]
+    public void Scores_stand_between_the_grades_around_them()
+    {
+        var dial = stage.Add<SongResultsScreen>("rhythm_game_results_screen").GetInChildren<ResultsScoreRadialElement>(true)!;
+        dial.Setup(Result(0.5));
+        foreach (var grade in stage.Get<GradingSystem>().GetSortedGradesAscending(BeatmapVariantType.Regular))
+            Assert.Equal(grade.radialScoreDisplayFraction,
+                dial.ConvertNormalisedScoreToRadialFraction(grade.requiredScoreFractions[0].RequiredScoreFraction), 0.001f);
+        Assert.Equal(0, dial.ConvertNormalisedScoreToRadialFraction(0));
+        Assert.Equal(1, dial.ConvertNormalisedScoreToRadialFraction(1), 0.001f);
+    }
+
+    [Fact]
+    public void Who_doesnt_decide_in_time_has_given_up()
+    {
+        var screen = stage.Add<RhythmGameContinueScreen>("rhythm_game_continue_screen");
+        List<RhythmGameContinueScreenResult> results = [];
+        stage.Setup.ContinueScreenCountDownOverrideSec = 1;
+        screen.Setup(results.Add, stars: 9, finishCount: 2);
+        screen.Enter();
+        Assert.True(stage.Until(() => results.Count > 0));
+        stage.Frames(30);
+        Assert.Equal([new(RhythmGameContinueScreenResult.ResultType.End, 9, 2)], results);
+    }
+}
