@@ -39,7 +39,7 @@ public sealed class VisualImpactTests : PlayTest
     {
         Container.Bind<TesselAssetLoader>().Lazy();
         Container.Bind<VantorFactory>().Lazy();
-        foreach (string name in new[] { "shockwave", "sunburst", "fountains", "flare" })
+        foreach (string name in new[] { "shockwave", "sunburst", "fountains", "flare", "comets" })
         {
             SceneObject impact = Assets.Load<Template>("play/impacts/" + name)!.Instantiate(prepare: Container.Inject);
             VisualizerActionTrigger trigger = impact.Get<VisualImpact>()!.Trigger;
@@ -52,5 +52,19 @@ public sealed class VisualImpactTests : PlayTest
             for (int i = 0; i < 5; i++) trigger.TriggerActions();
             Assert.Equal(made, impact.GetAllInChildren<VisualizerActionAnimation>(true).Count());
         }
+    }
+
+    [Theory]
+    [InlineData(2, 0.25f, 2.5f, 0)] // straight
+    [InlineData(3, 0, 0, 0)]
+    [InlineData(3, 0.5f, 10, 5)] // a curve that the middle point only attracts
+    [InlineData(3, 2, 20, 0)]
+    [InlineData(4, 0.5f, 15, 10)] // and two of them
+    public void A_path_runs_smoothly_past_its_inner_points(int points, float t, float x, float y)
+    {
+        SceneObject[] nodes = [.. Enumerable.Range(0, points).Select(i => new SceneObject("node") { Position = new(i * 10, i == 0 || i == points - 1 ? 0 : 10, 0) })];
+        Vector3 place = new BSpline(nodes).GetPosition(t);
+        Assert.Equal(x, place.X, 0.05f);
+        Assert.Equal(y, place.Y, 0.05f);
     }
 }
