@@ -36,6 +36,9 @@ public sealed class ConfigHandleTests : IDisposable
         handle.DeleteCached();
         handle.Reload();
         Assert.Equal("baked", handle.Version);
+
+        handle.SetBaked(new() { version = "patched" });
+        Assert.Equal(("patched", handle.BakedConfig), (handle.BakedConfig.version, handle.BakedRoot.GetDb<Music>()));
     }
 
     [Fact]

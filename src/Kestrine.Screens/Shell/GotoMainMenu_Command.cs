@@ -5,6 +5,7 @@ using Kestrine.Game.UI.Loading;
 using Kestrine.Rules.Features;
 using Kestrine.Rules.Play;
 using Kestrine.Screens.Play;
+using Kestrine.Screens.Popups;
 using Kestrine.Screens.SongList;
 
 namespace Kestrine.Screens.Shell;
@@ -21,6 +22,7 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
     [Inject] readonly LoadingScreenController loadingScreenController = null!;
     [Inject] readonly IBackButton backButton = null!;
     [Inject] readonly GameCanvas gameCanvas = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly SongConfig songConfig = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
     [Inject] readonly Signal<GotoRhythmGame_Event> gotoRhythmGame = null!;
@@ -42,11 +44,14 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
             {
                 container.Bind<Signal<ContextDisabledEvent>>();
                 container.Bind<VantorFactory>();
+                container.Bind<ContextScreens>().From<FrontendContextScreens>();
+                container.Bind<ShowInfoPopupCommand>();
             }));
             ShowSongs(frontend.Container.Resolve<VantorFactory>()!);
             kestrineAudioState.LoadingEnd();
             kestrineAudioState.AppFrontendBegin();
             eventBus.Fire(new MainMenuControllerStateChangedEvent(MainMenuState.PlaySong));
+            yield return loadingScreenController.WaitForLoadingScreenLoadComplete();
             if (loadingScreenController.Showing) yield return loadingScreenController.HideCoroutine();
         }
     }
@@ -56,7 +61,7 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
         BeatmapSongListScreen songs = vantorFactory.InstantiateUIScreen<BeatmapSongListScreen>(
             Assets.Load<Template>("screens/debug_song_list_screen")!.Original, gameCanvas.BottomLayer)!;
         songs.SetDestroyOnTransitionOut(true);
-        songs.Setup(songConfig.Beatmaps, beatmap => songs.Close(() => Play(beatmap)));
+        songs.Setup([.. TesselModelGameConfigExtensions.GetAllBeatmapsInGameEnumerable(gameConfig, songConfig)], beatmap => songs.Close(() => Play(beatmap)));
         songs.Enter();
     }
 
