@@ -31,7 +31,7 @@ var watch = args.Contains("--until-drawn") ? new PictureWatch() : null;
 
 void Begin()
 {
-    if (song is null) GameStart.ShowSongs();
+    if (song is null) GameStart.Open();
     else GameStart.PlaySong(song);
     watch?.Start();
 }

@@ -41,8 +41,15 @@ public static class ConfigFiles
 
     internal static void SetAside(string path)
     {
-        File.Move(path, path + ".damaged", true);
-        File.Delete(NotePath(path));
+        try
+        {
+            File.Move(path, path + ".damaged", true);
+            File.Delete(NotePath(path));
+        }
+        catch (Exception e)
+        {
+            Warn($"Can't set {path} aside", e);
+        }
     }
 
     internal static void Delete(string path)

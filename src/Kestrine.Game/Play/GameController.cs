@@ -11,7 +11,7 @@ namespace Kestrine.Game.Play;
 /// Runs one play of a beatmap, from the first sight of its track to its result. It moves everything with the song's time, routes touches
 /// to notes, scores what notes report, and decides what a miss means.
 /// </summary>
-public sealed partial class GameController : Component, InputListener, IInteractionListener, IVisibleInteractionHandler, IPlayedSong, IIntroNotes,
+public sealed partial class GameController : Component, InputListener, IInteractionListener, IVisibleInteractionHandler, IIntroNotes,
     IRhythmGameDataChangeListener, iPlayerPrefChangedListener<SoftFailOverride>
 {
     const double TIME_AFTER_LAST_INTERACTION_FOR_SONG_OUTRO = 1;

@@ -1,4 +1,6 @@
 using System.Collections;
+using Kestrine.Game.Play.Atmosphere;
+using Kestrine.Game.Play.Hud;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Rules.Songs;
 
@@ -14,7 +16,10 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
     [Inject] readonly AppStateMonitor appStateMonitor = null!;
     [Inject] readonly KestrineAudioState kestrineAudioState = null!;
     [Inject] readonly QuillAudio quillAudio = null!;
+    [Inject] readonly SessionTrackSkinAssetLoader skinAssetLoader = null!;
     [Inject] readonly MusicPlayer musicPlayer = null!;
+    [Inject] readonly IMusicEQController musicEQController = null!;
+    [Inject] readonly KestrineFeatureScaling featureScaling = null!;
     [Inject] readonly BeatmapPlayer beatmapPlayer = null!;
     [Inject] readonly BeatmapInstance beatmapInstance = null!;
     [Inject] readonly BeatmapInstanceSetupCreator beatmapInstanceSetupCreator = null!;
@@ -35,6 +40,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         {
             appStateMonitor.appState = AppStateType.RhythmGame;
             quillAudio.EnsureAudioIsNotMuted();
+            musicEQController.SetEQShouldBeActive(featureScaling.AnyGameEqualizersActive);
             kestrineAudioState.GameLoading(gameSetup.IsProMode, gameSetup.AssociatedLiveOpsEvent);
             bool covers = gameSetup.RequiresTransition && loadingScreenController is { Showing: false };
             if (covers) yield return loadingScreenController!.ShowCoroutine(LoadingScreenType.RhythmGame);
@@ -65,6 +71,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
             error = "This song has no notes.";
             yield break;
         }
+        if (RhythmGameTrackSkinProvider.CalculateTrackSkin(gameSetup) is { } skin) RunParallelTask(skinAssetLoader.EnsureSkinAssetsDownloaded(skin));
         // The chart is there at once. The music takes longest, so everything else is made meanwhile.
         RunParallelTask(RhythmGameShared.LoadAndSetupBeatmap(beatmapInstance, beatmapPlayer, gameSetup.BeatMap!, gameSetup.BeatmapOverrideTemplate, musicPlayer,
             beatmapInstanceSetupCreator.CreateBeatmapInstanceSetup(gameSetup.BeatMap), result => error = result.Success ? null : "This song's music can't be played."));
@@ -79,7 +86,9 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         GameScoring scoring = play.Resolve<GameScoring>()!;
         scoring.Initialise();
         play.Resolve<TrackViewBendyRhythmGame>();
-        play.GetVantorContainer().InstantiateAndInject(Assets.Load<Template>("play/stage")!.Original);
+        SceneObject stage = play.GetVantorContainer().InstantiateAndInject(Assets.Load<Template>("play/stage")!.Original);
+        PrepareShaders(stage);
+        RunParallelTask(play.Resolve<TileIconFactory>()!.PreLoadEventTileIcon());
         GameController controller = play.Resolve<GameController>()!;
         // What was made just now listens from the next frame on.
         yield return null;
@@ -100,6 +109,13 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         controller.ResetScore();
         yield return WaitForParallelTasks();
         isLoaded = true;
+    }
+
+    /// <summary>Much of the stage shows up only in the middle of the song, which mustn't wait for a compiler.</summary>
+    static void PrepareShaders(SceneObject stage)
+    {
+        foreach (Renderer renderer in stage.GetAllInChildren<Renderer>(true))
+            if (renderer.SharedMaterial is { Shader: { } shader }) shader.Prepare();
     }
 
     void GiveUp()

@@ -1,32 +1,65 @@
+using System.Collections;
+using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
+using Kestrine.Game.UI.Loading;
 using Kestrine.Rules.Features;
 using Kestrine.Rules.Play;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Play;
-using Kestrine.Screens.Popups;
 
 namespace Kestrine.Screens.Shell;
 
 /// <summary>From the first frame to the first thing that the player can do.</summary>
 public static class GameStart
 {
-    /// <summary>Makes everything that lives as long as a session; nothing is shown yet.</summary>
-    public static DiContainer Begin()
+    const string PrivacyNoticeAcceptedKey = "privacyNoticeAccepted";
+
+    /// <summary>The company's logo, the title, once the privacy notice, and then the menus.</summary>
+    public static void Open() => Routine.Start(OpenCoroutine());
+
+    static IEnumerator OpenCoroutine()
     {
         GameTemplates.Register();
-        TamberLang.Init(Config.LangConfig, new VantorPlayerPrefsStorage());
-        AppInstaller.StartServices(AppContext.Instance.Container);
-        return SessionContext.Create(new DiInstallerCallback(container =>
-        {
-            container.BindCommand<Signal<GotoMainMenu_Event>, GotoMainMenu_Command, GotoMainMenu_Event>();
-            container.Bind<PopupListenerAppContext>();
-            container.Bind<Signal<ManualCalibrationToggleSongEvent>>();
-            container.Bind<Signal<ManualCalibrationRestartSongEvent>>();
-            container.Bind<SessionContextScreens>();
-        })).Container;
+        SceneObject logoScene = Assets.Load<Template>("scenes/start")!.Instantiate();
+        CompanyLogoScreen logo = logoScene.GetInChildren<CompanyLogoScreen>()!;
+        // The window has its first picture before the services keep the thread busy.
+        yield return null;
+        DiContainer app = BeginServices();
+        KestrineAudioState audio = app.Resolve<KestrineAudioState>()!;
+        audio.CompanyLogoBegin();
+        yield return logo.Play();
+        audio.CompanyLogoEnd();
+
+        audio.LoadingTitleBegin();
+        LoadingScreenController loading = app.Resolve<LoadingScreenController>()!;
+        LoadingScreen? title = null;
+        yield return loading.GetLoadingScreenForShowing(LoadingScreenType.LoadingTitle, LoadingScreenDataProvider.Default, null, screen => title = screen);
+        if (title) title.SetLoadingTipsVisibility(false, 0);
+        yield return loading.ShowCoroutine(LoadingScreenType.LoadingTitle);
+        logoScene.Destroy();
+        yield return ShowPrivacyNoticeIfRequired(app);
+        if (title) title.SetLoadingTipsVisibility(true, 0.5f);
+        app.Resolve<Signal<StartupSession_Event>>()!.Dispatch(default);
     }
 
-    public static void ShowSongs() => Begin().Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
+    static IEnumerator ShowPrivacyNoticeIfRequired(DiContainer app)
+    {
+        IPrefsStorage prefs = app.Resolve<IPrefsStorage>()!;
+        if (prefs.GetInt(PrivacyNoticeAcceptedKey, 0) != 0) yield break;
+        bool isOpen = true;
+        // On the title's own layer, since that covers all others.
+        UIRect layer = app.Resolve<GameCanvas>()!.TransitionLayer;
+        app.Resolve<VantorFactory>()!.InstantiateUIScreen<GDPRPrivacyScreen>(Config.GameConfig.UIConfig.Screens.GDPRPrivacyScreen, layer, notice =>
+        {
+            isOpen = notice;
+            if (!notice) return;
+            notice.Closed = () => isOpen = false;
+            notice.Enter();
+        });
+        while (isOpen) yield return null;
+        prefs.SetInt(PrivacyNoticeAcceptedKey, 1);
+        prefs.Save();
+    }
 
     /// <summary>Straight into a song, by its name or that of one of its charts.</summary>
     public static void PlaySong(string name)
@@ -43,5 +76,21 @@ public static class GameStart
         GameSetup setup = GameSetup.CreateSimple(beatmap, null, session.Resolve<FeatureFlags>());
         setup.GameOverFlowType = typeof(DebugRhythmGameFlowListener);
         session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(new(setup));
+    }
+
+    /// <summary>A session without anything on show.</summary>
+    public static DiContainer Begin()
+    {
+        GameTemplates.Register();
+        BeginServices();
+        return SessionContext.Create().Container;
+    }
+
+    static DiContainer BeginServices()
+    {
+        TamberLang.Init(Config.LangConfig, new VantorPlayerPrefsStorage());
+        DiContainer app = AppContext.Instance.Container;
+        AppInstaller.StartServices(app);
+        return app;
     }
 }

@@ -5,6 +5,7 @@ using Kestrine.Game.UI.Loading;
 using Kestrine.Rules.Features;
 using Kestrine.Rules.Play;
 using Kestrine.Screens.Play;
+using Kestrine.Screens.Popups;
 using Kestrine.Screens.SongList;
 
 namespace Kestrine.Screens.Shell;
@@ -43,11 +44,14 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
             {
                 container.Bind<Signal<ContextDisabledEvent>>();
                 container.Bind<VantorFactory>();
+                container.Bind<ContextScreens>().From<FrontendContextScreens>();
+                container.Bind<ShowInfoPopupCommand>();
             }));
             ShowSongs(frontend.Container.Resolve<VantorFactory>()!);
             kestrineAudioState.LoadingEnd();
             kestrineAudioState.AppFrontendBegin();
             eventBus.Fire(new MainMenuControllerStateChangedEvent(MainMenuState.PlaySong));
+            yield return loadingScreenController.WaitForLoadingScreenLoadComplete();
             if (loadingScreenController.Showing) yield return loadingScreenController.HideCoroutine();
         }
     }

@@ -104,7 +104,9 @@ public sealed class LogRing : IDisposable
     {
         lock (ringLock)
         {
-            LogEntry[] slots = Slots;
+            // Another ring may take over while a thread logs into this one.
+            if (circularLog is not { } slots)
+                return;
             if (latestIndex >= 0 && logEntry.IsDuplicateOf(slots[latestIndex % slots.Length]))
                 logEntry.repetitions = slots[latestIndex % slots.Length].repetitions + 1;
             else

@@ -62,6 +62,8 @@ public sealed class PlayStage : IDeviceFilterInfoProvider, IVisibleInteractionHa
         _container.Bind<VantorFactory>().Lazy();
         _container.BindNotesAndScoring();
         _container.Bind<IStreamableImageController>().From<NoStreamableImages>().Lazy();
+        _container.Bind<StreamingSessionUtils>().Lazy();
+        _container.Bind<SessionTrackSkinAssetLoader>().Lazy();
         _container.BindTrackAndStage();
         _container.Bind<IMusicEQController>().FromInstance(_music);
         _container.Bind<IVisibleInteractionHandler>().FromInstance(this);

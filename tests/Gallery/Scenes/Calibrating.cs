@@ -1,4 +1,5 @@
 using Kestrine.Game.Play.Beatmaps;
+using Kestrine.Game.Start;
 using Kestrine.Screens.Calibration;
 using Kestrine.Screens.Shell;
 using Kestrine.Screens.SongList;
@@ -19,7 +20,7 @@ public sealed class Calibrating : GalleryScene
 
     public override void Build()
     {
-        GameStart.ShowSongs();
+        GameStart.Begin().Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
         beatmapPlayer = SessionContext.Current!.Container.Resolve<BeatmapPlayer>()!;
         while (SceneObject.FindAll<BeatmapSongListScreen>() is not [var songs] || !songs.CanClose()) Engine.Frame();
         AppContext.Instance.Container.Resolve<ScreenManager>()!.RequestScreen<ManualCalibrationNumericScreen>(loaded => (dialog = loaded!).Enter());

@@ -96,6 +96,16 @@ public sealed class LogRingTests
     }
 
     [Fact]
+    public void Whoever_logs_while_the_ring_is_replaced_notices_nothing()
+    {
+        LogRing ring = new([], 4);
+        CharArray message = ring.Start.Write("late");
+        ring.Dispose();
+        ring.Info(message);
+        Assert.Equal(0, ring.GetLogSize());
+    }
+
+    [Fact]
     public void Logging_allocates_nothing_once_warm()
     {
         using LogRing ring = new([], 4);

@@ -55,7 +55,7 @@ public sealed class DefaultLoadingScreenProvider : LoadingScreenProvider
         var config = gameConfigHandle?.Data.UIConfig;
         return type switch
         {
-            LoadingScreenType.IntroQuestionnaire => config?.LoadingScreens?.IntroQuestionnaire,
+            LoadingScreenType.IntroQuestionnaire => config?.LoadingScreens?.IntroQuestionnaire ?? config?.LoadingScreens?.Default,
             LoadingScreenType.RhythmGame => config?.LoadingScreens?.RhythmGame ?? config?.LoadingScreens?.Default,
             LoadingScreenType.LoadingTitle => config?.Screens?.LoadingScreenTitle,
             _ => config?.LoadingScreens?.Default,

@@ -94,9 +94,9 @@ public sealed class InteractionLocker : IDiDestroyedHandler
     /// <summary>Drops every lock.</summary>
     public void Reset()
     {
+        forceUnlocked = false;
         if (lockCounter == 0)
             return;
-        forceUnlocked = false;
         lockCounter = 0;
         lockIds.Clear();
         Unlock();

@@ -1,7 +1,10 @@
+using Kestrine.Game.Start;
+using Kestrine.Game.UI.Loading;
 using Kestrine.Rules.Conditions;
 using Kestrine.Rules.Play;
+using Kestrine.Screens.Popups;
 
-namespace Kestrine.Game.Start;
+namespace Kestrine.Screens.Shell;
 
 /// <summary>What one player's session has, through all of its plays.</summary>
 public sealed class SessionInstaller : DiVantorInstaller, IMultipleInjectable
@@ -9,7 +12,10 @@ public sealed class SessionInstaller : DiVantorInstaller, IMultipleInjectable
     public override void InstallTo(DiVantorContainer container)
     {
         container.Bind<IDiUpdater>().And<IDiLateUpdater>().From<DiVantorBehaviour>();
+        container.Bind<Signal<PauseResumeOrRestartEvent>>();
         container.Bind<VantorFactory>();
+        container.Bind<StreamingSessionUtils>();
+        container.Bind<SessionTrackSkinAssetLoader>();
         container.Bind<GradingSystem>();
         container.Bind<Requirements>();
         container.Bind<BeatmapInstanceSetupCreator>();
@@ -17,6 +23,13 @@ public sealed class SessionInstaller : DiVantorInstaller, IMultipleInjectable
         // In this order: touches are judged by the song's time of the same frame.
         container.Bind<BeatmapPlayer>();
         container.Bind<InputController>();
+        container.Bind<LoadingScreenControllerSessionContext>();
+        container.Bind<PopupListenerSessionContext>();
+        container.Bind<ContextScreens>().From<SessionContextScreens>();
+        container.Bind<ToasterManager>();
+        container.Bind<Signal<ManualCalibrationToggleSongEvent>>();
+        container.Bind<Signal<ManualCalibrationRestartSongEvent>>();
+        container.BindCommand<Signal<GotoMainMenu_Event>, GotoMainMenu_Command, GotoMainMenu_Event>();
         container.BindCommand<Signal<GotoRhythmGame_Event>, GotoRhythmGame_Command, GotoRhythmGame_Event>();
     }
 }

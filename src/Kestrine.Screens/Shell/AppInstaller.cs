@@ -1,8 +1,11 @@
+using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Loading;
+using Kestrine.Game.Play.Atmosphere;
 using Kestrine.Rules.Features;
+using Kestrine.Screens.Popups;
 using Vantor.Sound;
 
-namespace Kestrine.Game.Start;
+namespace Kestrine.Screens.Shell;
 
 /// <summary>What the game has from its start to its end: configuration, this device's settings, sound and the canvas.</summary>
 public sealed class AppInstaller : DiVantorInstaller, IDeviceFilterInfoProvider
@@ -17,6 +20,7 @@ public sealed class AppInstaller : DiVantorInstaller, IDeviceFilterInfoProvider
         container.Bind<IDiUpdater>().And<IDiLateUpdater>().From<DiVantorBehaviour>();
         container.Bind<IPrefsStorage>().From<VantorPlayerPrefsStorage>();
         container.Bind<EventBus>().And<IEventBus>().FromInstance(new EventBus("App"));
+        container.Bind<Signal<PauseResumeOrRestartEvent>>();
 
         GameConfig config = Config.GameConfig;
         container.Bind<ConfigHandle<GameConfig>>().FromInstance(Config.GameConfigHandle);
@@ -25,7 +29,10 @@ public sealed class AppInstaller : DiVantorInstaller, IDeviceFilterInfoProvider
         container.Bind<SongConfig>().FromInstance(Config.SongConfig);
         container.Bind<FeatureFlags>().FromInstance(new FeatureFlags(config.Config, config.FeatureFlags, this));
         container.Bind<DeviceSettings>().FromInstance(new DeviceSettings());
-        container.Bind<KestrineFeatureScaling>();
+        container.Bind<KestrineFeatureScaling>().FromInstance(new KestrineFeatureScaling
+        {
+            Module = Config.ScalingConfig.levels.SelectMany(level => level.module).OfType<KestrineScalingModuleTemplate>().FirstOrDefault(),
+        });
         container.Bind<AudioInfoSystem>().FromInstance(new AudioInfoSystem());
         container.Bind<AudioInfoDataProvider>();
         container.Bind<DeviceProfile>();
@@ -37,6 +44,7 @@ public sealed class AppInstaller : DiVantorInstaller, IDeviceFilterInfoProvider
         container.Bind<MusicPlayerPlaybackTime>();
         container.Bind<Signal<MusicStarted>>();
         container.Bind<MusicPlayer>();
+        container.Bind<IMusicEQController>().From<MusicEQController>();
         container.Bind<Signal<KestrineAudioStateMenuSubFlowChangedEvent>>();
         container.Bind<KestrineAudioState>();
 
@@ -51,8 +59,20 @@ public sealed class AppInstaller : DiVantorInstaller, IDeviceFilterInfoProvider
         container.Bind<ScreenManager>();
         container.Bind<LoadingScreenController>();
         container.Bind<DefaultLoadingScreenProvider>();
+        container.Bind<ArtistLoadingScreenProvider>();
         container.Bind<Signal<ShowPopupWithButtonsEvent>>();
+        container.Bind<PopupListenerAppContext>();
         container.Bind<IBackButton>().From<AndroidBackButton>();
+
+        container.Bind<LangConfigHandle>().FromInstance(Config.LangConfigHandle);
+        container.Bind<ConfigHandle<FontFallbackConfig>>().FromInstance(Config.FontFallbackConfigHandle);
+        container.Bind<Signal<LocalisationChangedEvent>>();
+        container.Bind<FontFallbackHandler>();
+        container.Bind<LocalisedFonts>();
+        container.Bind<LocalisationSystem>();
+
+        container.BindCommand<Signal<StartupSession_Event>, StartupSession_Command, StartupSession_Event>();
+        container.BindCommand<Signal<RestartEvent>, RestartApp_Command, RestartEvent>();
     }
 
     static SceneObject Keep(string template, Action<SceneObject>? prepare = null)
@@ -67,9 +87,12 @@ public sealed class AppInstaller : DiVantorInstaller, IDeviceFilterInfoProvider
     {
         AudioBankLoader banks = container.Resolve<AudioBankLoader>()!;
         Settings? settings = Config.AudioConfig.Settings;
-        foreach (VantorAsset? asset in (VantorAsset?[])[settings?.MusicSystemMetaBankAsset, settings?.PersistentBankAsset])
+        foreach (VantorAsset? asset in (VantorAsset?[])[settings?.GameLogoBankAsset, settings?.MusicSystemMetaBankAsset, settings?.PersistentBankAsset])
             if (asset != null && Assets.Load<SoundBank>(asset.id) is { } bank && bank) banks.LoadBankImmediately(asset.id, bank);
         container.Resolve<MusicPlayer>()!.StartMusicSystem();
-        container.Resolve<LoadingScreenController>()!.AddLoadingScreenProvider(container.Resolve<DefaultLoadingScreenProvider>()!);
+        LoadingScreenController loading = container.Resolve<LoadingScreenController>()!;
+        loading.AddLoadingScreenProvider(container.Resolve<DefaultLoadingScreenProvider>()!);
+        loading.AddLoadingScreenProvider(container.Resolve<ArtistLoadingScreenProvider>()!);
+        container.Resolve<IMusicEQController>()!.SetEQShouldBeActive(true);
     }
 }

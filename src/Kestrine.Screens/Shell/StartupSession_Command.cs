@@ -1,0 +1,26 @@
+using System.Collections;
+using Kestrine.Game.Start;
+using Kestrine.Game.UI.Loading;
+
+namespace Kestrine.Screens.Shell;
+
+/// <summary>Begins a session in the player's language and leads to the menus: at the start of the game, and after every restart.</summary>
+public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
+{
+    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+    [Inject] readonly LoadingScreenController loadingScreenController = null!;
+    [Inject] readonly FontFallbackHandler fontFallbackHandler = null!;
+    [Inject] readonly LocalisationSystem localisationSystem = null!;
+
+    public override void Execute(StartupSession_Event evt) => coroutineRunner.StartCoroutine(StartupSessionCoroutine());
+
+    IEnumerator StartupSessionCoroutine()
+    {
+        if (!loadingScreenController.Showing) yield return loadingScreenController.ShowCoroutine(LoadingScreenType.Default);
+        yield return fontFallbackHandler.SetupFallbackFonts();
+        yield return localisationSystem.Initialise();
+        DiContainer session = SessionContext.Create().Container;
+        yield return session.Resolve<LoadingScreenControllerSessionContext>()!.SetupSessionContextLoadingScreens();
+        session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
+    }
+}

@@ -1,0 +1,73 @@
+using Kestrine.Game.Start;
+using Kestrine.Rules.Songs;
+using Kestrine.Screens.Popups;
+using Kestrine.Screens.Shell;
+using Kestrine.Screens.SongList;
+using Vantor.Platforms;
+
+namespace Kestrine.Play.Tests;
+
+/// <summary>The way from the first frame to the menus, and there again.</summary>
+public sealed class StartTests : IDisposable
+{
+    readonly HeadlessPlatform platform = new();
+
+    public StartTests()
+    {
+        Engine.Start(platform);
+        Time.Step = 1 / 60.0;
+    }
+
+    static DiContainer App => AppContext.Instance.Container;
+
+    static T? Shown<T>() where T : UIScreen => App.Resolve<GameCanvas>()!.Screens.OfType<T>().FirstOrDefault(static screen => screen && screen.CanClose());
+
+    static T Await<T>() where T : UIScreen
+    {
+        for (long end = Environment.TickCount64 + 30_000; !AppContext.Exists || Shown<T>() == null; Engine.Frame())
+            Assert.True(Environment.TickCount64 < end, $"{typeof(T).Name} never came.");
+        return Shown<T>()!;
+    }
+
+    static void Tap(UIButton button)
+    {
+        Vector2 at = button.Rect.ScreenArea.Min + button.Rect.ScreenArea.Size / 2;
+        Input.Inject(1, TouchPhase.Began, at);
+        Engine.Frame();
+        Input.Inject(1, TouchPhase.Ended, at);
+        Engine.Frame();
+    }
+
+    [Fact]
+    public void The_first_start_asks_for_consent_and_a_restart_leads_back_to_the_menus()
+    {
+        GameStart.Open();
+        GDPRPrivacyScreen notice = Await<GDPRPrivacyScreen>();
+        Assert.Null(Shown<BeatmapSongListScreen>());
+        Tap(notice.GetAllInChildren<UIButton>()[^1]);
+        BeatmapSongListScreen songs = Await<BeatmapSongListScreen>();
+        Assert.True(notice.IsDestroyed);
+
+        // Popups are answered, in this session and in the next one.
+        for (int session = 0; session < 2; session++)
+        {
+            App.Resolve<Signal<ShowPopupWithButtonsEvent>>()!.Dispatch(new() { Title = "Hello", ButtonA = "OK" });
+            Await<PopupScreen>();
+            Assert.Single(App.Resolve<GameCanvas>()!.Screens.OfType<PopupScreen>());
+            App.Resolve<LocalisationSystem>()!.SetNewLanguage("en");
+            while (songs) Engine.Frame();
+            songs = Await<BeatmapSongListScreen>();
+            Assert.Null(Shown<PopupScreen>());
+            Assert.Null(Shown<GDPRPrivacyScreen>());
+        }
+        for (int i = 0; i < 60; i++) Engine.Frame();
+        Assert.Empty(App.Resolve<InteractionLocker>()!.Debug_GetLockIds);
+        Assert.True(songs.CanClose());
+    }
+
+    public void Dispose()
+    {
+        Engine.Shutdown();
+        platform.Dispose();
+    }
+}
