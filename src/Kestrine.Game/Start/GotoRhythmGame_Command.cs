@@ -37,13 +37,14 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
             quillAudio.EnsureAudioIsNotMuted();
             kestrineAudioState.GameLoading(gameSetup.IsProMode, gameSetup.AssociatedLiveOpsEvent);
             bool covers = gameSetup.RequiresTransition && loadingScreenController is { Showing: false };
-            if (covers) yield return loadingScreenController!.ShowCoroutine(LoadingScreenType.RhythmGame);
+            if (covers) yield return loadingScreenController!.ShowCoroutine(LoadingScreenType.RhythmGame, data: LoadingScreenDataProvider.CreateForBeatmap(gameSetup.BeatMap));
             ReduceFrameRate();
             CleanupGameScene();
 
             // Whatever goes wrong from here on, the player gets back to the menu and is told why.
             yield return Guard(Load(gameSetup));
             RevertFrameRate();
+            if (covers && error == null) yield return loadingScreenController!.WaitForLoadingScreenLoadComplete();
             kestrineAudioState.LoadingEnd();
             if (error == null)
             {

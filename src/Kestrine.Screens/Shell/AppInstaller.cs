@@ -54,6 +54,7 @@ public sealed class AppInstaller : DiVantorInstaller, IDeviceFilterInfoProvider
         container.Bind<LoadingScreenController>();
         container.Bind<DefaultLoadingScreenProvider>();
         container.Bind<ArtistLoadingScreenProvider>();
+        container.Bind<FastLoadingTransitions>();
         container.Bind<Signal<ShowPopupWithButtonsEvent>>();
         container.Bind<PopupListenerAppContext>();
         container.Bind<IBackButton>().From<AndroidBackButton>();

@@ -18,7 +18,8 @@ public sealed class VantorFactory : IDiDestroyedHandler
     [Inject(Optional = true)] GameCanvas? gameCanvas = null;
     [Inject(Optional = true)] readonly PrefabsScene? prefabsScene = null;
 
-    readonly Dictionary<string, IDisposable> loadedObjects = [];
+    /// <summary>A picture can be wanted as a sprite here and as a texture there.</summary>
+    readonly Dictionary<(Type Kind, string Id), IDisposable> loadedObjects = [];
 
     /// <summary>Until the context or the session ends.</summary>
     public bool Alive { get; private set; } = true;
@@ -115,16 +116,14 @@ public sealed class VantorFactory : IDiDestroyedHandler
             Logger.WarnCh(Loading, "Trying to load a null asset");
             return null;
         }
-        if (!loadedObjects.TryGetValue(asset.id, out var known))
-            loadedObjects[asset.id] = known = new ObjectWrapperHolder<T>(assetsLoader, asset);
-        if (known is not ObjectWrapperHolder<T>)
-            Logger.WarnCh(Loading, "Failed to load asset ", asset.name, " as a " + typeof(T).Name);
-        return known as ObjectWrapperHolder<T>;
+        if (!loadedObjects.TryGetValue((typeof(T), asset.id), out var known))
+            loadedObjects[(typeof(T), asset.id)] = known = new ObjectWrapperHolder<T>(assetsLoader, asset);
+        return (ObjectWrapperHolder<T>)known;
     }
 
     public void UnloadObject<T>(T loaded) where T : Asset
     {
-        foreach (var (id, known) in loadedObjects)
+        foreach (var ((_, id), known) in loadedObjects)
             if (known is ObjectWrapperHolder<T> holder && holder.IsWrapperForObject(loaded))
             {
                 Unload(id, holder);
@@ -134,7 +133,7 @@ public sealed class VantorFactory : IDiDestroyedHandler
 
     public void UnloadObject<T>(VantorAsset asset) where T : Asset
     {
-        if (loadedObjects.GetValueOrDefault(asset.id) is ObjectWrapperHolder<T> holder)
+        if (loadedObjects.GetValueOrDefault((typeof(T), asset.id)) is ObjectWrapperHolder<T> holder)
             Unload(asset.id, holder);
     }
 
@@ -143,7 +142,7 @@ public sealed class VantorFactory : IDiDestroyedHandler
         if (!holder.Release())
             return;
         holder.Dispose();
-        loadedObjects.Remove(id);
+        loadedObjects.Remove((typeof(T), id));
     }
 
     // Copies of templates that are loaded first
