@@ -6,7 +6,7 @@ namespace Bench;
 
 /// <summary>
 /// Clicks through the X server, each 3 ms long, while the game draws a frame every 16 ms: are all seen, and how far are their
-/// time stamps from the truth? Needs a display: <c>xvfb-run dotnet run -c Release --project bench -- taps</c>.
+/// time stamps from the truth? Needs a display: <c>xvfb-run dotnet run -c Release --project bench -- tap</c>.
 /// </summary>
 static partial class TapBench
 {
@@ -34,7 +34,8 @@ static partial class TapBench
     static void Click(List<double> truth)
     {
         var display = XOpenDisplay(null);
-        XTestFakeMotionEvent(display, -1, 200, 300, 0);
+        // The window opens in the middle of the screen.
+        XTestFakeMotionEvent(display, -1, XDisplayWidth(display, 0) / 2, XDisplayHeight(display, 0) / 2, 0);
         XFlush(display);
         Thread.Sleep(100);
         var random = new Random(1);
@@ -54,6 +55,8 @@ static partial class TapBench
     [LibraryImport("libX11.so.6", StringMarshalling = StringMarshalling.Utf8)] private static partial nint XOpenDisplay(string? name);
     [LibraryImport("libX11.so.6")] private static partial int XCloseDisplay(nint display);
     [LibraryImport("libX11.so.6")] private static partial int XFlush(nint display);
+    [LibraryImport("libX11.so.6")] private static partial int XDisplayWidth(nint display, int screen);
+    [LibraryImport("libX11.so.6")] private static partial int XDisplayHeight(nint display, int screen);
     [LibraryImport("libXtst.so.6")] private static partial int XTestFakeButtonEvent(nint display, uint button, int press, nuint delay);
     [LibraryImport("libXtst.so.6")] private static partial int XTestFakeMotionEvent(nint display, int screen, int x, int y, nuint delay);
 }

@@ -9,7 +9,7 @@ using Quillon.Serialisation;
 namespace Bench.Records;
 
 /// <summary>Decoding and encoding beside two other encoders, on a player's save (40 KB) and a configuration of 3 MB.</summary>
-[MemoryDiagnoser, HideColumns("Error", "StdDev", "RatioSD", "Gen0", "Gen1", "Gen2")]
+[MemoryDiagnoser, MinColumn, HideColumns("Error", "StdDev", "RatioSD", "Gen0", "Gen1", "Gen2")]
 public class RecordsBench
 {
     readonly MemoryStream stream = new();
@@ -21,7 +21,7 @@ public class RecordsBench
     public string Content { get; set; } = "";
 
     public static void Run(string[] options) => BenchmarkRunner.Run<RecordsBench>(
-        DefaultConfig.Instance.AddJob(Job.ShortRun.WithToolchain(InProcessEmitToolchain.Instance)), options);
+        DefaultConfig.Instance.AddJob(Job.ShortRun.WithIterationCount(15).WithToolchain(InProcessEmitToolchain.Instance)), options);
 
     [GlobalSetup]
     public void Setup()

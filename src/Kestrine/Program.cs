@@ -1,6 +1,7 @@
 using System.Runtime.InteropServices;
 using Kestrine;
 using Kestrine.Screens.Shell;
+using Quillon.Base.Signals;
 using Vantor;
 using Vantor.Desktop;
 using Vantor.Platforms;
@@ -20,6 +21,11 @@ if (args.Except([.. known, song]).Any() || songAt > 0 && song is null)
         """);
     return 2;
 }
+
+#if DEBUG
+SignalValidator.EnableLeakValidationLogging();
+SignalValidator.EnableMultiAddValidationLogging();
+#endif
 
 var watch = args.Contains("--until-drawn") ? new PictureWatch() : null;
 
@@ -48,5 +54,13 @@ if (args.Contains("--headless"))
         Begin();
     });
 }
-else DesktopPlatform.Run(new(), platform => Engine.Run(platform, Begin), args.Contains("--one-thread"));
+else
+{
+    try { DesktopPlatform.Run(new(), platform => Engine.Run(platform, Begin), args.Contains("--one-thread")); }
+    catch (PlatformNotSupportedException e)
+    {
+        Console.Error.WriteLine(e.Message);
+        return 1;
+    }
+}
 return watch is { HasSeenPicture: false } ? 1 : 0;

@@ -1,3 +1,5 @@
+using System.Text;
+
 namespace Quillon.Serialisation;
 
 /// <summary>Where databases lie: a copy in the build, and perhaps a newer one that was downloaded.</summary>
@@ -19,7 +21,7 @@ public static class ConfigFiles
         // The old note would damn the new bytes if the process died between the two; without one they are taken as they are.
         File.Delete(NotePath(path));
         AtomicFile.Write(path, bytes);
-        File.WriteAllText(NotePath(path), ChecksumCalculator.Calc(bytes));
+        AtomicFile.Write(NotePath(path), Encoding.ASCII.GetBytes(ChecksumCalculator.Calc(bytes)));
     }
 
     /// <summary>The file's bytes; nothing when it is missing or empty, or when it isn't what was stored: then it is set aside.</summary>
@@ -39,8 +41,15 @@ public static class ConfigFiles
 
     internal static void SetAside(string path)
     {
-        File.Move(path, path + ".damaged", true);
-        File.Delete(NotePath(path));
+        try
+        {
+            File.Move(path, path + ".damaged", true);
+            File.Delete(NotePath(path));
+        }
+        catch (Exception e)
+        {
+            Warn($"Can't set {path} aside", e);
+        }
     }
 
     internal static void Delete(string path)

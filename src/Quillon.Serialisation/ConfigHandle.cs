@@ -32,6 +32,13 @@ public class ConfigHandle<T>(TesselRoot root, TesselRoot? bakedRoot = null) : Co
 
     public T BakedConfig => baked ??= LoadBaked();
 
+    /// <summary>Lets what refers to the build's copy find another one.</summary>
+    public void SetBaked(T? config)
+    {
+        baked = config;
+        config?.RegisterToRoot(BakedRoot, true);
+    }
+
     public void Set(T? config)
     {
         data = config;

@@ -54,7 +54,7 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
         SDL_SetHint(SDL_HINT_WINDOWS_RAW_KEYBOARD, "1"u8);
         SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0"u8);
         if (options.Offscreen) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen"u8);
-        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO)) throw new InvalidOperationException($"There is no way to open a window: {SDL_GetError()}");
+        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO)) throw new PlatformNotSupportedException($"There is no way to open a window: {SDL_GetError()}");
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
@@ -63,10 +63,10 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
         if (options.Fullscreen) flags |= SDL_WindowFlags.SDL_WINDOW_FULLSCREEN;
         var (width, height) = FitScreen(options.Width, options.Height);
         _window = SDL_CreateWindow(options.Title, width, height, flags);
-        if (_window == null) throw new InvalidOperationException($"The window can't be opened: {SDL_GetError()}");
+        if (_window == null) throw new PlatformNotSupportedException($"The window can't be opened: {SDL_GetError()}");
         if (!options.Offscreen) SDL_SetWindowMinimumSize(_window, 180, 320);
         _context = SDL_GL_CreateContext(_window);
-        if (_context == null) throw new InvalidOperationException($"OpenGL 3.3 is missing: {SDL_GetError()}");
+        if (_context == null) throw new PlatformNotSupportedException($"OpenGL 3.3 is missing: {SDL_GetError()}");
         SDL_GL_MakeCurrent(_window, null);
         _events = new(_window, options.Narrowest, options.Widest);
         DataFolder = options.DataFolder ?? SDL_GetPrefPath("Kestrine", "Kestrine") ?? Path.Combine(AppContext.BaseDirectory, "data");
@@ -119,7 +119,7 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
 
     void TakeContext()
     {
-        if (!SDL_GL_MakeCurrent(_window, _context)) throw new InvalidOperationException($"OpenGL can't be used here: {SDL_GetError()}");
+        if (!SDL_GL_MakeCurrent(_window, _context)) throw new PlatformNotSupportedException($"OpenGL can't be used here: {SDL_GetError()}");
         _device = new(GL.GetApi(name => SDL_GL_GetProcAddress(name)), () => _events.Picture);
         _facts = new(_device.Name);
     }

@@ -75,7 +75,7 @@ sealed unsafe class WindowEvents
             case SDL_EventType.SDL_EVENT_FINGER_DOWN or SDL_EventType.SDL_EVENT_FINGER_MOTION or SDL_EventType.SDL_EVENT_FINGER_UP or SDL_EventType.SDL_EVENT_FINGER_CANCELED:
                 AddFinger(e.Type, time, (ulong)e.tfinger.fingerID + 1, FromFraction(e.tfinger.x, e.tfinger.y));
                 break;
-            case SDL_EventType.SDL_EVENT_KEY_DOWN or SDL_EventType.SDL_EVENT_KEY_UP when !e.key.repeat || IsEditing(e.key.scancode):
+            case SDL_EventType.SDL_EVENT_KEY_DOWN or SDL_EventType.SDL_EVENT_KEY_UP when !e.key.repeat:
                 var kind = e.Type == SDL_EventType.SDL_EVENT_KEY_DOWN ? PlatformEventKind.KeyDown : PlatformEventKind.KeyUp;
                 if (KeyMap.From(e.key.scancode, e.key.key) is var key and not Key.None) Add(new(kind, time, Key: key));
                 break;
@@ -96,7 +96,7 @@ sealed unsafe class WindowEvents
                 Add(new(PlatformEventKind.Restored, time));
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
-                EndTouches(time);
+                ForgetTouches();
                 Add(new(PlatformEventKind.FocusLost, time));
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED: Add(new(PlatformEventKind.FocusGained, time)); break;
@@ -104,10 +104,6 @@ sealed unsafe class WindowEvents
             case SDL_EventType.SDL_EVENT_LOW_MEMORY: Add(new(PlatformEventKind.LowMemory, time)); break;
         }
     }
-
-    /// <summary>Held down, these go on working on a text; any other key acts once.</summary>
-    static bool IsEditing(SDL_Scancode code) => code is SDL_Scancode.SDL_SCANCODE_BACKSPACE or SDL_Scancode.SDL_SCANCODE_DELETE
-        or SDL_Scancode.SDL_SCANCODE_LEFT or SDL_Scancode.SDL_SCANCODE_RIGHT;
 
     void AddTouch(PlatformEventKind kind, double time, int finger, Vector2 position) => Add(new(kind, time, finger, position));
 
@@ -132,16 +128,11 @@ sealed unsafe class WindowEvents
         AddTouch(type == SDL_EventType.SDL_EVENT_FINGER_UP ? PlatformEventKind.TouchEnded : PlatformEventKind.TouchCanceled, time, finger, position);
     }
 
-    /// <summary>Whatever is released while another window has the focus is never heard of here.</summary>
-    void EndTouches(double time)
+    /// <summary>Whatever is released while another window has the focus is never heard of here. The engine lets go of it all by itself.</summary>
+    void ForgetTouches()
     {
-        if (_mouseDown) AddTouch(PlatformEventKind.TouchCanceled, time, MouseFinger, default);
         _mouseDown = false;
-        for (var finger = 1; finger < MostFingers; finger++)
-        {
-            if (_fingers[finger] != 0) AddTouch(PlatformEventKind.TouchCanceled, time, finger, default);
-            _fingers[finger] = 0;
-        }
+        Array.Clear(_fingers);
     }
 
     void Measure()

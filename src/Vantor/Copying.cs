@@ -29,17 +29,20 @@ internal static class Copying
         to.LocalScale = from.LocalScale;
         if (from.Placement is null) to.LocalPosition = from.LocalPosition;
         copies[from] = to;
-        foreach (var component in from.Components) copies[component] = to.AddOrReuse(component.GetType(), copies);
+        for (var i = 0; i < from.Components.Count; i++) copies[from.Components[i]] = CopyComponent(from.Components, i, to);
         foreach (var child in from.Children) CopyObjects(child, to, copies);
         return to;
     }
 
-    /// <summary>A component that another one brought along isn't added a second time.</summary>
-    static Component AddOrReuse(this SceneObject to, Type type, Dictionary<EngineObject, EngineObject> copies)
+    /// <summary>The nth of a class becomes the copy's nth of that class, which another component may have brought along already.</summary>
+    static Component CopyComponent(IReadOnlyList<Component> from, int index, SceneObject to)
     {
+        var type = from[index].GetType();
+        var before = 0;
+        for (var i = 0; i < index; i++) if (from[i].GetType() == type) before++;
         foreach (var present in to.Components)
         {
-            if (present.GetType() == type && !copies.ContainsValue(present)) return present;
+            if (present.GetType() == type && before-- == 0) return present;
         }
         return to.Add(type);
     }

@@ -15,7 +15,7 @@ public static class Display
     public static float RefreshRate => Engine.Platform.RefreshRate;
     public static event Action? Resized;
 
-    internal static void TellResized() => Resized?.Invoke();
+    internal static void TellResized() => Engine.Guard(Resized);
     internal static void Reset() => Resized = null;
 }
 

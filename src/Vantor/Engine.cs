@@ -107,7 +107,7 @@ public static class Engine
     }
 
     /// <summary>A mistake in one phase of a frame, or in one listener, must not keep the others from running.</summary>
-    static void Guard(Action? calls)
+    internal static void Guard(Action? calls)
     {
         foreach (var call in Delegate.EnumerateInvocationList(calls))
         {

@@ -151,7 +151,12 @@ public static class Input
         if (Down[(int)key] == down) return;
         Down[(int)key] = down;
         (down ? JustDown : JustUp)[(int)key] = true;
-        KeyEvent?.Invoke(key, down, time);
+        // A mistake in a listener must not cost the frame the rest of its input.
+        foreach (var listener in Delegate.EnumerateInvocationList(KeyEvent))
+        {
+            try { listener(key, down, time); }
+            catch (Exception e) { Log.Exception(e, "On a key"); }
+        }
     }
 
     static void ReleaseAll(double time)

@@ -29,7 +29,7 @@ public static class Log
     static void Write(LogKind kind, string message, string stack)
     {
         var entry = new LogEntry(kind, message, stack);
-        Console.Error.WriteLine(kind is LogKind.Info or LogKind.Warning ? $"[{kind}] {message}" : $"[{kind}] {message}\n{stack}");
+        LogConsole.WriteLine(Console.Error, kind is LogKind.Info or LogKind.Warning ? $"[{kind}] {message}" : $"[{kind}] {message}\n{stack}");
         Raise(Written, entry);
         if (WrittenOnMain is not null) ForMain.Enqueue(entry);
     }
@@ -51,7 +51,7 @@ public static class Log
         foreach (var listener in Delegate.EnumerateInvocationList(listeners))
         {
             try { listener(entry); }
-            catch (Exception e) { Console.Error.WriteLine($"A log listener failed: {e}"); }
+            catch (Exception e) { LogConsole.WriteLine(Console.Error, $"A log listener failed: {e}"); }
         }
     }
 }

@@ -46,18 +46,9 @@ public static class MainThread
 
         public override void Send(SendOrPostCallback d, object? state)
         {
-            if (IsCurrent)
-            {
-                d(state);
-                return;
-            }
-            using var done = new ManualResetEventSlim();
-            Post(_ =>
-            {
-                try { d(state); }
-                finally { done.Set(); }
-            }, null);
-            done.Wait();
+            // Waiting for the next frame could take for ever: there may be none.
+            if (!IsCurrent) throw new NotSupportedException("Post it to the main thread; nothing can wait for that.");
+            d(state);
         }
     }
 }

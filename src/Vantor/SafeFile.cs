@@ -37,8 +37,8 @@ public static class SafeFile
                 Log.Warning($"{candidate} holds nothing that can be used.");
             }
             catch (Exception e) { Log.Warning($"{candidate} can't be read: {e.Message}"); }
-            try { File.Move(candidate, path + ".damaged", overwrite: true); }
-            catch (IOException e) { Log.Warning($"{candidate} can't be set aside: {e.Message}"); }
+            try { File.Move(candidate, candidate + ".damaged", overwrite: true); }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException) { Log.Warning($"{candidate} can't be set aside: {e.Message}"); }
         }
         return null;
     }

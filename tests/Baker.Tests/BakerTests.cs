@@ -68,6 +68,17 @@ public sealed class BakerTests : IDisposable
         Assert.Equal("stage", config.Gameplay.rhythmGameVisuals!.id);
     }
 
+    [Fact]
+    public void Fields_that_the_game_only_reads_are_baked_too()
+    {
+        Write("config/GameConfig/ShufflePlayBeatmapPickers.xml", """
+            <ShufflePlayBeatmapPickers><ShufflePlayBeatmapPickerDefinition id="1" label="stars" StarRequirementValue="4"/></ShufflePlayBeatmapPickers>
+            """);
+        Assert.Empty(ContentBaker.Bake(folder));
+        var config = ProtoItem.FromBytes<GameConfig>(File.ReadAllBytes(Path.Combine(folder, "baked/GameConfig.bytes")), new TesselRoot());
+        Assert.Equal(4, config.ShufflePlayBeatmapPickers.Single().StarRequirementValue);
+    }
+
     [Theory]
     [InlineData("""<SongGenreTemplate id="7" label="pop" color="x"/>""", "has no field color")]
     [InlineData("""<SongGenreTemplate label="pop"/>""", "needs an id")]
@@ -116,6 +127,11 @@ public sealed class BakerTests : IDisposable
     [InlineData("GameConfig/TopOfFunnelConfig", "<ScoreTypeName scoreType=\"B\" earlyNameLoc=\"@score-great\"", "<ScoreTypeName scoreType=\"None\" earlyNameLoc=\"@score-great\"", "no word for B")]
     [InlineData("GameConfig/Grades", "rank=\"3\"", "rank=\"2\"", "has the rank of")]
     [InlineData("LangConfig/languages", "en-GB", "en", "culture of a country")]
+    [InlineData("LangConfig/languages", "en-GB", "en_GB!", "culture of a country")]
+    [InlineData("../songs/calibration/song", "bpm=\"100\"", "", "needs the attribute bpm")]
+    [InlineData("../songs/calibration/song", "bpm=\"100\"", "bpm=\"fast\"", "should be a number")]
+    [InlineData("../songs/calibration/song", "easy.chart", "eazy.chart", "There is no file eazy.chart")]
+    [InlineData("../songs/calibration/song", "<Song ", "<Song <", "cannot begin")]
     [InlineData("../sounds/start", "<Volume to=\"0\"", "<Volum to=\"0\"", "Unknown action 'Volum'")]
     [InlineData("../sounds/effects", "sound=\"star\"", "sound=\"stars\"", "stars.ogg")]
     [InlineData("../sounds/music", "cue=\"GLUE_START\"", "", "gives the cue GLUE_START")]
@@ -127,6 +143,18 @@ public sealed class BakerTests : IDisposable
         Assert.Contains(text.Trim(), content);
         Write(path, content.Replace(text.Trim(), instead));
         Assert.Contains(ContentBaker.Bake(folder), finding => finding.IsError && finding.Text.Contains(expected));
+    }
+
+    [Theory]
+    [InlineData("CardBoxes", """<CaseTemplate id="1" label="pop" countRequiredToOpenCase="10 0" pickWeight="1"/>""", "would open without cards")]
+    [InlineData("ShopItems", """<ShopItemTemplate id="1" label="gems" ShowEndTime="2099-01-01"/>""", "no section of the shop")]
+    [InlineData("GachaBoxTemplates", """<GachaBoxTemplate id="1" label="box"/>""", "would be empty")]
+    [InlineData("QuestionnaireQuestions", """<QuestionnaireQuestionTemplate id="1" label="taste"><multiChoiceSettings MinChoices="1"/></QuestionnaireQuestionTemplate>""", "can't be answered")]
+    [InlineData("LiveOpsLeaderboardMatchMakingBuckets", """<LiveOpsLeaderboardEventMatchMakingBucket id="1" label="all"/>""", "No bot would join")]
+    public void A_row_that_would_give_nothing_is_refused(string table, string row, string expected)
+    {
+        Write($"config/GameConfig/{table}.xml", $"<{table}>{row}</{table}>");
+        Assert.Contains(expected, Assert.Single(ContentBaker.Bake(folder)).Text);
     }
 
     [Fact]

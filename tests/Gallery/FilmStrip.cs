@@ -8,15 +8,17 @@ public static class FilmStrip
 {
     const double Step = 1 / 60.0;
 
-    /// <summary>Returns PNG. The first moment is the scene's start, the last its <see cref="GalleryScene.Duration"/>.</summary>
-    public static byte[] Draw(GalleryScene scene, int moments = 8, int width = 360, int height = 640)
+    /// <summary>
+    /// Returns PNG. The first moment is the scene's start, the last its <see cref="GalleryScene.Duration"/>. In a hurry, what lies between
+    /// the moments is drawn coarsely: most of the time goes into pixels that nobody sees.
+    /// </summary>
+    public static byte[] Draw(GalleryScene scene, int moments = 8, int width = 360, int height = 640, bool hurry = false)
     {
         using var platform = new DesktopPlatform(new() { Offscreen = true, Width = width, Height = height, DataFolder = Path.Combine(Path.GetTempPath(), "kestrine-gallery") });
         Engine.Start(platform);
         try
         {
             Time.Step = Step;
-            Drawing.Samples = 4;
             if (scene.Duration <= 0) moments = 1;
             scene.Build();
             using var strip = SKSurface.Create(new SKImageInfo(moments * (width + 4) - 4, height));
@@ -26,6 +28,7 @@ public static class FilmStrip
                 // Whatever fits itself to its content needs a frame or two.
                 for (var due = 2 + (int)Math.Round(moment * scene.Duration / Step / Math.Max(1, moments - 1)); frame < due; frame++)
                 {
+                    (Drawing.RenderScale, Drawing.Samples) = hurry && frame + 2 < due ? (0.1f, 0) : (1, 4);
                     scene.Update((float)(frame * Step));
                     Engine.Frame();
                 }

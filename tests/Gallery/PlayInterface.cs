@@ -21,8 +21,7 @@ public sealed class PlayInterface : IDeviceFilterInfoProvider
 
     public PlayInterface(int chart = 3, Action<DiVantorContainer>? install = null)
     {
-        ConfigHandle<GameConfig> gameConfig = new(Root, new());
-        GameConfig config = gameConfig.Data;
+        GameConfig config = new ConfigHandle<GameConfig>(Root, new()).Data;
         ConfigHandle<BeatmapsConfig> beatmaps = new(Root, new());
         _ = beatmaps.Data;
         _ = new ConfigHandle<AudioConfig>(Root, new()).Data;
@@ -33,7 +32,6 @@ public sealed class PlayInterface : IDeviceFilterInfoProvider
         Context = GameInterface.Start(container =>
         {
             container.Bind<IDiUpdater>().From<DiVantorBehaviour>();
-            container.Bind<ConfigHandle<GameConfig>>().FromInstance(gameConfig);
             container.Bind<GameConfig>().FromInstance(config);
             container.Bind<DeviceSettings>().FromInstance(new DeviceSettings());
             container.Bind<KestrineFeatureScaling>().FromInstance(new KestrineFeatureScaling());

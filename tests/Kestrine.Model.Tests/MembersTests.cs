@@ -55,4 +55,49 @@ public class MembersTests
 
         IEnumerable<uint> InGame() => TesselModelGameConfigExtensions.GetAllBeatmapsInGame(game, songs).Beatmaps.Select(beatmap => beatmap.id);
     }
+
+    [Fact]
+    public void A_purchase_is_described_by_its_product()
+    {
+        var root = new Quillon.Serialisation.TesselRoot();
+        _ = new GameConfig(root) { IAPSkus = [new(root) { id = "gems", PlayStoreSkuId = "gems.small", skuType = SkuType.InAppPurchase, usdReportingCents = 199 }] };
+        var purchase = new IAPPurchaseData(root) { id = "shop-7", iapSku_id = "gems", data = new LiveOpsBundlePurchaseDataPayload(root), SkuDetails = new Details() };
+        var copy = purchase.Clone()!;
+        Assert.Equal(("shop-7", "gems.small", SkuType.InAppPurchase, 199), (copy.GameProductId, copy.PlayStoreSkuId, copy.Type, copy.USDReportingCents));
+        Assert.Same(purchase.SkuDetails, copy.SkuDetails);
+        Assert.NotSame(purchase.data, copy.data);
+        purchase.iapSku_id = "gone";
+        Assert.Equal((null, SkuType.Unknown, 0), (purchase.PlayStoreSkuId, purchase.Type, purchase.USDReportingCents));
+    }
+
+    [Fact]
+    public void News_of_this_moment_comes_in_order()
+    {
+        var now = new DateTime(2026, 12, 23, 0, 0, 0, DateTimeKind.Utc);
+        NewsFeedStory Story(uint id, int order, int start, int end) => new() { id = id, order = order, startTime = now.AddDays(start), endTime = now.AddDays(end) };
+        var feed = new NewsFeed { NewsFeedStories = [Story(1, 0, -2, 1), Story(2, 0, 0, 1), Story(3, 5, -3, 1), Story(4, 9, -3, 0), Story(5, 9, 1, 2)] };
+        Assert.Equal([3u, 2u, 1u], feed.ActiveNewsFeedStories(now).Select(story => story.id));
+        Assert.Equal([5u, 4u, 3u, 2u, 1u], feed.ActiveNewsFeedStories(now, debug: true).Select(story => story.id));
+    }
+
+    /// <summary>Saves hold the two lists crosswise.</summary>
+    [Fact]
+    public void Claimed_season_levels_are_asked_for_by_track()
+    {
+        var season = new PlayerSeasonsTO();
+        season.ClaimedLevels(premium: true).Add(2);
+        Assert.Equal([0x22, 1, 2], season.ToBytes());
+    }
+
+    sealed class Details : ISkuDetails
+    {
+        public SkuType Type => default;
+        public string StoreSkuId => "";
+        public string LocalisedTitle => "";
+        public string LocalisedDescription => "";
+        public string LocalisedPrice => "";
+        public decimal PriceAmount => 1;
+        public string PriceCurrencyCode => "";
+        public bool IsValid => true;
+    }
 }

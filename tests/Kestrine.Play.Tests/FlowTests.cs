@@ -65,6 +65,27 @@ public sealed class FlowTests : PlayedGame
     }
 
     [Fact]
+    public void A_device_that_stalls_pauses_the_song()
+    {
+        PlayTo(Start(), 5);
+        Time.Step = 2;
+        Engine.Frame();
+        Time.Step = 1 / 60.0;
+        Assert.Equal(Paused, Controller.CurrentState);
+    }
+
+    [Fact]
+    public void Starting_over_from_the_pause_begins_the_song_with_its_music()
+    {
+        PlayTo(Start(), 5);
+        Controller.HandlePause();
+        Routine.Start(Controller.StartOver());
+        Run(null, () => Controller.CurrentState == Playing, 10);
+        Run(new Bot(Play), () => Flow.Result != null);
+        Assert.Equal(Chart.GetMaxScore(), Flow.Result!.ScoreForInteractions);
+    }
+
+    [Fact]
     public void Where_misses_end_a_song_one_can_go_on_or_not()
     {
         Settings.DebugSettings_SoftFailOverride.Value = SoftFailOverride.ForceOff;

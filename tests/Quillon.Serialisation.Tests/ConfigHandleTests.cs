@@ -36,6 +36,9 @@ public sealed class ConfigHandleTests : IDisposable
         handle.DeleteCached();
         handle.Reload();
         Assert.Equal("baked", handle.Version);
+
+        handle.SetBaked(new() { version = "patched" });
+        Assert.Equal(("patched", handle.BakedConfig), (handle.BakedConfig.version, handle.BakedRoot.GetDb<Music>()));
     }
 
     [Fact]
@@ -59,6 +62,14 @@ public sealed class ConfigHandleTests : IDisposable
         Assert.Equal(ChecksumCalculator.Calc(baked!), handle.Checksum);
         Assert.Equal(baked, handle.DataBytes());
         Assert.True(File.Exists(CachePath + ".damaged"));
+    }
+
+    [Fact]
+    public void A_damaged_file_that_cannot_be_set_aside_is_passed_over()
+    {
+        File.WriteAllBytes(CachePath, [1, 2, 3]);
+        Directory.CreateDirectory(CachePath + ".damaged");
+        Assert.Equal("baked", new ConfigHandle<Music>(root).Version);
     }
 
     [Fact]

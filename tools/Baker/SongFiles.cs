@@ -17,11 +17,25 @@ public static class SongFiles
 
     public static void Read(ContentSet content, RecordReader reader)
     {
-        var folder = Path.Combine(content.Folder, "songs");
-        if (!Directory.Exists(folder))
-            return;
-        foreach (var file in Directory.EnumerateFiles(folder, "song.xml", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
-            ReadSong(content, reader, XDocument.Load(new Uri(file).AbsoluteUri, LoadOptions.SetLineInfo | LoadOptions.SetBaseUri).Root!, Path.GetDirectoryName(file)!);
+        // The sound project reads the same files.
+        foreach (var song in content.Banks.Where(bank => bank.Name == "Song"))
+            try
+            {
+                if (Has(content, song, "id", "title", "artist", "genre", "bpm") && Has(content, song.Element("Colours") ?? song, "first", "second"))
+                    ReadSong(content, reader, song, Path.GetDirectoryName(new Uri(song.BaseUri).LocalPath)!);
+            }
+            catch (FormatException e)
+            {
+                content.Add(Finding.At(song, e.Message));
+            }
+    }
+
+    static bool Has(ContentSet content, XElement element, params string[] attributes)
+    {
+        var missing = attributes.Where(name => string.IsNullOrEmpty((string?)element.Attribute(name))).ToList();
+        foreach (var name in missing)
+            content.Add(Finding.At(element, $"{element.Name} needs the attribute {name}"));
+        return missing.Count == 0;
     }
 
     static void ReadSong(ContentSet content, RecordReader reader, XElement element, string folder)
@@ -33,7 +47,7 @@ public static class SongFiles
         {
             id = Number(name),
             idLabel = name,
-            BPM = (float)element.Attribute("bpm")!,
+            BPM = (float)Values.Parse((string)element.Attribute("bpm")!, typeof(float)),
             LegalState = LegalState.Approved,
             SongContentState = SongContentState.Master,
             BaseColor = first,
@@ -58,8 +72,14 @@ public static class SongFiles
             content.Songs.SongArtists = [.. content.Songs.SongArtists, new(content.Root) { id = song.artist_id, albumArtSuitableForLoadingScreen = true }];
         var assets = content.Get<AssetsConfig>();
         assets.assets = [.. assets.assets, new(content.Root) { id = song.audioAsset_id, name = song.audioAsset_id }];
-        foreach (var chart in element.Elements("Chart"))
-            ReadChart(content, reader, song, chart, Path.Combine(folder, (string)chart.Attribute("file")!));
+        foreach (var chart in element.Elements("Chart").Where(chart => Has(content, chart, "difficulty", "file")))
+        {
+            var file = Path.Combine(folder, (string)chart.Attribute("file")!);
+            if (File.Exists(file))
+                ReadChart(content, reader, song, chart, file);
+            else
+                content.Add(Finding.At(chart, $"There is no file {Path.GetFileName(file)}"));
+        }
     }
 
     static void ReadChart(ContentSet content, RecordReader reader, SongTemplate song, XElement element, string file)
@@ -87,7 +107,7 @@ public static class SongFiles
             NumStars = chart.Stars.Length,
             BeatmapType = built.BeatmapVariantType,
         };
-        var availability = element.Parent!.Attribute("availability") is { } other ? Enum.Parse<BeatmapAvailability>(other.Value) : BeatmapAvailability.InCampaign;
+        var availability = element.Parent!.Attribute("availability") is { } other ? (BeatmapAvailability)Values.Parse(other.Value, typeof(BeatmapAvailability)) : BeatmapAvailability.InCampaign;
         var beatmap = new BeatmapTemplate(content.Root)
         {
             id = chart.id, idLabel = name, availability = availability, Song = song, BeatmapVariantReference = variant,

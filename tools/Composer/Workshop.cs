@@ -48,7 +48,7 @@ public static class Workshop
             string track = NoteTrack.Write(score, difficulty, chart);
             File.WriteAllText(Path.Combine(folder, difficulty.Name + ".chart"), track);
             var result = new MidiBuildResult();
-            BeatmapBuilderData built = new CreateBeatmapFromMidi().Create(track, result);
+            BeatmapBuilderData built = new CreateBeatmapFromMidi(ImpactRule.Stage).Create(track, result);
             foreach (string fault in (result.Errors ?? []).Concat(PlayableChart.GetFaults(built.Interactions, built.Tempo)))
                 Console.WriteLine($"{score.Name} {difficulty.Name}: {fault}");
             int held = chart.Count(n => n.IsHold), swiped = chart.Count(n => n.Flick != Flick.None);

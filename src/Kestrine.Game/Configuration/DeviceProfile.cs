@@ -26,8 +26,10 @@ public sealed class DeviceProfile : iAudioInfoDataListener, iPlayerPrefChangedLi
 
     public float SpeakerAudioCalibration { get; private set; }
     public float BluetoothAudioCalibration { get; private set; }
+    /// <summary>Holds instead of the calibration while the player looks for a new one. It isn't stored.</summary>
+    public float? AudioCalibrationOverride { get; set; }
     /// <summary>Seconds for the output in use.</summary>
-    public float AudioCalibration => audioInfoDataProvider.AudioInfoData.IsBluetooth ? BluetoothAudioCalibration : SpeakerAudioCalibration;
+    public float AudioCalibration => AudioCalibrationOverride ?? (audioInfoDataProvider.AudioInfoData.IsBluetooth ? BluetoothAudioCalibration : SpeakerAudioCalibration);
 
     public float SpeakerCalibrationForDevice => deviceSettings.SpeakerAudioCalibrationChangedByUser.Value
         ? deviceSettings.SpeakerAudioCalibrationSeconds.Value

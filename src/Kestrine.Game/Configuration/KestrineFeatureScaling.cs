@@ -7,7 +7,9 @@ public sealed class KestrineFeatureScaling
     public KestrineScalingModuleTemplate? Module { get; set; }
 
     public bool UseBasicSwitchHoldVisuals => Module?.switchHoldScaling?.basicSwitchHolds ?? true;
-    public bool WhizzbangsEnabled => Module == null || Module.WhizzBangs != Scaling_WhizzbangLevel.Off;
+    public Scaling_WhizzbangLevel WhizzbangLevel => Module?.WhizzBangs ?? Scaling_WhizzbangLevel.High;
+    public bool WhizzbangsEnabled => WhizzbangLevel != Scaling_WhizzbangLevel.Off;
+    public int MaxWhizzBangsPerFrame => Module is { MaxWhizzBangsPerFrame: > 0 and var most } ? most : 50;
     public bool UIFeedbackAnimationsEnabled => Module?.uiFeedbackAnimations ?? true;
     /// <summary>Effects on notes.</summary>
     public bool GameTileVFXActive => Module?.GameTileVfx ?? true;

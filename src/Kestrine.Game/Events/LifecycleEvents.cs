@@ -9,3 +9,19 @@ public readonly record struct DeleteAccount_Event;
 public readonly record struct ExitingGameEvent;
 public readonly record struct ContextEnabledEvent;
 public readonly record struct ContextDisabledEvent;
+/// <summary>A loading stage began or ended; those of a play say which.</summary>
+public readonly record struct Performance_AppStateChangedEvent(
+    Performance_AppStateChangedEvent.Stage CurrentStage, BeatmapTemplate? Beatmap = null, string? PlayId = null)
+{
+    public enum Stage
+    {
+        LoadingIntoSession,
+        LoadedIntoSession,
+        LoadingIntoMainMenu,
+        LoadedIntoMainMenu,
+        LoadingIntoRhythmGame,
+        LoadedIntoRhythmGame,
+        LoadingIntoFTUESongSelect,
+        LoadedIntoFTUESongSelect,
+    }
+}

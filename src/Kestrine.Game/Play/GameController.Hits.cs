@@ -118,10 +118,10 @@ public sealed partial class GameController
     public void HoldFlickIntermediateScoringBeatFailed(HoldFlickInteraction holdFlick, int beatIndex, double timeOfFail) { }
     public void SwitchHoldIntermediateScoringBeatFailed(SwitchHoldInteraction switchHold, int beatIndex, double timeOfFail) { }
     public void SwitchHoldFlickIntermediateScoringBeatFailed(SwitchHoldFlickInteraction switchHoldFlick, int beatIndex, double timeOfFail) { }
-    public void HoldHapticBeatComplete(HoldInteraction hold, int beatIndex, double timeOfComplete) { }
-    public void HoldFlickHapticBeatComplete(HoldFlickInteraction holdFlick, int beatIndex, double timeOfComplete) { }
-    public void SwitchHoldHapticBeatComplete(SwitchHoldInteraction switchHold, int beatIndex, double timeOfComplete) { }
-    public void SwitchHoldFlickHapticBeatComplete(SwitchHoldFlickInteraction switchHoldFlick, int beatIndex, double timeOfComplete) { }
+    public void HoldHapticBeatComplete(HoldInteraction hold, int beatIndex, double timeOfComplete) => haptics.HapticBeatHit();
+    public void HoldFlickHapticBeatComplete(HoldFlickInteraction holdFlick, int beatIndex, double timeOfComplete) => haptics.HapticBeatHit();
+    public void SwitchHoldHapticBeatComplete(SwitchHoldInteraction switchHold, int beatIndex, double timeOfComplete) => haptics.HapticBeatHit();
+    public void SwitchHoldFlickHapticBeatComplete(SwitchHoldFlickInteraction switchHoldFlick, int beatIndex, double timeOfComplete) => haptics.HapticBeatHit();
 
     // Misses
 
@@ -184,8 +184,11 @@ public sealed partial class GameController
     public bool IsTimeWithinPositiveAudioThreshold(float timeFromPerfect) =>
         MathF.Abs(timeFromPerfect) / (gameConfig.TopOfFunnelConfig.HitAreaDefaultTime * 0.5f) <= Audio.PositiveFeedbackSoundThreshold;
 
-    void ShowWord(in ScoreInteractionResult result) =>
+    void ShowWord(in ScoreInteractionResult result)
+    {
         accuracyFeedback.ShowFeedback(result.ScoreType, result.TimeFromPerfect < 0 ? ScoreTypeTiming.Early : ScoreTypeTiming.Late);
+        haptics.InteractionHit(result.Interaction!, result.ScoreType);
+    }
 
     TrackControllerViewLanesFeedback LaneLights => trackView.LanesFeedback!;
 

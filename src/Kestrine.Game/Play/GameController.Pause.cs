@@ -63,11 +63,12 @@ public sealed partial class GameController
 
     void OnRestartButtonPressed()
     {
-        pauseConfirmation.Setup(RhythmGamePauseConfirmationScreen.ConfirmationType.Restart, () => coroutineRunner.StartCoroutine(TransitionAndRetry()), null);
+        pauseConfirmation.Setup(RhythmGamePauseConfirmationScreen.ConfirmationType.Restart, () => coroutineRunner.StartCoroutine(StartOver()), null);
         if (pauseConfirmation.CanEnter()) pauseConfirmation.Enter();
     }
 
-    IEnumerator TransitionAndRetry()
+    /// <summary>Without the intro.</summary>
+    public IEnumerator StartOver()
     {
         hud.HudState = RhythmGameHUD.StateType.Playing;
         Post(Audio.GameplayUnpause);

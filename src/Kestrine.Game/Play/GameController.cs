@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Play.Haptics;
 using Kestrine.Game.Play.Hud;
 using Kestrine.Rules.Songs;
 using Vantor.Sound;
@@ -9,7 +10,7 @@ namespace Kestrine.Game.Play;
 /// Runs one play of a beatmap, from the first sight of its track to its result. It moves everything with the song's time, routes touches
 /// to notes, scores what notes report, and decides what a miss means.
 /// </summary>
-public sealed partial class GameController : Component, InputListener, IInteractionListener, IVisibleInteractionHandler, IPlayedSong, IIntroNotes,
+public sealed partial class GameController : Component, InputListener, IInteractionListener, IVisibleInteractionHandler, IIntroNotes,
     IRhythmGameDataChangeListener, iPlayerPrefChangedListener<SoftFailOverride>
 {
     const double TIME_AFTER_LAST_INTERACTION_FOR_SONG_OUTRO = 1;
@@ -37,6 +38,7 @@ public sealed partial class GameController : Component, InputListener, IInteract
     [Inject] readonly RhythmGameTotaliserEventTilesSystem totaliserEventTilesSystem = null!;
     [Inject] readonly GameScoring gameScoring = null!;
     [Inject] readonly InteractionSoundPlayer interactionSoundPlayer = null!;
+    [Inject] readonly HapticFeedbackController haptics = null!;
     [Inject] readonly RhythmGameColours rhythmGameColours = null!;
     [Inject] readonly RhythmGameAsset rhythmGameAsset = null!;
     [Inject] readonly IInteractionVisualFactory visualFactory = null!;

@@ -1,3 +1,5 @@
+using Kestrine.Game.Play.Haptics;
+
 namespace Kestrine.Game.Play;
 
 /// <summary>
@@ -29,5 +31,6 @@ public static class PlayServices
         container.Bind<GameSongStreakColorData>().Lazy();
         container.Bind<GameStreakColorController>().Lazy();
         container.Bind<GameScoring>().Lazy();
+        container.Bind<HapticFeedbackController>().Lazy();
     }
 }

@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Play.Atmosphere;
 using Kestrine.Game.Play.Hud;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Rules.Songs;
@@ -15,7 +16,10 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
     [Inject] readonly AppStateMonitor appStateMonitor = null!;
     [Inject] readonly KestrineAudioState kestrineAudioState = null!;
     [Inject] readonly QuillAudio quillAudio = null!;
+    [Inject] readonly SessionTrackSkinAssetLoader skinAssetLoader = null!;
     [Inject] readonly MusicPlayer musicPlayer = null!;
+    [Inject] readonly IMusicEQController musicEQController = null!;
+    [Inject] readonly KestrineFeatureScaling featureScaling = null!;
     [Inject] readonly BeatmapPlayer beatmapPlayer = null!;
     [Inject] readonly BeatmapInstance beatmapInstance = null!;
     [Inject] readonly BeatmapInstanceSetupCreator beatmapInstanceSetupCreator = null!;
@@ -25,6 +29,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
     [Inject(Optional = true)] readonly LoadingScreenController? loadingScreenController = null;
 
     string? error;
+    bool isLoaded;
 
     public override void Execute(GotoRhythmGame_Event evt) => coroutineRunner.StartCoroutine(GotoRhythmGameCoroutine(evt.GameSetup));
 
@@ -35,14 +40,16 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         {
             appStateMonitor.appState = AppStateType.RhythmGame;
             quillAudio.EnsureAudioIsNotMuted();
+            musicEQController.SetEQShouldBeActive(featureScaling.AnyGameEqualizersActive);
             kestrineAudioState.GameLoading(gameSetup.IsProMode, gameSetup.AssociatedLiveOpsEvent);
             bool covers = gameSetup.RequiresTransition && loadingScreenController is { Showing: false };
             if (covers) yield return loadingScreenController!.ShowCoroutine(LoadingScreenType.RhythmGame, data: LoadingScreenDataProvider.CreateForBeatmap(gameSetup.BeatMap));
             ReduceFrameRate();
             CleanupGameScene();
 
-            // Whatever goes wrong from here on, the player gets back to the menu and is told why.
-            yield return Guard(Load(gameSetup));
+            // Whatever goes wrong from here on, the player gets back to the menu and is told why. An exception ends only the load's routine.
+            yield return Load(gameSetup);
+            if (!isLoaded) error ??= "The play could not be prepared.";
             RevertFrameRate();
             if (covers && error == null) yield return loadingScreenController!.WaitForLoadingScreenLoadComplete();
             kestrineAudioState.LoadingEnd();
@@ -58,21 +65,6 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         if (error != null) GiveUp();
     }
 
-    /// <summary>An exception in a routine ends only that routine, and whoever waits for it goes on.</summary>
-    IEnumerator Guard(IEnumerator load)
-    {
-        bool isDone = false;
-        IEnumerator Run()
-        {
-            yield return load;
-            isDone = loaded;
-        }
-        yield return Run();
-        if (!isDone) error ??= "The play could not be prepared.";
-    }
-
-    bool loaded;
-
     IEnumerator Load(GameSetup gameSetup)
     {
         if (gameSetup.BeatMap.GetInteractionData().Length == 0)
@@ -80,9 +72,10 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
             error = "This song has no notes.";
             yield break;
         }
-        yield return RhythmGameShared.LoadAndSetupBeatmap(beatmapInstance, beatmapPlayer, gameSetup.BeatMap!, gameSetup.BeatmapOverrideTemplate, musicPlayer,
-            beatmapInstanceSetupCreator.CreateBeatmapInstanceSetup(gameSetup.BeatMap), result => error = result.Success ? null : "This song's music can't be played.");
-        if (error != null) yield break;
+        if (RhythmGameTrackSkinProvider.CalculateTrackSkin(gameSetup) is { } skin) RunParallelTask(skinAssetLoader.EnsureSkinAssetsDownloaded(skin));
+        // The chart is there at once. The music takes longest, so everything else is made meanwhile.
+        RunParallelTask(RhythmGameShared.LoadAndSetupBeatmap(beatmapInstance, beatmapPlayer, gameSetup.BeatMap!, gameSetup.BeatmapOverrideTemplate, musicPlayer,
+            beatmapInstanceSetupCreator.CreateBeatmapInstanceSetup(gameSetup.BeatMap), result => error = result.Success ? null : "This song's music can't be played."));
 
         DiContainer play = GameSceneContext.Create(ContextName, new RhythmGameInstaller(gameSetup)).Container;
         TrackSplineData track = play.Resolve<TrackSplineData>()!;
@@ -94,7 +87,9 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         GameScoring scoring = play.Resolve<GameScoring>()!;
         scoring.Initialise();
         play.Resolve<TrackViewBendyRhythmGame>();
-        play.GetVantorContainer().InstantiateAndInject(Assets.Load<Template>("play/stage")!.Original);
+        SceneObject stage = play.GetVantorContainer().InstantiateAndInject(Assets.Load<Template>("play/stage")!.Original);
+        PrepareShaders(stage);
+        RunParallelTask(play.Resolve<TileIconFactory>()!.PreLoadEventTileIcon());
         GameController controller = play.Resolve<GameController>()!;
         // What was made just now listens from the next frame on.
         yield return null;
@@ -114,7 +109,14 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         controller.InitialiseFailState();
         controller.ResetScore();
         yield return WaitForParallelTasks();
-        loaded = true;
+        isLoaded = true;
+    }
+
+    /// <summary>Much of the stage shows up only in the middle of the song, which mustn't wait for a compiler.</summary>
+    static void PrepareShaders(SceneObject stage)
+    {
+        foreach (Renderer renderer in stage.GetAllInChildren<Renderer>(true))
+            if (renderer.SharedMaterial is { Shader: { } shader }) shader.Prepare();
     }
 
     void GiveUp()

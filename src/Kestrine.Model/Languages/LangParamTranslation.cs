@@ -24,7 +24,7 @@ public class LangParamTranslation(LangTranslator translator)
         return this;
     }
 
-    public LangParamTranslation Bind(string key, int value)
+    public LangParamTranslation Bind(string key, long value)
     {
         replacer.Bind(key, value);
         return this;

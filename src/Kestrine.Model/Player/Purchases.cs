@@ -1,7 +1,5 @@
 namespace Kestrine.Model.Player;
 
-public enum SkuType { Unknown, InAppPurchase, Subscription }
-
 [Record]
 public partial class IAPPurchaseData : TesselItem
 {

@@ -46,13 +46,21 @@ sealed class SharedRequirementHandle(Requirements requirements) : AbstractRequir
 
     bool Passes(RequirementContext context, SharedRequirement requirement, RequirementTemplate? template)
     {
-        foreach (RequirementItem? item in template?.requirements ?? [])
+        if (template == null || !requirements.Begin(template)) return true;
+        try
         {
-            requirements.ProcessRequirementForItem(context, item);
-            if (!context.ResultFailed) continue;
-            if (context.StringRequested && !string.IsNullOrEmpty(requirement.failTextOverride)) context.SetFailedString(requirement.failTextOverride);
-            return false;
+            foreach (RequirementItem? item in template.requirements)
+            {
+                requirements.ProcessRequirementForItem(context, item);
+                if (!context.ResultFailed) continue;
+                if (context.StringRequested && !string.IsNullOrEmpty(requirement.failTextOverride)) context.SetFailedString(requirement.failTextOverride);
+                return false;
+            }
+            return true;
         }
-        return true;
+        finally
+        {
+            requirements.End(template);
+        }
     }
 }

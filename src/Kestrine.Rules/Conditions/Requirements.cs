@@ -3,8 +3,11 @@ namespace Kestrine.Rules.Conditions;
 /// <summary>Answers whether conditions are met: all their items, and then those of the condition that they share. No condition is met.</summary>
 public sealed class Requirements(DiInjector injector)
 {
+    const int LongestChain = 100;
+
     readonly Dictionary<Type, IRequirementItemHandle> templateToHandlerMap = [];
     readonly Stack<RequirementContext> contextsPool = [];
+    readonly HashSet<RequirementTemplate> underWay = new(ReferenceEqualityComparer.Instance);
 
     /// <summary>Set once everybody has registered. A kind that nobody handles counts as met either way.</summary>
     public bool ErrorOnMissingTypes { get; set; }
@@ -28,7 +31,7 @@ public sealed class Requirements(DiInjector injector)
     /// <summary>Looks at the condition's own items and at those it shares, not inside of them.</summary>
     public static T? GetRequirementOfType<T>(RequirementTemplate? template) where T : RequirementItem
     {
-        for (; template != null; template = template.sharedRequirement)
+        for (int depth = 0; template != null && depth < LongestChain; depth++, template = template.sharedRequirement)
             if (template.requirements.OfType<T>().FirstOrDefault() is { } found) return found;
         return null;
     }
@@ -43,15 +46,12 @@ public sealed class Requirements(DiInjector injector)
 
     public void ReturnContext(RequirementContext context) => contextsPool.Push(context);
 
-    public void ProcessRequirement(RequirementContext context)
-    {
-        for (RequirementTemplate? template = context.Requirement; template != null; template = template.sharedRequirement)
-            foreach (RequirementItem? item in template.requirements)
-            {
-                ProcessRequirementForItem(context, item);
-                if (context.ResultFailed) return;
-            }
-    }
+    public void ProcessRequirement(RequirementContext context) => ProcessRequirement(context, context.Requirement);
+
+    /// <summary>Downloaded conditions may lead back to themselves: one whose items are being asked already has nothing to add.</summary>
+    internal bool Begin(RequirementTemplate template) => underWay.Add(template);
+
+    internal void End(RequirementTemplate template) => underWay.Remove(template);
 
     public void ProcessRequirementForItem(RequirementContext context, RequirementItem? item)
     {
@@ -59,6 +59,24 @@ public sealed class Requirements(DiInjector injector)
     }
 
     public void Register<T>(IRequirementItemHandle handle) where T : RequirementItem => templateToHandlerMap[typeof(T)] = handle;
+
+    void ProcessRequirement(RequirementContext context, RequirementTemplate? template)
+    {
+        if (template == null || !Begin(template)) return;
+        try
+        {
+            foreach (RequirementItem? item in template.requirements)
+            {
+                ProcessRequirementForItem(context, item);
+                if (context.ResultFailed) return;
+            }
+            ProcessRequirement(context, template.sharedRequirement);
+        }
+        finally
+        {
+            End(template);
+        }
+    }
 
     IRequirementItemHandle? GetHandler(RequirementItem item)
     {

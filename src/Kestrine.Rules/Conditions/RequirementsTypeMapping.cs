@@ -1,7 +1,7 @@
 namespace Kestrine.Rules.Conditions;
 
 /// <summary>Who decides on which kind of requirement.</summary>
-static class RequirementsTypeMapping
+public static class RequirementsTypeMapping
 {
     public static readonly IReadOnlyDictionary<Type, Type> Handlers = new Dictionary<Type, Type>
     {

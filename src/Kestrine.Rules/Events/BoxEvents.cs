@@ -21,3 +21,8 @@ public readonly record struct CaseSystemCacheClearedEvent;
 public readonly record struct ClaimStarMilestoneEvent(
     StarMilestoneTemplate Milestone, Dictionary<CurrencyDefinition, BalanceChange> BalanceChanges);
 public readonly record struct VenueUnlockedEvent(VenueTemplate Venue);
+public readonly record struct HardGatePassTimeAddedEvent(
+    RewardSourceData rewardData, TimeSpan timeAdded, TimeSpan oldPassTimeLeft, TimeSpan newPassTimeLeft, DateTime newPassExpireTime);
+/// <summary>What gave a reward, and the shop item that it came with if there was one.</summary>
+public readonly record struct RewardSourceData(
+    RewardSource rewardSource, ShopItemTemplate? shopItemTemplate, string? shopItemTitle, string? shopItemSubtitle);

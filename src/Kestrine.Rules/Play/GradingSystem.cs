@@ -24,8 +24,14 @@ public sealed partial class GradingSystem(GameConfig gameConfig)
     public bool IsMedalGrade(Grade? grade) => grade != null && gameConfig.FrontEndConfig.MedalGrades.Any(medal => medal.id == grade.id);
 
     /// <summary>What a perfect play shows.</summary>
-    public static int GetAbsoluteMaxScoreForDifficulty(GameConfig gameConfig, SongDifficulty? difficulty) =>
-        difficulty == null ? 0 : gameConfig.TopOfFunnelConfig.DisplayScoresForDifficulty.FirstOrDefault(row => row.Difficulty?.id == difficulty.id)?.MaxScore ?? 0;
+    public static int GetAbsoluteMaxScoreForDifficulty(GameConfig gameConfig, SongDifficulty? difficulty)
+    {
+        if (difficulty == null) return 0;
+        // Asked for every note of a play, which must not allocate.
+        foreach (DisplayScoreMaxValueForDifficulty row in gameConfig.TopOfFunnelConfig.DisplayScoresForDifficulty)
+            if (row.Difficulty?.id == difficulty.id) return row.MaxScore;
+        return 0;
+    }
 
     /// <summary>Only for what is logged when a score is impossible.</summary>
     public void SetLastInteractionScore(int added, int value) => (lastInteractionScoreAdded, lastInteractionScoreValue) = (added, value);

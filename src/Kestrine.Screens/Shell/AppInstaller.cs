@@ -1,3 +1,4 @@
+using Kestrine.Game.Play.Atmosphere;
 using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Rules.Features;
@@ -19,6 +20,7 @@ public sealed class AppInstaller : DiVantorInstaller, IDeviceFilterInfoProvider
         container.Bind<IDiUpdater>().And<IDiLateUpdater>().From<DiVantorBehaviour>();
         container.Bind<IPrefsStorage>().From<VantorPlayerPrefsStorage>();
         container.Bind<EventBus>().And<IEventBus>().FromInstance(new EventBus("App"));
+        container.Bind<Signal<PauseResumeOrRestartEvent>>();
 
         GameConfig config = Config.GameConfig;
         container.Bind<ConfigHandle<GameConfig>>().FromInstance(Config.GameConfigHandle);
@@ -27,7 +29,10 @@ public sealed class AppInstaller : DiVantorInstaller, IDeviceFilterInfoProvider
         container.Bind<SongConfig>().FromInstance(Config.SongConfig);
         container.Bind<FeatureFlags>().FromInstance(new FeatureFlags(config.Config, config.FeatureFlags, this));
         container.Bind<DeviceSettings>().FromInstance(new DeviceSettings());
-        container.Bind<KestrineFeatureScaling>();
+        container.Bind<KestrineFeatureScaling>().FromInstance(new KestrineFeatureScaling
+        {
+            Module = Config.ScalingConfig.levels.SelectMany(level => level.module).OfType<KestrineScalingModuleTemplate>().FirstOrDefault(),
+        });
         container.Bind<AudioInfoSystem>().FromInstance(new AudioInfoSystem());
         container.Bind<AudioInfoDataProvider>();
         container.Bind<DeviceProfile>();
@@ -39,6 +44,7 @@ public sealed class AppInstaller : DiVantorInstaller, IDeviceFilterInfoProvider
         container.Bind<MusicPlayerPlaybackTime>();
         container.Bind<Signal<MusicStarted>>();
         container.Bind<MusicPlayer>();
+        container.Bind<IMusicEQController>().From<MusicEQController>();
         container.Bind<Signal<KestrineAudioStateMenuSubFlowChangedEvent>>();
         container.Bind<KestrineAudioState>();
 
@@ -88,5 +94,6 @@ public sealed class AppInstaller : DiVantorInstaller, IDeviceFilterInfoProvider
         LoadingScreenController loading = container.Resolve<LoadingScreenController>()!;
         loading.AddLoadingScreenProvider(container.Resolve<DefaultLoadingScreenProvider>()!);
         loading.AddLoadingScreenProvider(container.Resolve<ArtistLoadingScreenProvider>()!);
+        container.Resolve<IMusicEQController>()!.SetEQShouldBeActive(true);
     }
 }

@@ -22,6 +22,7 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
     [Inject] readonly LoadingScreenController loadingScreenController = null!;
     [Inject] readonly IBackButton backButton = null!;
     [Inject] readonly GameCanvas gameCanvas = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly SongConfig songConfig = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
     [Inject] readonly Signal<GotoRhythmGame_Event> gotoRhythmGame = null!;
@@ -60,7 +61,7 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
         BeatmapSongListScreen songs = vantorFactory.InstantiateUIScreen<BeatmapSongListScreen>(
             Assets.Load<Template>("screens/debug_song_list_screen")!.Original, gameCanvas.BottomLayer)!;
         songs.SetDestroyOnTransitionOut(true);
-        songs.Setup(songConfig.Beatmaps, beatmap => songs.Close(() => Play(beatmap)));
+        songs.Setup([.. TesselModelGameConfigExtensions.GetAllBeatmapsInGameEnumerable(gameConfig, songConfig)], beatmap => songs.Close(() => Play(beatmap)));
         songs.Enter();
     }
 

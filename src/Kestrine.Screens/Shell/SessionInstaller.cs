@@ -12,7 +12,10 @@ public sealed class SessionInstaller : DiVantorInstaller, IMultipleInjectable
     public override void InstallTo(DiVantorContainer container)
     {
         container.Bind<IDiUpdater>().And<IDiLateUpdater>().From<DiVantorBehaviour>();
+        container.Bind<Signal<PauseResumeOrRestartEvent>>();
         container.Bind<VantorFactory>();
+        container.Bind<StreamingSessionUtils>();
+        container.Bind<SessionTrackSkinAssetLoader>();
         container.Bind<GradingSystem>();
         container.Bind<Requirements>();
         container.Bind<BeatmapInstanceSetupCreator>();
@@ -24,6 +27,8 @@ public sealed class SessionInstaller : DiVantorInstaller, IMultipleInjectable
         container.Bind<PopupListenerSessionContext>();
         container.Bind<ContextScreens>().From<SessionContextScreens>();
         container.Bind<ToasterManager>();
+        container.Bind<Signal<ManualCalibrationToggleSongEvent>>();
+        container.Bind<Signal<ManualCalibrationRestartSongEvent>>();
         container.BindCommand<Signal<GotoMainMenu_Event>, GotoMainMenu_Command, GotoMainMenu_Event>();
         container.BindCommand<Signal<GotoRhythmGame_Event>, GotoRhythmGame_Command, GotoRhythmGame_Event>();
     }

@@ -10,6 +10,7 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
     const float LightChange = 0.5f;
 
     [Inject(Optional = true)] readonly MusicPlayer? musicPlayer = null;
+    [Inject(Optional = true)] readonly Signal<ManualCalibrationRestartSongEvent>? calibrationEnded = null;
 
     [Authored] BeatmapSongListScreenSongElement elementTemplate = null!;
     [Authored] InputField searchField = null!;
@@ -19,11 +20,13 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
 
     readonly Dictionary<BeatmapTemplate, BeatmapSongListScreenSongElement> elements = [];
     IReadOnlyList<BeatmapTemplate> songs = [];
+    SongTemplate? heard;
 
     protected override void OnCreated()
     {
         elementTemplate.Object.Active = false;
         searchField.Changed += SearchTextEntered;
+        calibrationEnded?.Add(_ => PlayHeardSong(), this);
     }
 
     /// <param name="onSelected">Takes the player into the song.</param>
@@ -70,8 +73,15 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
     void Preview(BeatmapSongListScreenSongElement chosen)
     {
         foreach (var element in elements.Values) element.Selected = element == chosen;
-        musicPlayer?.PrepareNextMusic(chosen.Beatmap.Song, playImmediately: true);
-        Light(chosen.Beatmap.Song, LightChange);
+        heard = chosen.Beatmap.Song;
+        PlayHeardSong();
+        Light(heard, LightChange);
+    }
+
+    void PlayHeardSong()
+    {
+        if (heard == null) musicPlayer?.StopCurrentMusic();
+        else musicPlayer?.PrepareNextMusic(heard, playImmediately: true);
     }
 
     void Light(SongTemplate? song, float duration)

@@ -53,8 +53,9 @@ public sealed class ExponentialBackoffDelay(TimeSpan interval, TimeSpan maxInter
 
     public void Reset()
     {
-        _cancellableDelay.Cancel();
+        // First, since whoever waits may go on, and wait again, inside the cancellation.
         Attempt = 0;
+        _cancellableDelay.Cancel();
     }
 
     internal TimeSpan Delay(int attempt) =>

@@ -21,9 +21,9 @@ public sealed class ConsoleLogger : ILogHandler
         };
         builder ??= new StringBuilder();
         builder.Clear();
-        builder.AppendLine(entry.GetFullMessageTemp());
+        builder.Append(entry.GetFullMessageTemp());
         if (entry.exception != null)
-            builder.Append(entry.exception).AppendLine();
-        stream.Write(builder.ToString());
+            builder.AppendLine().Append(entry.exception);
+        LogConsole.WriteLine(stream, builder.ToString());
     }
 }

@@ -61,7 +61,7 @@ public static class LogCollator
         if (latest < 0)
             return;
         for (int i = Math.Max(ring.GetEarliestIndex(), latest - numToCollate); i <= latest; i++)
-            AppendEntry(msg, ring.GetLogLine(i));
+            ring.AppendLogLine(msg, i);
     }
 
     public static void CollateCountedMessages(StringBuilder msg, CollaterConfig maxes, string gapString = DefaultGapString) =>
@@ -86,7 +86,7 @@ public static class LogCollator
         {
             if (k < chosen.Count - 1 && chosen[k] != chosen[k + 1] + 1)
                 msg.AppendLine(gapString);
-            AppendEntry(msg, logRing.GetLogLine(chosen[k]));
+            logRing.AppendLogLine(msg, chosen[k]);
         }
     }
 
@@ -94,9 +94,7 @@ public static class LogCollator
     {
         LogRing ring = Logger.Ring;
         for (int i = Math.Max(0, ring.GetEarliestIndex()); i <= latest; i++)
-            if (ring.GetLogLine(i) is var entry && wanted(entry))
-                AppendEntry(report, entry);
+            if (wanted(ring.GetLogLine(i)))
+                ring.AppendLogLine(report, i);
     }
-
-    private static void AppendEntry(StringBuilder text, in LogEntry entry) => text.AppendLine(entry.GetFullMessageTemp());
 }

@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.Runtime.CompilerServices;
+using System.Text;
 
 namespace Quillon.Base.Logging;
 
@@ -103,7 +104,9 @@ public sealed class LogRing : IDisposable
     {
         lock (ringLock)
         {
-            LogEntry[] slots = Slots;
+            // Another ring may take over while a thread logs into this one.
+            if (circularLog is not { } slots)
+                return;
             if (latestIndex >= 0 && logEntry.IsDuplicateOf(slots[latestIndex % slots.Length]))
                 logEntry.repetitions = slots[latestIndex % slots.Length].repetitions + 1;
             else
@@ -170,7 +173,14 @@ public sealed class LogRing : IDisposable
             return index >= 0 && index >= GetEarliestIndex() && index <= latestIndex;
     }
 
-    /// <summary>The entry at an index. Its message buffer belongs to the slot: copy what you keep.</summary>
+    /// <summary>Appends the line of the entry at an index. Under the lock, for another thread may be about to reuse the slot.</summary>
+    public void AppendLogLine(StringBuilder text, int index)
+    {
+        lock (ringLock)
+            text.AppendLine(GetLogLine(index).GetFullMessageTemp());
+    }
+
+    /// <summary>The entry at an index. Its message buffer belongs to the slot, which other threads reuse: its text may change.</summary>
     public LogEntry GetLogLine(int index)
     {
         lock (ringLock)

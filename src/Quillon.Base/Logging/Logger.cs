@@ -36,7 +36,7 @@ public static class Logger
         }
         catch (Exception e)
         {
-            Console.WriteLine("Failed to destroy log ring: " + e.Message);
+            LogConsole.WriteLine("Failed to destroy log ring: " + e.Message);
         }
         ring = null;
     }

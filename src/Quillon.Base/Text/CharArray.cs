@@ -124,7 +124,7 @@ public class CharArray
     }
 
     /// <summary>Digits in groups of three, as the current culture separates them.</summary>
-    public CharArray Write(uint number)
+    public CharArray Write(ulong number)
     {
         string separator = NumberFormatInfo.CurrentInfo.NumberGroupSeparator;
         int digits = Math.Max(1, DigitCount(number));
@@ -144,9 +144,10 @@ public class CharArray
         return this;
     }
 
-    public CharArray Write(int number) => number < 0
-        ? Write(NumberFormatInfo.CurrentInfo.NegativeSign).Write(unchecked((uint)-number))
-        : Write((uint)number);
+    // For every smaller type, too. Without it a long would go where it fits in silence: to the float, which keeps seven digits.
+    public CharArray Write(long number) => number < 0
+        ? Write(NumberFormatInfo.CurrentInfo.NegativeSign).Write(unchecked((ulong)-number))
+        : Write((ulong)number);
 
     public CharArray Write(float number, int maxDecimalPlaces = 2, int minDecimalPlaces = 0) =>
         WriteFloat(number, maxDecimalPlaces, minDecimalPlaces, grouped: true);
@@ -160,8 +161,8 @@ public class CharArray
         Write(percent * 100f, maxDecimalPlaces, minDecimalPlaces).Write('%');
 
     public static CharArray operator &(CharArray buffer, string? value) => buffer.Write(value);
-    public static CharArray operator &(CharArray buffer, int value) => buffer.Write(value);
-    public static CharArray operator &(CharArray buffer, uint value) => buffer.Write(value);
+    public static CharArray operator &(CharArray buffer, long value) => buffer.Write(value);
+    public static CharArray operator &(CharArray buffer, ulong value) => buffer.Write(value);
     public static CharArray operator &(CharArray buffer, float value) => buffer.Write(value);
 
     /// <summary>The English ending of an ordinal number: 1st, 22nd, 113th.</summary>

@@ -31,12 +31,10 @@ public sealed class CharReplacer : IReplacements
 
     public CharReplacer Bind(string key, string? value) => Add(new Binding(key) { Text = value });
 
-    public CharReplacer Bind(string key, int value) => Add(new Binding(key) { Kind = Kind.Int, Number = value });
-
-    public CharReplacer Bind(string key, uint value) => Add(new Binding(key) { Kind = Kind.UInt, Number = value });
+    public CharReplacer Bind(string key, long value) => Add(new Binding(key) { Kind = Kind.Integer, Integer = value });
 
     public CharReplacer Bind(string key, float value, int maxDecimalPlaces = 2, int minDecimalPlaces = 0) =>
-        Add(new Binding(key) { Kind = Kind.Float, Number = value, MaxDecimalPlaces = maxDecimalPlaces, MinDecimalPlaces = minDecimalPlaces });
+        Add(new Binding(key) { Kind = Kind.Float, Float = value, MaxDecimalPlaces = maxDecimalPlaces, MinDecimalPlaces = minDecimalPlaces });
 
     /// <summary>Writes what the buffer holds by then.</summary>
     public CharReplacer Bind(string key, CharArray? charArray) => Add(new Binding(key) { Kind = Kind.Buffer, Buffer = charArray });
@@ -87,23 +85,22 @@ public sealed class CharReplacer : IReplacements
         return this;
     }
 
-    private enum Kind { Text, Int, UInt, Float, Buffer }
+    private enum Kind { Text, Integer, Float, Buffer }
 
     private readonly record struct Binding(string Key)
     {
         public Kind Kind { get; init; }
         public string? Text { get; init; }
         public CharArray? Buffer { get; init; }
-        /// <summary>Holds each of the three number types exactly.</summary>
-        public double Number { get; init; }
+        public long Integer { get; init; }
+        public float Float { get; init; }
         public int MaxDecimalPlaces { get; init; }
         public int MinDecimalPlaces { get; init; }
 
         public void WriteTo(CharArray target) => _ = Kind switch
         {
-            Kind.Int => target.Write((int)Number),
-            Kind.UInt => target.Write((uint)Number),
-            Kind.Float => target.Write((float)Number, MaxDecimalPlaces, MinDecimalPlaces),
+            Kind.Integer => target.Write(Integer),
+            Kind.Float => target.Write(Float, MaxDecimalPlaces, MinDecimalPlaces),
             Kind.Buffer => Buffer == null ? target : target.Write(Buffer.Span),
             _ => target.Write(Text),
         };

@@ -12,7 +12,16 @@ internal sealed class DiBindings(Type type)
 
     public IEnumerable<DiBinding> Singles => (Main == null ? [] : new[] { Main }).Concat(ids.Select(entry => entry.Binding));
 
-    public DiBinding? Get(object? id) => id == null ? Main : ids.FindLast(entry => entry.Id.Equals(id)).Binding;
+    // Asked at every resolve: without a closure.
+    public DiBinding? Get(object? id)
+    {
+        if (id == null)
+            return Main;
+        foreach ((object known, DiBinding binding) in ids)
+            if (known.Equals(id))
+                return binding;
+        return null;
+    }
 
     public void Add(DiBinding binding, object? toId)
     {

@@ -249,8 +249,6 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         return initial;
     }
 
-    public void DeleteProgram(ShaderProgram program) => _gl.DeleteProgram((uint)program.Id);
-
     public int CreateGeometry()
     {
         Geometry g = new(_gl.GenVertexArray(), _gl.GenBuffer(), _gl.GenBuffer());

@@ -1,3 +1,4 @@
+using Vantor.Graphics;
 using Vantor.UI;
 
 namespace Vantor.Animation;
@@ -40,11 +41,13 @@ sealed record ClipProperty(Func<SceneObject, float> Get, Action<SceneObject, flo
         rect.AnchoredPosition = new(position.X, position.Y);
     }
 
-    static float Alpha(SceneObject o) => o.TryGet<CanvasGroup>(out var group) ? group.Alpha : o.TryGet<Graphic>(out var graphic) ? graphic.Color.A : 1;
+    static float Alpha(SceneObject o) => o.TryGet<CanvasGroup>(out var group) ? group.Alpha : o.TryGet<Graphic>(out var graphic) ? graphic.Color.A
+        : o.TryGet<SpriteRenderer>(out var sprite) ? sprite.Color.A : 1;
 
     static void SetAlpha(SceneObject o, float alpha)
     {
         if (o.TryGet<CanvasGroup>(out var group)) group.Alpha = alpha;
         else if (o.TryGet<Graphic>(out var graphic)) graphic.Color = graphic.Color.WithAlpha(alpha);
+        else if (o.TryGet<SpriteRenderer>(out var sprite)) sprite.Color = sprite.Color.WithAlpha(alpha);
     }
 }

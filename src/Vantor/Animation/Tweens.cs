@@ -5,7 +5,7 @@ public static class Tweens
 {
     static readonly List<Tween> _all = [];
 
-    static Tweens() => Engine.Resetting += Clear;
+    static Tweens() => Engine.Resetting += _all.Clear;
 
     public static ValueTween<float> To(Func<float> get, Action<float> set, float end, float seconds) => new(get, set, float.Lerp, end, seconds);
     public static ValueTween<double> To(Func<double> get, Action<double> set, double end, float seconds) => new(get, set, static (a, b, t) => double.Lerp(a, b, t), end, seconds);
@@ -66,12 +66,7 @@ public static class Tweens
 
     internal static void Add(Tween tween) => _all.Add(tween);
 
-    /// <summary>Forgets all tweens, for another start of the engine.</summary>
-    internal static void Clear() => _all.Clear();
-
-    internal static void Update() => Update(Time.Delta, Time.UnscaledDelta);
-
-    internal static void Update(float delta, float unscaledDelta)
+    internal static void Update()
     {
         // What callbacks add starts in the next frame.
         int count = _all.Count, kept = 0;
@@ -81,7 +76,7 @@ public static class Tweens
             if (tween.IsNested || !tween.IsAlive) continue;
             try
             {
-                tween.Advance(tween.Unscaled ? unscaledDelta : delta);
+                tween.Advance(tween.Unscaled ? Time.UnscaledDelta : Time.Delta);
             }
             catch (Exception e)
             {

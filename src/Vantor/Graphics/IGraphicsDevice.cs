@@ -28,7 +28,6 @@ public interface IGraphicsDevice
 
     /// <summary>Null when the text has mistakes, which the log then names.</summary>
     ShaderProgram? Compile(string vertex, string fragment, out string log);
-    void DeleteProgram(ShaderProgram program);
 
     int CreateGeometry();
     /// <summary>Replaces all vertices and indices; <paramref name="brief"/> when they serve one frame only.</summary>

@@ -87,6 +87,15 @@ public sealed class ParticleSystem : Renderer
 
     float Between(float low, float high) => low + (high - low) * _random.NextSingle();
 
+    /// <summary>Takes its memory now, and not when the first ones fly.</summary>
+    protected override void OnCreated()
+    {
+        _particles = new Particle[MaxCount];
+        _mesh.Vertices.Grow(MaxCount * 4);
+        _mesh.Indices.Grow(MaxCount * 6);
+        _mesh.Clear();
+    }
+
     protected override void OnStarted()
     {
         if (PlayOnStart) Play(withChildren: false);

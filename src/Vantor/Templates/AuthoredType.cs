@@ -81,6 +81,6 @@ internal sealed class AuthoredMember
     internal void Set(object on, object? value)
     {
         if (_field is not null) _field.SetValue(on, value);
-        else _property!.SetValue(on, value);
+        else _property!.SetValue(on, value, BindingFlags.DoNotWrapExceptions, null, null, null);
     }
 }

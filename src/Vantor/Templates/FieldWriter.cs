@@ -95,6 +95,9 @@ internal sealed class FieldWriter
     static bool Wants(Type type, Component c) =>
         type != typeof(Component) && type != typeof(EngineObject) && type != typeof(object) && type.IsInstanceOfType(c);
 
+    /// <summary>Where a component's fields were written, if anywhere.</summary>
+    internal XElement? FindText(Component c) => _written.GetValueOrDefault(c);
+
     internal void CheckRequired()
     {
         foreach (var (host, element) in _written)

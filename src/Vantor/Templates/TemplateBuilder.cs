@@ -23,7 +23,7 @@ internal sealed class TemplateBuilder
         Expand(root, source, new(root));
         foreach (var set in _fields) set();
         _writer.CheckRequired();
-        foreach (var component in root.GetAllInChildren<Component>(includeInactive: true)) component.Validate();
+        foreach (var component in root.GetAllInChildren<Component>(includeInactive: true)) At(_writer.FindText(component) ?? source.Root, component.Validate);
         return root;
     }
 
@@ -158,6 +158,6 @@ internal sealed class TemplateBuilder
     internal static void At(XObject where, Action read)
     {
         try { read(); }
-        catch (Exception e) when (e is FormatException or OverflowException or ArgumentException) { throw TemplateSource.Mistake(where, e.Message); }
+        catch (Exception e) when (e is not TemplateException) { throw TemplateSource.Mistake(where, e.Message); }
     }
 }

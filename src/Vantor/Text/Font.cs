@@ -73,7 +73,7 @@ public sealed class Font : Asset
     }
 
     /// <summary>The first fallback that has the character.</summary>
-    internal SKTypeface? FindFallback(int codepoint)
+    public SKTypeface? FindFallback(int codepoint)
     {
         var suffix = "-" + Language;
         return Find(Fallbacks, suffix) ?? Find(Fallbacks, "") ?? Find(GlobalFallbacks, "");

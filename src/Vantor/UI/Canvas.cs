@@ -65,7 +65,8 @@ public sealed class Canvas : Component
     /// <summary>Builds layouts and meshes that wait for the end of the frame now.</summary>
     public static void ForceUpdate() => Layouts.Update();
 
-    internal CanvasRenderer? Renderer => _renderer;
+    /// <summary>Null while another canvas draws this one's part.</summary>
+    public CanvasRenderer? Renderer => _renderer;
     internal Camera? ViewingCamera => Mode == CanvasMode.Overlay ? null : Camera ? Camera : Graphics.Camera.Main;
 
     internal static Canvas? Above(Component from)

@@ -11,7 +11,7 @@ namespace Vantor.UI;
 /// are copied together anew. Order, activity or a mask: the tree is walked. A frame (a nested canvas, a scroll view's content) has meshes of
 /// its own, which move with it without being touched.
 /// </remarks>
-internal sealed class CanvasRenderer(Canvas canvas) : IDrawSource
+public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
 {
     enum Role : byte { Shown, MaskBegin, MaskEnd }
 
@@ -33,8 +33,8 @@ internal sealed class CanvasRenderer(Canvas canvas) : IDrawSource
     readonly List<Run> _runs = [];
     int _runCount, _alphaChanges = -1;
 
-    public readonly List<Graphic> WaitingMeshes = [];
-    public bool OrderChanged = true, RunsChanged, ColorsChanged, Moved;
+    internal readonly List<Graphic> WaitingMeshes = [];
+    internal bool OrderChanged = true, RunsChanged, ColorsChanged, Moved;
 
     public Camera? Camera => canvas.Root.ViewingCamera;
     public int Order => canvas.Order;
@@ -75,7 +75,7 @@ internal sealed class CanvasRenderer(Canvas canvas) : IDrawSource
         _ => look.MaskDepth == 0 ? null : new(look.MaskDepth, 255, 0, StencilTest.Equal, StencilAction.Keep),
     };
 
-    public void Update()
+    internal void Update()
     {
         PopulatedMeshes = CopiedRuns = 0;
         var changed = OrderChanged || RunsChanged || ColorsChanged || Moved || WaitingMeshes.Count > 0 || _alphaChanges != CanvasGroup.AlphaChanges;
@@ -293,7 +293,7 @@ internal sealed class CanvasRenderer(Canvas canvas) : IDrawSource
     }
 
     /// <summary>Adds all touchable objects under a point, the topmost first.</summary>
-    public void HitTest(Vector2 screen, List<SceneObject> into)
+    internal void HitTest(Vector2 screen, List<SceneObject> into)
     {
         if (OrderChanged || Moved) Update();
         SceneObject? frame = null;

@@ -157,6 +157,7 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
         }
         if (Text != text) Changed?.Invoke(Text);
         if (Text != text || _edit.Caret != caret || _edit.Anchor != anchor) Show();
+        if (control && IsStruck(Key.V)) Type(Clipboard.Text);
     }
 
     void ReadShortcuts()
@@ -164,7 +165,6 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
         if (Input.WentDown(Key.A)) _edit.Select(0, Text.Length);
         if ((Input.WentDown(Key.C) || Input.WentDown(Key.X)) && _edit.HasSelection) Clipboard.Text = _edit.Selection;
         if (Input.WentDown(Key.X) && _edit.HasSelection) _edit.Insert("");
-        if (IsStruck(Key.V)) Type(Clipboard.Text);
     }
 
     void MoveLine(int up, bool select)

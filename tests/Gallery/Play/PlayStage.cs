@@ -62,6 +62,8 @@ public sealed class PlayStage : IDeviceFilterInfoProvider, IVisibleInteractionHa
         _container.Bind<VantorFactory>().Lazy();
         _container.BindNotesAndScoring();
         _container.Bind<IStreamableImageController>().From<NoStreamableImages>().Lazy();
+        _container.Bind<StreamingSessionUtils>().Lazy();
+        _container.Bind<SessionTrackSkinAssetLoader>().Lazy();
         _container.BindTrackAndStage();
         _container.Bind<IMusicEQController>().FromInstance(_music);
         _container.Bind<IVisibleInteractionHandler>().FromInstance(this);
@@ -69,7 +71,7 @@ public sealed class PlayStage : IDeviceFilterInfoProvider, IVisibleInteractionHa
         _container.Bind<RhythmGameMaterialProvider>().FromMethod(_ =>
             Assets.Load<Template>("play/rhythm_game_material_provider")!.Instantiate(prepare: _container.Inject).Get<RhythmGameMaterialProvider>()!).Lazy();
         _container.BindNoteVisuals();
-        _container.Bind<ITrackTouchCaster>().FromInstance(new FlatTrack(Track, camera));
+        _container.Bind<ITrackTouchCaster>().FromMethod(_ => _lights).Lazy();
         new BendyTrackCreator(asset).PopulateTrackSplineData(Track);
     }
 

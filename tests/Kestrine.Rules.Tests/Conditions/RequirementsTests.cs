@@ -68,4 +68,17 @@ public class RequirementsTests : IDeviceFilterInfoProvider, IMorvicTime
         SharedRequirement shared = new() { requirement = Of(unmet), failTextOverride = "Later" };
         Assert.Equal("Later", requirements.GetRequirementString(Of(shared)));
     }
+
+    [Fact]
+    public void A_condition_that_leads_back_to_itself_still_has_an_answer()
+    {
+        RequirementTemplate one = new(), other = new() { sharedRequirement = one };
+        one.sharedRequirement = other;
+        one.requirements = [new SharedRequirement { requirement = other }, met];
+        Assert.True(requirements.IsRequirementsMet(one));
+        Assert.Null(Requirements.GetRequirementOfType<RequireBragAvailable>(one));
+        other.requirements = [unmet];
+        Assert.False(requirements.IsRequirementsMet(one));
+        Assert.Equal("Not here", requirements.GetRequirementString(other));
+    }
 }

@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Quillon.Base.Tests.Collections;
 
 public sealed class CollectionsTests
@@ -83,5 +85,19 @@ public sealed class CollectionsTests
         Assert.False(days.Any([DayOfWeek.Monday]));
         days.Flip();
         Assert.True(days.IsSet(DayOfWeek.Monday));
+    }
+
+    [Fact]
+    public void Tuples_are_read_by_position_and_copied_as_values()
+    {
+        Quillon.Base.Collections.Tuple<int, string?, bool> tuple = new(5, "text", true);
+        var copy = tuple;
+        copy.Item2 = null;
+        Assert.Equal([5, "text", true], Items(tuple));
+        Assert.Equal([5, null, true], Items(copy));
+        Assert.Throws<IndexOutOfRangeException>(() => tuple[3]);
+        Assert.Equal(Enumerable.Range(1, 8).Cast<object?>(), Items(Quillon.Base.Collections.Tuple<int, int, int, int, int, int, int, int>.Create(1, 2, 3, 4, 5, 6, 7, 8)));
+
+        static object?[] Items(ITuple items) => [.. Enumerable.Range(0, items.Length).Select(i => items[i])];
     }
 }

@@ -1,3 +1,5 @@
+using System.Text;
+
 namespace Quillon.Base.Tests.Logging;
 
 public sealed class LogRingTests
@@ -20,6 +22,27 @@ public sealed class LogRingTests
         Assert.Equal("4", ring.GetLogLine(4).message!.ToString());
         Assert.Equal(2u, ring.GetLogLineReverse(1).repetitions);
         Assert.Equal(["0", "1", "2", "3", "4", "5", "again", "again", "again"], recorder.Messages);
+    }
+
+    [Fact]
+    public void A_report_holds_whole_messages_while_other_threads_log()
+    {
+        using LogRing ring = new([], 4);
+        bool stopped = false;
+        Thread logging = new(() =>
+        {
+            for (int i = 0; !Volatile.Read(ref stopped); i++)
+                ring.Info(ring.Start.WriteRepeated((char)('a' + i % 26), 1000));
+        });
+        logging.Start();
+        StringBuilder report = new();
+        for (int i = 0; i < 10_000; i++)
+            LogCollator.CollateCountedMessages(report, ring, new LogCollator.CollaterConfig());
+        Volatile.Write(ref stopped, true);
+        logging.Join();
+        Assert.All(
+            report.ToString().Split('\n', StringSplitOptions.RemoveEmptyEntries).Where(line => line != LogCollator.DefaultGapString),
+            line => Assert.Equal(new string(line[^1], 1000), line[(line.LastIndexOf('\t') + 1)..]));
     }
 
     [Fact]
@@ -70,6 +93,16 @@ public sealed class LogRingTests
             Assert.Equal(["hello"], chatty.Messages);
             Assert.Equal(["reply", "hello"], recorder.Messages);
         }
+    }
+
+    [Fact]
+    public void Whoever_logs_while_the_ring_is_replaced_notices_nothing()
+    {
+        LogRing ring = new([], 4);
+        CharArray message = ring.Start.Write("late");
+        ring.Dispose();
+        ring.Info(message);
+        Assert.Equal(0, ring.GetLogSize());
     }
 
     [Fact]

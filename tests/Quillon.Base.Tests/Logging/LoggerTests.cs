@@ -21,6 +21,23 @@ public sealed class LoggerTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_logs_does_not_notice_a_console_that_takes_no_more()
+    {
+        TextWriter console = Console.Out;
+        Console.SetOut(new FullDisk());
+        try
+        {
+            Logger.Init([new ConsoleLogger()]);
+            Logger.Info("lost");
+            Quillon.Base.Logging.Channels.Log.Create().Info("lost, too");
+        }
+        finally
+        {
+            Console.SetOut(console);
+        }
+    }
+
+    [Fact]
     public void Texts_with_one_beginning_share_the_middle_of_their_codes()
     {
         int first = Logger.CreateErrorHash("Can't open file a");
@@ -72,6 +89,11 @@ public sealed class LoggerTests : IDisposable
         Assert.Equal(
             ["It crashed", "FULL LOG:", "hello", "broken", "careful", "ERRORS:", "broken", "WARNINGS:", "careful", "COMMS TIMELINE:", "hello"],
             Lines(report));
+    }
+
+    private sealed class FullDisk : StringWriter
+    {
+        public override void WriteLine(string? value) => throw new IOException("No space left on device");
     }
 
     private static IEnumerable<string> Lines(string text) =>

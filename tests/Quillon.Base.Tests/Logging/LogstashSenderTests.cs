@@ -53,10 +53,15 @@ public sealed class LogstashSenderTests : IDisposable
     {
         string file = Path.Combine(folder, "file");
         File.WriteAllText(file, "");
-        LogstashSender sender = LogstashSender.Started(Settings(Path.Combine(file, "impossible")));
-        sender.Send("only in memory");
+        LogstashLoggerSettings settings = Settings(Path.Combine(file, "impossible"));
+        // One connection must do for both.
+        settings.InitialReconnectDelay = settings.MaximumReconnectDelay = Patience * 2;
         using Collector collector = new(port);
+        LogstashSender sender = LogstashSender.Started(settings);
+        sender.Send("only in memory");
+        sender.Send("this one, too");
         Assert.Equal("only in memory", collector.Next());
+        Assert.Equal("this one, too", collector.Next());
     }
 
     [Fact]

@@ -11,12 +11,13 @@ public sealed class CharArrayTests : IDisposable
     public void Dispose() => CultureInfo.CurrentCulture = before;
 
     [Theory]
-    [InlineData(0u, "0")]
-    [InlineData(999u, "999")]
-    [InlineData(1000u, "1,000")]
-    [InlineData(1234567u, "1,234,567")]
-    [InlineData(uint.MaxValue, "4,294,967,295")]
-    public void Groups_digits(uint number, string expected) => Assert.Equal(expected, new CharArray(0).Write(number).ToString());
+    [InlineData(0, "0")]
+    [InlineData(999, "999")]
+    [InlineData(1000, "1,000")]
+    [InlineData(-1234567, "-1,234,567")]
+    [InlineData(9_007_199_254_740_993, "9,007,199,254,740,993")]
+    [InlineData(long.MinValue, "-9,223,372,036,854,775,808")]
+    public void Groups_digits(long number, string expected) => Assert.Equal(expected, new CharArray(0).Write(number).ToString());
 
     [Theory]
     [InlineData(0, 0, "0")]

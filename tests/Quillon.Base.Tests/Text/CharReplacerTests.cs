@@ -14,7 +14,7 @@ public sealed class CharReplacerTests
     [InlineData("", "")]
     public void Replaces_what_is_bound(string text, string expected)
     {
-        CharReplacer replacer = CharReplacer.CleanShared.Bind("a", "old").Bind("a", 1).Bind("b", 2u).Bind("", "empty");
+        CharReplacer replacer = CharReplacer.CleanShared.Bind("a", "old").Bind("a", 1).Bind("b", 2L).Bind("", "empty");
         Assert.Equal(expected, new CharArray().WriteReplaced(text, replacer).ToString());
         Dictionary<string, string?> texts = new() { ["a"] = "1", ["b"] = "2", ["c"] = null, [""] = "empty" };
         Assert.Equal(expected, new CharArray().WriteReplaced(text, texts).ToString());

@@ -21,6 +21,18 @@ public sealed class DiContainerTests
     }
 
     [Fact]
+    public void Asking_for_what_is_there_allocates_nothing()
+    {
+        container.Bind<IA>().AndBindWithId<A>("id").From<A>();
+        DiContainer child = new(container);
+        object? Ask() => child.Resolve<IA>() == child.Resolve<A>("id") ? child.Resolve<IB>() : this;
+        Ask();
+        long start = GC.GetAllocatedBytesForCurrentThread();
+        Assert.Null(Ask());
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - start);
+    }
+
+    [Fact]
     public void Initialisation_makes_what_is_not_lazy()
     {
         List<string> made = [];

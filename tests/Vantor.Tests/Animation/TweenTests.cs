@@ -1,14 +1,13 @@
 using System.Numerics;
 using Vantor.Animation;
+using Vantor.Tests.Core;
 
 namespace Vantor.Tests.Animation;
 
-public class TweenTests
+public class TweenTests : EngineTest
 {
     float _x;
     readonly List<string> _heard = [];
-
-    public TweenTests() => Tweens.Clear();
 
     ValueTween<float> X(float end, float seconds)
     {
@@ -19,7 +18,8 @@ public class TweenTests
 
     static void Run(float seconds, float step = 0.125f)
     {
-        for (var t = 0f; t < seconds - 1e-4f; t += step) Tweens.Update(step, step);
+        Time.Step = step;
+        for (var t = 0f; t < seconds - 1e-4f; t += step) Engine.Frame();
     }
 
     Action Note(string what) => () => _heard.Add(what);
@@ -199,8 +199,10 @@ public class TweenTests
     {
         Tweens.Delay(1, Note("real"));
         Tweens.Delay(1, Note("game"), unscaled: false);
-        for (var i = 0; i < 8; i++) Tweens.Update(0.0625f, 0.125f);
+        Time.Scale = 0.5f;
+        Run(1);
         Assert.Equal(["real"], _heard);
+        Time.Scale = 1;
         Run(0.5f);
         Assert.Equal(["real", "game"], _heard);
     }

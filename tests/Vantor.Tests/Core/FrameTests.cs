@@ -144,8 +144,22 @@ public sealed class FrameTests : EngineTest
         Platform.Send(new(PlatformEventKind.FocusLost, 0));
         Platform.Send(new(PlatformEventKind.TouchEnded, 0, 3, new(10, 10)));
         Frames();
-        Assert.Equal(TouchPhase.Canceled, Assert.Single(Input.TouchEvents.ToArray()).Phase);
+        var touch = Assert.Single(Input.TouchEvents.ToArray());
+        Assert.Equal((TouchPhase.Canceled, new Vector2(10, 10)), (touch.Phase, touch.Position));
         Assert.True(Input.WentUp(Key.Space) && !Input.AnyTouchDown);
+    }
+
+    [Fact]
+    public void A_listener_that_fails_costs_no_other_input()
+    {
+        Input.KeyEvent += (_, _, _) => throw new InvalidOperationException("broken");
+        Display.Resized += () => throw new InvalidOperationException("broken too");
+        Platform.Send(new(PlatformEventKind.KeyDown, 0, Key: Key.A));
+        Platform.Resize(100, 200);
+        Platform.Send(new(PlatformEventKind.TouchBegan, 0, 0, new(1, 1)));
+        Frames();
+        Assert.True(Input.AnyTouchDown);
+        Assert.Equal(2, TakeErrors().Count);
     }
 
     [Fact]

@@ -19,6 +19,7 @@ public sealed class TemplateTests : EngineTest
         [Authored] public Vector3 Offset;
         [Authored] public Color Tint;
         [Authored] public Curve? Shape;
+        [Authored] public int Limit { get; set => field = value >= 0 ? value : throw new InvalidOperationException("There is no negative limit."); }
         [Authored] public int[] Numbers = [];
         [Authored] public List<PanelPart> Others = [];
         [Authored] public IPart? Part;
@@ -32,6 +33,7 @@ public sealed class TemplateTests : EngineTest
         void Show(int n) => Shown += n;
         protected override void OnValidate()
         {
+            if (Shape?.Keys.Count == 0) throw new InvalidOperationException("The shape is empty.");
             Validated++;
             Numbers = [.. Numbers, Steps.Count];
         }
@@ -174,6 +176,8 @@ public sealed class TemplateTests : EngineTest
     [InlineData("<PanelPart sides='Top'/>", "\"Top\" isn't one of None, Left, Right")]
     [InlineData("<PanelPart part='#Nowhere'/>", "no \"Nowhere\"")]
     [InlineData("<PanelPart offset='1 2'/>", "3 numbers")]
+    [InlineData("<PanelPart limit='-1'/>", "no negative limit")]
+    [InlineData("<PanelPart shape=''/>", "shape is empty")]
     [InlineData("<PanelPart><Stop/></PanelPart>", "no place for <Stop>")]
     [InlineData("<SpecialPanelPart/>", "needs its \"Needed\"")]
     [InlineData("<Use template='none'/>", "no template \"none\"")]

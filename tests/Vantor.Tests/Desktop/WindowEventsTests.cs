@@ -50,16 +50,16 @@ public sealed unsafe class WindowEventsTests : IDisposable
     }
 
     [Fact]
-    public void Losing_the_focus_ends_every_touch()
+    public void What_the_focus_took_along_ends_unheard()
     {
-        SDL_Event press = default, leave = default;
+        SDL_Event press = default, release = default, leave = default;
         press.button.type = SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN;
-        press.button.button = 1;
+        release.button.type = SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP;
+        press.button.button = release.button.button = 1;
         leave.type = (uint)SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST;
-        var seen = Send(press, Finger(SDL_EventType.SDL_EVENT_FINGER_DOWN, 5, 0.5f, 0.5f), leave);
-        Assert.Equal(
-            [(PlatformEventKind.TouchBegan, 0), (PlatformEventKind.TouchBegan, 1), (PlatformEventKind.TouchCanceled, 0), (PlatformEventKind.TouchCanceled, 1), (PlatformEventKind.FocusLost, 0)],
-            seen.Select(e => (e.Kind, e.Finger)));
+        var seen = Send(press, Finger(SDL_EventType.SDL_EVENT_FINGER_DOWN, 5, 0.5f, 0.5f), leave,
+            release, Finger(SDL_EventType.SDL_EVENT_FINGER_UP, 5, 0.5f, 0.5f));
+        Assert.Equal([PlatformEventKind.TouchBegan, PlatformEventKind.TouchBegan, PlatformEventKind.FocusLost], seen.Select(e => e.Kind));
     }
 
     [Fact]

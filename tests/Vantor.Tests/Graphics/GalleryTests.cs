@@ -18,7 +18,7 @@ public sealed class GalleryTests
             if (entry.Kind != LogKind.Info) complaints.Add(entry.Message);
         }
         Log.Written += Listen;
-        using var picture = SKBitmap.Decode(FilmStrip.Draw(GalleryScene.All[scene](), moments: 2, width: 180, height: 320));
+        using var picture = SKBitmap.Decode(FilmStrip.Draw(GalleryScene.All[scene](), moments: 2, width: 180, height: 320, hurry: true));
         Log.Written -= Listen;
         Assert.Empty(complaints);
         Assert.True(picture.Pixels.Distinct().Take(20).Count() == 20, "There is next to nothing in the picture.");

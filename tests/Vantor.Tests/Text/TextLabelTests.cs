@@ -164,7 +164,15 @@ public sealed class TextLabelTests : EngineTest
 
     static int CountGlyphs(TextLabel label)
     {
+        var counter = label.Object.Add<QuadCounter>();
+        label.MarkMesh();
         Canvas.ForceUpdate();
-        return label.Mesh.Vertices.Count / 4;
+        return counter.Count;
+    }
+
+    sealed class QuadCounter : Component, IMeshModifier
+    {
+        public int Count;
+        public void Modify(MeshBuilder mesh) => Count = mesh.Vertices.Count / 4;
     }
 }

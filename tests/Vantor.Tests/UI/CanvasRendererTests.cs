@@ -72,7 +72,7 @@ public class CanvasRendererTests : UIFixture
             image.Rect.AnchoredPosition = new(i, 0);
             image.Color = new(1, 1, i / 100f);
             group.Alpha = 0.5f + i / 300f;
-            Layouts.Update();
+            Canvas.ForceUpdate();
             _items.Clear();
             Renderer.Draw(_items);
         }

@@ -59,8 +59,10 @@ public class InputFieldTests : UIFixture
         Assert.Equal(("one ", "two"), (_field.Text, Platform.ClipboardText));
         Strike(Key.Home);
         Platform.ClipboardText = "a\nb";
+        var told = new List<string>();
+        _field.Changed += told.Add;
         Strike(Key.V, Key.Control);
-        Assert.Equal("a bone ", _field.Text);
+        Assert.Equal(["a bone "], told);
         Strike(Key.A, Key.Control);
         Type("x");
         Assert.Equal("x", _field.Text);

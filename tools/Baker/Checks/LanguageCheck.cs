@@ -11,12 +11,24 @@ sealed class LanguageCheck : ContentCheck
         {
             if (language.id != language.transifexId)
                 content.Error(language, $"{language.id} must have the same transifexId");
-            if (language.defaultCulture == "" || CultureInfo.GetCultureInfo(language.defaultCulture).IsNeutralCulture)
+            if (!IsOfCountry(language.defaultCulture))
                 content.Error(language, $"{language.id} needs the culture of a country, like en-GB: numbers are written by it");
             if (!language.enabled)
                 continue;
             foreach (var text in content.Texts.translations.Where(text => !text.translations.Any(line => line.key == language.id)))
                 content.Error(language, $"\"{text.id}\" has no text in {language.nativeName}");
+        }
+    }
+
+    static bool IsOfCountry(string culture)
+    {
+        try
+        {
+            return culture != "" && !CultureInfo.GetCultureInfo(culture).IsNeutralCulture;
+        }
+        catch (CultureNotFoundException)
+        {
+            return false;
         }
     }
 }

@@ -1,3 +1,5 @@
+using Kestrine.Rules.Conditions;
+
 namespace Kestrine.Baker.Checks;
 
 /// <summary>
@@ -5,15 +7,9 @@ namespace Kestrine.Baker.Checks;
 /// </summary>
 sealed class RequirementCheck : ContentCheck
 {
-    /// <summary>The kinds that the rules can evaluate. Whoever teaches them another one adds it here.</summary>
-    static readonly Type[] evaluated =
-    [
-        typeof(SharedRequirement), typeof(RequireAllOf), typeof(RequireAnyOf), typeof(RequireCurrentTime), typeof(RequirePlatform),
-    ];
-
     public override void Run(ContentSet content)
     {
-        foreach (var item in content.Records.OfType<RequirementItem>().Where(item => !evaluated.Contains(item.GetType())))
+        foreach (var item in content.Records.OfType<RequirementItem>().Where(item => !RequirementsTypeMapping.Handlers.ContainsKey(item.GetType())))
             content.Error(item, $"Nothing evaluates {item.GetType().Name} yet, so it would count as met");
         CheckTutorials(content);
         foreach (var template in content.Game.SharedRequirements)

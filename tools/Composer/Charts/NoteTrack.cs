@@ -1,6 +1,7 @@
 using System.Globalization;
 using System.Text;
 using Composer.Scores;
+using Kestrine.Rules.Authoring;
 
 namespace Composer.Charts;
 
@@ -11,13 +12,16 @@ public static class NoteTrack
 
     public static string Write(Score score, Difficulty difficulty, IReadOnlyList<ChartNote> chart)
     {
+        Impact[] impacts = [.. ImpactRule.Find(score)];
         var text = new StringBuilder();
-        text.Append(CultureInfo.InvariantCulture, $"{score.Name} {difficulty.Name};\n{score.Tempo}:4;\n{chart.Count};\n");
+        text.Append(CultureInfo.InvariantCulture, $"{score.Name} {difficulty.Name};\n{score.Tempo}:4;\n{chart.Count + impacts.Length};\n");
         foreach (ChartNote note in chart)
         {
             int lane = LaneNotes[note.Lane - 1];
             text.Append(CultureInfo.InvariantCulture, $"{lane}:{note.Start:0.###}:{note.End:0.###}:{Velocity(note)};\n");
         }
+        foreach (Impact impact in impacts)
+            text.Append(CultureInfo.InvariantCulture, $"{MidiValueConverter.VisualImpactsRowOffset + impact.Id}:{impact.Beat:0.###}:{impact.Beat + 0.25:0.###}:1;\n");
         text.Append(CultureInfo.InvariantCulture, $"1;\n0:17:{difficulty.Id}\n");
         return text.ToString();
     }

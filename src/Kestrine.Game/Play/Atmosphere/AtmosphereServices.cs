@@ -5,7 +5,6 @@ public static class AtmosphereServices
     /// <summary>What the track and the stage around it need, beside the notes' and scoring's services.</summary>
     public static void BindTrackAndStage(this DiContainer container)
     {
-        container.Bind<SessionTrackSkinAssetLoader>().Lazy();
         container.Bind<RhythmGameColours>().Lazy();
     }
 }

@@ -1,12 +1,14 @@
+using Kestrine.Game.Play.Impacts;
 using Vantor.Graphics;
 using static Kestrine.Game.Play.Notes.RhythmGameTweakables;
 
 namespace Kestrine.Game.Play.Atmosphere;
 
-/// <summary>The record above the track, on which the score stands: its ring beats with the bass, and bars run out from it on both sides.</summary>
+/// <summary>The record above the track, on which the score stands: its ring beats with the bass, and bars run out from it on both sides.
+/// Charts set off impacts around it.</summary>
 public sealed class LumoraVisualizer :
     Component, IMusicEQChangeListener, IVisualIntensityColorSetterChangeListener, IVisualIntensityChangeListener, IRhythmGameTweakablesChangeListener,
-    IRhythmGameDataChangeListener, IGameStreakColorsChangeListener
+    IRhythmGameDataChangeListener, IGameStreakColorsChangeListener, IBeatmapVisualImpactListener, IVisualizerProvider
 {
     const int NUM_EQ_BARS_TO_TRACK = 8;
 
@@ -20,6 +22,8 @@ public sealed class LumoraVisualizer :
     [Inject] readonly VisualIntensityChangeNotifier visualIntensityChangeNotifier = null!;
     [Inject] readonly KestrineFeatureScaling featureScaling = null!;
     [Inject] readonly GameStreakColorController streakController = null!;
+    [Inject(Optional = true)] readonly BeatmapPlayer? beatmapPlayer = null;
+    [Inject] readonly GameInteractionData gameInteractionData = null!;
     [Inject] readonly RhythmGameTrackSkinProvider trackSkinProvider = null!;
     [Inject] readonly SessionTrackSkinAssetLoader skinAssetLoader = null!;
 
@@ -30,16 +34,28 @@ public sealed class LumoraVisualizer :
     [Authored] SpriteRenderer fascinator = null!;
     [Authored] StraightEqualizer leftEqualizer = null!;
     [Authored] StraightEqualizer rightEqualizer = null!;
+    [Authored] SceneObject visualImpactsRoot = null!;
+    [Authored] SceneObject deluxeRim = null!;
+    [Authored] PlasmaVortexVfx vortexVfx = null!;
     [Authored] VisualIntensityDefinition colorDefinition = null!;
     [Authored] VisualIntensityColorSetter colorSetter = null!;
 
+    VisualImpactQueue queuedImpacts = null!;
+    VisualImpact[] impacts = [];
     Vector3? speakerConeLocalScale;
     bool hasCustomSpeakConeTexture, eqProcessingEnabled = true;
 
     public bool AnimateFasinator { get; set; } = true;
+    public Color CurrentImpactColor { get; private set; }
 
     protected override void OnCreated()
     {
+        queuedImpacts = new(gameConfig.Gameplay.defaultDovuvediPriorities, featureScaling);
+        impacts = [.. visualImpactsRoot.GetAllInChildren<VisualImpact>(true)];
+        foreach (VisualImpact impact in impacts) queuedImpacts.Connect(impact.TemplateId, impact.Trigger);
+        beatmapPlayer?.VisualImpactWatcher.AddListener(this);
+        vortexVfx.Object.Active = gameInteractionData.IsDeluxeMode;
+        deluxeRim.Active = gameInteractionData.UseDeluxeGoldSkin && trackSkinProvider.Skin is not ({ topCircleImage: not null } or { topCircleTexture: not null });
         streakController.AddChangeListener(this, notifyImmediately: true);
         rhythmGameTweakables.AddListener(this, notifyImmediately: true);
         fascinatorListener.UpdateValue(0);
@@ -53,6 +69,7 @@ public sealed class LumoraVisualizer :
 
     protected override void OnDestroyed()
     {
+        beatmapPlayer?.VisualImpactWatcher.RemoveListener(this);
         rhythmGameTweakables.RemoveListener(this);
         musicEQController?.RemoveListener(NUM_EQ_BARS_TO_TRACK, this);
         rhythmGameDataChangeNotifier.RemoveChangeListener(this);
@@ -60,6 +77,10 @@ public sealed class LumoraVisualizer :
         streakController.RemoveChangeListener(this);
         skinAssetLoader.RemoveInterestInImage(trackSkinProvider.Skin?.topCircleImage);
     }
+
+    protected override void OnUpdate() => queuedImpacts.Fire();
+
+    public void VisualImpactOccurred(BeatmapVisualImpactBeatTemplate impact) => queuedImpacts.Add(impact);
 
     void LoadConeOfSkin()
     {
@@ -92,6 +113,7 @@ public sealed class LumoraVisualizer :
 
     public void RhythmGameTweakablesChanged(RhythmGameTweakables tweakables)
     {
+        visualImpactsRoot.Active = featureScaling.WhizzbangsEnabled && tweakables.IsTweakableVisualsEnabled(Tweakable.WhizzBangs);
         eqProcessingEnabled = featureScaling.GameHUDEqualizersActive && tweakables.IsTweakableProcessingEnabled(Tweakable.WhizzBangs)
             && tweakables.IsTweakableProcessingEnabled(Tweakable.WhizzBangEqualizer);
         SetStraightEQsVisible(featureScaling.GameHUDEqualizersActive && tweakables.IsTweakableVisualsEnabled(Tweakable.WhizzBangEqualizer));
@@ -104,11 +126,16 @@ public sealed class LumoraVisualizer :
         colorSetter.Setup(colorDefinition, this, plain, plain,
             Choose(skin?.topEqStreakColor, beatmapInstance?.SongTemplate.GetDarkColor() ?? plain),
             Choose(skin?.topEqStreakColor, beatmapInstance?.SongTemplate.GetBaseColor() ?? plain));
+        foreach (VisualImpact impact in impacts) impact.SetSong(beatmapInstance?.SongTemplate);
 
         static Color Choose(int? ofSkin, Color otherwise) => ofSkin is { } packed and not 0 ? ColourUtils.ToColour(packed) : otherwise;
     }
 
-    public void VisualIntensityChanged(int intensityLevel, bool instant) => colorSetter.VisualIntensityChanged(intensityLevel, instant);
+    public void VisualIntensityChanged(int intensityLevel, bool instant)
+    {
+        colorSetter.VisualIntensityChanged(intensityLevel, instant);
+        foreach (VisualImpact impact in impacts) impact.VisualIntensityChanged(intensityLevel, instant);
+    }
 
     public void VisualIntensityColorSetterChanged(VisualIntensityColorSetter setter, Color newColorA, Color newColorB)
     {
@@ -121,6 +148,7 @@ public sealed class LumoraVisualizer :
 
     public void GameStreakColorsChanged(GameStreakColors colors)
     {
+        CurrentImpactColor = colors.whizzbangColor;
         if (!hasCustomSpeakConeTexture) speakerConeSprite.Color = colors.speakerConeColor;
     }
 

@@ -25,11 +25,11 @@ public sealed class MusicEQController : IMusicEQController, IUpdatableBehaviour,
     EqThreadInstance? currentEqInstance;
     bool shouldBeActive;
 
-    public MusicEQController(QuillAudio quillAudio, AudioConfig audioConfig, GameConfig gameConfig, Signal<PauseResumeOrRestartEvent> resumeOrRestartSignal,
-        IDiUpdater updater, IDiDestroyer destroyer)
+    public MusicEQController(QuillAudio quillAudio, ConfigHandle<AudioConfig> audioConfig, GameConfig gameConfig,
+        Signal<PauseResumeOrRestartEvent> resumeOrRestartSignal, IDiUpdater updater, IDiDestroyer destroyer)
     {
         this.quillAudio = quillAudio;
-        bands = [.. audioConfig.EQEntries.OrderBy(band => band.order)];
+        bands = [.. audioConfig.Data.EQEntries.OrderBy(band => band.order)];
         levels = new float[bands.Length];
         bandWidths = [.. bands.Select(band => band.amountOfEQ)];
         gainToEQMap = gameConfig.Audio.GainToEQMap?.ToCurve();

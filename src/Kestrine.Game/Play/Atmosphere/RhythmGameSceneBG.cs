@@ -110,8 +110,4 @@ public sealed class RhythmGameSceneBG : Component, iVisualIntensityAlphaChangeLi
         gradient.Alpha = alpha;
         gradient.Object.Active = alpha > 0;
     }
-
-    /// <summary>Draws once, while loading, what appears only later.</summary>
-    public void EnableForPreWarm() => OnVisualIntensityAlphaChanged(defaultBGAlphaSetter!, 0);
-    public void DisableForPreWarm() => OnVisualIntensityAlphaChanged(defaultBGAlphaSetter!, 1);
 }

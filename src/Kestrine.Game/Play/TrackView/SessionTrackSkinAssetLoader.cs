@@ -1,9 +1,11 @@
+using System.Collections;
 using Vantor.Graphics;
 
 namespace Kestrine.Game.Play.TrackView;
 
 /// <summary>Fetches a track skin's pictures: from a server by their id, or shipped ones. Views fall back to their own when none comes.</summary>
-public sealed class SessionTrackSkinAssetLoader(VantorFactory vantorFactory, IStreamableImageController streamableImageController)
+public sealed class SessionTrackSkinAssetLoader(
+    VantorFactory vantorFactory, IStreamableImageController streamableImageController, StreamingSessionUtils streamingSessionUtils)
 {
     static readonly Action<Texture?> noCallback = static _ => { };
 
@@ -14,6 +16,11 @@ public sealed class SessionTrackSkinAssetLoader(VantorFactory vantorFactory, ISt
         else if (asset != null) vantorFactory.LoadAsync(asset, callback);
         else callback(null);
     }
+
+    /// <summary>While a play loads, so that its track doesn't change clothes before the player's eyes.</summary>
+    public IEnumerator EnsureSkinAssetsDownloaded(LiveOpsTrackSkinTemplate skin) => streamingSessionUtils.EnsureImagesDownloaded(streamableImageController,
+        [skin.laneImage, skin.bottomBgImage, skin.IconImage, skin.perfectIndentImage, skin.perfectLineImage, skin.tapZoneImage, skin.topBgImage, skin.topCircleImage],
+        allowTimeout: true);
 
     /// <summary>The whole texture, placed as the other sprite was.</summary>
     public static Sprite ReplaceSpriteWithTexture(Sprite sprite, Texture texture) =>

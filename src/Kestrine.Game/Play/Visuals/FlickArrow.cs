@@ -6,9 +6,8 @@ namespace Kestrine.Game.Play.Visuals;
 /// <summary>The arrow on a note that ends in a swipe. It flies off where the finger went.</summary>
 public sealed class FlickArrow : ITimeBasedTweenerChangeListener
 {
-    const float MoveTime = 0.15f;
-    /// <summary>In widths of the track.</summary>
-    const float MoveDistance = 4 * MoveTime;
+    const float ARROW_MOVE_TIME = 0.15f;
+    const float ARROW_SPEED_TRACK_WIDTH_PER_SECOND_MODIFIER = 4;
 
     [Authored] RhythmGameMeshElement arrowSplineMesh = null!;
     /// <summary>Around the tile, where nothing else glows.</summary>
@@ -32,7 +31,7 @@ public sealed class FlickArrow : ITimeBasedTweenerChangeListener
     public void Create(FlickDirection direction, float angleInDegrees, float width, float upOffset, float hazeUpOffset, float trackWidth)
     {
         Vector3 flick = InteractionUtils.CalculateFlickDirection(direction);
-        way = new Vector3(flick.X, 0, flick.Y) * (trackWidth * MoveDistance);
+        way = new Vector3(flick.X, 0, flick.Y) * (trackWidth * ARROW_SPEED_TRACK_WIDTH_PER_SECOND_MODIFIER * ARROW_MOVE_TIME);
         arrowSplineMesh.CreateMesh(width, upOffset);
         arrowSplineMesh.Object.LocalAngles = new(0, angleInDegrees, 0);
         if (!arrowHazeSplineMesh) return;
@@ -73,7 +72,7 @@ public sealed class FlickArrow : ITimeBasedTweenerChangeListener
         if (arrowHazeSplineMesh) arrowHazeSplineMesh.Object.Active = visible;
     }
 
-    public void FlyOff(double songTime) => arrowAnimationTweener.Tween(songTime, MoveTime, Ease.OutQuad, TimeBasedTweener.eTimeType.SuppliedTime);
+    public void FlyOff(double songTime) => arrowAnimationTweener.Tween(songTime, ARROW_MOVE_TIME, Ease.OutQuad, TimeBasedTweener.eTimeType.SuppliedTime);
 
     public void Tick(double songTime) => arrowAnimationTweener.Tick(songTime);
     public void ReleaseFromSongTime() => arrowAnimationTweener.TimeType = TimeBasedTweener.eTimeType.SystemTime;

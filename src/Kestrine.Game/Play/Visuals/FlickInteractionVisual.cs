@@ -5,9 +5,6 @@ public abstract class FlickInteractionVisual : InteractionVisual,
     iFlickInteractionFlickHit,
     iFlickInteractionFlickMiss
 {
-    protected const float ARROW_SPEED_TRACK_WIDTH_PER_SECOND_MODIFIER = 4;
-    protected const float ARROW_MOVE_TIME = 0.15f;
-
     protected FlickInteraction? flickInteraction;
 
     public virtual void SetupForFlickInteraction(FlickInteraction interaction)

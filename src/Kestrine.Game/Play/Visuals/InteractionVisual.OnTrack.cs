@@ -121,6 +121,7 @@ public partial class InteractionVisual
         Alpha = 1;
         foreach (InteractionVisualExtra extra in interactionVisualExtras) extra.Initialise();
         ShowHaze(HasVFX);
+        SetDebugVisualsEnabled(deviceSettings.DebugSettings_ShowInteractionTapArea.Value);
         AddActiveLifeCycleChangeListeners();
     }
 

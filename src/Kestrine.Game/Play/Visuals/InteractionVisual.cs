@@ -63,6 +63,7 @@ public partial class InteractionVisual : Component, ICollectableListener, ITimeB
         timeBasedTweener = new(this);
         glowIntensityTweener = new(this);
         rhythmGameDataChangeNotifier.AddChangeListener(this, notifyImmediately: true);
+        deviceSettings.DebugSettings_ShowInteractionTapArea.AddListener(this, fireImmediately: false);
     }
 
     public virtual void Dispose() => RemoveObjectLifeCycleChangeListeners();
@@ -174,7 +175,11 @@ public partial class InteractionVisual : Component, ICollectableListener, ITimeB
         gameStreakColorController.RemoveChangeListener(this);
     }
 
-    protected virtual void RemoveObjectLifeCycleChangeListeners() => rhythmGameDataChangeNotifier.RemoveChangeListener(this);
+    protected virtual void RemoveObjectLifeCycleChangeListeners()
+    {
+        rhythmGameDataChangeNotifier.RemoveChangeListener(this);
+        deviceSettings.DebugSettings_ShowInteractionTapArea.RemoveListener(this);
+    }
 
     public virtual void RhythmGameDataChanged(
         TrackSplineData? trackSplineData, TrackSplineBeatmapData? trackSplineBeatmapData, BeatmapInstance? beatmapInstance) =>

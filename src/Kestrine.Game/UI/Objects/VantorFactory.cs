@@ -18,8 +18,8 @@ public sealed class VantorFactory : IDiDestroyedHandler
     [Inject(Optional = true)] GameCanvas? gameCanvas = null;
     [Inject(Optional = true)] readonly PrefabsScene? prefabsScene = null;
 
-    /// <summary>A picture can be wanted as a sprite here and as a texture there.</summary>
-    readonly Dictionary<(Type Kind, string Id), IDisposable> loadedObjects = [];
+    /// <summary>A picture may be wanted as a texture and as a sprite.</summary>
+    readonly Dictionary<(string Id, Type Type), IDisposable> loadedObjects = [];
 
     /// <summary>Until the context or the session ends.</summary>
     public bool Alive { get; private set; } = true;
@@ -116,33 +116,33 @@ public sealed class VantorFactory : IDiDestroyedHandler
             Logger.WarnCh(Loading, "Trying to load a null asset");
             return null;
         }
-        if (!loadedObjects.TryGetValue((typeof(T), asset.id), out var known))
-            loadedObjects[(typeof(T), asset.id)] = known = new ObjectWrapperHolder<T>(assetsLoader, asset);
+        if (!loadedObjects.TryGetValue((asset.id, typeof(T)), out var known))
+            loadedObjects[(asset.id, typeof(T))] = known = new ObjectWrapperHolder<T>(assetsLoader, asset);
         return (ObjectWrapperHolder<T>)known;
     }
 
     public void UnloadObject<T>(T loaded) where T : Asset
     {
-        foreach (var ((_, id), known) in loadedObjects)
+        foreach (var (key, known) in loadedObjects)
             if (known is ObjectWrapperHolder<T> holder && holder.IsWrapperForObject(loaded))
             {
-                Unload(id, holder);
+                Unload(key, holder);
                 return;
             }
     }
 
     public void UnloadObject<T>(VantorAsset asset) where T : Asset
     {
-        if (loadedObjects.GetValueOrDefault((typeof(T), asset.id)) is ObjectWrapperHolder<T> holder)
-            Unload(asset.id, holder);
+        if (loadedObjects.GetValueOrDefault((asset.id, typeof(T))) is ObjectWrapperHolder<T> holder)
+            Unload((asset.id, typeof(T)), holder);
     }
 
-    void Unload<T>(string id, ObjectWrapperHolder<T> holder) where T : Asset
+    void Unload<T>((string, Type) key, ObjectWrapperHolder<T> holder) where T : Asset
     {
         if (!holder.Release())
             return;
         holder.Dispose();
-        loadedObjects.Remove((typeof(T), id));
+        loadedObjects.Remove(key);
     }
 
     // Copies of templates that are loaded first

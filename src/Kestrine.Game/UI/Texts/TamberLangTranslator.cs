@@ -34,7 +34,7 @@ public sealed class TamberLangTranslator
         return this;
     }
 
-    public TamberLangTranslator Bind(string key, int value)
+    public TamberLangTranslator Bind(string key, long value)
     {
         langParamTranslation?.Bind(key, value);
         return this;

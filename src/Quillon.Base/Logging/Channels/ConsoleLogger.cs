@@ -3,19 +3,19 @@ namespace Quillon.Base.Logging.Channels;
 /// <summary>Prints each call as one line on standard output.</summary>
 public class ConsoleLogger : ILogger
 {
-    public void Info(params ReadOnlySpan<object?> values) => Console.WriteLine(string.Join(' ', values));
+    public void Info(params ReadOnlySpan<object?> values) => LogConsole.WriteLine(string.Join(' ', values));
 
-    public void Debug(params ReadOnlySpan<object?> values) => Console.WriteLine(string.Join(' ', values));
+    public void Debug(params ReadOnlySpan<object?> values) => LogConsole.WriteLine(string.Join(' ', values));
 
-    public void Warn(params ReadOnlySpan<object?> values) => Console.WriteLine(string.Join(' ', values));
+    public void Warn(params ReadOnlySpan<object?> values) => LogConsole.WriteLine(string.Join(' ', values));
 
     public void Error(IErrorCode errorCode, params ReadOnlySpan<object?> values) =>
-        Console.WriteLine($"Error {errorCode.Code} {errorCode.Name} {string.Join(' ', values)}");
+        LogConsole.WriteLine($"Error {errorCode.Code} {errorCode.Name} {string.Join(' ', values)}");
 
     public void Error(IErrorCode errorCode, Exception exception, params ReadOnlySpan<object?> values)
     {
         Error(errorCode, values);
-        Console.WriteLine($"{exception.Message}:\n{exception.StackTrace}");
+        LogConsole.WriteLine($"{exception.Message}:\n{exception.StackTrace}");
     }
 }
 

@@ -36,7 +36,7 @@ public sealed class LogstashSender(LogstashLoggerSettings settings) : ILogstashS
     }
 
     /// <summary>One diagnostic line on standard output, never in the log itself.</summary>
-    public static void SystemLog(string text) => Console.WriteLine($"{DateTime.UtcNow:O}\t{nameof(LogstashSender)}\t{text}");
+    public static void SystemLog(string text) => LogConsole.WriteLine($"{DateTime.UtcNow:O}\t{nameof(LogstashSender)}\t{text}");
 
     public void Send(string message, Dictionary<string, object?>? fields = null)
     {
@@ -131,7 +131,9 @@ public sealed class LogstashSender(LogstashLoggerSettings settings) : ILogstashS
             queue.Dequeue();
             currentStorage -= message.Bytes.Length;
         }
-        File.Delete(PathOf(message.Key));
+        // It may have waited in memory only.
+        if (File.Exists(PathOf(message.Key)))
+            File.Delete(PathOf(message.Key));
         SystemLog($"Sent {message.Bytes.Length} bytes to logstash, deleted log {message.Key}");
     }
 
@@ -211,7 +213,7 @@ public sealed class LogstashConsoleSender(LogstashLoggerSettings settings) : ILo
     private readonly LogstashFormatter formatter = new(settings);
 
     public void Send(string message, Dictionary<string, object?>? fields = null) =>
-        Console.WriteLine(formatter.FormatToJson(message, fields));
+        LogConsole.WriteLine(formatter.FormatToJson(message, fields));
 
     public void Service() { }
 }

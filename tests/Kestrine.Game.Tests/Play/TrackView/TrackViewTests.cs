@@ -21,6 +21,8 @@ public sealed class TrackViewTests : PlayTest
         Container.Bind<VantorFactory>().Lazy();
         Container.Bind<IStreamableImageController>().From<NoStreamableImages>().Lazy();
         Container.Bind<RhythmGameMaterialProvider>().FromMethod(_ => Add("play/rhythm_game_material_provider").Get<RhythmGameMaterialProvider>()!).Lazy();
+        Container.Bind<StreamingSessionUtils>().Lazy();
+        Container.Bind<SessionTrackSkinAssetLoader>().Lazy();
         Container.BindTrackAndStage();
         Load(Chart());
         track = Add("play/track");

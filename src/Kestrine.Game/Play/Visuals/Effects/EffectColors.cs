@@ -16,11 +16,14 @@ public sealed class EffectColors : IVisualIntensityColorSetterChangeListener
 
     Action<Color> apply = null!;
     SongTemplate? song;
+    Color? ofSkin;
     GameStreakColors streakColors;
 
-    public void Setup(Action<Color> apply)
+    /// <param name="skin">Its own colour for effects stands in for all of the song's.</param>
+    public void Setup(LiveOpsTrackSkinTemplate? skin, Action<Color> apply)
     {
         this.apply = apply;
+        ofSkin = skin is { vfxColor: not 0 } ? ColourUtils.ToColour(skin.vfxColor) : null;
         if (colorSetter) colorSetter.Setup(colorDefinition, this, Color.White, Color.White, Color.White, Color.White);
     }
 
@@ -50,10 +53,10 @@ public sealed class EffectColors : IVisualIntensityColorSetterChangeListener
 
     Color Get(eColorSource source) => source switch
     {
-        eColorSource.SongBaseColor => song.GetBaseColor(),
-        eColorSource.SongDarkColor => song.GetDarkColor(),
-        eColorSource.SongVFXColor => song.GetVFXColor(),
-        eColorSource.SongAlternateVFXColor => song.GetVFXAlternativeColor(),
+        eColorSource.SongBaseColor => ofSkin ?? song.GetBaseColor(),
+        eColorSource.SongDarkColor => ofSkin ?? song.GetDarkColor(),
+        eColorSource.SongVFXColor => ofSkin ?? song.GetVFXColor(),
+        eColorSource.SongAlternateVFXColor => ofSkin ?? song.GetVFXAlternativeColor(),
         eColorSource.StreakVFXColor => streakColors.vfxColor,
         eColorSource.StreakGlowColor => streakColors.glowColor,
         eColorSource.WhizzbangColor => streakColors.whizzbangColor,

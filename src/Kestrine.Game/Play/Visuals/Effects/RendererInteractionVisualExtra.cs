@@ -23,6 +23,7 @@ public sealed class RendererInteractionVisualExtra : InteractionVisualExtra,
     [Authored] RendererInteractionVisualExtraDefinition? visualExtraDefinition = null;
     [Authored(Inline = true)] readonly EffectColors colors = new();
 
+    [Inject] readonly RhythmGameTrackSkinProvider skinProvider = null!;
     [Inject] readonly GameStreakColorController gameStreakColorController = null!;
     [Inject] readonly RhythmGameDataChangeNotifier rhythmGameDataChangeNotifier = null!;
     [Inject] readonly VisualIntensityChangeNotifier visualIntensityChangeNotifier = null!;
@@ -37,7 +38,7 @@ public sealed class RendererInteractionVisualExtra : InteractionVisualExtra,
         if (renderer && randomPropertyName.Length > 0)
             renderer.Material!.Properties.Set(Shader.Property(randomPropertyName), float.Lerp(randomPropertyMinValue, randomPropertyMaxValue, Random.Shared.NextSingle()));
         if (scaleRoot) initialLocalScale = scaleRoot.LocalScale;
-        colors.Setup(color =>
+        colors.Setup(skinProvider.Skin, color =>
         {
             if (processingEnabled && renderer && colorName.Length > 0) renderer.Material!.Properties.Set(Shader.Property(colorName), color);
         });

@@ -26,6 +26,7 @@ public sealed class VisualIntensityVFX : Component, IVisualIntensityChangeListen
     [Authored] VisualIntensityVFXDefinition? vfxDefinition = null;
     [Authored(Inline = true)] readonly EffectColors colors = new();
 
+    [Inject] readonly RhythmGameTrackSkinProvider skinProvider = null!;
     [Inject] readonly GameStreakColorController gameStreakColorController = null!;
     [Inject] readonly RhythmGameDataChangeNotifier rhythmGameDataChangeNotifier = null!;
     [Inject] readonly VisualIntensityChangeNotifier visualIntensityChangeNotifier = null!;
@@ -45,7 +46,7 @@ public sealed class VisualIntensityVFX : Component, IVisualIntensityChangeListen
     protected override void OnCreated()
     {
         initialStates = Array.ConvertAll(particleSystems, particles => (particles.StartSizeMultiplier, particles.Object.LocalScale));
-        colors.Setup(color =>
+        colors.Setup(skinProvider.Skin, color =>
         {
             if (!processingEnabled) return;
             if (ColorOverride is { } other) color = other.WithAlpha(color.A);

@@ -30,13 +30,14 @@ static class NoteShapes
         NoteShape.Arrow => Arrow(),
         NoteShape.Glow => Glow(Length, 0.3f, LongRows(1.2f, 1.6f)),
         NoteShape.Haze => Aura(1.23f),
-        _ => Aura(Length, LongRows(1.2f, 1.6f)),
+        _ => Aura(Length, Rows(0.4f, 1.6f)),
     };
 
     static RoundArea Tile(float length) => new(new(-0.5f, 0), new(0.5f, length), Radius);
 
     /// <summary>Long notes follow the track over its crest.</summary>
-    static float[] LongRows(float from, float to) => [0.4f, 0.8f, .. Enumerable.Range(0, 25).Select(i => from + (to - from) * i / 24)];
+    static float[] LongRows(float from, float to) => [0.4f, 0.8f, .. Rows(from, to)];
+    static float[] Rows(float from, float to) => [.. Enumerable.Range(0, 25).Select(i => from + (to - from) * i / 24)];
 
     static ShapeBuilder Body(float length, params float[] rows) =>
         new ShapeBuilder(rows).Slab(Tile(length), Height, Bevel, porcelainShade, porcelainNear, porcelain);

@@ -1,0 +1,57 @@
+using Vantor.Animation;
+using Vantor.Graphics;
+
+namespace Kestrine.Game.Play.Impacts;
+
+/// <summary>Knows the colour in which the stage answers the music now.</summary>
+public interface IVisualizerProvider
+{
+    Color CurrentImpactColor { get; }
+}
+
+/// <summary>Sprites that a clip moves once. They lie below the visualiser, whose colour they take.</summary>
+public sealed class VisualizerActionAnimation : Component
+{
+    static readonly int TopColorId = Shader.Property("_TopColor"), BottomColorId = Shader.Property("_BottomColor");
+
+    [Authored] ClipPlayer animation = null!;
+
+    SpriteRenderer[] spriteRenderers = [];
+    IVisualizerProvider? visualizer;
+    Action<VisualizerActionAnimation> onComplete = static _ => { };
+    bool active;
+
+    /// <summary>Looks everything up and builds it, so that the song needn't wait for it.</summary>
+    public void Prepare(Action<VisualizerActionAnimation> onComplete)
+    {
+        this.onComplete = onComplete;
+        visualizer = GetInParents<IVisualizerProvider>(true);
+        spriteRenderers = [.. GetAllInChildren<SpriteRenderer>(true)];
+        animation.ClipTime = 0;
+        foreach (SpriteRenderer renderer in spriteRenderers) _ = renderer.WorldBounds;
+    }
+
+    public void SetColors(Color baseColor, Color darkColor)
+    {
+        foreach (SpriteRenderer renderer in GetAllInChildren<SpriteRenderer>(true))
+        {
+            if (renderer.SharedMaterial is not { } material || !material) continue;
+            material.Properties.Set(TopColorId, baseColor);
+            material.Properties.Set(BottomColorId, darkColor);
+        }
+    }
+
+    public void Fire()
+    {
+        if (visualizer != null)
+            foreach (SpriteRenderer renderer in spriteRenderers) renderer.Color = visualizer.CurrentImpactColor.WithAlpha(renderer.Color.A);
+        active = animation.Play();
+    }
+
+    protected override void OnUpdate()
+    {
+        if (!active || animation.IsPlaying) return;
+        active = false;
+        onComplete(this);
+    }
+}

@@ -1,0 +1,34 @@
+using Kestrine.Game.Play.Hud;
+using Kestrine.Game.Play.Visuals.Effects;
+using static Kestrine.Game.Play.Notes.RhythmGameTweakables;
+
+namespace Kestrine.Game.Play.TrackView;
+
+/// <summary>Effects that belong to places of the track, or to the circle of the HUD.</summary>
+public sealed class TrackVFX : TrackPart
+{
+    [Inject] readonly RhythmGameAsset rhythmGameAsset = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly KestrineFeatureScaling featureScaling = null!;
+
+    [Authored] TrackSplinePositioner[] positioners = [];
+    [Authored] SceneObject[] moveToCircleCenter = [];
+    [Authored] VisualIntensityVFX[] visualIntensityVfxs = [];
+
+    protected override Tweakable Group => Tweakable.VFX;
+    protected override bool IsAffordable => featureScaling.GameTrackVFXActive;
+
+    public override void RhythmGameTweakablesChanged(RhythmGameTweakables tweakables)
+    {
+        base.RhythmGameTweakablesChanged(tweakables);
+        foreach (VisualIntensityVFX effect in visualIntensityVfxs) effect.SetProcessingEnabled(ProcessingEnabled);
+    }
+
+    protected override void Build(TrackSplineData track, TrackSplineBeatmapData lanes, BeatmapInstance beatmap)
+    {
+        if (!ProcessingEnabled) return;
+        foreach (TrackSplinePositioner positioner in positioners) positioner.Refresh(track, lanes);
+        foreach (SceneObject effect in moveToCircleCenter)
+            RhythmGameHUDUtils.PositionToCircleCenter(rhythmGameAsset.InteractionCamera, effect, gameConfig.TopOfFunnelConfig);
+    }
+}

@@ -1,0 +1,18 @@
+namespace Kestrine.Model.News;
+
+/// <summary>What the editors put first, and then the newest.</summary>
+public sealed class NewsFeedOrder : IComparer<NewsFeedStory>
+{
+    public int Compare(NewsFeedStory? x, NewsFeedStory? y)
+    {
+        var byOrder = y!.order.CompareTo(x!.order);
+        return byOrder != 0 ? byOrder : y.startTimeMsecs.CompareTo(x.startTimeMsecs);
+    }
+}
+
+public partial class NewsFeed
+{
+    /// <summary>The stories of this moment, in the order in which they are shown; for developers all of them.</summary>
+    public IReadOnlyList<NewsFeedStory> ActiveNewsFeedStories(DateTime utcNow, bool debug = false) =>
+        [.. NewsFeedStories.Where(story => debug || story.startTime <= utcNow && utcNow < story.endTime).Order(new NewsFeedOrder())];
+}

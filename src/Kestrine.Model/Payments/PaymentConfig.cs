@@ -1,0 +1,26 @@
+namespace Kestrine.Model.Payments;
+
+/// <summary>What the stores sell, for those who hold no game configuration.</summary>
+[Database]
+public partial class PaymentConfig : TesselDatabase
+{
+    // References to products look into GameConfig.
+    [Table(1, Serves = false)] public IAPSkuTemplate[] IAPs;
+    [Table(2)] public IAPPromotion[] Promotions;
+    [F(1000)] public string version;
+}
+
+[Record]
+public partial class IAPPromotion : TesselItem
+{
+    [F(1, Always)] public string id;
+    [F(2, Always)] public string sku_id;
+    [F(3, Always)] public string productId;
+    [F(4, Always)] public string productDescr;
+
+    public IAPSkuTemplate? sku
+    {
+        get => sku_id == "" ? null : GetDb<PaymentConfig>().GetIAPById(sku_id);
+        set => sku_id = value?.id ?? "";
+    }
+}

@@ -1,0 +1,25 @@
+namespace Kestrine.Model.Player;
+
+public partial class IAPPurchaseData : IGameProduct
+{
+    public SkuType Type => iapSku?.skuType ?? SkuType.Unknown;
+    public string? PlayStoreSkuId => iapSku?.PlayStoreSkuId;
+    public string? AppStoreSkuId => iapSku?.AppStoreSkuId;
+    public string GameProductId => id;
+    public int USDReportingCents => iapSku?.usdReportingCents ?? 0;
+
+    /// <summary>Isn't stored: the store describes it anew in each session.</summary>
+    public ISkuDetails? SkuDetails { get; set; }
+}
+
+public static class IAPPurchaseDataExtensions
+{
+    /// <summary>A copy of its own, with the store's description of the original.</summary>
+    public static IAPPurchaseData? Clone(this IAPPurchaseData? iapPurchaseData)
+    {
+        var copy = (IAPPurchaseData?)iapPurchaseData?.DeepCopy();
+        if (copy is not null)
+            copy.SkuDetails = iapPurchaseData!.SkuDetails;
+        return copy;
+    }
+}

@@ -1,0 +1,11 @@
+namespace Kestrine.Screens.Calibration;
+
+/// <summary>Opens the calibration.</summary>
+public sealed class ManualCalibrationButton : UIElement
+{
+    [Inject] readonly ScreenManager screenManager = null!;
+
+    [Authored] UIButton button = null!;
+
+    protected override void OnCreated() => button.AddListener(screenManager.RequestDialog<ManualCalibrationNumericScreen>);
+}

@@ -1,0 +1,204 @@
+using System.Collections;
+using Kestrine.Game.Sound;
+
+namespace Kestrine.Screens.Calibration;
+
+/// <summary>Buttons that move the calibration in whole milliseconds. A dialog can have several sets of them, and shows one.</summary>
+public sealed class ManualCalibrationNumericControls : Component
+{
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly BeatmapPlayer beatmapPlayer = null!;
+    [Inject] readonly AudioInfoDataProvider audioInfoDataProvider = null!;
+    [Inject] readonly DeviceProfile deviceProfile = null!;
+    [Inject] readonly DeviceSettings deviceSettings = null!;
+    [Inject(Optional = true)] readonly Signal<ShowPopupWithButtonsEvent>? popupSignal = null;
+
+    [Authored] UIButton upButton = null!;
+    [Authored] UIButton downButton = null!;
+    [Authored] UIButton? resetButton = null;
+    [Authored] UIButton? resetBluetoothButton = null;
+    [Authored] TamberText? currentCalibrationValueText = null;
+    [Authored] string currentCalibrationValueFormatOverride = "";
+    [Authored] string currentCalibrationValuePositiveOverride = "";
+    [Authored] string currentCalibrationValueNegativeOverride = "";
+    [Authored] ManualCalibrationTestingStep? testingInput = null;
+
+    int currentCalibrationValueMS, totalPressesUp, totalPressesDown;
+    bool holdingUpBtn, holdingDownBtn, holdIncrementing;
+    float holdingTickSecsLeft;
+
+    ManualCalibrationTestingStepSetup? Setup => gameConfig.Calibration.ManualCalibrationCommonSettings?.TestingStepSetup;
+    bool IsBluetooth => audioInfoDataProvider.AudioInfoData.IsBluetooth;
+
+    public float AutoIncrementsOnHoldAfterSecs => Setup?.AutoIncrementsOnHoldAfterSecs ?? 0;
+    public float AutoIncrementsOnHoldStepSecs => Setup?.AutoIncrementsOnHoldStepSecs ?? 0;
+    public int GetCurrentCalibrationValueMS() => currentCalibrationValueMS;
+    public int GetTotalNumPressesUp() => totalPressesUp;
+    public int GetTotalNumPressesDown() => totalPressesDown;
+
+    protected override void OnCreated()
+    {
+        upButton.AddListener(() => Press(+1));
+        downButton.AddListener(() => Press(-1));
+        if (resetButton) resetButton.AddListener(OnResetButtonPressed);
+        if (resetBluetoothButton) resetBluetoothButton.AddListener(OnResetButtonPressed);
+        if (currentCalibrationValueText && Setup != null) currentCalibrationValueText.Object.Active = Setup.NumericShowCurrentValue;
+        if (AutoIncrementsOnHoldAfterSecs <= 0 || AutoIncrementsOnHoldStepSecs <= 0) return;
+        upButton.AddEnterListener(() => Hold(out holdingUpBtn));
+        upButton.AddExitListener(() => holdingUpBtn = false);
+        downButton.AddEnterListener(() => Hold(out holdingDownBtn));
+        downButton.AddExitListener(() => holdingDownBtn = false);
+    }
+
+    protected override void OnEnabled()
+    {
+        if (beatmapPlayer.Playing) UpdateCalibrationDisplayValue(currentCalibrationValueMS);
+    }
+
+    /// <summary>Starts from what holds for the output in use.</summary>
+    public void Init()
+    {
+        float seconds = IsBluetooth
+            ? StartFrom(deviceSettings.BluetoothAudioCalibrationSeconds, deviceSettings.BluetoothAudioCalibrationChangedByUser, deviceProfile.GetDefaultBluetoothCalibrationForDevice())
+            : StartFrom(deviceSettings.SpeakerAudioCalibrationSeconds, deviceSettings.SpeakerAudioCalibrationChangedByUser, deviceProfile.GetDefaultSpeakerCalibrationForDevice());
+        totalPressesUp = totalPressesDown = 0;
+        SetCurrentCalibrationValueMS(OntoGrid(ManualCalibrationUtils.ConvertToMS(seconds), Setup));
+    }
+
+    float StartFrom(PlayerPrefKeyItem<float> stored, PlayerPrefKeyItem<bool> changedByUser, float deviceDefault) =>
+        gameConfig.Calibration.keepDefaultCalibrationInUI && !changedByUser.Value ? deviceDefault : stored.Value;
+
+    public void SetCurrentCalibrationValueMS(int ms)
+    {
+        currentCalibrationValueMS = ms;
+        UpdateCalibrationDisplayValue(ms);
+    }
+
+    /// <summary>Into the limits, then to the nearest value that the buttons can reach.</summary>
+    public static int OntoGrid(int ms, ManualCalibrationTestingStepSetup? setup)
+    {
+        if (setup == null) return ms;
+        ms = Limit(ms, setup);
+        int step = ms < 0 && setup.NumericButtonAdjustmentAmountMS >= 1 ? setup.NumericButtonAdjustmentAmountMS : setup.NumericButtonPositiveAdjustmentAmountMS;
+        return step >= 1 ? (int)MathF.Round(ms / (float)step) * step : ms;
+    }
+
+    static int Limit(int ms, ManualCalibrationTestingStepSetup setup) =>
+        Math.Max(Math.Min(ms, setup.NumericMaximumValueMS), setup.NumericMinimumValueMS);
+
+    /// <summary>Sound that comes early is rare: one step down from there leads back to 0.</summary>
+    public static int Adjust(int ms, int way, ManualCalibrationTestingStepSetup setup)
+    {
+        int change = way < 0 && ms >= 1 ? -ms
+            : way > 0 && ms >= 0 ? setup.NumericButtonPositiveAdjustmentAmountMS
+            : way * setup.NumericButtonAdjustmentAmountMS;
+        return Limit(ms + change, setup);
+    }
+
+    public void AdjustCurrentCalibration(int way)
+    {
+        if (Setup is not { } setup) return;
+        int adjusted = Adjust(currentCalibrationValueMS, way, setup);
+        Logger.LogCh(ManualCalibrationNumericScreen.Channel, $"Adjusting current calibration value ({currentCalibrationValueMS}), new value will be: {adjusted}");
+        if (way > 0) totalPressesUp++;
+        else totalPressesDown++;
+        SetCurrentCalibrationValueMS(adjusted);
+    }
+
+    /// <summary>Players read how late they hear the sound, which is the negative of what is stored.</summary>
+    public void UpdateCalibrationDisplayValue(int currentValueMS)
+    {
+        if (currentCalibrationValueText)
+        {
+            if (Setup is { NumericCalibrationSignFlipped: true }) currentValueMS = -currentValueMS;
+            string id = currentValueMS >= 1 && currentCalibrationValuePositiveOverride != "" ? currentCalibrationValuePositiveOverride
+                : currentValueMS < 0 && currentCalibrationValueNegativeOverride != "" ? currentCalibrationValueNegativeOverride
+                : currentCalibrationValueFormatOverride != "" ? currentCalibrationValueFormatOverride
+                : "manual-calibration-numeric-number-format";
+            if (HasText(id)) currentCalibrationValueText.SetLoc(TamberLang.GetTranslator(id).Bind("amount", -currentValueMS));
+        }
+        if (!testingInput) return;
+        testingInput.SetPerfectBarOffset(ManualCalibrationUtils.ConvertToSeconds(currentValueMS));
+        testingInput.SetPredictedCalibrationOffset(ManualCalibrationUtils.ConvertToSeconds(currentValueMS));
+    }
+
+    static bool HasText(string id) => Lang.Config.GetTranslationById(id) != null;
+
+    // Buttons
+
+    void Press(int way)
+    {
+        // The tap that ends a hold isn't one more step.
+        if (!holdIncrementing) AdjustCurrentCalibration(way);
+        holdIncrementing = false;
+    }
+
+    void Hold(out bool holding)
+    {
+        holding = true;
+        holdIncrementing = false;
+        holdingTickSecsLeft = AutoIncrementsOnHoldAfterSecs;
+    }
+
+    void ReleaseButtons() => holdingUpBtn = holdingDownBtn = holdIncrementing = false;
+
+    protected override void OnUpdate()
+    {
+        if (holdingUpBtn || holdingDownBtn) TickHold();
+        if (testingInput && beatmapPlayer.Playing) testingInput.Tick();
+    }
+
+    void TickHold()
+    {
+        holdingTickSecsLeft -= Time.Delta;
+        if (holdingTickSecsLeft > 0) return;
+        holdingTickSecsLeft = AutoIncrementsOnHoldStepSecs;
+        holdIncrementing = true;
+        if (holdingUpBtn != holdingDownBtn) AdjustCurrentCalibration(holdingUpBtn ? 1 : -1);
+    }
+
+    void OnResetButtonPressed()
+    {
+        SetCurrentCalibrationValueMS(ManualCalibrationUtils.ConvertToMS(
+            IsBluetooth ? deviceProfile.GetDefaultBluetoothCalibrationForDevice() : deviceProfile.GetDefaultSpeakerCalibrationForDevice()));
+        if (!IsBluetooth || !HasText("calibration-default-bluetooth-warning")) return;
+        popupSignal?.Dispatch(new()
+        {
+            DescriptionLoc = TamberLang.GetTranslator("calibration-default-bluetooth-warning"),
+            ButtonALoc = TamberLang.GetTranslator("button-close"),
+        });
+    }
+
+    // Coming and going
+
+    public void Show(bool show)
+    {
+        Object.Active = show;
+        if (show && testingInput) testingInput.Show(true);
+    }
+
+    public IEnumerator TransitionIn()
+    {
+        Show(true);
+        ReleaseButtons();
+        bool forBluetooth = resetBluetoothButton && IsBluetooth && HasText("calibration-reset-bluetooth-btn");
+        if (resetBluetoothButton) resetBluetoothButton.Object.Active = forBluetooth;
+        if (resetButton) resetButton.Object.Active = !forBluetooth;
+        while (testingInput && !testingInput.HasShown()) yield return null;
+    }
+
+    /// <param name="quickTransitionOut">The player gave up.</param>
+    public IEnumerator TransitionOut(bool quickTransitionOut)
+    {
+        ReleaseButtons();
+        if (!testingInput) yield break;
+        if (quickTransitionOut) testingInput.BackButtonClose();
+        else testingInput.Show(false);
+        while (testingInput && !(quickTransitionOut ? testingInput.HasBackButtonClosed() : testingInput.HasHidden())) yield return null;
+    }
+
+    public void PostCloseTidy()
+    {
+        if (testingInput) testingInput.PostCloseTidy();
+    }
+}

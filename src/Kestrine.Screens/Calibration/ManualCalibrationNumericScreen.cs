@@ -1,0 +1,189 @@
+using System.Collections;
+using Kestrine.Game.Sound;
+using Kestrine.Game.UI.Loading;
+
+namespace Kestrine.Screens.Calibration;
+
+/// <summary>
+/// Finds out by ear how much later sound is heard than played. Meanwhile the song's clock runs uncorrected; only a confirmed value is
+/// stored, so that whatever else ends the dialog leaves the old one.
+/// </summary>
+public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandler
+{
+    public new const string Channel = "ManualCalibration";
+    /// <summary>The song's last beats: from here it starts anew.</summary>
+    const int LastBeat = 81;
+
+    [Inject] readonly BeatmapInstance beatmapInstance = null!;
+    [Inject] readonly BeatmapPlayer beatmapPlayer = null!;
+    [Inject] readonly MusicPlayer musicPlayer = null!;
+    [Inject] readonly DeviceSettings deviceSettings = null!;
+    [Inject] readonly DeviceProfile deviceProfile = null!;
+    [Inject] readonly AudioInfoDataProvider audioInfoDataProvider = null!;
+    [Inject] readonly AppStateMonitor appStateMonitor = null!;
+    [Inject] readonly Signal<ManualCalibrationRestartSongEvent> restartLastSong = null!;
+    [Inject] readonly Signal<ManualCalibrationToggleSongEvent> toggleSongEvent = null!;
+    [Inject(Optional = true)] readonly LoadingScreenController? loadingScreen = null;
+    [Inject(Optional = true)] readonly KestrineAudioState? kestrineAudioState = null;
+
+    [Authored] UIButton[] closeButtons = [];
+    [Authored] UIButton[] backButtons = [];
+    [Authored] UIButton? nextUxControl = null;
+    [Authored] UIButton? prevUxControl = null;
+
+    ManualCalibrationNumericControls[] uxControls = [];
+    int currentUxControlsIndex;
+    bool isConfirmed, isActive, playsSong;
+    Routine? startingSong;
+
+    public bool IsActive() => isActive;
+    public ManualCalibrationCommonSettings? GetSettings() => gameConfig!.Calibration.ManualCalibrationCommonSettings;
+    public ManualCalibrationTestingStepSetup? GetTestingStepSetup() => GetSettings()?.TestingStepSetup;
+    public ManualCalibrationNumericControls GetCurrentControls() => uxControls[currentUxControlsIndex];
+
+    protected override void OnCreated()
+    {
+        uxControls = [.. this.GetAllInChildren<ManualCalibrationNumericControls>(true)];
+        closeButtons.TryAddListener(CloseNow);
+        backButtons.TryAddListener(BackButtonPressed);
+        if (nextUxControl) nextUxControl.AddListener(() => NextUxControl(1));
+        if (prevUxControl) prevUxControl.AddListener(() => NextUxControl(-1));
+        toggleSongEvent.Add(OnWantToPlayCalibrationMusic, this);
+    }
+
+    /// <summary>Each layout keeps its own value; that of the one on show counts.</summary>
+    public void NextUxControl(int way)
+    {
+        currentUxControlsIndex = (currentUxControlsIndex + way + uxControls.Length) % uxControls.Length;
+        for (int i = 0; i < uxControls.Length; i++) uxControls[i].Show(i == currentUxControlsIndex);
+    }
+
+    protected override IEnumerator TransitionIn()
+    {
+        isConfirmed = false;
+        isActive = true;
+        if (loadingScreen is { Showing: true })
+        {
+            kestrineAudioState?.LoadingEnd();
+            loadingScreen.Hide();
+        }
+        Post(GetTestingStepSetup()?.NumericSoundEventAtEnter);
+        foreach (ManualCalibrationNumericControls controls in uxControls) controls.Show(false);
+        yield return audioInfoDataProvider.Refresh();
+        foreach (ManualCalibrationNumericControls controls in uxControls) controls.Init();
+        deviceProfile.AudioCalibrationOverride = 0;
+        Routine? showing = StartRoutine(GetCurrentControls().TransitionIn());
+        yield return base.TransitionIn();
+        yield return showing;
+    }
+
+    protected override IEnumerator TransitionOut()
+    {
+        isActive = false;
+        // Before anything can come between.
+        if (isConfirmed) SetCalibrationValues(ManualCalibrationUtils.ConvertToSeconds(GetCurrentControls().GetCurrentCalibrationValueMS()));
+        StopSong();
+        yield return GetCurrentControls().TransitionOut(!isConfirmed);
+        yield return base.TransitionOut();
+        GetCurrentControls().PostCloseTidy();
+    }
+
+    /// <summary>However it ended.</summary>
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        isActive = false;
+        StopSong();
+        deviceProfile.AudioCalibrationOverride = null;
+    }
+
+    /// <summary>Confirms.</summary>
+    public void CloseNow()
+    {
+        if (!CanClose()) return;
+        isConfirmed = true;
+        Post(GetTestingStepSetup()?.NumericSoundEventFinishProcess);
+        Close();
+    }
+
+    /// <summary>Leaves everything as it was.</summary>
+    public void BackButtonPressed()
+    {
+        if (CanClose()) Close();
+    }
+
+    public bool OnBackButton()
+    {
+        BackButtonPressed();
+        return State == ScreenState.TransitioningIn;
+    }
+
+    /// <summary>For the output in use; whatever isn't Bluetooth counts as a speaker, as it does when the value is read.</summary>
+    void SetCalibrationValues(float seconds)
+    {
+        bool isBluetooth = audioInfoDataProvider.AudioInfoData.IsBluetooth;
+        Logger.LogCh(Channel, $"Setting the calibration to {seconds} seconds, for {(isBluetooth ? "Bluetooth" : "the speaker")}.");
+        (isBluetooth ? deviceSettings.BluetoothAudioCalibrationSeconds : deviceSettings.SpeakerAudioCalibrationSeconds).Value = seconds;
+        (isBluetooth ? deviceSettings.BluetoothAudioCalibrationChangedByUser : deviceSettings.SpeakerAudioCalibrationChangedByUser).Value = true;
+    }
+
+    // The song
+
+    public void OnWantToPlayCalibrationMusic(ManualCalibrationToggleSongEvent toggle)
+    {
+        StopSong();
+        if (toggle.Start && isActive && GetTestingStepSetup()?.Song is { } song) startingSong = StartRoutine(StartSong(song));
+    }
+
+    IEnumerator StartSong(BeatmapTemplate song)
+    {
+        beatmapPlayer.SetPlaying(false);
+        bool isLoaded = false;
+        yield return RhythmGameShared.LoadAndSetupBeatmap(beatmapInstance, beatmapPlayer, song, null, musicPlayer, null, result => isLoaded = result.Success);
+        if (!isLoaded) yield break;
+        playsSong = true;
+        musicPlayer.PlayNextMusic();
+        // Until the cue the clock is still that of the music before.
+        musicPlayer.ListenForMusicPlayerStateChange(eMusicState.Game, eStateListenerType.OneOff, OnSongBegins);
+        PostAudioEvents(enter: true);
+        Post(GetTestingStepSetup()?.NumericSoundEventStaringProcess);
+    }
+
+    void OnSongBegins(eMusicState _) => beatmapPlayer.SetPlaying(true);
+
+    void StopSong()
+    {
+        StopRoutine(startingSong);
+        startingSong = null;
+        if (!playsSong) return;
+        playsSong = false;
+        musicPlayer.StopListeningForMusicPlayerStateChange(eMusicState.Game, eStateListenerType.OneOff, OnSongBegins);
+        PostAudioEvents(enter: false);
+        Post(GetTestingStepSetup()?.NumericSoundEventAtExit);
+        beatmapPlayer.Reset();
+        restartLastSong.Dispatch(default);
+    }
+
+    protected override void OnUpdate()
+    {
+        if (!playsSong || beatmapPlayer.BeatIndex < LastBeat) return;
+        Logger.LogCh(Channel, "Song stopped playing, playing again now.");
+        beatmapPlayer.SkipToTime(0);
+    }
+
+    void Post(AudioEvent? sound) => eventBus.Fire(new PostAudioEvent(sound));
+
+    void PostAudioEvents(bool enter)
+    {
+        AudioTemplate audio = gameConfig!.Audio;
+        bool isInMenus = appStateMonitor.appState == AppStateType.Frontend;
+        AudioTrigger?[] triggers = (enter, isInMenus) switch
+        {
+            (true, true) => [audio.InGameFlowEnter, audio.GameplayFlowEnter],
+            (true, false) => [audio.GameplayFlowEnter],
+            (false, true) => [audio.InGameFlowExit, audio.GameplayFlowExit, audio.MainMenuFlowEnter, audio.PlaySongFlowEnter],
+            (false, false) => [audio.InGameFlowExit, audio.PreholdFlowEnter],
+        };
+        foreach (AudioTrigger? trigger in triggers) eventBus.Fire(new PostAudioTrigger(trigger));
+    }
+}

@@ -1,0 +1,234 @@
+using System.Collections;
+using Quillon.UI.Animation;
+using Quillon.UI.Animation.Chains;
+
+namespace Kestrine.Screens.Calibration;
+
+/// <summary>
+/// Lets the player see what a calibration does. A tile runs down a track once a beat, as the uncorrected clock has it; the line belongs
+/// where the tile is when the beat is heard, and a mark shows where it was when the player tapped.
+/// </summary>
+public sealed class ManualCalibrationTestingStep : Component
+{
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly BeatmapPlayer beatmapPlayer = null!;
+    [Inject] readonly DeviceSettings deviceSettings = null!;
+    [Inject] readonly EventBus eventBus = null!;
+    [Inject] readonly Signal<ManualCalibrationToggleSongEvent> startSongEvent = null!;
+
+    [Authored] FlowMotion? showAnim = null;
+    [Authored] UIButton? startButton = null;
+    [Authored] BaseChainStep? showChainFullIntroductionStep = null;
+    [Authored] BaseChainStep? showChainNoIntroductionStep = null;
+    [Authored] FlowMotion? completeAnim = null;
+    [Authored] FlowChain? completeChain = null;
+    [Authored] FlowMotion? backButtonCloseAnim = null;
+
+    /// <summary>Places tile and line by the beat alone, and not by where the line is without a calibration.</summary>
+    [Authored] bool usesRawPercent = false;
+    /// <summary>Its height is one beat.</summary>
+    [Authored] UIRect? tileParentContainer = null;
+    [Authored] UIRect? tileToMove = null;
+    [Authored] UIRect? tileToMoveRotation = null;
+    [Authored] UIRect? perfectArea = null;
+    [Authored] UIRect? perfectRotationRect = null;
+    [Authored] bool tileSnapsToIncrements = false;
+
+    // Moved along with the tile, without and with the calibration.
+    [Authored] FlowMotion? progressSyncAnim = null;
+    [Authored] FlowMotion? progressSyncWithCalibrationAppliedAnim = null;
+    [Authored] FlowMotion? tilePassedPerfectAreaTileAnim = null;
+    [Authored] FlowMotion? tilePassedPerfectAreaPerfectAnim = null;
+    /// <summary>Takes turns with the one above.</summary>
+    [Authored] FlowMotion? tilePassedReverseAlternativeAnim = null;
+    [Authored] Graphic[] passedPerfectColourTints = [];
+    [Authored] Color[] passedPerfectLineColourSet = [];
+    [Authored] FlowMotion? tileAppearsAnimation = null;
+    [Authored] FlowMotion? tileDisappearsAnimation = null;
+
+    [Authored] FlowMotion? echoAnim = null;
+    [Authored] UIRect? echoToPosition = null;
+    [Authored] ManualCalibrationNumericTapArea? numericTapArea = null;
+
+    double currentPerfectBarOffset, lastPercentageInTrack;
+    float predictedCalibrationOffset;
+    int passedPerfectLineColourSetCurrentIndex;
+    bool playedTilePassedPerfectAnim, playingTileDisappearAnim;
+    double? moveEchoTimeOffset;
+    BaseChainStep? calibrationChainStep;
+
+    ManualCalibrationTestingStepSetup? Setup => gameConfig.Calibration.ManualCalibrationCommonSettings?.TestingStepSetup;
+    double PercentForPerfectBar => Setup?.ZeroCalibrationDisplayPercentage ?? 0;
+    int ButtonStepMS => Setup?.NumericButtonAdjustmentAmountMS ?? 100;
+    double BeatLength => beatmapPlayer.BeatIndexToSeconds;
+
+    /// <summary>Until something was calibrated on this device.</summary>
+    bool IntroductionIsDue => !deviceSettings.SpeakerAudioCalibrationChangedByUser.Value && !deviceSettings.BluetoothAudioCalibrationChangedByUser.Value;
+
+    public void SetPredictedCalibrationOffset(float seconds) => predictedCalibrationOffset = seconds;
+    public float GetNewPredictedOffset() => predictedCalibrationOffset;
+    public void SetPerfectBarOffset(float seconds) => currentPerfectBarOffset = seconds;
+
+    protected override void OnCreated()
+    {
+        if (startButton) startButton.AddListener(() => StartRoutine(Introduce()));
+        if (numericTapArea) numericTapArea.AddListener(OnTapAreaTapped);
+    }
+
+    protected override void OnEnabled() => Tint();
+
+    // Coming and going
+
+    public void Show(bool show)
+    {
+        if (!show)
+        {
+            if (completeAnim) completeAnim.PlayFromStart();
+            if (completeChain) completeChain.Play();
+            return;
+        }
+        if (!showAnim) return;
+        calibrationChainStep = IntroductionIsDue && showChainFullIntroductionStep ? showChainFullIntroductionStep
+            : showChainNoIntroductionStep ? showChainNoIntroductionStep : calibrationChainStep;
+        if (calibrationChainStep)
+        {
+            calibrationChainStep.SetStep(BaseChainStep.PlaySteps.Creating);
+            calibrationChainStep.Create();
+            calibrationChainStep.SetStep(BaseChainStep.PlaySteps.Preparing);
+            calibrationChainStep.Prepare();
+        }
+        showAnim.PlayFromStart();
+    }
+
+    IEnumerator Introduce()
+    {
+        if (!calibrationChainStep) yield break;
+        // Ends with the routine, and that ends with the dialog.
+        using (eventBus.LockInteraction("CalibrationFlow"))
+        {
+            calibrationChainStep.SetStep(BaseChainStep.PlaySteps.Playing);
+            yield return calibrationChainStep.Play(null, 1);
+        }
+    }
+
+    public bool HasShown() => !showAnim || !showAnim.IsPlaying;
+    public bool HasHidden() => completeAnim ? !completeAnim.IsPlaying : !completeChain || !completeChain.IsPlaying;
+    public bool HasBackButtonClosed() => !backButtonCloseAnim || !backButtonCloseAnim.IsPlaying;
+
+    public void BackButtonClose()
+    {
+        if (backButtonCloseAnim) backButtonCloseAnim.PlayFromStart();
+    }
+
+    public void PostCloseTidy()
+    {
+        if (completeChain) completeChain.Reset();
+        if (calibrationChainStep) calibrationChainStep.Reset();
+        calibrationChainStep = null;
+    }
+
+    /// <summary>For the introductions in templates.</summary>
+    public void FlowMotionCallbackPlayCalibrationSong() => startSongEvent.Dispatch(new(Start: true));
+    public void FlowMotionCallbackStopCalibrationSong() => startSongEvent.Dispatch(new(Start: false));
+
+    // Where things are. Progress runs from 0 to 1 with each beat.
+
+    double GetAmountIntoBeat(double songTime) => songTime - BeatLength * beatmapPlayer.BeatIndex;
+
+    double GetPercentageInTrack(double songTime, bool addPercentageForPerfectBar)
+    {
+        double amount = GetAmountIntoBeat(songTime);
+        if (tileSnapsToIncrements) amount = ButtonStepMS == 0 ? 0 : ManualCalibrationUtils.ConvertToMS(amount) / ButtonStepMS * ButtonStepMS / 1000.0;
+        return WrapPercent(amount / BeatLength + (addPercentageForPerfectBar ? PercentForPerfectBar : 0));
+    }
+
+    /// <summary>A touch is older than its frame, and may belong to the beat before.</summary>
+    public static double WrapPercent(double percent) => percent - Math.Floor(percent);
+
+    /// <summary>The track's zero lies as high as the limits leave room below it.</summary>
+    float PercentageToRectPosition(double percentage)
+    {
+        if (!tileParentContainer) return 0;
+        int below = Math.Abs(Setup?.NumericMinimumValueMS ?? 1), above = Math.Abs(Setup?.NumericMaximumValueMS ?? 1);
+        double zero = below + above == 0 ? 0.5 : (double)below / (below + above);
+        return (float)(tileParentContainer.Height * (zero - percentage));
+    }
+
+    static Quaternion PercentageToQuat(bool positiveClockwise, double percentage) =>
+        Quaternion.CreateFromAxisAngle(Vector3.UnitZ, (float)(Math.Tau * percentage) * (positiveClockwise ? -1 : 1));
+
+    void MoveTo(UIRect? rect, double percentage)
+    {
+        if (rect) rect.AnchoredPosition = rect.AnchoredPosition with { Y = PercentageToRectPosition(percentage) };
+    }
+
+    public void Tick()
+    {
+        double time = beatmapPlayer.SongTime, length = BeatLength;
+        double barPercent = GetPercentageInTrack(time, true), tilePercent = usesRawPercent ? GetPercentageInTrack(time, false) : barPercent;
+        double offset = currentPerfectBarOffset / length, line = PercentForPerfectBar - offset;
+        bool isNewSweep = barPercent < lastPercentageInTrack;
+        lastPercentageInTrack = barPercent;
+
+        MoveTo(tileToMove, tilePercent);
+        if (moveEchoTimeOffset is { } age) MoveTo(echoToPosition, GetPercentageInTrack(time - age, !usesRawPercent));
+        moveEchoTimeOffset = null;
+        MoveTo(perfectArea, usesRawPercent ? offset : line);
+        if (tileToMoveRotation) tileToMoveRotation.Object.LocalRotation = PercentageToQuat(true, tilePercent);
+        if (perfectRotationRect) perfectRotationRect.Object.LocalRotation = PercentageToQuat(false, usesRawPercent ? offset : line);
+
+        if (isNewSweep) playedTilePassedPerfectAnim = false;
+        // The line's flash begins one step early, since it takes a moment to be seen.
+        double lead = tilePassedPerfectAreaPerfectAnim ? ButtonStepMS / (length * 1000) : 0;
+        if (!playedTilePassedPerfectAnim && barPercent + lead >= line) PassLine();
+
+        if (progressSyncAnim) Scrub(progressSyncAnim, tilePercent);
+        if (progressSyncWithCalibrationAppliedAnim) Scrub(progressSyncWithCalibrationAppliedAnim, GetPercentageInTrack(time + predictedCalibrationOffset, true));
+        ShowTile(isNewSweep, barPercent * length);
+    }
+
+    static void Scrub(FlowMotion motion, double progress)
+    {
+        if (!motion.IsCreated) motion.Create(false);
+        motion.SetPosition((float)progress * motion.Duration);
+    }
+
+    void PassLine()
+    {
+        playedTilePassedPerfectAnim = true;
+        if (Setup is not { } setup) return;
+        if (tilePassedPerfectAreaTileAnim && setup.NumericFlashTileWhenPassPerfect) tilePassedPerfectAreaTileAnim.PlayFromStart();
+        FlowMotion? lineFlash = tilePassedReverseAlternativeAnim && (beatmapPlayer.BeatIndex & 1) == 1 ? tilePassedReverseAlternativeAnim : tilePassedPerfectAreaPerfectAnim;
+        if (lineFlash && setup.NumericFlashPerfectLineWhenPassPerfect) lineFlash.PlayFromStart();
+        if (passedPerfectLineColourSet.Length == 0) return;
+        passedPerfectLineColourSetCurrentIndex = (passedPerfectLineColourSetCurrentIndex + 1) % passedPerfectLineColourSet.Length;
+        Tint();
+    }
+
+    void Tint()
+    {
+        if (passedPerfectLineColourSetCurrentIndex >= passedPerfectLineColourSet.Length) return;
+        foreach (Graphic graphic in passedPerfectColourTints) graphic.Color = passedPerfectLineColourSet[passedPerfectLineColourSetCurrentIndex];
+    }
+
+    void ShowTile(bool isNewSweep, double sinceTop)
+    {
+        if (isNewSweep)
+        {
+            if (tileAppearsAnimation) tileAppearsAnimation.PlayFromStart();
+            playingTileDisappearAnim = false;
+        }
+        if (playingTileDisappearAnim || !tileDisappearsAnimation) return;
+        if (usesRawPercent) sinceTop = GetAmountIntoBeat(beatmapPlayer.SongTime);
+        if (!tileDisappearsAnimation.IsCreated) tileDisappearsAnimation.Create(false);
+        if (sinceTop < BeatLength - tileDisappearsAnimation.Duration) return;
+        tileDisappearsAnimation.PlayFromStart();
+        playingTileDisappearAnim = true;
+    }
+
+    void OnTapAreaTapped(double age)
+    {
+        if (echoAnim) echoAnim.PlayFromStart();
+        moveEchoTimeOffset = age;
+    }
+}

@@ -1,0 +1,18 @@
+namespace Vantor;
+
+/// <summary>Prints for logs. Whoever logs doesn't notice when the console takes no more, as on a full disk that it is sent to.</summary>
+public static class LogConsole
+{
+    public static void WriteLine(string text) => WriteLine(Console.Out, text);
+
+    public static void WriteLine(TextWriter stream, string text)
+    {
+        try
+        {
+            stream.WriteLine(text);
+        }
+        catch (IOException)
+        {
+        }
+    }
+}

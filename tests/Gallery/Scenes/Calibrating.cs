@@ -1,0 +1,52 @@
+using Kestrine.Game.Play.Beatmaps;
+using Kestrine.Game.Start;
+using Kestrine.Screens.Calibration;
+using Kestrine.Screens.Shell;
+using Kestrine.Screens.SongList;
+
+namespace Gallery.Scenes;
+
+/// <summary>Somebody who hears everything 60 ms late taps along, and moves the line to where the taps land.</summary>
+public sealed class Calibrating : GalleryScene
+{
+    const float Latency = 0.06f;
+
+    BeatmapPlayer beatmapPlayer = null!;
+    ManualCalibrationNumericScreen dialog = null!;
+    int tappedBeat;
+    float nextPress = 5;
+
+    public override float Duration => 8.6f;
+
+    public override void Build()
+    {
+        GameStart.Begin().Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
+        beatmapPlayer = SessionContext.Current!.Container.Resolve<BeatmapPlayer>()!;
+        while (SceneObject.FindAll<BeatmapSongListScreen>() is not [var songs] || !songs.CanClose()) Engine.Frame();
+        AppContext.Instance.Container.Resolve<ScreenManager>()!.RequestScreen<ManualCalibrationNumericScreen>(loaded => (dialog = loaded!).Enter());
+        while (dialog == null) Engine.Frame();
+    }
+
+    public override void Update(float time)
+    {
+        if (!dialog.IsActive()) return;
+        if (time is > 0.99f and < 1.01f) Press("Start");
+        if (time > nextPress && dialog.GetCurrentControls().GetCurrentCalibrationValueMS() > -Latency * 1000)
+        {
+            nextPress += 0.1f;
+            Press("Down");
+        }
+        float heard = beatmapPlayer.BeatIndexFloat - Latency * 100 / 60;
+        if (!beatmapPlayer.Playing || heard < tappedBeat) return;
+        tappedBeat = (int)heard + 1;
+        Vector2 place = dialog.GetInChildren<ManualCalibrationNumericTapArea>()!.Rect.ScreenArea.Min + new Vector2(30, 30);
+        Input.Inject(0, TouchPhase.Began, place);
+        Input.Inject(0, TouchPhase.Ended, place);
+    }
+
+    void Press(string name)
+    {
+        foreach (UIButton button in dialog.GetAllInChildren<UIButton>(true))
+            if (button.Object.Name == name) button.OnTapped();
+    }
+}

@@ -1,0 +1,94 @@
+using Kestrine.Screens.Calibration;
+using Vantor;
+
+namespace Kestrine.Play.Tests;
+
+/// <summary>The player looks for the delay of their sound, with the song playing.</summary>
+public sealed class CalibrationTests : PlayedGame
+{
+    const float Latency = 0.06f;
+
+    static DeviceProfile Profile => Session.Resolve<DeviceProfile>()!;
+    static BeatmapPlayer Beats => Session.Resolve<BeatmapPlayer>()!;
+    static float Stored => Prefs.GetFloat("SpeakerAudioCalibrationSeconds", 0);
+
+    ManualCalibrationNumericScreen dialog = null!;
+
+    void OpenDialog()
+    {
+        AppContext.Instance.Container.Resolve<AppStateMonitor>()!.appState = AppStateType.Frontend;
+        AppContext.Instance.Container.Resolve<ScreenManager>()!.RequestScreen<ManualCalibrationNumericScreen>(loaded => (dialog = loaded!).Enter());
+        Run(null, () => dialog != null && dialog.CanClose());
+        Press("Start");
+        Run(null, () => Beats.Playing && Beats.BeatIndex >= 0);
+        // The first time, the player only listens at first.
+        Run(null, () => !Session.Resolve<InteractionLocker>()!.Locked);
+    }
+
+    void Press(string name) => dialog.GetAllInChildren<UIButton>(true).Single(button => button.Object.Name == name).OnTapped();
+
+    void Close(string button)
+    {
+        Press(button);
+        Run(null, () => dialog.State == ScreenState.Inactive);
+        Assert.False(Beats.Playing);
+    }
+
+    UIRect Part(string name) => dialog.GetAllInChildren<UIRect>(true).Single(rect => rect.Object.Name == name);
+
+    [Fact]
+    public void Only_a_confirmed_value_is_kept()
+    {
+        Settings.SpeakerAudioCalibrationSeconds.Value = -0.04f;
+        Settings.SpeakerAudioCalibrationChangedByUser.Value = true;
+        OpenDialog();
+        Assert.Equal(-40, dialog.GetCurrentControls().GetCurrentCalibrationValueMS());
+        Press("Down");
+        // A crash would find the old value, while the song's clock runs without any.
+        Assert.Equal((-0.04f, 0), (Stored, Profile.AudioCalibration));
+        Close("Cross");
+        Assert.Equal((-0.04f, -0.04f), (Stored, Profile.AudioCalibration));
+
+        OpenDialog();
+        Press("Down");
+        dialog.Object.DestroyNow();
+        Assert.Equal((-0.04f, -0.04f, false), (Stored, Profile.AudioCalibration, Beats.Playing));
+
+        dialog = null!;
+        OpenDialog();
+        Press("Down");
+        Press("Down");
+        Close("Done");
+        Assert.Equal((-0.05f, -0.05f), (Stored, Profile.AudioCalibration));
+    }
+
+    [Fact]
+    public void The_tile_reaches_the_line_when_the_beat_is_heard_and_taps_leave_their_mark_there()
+    {
+        OpenDialog();
+        for (int i = 0; i < 12; i++) Press("Down");
+        Assert.Equal("60 ms", Part("Value").Get<TamberText>()!.Text);
+        double length = Beats.BeatIndexToSeconds;
+        Run(null, () => Beats.FractionThroughCurrentBeat() * length is >= Latency and < Latency + 0.018);
+        float late = (float)(Beats.FractionThroughCurrentBeat() * length - Latency), speed = Part("Beat").Height / (float)length;
+        Assert.Equal(Part("Line").AnchoredPosition.Y - late * speed, Part("Tile").AnchoredPosition.Y, 1f);
+
+        // A finger that came down 0.1 s ago, in a frame that comes late.
+        Vector2 place = Part("Track").ScreenArea.Min + new Vector2(40, 40);
+        Input.Inject(0, TouchPhase.Began, place, Time.Unscaled - 0.1);
+        Engine.Frame();
+        Engine.Frame();
+        double frames = Beats.FractionThroughCurrentBeat() * length - Latency;
+        Assert.InRange(Part("Echo").AnchoredPosition.Y, Part("Line").AnchoredPosition.Y + (0.1 - frames) * speed - 1, Part("Line").AnchoredPosition.Y + 0.1 * speed + 1);
+    }
+
+    [Fact]
+    public void The_song_starts_over_while_the_dialog_is_open()
+    {
+        OpenDialog();
+        Run(null, () => Beats.BeatIndex >= 80);
+        Run(null, () => Beats.BeatIndex < 2, 5);
+        Assert.True(Beats.Playing);
+        Run(null, () => Beats.BeatIndex == 4, 5);
+    }
+}
