@@ -41,7 +41,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
             musicEQController.SetEQShouldBeActive(featureScaling.AnyGameEqualizersActive);
             kestrineAudioState.GameLoading(gameSetup.IsProMode, gameSetup.AssociatedLiveOpsEvent);
             bool covers = gameSetup.RequiresTransition && loadingScreenController is { Showing: false };
-            if (covers) yield return loadingScreenController!.ShowCoroutine(LoadingScreenType.RhythmGame);
+            if (covers) yield return loadingScreenController!.ShowCoroutine(LoadingScreenType.RhythmGame, data: LoadingScreenDataProvider.CreateForBeatmap(gameSetup.BeatMap));
             ReduceFrameRate();
             CleanupGameScene();
 
@@ -49,6 +49,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
             yield return Load(gameSetup);
             if (!isLoaded) error ??= "The play could not be prepared.";
             RevertFrameRate();
+            if (covers && error == null) yield return loadingScreenController!.WaitForLoadingScreenLoadComplete();
             kestrineAudioState.LoadingEnd();
             if (error == null)
             {
