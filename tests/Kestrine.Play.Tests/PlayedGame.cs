@@ -83,7 +83,7 @@ public abstract class PlayedGame : IDisposable
             Assert.True(Environment.TickCount64 < end, "It never came to that.");
     }
 
-    public virtual void Dispose()
+    public void Dispose()
     {
         Engine.Shutdown();
         platform.Dispose();

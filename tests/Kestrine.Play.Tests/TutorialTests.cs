@@ -1,81 +1,113 @@
 using Gallery.Play;
-using Kestrine.Game.Play.Behaviours;
+using Kestrine.Game.Play.Hud;
+using Kestrine.Game.Play.Tutorials;
+using Kestrine.Rules.Songs;
 using static Kestrine.Game.Play.GameController.StateType;
+using static Kestrine.Game.Play.Hud.RhythmGameTutorialOverlay;
 
 namespace Kestrine.Play.Tests;
 
-/// <summary>The lessons inside a play. The game's own configuration leaves them off.</summary>
-public sealed class TutorialTests : PlayedGame
+/// <summary>Plays that teach.</summary>
+public sealed class TutorialTests : PlayedGame, IDisposable
 {
-    static BeatmapTemplate Chart => Config.SongConfig.Beatmaps[0];
-    static GameBehaviourController Behaviours => Play.Resolve<GameBehaviourController>()!;
+    static readonly Key[] keyOfLane = [Key.A, Key.S, Key.D];
 
-    readonly FtueConfig authored, lessons;
+    static FtueConfig Ftue => Config.GameConfig.FtueConfig;
+    static RequirementTemplate Always => Ftue.songCollectionUnlockedReq!;
+    static RhythmGameTutorialOverlay Overlay => Play.Resolve<RhythmGameTutorialOverlay>()!;
+    static IReadOnlyList<Interaction> Notes => Play.Resolve<GameInteractionController>()!.Interactions;
 
-    public TutorialTests()
+    readonly RequirementTemplate never;
+
+    public TutorialTests() => never = Ftue.gameplayNoMissRequirement!;
+
+    /// <summary>The configuration outlives the test.</summary>
+    void IDisposable.Dispose()
     {
-        authored = Config.GameConfig.FtueConfig;
-        Config.GameConfig.FtueConfig = lessons = (FtueConfig)authored.DeepCopy();
-        lessons.gameplayCountdownNumTiles = 2;
-        lessons.gameplayCountdownNumBeats = lessons.gameplayCountdownMaxCount = 1;
-        lessons.gameplayCountdownMissBeatMultiple = 1;
+        Ftue.gameplayFirstSongInteractiveTutorialRequirement = Ftue.gameplayNoMissRequirement = Ftue.gameplayEarlyTapTutorialRequirement = never;
+        Dispose();
     }
 
-    public override void Dispose()
+    static void Start() => Open(Config.SongConfig.Beatmaps[0]);
+
+    static string Shown() => string.Join(" ", Overlay.GetAllInChildren<TamberText>().Select(text => text.Text));
+
+    static void TapWhatIsWaitedFor(Bot bot)
     {
-        Config.GameConfig.FtueConfig = authored;
-        base.Dispose();
-        GC.SuppressFinalize(this);
+        Key[] keys = [.. Controller.InteractionsRequiringInput.Select(note => keyOfLane[note.Info.FirstLaneIndex])];
+        foreach (Key key in keys) Input.Inject(key, true);
+        Run(bot, () => Controller.CurrentState == Playing, 5);
+        foreach (Key key in keys) Input.Inject(key, false);
     }
 
     [Fact]
-    public void The_first_song_waits_for_its_first_note()
+    public void The_first_song_waits_at_its_first_note_and_counts_down_to_the_next()
     {
-        lessons.gameplayFirstSongInteractiveTutorialRequirement = null;
-        Open(Chart);
-        Bot bot = new(Play) { Error = note => note.Info.Id == 0 ? null : 0 };
-        Run(bot, () => Controller.CurrentState == WaitingForInputOnInteractions, 30);
-        Assert.True(Behaviours.IsOverlayVisible);
-        double waitingAt = Controller.SongTime;
-        for (int i = 0; i < 30; i++) Engine.Frame();
-        Assert.Equal(waitingAt, Controller.SongTime, 0.001);
+        Ftue.gameplayFirstSongInteractiveTutorialRequirement = Always;
+        Start();
+        Bot bot = new(Play) { Error = note => note == Notes[0] ? null : 0 };
+        Run(bot, () => Controller.CurrentState == Playing, 20);
+        Assert.True(Overlay.IsOverlayVisible);
+        Run(bot, () => Controller.CurrentState == WaitingForInputOnInteractions, 20);
+        Engine.Frame();
+        Assert.Equal("Tap now!", Shown());
+        double waitsAt = Controller.SongTime;
+        for (int i = 0; i < 60; i++) Engine.Frame();
+        Assert.Equal(waitsAt, Controller.SongTime);
 
-        Run(bot, () => Controller.CurrentState == Playing, 5);
-        Assert.True(Behaviours.IsOverlayVisible);
-        Run(bot, () => !Behaviours.IsOverlayVisible, 20);
+        TapWhatIsWaitedFor(bot);
+        HashSet<string> seen = [];
+        FirstPlayGameBehaviour lesson = Play.Resolve<GameBehaviourController>()!.GetGameBehaviour<FirstPlayGameBehaviour>()!;
+        Run(bot, () =>
+        {
+            seen.Add(Shown());
+            return lesson.IsComplete;
+        }, 30);
+        Assert.Contains("Tap now!", seen);
+        Assert.Contains("1", seen);
+        Assert.False(Overlay.IsOverlayVisible);
         Run(bot, () => Flow.Result != null);
         Assert.Equal(0, Flow.Result!.ScoreTypeCounts[ScoreType.Miss]);
     }
 
     [Fact]
-    public void What_new_players_miss_comes_back()
+    public void A_miss_can_rewind_the_song_and_explain_the_note()
     {
         Settings.DebugSettings_SoftFailOverride.Value = SoftFailOverride.ForceOff;
-        lessons.gameplayNoMissRequirement = null;
-        Open(Chart);
-        Bot bot = new(Play) { Error = note => note.Info.Id == 4 ? null : 0 };
-        Run(bot, () => Controller.CurrentState == RewindForMiss, 30);
-        Run(bot, () => Controller.CurrentState == WaitingForInputOnInteractions, 10);
-        Assert.Equal(4, Assert.Single(Controller.InteractionsRequiringInput).Info.Id);
-        Assert.True(Behaviours.IsOverlayVisible);
-        Run(bot, () => !Behaviours.IsOverlayVisible, 10);
+        Ftue.gameplayNoMissRequirement = Always;
+        Start();
+        Interaction missed = Notes.First(note => note.Info.Id > 3 && note is TapInteraction);
+        Bot bot = new(Play) { Error = note => note == missed ? null : 0 };
+        Run(bot, () => Controller.CurrentState == WaitingForInputOnInteractions, 60);
+        Engine.Frame();
+        Assert.Equal((true, "Tap the tile on the bright line"), (Overlay.IsOverlayVisible, Shown()));
+        TapWhatIsWaitedFor(bot);
+        Run(bot, () => !Overlay.IsOverlayVisible, 10);
         Run(bot, () => Flow.Result != null);
-        Assert.Equal(0, Flow.Result!.ScoreTypeCounts[ScoreType.Miss]);
+        Assert.Equal((SongResultType.TotallyComplete, 0), (Flow.Result!.ResultType, Flow.Result.ScoreTypeCounts[ScoreType.Miss]));
     }
 
     [Fact]
-    public void Who_is_always_early_is_shown_the_line()
+    public void Who_is_early_three_times_in_a_row_is_shown_the_line()
     {
-        lessons.gameplayEarlyTapTutorialRequirement = null;
-        lessons.gameplayEarlyTutorialScore = ScoreType.B;
-        lessons.gameplayEarlyTutorialTriggersAt = 3;
-        lessons.gameplayNoBlockAndStopForEarlyTapsTextDuration = 1;
-        Open(Chart);
-        Run(new Bot(Play) { Error = _ => -0.12 }, () => Behaviours.IsOverlayVisible, 60);
-        Assert.InRange(Scoring.ScoreTypeCounts[ScoreType.B], 3, 6);
-        // Beginning anew ends the lesson, too.
-        Routine.Start(Controller.StartOver());
-        Run(null, () => Controller.CurrentState == Playing, 10);
-        Assert.False(Behaviours.IsOverlayVisible);
+        Ftue.gameplayEarlyTapTutorialRequirement = Always;
+        Start();
+        int[] early = [1, 2, 4, 5, 6];
+        Interaction[] taps = [.. Notes.Where(note => note is TapInteraction && note.CollectableType == CollectableType.None)];
+        Bot bot = new(Play) { Error = note => early.Contains(Array.IndexOf(taps, note)) ? -0.19 : 0 };
+        Run(bot, () => Overlay.IsOverlayVisible, 60);
+        Assert.InRange(Controller.SongTime, taps[6].Info.StartExecuteTime - 0.25, taps[6].Info.StartExecuteTime);
+        Run(bot, () => !Overlay.IsOverlayVisible, 5);
+    }
+
+    [Fact]
+    public void The_countdown_begins_with_the_text_that_is_closest_to_the_note()
+    {
+        FtueConfig ftue = new() { gameplayCountdownMaxCount = 2, gameplayCountdownNumBeats = 1, gameplayCountdownTimeOffset = 0.1f, gameplayCountdownTapNowTimeOffset = 0.05f };
+        var countdown = FirstPlayGameBehaviour.CreateCountdown(ftue, 0.5f);
+        Assert.Equal([TextInstruction.Countdown_TapNow, TextInstruction.Countdown_1, TextInstruction.Countdown_2], countdown.Select(text => text.TextToShow));
+        Assert.Equal([0.15, 0.6, 1.1], countdown.Select(text => Math.Round(text.SongTime, 5)));
+        ftue.gameplayCountdownMaxCount = 9;
+        Assert.Equal(6, FirstPlayGameBehaviour.CreateCountdown(ftue, 0.5f).Length);
     }
 }

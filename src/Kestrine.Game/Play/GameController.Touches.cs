@@ -107,7 +107,7 @@ public sealed partial class GameController
     void StartTouch(TouchInput touch, double songTime)
     {
         TrackTouchResults place = trackView.GetTouchOnTrack(touch.LastPosition);
-        if (!place.OnTrack || gameBehaviours.IsOverlayVisible && place.SplineProgress <= lanes.SplineProgressForOverlayEnd) return;
+        if (!place.OnTrack || gameBehaviourController.IsOverlayVisible && place.SplineProgress <= lanes.SplineProgressForOverlayEnd) return;
         int lane = lanes.GetLaneIndexFromOffset(place.DistanceFromSpline);
         double perfectBarStart = songTime - 0.5f * accuracyTarget.PerfectZoneBarHeightInSeconds;
 
@@ -153,7 +153,7 @@ public sealed partial class GameController
     }
 
     /// <summary>Nobody has to hit what a tutorial still covers.</summary>
-    bool IsInteractionBlockedByOverlay(Interaction note, double songTime) => gameBehaviours.IsOverlayVisible && note.HasVisual
+    bool IsInteractionBlockedByOverlay(Interaction note, double songTime) => gameBehaviourController.IsOverlayVisible && note.HasVisual
         && note.Visual!.GetVisibleStartTime(songTime) > songTime + lanes.DefaultTimeBetweenPerfectAndSplineProgressForOverlayEnd;
 
     Interaction? OfferTouch(TouchInputWrapper finger, float splineProgress, int lane, double songTime, double perfectBarStart)

@@ -1,7 +1,7 @@
 using System.Collections;
-using Kestrine.Game.Play.Behaviours;
 using Kestrine.Game.Play.Haptics;
 using Kestrine.Game.Play.Hud;
+using Kestrine.Game.Play.Tutorials;
 using Kestrine.Rules.Songs;
 using Vantor.Sound;
 
@@ -28,7 +28,7 @@ public sealed partial class GameController : Component, InputListener, IInteract
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
     [Inject] readonly GameSetup gameSetup = null!;
     [Inject] readonly GameBehaviourOptions options = null!;
-    [Inject] readonly GameBehaviourController gameBehaviours = null!;
+    [Inject] readonly GameBehaviourController gameBehaviourController = null!;
     [Inject] readonly BeatmapInstanceSetupCreator beatmapInstanceSetupCreator = null!;
     [Inject] readonly BeatmapInstance beatmapInstance = null!;
     [Inject] readonly BeatmapPlayer beatmapPlayer = null!;
@@ -126,11 +126,14 @@ public sealed partial class GameController : Component, InputListener, IInteract
 
     void SetupGameBehaviours()
     {
+        if (deviceSettings.DebugSettings_BeatmappingMode.Value)
+        {
+            options.Set(new());
+            return;
+        }
         options.Set(new() { FailOnMiss = true, FailOnWrongTap = true });
-        gameBehaviours.SetupGameBehaviours();
+        gameBehaviourController.SetupGameBehaviours();
     }
-
-    bool SoftFailEnabled => gameBehaviours.SoftFailEnabled;
 
     public void PlayerPrefChanged(PlayerPrefKeyItem<SoftFailOverride> item) => SetupGameBehaviours();
 
@@ -280,8 +283,8 @@ public sealed partial class GameController : Component, InputListener, IInteract
             streakVisuals.Dispatch(queued);
         }
         double songTime = SongTime;
+        gameBehaviourController.Tick(new(state == StateType.Playing ? deltaTime : 0, songTime));
         beatLines.Tick(songTime);
-        gameBehaviours.Tick(new(state == StateType.Playing ? deltaTime : 0, songTime));
         switch (state)
         {
             case StateType.TutorialPopups or StateType.SongIntro:

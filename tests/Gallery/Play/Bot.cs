@@ -18,7 +18,6 @@ public sealed class Bot(DiContainer play)
 
     readonly GameController _controller = play.Resolve<GameController>()!;
     readonly List<Act> _acts = [];
-    readonly List<(int Finger, Vector2 Place)> _helpers = [];
     int _next;
     double _lastSongTime;
     bool _hasThumbsDown;
@@ -37,13 +36,7 @@ public sealed class Bot(DiContainer play)
             HoldThumbs();
             return;
         }
-        if (_controller.CurrentState == GameController.StateType.WaitingForInputOnInteractions)
-        {
-            HoldAwaitedNotes();
-            return;
-        }
         if (_controller.CurrentState != GameController.StateType.Playing) return;
-        LiftHelpers();
         if (_acts.Count == 0) Plan();
         double songTime = _controller.SongTime;
         // After a rewind the same notes come again.
@@ -63,24 +56,6 @@ public sealed class Bot(DiContainer play)
         _hasThumbsDown = true;
         Input.Inject(1, TouchPhase.Began, PlaceOf(0));
         Input.Inject(2, TouchPhase.Began, PlaceOf(2));
-    }
-
-    /// <summary>The song waits for them.</summary>
-    void HoldAwaitedNotes()
-    {
-        if (_helpers.Count > 0) return;
-        foreach (Interaction note in _controller.InteractionsRequiringInput)
-        {
-            int finger = FirstFinger + Fingers + _helpers.Count;
-            _helpers.Add((finger, PlaceOf(note.Info.FirstLaneIndex)));
-            Input.Inject(finger, TouchPhase.Began, _helpers[^1].Place);
-        }
-    }
-
-    void LiftHelpers()
-    {
-        foreach ((int finger, Vector2 place) in _helpers) Input.Inject(finger, TouchPhase.Ended, place);
-        _helpers.Clear();
     }
 
     void Plan()

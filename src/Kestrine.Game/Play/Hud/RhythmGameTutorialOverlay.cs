@@ -34,13 +34,7 @@ public sealed class RhythmGameTutorialOverlay : Component
     // Nothing may cover the results, whoever forgot to let go.
     void HandleStateChanged(GameControllerStateChangedEvent change)
     {
-        if (change.NewState == GameController.StateType.Results) HideAll();
-    }
-
-    public void HideAll()
-    {
-        HideTextInstructions();
-        if (!IsOverlayVisible) return;
+        if (change.NewState != GameController.StateType.Results) return;
         transitionFastShow = true;
         displayLocker.ReleaseAll();
     }

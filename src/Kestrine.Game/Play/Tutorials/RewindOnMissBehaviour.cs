@@ -1,15 +1,13 @@
 using Kestrine.Game.Play.Hud;
 using static Kestrine.Game.Play.GameController;
 
-namespace Kestrine.Game.Play.Behaviours;
+namespace Kestrine.Game.Play.Tutorials;
 
-/// <summary>A missed note comes back, and the song waits there for the player to do what it asks. With soft fails only in the first play.</summary>
-public sealed class RewindOnMissBehaviour(TutorialMessage message) : IGameBehaviour
+/// <summary>A miss costs nothing: the song goes back to it, waits, and says what the note wants.</summary>
+public sealed class RewindOnMissBehaviour : TutorialBehaviour
 {
     enum ProgressState { WaitingForMiss, WaitingForTap, WaitingForPlay, WaitingForHideOverlay }
 
-    [Inject] readonly GameConfig gameConfig = null!;
-    [Inject] readonly GameBehaviourOptions gameBehaviourOptions = null!;
     [Inject] readonly GameController gameController = null!;
     [Inject] readonly GameBehaviourController gameBehaviourController = null!;
     [Inject] readonly MissedFeedbackController missedFeedbackController = null!;
@@ -18,50 +16,53 @@ public sealed class RewindOnMissBehaviour(TutorialMessage message) : IGameBehavi
     FirstPlayGameBehaviour? firstPlayGameBehaviour;
     bool softFailEnabled, isEnabled;
 
-    public bool BlockOtherBehaviours => currentState != ProgressState.WaitingForMiss;
+    public override bool BlockOtherBehaviours() => currentState != ProgressState.WaitingForMiss;
 
-    public void Initialise(bool softFailEnabled)
+    public override void Initialise(bool softFailEnabled)
     {
         this.softFailEnabled = softFailEnabled;
         firstPlayGameBehaviour = gameBehaviourController.GetGameBehaviour<FirstPlayGameBehaviour>();
+        // Where misses are forgiven anyway, only the first song teaches.
         ActivateOptions(!softFailEnabled || firstPlayGameBehaviour != null);
     }
 
-    void ActivateOptions(bool isEnabled)
+    void ActivateOptions(bool enable)
     {
-        this.isEnabled = gameBehaviourOptions.RewindOnMiss = isEnabled;
+        isEnabled = enable;
         gameBehaviourOptions.FailOnMiss = gameBehaviourOptions.FailOnWrongTap = false;
+        gameBehaviourOptions.RewindOnMiss = enable;
     }
 
-    public void ScoreRecorded(ScoreRecordedEvent score, bool isBlockedByOtherBehaviour) { }
-
-    public void StateChanged(GameControllerStateChangedEvent change)
+    public override void StateChanged(GameControllerStateChangedEvent evt, bool isBlockedByOtherBehaviour)
     {
         if (!isEnabled) return;
-        switch (currentState, change.NewState)
+        switch (currentState, evt.NewState)
         {
             case (ProgressState.WaitingForMiss or ProgressState.WaitingForHideOverlay, StateType.RewindForMiss):
-                message.RestartCountdown();
+                overlayCountdown = 0;
                 currentState = ProgressState.WaitingForTap;
                 break;
             case (ProgressState.WaitingForTap, StateType.WaitingForInputOnInteractions):
-                message.ShowGeneric(missedFeedbackController.GetTextLoc(
-                    missedFeedbackController.CreateMissedFeedbackFTUEData(gameController.InteractionsRequiringInput)));
+                ShowOverlay(fast: true);
+                overlay.ShowGenericTextInstruction(missedFeedbackController.GetTextLoc(
+                    missedFeedbackController.CreateMissedFeedbackFTUEData(gameController.InteractionsRequiringInput)), hideAllOthers: true);
                 currentState = ProgressState.WaitingForPlay;
                 break;
             case (ProgressState.WaitingForPlay, StateType.Playing):
-                message.HideText();
+                overlay.HideTextInstructions();
                 currentState = ProgressState.WaitingForHideOverlay;
                 break;
         }
     }
 
-    public void Tick(InteractionSnapshotData frame)
+    public override void Tick(InteractionSnapshotData evt, bool isBlockedByOtherBehaviour)
     {
         if (!isEnabled) return;
-        if (currentState == ProgressState.WaitingForHideOverlay && message.HasLasted(gameConfig.FtueConfig.gameplayRewindOnMissOverlayDuration, frame.DeltaTime))
+        if (currentState == ProgressState.WaitingForHideOverlay)
         {
-            message.Release();
+            overlayCountdown += evt.DeltaTime;
+            if (overlayCountdown <= Ftue.gameplayRewindOnMissOverlayDuration) return;
+            HideOverlay();
             currentState = ProgressState.WaitingForMiss;
         }
         if (softFailEnabled && currentState == ProgressState.WaitingForMiss && firstPlayGameBehaviour is { IsComplete: true }) ActivateOptions(false);
