@@ -3,6 +3,7 @@ using Kestrine.Game.UI.Loading;
 using Kestrine.Rules.Conditions;
 using Kestrine.Rules.Execution;
 using Kestrine.Rules.Play;
+using Kestrine.Screens.Play;
 using Kestrine.Screens.Popups;
 
 namespace Kestrine.Screens.Shell;
@@ -18,6 +19,7 @@ public sealed class SessionInstaller : DiVantorInstaller, IMultipleInjectable
         container.Bind<StreamingSessionUtils>();
         container.Bind<SessionTrackSkinAssetLoader>();
         container.Bind<GradingSystem>();
+        container.Bind<SongListResults>().Lazy();
         container.Bind<MyProfileTO>().FromInstance(new MyProfileTO());
         container.Bind<IMorvicTime>().And<IMorvicClock>().From<DeviceTime>();
         container.Bind<KestrineTime>();
