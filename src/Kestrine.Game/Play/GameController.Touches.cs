@@ -88,7 +88,7 @@ public sealed partial class GameController
 
     public void OnTouchEnd(TouchInput touchInput)
     {
-        if (IsWaitingForFingers) waitingHolds.RemoveAll(hold => hold.Finger == touchInput.FingerId);
+        if (IsWaitingForFingers) RemoveWaitingHolds(touchInput.FingerId);
         if (!gameplayTouchesByFingerId.TryGetValue(touchInput.FingerId, out TouchInputWrapper? finger)) return;
         if (state == StateType.Playing && finger.TouchInput != null)
         {
