@@ -50,6 +50,7 @@ public sealed class AppInstaller : DiVantorInstaller, IDeviceFilterInfoProvider
         container.Bind<KestrineAudioState>();
 
         container.Bind<TesselAssetLoader>();
+        container.Bind<SongAssetLoader>().Lazy();
         container.Bind<IStreamableImageController>().From<NoStreamableImages>();
         container.Bind<EventDispatcher>().FromMethodInjected(_ => Keep("screens/event_system").Get<EventDispatcher>()!);
         container.Bind<InteractionLocker>();

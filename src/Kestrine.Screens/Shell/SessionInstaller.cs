@@ -25,6 +25,7 @@ public sealed class SessionInstaller : DiVantorInstaller, IMultipleInjectable
         container.Bind<KestrineTime>();
         container.Bind<Requirements>();
         container.Bind<BeatmapInstanceSetupCreator>();
+        container.Bind<BeatmapDataAssetsLoader>();
         container.Bind<BeatmapInstance>();
         // In this order: touches are judged by the song's time of the same frame.
         container.Bind<BeatmapPlayer>();
