@@ -1,6 +1,4 @@
 using System.Collections;
-using Kestrine.Game.Play.Atmosphere;
-using Kestrine.Game.Play.Hud;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Rules.Songs;
 
@@ -43,7 +41,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
             musicEQController.SetEQShouldBeActive(featureScaling.AnyGameEqualizersActive);
             kestrineAudioState.GameLoading(gameSetup.IsProMode, gameSetup.AssociatedLiveOpsEvent);
             bool covers = gameSetup.RequiresTransition && loadingScreenController is { Showing: false };
-            if (covers) yield return loadingScreenController!.ShowCoroutine(LoadingScreenType.RhythmGame);
+            if (covers) yield return loadingScreenController!.ShowCoroutine(LoadingScreenType.RhythmGame, data: LoadingScreenDataProvider.CreateForBeatmap(gameSetup.BeatMap));
             ReduceFrameRate();
             CleanupGameScene();
 
@@ -51,6 +49,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
             yield return Load(gameSetup);
             if (!isLoaded) error ??= "The play could not be prepared.";
             RevertFrameRate();
+            if (covers && error == null) yield return loadingScreenController!.WaitForLoadingScreenLoadComplete();
             kestrineAudioState.LoadingEnd();
             if (error == null)
             {
