@@ -1,6 +1,4 @@
 using System.Collections;
-using Kestrine.Game.Play.Atmosphere;
-using Kestrine.Game.Play.Hud;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Rules.Songs;
 
