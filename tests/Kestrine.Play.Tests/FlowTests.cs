@@ -1,4 +1,5 @@
 using Gallery.Play;
+using Kestrine.Game.Play.Hud;
 using Kestrine.Game.Start;
 using Kestrine.Rules.Songs;
 using Vantor.Platforms;
@@ -92,7 +93,14 @@ public sealed class FlowTests : PlayedGame
         Open(Chart);
         // The thumbs are there, and then nobody is.
         Bot bot = new(Play) { Error = _ => null };
-        Run(bot, () => Flow.Continue != null, 30);
+        string said = "";
+        RhythmGameMissedUI missed = Play.Resolve<RhythmGameMissedUI>()!;
+        Run(bot, () =>
+        {
+            if (missed.CanClose()) said = missed.GetInChildren<TamberText>()!.Text;
+            return Flow.Continue != null;
+        }, 30);
+        Assert.Equal("Tap each tile as it reaches the bright line", said);
         double failedAt = Play.Resolve<GameInteractionController>()!.Interactions[0].Info.StartExecuteTime;
         Assert.Equal(Failed, Controller.CurrentState);
 
