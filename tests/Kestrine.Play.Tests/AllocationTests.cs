@@ -18,6 +18,6 @@ public sealed class AllocationTests : PlayedGame
             Engine.Frame();
             if (GC.GetAllocatedBytesForCurrentThread() - before < 200) frugal++;
         }
-        Assert.InRange(frames - frugal, 0, frames / 50);
+        Assert.InRange(frames - frugal, 0, frames / 100);
     }
 }

@@ -89,6 +89,7 @@ public sealed partial class GameController : Component, InputListener, IInteract
         rhythmGameDataChangeNotifier.AddChangeListener(this, notifyImmediately: true);
         SetupGameBehaviours();
         SetupInterface();
+        InteractionUtils.VerboseInputLogging = deviceSettings.DebugSettings_VerboseInputLogging.Value;
         inputController.AddInputListener(this);
         inputController.LaneKeys = new(GetScreenPositionOfLane, FindLaneToSwipe);
         minimumFrameTime = featureScaling.MinimumFrameTime;

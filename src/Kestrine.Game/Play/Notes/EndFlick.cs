@@ -8,6 +8,9 @@ sealed class EndFlick(string noteName, GameConfig gameConfig, GameInteractionDat
     FlickData data;
     Vector3 cachedFlickStartPosition;
 
+    /// <summary>Every line is a new text, and a play mustn't make any unless somebody wants to read them.</summary>
+    static bool Verbose => InteractionUtils.VerboseInputLogging;
+
     public FlickDirection FlickDirection => data.FlickDirection;
     public float FlickAngleInDegrees => data.AngleInDegrees;
     public double TimeForFlickPerfect { get; private set; }
@@ -34,7 +37,7 @@ sealed class EndFlick(string noteName, GameConfig gameConfig, GameInteractionDat
     public void TouchStarted(TouchInput touch)
     {
         cachedFlickStartPosition = touch.LastPosition;
-        Logger.Log(Logger.Start.Write(noteName).Write(" HandleTouchStarted with finger ").Write(touch.FingerId)
+        if (Verbose) Logger.Log(Logger.Start.Write(noteName).Write(" HandleTouchStarted with finger ").Write(touch.FingerId)
             .Write(" at position ").Write(touch.LastPosition.X).Write(", ").Write(touch.LastPosition.Y), Channel);
     }
 
@@ -49,7 +52,7 @@ sealed class EndFlick(string noteName, GameConfig gameConfig, GameInteractionDat
         }
         Vector3 from = GetStart(touch), to = touch.LastPosition;
         bool isSwipe = IsSwipe(from, to);
-        Logger.Log(Logger.Start.Write(noteName).Write(isSwipe ? " Is Swipe during OnDragUpdate " : " is not yet a swipe during OnDragUpdate ")
+        if (Verbose) Logger.Log(Logger.Start.Write(noteName).Write(isSwipe ? " Is Swipe during OnDragUpdate " : " is not yet a swipe during OnDragUpdate ")
             .Write(from.X).Write(',').Write(from.Y).Write(" -> ").Write(to.X).Write(',').Write(to.Y), Channel);
         return isSwipe;
     }
@@ -59,16 +62,21 @@ sealed class EndFlick(string noteName, GameConfig gameConfig, GameInteractionDat
     {
         Vector3 from = GetStart(touch);
         bool isSwipe = IsSwipe(from, touch.LastPosition);
-        Logger.Log(Logger.Start.Write(noteName).Write(isSwipe ? " Is Swipe! " : " Not Swipe! ")
+        if (Verbose) Logger.Log(Logger.Start.Write(noteName).Write(isSwipe ? " Is Swipe! " : " Not Swipe! ")
             .Write(from.X).Write(',').Write(from.Y).Write(',').Write(from.Z), Channel);
         return isSwipe;
     }
 
-    public void LogOtherFinger(string operation, TouchInput touch, int touchFingerId) =>
-        Logger.Log(Logger.Start.Write(noteName).Write(' ').Write(operation).Write(" ignored because different finger ").Write(touch.FingerId)
+    public void LogOtherFinger(string operation, TouchInput touch, int touchFingerId)
+    {
+        if (Verbose) Logger.Log(Logger.Start.Write(noteName).Write(' ').Write(operation).Write(" ignored because different finger ").Write(touch.FingerId)
             .Write("to touchFingerId ").Write(touchFingerId), Channel);
+    }
 
-    public void Log(string text) => Logger.Log(Logger.Start.Write(noteName).Write(text), Channel);
+    public void Log(string text)
+    {
+        if (Verbose) Logger.Log(Logger.Start.Write(noteName).Write(text), Channel);
+    }
 
     Vector3 GetStart(TouchInput touch) => gameInteractionData.HoldSwipeBugFix ? cachedFlickStartPosition : touch.StartPosition;
 }

@@ -178,8 +178,9 @@ public abstract class SwitchInteraction : HeldInteraction, ISwitchHoldInteractio
     protected override void IntermediateBeatComplete(int beatIndex, double timeOfComplete, double songTime)
     {
         LastScoreType = GetProximity(songTime);
-        Logger.Log(Logger.Start.Write("Score calculated at song time ").Write((float)songTime, 4, 4)
-            .Write(" but touch was recorded at song time ").Write((float)lastInputSongTime, 4, 4), "PellamTest");
+        if (InteractionUtils.VerboseInputLogging)
+            Logger.Log(Logger.Start.Write("Score calculated at song time ").Write((float)songTime, 4, 4)
+                .Write(" but touch was recorded at song time ").Write((float)lastInputSongTime, 4, 4), "PellamTest");
         ScoringBeatComplete(beatIndex, timeOfComplete, LastScoreType);
         OnHoldIntermediateBeatHit.Fire(timeOfComplete, static (listener, time) => listener.OnHoldIntermediateBeatHit(time));
     }
