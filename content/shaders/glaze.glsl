@@ -18,14 +18,14 @@ void glaze(vec3 facing) {
 #else
 float random(vec2 p) { return fract(sin(dot(p, vec2(12.9898, 78.233))) * 43758.5453); }
 
-// How soon the splinter at this place goes, 0 to 1: first those at the edge of the tile.
+// How soon the splinter at this place goes, 0 to 1.
 float lifetime(vec2 at) {
-    vec2 cell = floor(at * 9);
+    vec2 cell = floor(at * 16);
     float nearest = 9, life = 0;
     for (int i = 0; i < 9; i++) {
         vec2 other = cell + vec2(i % 3 - 1, i / 3 - 1);
         vec2 center = other + vec2(random(other), random(other + 7.1));
-        float distance = dot(at * 9 - center, at * 9 - center);
+        float distance = dot(at * 16 - center, at * 16 - center);
         if (distance < nearest) { nearest = distance; life = random(other + 3.7); }
     }
     return life;
@@ -37,12 +37,14 @@ void main() {
     surface.rgb += 0.35 * smoothstep(0.93, 1.0, shade.x);
     // What is lit still has edges, and a warm core where the coral was.
     vec3 plain = _SolidColor.rgb * mix(vec3(1, 0.78, 0.76), vec3(1), smoothstep(0.0, 0.8, shade.y)) * mix(vec3(1, 0.86, 0.62), vec3(1), smoothstep(0.4, 0.9, tint.b));
-    float alpha = surface.a * tint.a;
+    float alpha = surface.a * tint.a, cover = 1;
     if (_Shatter > 0 && _SolidColor.a < 1) {
-        float left = 0.3 + 0.75 * lifetime(uv) - (1 - _SolidColor.a);
-        plain = mix(vec3(1, 0.55, 0.42), plain, smoothstep(0.0, 0.5, left));
-        alpha *= smoothstep(0.0, 0.3, left);
+        float left = 0.4 + 0.65 * lifetime(uv) - (1 - _SolidColor.a);
+        plain = mix(vec3(1, 0.76, 0.4), plain, smoothstep(0.0, 0.3, left));
+        alpha *= smoothstep(0.0, 0.22, left);
+        cover = _SolidColor.a;   // what was porcelain turns into light
     }
     result = premultiplied(vec4(mix(surface.rgb * _SolidColor.rgb, plain, _SolidColorOverride), alpha));
+    result.a *= cover;
 }
 #endif

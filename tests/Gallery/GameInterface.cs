@@ -22,7 +22,7 @@ public static class GameInterface
                 Assets.Load<Template>("screens/game_canvas")!.Instantiate(prepare: resolving.Inject).Get<GameCanvas>()!);
             container.Bind<VantorFactory>();
             container.Bind<UIBlurrer>();
-            if (root == null) container.Bind<ConfigHandle<GameConfig>>().FromInstance(new ConfigHandle<GameConfig>(texts.Root));
+            container.Bind<ConfigHandle<GameConfig>>().FromInstance(new ConfigHandle<GameConfig>(texts.Root));
             install?.Invoke(container);
         })]);
     }

@@ -1,6 +1,7 @@
 using Kestrine.Game.UI.Images;
 using Vantor;
 using Vantor.Graphics;
+using Vantor.Templates;
 
 namespace Kestrine.Screens.Tests;
 
@@ -34,5 +35,20 @@ public sealed class ImageTests : IDisposable
         image.LoadImage(Asset("ui/nothing"), image => answers.Add(image.Sprite ? "?" : "none"));
         Assert.True(stage.Until(() => answers.Count > 2));
         Assert.Equal(["ui/disc", "again", "none"], answers);
+    }
+
+    [Fact]
+    public void A_screen_shows_stand_ins_for_what_is_missing()
+    {
+        var template = Template.Parse("test/gaps", """
+            <Template id="test/gaps" at="fill">
+              <Image sprite="@ui/nowhere"/>
+              <Object name="Text" at="fill"><TamberText font="@nowhere" formatTranslation="no-such-text"/></Object>
+            </Template>
+            """);
+        var shown = stage.Factory.InstantiateFromPrefab(template.Original, stage.Canvas.BottomLayer.Object)!;
+        stage.Frames(2);
+        Assert.True(shown.Get<Image>()!.Sprite);
+        Assert.Equal("no-such-text", shown.GetInChildren<TamberText>()!.Text);
     }
 }

@@ -34,6 +34,7 @@ public sealed partial class GameController : Component, InputListener, IInteract
     [Inject] readonly BeatmapPlayer beatmapPlayer = null!;
     [Inject] readonly MusicPlayer musicPlayer = null!;
     [Inject] readonly InputController inputController = null!;
+    [Inject(Optional = true)] readonly TouchBugDataRecorder? touchBugs = null;
     [Inject] readonly RhythmGameDataChangeNotifier rhythmGameDataChangeNotifier = null!;
     [Inject] readonly GameInteractionController notes = null!;
     [Inject] readonly GameInteractionData gameInteractionData = null!;

@@ -1,6 +1,7 @@
 using Kestrine.Game.Play.Atmosphere;
 using Kestrine.Game.Play.Hud;
 using Kestrine.Game.Play.Tutorials;
+using Kestrine.Rules.Features;
 using Kestrine.Rules.Play;
 
 namespace Kestrine.Game.Start;
@@ -16,6 +17,7 @@ public sealed class RhythmGameInstaller(GameSetup gameSetup) : IDiInstaller
         container.Bind<GameSetup>().FromInstance(gameSetup);
         container.Bind<GameBehaviourOptions>();
         container.Bind<GameBehaviourController>().Lazy();
+        if (container.Resolve<FeatureFlags>()!.EnableTouchBugDataLogging) container.Bind<TouchBugDataRecorder>();
         container.Bind<CacheScoreTypeNames>().Lazy();
         container.BindNotesAndScoring();
         container.BindTrackAndStage();

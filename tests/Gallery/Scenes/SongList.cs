@@ -12,11 +12,7 @@ public sealed class SongList : GalleryScene
 
     public override void Build()
     {
-        PlayInterface play = new(install: container =>
-        {
-            container.Bind<UIContainer>();
-            container.Bind<ScreenManager>();
-        });
+        PlayInterface play = new();
         list = play.Add<BeatmapSongListScreen>("screens/debug_song_list_screen");
         list.OnLoaded();
         list.Setup(play.Songs.Beatmaps, _ => { });
