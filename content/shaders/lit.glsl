@@ -1,5 +1,6 @@
 // Solid things under one light from above the camera's left shoulder, as everything in the game is lit.
 #include "common.glsl"
+#include "shading.glsl"
 #pragma queue Geometry
 #pragma blend Opaque
 #pragma cull Back
@@ -13,19 +14,23 @@ uniform vec4 _ShadowColor = vec4(0.42, 0.33, 0.62, 1);
 
 varying vec4 tint;
 varying vec2 uv;
-varying vec3 facing;
+varying vec3 facing, place;
 
 #ifdef VERTEX
 void main() {
     tint = color * _Color;
     uv = uv0 * _MainTex_ST.xy + _MainTex_ST.zw;
     facing = mat3(_World) * normal;
-    gl_Position = _ViewProjection * (_World * vec4(position, 1));
+    vec4 world = _World * vec4(position, 1);
+    place = world.xyz;
+    gl_Position = _ViewProjection * world;
 }
 #else
 void main() {
-    float light = dot(normalize(facing), normalize(_LightDirection.xyz)) * 0.5 + 0.5;
+    vec3 toLight = normalize(_LightDirection.xyz);
+    float light = dot(normalize(facing), toLight) * 0.5 + 0.5;
     result = texture(_MainTex, uv) * tint;
-    result.rgb *= mix(_ShadowColor.rgb, vec3(1.05), light * light);
+    result.rgb *= mix(_ShadowColor.rgb, vec3(1.05), light * light * (1 - shadowAt(place)));
+    result.rgb = corrected(fogged(result.rgb, place, toLight));
 }
 #endif

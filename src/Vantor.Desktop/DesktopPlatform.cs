@@ -20,7 +20,6 @@ public sealed record WindowOptions
     /// <summary>Width by height of the narrowest and widest picture. A window beyond that has black bars, of which the game knows nothing.</summary>
     public float Narrowest { get; init; } = 9 / 21f;
     public float Widest { get; init; } = 9 / 16f;
-    public bool Fullscreen { get; init; }
     /// <summary>Draws for real, but shows nothing, makes no sound, and needs neither display nor device.</summary>
     public bool Offscreen { get; init; }
     /// <summary>The folder of saved data, in place of the system's own place for it.</summary>
@@ -60,7 +59,6 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_FLAGS, 2); // forward-compatible, which macOS asks for
         var flags = SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
-        if (options.Fullscreen) flags |= SDL_WindowFlags.SDL_WINDOW_FULLSCREEN;
         var (width, height) = FitScreen(options.Width, options.Height);
         _window = SDL_CreateWindow(options.Title, width, height, flags);
         if (_window == null) throw new PlatformNotSupportedException($"The window can't be opened: {SDL_GetError()}");

@@ -20,7 +20,7 @@ public static class Log
     public static void Warning(string message) => Write(LogKind.Warning, message, "");
     public static void Error(string message) => Write(LogKind.Error, message, Environment.StackTrace);
     public static void Exception(Exception e, string? context = null) =>
-        Write(LogKind.Exception, $"{(context is null ? "" : context + ": ")}{e.GetType().Name}: {e.Message}", e.StackTrace ?? "");
+        Write(LogKind.Exception, $"{(context is null ? "" : context + ": ")}{e.GetType().Name}: {e.Message}", e.InnerException is null ? e.StackTrace ?? "" : e.ToString());
     public static void Assert(bool holds, string message)
     {
         if (!holds) Write(LogKind.Assert, message, Environment.StackTrace);

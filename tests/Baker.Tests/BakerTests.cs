@@ -121,7 +121,7 @@ public sealed class BakerTests : IDisposable
 
     [Theory]
     [InlineData("GameConfig/FtueConfig", " shopEnabledReq=\"@always\"", "", "shopEnabledReq isn't set, which counts as met")]
-    [InlineData("GameConfig/SharedRequirements", "RequireCurrentTime comparison=\"LessThan\" time=\"1970-01-01\"", "RequireBragAvailable", "Nothing evaluates RequireBragAvailable")]
+    [InlineData("GameConfig/SharedRequirements", "<RequireAllOf/>", "<RequireBragAvailable/>", "Nothing evaluates RequireBragAvailable")]
     [InlineData("GameConfig/SharedRequirements", "id=\"always\"", "id=\"always\" sharedRequirement=\"@always\"", "leads back to itself")]
     [InlineData("GameConfig/TopOfFunnelConfig", "HitAreaDefaultTime=\"0.4\"", "", "HitAreaDefaultTime must be above 0")]
     [InlineData("GameConfig/TopOfFunnelConfig", "<ScoreTypeName scoreType=\"B\" earlyNameLoc=\"@score-great\"", "<ScoreTypeName scoreType=\"None\" earlyNameLoc=\"@score-great\"", "no word for B")]

@@ -39,6 +39,8 @@ public sealed class PlayInterface : IDeviceFilterInfoProvider
             container.Bind<AudioInfoDataProvider>().Lazy();
             container.Bind<DeviceProfile>().Lazy();
             container.Bind<FeatureFlags>().FromInstance(new FeatureFlags(config.Config, config.FeatureFlags, this));
+            container.Bind<UIContainer>().Lazy();
+            container.Bind<ScreenManager>().Lazy();
             container.Bind<BeatmapInstance>().Lazy();
             container.Bind<GradingSystem>().Lazy();
             container.Bind<GameSetup>().FromInstance(Setup);

@@ -65,6 +65,21 @@ public sealed class StartTests : IDisposable
         Assert.True(songs.CanClose());
     }
 
+    [Fact]
+    public void A_restart_in_the_middle_of_a_song_leads_to_the_menus_too()
+    {
+        GameStart.PlaySong(Config.SongConfig.Beatmaps[0].idLabel);
+        bool isOpen = false;
+        App.Resolve<EventBus>()!.AddListener<GameControllerStateChangedEvent>(_ => isOpen = true);
+        for (long end = Environment.TickCount64 + 30_000; !isOpen; Engine.Frame()) Assert.True(Environment.TickCount64 < end);
+        for (int i = 0; i < 30; i++) Engine.Frame();
+        App.Resolve<Signal<RestartEvent>>()!.Dispatch(default);
+        Await<BeatmapSongListScreen>();
+        for (int i = 0; i < 60; i++) Engine.Frame();
+        Assert.Empty(App.Resolve<InteractionLocker>()!.Debug_GetLockIds);
+        Assert.Equal(AppStateType.Frontend, App.Resolve<AppStateMonitor>()!.appState);
+    }
+
     public void Dispose()
     {
         Engine.Shutdown();

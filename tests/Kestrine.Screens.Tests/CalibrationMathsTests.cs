@@ -42,3 +42,75 @@ public sealed class CalibrationMathsTests
     [InlineData(0.5, 0.5)]
     public void Progress_wraps_both_ways(double progress, double wrapped) => Assert.Equal(wrapped, ManualCalibrationTestingStep.WrapPercent(progress));
 }
+
+public sealed class CalibrationTapsTests
+{
+    const float Beat = 0.5f;
+
+    readonly ManualCalibrationStep step = new()
+    {
+        ConsiderPercentToNextBeat = true, StepHistoryTakeLastValues = 3, OffsetsRangeConsideredGood = 0.02f, ProgressIncreaseAmount = 0.5f,
+        ProgressDecreaseAmount = -0.5f, ProgressRequiredToFinish = 1, ProgressNumberOfBadTapsToStartDecrease = 1,
+    };
+    readonly ManualCalibrationLogic logic = new();
+
+    public CalibrationTapsTests()
+    {
+        logic.SetSettings(new()
+        {
+            PercentOfBeatConsideredToNext = 0.5f, DoubleTapProtectionThreshold = 0.1f, SameBeatIgnore = true,
+            ValueToSetCalibrationWith = ManualCalibrationValueToUse.Median, ValueSetsToUse = ManualCalibrationValueSetsToUse.CombinationOfBothStages,
+        });
+        logic.SetCurrentStep(step);
+        logic.ResetStartingVariables();
+        logic.ResetStepStateVariables();
+    }
+
+    TapOutput? Tap(double songTime) => logic.TouchAreaClicked((float)songTime, (int)Math.Floor(songTime / Beat), songTime, Beat);
+
+    [Fact]
+    public void Taps_that_agree_lead_to_the_next_step_and_to_their_median()
+    {
+        AssessmentOutput? assessment = null;
+        foreach (double late in new[] { 0.06, 0.05, 0.07, 0.06, 0.06 })
+        {
+            Assert.NotNull(Tap(logic.GetTapOffsetHistory().Count * Beat + 1 + late));
+            assessment = logic.AssesLatestCalibration();
+        }
+        Assert.Equal(AssessmentResult.GoToNextStep, assessment!.Value.result);
+        Assert.Equal(-0.06f, logic.GetFinalCalibrationValue(0)!.Value, 1e-4f);
+    }
+
+    [Fact]
+    public void Taps_all_over_the_place_lose_progress_but_never_below_none()
+    {
+        double[] scattered = [0, 0.2, 0.05, 0.2, 0.02, 0.18, 0, 0.2];
+        for (int i = 0; i < scattered.Length; i++)
+        {
+            Tap(1 + i * Beat + scattered[i]);
+            Assert.Equal(AssessmentResult.Continue, logic.AssesLatestCalibration()!.Value.result);
+        }
+        Assert.Equal(0, logic.GetCalibrationProgress());
+    }
+
+    [Fact]
+    public void Bounces_and_second_taps_on_a_beat_dont_count()
+    {
+        Assert.NotNull(Tap(1.01));
+        Assert.Null(Tap(1.05));
+        Assert.Null(Tap(1.2));
+        Assert.Equal((-0.2f, 1), (MathF.Round(logic.LastTappedOffset!.Value, 3), logic.GetTapOffsetHistory().Count));
+        // Before the beat, and meant for it.
+        Assert.Equal(3, Tap(1.4)!.Value.offsetOutput.usingBeatIndex);
+    }
+
+    [Theory]
+    [InlineData(0.0, 4.1, 8, -0.1)]
+    [InlineData(0.4, 4.1, 9, 0.4)]
+    [InlineData(-0.6, 4.1, 7, -0.6)]
+    public void A_tap_belongs_to_the_beat_that_fits_the_taps_before(float expected, double songTime, int beat, float offset)
+    {
+        OffsetOutput found = ManualCalibrationLogic.CalculateOffsetNearestToCurrent(expected, songTime, 8, Beat);
+        Assert.Equal((beat, offset), (found.usingBeatIndex, MathF.Round(found.adjustedOffset, 3)));
+    }
+}

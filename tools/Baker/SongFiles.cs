@@ -14,6 +14,7 @@ namespace Kestrine.Baker;
 public static class SongFiles
 {
     const int Lanes = 3;
+    const string Reward = "FFC14D";
 
     public static void Read(ContentSet content, RecordReader reader)
     {
@@ -53,6 +54,7 @@ public static class SongFiles
             BaseColor = first,
             DarkColor = second,
             TrackIntensityGlow = first,
+            CheckpointOutlineColour = Reward,
             VFXColor = first,
             VFXAlternativeColor = second,
             ColorGradient = Blend(first, second),

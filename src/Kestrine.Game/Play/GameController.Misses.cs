@@ -19,7 +19,7 @@ public sealed partial class GameController
     public Interaction? LastFailedInteraction => failedInteractionsForTouch.FirstOrDefault()
         ?? failedInteractionsLeftScreen.FirstOrDefault() ?? failedInteractionsForIncompleteMovement.FirstOrDefault();
 
-    bool ShouldCommunicateInteractionIncomplete => !SoftFailEnabled && !options.FailOnMiss && failedInteractionsForIncompleteMovement.Count > 0;
+    bool ShouldCommunicateInteractionIncomplete => !gameBehaviourController.SoftFailEnabled && !options.FailOnMiss && failedInteractionsForIncompleteMovement.Count > 0;
 
     bool ShouldEnterFailState => options.FailOnWrongTap && missedAllInteractions
         || options.FailOnMiss && failedInteractionsLeftScreen.Count + failedInteractionsForIncompleteMovement.Count > 0;
@@ -40,7 +40,7 @@ public sealed partial class GameController
         double time = note.TimeToRewindToWhenMissed();
         failTime = Math.Min(failTime, time);
         failedInteractionsLeftScreen.Add(note);
-        if (!SoftFailEnabled) return;
+        if (!gameBehaviourController.SoftFailEnabled) return;
         HandleScoreInteractionResultForStreakMilestoneChanges(gameScoring.InteractionMissed(note, time));
         hud.MarkScoreDirtyForNextFrame();
         accuracyFeedback.ShowMissedFeedback();
@@ -59,7 +59,7 @@ public sealed partial class GameController
         failTime = songTime;
         missedAllInteractions = true;
         FlashLane(lane, songTime, rhythmGameAsset.LaneFeedbackMissedInteractionColor);
-        if (!SoftFailEnabled) return;
+        if (!gameBehaviourController.SoftFailEnabled) return;
         HandleScoreInteractionResultForStreakMilestoneChanges(gameScoring.IncorrectLaneHit(songTime));
         hud.MarkScoreDirtyForNextFrame();
     }

@@ -71,6 +71,7 @@ public sealed partial class GameController
     {
         if (IsWaitingForFingers) LetGoOfWaitingInteractions(touchInput);
         if (state != StateType.Playing || FindFinger(touchInput) is not { } finger) return;
+        touchBugs?.OnTouchGoesOn(touchInput);
         double songTime = GetTimeOf(touchInput);
         CheckForAdjacentInteractionSwitch(finger, songTime);
         if (GetOwner(finger, songTime, static (note, touch, time) => note.ShouldClaimTouchOnDragUpdate(touch, time)) is { } owner)
@@ -92,6 +93,7 @@ public sealed partial class GameController
         if (!gameplayTouchesByFingerId.TryGetValue(touchInput.FingerId, out TouchInputWrapper? finger)) return;
         if (state == StateType.Playing && finger.TouchInput != null)
         {
+            touchBugs?.OnTouchGoesOn(touchInput);
             double songTime = SongTime;
             GetOwner(finger, songTime, static (note, touch, time) => note.ShouldClaimTouchOnTouchEnd(touch, time))?.OnTouchEnd(touchInput, songTime);
         }
@@ -118,8 +120,10 @@ public sealed partial class GameController
             start = earliest.GetSplineProgressForTime(songTime, earliest.GetHitZoneStartTime(perfectBarStart));
             strictStart = earliest.GetSplineProgressForTime(songTime, earliest.UnmodifiedHitZoneStartTime);
         }
+        touchBugs?.OnTouchStart(touch);
         if (place.SplineProgress > start)
         {
+            touchBugs?.TapMiss(causedFailure: false);
             FlashLane(lane, songTime, rhythmGameAsset.LaneFeedbackHitBeforeInteractionColor);
             return;
         }
@@ -131,6 +135,8 @@ public sealed partial class GameController
         Interaction? claimed = OfferTouch(finger, place.SplineProgress, lane, songTime, perfectBarStart);
         if (claimed != null) finger.AdjacentInteractionInOtherLane = FindAdjacent(claimed);
         finger.ClaimInteraction(claimed);
+        if (claimed is TapInteraction)
+            touchBugs?.TapComplete(Math.Abs(SongTime - claimed.Info.StartExecuteTime) - Math.Abs(SongTime - touch.LastSystemTimeDelta - claimed.Info.StartExecuteTime));
         // Near the hit zone's lenient beginning a touch is neither a hit nor a miss.
         if (claimed != null || finger.InterestedInteractions.Count > 0 || place.SplineProgress > strictStart) return;
         TouchMissed(place, lane, songTime, earliest!.Info.StartBeatIndex);
@@ -186,7 +192,16 @@ public sealed partial class GameController
         failedInteractionsForTouch.Clear();
         foreach (Interaction note in interactionsRelevantToTouch)
             if (note.Info.StartBeatIndex <= earliestBeat) failedInteractionsForTouch.Add(note);
+        if (touchBugs != null && IsInHitZoneOfPendingNote(place, lane, songTime)) touchBugs.TapMiss(failedInteractionsForTouch.Count > 0);
         FailedToHitAnyInteraction(songTime, lane);
+    }
+
+    bool IsInHitZoneOfPendingNote(in TrackTouchResults place, int lane, double songTime)
+    {
+        foreach (Interaction note in interactionsRelevantToTouch)
+            if (note.Info.FirstLaneIndex == lane && place.SplineProgress <= note.GetSplineProgressForTime(songTime, note.UnmodifiedHitZoneStartTime)
+                && place.SplineProgress >= note.GetSplineProgressForTime(songTime, note.HitZoneEndTime)) return true;
+        return false;
     }
 
     double GetSongTimeForSplineProgress(double songTimeAtPerfect, float splineProgress)
@@ -225,6 +240,7 @@ public sealed partial class GameController
         if (moved < (gameConfig.TopOfFunnelConfig.SingleTouchMultiClaimSettings?.InchesMovedBeforeTriggering ?? 0)) return;
         TrackTouchResults place = trackView.GetTouchOnTrack(touch.LastPosition);
         if (lanes.GetLaneIndexFromOffset(place.DistanceFromSpline) != partner.Info.FirstLaneIndex) return;
+        touchBugs?.SingleTouchCouldClaimAdjacentInteraction(partner);
         if (!gameInteractionData.EnableSingleTouchCanClaimAdjacentInteraction) return;
         if (!partner.OnTouchStart(touch, songTime, GetTouchPointTime(partner, place.SplineProgress, songTime))) return;
         owner.OnDragEnd(touch, songTime);

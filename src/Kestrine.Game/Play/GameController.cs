@@ -1,6 +1,7 @@
 using System.Collections;
 using Kestrine.Game.Play.Haptics;
 using Kestrine.Game.Play.Hud;
+using Kestrine.Game.Play.Tutorials;
 using Kestrine.Rules.Songs;
 using Vantor.Sound;
 
@@ -27,11 +28,13 @@ public sealed partial class GameController : Component, InputListener, IInteract
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
     [Inject] readonly GameSetup gameSetup = null!;
     [Inject] readonly GameBehaviourOptions options = null!;
+    [Inject] readonly GameBehaviourController gameBehaviourController = null!;
     [Inject] readonly BeatmapInstanceSetupCreator beatmapInstanceSetupCreator = null!;
     [Inject] readonly BeatmapInstance beatmapInstance = null!;
     [Inject] readonly BeatmapPlayer beatmapPlayer = null!;
     [Inject] readonly MusicPlayer musicPlayer = null!;
     [Inject] readonly InputController inputController = null!;
+    [Inject(Optional = true)] readonly TouchBugDataRecorder? touchBugs = null;
     [Inject] readonly RhythmGameDataChangeNotifier rhythmGameDataChangeNotifier = null!;
     [Inject] readonly GameInteractionController notes = null!;
     [Inject] readonly GameInteractionData gameInteractionData = null!;
@@ -122,17 +125,14 @@ public sealed partial class GameController : Component, InputListener, IInteract
 
     void SetupGameBehaviours()
     {
-        bool failsHard = !SoftFailEnabled;
-        options.Set(new() { FailOnMiss = failsHard, FailOnWrongTap = failsHard });
+        if (deviceSettings.DebugSettings_BeatmappingMode.Value)
+        {
+            options.Set(new());
+            return;
+        }
+        options.Set(new() { FailOnMiss = true, FailOnWrongTap = true });
+        gameBehaviourController.SetupGameBehaviours();
     }
-
-    /// <summary>Misses cost points and the streak, and the song goes on.</summary>
-    bool SoftFailEnabled => deviceSettings.DebugSettings_SoftFailOverride.Value switch
-    {
-        SoftFailOverride.ForceOn => true,
-        SoftFailOverride.ForceOff => false,
-        _ => gameConfig.Gameplay.softFailEnabled,
-    };
 
     public void PlayerPrefChanged(PlayerPrefKeyItem<SoftFailOverride> item) => SetupGameBehaviours();
 
@@ -282,6 +282,7 @@ public sealed partial class GameController : Component, InputListener, IInteract
             streakVisuals.Dispatch(queued);
         }
         double songTime = SongTime;
+        gameBehaviourController.Tick(new(state == StateType.Playing ? deltaTime : 0, songTime));
         beatLines.Tick(songTime);
         switch (state)
         {

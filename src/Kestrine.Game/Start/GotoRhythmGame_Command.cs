@@ -1,6 +1,4 @@
 using System.Collections;
-using Kestrine.Game.Play.Atmosphere;
-using Kestrine.Game.Play.Hud;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Rules.Songs;
 
@@ -45,7 +43,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
             bool covers = gameSetup.RequiresTransition && loadingScreenController is { Showing: false };
             // The music takes longest, so it is on its way before anything else.
             musicPlayer.PrepareNextMusic(gameSetup.BeatMap?.Song, playImmediately: false);
-            if (covers) yield return loadingScreenController!.ShowCoroutine(LoadingScreenType.RhythmGame);
+            if (covers) yield return loadingScreenController!.ShowCoroutine(LoadingScreenType.RhythmGame, data: LoadingScreenDataProvider.CreateForBeatmap(gameSetup.BeatMap));
             ReduceFrameRate();
             CleanupGameScene();
 
@@ -53,6 +51,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
             yield return Load(gameSetup);
             if (!isLoaded) error ??= "The play could not be prepared.";
             RevertFrameRate();
+            if (covers && error == null) yield return loadingScreenController!.WaitForLoadingScreenLoadComplete();
             kestrineAudioState.LoadingEnd();
             if (error == null)
             {

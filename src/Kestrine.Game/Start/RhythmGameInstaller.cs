@@ -1,5 +1,7 @@
 using Kestrine.Game.Play.Atmosphere;
 using Kestrine.Game.Play.Hud;
+using Kestrine.Game.Play.Tutorials;
+using Kestrine.Rules.Features;
 using Kestrine.Rules.Play;
 
 namespace Kestrine.Game.Start;
@@ -14,6 +16,8 @@ public sealed class RhythmGameInstaller(GameSetup gameSetup) : IDiInstaller
         container.Bind<Signal<ContextDisabledEvent>>();
         container.Bind<GameSetup>().FromInstance(gameSetup);
         container.Bind<GameBehaviourOptions>();
+        container.Bind<GameBehaviourController>().Lazy();
+        if (container.Resolve<FeatureFlags>()!.EnableTouchBugDataLogging) container.Bind<TouchBugDataRecorder>();
         container.Bind<CacheScoreTypeNames>().Lazy();
         container.BindNotesAndScoring();
         container.BindTrackAndStage();
@@ -35,6 +39,14 @@ public sealed class RhythmGameInstaller(GameSetup gameSetup) : IDiInstaller
         BindFromTrack<TrackAccuracyTargetRhythmGame>(container);
         container.Bind<RhythmGameHUD>().And<IStreakHud>().FromMethod(resolving => resolving.Resolve<VantorFactory>()!.InstantiateFromPrefab<RhythmGameHUD>(
             Original("screens/rhythm_game_hud"), resolving.Resolve<GameCanvas>()!.HudLayer.Object)!).Lazy();
+        container.Bind<RhythmGameTutorialOverlay>().FromMethod(resolving =>
+        {
+            RhythmGameTutorialOverlay overlay = resolving.Resolve<VantorFactory>()!.InstantiateFromPrefab<RhythmGameTutorialOverlay>(
+                Original("screens/rhythm_game_tutorial_overlay"), resolving.Resolve<GameCanvas>()!.TutorialLayer.Object)!;
+            // The canvas outlives the play.
+            resolving.Resolve<Signal<ContextDisabledEvent>>()!.Add(_ => overlay.Object.Destroy(), overlay);
+            return overlay;
+        }).Lazy();
         BindScreen<RhythmGameAccuracyFeedback>(container, "screens/rhythm_game_accuracy_feedback_ui", canvas => canvas.HudLayer).And<IStreakFeedback>();
         BindScreen<RhythmGameIntroHUD>(container, "screens/rhythm_game_intro_hud", canvas => canvas.HudLayer);
         BindScreen<RhythmGamePauseConfirmationScreen>(container, "screens/rhythm_game_hud_confirmation_screen", canvas => canvas.TopLayer);

@@ -1,6 +1,6 @@
+using Kestrine.Game.Play.Atmosphere;
 using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Loading;
-using Kestrine.Game.Play.Atmosphere;
 using Kestrine.Rules.Features;
 using Kestrine.Screens.Popups;
 using Vantor.Sound;
@@ -60,6 +60,7 @@ public sealed class AppInstaller : DiVantorInstaller, IDeviceFilterInfoProvider
         container.Bind<LoadingScreenController>();
         container.Bind<DefaultLoadingScreenProvider>();
         container.Bind<ArtistLoadingScreenProvider>();
+        container.Bind<FastLoadingTransitions>();
         container.Bind<Signal<ShowPopupWithButtonsEvent>>();
         container.Bind<PopupListenerAppContext>();
         container.Bind<IBackButton>().From<AndroidBackButton>();

@@ -19,6 +19,7 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
     [Inject] readonly AppStateMonitor appStateMonitor = null!;
     [Inject] readonly KestrineAudioState kestrineAudioState = null!;
     [Inject] readonly QuillAudio quillAudio = null!;
+    [Inject] readonly IMusicEQController musicEQController = null!;
     [Inject] readonly LoadingScreenController loadingScreenController = null!;
     [Inject] readonly IBackButton backButton = null!;
     [Inject] readonly GameCanvas gameCanvas = null!;
@@ -38,6 +39,7 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
             appStateMonitor.appState = AppStateType.Frontend;
             kestrineAudioState.FrontendLoading();
             quillAudio.EnsureAudioIsNotMuted();
+            musicEQController.SetEQShouldBeActive(true);
             if (comesFromPlay && !loadingScreenController.Showing) yield return loadingScreenController.ShowCoroutine(LoadingScreenType.Default);
             CleanupGameScene();
             GameSceneContext frontend = GameSceneContext.Create("FrontEnd", new DiInstallerCallback(container =>

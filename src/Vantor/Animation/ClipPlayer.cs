@@ -100,7 +100,7 @@ public sealed class ClipPlayer : Component
         {
             var method = component.GetType().GetMethod(e.Method, BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic, parameters);
             if (method is null) continue;
-            method.Invoke(component, e.Argument is null ? null : [e.Argument]);
+            method.Invoke(component, BindingFlags.DoNotWrapExceptions, null, e.Argument is null ? null : [e.Argument], null);
             return;
         }
         Log.Warning($"Nothing on \"{Name}\" answers the clip event \"{e.Method}\".");

@@ -1,4 +1,5 @@
 using System.Collections;
+using Vantor.Graphics;
 
 namespace Vantor.Templates;
 
@@ -14,7 +15,8 @@ internal static class ValueReader
         if (text.Length == 0) return null;
         if (!typeof(Asset).IsAssignableFrom(type)) throw new FormatException($"\"{text}\" should point at an object, as in #Name.");
         if (!text.StartsWith('@')) throw new FormatException($"\"{text}\" should be an asset's id, as in @ui/panel.");
-        return Assets.Load(type, text[1..]) ?? throw new FormatException($"there is no {type.Name} \"{text[1..]}\".");
+        // A screen without one of its pictures is better than none; the load has warned.
+        return Assets.Load(type, text[1..]) ?? (type == typeof(Sprite) ? Sprite.Missing : null);
     }
 
     internal static Type? ItemType(Type type) =>

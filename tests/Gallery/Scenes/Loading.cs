@@ -1,3 +1,4 @@
+using Kestrine.Game.Configuration;
 using Kestrine.Game.UI.Loading;
 
 namespace Gallery.Scenes;
@@ -14,4 +15,15 @@ public sealed class Loading : GalleryScene
     }
 
     public override void Update(float time) => _screen.SetProgress(Math.Min(time / 2, 1));
+}
+
+/// <summary>The same for a song: its cover turns on a record, in its colours.</summary>
+public sealed class LoadingSong : GalleryScene
+{
+    public override void Build()
+    {
+        Kestrine.Screens.Shell.GameStart.Begin();
+        var loading = AppContext.Instance.Container.Resolve<LoadingScreenController>()!;
+        loading.Show(LoadingScreenType.RhythmGame, data: LoadingScreenDataProvider.CreateForBeatmap(Config.SongConfig.Beatmaps.First(beatmap => beatmap.Song?.idLabel == "tambora_sun")));
+    }
 }

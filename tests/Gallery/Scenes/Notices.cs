@@ -5,13 +5,13 @@ namespace Gallery.Scenes;
 /// <summary>A toast, the privacy notice, an error and a warning, one after another.</summary>
 public sealed class Notices : GalleryScene
 {
-    static readonly string[] Templates = ["gdpr_privacy_screen", "generic_toaster_screen", "error_popup_screen", "warning_popup", "company_logo_screen"];
+    static readonly string[] Templates = ["gdpr_privacy_screen", "generic_toaster_screen", "error_popup_screen", "warning_popup"];
 
     DiContext _context = null!;
     SceneObject? _shown;
     int _next;
 
-    public override float Duration => 4;
+    public override float Duration => 3.8f;
 
     public override void Build()
     {

@@ -152,4 +152,19 @@ public sealed class FlowImageTests : IDisposable
         extension.GradientAsset = new();
         Assert.All(_image.Build().Vertices.Span.ToArray(), v => Assert.Equal(new(1, 1, 0), v.Color));
     }
+
+    [Fact]
+    public void A_touch_meets_only_what_is_seen_of_a_sprite()
+    {
+        // Two by two pixels of a larger picture, of which only the lower left one isn't clear.
+        var rgba = new byte[4 * 4 * 4];
+        rgba[(1 * 4 + 1) * 4 + 3] = 255;
+        _image.Sprite = new(new(4, 4, rgba), new(1, 1, 2, 2), new(0.5f));
+        var filter = _image.Object.Add<SpriteMeshRaycastFilter>();
+        var area = _image.Rect.ScreenArea;
+        Assert.True(filter.Accepts(area.Min + area.Size * 0.25f));
+        Assert.False(filter.Accepts(area.Min + area.Size * 0.75f));
+        _image.Sprite = null;
+        Assert.False(filter.Accepts(area.Min + area.Size * 0.25f));
+    }
 }

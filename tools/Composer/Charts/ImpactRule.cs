@@ -9,12 +9,12 @@ public readonly record struct Impact(double Beat, int Id);
 /// <summary>Where the stage answers the music: with everything when a chorus or a drop begins, then with its bars in turns.</summary>
 public static class ImpactRule
 {
-    public const int Shockwave = 1, Sunburst = 2, Fountains = 3, Flare = 4;
+    public const int Shockwave = 1, Sunburst = 2, Fountains = 3, Flare = 4, Comets = 5;
 
     /// <summary>Enough of the game's configuration to read such a chart.</summary>
     public static readonly GameConfig Stage = new()
     {
-        BeatmapVisualImpacts = [.. new[] { Shockwave, Sunburst, Fountains, Flare }.Select(id => new BeatmapVisualImpactTemplate { id = (uint)id })],
+        BeatmapVisualImpacts = [.. new[] { Shockwave, Sunburst, Fountains, Flare, Comets }.Select(id => new BeatmapVisualImpactTemplate { id = (uint)id })],
     };
 
     static readonly string[] Peaks = ["chorus", "drop", "floor", "storm"];
@@ -23,6 +23,6 @@ public static class ImpactRule
         from section in score.Sections
         where Peaks.Any(peak => section.Name.StartsWith(peak, StringComparison.Ordinal))
         from bar in Enumerable.Range(0, section.Bars)
-        from id in bar == 0 ? [Sunburst, Fountains, Shockwave] : (bar % 8) switch { 0 => [Sunburst, Shockwave], 4 => [Fountains, Shockwave], 2 or 6 => (int[])[Flare], _ => [] }
+        from id in bar == 0 ? [Sunburst, Fountains, Shockwave] : (bar % 8) switch { 0 => [Sunburst, Shockwave], 4 => [Fountains, Shockwave], 2 => [Flare], 6 => (int[])[Comets], _ => [] }
         select new Impact(section.StartBeat + bar * Score.BeatsPerBar, id);
 }

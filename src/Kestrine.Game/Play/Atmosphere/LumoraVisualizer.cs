@@ -4,8 +4,10 @@ using static Kestrine.Game.Play.Notes.RhythmGameTweakables;
 
 namespace Kestrine.Game.Play.Atmosphere;
 
-/// <summary>The record above the track, on which the score stands: its ring beats with the bass, and bars run out from it on both sides.
-/// Charts set off impacts around it.</summary>
+/// <summary>
+/// The record above the track, on which the score stands: its ring beats with the bass, and bars run out from it on both sides. Charts
+/// set off impacts around it.
+/// </summary>
 public sealed class LumoraVisualizer :
     Component, IMusicEQChangeListener, IVisualIntensityColorSetterChangeListener, IVisualIntensityChangeListener, IRhythmGameTweakablesChangeListener,
     IRhythmGameDataChangeListener, IGameStreakColorsChangeListener, IBeatmapVisualImpactListener, IVisualizerProvider

@@ -26,6 +26,9 @@ public sealed class RhythmGameTutorialOverlay : Component
     /// <summary>How the first to show it wanted that; it goes as it came.</summary>
     bool? transitionFastShow;
 
+    /// <summary>What animations hold, all of them together: one may show what another hides.</summary>
+    internal QLLocker.LockToken? HeldByAnimations { get; set; }
+
     public bool IsOverlayVisible => !displayLocker.Unlocked;
 
     protected override void OnStarted() => eventBus.AddListener<GameControllerStateChangedEvent>(HandleStateChanged);

@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Play.Visuals.Ribbons;
+using Quillon.UI.Pools;
 
 namespace Kestrine.Game.Play.Visuals;
 
@@ -8,28 +9,21 @@ public sealed class PoolingGameInteractionVisualFactory : IInteractionVisualFact
 {
     readonly GameInteractionData gameInteractionData;
     readonly IRhythmGameSplineVisualPool splineVisualPool;
-    readonly CollectableVisualPool collectables;
-    readonly Dictionary<GameInteractionType, VisualPool<InteractionVisual>> pools;
-    readonly Dictionary<InteractionVisual, GameInteractionType> kinds = [];
+    readonly PooledVisuals pooled;
 
-    public PoolingGameInteractionVisualFactory(
-        VantorFactory vantorFactory, GameInteractionData gameInteractionData, IRhythmGameSplineVisualPool splineVisualPool, IDiDestroyer destroyer)
+    public PoolingGameInteractionVisualFactory(KestrinePooling gameObjectPool, VantorFactory vantorFactory, GameInteractionData gameInteractionData,
+        IRhythmGameSplineVisualPool splineVisualPool, IDiDestroyer destroyer)
     {
         (this.gameInteractionData, this.splineVisualPool) = (gameInteractionData, splineVisualPool);
-        collectables = new(vantorFactory, gameInteractionData);
-        pools = Enum.GetValues<GameInteractionType>().ToDictionary(kind => kind, kind => new VisualPool<InteractionVisual>(vantorFactory, visual => visual.Object, visual =>
-        {
-            visual.DoAllocations();
-            kinds.Add(visual, kind);
-        }));
+        pooled = new(gameObjectPool, vantorFactory, gameInteractionData);
         destroyer.AddDestroyable(this);
     }
 
     public IEnumerator Initialise(List<Interaction> interactions)
     {
         foreach (GameInteractionType kind in interactions.Select(note => note.Info.InteractionType).Append(GameInteractionType.Tap).Distinct())
-            yield return pools[kind].Fill(gameInteractionData.CurrentInteractionSet.GetTemplate(kind), kind == GameInteractionType.Tap ? 30 : 9);
-        yield return collectables.Fill(stars: 2, eventTiles: 5);
+            yield return pooled.Fill(gameInteractionData.CurrentInteractionSet.GetTemplate(kind), kind == GameInteractionType.Tap ? 30 : 9);
+        yield return pooled.FillCollectables(stars: 2, eventTiles: 5);
         UpdateVisualChangesForInteractions(interactions);
     }
 
@@ -38,21 +32,14 @@ public sealed class PoolingGameInteractionVisualFactory : IInteractionVisualFact
     public void UpdateVisualChangesForInteractions(List<Interaction> interactions) =>
         splineVisualPool.Setup([.. interactions.OfType<ISwitchHoldInteraction>()]);
 
-    public T? GetInteractionVisual<T>(Interaction interaction) where T : InteractionVisual => pools[interaction.Info.InteractionType].Get() as T;
+    public T? GetInteractionVisual<T>(Interaction interaction) where T : InteractionVisual =>
+        pooled.Get<T>(gameInteractionData.CurrentInteractionSet.GetTemplate(interaction.Info.InteractionType));
 
-    public void ReturnInteractionVisual(InteractionVisual visual)
-    {
-        if (kinds.TryGetValue(visual, out GameInteractionType kind)) pools[kind].Return(visual);
-    }
+    public void ReturnInteractionVisual(InteractionVisual visual) => GameObjectPool.Release(visual ? visual.Object : null);
 
-    public IInteractionCollectableVisual? GetInteractionStarVisual() => collectables.Stars.Get();
-    public IInteractionCollectableVisual? GetInteractionTotaliserEventVisual() => collectables.EventTiles.Get();
-    public void ReturnInteractionStarVisual(IInteractionCollectableVisual visual) => collectables.Return(visual);
+    public IInteractionCollectableVisual? GetInteractionStarVisual() => pooled.GetStar();
+    public IInteractionCollectableVisual? GetInteractionTotaliserEventVisual() => pooled.GetEventTile();
+    public void ReturnInteractionStarVisual(IInteractionCollectableVisual visual) => GameObjectPool.Release(visual.Exists() ? visual.SceneObject : null);
 
-    public void OnDiDestroyed()
-    {
-        foreach (InteractionVisual visual in kinds.Keys) visual.Dispose();
-        kinds.Clear();
-        collectables.Dispose();
-    }
+    public void OnDiDestroyed() => pooled.Dispose();
 }

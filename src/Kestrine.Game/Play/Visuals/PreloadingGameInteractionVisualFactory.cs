@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Play.Visuals.Ribbons;
+using Quillon.UI.Pools;
 
 namespace Kestrine.Game.Play.Visuals;
 
@@ -11,15 +12,15 @@ public sealed class PreloadingGameInteractionVisualFactory : IInteractionVisualF
     readonly VantorFactory vantorFactory;
     readonly GameInteractionData gameInteractionData;
     readonly IRhythmGameSplineVisualPool splineVisualPool;
-    readonly CollectableVisualPool collectables;
+    readonly PooledVisuals pooled;
     readonly Dictionary<int, InteractionVisual> interactionVisualsByInteractionID = [];
     readonly Dictionary<GameInteractionType, Template> templates = [];
 
-    public PreloadingGameInteractionVisualFactory(
-        VantorFactory vantorFactory, GameInteractionData gameInteractionData, IRhythmGameSplineVisualPool splineVisualPool, IDiDestroyer destroyer)
+    public PreloadingGameInteractionVisualFactory(KestrinePooling gameObjectPool, VantorFactory vantorFactory, GameInteractionData gameInteractionData,
+        IRhythmGameSplineVisualPool splineVisualPool, IDiDestroyer destroyer)
     {
         (this.vantorFactory, this.gameInteractionData, this.splineVisualPool) = (vantorFactory, gameInteractionData, splineVisualPool);
-        collectables = new(vantorFactory, gameInteractionData);
+        pooled = new(gameObjectPool, vantorFactory, gameInteractionData);
         destroyer.AddDestroyable(this);
     }
 
@@ -31,7 +32,7 @@ public sealed class PreloadingGameInteractionVisualFactory : IInteractionVisualF
             {
                 if (template) templates[kind] = template;
             });
-        yield return collectables.Fill(stars: 5, eventTiles: 5);
+        yield return pooled.FillCollectables(stars: 5, eventTiles: 5);
         splineVisualPool.Setup([.. interactions.OfType<ISwitchHoldInteraction>()]);
     }
 
@@ -112,9 +113,9 @@ public sealed class PreloadingGameInteractionVisualFactory : IInteractionVisualF
         if (visual) visual.Object.Active = false;
     }
 
-    public IInteractionCollectableVisual? GetInteractionStarVisual() => collectables.Stars.Get();
-    public IInteractionCollectableVisual? GetInteractionTotaliserEventVisual() => collectables.EventTiles.Get();
-    public void ReturnInteractionStarVisual(IInteractionCollectableVisual visual) => collectables.Return(visual);
+    public IInteractionCollectableVisual? GetInteractionStarVisual() => pooled.GetStar();
+    public IInteractionCollectableVisual? GetInteractionTotaliserEventVisual() => pooled.GetEventTile();
+    public void ReturnInteractionStarVisual(IInteractionCollectableVisual visual) => GameObjectPool.Release(visual.Exists() ? visual.SceneObject : null);
 
     public void OnDiDestroyed()
     {
@@ -124,6 +125,6 @@ public sealed class PreloadingGameInteractionVisualFactory : IInteractionVisualF
             visual.Dispose();
         }
         interactionVisualsByInteractionID.Clear();
-        collectables.Dispose();
+        pooled.Dispose();
     }
 }

@@ -7,6 +7,7 @@ public static class VisualServices
     /// <summary>What draws the notes. The materials come with the play's scene.</summary>
     public static void BindNoteVisuals(this DiContainer container)
     {
+        container.Bind<KestrinePooling>().Lazy();
         container.Bind<TileIconFactory>().Lazy();
         container.Bind<RhythmGameMeshElementCache>().Lazy();
         container.Bind<RhythmGameSplineVisualDefines>().Lazy();

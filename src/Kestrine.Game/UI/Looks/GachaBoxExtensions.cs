@@ -42,4 +42,27 @@ public static class GachaBoxExtensions
     /// <summary>Every song that was put into the box by hand, once.</summary>
     public static BeatmapTemplate[] GetCuratedBeatmaps(this GachaBoxTemplate? template) =>
         [.. template?.BeatmapPicker?.SelectionGroups.SelectMany(static group => group.CuratedSongs).Distinct() ?? []];
+
+    /// <summary>What is in it: so many songs, cards, or those that the player likes.</summary>
+    public static TamberLangTranslator GetGachaBoxContentInfo(this GachaBoxTO box, GameConfig gameConfig)
+    {
+        var picker = box.box?.BeatmapPicker;
+        if (picker is not null && picker.SelectionGroups.Exists(static group => group.LikedSongs))
+            return TamberLang.GetTranslator("gacha-box-content-info-wish-list").Bind("pullCount", picker.PullCount);
+        var songs = box.beatmapSelection?.beatmaps.Count ?? 0;
+        var content = songs > 0 ? TamberLang.GetTranslator("gacha-box-content-info-num-songs").Bind("numSongs", songs)
+            : TamberLang.GetTranslator(box.box?.DropCards is null ? "gacha-box-content-info" : "gacha-box-content-info-cards");
+        var genre = box.box.GetSongGenreTag(gameConfig);
+        var difficulty = box.box?.GetDifficultySettings(gameConfig);
+        var name = difficulty?.nameLoc is { } named && Lang.HasTran(named.id) ? named : genre?.displayStringLoc;
+        // The spaces let one sentence read well with a name and without.
+        var space = genre is null && name is null ? "" : " ";
+        return content.Bind("color", genre?.colour ?? difficulty?.iconColour ?? "ffffff")
+            .Bind("name", name is null ? "" : Lang.Tran(name)).Bind("optionalSpace", space)
+            .Bind("song", songs == 0 ? "" : TamberLang.GetTranslator(songs == 1 ? "gacha-box-content-info-cards-songLoc" : "gacha-box-content-info-cards-songsLoc").ToString())
+            .Bind("fallbackDescription", "").Bind("optionalSpace2", "");
+    }
+
+    public static StreamableImage? GetDecalStreamableImage(this BoxOpeningVisual? visual) => (visual?.Decal as StreamableImageImageAsset)?.StreamableImage;
+    public static VantorAsset? GetDecalVantorAsset(this BoxOpeningVisual? visual) => (visual?.Decal as VantorAssetImageAsset)?.TextureAsset;
 }

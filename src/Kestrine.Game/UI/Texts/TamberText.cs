@@ -57,8 +57,14 @@ public class TamberText : TextLabel
     /// <summary>Shows the text of its key anew. Values bound to it before are gone.</summary>
     public void Refresh()
     {
-        if (GetTranslationObject is not { } entry)
+        if (!HasLocalisedKey || !Lang.IsReady)
             return;
+        if (GetTranslationObject is not { } entry)
+        {
+            Logger.WarnCh("Lang", "There is no text called ", formatTranslation);
+            SetText(formatTranslation);
+            return;
+        }
         if (Lang.HasTran(formatTranslation))
             Show(TamberLang.GetTranslator(entry).Write());
         else if (entry.translations is [var first, ..])

@@ -1,0 +1,47 @@
+// What a scene may switch on for all that is lit: projected shadows, fog, and a table of colours.
+
+#ifdef SHADOWS_PROJECTED
+uniform sampler2D _ShadowMap;
+uniform mat4 _LightViewProj;
+uniform float _ShadowIntensity;
+
+float shadowAt(vec3 place) {
+    vec4 seen = _LightViewProj * vec4(place, 1);
+    vec3 at = seen.xyz / seen.w * 0.5 + 0.5;
+    if (any(lessThan(at, vec3(0))) || any(greaterThan(at, vec3(1)))) return 0.0;
+    vec2 caster = texture(_ShadowMap, at.xy).rg;
+    // Whatever lies before the caster isn't in its shadow, nor is its own lit side.
+    return caster.r * _ShadowIntensity * smoothstep(0.01, 0.03, at.z - caster.g / max(caster.r, 0.01));
+}
+#else
+float shadowAt(vec3 place) { return 0.0; }
+#endif
+
+#ifdef FOG
+uniform vec4 _FogColor1, _FogColor2;
+uniform float _FogDensity, _ScatterDist, _FogHeight, _HeightDensity;
+
+vec3 fogged(vec3 color, vec3 place, vec3 toLight) {
+    vec3 way = place - _CameraPosition.xyz;
+    float thickness = length(way) * _FogDensity * exp(-max(place.y - _FogHeight, 0) * _HeightDensity);
+    float towardsLight = pow(max(dot(normalize(way), toLight), 0), _ScatterDist);
+    return mix(mix(_FogColor1.rgb, _FogColor2.rgb, towardsLight), color, exp(-thickness * thickness));
+}
+#else
+vec3 fogged(vec3 color, vec3 place, vec3 toLight) { return color; }
+#endif
+
+#ifdef POST_PROCESSING
+uniform sampler2D _CCRampTex;
+
+vec3 corrected(vec3 color) {
+    float steps = textureSize(_CCRampTex, 0).y;
+    vec3 at = clamp(color, 0, 1) * (steps - 1);
+    vec2 inSquare = vec2((at.r + 0.5) / (steps * steps), (at.g + 0.5) / steps);
+    float square = floor(at.b);
+    return mix(texture(_CCRampTex, inSquare + vec2(square / steps, 0)).rgb,
+        texture(_CCRampTex, inSquare + vec2(min(square + 1, steps - 1) / steps, 0)).rgb, at.b - square);
+}
+#else
+vec3 corrected(vec3 color) { return color; }
+#endif

@@ -1,0 +1,29 @@
+using Vantor.Graphics;
+
+namespace Kestrine.Game.Play.Impacts;
+
+/// <summary>Flies its object along a path whenever it is switched on, and leaves a trail.</summary>
+public sealed class SplineFlight : Component
+{
+    [Authored] SceneObject[] controlPoints = [];
+    [Authored] float duration = 1;
+    [Authored] ParticleSystem trail = null!;
+
+    BSpline path = null!;
+    float time;
+
+    protected override void OnCreated() => path = new(controlPoints);
+
+    protected override void OnEnabled()
+    {
+        time = 0;
+        Object.Position = path.GetPosition(0);
+        trail.Play();
+    }
+
+    protected override void OnUpdate()
+    {
+        time += Time.Delta;
+        Object.Position = path.GetPosition(time / duration);
+    }
+}

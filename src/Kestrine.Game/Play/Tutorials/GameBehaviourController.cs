@@ -1,0 +1,91 @@
+using Kestrine.Game.Play.Hud;
+using Kestrine.Rules.Conditions;
+
+namespace Kestrine.Game.Play.Tutorials;
+
+/// <summary>Gives a play the tutorials that are due, and tells them what happens in it.</summary>
+public sealed class GameBehaviourController : IDiDestroyedHandler
+{
+    [Inject] readonly EventBus eventBus = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly DeviceSettings deviceSettings = null!;
+    [Inject] readonly Requirements requirements = null!;
+    [Inject] readonly VantorFactory vantorFactory = null!;
+    [Inject] readonly GameBehaviourOptions gameBehaviourOptions = null!;
+
+    readonly List<IGameBehaviour> behaviours = [];
+
+    /// <summary>Misses cost points and the streak, and the song goes on.</summary>
+    public bool SoftFailEnabled => deviceSettings.DebugSettings_SoftFailOverride.Value switch
+    {
+        SoftFailOverride.ForceOn => true,
+        SoftFailOverride.ForceOff => false,
+        _ => gameConfig.Gameplay.softFailEnabled,
+    };
+
+    [Inject]
+    void Init()
+    {
+        eventBus.AddListener<GameControllerStateChangedEvent>(OnGameControllerStateChangedEvent);
+        eventBus.AddListener<ScoreRecordedEvent>(OnScoreRecordedEvent);
+    }
+
+    public void OnDiDestroyed()
+    {
+        eventBus.RemoveListener<GameControllerStateChangedEvent>(OnGameControllerStateChangedEvent);
+        eventBus.RemoveListener<ScoreRecordedEvent>(OnScoreRecordedEvent);
+    }
+
+    public void SetupGameBehaviours()
+    {
+        foreach (IGameBehaviour old in behaviours) old.End();
+        behaviours.Clear();
+        FtueConfig ftue = gameConfig.FtueConfig;
+        AddIfDue<FirstPlayGameBehaviour>(ftue.gameplayFirstSongInteractiveTutorialRequirement);
+        AddIfDue<EarlyDetectionBehaviour>(ftue.gameplayEarlyTapTutorialRequirement);
+        AddIfDue<RewindOnMissBehaviour>(ftue.gameplayNoMissRequirement);
+        bool softFailEnabled = SoftFailEnabled;
+        foreach (IGameBehaviour behaviour in behaviours) behaviour.Initialise(softFailEnabled);
+        if (softFailEnabled) gameBehaviourOptions.FailOnMiss = gameBehaviourOptions.FailOnWrongTap = false;
+    }
+
+    void AddIfDue<T>(RequirementTemplate? requirement) where T : IGameBehaviour
+    {
+        if (requirements.IsRequirementsMet(requirement)) behaviours.Add(vantorFactory.Instantiate<T>());
+    }
+
+    public T? GetGameBehaviour<T>() where T : class, IGameBehaviour
+    {
+        foreach (IGameBehaviour behaviour in behaviours)
+            if (behaviour is T found) return found;
+        return null;
+    }
+
+    public void Tick(InteractionSnapshotData data)
+    {
+        int blocking = GetBlockedBehaviourIdx();
+        for (int i = 0; i < behaviours.Count; i++) behaviours[i].Tick(data, ShouldBeBlocked(blocking, i));
+    }
+
+    void OnGameControllerStateChangedEvent(GameControllerStateChangedEvent evt)
+    {
+        int blocking = GetBlockedBehaviourIdx();
+        for (int i = 0; i < behaviours.Count; i++) behaviours[i].StateChanged(evt, ShouldBeBlocked(blocking, i));
+    }
+
+    void OnScoreRecordedEvent(ScoreRecordedEvent evt)
+    {
+        int blocking = GetBlockedBehaviourIdx();
+        for (int i = 0; i < behaviours.Count; i++) behaviours[i].ScoreRecorded(evt, ShouldBeBlocked(blocking, i));
+    }
+
+    /// <summary>The one that blocks all others; -1 when none does.</summary>
+    int GetBlockedBehaviourIdx()
+    {
+        for (int i = 0; i < behaviours.Count; i++)
+            if (behaviours[i].BlockOtherBehaviours()) return i;
+        return -1;
+    }
+
+    static bool ShouldBeBlocked(int blockedBehaviourIdx, int bIdx) => blockedBehaviourIdx >= 0 && blockedBehaviourIdx != bIdx;
+}

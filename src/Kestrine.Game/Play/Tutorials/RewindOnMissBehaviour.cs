@@ -1,0 +1,82 @@
+using static Kestrine.Game.Play.GameController;
+
+namespace Kestrine.Game.Play.Tutorials;
+
+/// <summary>A miss costs nothing: the song goes back to it, waits, and says what the note wants.</summary>
+public sealed class RewindOnMissBehaviour : TutorialBehaviour
+{
+    enum ProgressState { WaitingForMiss, WaitingForTap, WaitingForPlay, WaitingForHideOverlay }
+
+    [Inject] readonly GameController gameController = null!;
+    [Inject] readonly GameBehaviourController gameBehaviourController = null!;
+
+    ProgressState currentState;
+    FirstPlayGameBehaviour? firstPlayGameBehaviour;
+    bool softFailEnabled, isEnabled;
+
+    public override bool BlockOtherBehaviours() => currentState != ProgressState.WaitingForMiss;
+
+    public override void Initialise(bool softFailEnabled)
+    {
+        this.softFailEnabled = softFailEnabled;
+        firstPlayGameBehaviour = gameBehaviourController.GetGameBehaviour<FirstPlayGameBehaviour>();
+        // Where misses are forgiven anyway, only the first song teaches.
+        ActivateOptions(!softFailEnabled || firstPlayGameBehaviour != null);
+    }
+
+    void ActivateOptions(bool enable)
+    {
+        isEnabled = enable;
+        gameBehaviourOptions.FailOnMiss = gameBehaviourOptions.FailOnWrongTap = false;
+        gameBehaviourOptions.RewindOnMiss = enable;
+    }
+
+    public override void StateChanged(GameControllerStateChangedEvent evt, bool isBlockedByOtherBehaviour)
+    {
+        if (!isEnabled) return;
+        switch (currentState, evt.NewState)
+        {
+            case (ProgressState.WaitingForMiss or ProgressState.WaitingForHideOverlay, StateType.RewindForMiss):
+                overlayCountdown = 0;
+                currentState = ProgressState.WaitingForTap;
+                break;
+            case (ProgressState.WaitingForTap, StateType.WaitingForInputOnInteractions):
+                ShowOverlay(fast: true);
+                overlay.ShowGenericTextInstruction(GetTextLoc(gameController.InteractionsRequiringInput), hideAllOthers: true);
+                currentState = ProgressState.WaitingForPlay;
+                break;
+            case (ProgressState.WaitingForPlay, StateType.Playing):
+                overlay.HideTextInstructions();
+                currentState = ProgressState.WaitingForHideOverlay;
+                break;
+        }
+    }
+
+    /// <summary>What to tell somebody new about notes that they missed.</summary>
+    static string GetTextLoc(IReadOnlyList<Interaction> missed)
+    {
+        if (missed.Count == 0) return "gameplay-ftue-overlay-instructionsperfectzone";
+        foreach (Interaction note in missed)
+            if (note.GetType() != missed[0].GetType()) return "gameplay-fail-ftue-flick-message";
+        return missed[0] switch
+        {
+            TapInteraction => "gameplay-fail-ftue-tap-message",
+            FlickInteraction => "gameplay-fail-ftue-flick-message",
+            HoldFlickInteraction or SwitchHoldFlickInteraction => "gameplay-fail-ftue-hold-flick-message",
+            _ => "gameplay-fail-ftue-hold-message",
+        };
+    }
+
+    public override void Tick(InteractionSnapshotData evt, bool isBlockedByOtherBehaviour)
+    {
+        if (!isEnabled) return;
+        if (currentState == ProgressState.WaitingForHideOverlay)
+        {
+            overlayCountdown += evt.DeltaTime;
+            if (overlayCountdown <= Ftue.gameplayRewindOnMissOverlayDuration) return;
+            HideOverlay();
+            currentState = ProgressState.WaitingForMiss;
+        }
+        if (softFailEnabled && currentState == ProgressState.WaitingForMiss && firstPlayGameBehaviour is { IsComplete: true }) ActivateOptions(false);
+    }
+}

@@ -1,0 +1,39 @@
+using Kestrine.Game.Play.Hud;
+using Quillon.Base.Collections;
+
+namespace Kestrine.Game.Play.Tutorials;
+
+/// <summary>A behaviour that explains itself on the tutorial overlay, and takes that away after some time of play.</summary>
+public abstract class TutorialBehaviour : IGameBehaviour
+{
+    [Inject] protected readonly GameConfig gameConfig = null!;
+    [Inject] protected readonly RhythmGameTutorialOverlay overlay = null!;
+    [Inject] protected readonly GameBehaviourOptions gameBehaviourOptions = null!;
+
+    QLLocker.LockToken? overlayToken;
+    protected float overlayCountdown;
+
+    protected FtueConfig Ftue => gameConfig.FtueConfig;
+
+    public virtual void Initialise(bool softFailEnabled) { }
+    public virtual void StateChanged(GameControllerStateChangedEvent evt, bool isBlockedByOtherBehaviour) { }
+    public virtual void ScoreRecorded(ScoreRecordedEvent evt, bool isBlockedByOtherBehaviour) { }
+    public virtual void Tick(InteractionSnapshotData evt, bool isBlockedByOtherBehaviour) { }
+    public virtual bool BlockOtherBehaviours() => false;
+
+    protected void ShowOverlay(bool fast) => overlayToken ??= overlay.Show(fast);
+
+    protected void HideOverlay()
+    {
+        if (overlayToken != null) overlay.Hide(overlayToken);
+        overlayToken = null;
+        overlayCountdown = 0;
+    }
+
+    public void End()
+    {
+        if (!overlay || overlayToken == null) return;
+        HideOverlay();
+        overlay.HideTextInstructions();
+    }
+}

@@ -1,0 +1,67 @@
+namespace Kestrine.Game.UI.Images;
+
+/// <summary>A flip-book of numbered textures, from 0 up to the last that there is, over and over.</summary>
+public sealed class ImageSequencePlayer : Component
+{
+    [Authored] int fps = 10;
+    /// <summary>The textures are called by this and their number.</summary>
+    [Authored] string Path_Prefix = "";
+    [Authored] string Path_NumFormat = "0";
+    [Authored] bool autoPlay = false;
+    [Authored] RawImage image = null!;
+    /// <summary>Shown when there isn't even a first one.</summary>
+    [Authored] Texture? fallbackImage = null;
+
+    int frame;
+    float timeSinceFrame;
+    bool isPlaying, loadingFrame;
+
+    protected override void OnStarted()
+    {
+        if (autoPlay)
+            Play();
+    }
+
+    public void Play()
+    {
+        (isPlaying, timeSinceFrame) = (true, 0);
+        Show(0);
+    }
+
+    public void Stop() => isPlaying = false;
+
+    protected override void OnUpdate()
+    {
+        if (!isPlaying)
+            return;
+        var frameTime = 1f / Math.Max(1, fps);
+        timeSinceFrame += Time.Delta;
+        if (timeSinceFrame < frameTime || loadingFrame)
+            return;
+        timeSinceFrame = Math.Min(timeSinceFrame - frameTime, frameTime);
+        Show(frame + 1);
+    }
+
+    void Show(int next)
+    {
+        loadingFrame = true;
+        var path = Path_Prefix + next.ToString(Path_NumFormat);
+        Assets.LoadAsync<Texture>(path, texture =>
+        {
+            loadingFrame = false;
+            if (!this || !isPlaying)
+                return;
+            if (texture)
+                (frame, image.Texture) = (next, texture);
+            else if (next > 0)
+                Show(0);
+            else
+            {
+                Logger.WarnCh("UI", "Failed to playback image sequence at ", path);
+                isPlaying = false;
+                if (fallbackImage)
+                    image.Texture = fallbackImage;
+            }
+        });
+    }
+}

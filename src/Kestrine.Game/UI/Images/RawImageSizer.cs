@@ -1,0 +1,31 @@
+namespace Kestrine.Game.UI.Images;
+
+/// <summary>Cuts off as much of a texture as doesn't fit its image, alike on both sides, so that it isn't stretched.</summary>
+public sealed class RawImageSizer : Component
+{
+    RawImage? image;
+    Texture? fitted;
+
+    protected override void OnEnabled() => FitImage();
+    protected override void OnRectChanged() => FitImage();
+
+    protected override void OnUpdate()
+    {
+        if (image && !ReferenceEquals(image.Texture, fitted))
+            FitImage();
+    }
+
+    public void FitImage()
+    {
+        if (!image)
+            image = Object.Get<RawImage>();
+        if (!image || !image.Texture)
+            return;
+        fitted = image.Texture;
+        var area = image.Rect.Area;
+        if (area.Width <= 0 || area.Height <= 0)
+            return;
+        var wider = area.Width / area.Height / ((float)fitted.Width / fitted.Height);
+        image.UVArea = wider > 1 ? new(0, (1 - 1 / wider) / 2, 1, 1 / wider) : new((1 - wider) / 2, 0, wider, 1);
+    }
+}

@@ -1,0 +1,55 @@
+namespace Kestrine.Game.UI.Images;
+
+/// <summary>The states of something that shows an asset.</summary>
+public enum ShownAssetState { Loading, Loaded }
+
+/// <summary>Holds one asset at a time for something that shows it. Every load answers, unless another one took its place.</summary>
+public sealed class ShownAsset<T>(TesselAssetLoader tesselAssetLoader, FlowMultiToggle? states, Action<T?> show) : iVantorAssetLoadProgressListener where T : Asset
+{
+    VantorAssetLoader<T>? loader;
+    Action? onLoadComplete;
+
+    public void Load(VantorAsset? asset, Action? onLoadComplete = null)
+    {
+        if (asset is not null && asset.id == loader?.VantorAsset?.id)
+        {
+            onLoadComplete?.Invoke();
+            return;
+        }
+        Release();
+        this.onLoadComplete = onLoadComplete;
+        SetState(asset is null ? null : ShownAssetState.Loading);
+        if (asset is null)
+            onLoadComplete?.Invoke();
+        else
+            (loader = new(tesselAssetLoader, asset)).Load(this, notifyImmediately: false);
+    }
+
+    /// <summary>Shows nothing, and stops caring about a load under way.</summary>
+    public void Release()
+    {
+        loader?.Dispose();
+        loader = null;
+        show(null);
+    }
+
+    void iVantorAssetLoadProgressListener.AssetBundleLoadUpdate(VantorAssetLoadState state, VantorAssetLoadProgressData data)
+    {
+        if (state == VantorAssetLoadState.LoadingObject)
+            return;
+        SetState(state == VantorAssetLoadState.ObjectLoaded ? ShownAssetState.Loaded : null);
+        show(data.LoadedObject as T);
+        onLoadComplete?.Invoke();
+    }
+
+    void SetState(ShownAssetState? state)
+    {
+        if (!states)
+            return;
+        states.SetStateActive((int)ShownAssetState.Loading, state == ShownAssetState.Loading);
+        states.SetStateActive((int)ShownAssetState.Loaded, state == ShownAssetState.Loaded);
+    }
+}
+
+/// <summary>Shows how far an image or a renderer has come with its asset.</summary>
+public sealed class TamberFlowImageState : TypedFlowMultiToggle<ShownAssetState>;

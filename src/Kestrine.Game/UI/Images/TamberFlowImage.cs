@@ -1,0 +1,24 @@
+using Quillon.UI.Flow;
+
+namespace Kestrine.Game.UI.Images;
+
+/// <summary>An image whose sprite is named by configuration and loaded when it is wanted.</summary>
+public sealed class TamberFlowImage : FlowImage
+{
+    [Inject] readonly TesselAssetLoader assetLoader = null!;
+
+    [Authored] TamberFlowImageState? states = null;
+
+    ShownAsset<Sprite>? shown;
+
+    public void LoadImage(VantorAsset? asset, Action<TamberFlowImage>? onLoadComplete = null) =>
+        (shown ??= new(assetLoader, states, sprite => Sprite = sprite)).Load(asset, onLoadComplete is null ? null : () => onLoadComplete(this));
+
+    public void CleanupLoadedAsset() => shown?.Release();
+
+    protected override void OnDestroyed()
+    {
+        CleanupLoadedAsset();
+        base.OnDestroyed();
+    }
+}

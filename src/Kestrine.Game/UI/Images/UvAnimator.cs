@@ -1,0 +1,20 @@
+namespace Kestrine.Game.UI.Images;
+
+/// <summary>Lets an image's texture run past, in its lengths a second.</summary>
+public sealed class UvAnimator : Component
+{
+    [Authored] float uSpeed = 0, vSpeed = 0;
+    [Authored] RawImage image = null!;
+
+    protected override void OnStarted()
+    {
+        if (image.Texture)
+            image.Texture.Wrap = WrapMode.Repeat;
+    }
+
+    protected override void OnUpdate()
+    {
+        var area = image.UVArea;
+        image.UVArea = new((area.X + uSpeed * Time.Delta) % 1, (area.Y + vSpeed * Time.Delta) % 1, area.Width, area.Height);
+    }
+}

@@ -1,0 +1,33 @@
+namespace Kestrine.Game.UI.Layout;
+
+/// <summary>Asks layouts for a length along one side that fits what another rectangle has along the other.</summary>
+public sealed class AspectRatioFitterLayoutElement : Component, ILayoutElement
+{
+    [Authored] AspectMode aspectMode = AspectMode.WidthControlsHeight;
+    /// <summary>What is asked for is this much of the other side.</summary>
+    [Authored] float ratio = 1;
+    [Authored] UIRect target = null!;
+
+    float known;
+
+    public int LayoutPriority => 0;
+    public float MinSize(int axis) => -1;
+    public float FlexibleSize(int axis) => -1;
+
+    public float PreferredSize(int axis) => (aspectMode, axis) switch
+    {
+        (AspectMode.WidthControlsHeight, 1) => target.Width * ratio,
+        (AspectMode.HeightControlsWidth, 0) => target.Height * ratio,
+        _ => -1,
+    };
+
+    // The target may lie anywhere, and tells nobody.
+    protected override void OnLateUpdate()
+    {
+        var now = aspectMode == AspectMode.WidthControlsHeight ? target.Width : target.Height;
+        if (now == known)
+            return;
+        known = now;
+        Layouts.Mark(Rect);
+    }
+}

@@ -1,0 +1,39 @@
+using Kestrine.Game.Configuration;
+
+namespace Kestrine.Game.UI.Loading;
+
+/// <summary>For developers: what keeps them from touching anything goes by faster.</summary>
+public sealed class FastLoadingTransitions : IUpdatableBehaviour, IDiDestroyedHandler
+{
+    const float WhileLocked = 2, WhileLoadingScreenComes = 7;
+
+    [Inject] readonly IDiUpdater updater = null!;
+    [Inject] readonly LoadingScreenController loadingScreen = null!;
+    [Inject] readonly DeviceSettings deviceSettings = null!;
+    [Inject] readonly EventBus eventBus = null!;
+
+    bool locked;
+
+    [Inject]
+    void Init()
+    {
+        if (deviceSettings.DebugSettings_FastLoadingAnimations.Value)
+            eventBus.AddListener<InteractionLockStateChanged>(OnLockChanged);
+    }
+
+    public void OnDiDestroyed() => eventBus.RemoveListener<InteractionLockStateChanged>(OnLockChanged);
+
+    void OnLockChanged(InteractionLockStateChanged change)
+    {
+        if (change.LockEnabled == locked)
+            return;
+        locked = change.LockEnabled;
+        if (locked)
+            updater.AddUpdatable(this);
+        else
+            updater.RemoveUpdatable(this);
+        Update();
+    }
+
+    public void Update() => Time.Scale = !locked ? 1 : loadingScreen.TransitioningIn ? WhileLoadingScreenComes : WhileLocked;
+}

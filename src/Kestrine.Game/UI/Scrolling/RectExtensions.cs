@@ -1,0 +1,19 @@
+namespace Kestrine.Game.UI.Scrolling;
+
+/// <summary>Where things are, for lists that scroll to them.</summary>
+public static class RectExtensions
+{
+    /// <summary>The centre, in the same terms as the anchored position, for a pivot in the middle.</summary>
+    public static Vector2 GetAnchoredCenter(this UIRect? rect) =>
+        rect == null ? default : rect.AnchoredPosition + (new Vector2(0.5f) - (rect.AnchorMax - rect.AnchorMin) * 0.5f) * rect.Area.Size;
+
+    /// <summary>The scroll position, from 0 at the bottom to 1, that puts a height of the content into the middle of the window.</summary>
+    public static float GetVerticalLerpValForCentredChildPosition(this ScrollView? scrollRect, float targetYPos)
+    {
+        if (scrollRect == null || scrollRect.Content == null) return 0;
+        Rect content = scrollRect.Content.Area;
+        float half = (scrollRect.Viewport ? scrollRect.Viewport : scrollRect.Rect).Height / 2;
+        float bottom = content.Min.Y + half, top = content.Min.Y + content.Size.Y - half;
+        return top <= bottom ? 1 : Math.Clamp((targetYPos - bottom) / (top - bottom), 0, 1);
+    }
+}

@@ -1,0 +1,144 @@
+namespace Kestrine.Screens.Calibration;
+
+/// <summary>Which beat a tap belongs to, and how far from it. Offsets are negative for taps that came late.</summary>
+public readonly record struct OffsetOutput(float preAdjustedOffset, float adjustedOffset, bool withinThreshold, int usingBeatIndex);
+
+public readonly record struct TapOutput(OffsetOutput offsetOutput);
+
+/// <summary>Whether the latest taps agree with each other.</summary>
+public readonly record struct ConsideredGoodOutput(int historyTakeLastValues, int takeMostRecentValues, float mostRecentMin, float mostRecentMax,
+    float mostRecentRange, float mostRecentTotal, float rangeConsideredGood, bool isRangeConsideredGood);
+
+public enum AssessmentResult { Error, Continue, GoToNextStep }
+
+public readonly record struct AssessmentOutput(AssessmentResult result, float mean, float median, ConsideredGoodOutput consideredGoodOutput);
+
+/// <summary>
+/// Finds the calibration from taps along to a beat. Whoever runs the steps tells it about each tap, asks for an assessment after each one
+/// that was taken, and stores the final value.
+/// </summary>
+public sealed partial class ManualCalibrationLogic
+{
+    const string Channel = ManualCalibrationNumericScreen.Channel;
+    const int BeatMismatch = 18;
+
+    readonly List<double> tapSongTimesHistory = new(32);
+    readonly List<int> tapBeatIndexHistory = new(32), tapBeatIndexUsedHistory = new(32);
+    readonly List<float> tapOffsetHistory = new(32), tapOffsetHistoryForStep = new(32), tapOffsetHistorySorted = new(32),
+        tapOffsetHistoryForContributingSteps = new(32);
+
+    ManualCalibrationCommonSettings? settings;
+    ManualCalibrationStep? currentStep;
+    ManualCalibrationTestingStepSetup? testingStepSetup;
+    float? lastTappedVantorTime;
+    int ignoreFirstTapsCounter, ignoreSameBeatCounter;
+    int? ignoreSameBeatIndex;
+
+    public ManualCalibrationCommonSettings? GetSettings() => settings;
+    public ManualCalibrationStep? GetCurrentStep() => currentStep;
+    public ManualCalibrationTestingStepSetup? GetTestingStepSetup() => testingStepSetup;
+    public void SetSettings(ManualCalibrationCommonSettings? value) => settings = value;
+    public void SetCurrentStep(ManualCalibrationStep? value) => currentStep = value;
+    public void SetTestingStepSetup(ManualCalibrationTestingStepSetup? value) => testingStepSetup = value;
+
+    public IReadOnlyList<double> GetTapSongTimesHistory() => tapSongTimesHistory;
+    public IReadOnlyList<int> GetTapBeatIndexHistory() => tapBeatIndexHistory;
+    public IReadOnlyList<int> GetTapBeatIndexUsedHistory() => tapBeatIndexUsedHistory;
+    public IReadOnlyList<float> GetTapOffsetHistory() => tapOffsetHistory;
+    public IReadOnlyList<float> GetTapOffsetHistoryForStep() => tapOffsetHistoryForStep;
+    public IReadOnlyList<float> GetTapOffsetHistorySorted() => tapOffsetHistorySorted;
+
+    /// <summary>The last tap that could be compared with a beat, even if it wasn't taken.</summary>
+    public float? LastTappedOffset { get; private set; }
+
+    /// <summary>For a new calibration.</summary>
+    public void ResetStartingVariables()
+    {
+        tapSongTimesHistory.Clear();
+        tapBeatIndexHistory.Clear();
+        tapBeatIndexUsedHistory.Clear();
+        foreach (List<float> history in (List<float>[])[tapOffsetHistory, tapOffsetHistoryForStep, tapOffsetHistorySorted, tapOffsetHistoryForContributingSteps]) history.Clear();
+        calibrationProgress = 0;
+        calibrationProgressDoingPoorHistoryCount = null;
+        ignoreSameBeatCounter = 0;
+        firstStepCalibrationValue = null;
+    }
+
+    /// <summary>For a new step. The progress goes on from where it is.</summary>
+    public void ResetStepStateVariables()
+    {
+        LastTappedOffset = lastTappedVantorTime = null;
+        calibrationProgressStepsFinishStage = ignoreFirstTapsCounter = 0;
+        tapOffsetHistoryForStep.Clear();
+        ignoreSameBeatIndex = null;
+    }
+
+    /// <summary>Null for a tap that doesn't count.</summary>
+    /// <param name="timeNow">Tells two taps from one that bounced.</param>
+    public TapOutput? TouchAreaClicked(float timeNow, int beatIndex, double songTime, float beatIndexToSeconds)
+    {
+        if (settings == null || currentStep == null) return null;
+        if (timeNow <= lastTappedVantorTime + settings.DoubleTapProtectionThreshold) return Ignore("Within DoubleTapProtectionThreshold. Ignoring tap.");
+        if (currentStep.IgnoreFirstTaps >= 1 && ++ignoreFirstTapsCounter <= currentStep.IgnoreFirstTaps)
+            return Ignore($"Ignoring tap because we are still in the ignore tap phase. Counter = {ignoreFirstTapsCounter} / {currentStep.IgnoreFirstTaps}");
+        int calculatedBeatIndex = (int)Math.Floor(songTime / beatIndexToSeconds);
+        if (calculatedBeatIndex != beatIndex)
+        {
+            Logger.ErrorCh(Channel, BeatMismatch, "The beatIndex passed in: ", beatIndex, " doesn't match the calculated beat index: ", calculatedBeatIndex);
+            return null;
+        }
+        double compensated = songTime + settings.InputLagCompenstation;
+        OffsetOutput offset = currentStep.ConsiderPercentToNextBeat
+            ? CalculateOffset(compensated, beatIndex, beatIndexToSeconds, settings.PercentOfBeatConsideredToNext)
+            : CalculateOffsetNearestToCurrent(GetCalibrationValueToUse(), compensated, beatIndex, beatIndexToSeconds);
+        LastTappedOffset = offset.adjustedOffset;
+        if (settings.SameBeatIgnore && ignoreSameBeatIndex == offset.usingBeatIndex)
+        {
+            ignoreSameBeatCounter++;
+            return Ignore($"Ignoring tap because we have already calculated a value for this beat index: {offset.usingBeatIndex}");
+        }
+        ignoreSameBeatIndex = offset.usingBeatIndex;
+        lastTappedVantorTime = timeNow;
+        Record(offset, beatIndex, songTime);
+        return new(offset);
+    }
+
+    static TapOutput? Ignore(string reason)
+    {
+        Logger.InfoCh(Channel, reason);
+        return null;
+    }
+
+    void Record(in OffsetOutput offset, int beatIndex, double songTime)
+    {
+        tapSongTimesHistory.Add(songTime);
+        tapBeatIndexHistory.Add(beatIndex);
+        tapBeatIndexUsedHistory.Add(offset.usingBeatIndex);
+        tapOffsetHistory.Add(offset.adjustedOffset);
+        tapOffsetHistoryForStep.Add(offset.adjustedOffset);
+        tapOffsetHistorySorted.Add(offset.adjustedOffset);
+        tapOffsetHistorySorted.Sort();
+        if (currentStep!.ContributesToFinalCalibrationValue) tapOffsetHistoryForContributingSteps.Add(offset.adjustedOffset);
+    }
+
+    /// <summary>A tap belongs to the beat that it follows, until so much of that has passed that it is meant for the next.</summary>
+    public static OffsetOutput CalculateOffset(double songTime, int beatIndex, float beatIndexToSeconds, float percentOfBeatConsideredToNext)
+    {
+        float intoBeat = (float)(songTime - beatIndex * (double)beatIndexToSeconds);
+        return intoBeat < beatIndexToSeconds * percentOfBeatConsideredToNext
+            ? new(intoBeat, -intoBeat, true, beatIndex)
+            : new(intoBeat, beatIndexToSeconds - intoBeat, false, beatIndex + 1);
+    }
+
+    /// <summary>Of the three beats around a tap, the one that fits best to what the taps before have shown.</summary>
+    public static OffsetOutput CalculateOffsetNearestToCurrent(float? currentCalibrationValue, double songTime, int beatIndex, float beatIndexToSeconds)
+    {
+        if (currentCalibrationValue is not { } expected) return default;
+        OffsetOutput current = CalculateOffset(songTime, beatIndex, beatIndexToSeconds, 1) with { withinThreshold = false };
+        OffsetOutput previous = current with { adjustedOffset = current.adjustedOffset - beatIndexToSeconds, usingBeatIndex = beatIndex - 1 };
+        OffsetOutput next = current with { adjustedOffset = beatIndexToSeconds - current.preAdjustedOffset, usingBeatIndex = beatIndex + 1 };
+        float Distance(in OffsetOutput offset) => Math.Abs(offset.adjustedOffset - expected);
+        OffsetOutput later = Distance(current) <= Distance(next) ? current : next;
+        return Distance(previous) <= Distance(later) ? previous : later;
+    }
+}

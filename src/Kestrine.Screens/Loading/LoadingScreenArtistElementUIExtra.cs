@@ -1,0 +1,34 @@
+using Kestrine.Game.UI.Images;
+using Kestrine.Game.UI.Loading;
+using Kestrine.Game.Widgets.Songs;
+using Kestrine.Rules.Features;
+
+namespace Kestrine.Screens.Loading;
+
+/// <summary>Shows the song that is loaded, with a picture of its artist in place of the cover when there is one.</summary>
+public sealed class LoadingScreenArtistElementUIExtra : LoadingScreenUIExtra
+{
+    [Inject(Optional = true)] readonly FeatureFlags? featureFlags = null;
+
+    [Authored] SongInfoElement songInfoElement = null!;
+    [Authored] SceneObject? songArtworkRoot = null;
+    [Authored] TamberFlowImage? artistPromoImage = null;
+
+    public override void AboutToOpen(LoadingScreen loadingScreen)
+    {
+        BeatmapTemplate? beatmap = loadingScreen.LoadingScreenDataProvider?.Beatmap;
+        Object.Active = beatmap != null;
+        if (beatmap == null) return;
+        songInfoElement.Setup(beatmap);
+        VantorAsset? promo = artistPromoImage ? ArtistLoadingScreenProvider.GetPromoImageForLoadingScreen(beatmap.Song, featureFlags)?.image : null;
+        GameObjectUtils.SetActiveIfExists(songArtworkRoot, promo == null);
+        if (!artistPromoImage) return;
+        artistPromoImage.Object.Active = promo != null;
+        artistPromoImage.LoadImage(promo);
+    }
+
+    public override void CloseComplete(LoadingScreen loadingScreen)
+    {
+        if (artistPromoImage) artistPromoImage.CleanupLoadedAsset();
+    }
+}

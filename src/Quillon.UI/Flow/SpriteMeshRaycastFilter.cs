@@ -1,0 +1,46 @@
+using System.Collections;
+using System.Runtime.CompilerServices;
+
+namespace Quillon.UI.Flow;
+
+/// <summary>Touches meet only what is seen of the image's sprite, not its clear corners. It is for sprites that are drawn whole.</summary>
+public sealed class SpriteMeshRaycastFilter : Component, ITouchFilter
+{
+    /// <summary>Where a sprite isn't clear, in a grid that serves all images which show it.</summary>
+    sealed class Outline
+    {
+        const int Cells = 64;
+        const byte SeenAlpha = 64;
+        readonly BitArray seen = new(Cells * Cells);
+
+        public Outline(Sprite sprite)
+        {
+            var pixels = sprite.Texture.ReadPixels();
+            var area = sprite.Area;
+            for (var y = 0; y < (int)area.Height; y++)
+            {
+                for (var x = 0; x < (int)area.Width; x++)
+                {
+                    if (pixels[(((int)area.Y + y) * sprite.Texture.Width + (int)area.X + x) * 4 + 3] >= SeenAlpha)
+                        seen[Cell(new((x + 0.5f) / area.Width, (y + 0.5f) / area.Height))] = true;
+                }
+            }
+        }
+
+        public bool Has(Vector2 at) => seen[Cell(at)];
+
+        static int Cell(Vector2 at) => Math.Clamp((int)(at.Y * Cells), 0, Cells - 1) * Cells + Math.Clamp((int)(at.X * Cells), 0, Cells - 1);
+    }
+
+    static readonly ConditionalWeakTable<Sprite, Outline> outlines = [];
+
+    Image? image;
+
+    public bool Accepts(Vector2 screen)
+    {
+        if (!image) image = Object.Get<Image>();
+        if (!image || image.Sprite is not { } sprite || !sprite || !image.Rect.ScreenToLocal(screen, out var local)) return false;
+        var area = image.Rect.Area;
+        return outlines.GetValue(sprite, static sprite => new(sprite)).Has((local - area.Min) / area.Size);
+    }
+}

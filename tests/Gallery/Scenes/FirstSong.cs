@@ -1,0 +1,36 @@
+using Gallery.Play;
+using Kestrine.Game.Play;
+using Kestrine.Game.Play.Notes;
+using Kestrine.Screens.Shell;
+
+namespace Gallery.Scenes;
+
+/// <summary>A new player's first song: it waits at the first note, then counts down to the next ones.</summary>
+public sealed class FirstSong : GalleryScene
+{
+    Bot bot = null!;
+    GameController play = null!;
+
+    public override float Duration => 12;
+
+    public override void Build()
+    {
+        Kestrine.Model.Tutorials.FtueConfig tutorials = Kestrine.Game.Configuration.Config.GameConfig.FtueConfig;
+        tutorials.gameplayFirstSongInteractiveTutorialRequirement = tutorials.songCollectionUnlockedReq;
+        GameStart.PlaySong("glass_tides");
+        bool isThere = false;
+        AppContext.Instance.Container.Resolve<EventBus>()!.AddListener<GameControllerStateChangedEvent>(_ => isThere = true);
+        while (!isThere) Engine.Frame();
+        DiContainer container = DiSceneContext.Current!.Container;
+        play = container.Resolve<GameController>()!;
+        Interaction first = container.Resolve<GameInteractionController>()!.Interactions[0];
+        bot = new(container) { Error = note => note == first ? null : 0 };
+    }
+
+    public override void Update(float time)
+    {
+        bot.Play();
+        if (time < 8 || play.CurrentState != GameController.StateType.WaitingForInputOnInteractions) return;
+        foreach (Interaction note in play.InteractionsRequiringInput) Input.Inject(new[] { Key.A, Key.S, Key.D }[note.Info.FirstLaneIndex], true);
+    }
+}

@@ -1,0 +1,70 @@
+using Kestrine.Game.Delivery;
+using Kestrine.Game.Play.Impacts;
+using Kestrine.Game.UI.Objects;
+using Vantor;
+using Vantor.Graphics;
+using Vantor.Templates;
+
+namespace Kestrine.Game.Tests.Play.TrackView;
+
+public sealed class VisualImpactTests : PlayTest
+{
+    sealed class RecordingTrigger : VisualizerActionTrigger
+    {
+        public List<string> Fired = [];
+        public override void SetColors(Color baseColor, Color darkColor) { }
+        public override void TriggerActions() => Fired.Add(Object.Name);
+    }
+
+    [Theory]
+    [InlineData(2, Scaling_WhizzbangLevel.High, "c a")] // what isn't ranked comes first
+    [InlineData(3, Scaling_WhizzbangLevel.High, "b a c")]
+    [InlineData(3, Scaling_WhizzbangLevel.Low, "a a c")]
+    [InlineData(3, Scaling_WhizzbangLevel.Off, "")]
+    public void A_device_shows_as_many_impacts_as_it_can(int most, Scaling_WhizzbangLevel level, string fired)
+    {
+        BeatmapVisualImpactTemplate a = new(Root) { id = 901 }, b = new(Root) { id = 902, lowLodAlternative = a }, c = new(Root) { id = 903 }, unknown = new(Root) { id = 904 };
+        VisualImpactQueue queue = new([a, b], new() { Module = new() { WhizzBangs = level, MaxWhizzBangsPerFrame = most } });
+        List<string> heard = [];
+        foreach ((BeatmapVisualImpactTemplate impact, string name) in new[] { (a, "a"), (b, "b"), (c, "c") })
+            queue.Connect(impact.id, new SceneObject(name).Add<RecordingTrigger>(trigger => trigger.Fired = heard));
+        queue.Add(new() { Impacts = [b, unknown, a, c] });
+        queue.Fire();
+        queue.Fire();
+        Assert.Equal(fired, string.Join(' ', heard));
+    }
+
+    [Fact]
+    public void Each_impact_plays_as_often_as_it_is_asked_for_and_then_waits_again()
+    {
+        Container.Bind<TesselAssetLoader>().Lazy();
+        Container.Bind<VantorFactory>().Lazy();
+        foreach (string name in new[] { "shockwave", "sunburst", "fountains", "flare", "comets" })
+        {
+            SceneObject impact = Assets.Load<Template>("play/impacts/" + name)!.Instantiate(prepare: Container.Inject);
+            VisualizerActionTrigger trigger = impact.Get<VisualImpact>()!.Trigger;
+            int Shown() => impact.GetAllInChildren<VisualizerActionAnimation>().Count();
+            for (int i = 0; i < 5; i++) trigger.TriggerActions();
+            Assert.Equal(5, Shown());
+            int made = impact.GetAllInChildren<VisualizerActionAnimation>(true).Count();
+            for (int i = 0; i < 150; i++) Engine.Frame();
+            Assert.Equal(0, Shown());
+            for (int i = 0; i < 5; i++) trigger.TriggerActions();
+            Assert.Equal(made, impact.GetAllInChildren<VisualizerActionAnimation>(true).Count());
+        }
+    }
+
+    [Theory]
+    [InlineData(2, 0.25f, 2.5f, 0)] // straight
+    [InlineData(3, 0, 0, 0)]
+    [InlineData(3, 0.5f, 10, 5)] // a curve that the middle point only attracts
+    [InlineData(3, 2, 20, 0)]
+    [InlineData(4, 0.5f, 15, 10)] // and two of them
+    public void A_path_runs_smoothly_past_its_inner_points(int points, float t, float x, float y)
+    {
+        SceneObject[] nodes = [.. Enumerable.Range(0, points).Select(i => new SceneObject("node") { Position = new(i * 10, i == 0 || i == points - 1 ? 0 : 10, 0) })];
+        Vector3 place = new BSpline(nodes).GetPosition(t);
+        Assert.Equal(x, place.X, 0.05f);
+        Assert.Equal(y, place.Y, 0.05f);
+    }
+}

@@ -1,0 +1,54 @@
+using Kestrine.Game.UI.Images;
+using Vantor;
+using Vantor.Graphics;
+using Vantor.Templates;
+
+namespace Kestrine.Screens.Tests;
+
+public sealed class ImageTests : IDisposable
+{
+    readonly Stage stage = new();
+
+    public void Dispose() => stage.Dispose();
+
+    static VantorAsset Asset(string id) => new() { id = id, name = id };
+
+    [Fact]
+    public void One_picture_can_be_a_sprite_here_and_a_texture_there()
+    {
+        Texture? texture = null;
+        Sprite? sprite = null;
+        stage.Factory.LoadAsync<Texture>(Asset("ui/disc"), loaded => texture = loaded);
+        stage.Factory.LoadAsync<Sprite>(Asset("ui/disc"), loaded => sprite = loaded);
+        Assert.True(stage.Until(() => texture && sprite));
+    }
+
+    [Fact]
+    public void An_image_shows_what_it_was_asked_for_last_and_answers_what_is_missing()
+    {
+        var image = stage.Factory.AddComponent<TamberFlowImage>(new("Image", stage.Canvas.Object));
+        var answers = new List<string?>();
+        image.LoadImage(Asset("ui/panel"), _ => answers.Add("too late"));
+        image.LoadImage(Asset("ui/disc"), image => answers.Add(image.Sprite ? image.Sprite.Name : "none"));
+        Assert.True(stage.Until(() => answers.Count > 0));
+        image.LoadImage(Asset("ui/disc"), _ => answers.Add("again"));
+        image.LoadImage(Asset("ui/nothing"), image => answers.Add(image.Sprite ? "?" : "none"));
+        Assert.True(stage.Until(() => answers.Count > 2));
+        Assert.Equal(["ui/disc", "again", "none"], answers);
+    }
+
+    [Fact]
+    public void A_screen_shows_stand_ins_for_what_is_missing()
+    {
+        var template = Template.Parse("test/gaps", """
+            <Template id="test/gaps" at="fill">
+              <Image sprite="@ui/nowhere"/>
+              <Object name="Text" at="fill"><TamberText font="@nowhere" formatTranslation="no-such-text"/></Object>
+            </Template>
+            """);
+        var shown = stage.Factory.InstantiateFromPrefab(template.Original, stage.Canvas.BottomLayer.Object)!;
+        stage.Frames(2);
+        Assert.True(shown.Get<Image>()!.Sprite);
+        Assert.Equal("no-such-text", shown.GetInChildren<TamberText>()!.Text);
+    }
+}

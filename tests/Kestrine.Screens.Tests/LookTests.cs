@@ -1,0 +1,56 @@
+using Kestrine.Game.UI.Looks;
+using Kestrine.Game.UI.Scrolling;
+using Quillon.Serialisation;
+using Vantor;
+
+namespace Kestrine.Screens.Tests;
+
+public sealed class LookTests : IDisposable
+{
+    readonly Stage stage = new();
+
+    public void Dispose() => stage.Dispose();
+
+    [Theory]
+    [InlineData(-500, 0.5f)]
+    [InlineData(-200, 1)]
+    [InlineData(-650, 0.25f)]
+    [InlineData(-5000, 0)]
+    public void A_list_scrolls_so_that_a_place_comes_into_the_middle(float y, float position)
+    {
+        SceneObject list = new("List");
+        list.SetParent(stage.Canvas.BottomLayer.Object);
+        list.Add<UIRect>();
+        ScrollView scroll = list.Add<ScrollView>();
+        scroll.Rect.SizeDelta = new(300, 400);
+        SceneObject content = new("Content");
+        content.SetParent(list);
+        UIRect rect = content.Add<UIRect>();
+        rect.Pivot = new(0.5f, 1);
+        rect.SizeDelta = new(300, 1000);
+        scroll.Content = rect;
+        Assert.Equal(position, scroll.GetVerticalLerpValForCentredChildPosition(y), 1e-4f);
+    }
+
+    [Fact]
+    public void A_box_says_what_is_in_it()
+    {
+        stage.Texts.translations = [.. stage.Texts.translations,
+            Text("gacha-box-content-info-num-songs", "[numSongs][optionalSpace][name] [song]"), Text("gacha-box-content-info-cards", "cards"),
+            Text("gacha-box-content-info-wish-list", "[pullCount] you like"),
+            Text("gacha-box-content-info-cards-songLoc", "song"), Text("gacha-box-content-info-cards-songsLoc", "songs")];
+        TamberLang.Init(stage.Texts, new MemoryPrefsStorage(), () => "en");
+        GameConfig config = new();
+        TesselRoot root = new();
+        string Say(GachaBoxTemplate template, int songs) => new GachaBoxTO(root)
+        {
+            box = template, beatmapSelection = new(root) { beatmaps = [.. Enumerable.Range(1, songs).Select(id => new BeatmapTemplate { id = (uint)id })] },
+        }.GetGachaBoxContentInfo(config).ToString();
+        Assert.Equal("3 songs", Say(new(), 3));
+        Assert.Equal("1 song", Say(new(), 1));
+        Assert.Equal("cards", Say(new() { DropCards = new() }, 0));
+        Assert.Equal("5 you like", Say(new() { BeatmapPicker = new() { PullCount = 5, SelectionGroups = [new() { LikedSongs = true }] } }, 0));
+    }
+
+    static Translation Text(string id, string text) => new() { id = id, translations = [new() { key = "en", value = text }] };
+}
