@@ -1,60 +1,127 @@
+using System.Collections;
 using System.Diagnostics;
+using System.Runtime.InteropServices;
 using Gallery.Play;
 using Kestrine.Game.Configuration;
 using Kestrine.Game.Play;
 using Kestrine.Game.Play.Notes;
+using Kestrine.Game.Play.Scoring;
 using Kestrine.Game.Start;
+using Kestrine.Model.Play;
+using Kestrine.Model.Songs;
+using Kestrine.Rules.Features;
+using Kestrine.Rules.Play;
 using Kestrine.Rules.Songs;
-using Kestrine.Screens.Play;
 using Kestrine.Screens.Shell;
-using Quillon.Framework.Bindory;
-using Quillon.Framework.Events;
-using Quillon.Framework.Contexts;
 using Quillon.Base.Signals;
+using Quillon.Framework.Bindory;
+using Quillon.Framework.Contexts;
+using Quillon.Framework.Events;
 using Vantor;
-using Vantor.Platforms;
+using Vantor.Desktop;
 
 namespace Bench;
 
-/// <summary>A bot plays a whole song without a window: what a frame costs, and what it allocates between the first note and the last.</summary>
-static class PlayBench
+/// <summary>
+/// From choosing a song to its music; what a whole song costs the processor, frame by frame; and how exactly touches are judged.
+/// Run it with GALLIUM_NOOP=1, or a processor that draws is measured too.
+/// </summary>
+static partial class PlayBench
 {
+    const double Late = 0.02;
+
+    static DiContainer _session = null!;
+
     public static void Run(string[] options)
     {
-        using HeadlessPlatform platform = new();
+        using var platform = new DesktopPlatform(new() { Offscreen = true, Width = 720, Height = 1280, DataFolder = Path.GetTempPath() });
         Engine.Start(platform);
-        Time.Step = 1 / 60.0;
-        DiContainer session = GameStart.Begin();
-        // Its richest chart.
-        var beatmap = Config.SongConfig.Beatmaps.Where(beatmap => beatmap.Song!.idLabel == options.FirstOrDefault("glass_tides"))
-            .MaxBy(static beatmap => beatmap.GetInteractionData().Length)!;
-        bool isOpen = false;
-        session.Resolve<EventBus>()!.AddListener<GameControllerStateChangedEvent>(_ => isOpen = true);
-        session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(new(session.Resolve<SongListResults>()!.CreateGameSetup(beatmap)));
-        while (!isOpen) Engine.Frame();
+        Quillon.Base.Logging.Logger.Init([]);
+        _session = GameStart.Begin();
 
-        DiContainer play = DiSceneContext.Current!.Container;
-        Bot bot = new(play);
-        var notes = play.Resolve<GameInteractionController>()!.Interactions;
-        double first = notes[0].Info.StartExecuteTime, last = notes.Max(static note => note.Info.EndExecuteTime);
-        List<double> times = new(20_000);
-        List<(double SongTime, long Bytes)> allocated = new(20_000);
-        for (double songTime = 0; songTime < last; songTime = bot.Controller.SongTime)
+        foreach (var chart in Config.SongConfig.Beatmaps.DistinctBy(chart => chart.Song))
+            Console.WriteLine($"{chart.idLabel}: music {Open(chart):F0} ms after it was chosen");
+
+        var song = Config.SongConfig.Beatmaps.First(chart => chart.idLabel == "glass_tides-hard");
+        Open(song);
+        var frames = Play(60, _ => 0);
+        frames.Sort();
+        Console.WriteLine($"{frames.Count} frames: {frames[frames.Count / 2]:F2} ms (median), 99 % under {frames[frames.Count * 99 / 100]:F2} ms, at most {frames[^1]:F2} ms");
+
+        foreach (var rate in (int[])[24, 60, 144])
+        {
+            var errors = new List<double>();
+            Open(song);
+            var listening = _session.Resolve<EventBus>()!.AddListenerWithToken<ScoreRecordedEvent>(judged =>
+            {
+                if (judged.ScoreType != ScoreType.Miss) errors.Add(Math.Abs(judged.TimeFromPerfect - Late) * 1000);
+            });
+            Play(rate, _ => Late);
+            listening.Unsubscribe();
+            errors.Sort();
+            Console.WriteLine($"{rate} frames a second: {errors.Count} notes judged {errors[errors.Count / 2]:F2} ms off (median), 99 % under {errors[errors.Count * 99 / 100]:F2} ms");
+        }
+        Engine.Shutdown();
+    }
+
+    /// <summary>Returns how long it takes, in milliseconds, at the pace of a screen.</summary>
+    static double Open(BeatmapTemplate chart)
+    {
+        Time.Step = null;
+        var setup = GameSetup.CreateSimple(chart, null, _session.Resolve<FeatureFlags>());
+        setup.GameOverFlowType = typeof(Nobody);
+        var isThere = false;
+        var listening = _session.Resolve<EventBus>()!.AddListenerWithToken<GameControllerStateChangedEvent>(changed => isThere |= changed.NewState == GameController.StateType.SongIntro);
+        var start = Stopwatch.GetTimestamp();
+        _session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(new(setup));
+        while (!isThere)
+        {
+            Engine.Frame();
+            Thread.Sleep(8);
+        }
+        listening.Unsubscribe();
+        return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+    }
+
+    /// <summary>Returns what each frame between the intro and the end cost the processor, in milliseconds.</summary>
+    static List<double> Play(int rate, Func<Interaction, double?> error)
+    {
+        Time.Step = 1.0 / rate;
+        var play = DiSceneContext.Current!.Container;
+        var bot = new Bot(play) { Error = error };
+        var frames = new List<double>(50_000);
+        while (bot.Controller.CurrentState <= GameController.StateType.Playing)
         {
             bot.Play();
-            long before = GC.GetAllocatedBytesForCurrentThread(), start = Stopwatch.GetTimestamp();
+            var start = ProcessorTime;
             Engine.Frame();
-            double took = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
-            long bytes = GC.GetAllocatedBytesForCurrentThread() - before;
-            if (songTime < first) continue;
-            times.Add(took);
-            if (bytes > 0) allocated.Add((songTime, bytes));
+            if (bot.Controller.CurrentState == GameController.StateType.Playing) frames.Add(ProcessorTime - start);
         }
-        times.Sort();
-        Console.WriteLine($"{beatmap.idLabel}: {times.Count} frames, {notes.Count} notes; a frame takes {times[times.Count / 2]:F2} ms (median), 99 % of them under {times[times.Count * 99 / 100]:F2} ms");
-        Console.WriteLine($"{allocated.Sum(static frame => frame.Bytes)} bytes allocated in {allocated.Count} frames");
-        foreach (var sizes in allocated.GroupBy(static frame => frame.Bytes).OrderByDescending(static sizes => sizes.Sum(static frame => frame.Bytes)).Take(12))
-            Console.WriteLine($"{sizes.Count(),8} × {sizes.Key} bytes, first at {sizes.First().SongTime:F2} s");
-        Engine.Shutdown();
+        return frames;
+    }
+
+    /// <summary>What this thread has used, in milliseconds: other work on the machine doesn't count.</summary>
+    static double ProcessorTime
+    {
+        get
+        {
+            const int ThisThread = 3;
+            clock_gettime(ThisThread, out var time);
+            return time.Seconds * 1e3 + time.Nanoseconds / 1e6;
+        }
+    }
+
+    record struct TimeSpec(long Seconds, long Nanoseconds);
+
+    [LibraryImport("libc")] private static partial int clock_gettime(int clock, out TimeSpec time);
+
+    /// <summary>Follows a play with nothing.</summary>
+    sealed class Nobody : IRhythmGameFlowListener
+    {
+        public void HandleGameIntro() { }
+        public void HandleGameStart() { }
+        public void HandleGameOver(RhythmGameResult results, Func<IEnumerator> onRetry, Action onEnd, Action onAboutToRetry) { }
+        public void ShowGameFailed(Action onResumeGame, Action onEndGame, int numStars) { }
+        public void QuitGameImmediately() { }
     }
 }

@@ -42,6 +42,8 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
             musicEQController.SetEQShouldBeActive(featureScaling.AnyGameEqualizersActive);
             kestrineAudioState.GameLoading(gameSetup.IsProMode, gameSetup.AssociatedLiveOpsEvent);
             bool covers = gameSetup.RequiresTransition && loadingScreenController is { Showing: false };
+            // The music takes longest, so it is on its way before anything else.
+            musicPlayer.PrepareNextMusic(gameSetup.BeatMap?.Song, playImmediately: false);
             if (covers) yield return loadingScreenController!.ShowCoroutine(LoadingScreenType.RhythmGame, data: LoadingScreenDataProvider.CreateForBeatmap(gameSetup.BeatMap));
             ReduceFrameRate();
             CleanupGameScene();
@@ -75,7 +77,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
             yield break;
         }
         if (RhythmGameTrackSkinProvider.CalculateTrackSkin(gameSetup) is { } skin) RunParallelTask(skinAssetLoader.EnsureSkinAssetsDownloaded(skin));
-        // The chart is there at once. The music takes longest, so everything else is made meanwhile.
+        // The chart is there at once, and while the music loads everything else is made.
         RunParallelTask(RhythmGameShared.LoadAndSetupBeatmap(beatmapInstance, beatmapPlayer, gameSetup.BeatMap!, gameSetup.BeatmapOverrideTemplate, musicPlayer,
             beatmapInstanceSetupCreator.CreateBeatmapInstanceSetup(gameSetup.BeatMap), result => error = result.Success ? null : "This song's music can't be played."));
 

@@ -97,5 +97,8 @@ public sealed class AppInstaller : DiVantorInstaller, IDeviceFilterInfoProvider
         loading.AddLoadingScreenProvider(container.Resolve<DefaultLoadingScreenProvider>()!);
         loading.AddLoadingScreenProvider(container.Resolve<ArtistLoadingScreenProvider>()!);
         container.Resolve<IMusicEQController>()!.SetEQShouldBeActive(true);
+        // Hits are heard until the player decides otherwise.
+        PlayerPrefKeyItem<bool> hitSounds = container.Resolve<DeviceSettings>()!.InteractionTouchAudioFeedback;
+        if (!hitSounds.HasSavedValue) hitSounds.Value = true;
     }
 }

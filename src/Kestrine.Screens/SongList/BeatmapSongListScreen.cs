@@ -48,7 +48,11 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
         elementTemplate.Object.Active = false;
         searchField.Text = "";
         ShowTop();
-        if (songs is [var first, ..]) Light(first.Song, 0);
+        if (songs.Count == 0) return;
+        // The list is never silent: what was played last goes on, or the first song introduces itself.
+        var opening = songs.FirstOrDefault(beatmap => beatmap.Song is { } song && musicPlayer?.IsMusicPlaying(song) == true) ?? songs[0];
+        Preview(elements[opening]);
+        Light(opening.Song, 0);
     }
 
     void SearchTextEntered(string text)
@@ -81,7 +85,7 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
     void PlayHeardSong()
     {
         if (heard == null) musicPlayer?.StopCurrentMusic();
-        else musicPlayer?.PrepareNextMusic(heard, playImmediately: true);
+        else if (musicPlayer?.IsMusicPlaying(heard) != true) musicPlayer?.PrepareNextMusic(heard, playImmediately: true);
     }
 
     void Light(SongTemplate? song, float duration)

@@ -75,7 +75,13 @@ public sealed class RhythmGameIntroHUD : UIScreen, IBackButtonHandler
         RhythmGameHUDUtils.SetupCentralHUDArea(albumArtworkAnimTargetPos, gameConfig!.TopOfFunnelConfig);
     }
 
-    protected override IEnumerator TransitionIn() => Play(animateIn);
+    protected override IEnumerator TransitionIn()
+    {
+        // Another try begins where the last one's way out ended.
+        if (animateOut) animateOut.Clean();
+        return Play(animateIn);
+    }
+
     protected override IEnumerator TransitionOut() => Play(animateOut);
 
     static IEnumerator Play(FlowMotion? animation)
