@@ -1,3 +1,5 @@
+using System.Globalization;
+using Kestrine.Game.Configuration;
 using Quillon.UI.Flow;
 
 namespace Kestrine.Screens.Shell;
@@ -9,5 +11,10 @@ public static class GameTemplates
     {
         foreach (var type in (Type[])[typeof(GameTemplates), typeof(GameCanvas), typeof(FlowImage)])
             TemplateValues.RegisterAssembly(type.Assembly);
+        // Sounds are named: tapAudioTrigger="@UITap".
+        TemplateValues.Register(static text => text.StartsWith('@') ? FindSound(text[1..]) : uint.Parse(text, CultureInfo.InvariantCulture));
     }
+
+    static uint FindSound(string name) =>
+        Config.AudioConfig.AudioEvents.FirstOrDefault(sound => sound.idLabel == name)?.id ?? throw new FormatException($"There is no sound called \"{name}\".");
 }
