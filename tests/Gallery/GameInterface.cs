@@ -16,6 +16,7 @@ public static class GameInterface
             container.Bind<ICoroutineRunner>().From<BaseCoroutineRunner>();
             container.Bind<EventBus>();
             container.Bind<TesselAssetLoader>();
+            container.Bind<SongAssetLoader>().Lazy();
             container.Bind<EventDispatcher>().FromMethodInjected(_ => Assets.Load<Template>("screens/event_system")!.Instantiate().Get<EventDispatcher>()!);
             container.Bind<InteractionLocker>();
             container.Bind<GameCanvas>().FromMethod(resolving =>

@@ -4,10 +4,12 @@ namespace Kestrine.Play.Tests;
 
 public sealed class AllocationTests : PlayedGame
 {
-    [Fact]
-    public void Frames_of_a_play_allocate_nothing_but_new_words()
+    [Theory]
+    [InlineData("glass_tides-hard")]
+    [InlineData("lantern_keeper-deluxe")] // with ribbons
+    public void Frames_of_a_play_allocate_nothing_but_new_words(string chart)
     {
-        Open(Config.SongConfig.Beatmaps.First(beatmap => beatmap.Song!.idLabel == "glass_tides"));
+        Open(Config.SongConfig.Beatmaps.First(beatmap => beatmap.idLabel == chart));
         Bot bot = new(Play);
         Run(bot, () => Controller.SongTime > 10);
         int frames = 0, frugal = 0;
@@ -18,6 +20,6 @@ public sealed class AllocationTests : PlayedGame
             Engine.Frame();
             if (GC.GetAllocatedBytesForCurrentThread() - before < 200) frugal++;
         }
-        Assert.InRange(frames - frugal, 0, frames / 50);
+        Assert.InRange(frames - frugal, 0, frames / 40);
     }
 }

@@ -1,4 +1,5 @@
 using Gallery.Play;
+using Kestrine.Game.Play.Hud;
 using Kestrine.Game.Start;
 using Kestrine.Rules.Songs;
 using Vantor.Platforms;
@@ -92,7 +93,14 @@ public sealed class FlowTests : PlayedGame
         Open(Chart);
         // The thumbs are there, and then nobody is.
         Bot bot = new(Play) { Error = _ => null };
-        Run(bot, () => Flow.Continue != null, 30);
+        string said = "";
+        RhythmGameMissedUI missed = Play.Resolve<RhythmGameMissedUI>()!;
+        Run(bot, () =>
+        {
+            if (missed.CanClose()) said = missed.GetInChildren<TamberText>()!.Text;
+            return Flow.Continue != null;
+        }, 30);
+        Assert.Equal("Tap each tile as it reaches the bright line", said);
         double failedAt = Play.Resolve<GameInteractionController>()!.Interactions[0].Info.StartExecuteTime;
         Assert.Equal(Failed, Controller.CurrentState);
 
@@ -135,15 +143,29 @@ public sealed class FlowTests : PlayedGame
     [Fact]
     public void A_song_without_music_or_notes_leads_back_to_the_menu()
     {
-        foreach (bool hasNotes in new[] { true, false })
+        foreach (string lost in new[] { "music", "notes", "chart" })
         {
             BeatmapTemplate broken = (BeatmapTemplate)Chart.DeepCopy();
-            if (hasNotes) broken.Song = new SongTemplate { id = 12345, idLabel = "lost", BPM = 120, audioAsset = new VantorAsset { id = "lost/song" } };
-            else broken.BeatmapVariantReference = new BeatmapVariant();
+            if (lost == "music") broken.Song = new SongTemplate { id = 12345, idLabel = "lost", BPM = 120, audioAsset = new VantorAsset { id = "lost/song" } };
+            else if (lost == "notes") broken.BeatmapVariantReference = new BeatmapVariant();
+            else broken.BeatmapVariantReference = new BeatmapVariant { InteractionsReference_id = 98765, InteractionsAsset = new VantorAsset { id = "lost/chart" } };
             bool isBack = false;
             Session.Resolve<Signal<GotoMainMenu_Event>>()!.Add(_ => isBack = true);
             Send(broken);
             Run(null, () => isBack, 30);
         }
+    }
+
+    [Fact]
+    public void A_chart_that_lies_in_an_asset_of_its_own_is_read_before_the_play()
+    {
+        BeatmapTemplate beatmap = (BeatmapTemplate)Chart.DeepCopy();
+        Assets.Provide("own/chart", new TextAsset("own/chart", Chart.BeatmapVariantReference!.InteractionsReference!.ToBytes()));
+        beatmap.BeatmapVariantReference = new BeatmapVariant
+        {
+            MaxNumLanes = 3, InteractionsReference_id = 98765, InteractionsAsset = new VantorAsset { id = "own/chart" },
+        };
+        Open(beatmap);
+        Assert.Equal(Chart.GetInteractionData().Length, Play.Resolve<GameInteractionController>()!.InteractionCount);
     }
 }

@@ -76,6 +76,50 @@ public sealed class JudgementTests : PlayedGame
         }
     }
 
+    [Theory]
+    [InlineData(GameInteractionType.Tap)]
+    [InlineData(GameInteractionType.Flick)]
+    [InlineData(GameInteractionType.Hold)]
+    [InlineData(GameInteractionType.HoldFlick)]
+    [InlineData(GameInteractionType.SwitchHold)]
+    [InlineData(GameInteractionType.SwitchHoldFlick)]
+    public void Every_kind_of_note_can_be_hit_early_late_or_not_and_be_let_go(GameInteractionType kind)
+    {
+        bool isHeld = kind is not (GameInteractionType.Tap or GameInteractionType.Flick);
+        bool isSwiped = kind is GameInteractionType.Flick or GameInteractionType.HoldFlick or GameInteractionType.SwitchHoldFlick;
+        FlickDirection flick = isSwiped ? FlickDirection.Up : FlickDirection.None;
+        InteractionData note = kind switch
+        {
+            GameInteractionType.Tap or GameInteractionType.Flick => Chart.Tap(6, 2, flick),
+            GameInteractionType.Hold or GameInteractionType.HoldFlick => Chart.Hold(6, 12, 2, flick),
+            _ => Chart.SwitchHold(flick, (6, 2), (12, 2)),
+        };
+        double end = isHeld ? At + 3 : At;
+
+        int Hit(double late, double letGo, Vector2 swipe)
+        {
+            // A swipe is judged where it happens, so the finger is there before.
+            double start = kind == GameInteractionType.Flick ? At + late - 0.02 : At + late, lift = letGo + (isHeld ? 0 : late);
+            Gesture[] gestures = isSwiped
+                ? [new(start, TouchPhase.Began), new(lift, TouchPhase.Moved, swipe), new(lift + 0.01, TouchPhase.Ended, swipe)]
+                : [new(start, TouchPhase.Began), new(lift + 0.05, TouchPhase.Ended)];
+            RhythmGameResult result = PlayNote(note, gestures);
+            Assert.Equal(kind, Play.Resolve<GameInteractionController>()!.Interactions[0].Info.InteractionType);
+            return result.ScoreForInteractions;
+        }
+
+        Vector2 up = new(0, 1), down = new(0, -1);
+        int best = Hit(0, end, up);
+        // On a ribbon the distance from its path counts, and not the time.
+        int bestOffTime = kind is GameInteractionType.SwitchHold or GameInteractionType.SwitchHoldFlick ? best : best - 1;
+        Assert.InRange(Hit(-0.12, end, up), 1, bestOffTime);
+        Assert.InRange(Hit(0.12, end, up), 1, bestOffTime);
+        if (isHeld) Assert.InRange(Hit(0, end - 1.6, up), 1, best - 1);
+        if (isSwiped) Assert.InRange(Hit(0, end, down), 0, best - 1);
+        RhythmGameResult missed = PlayNote(note);
+        Assert.Equal((0, 1), (missed.ScoreForInteractions, missed.ScoreTypeCounts[ScoreType.Miss]));
+    }
+
     [Fact]
     public void What_is_over_cannot_be_touched()
     {

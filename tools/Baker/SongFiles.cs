@@ -86,7 +86,7 @@ public static class SongFiles
 
     static void ReadChart(ContentSet content, RecordReader reader, SongTemplate song, XElement element, string file)
     {
-        var name = $"{song.idLabel}-{(string)element.Attribute("difficulty")!}";
+        var name = $"{song.idLabel}-{Path.GetFileNameWithoutExtension(file)}";
         var faults = new MidiBuildResult();
         var built = new CreateBeatmapFromMidi(content.Game, content.Songs).Create(File.ReadAllText(file), faults);
         foreach (var fault in (faults.Errors ?? []).Concat(PlayableChart.GetFaults(built.Interactions, song.BPM, Lanes)))

@@ -41,7 +41,7 @@ public static class Workshop
     public static void Chart(string folder)
     {
         Score score = Read(folder);
-        string[] wanted = [.. XDocument.Load(Path.Combine(folder, "song.xml")).Root!.Elements("Chart").Select(c => (string)c.Attribute("difficulty")!)];
+        string[] wanted = [.. XDocument.Load(Path.Combine(folder, "song.xml")).Root!.Elements("Chart").Select(c => Path.GetFileNameWithoutExtension((string)c.Attribute("file")!))];
         foreach (Difficulty difficulty in Difficulty.All.Where(d => wanted.Contains(d.Name)))
         {
             List<ChartNote> chart = new ChartRule(score, difficulty).Write();

@@ -71,6 +71,7 @@ public sealed partial class DeviceSettings
     public readonly PlayerPrefKeyItem<bool> DebugSettings_FlatTrack;
     public readonly PlayerPrefKeyItem<bool> DebugSettings_SkipWheel;
     public readonly PlayerPrefKeyItem<string> NextLanguageAfterRestart;
+    public readonly PlayerPrefKeyItem<string> SongListResults;
     public readonly PlayerPrefKeyItem<SoftFailOverride> DebugSettings_SoftFailOverride;
     public readonly PlayerPrefKeyItem<WhizzbangLevelOverrideType> ScalingOverride_WhizzbangLevel;
     public readonly PlayerPrefKeyItem<BoolOverrideType> ScalingOverride_GameTrackEQ;
@@ -195,6 +196,7 @@ public sealed partial class DeviceSettings
         DebugSettings_FlatTrack = CreatePlayerPrefKeyItem(false, "DebugSettings_FlatTrack");
         DebugSettings_SkipWheel = CreatePlayerPrefKeyItem(false, "DebugSettings_SkipWheel");
         NextLanguageAfterRestart = CreatePlayerPrefKeyItem("", "NextLanguageAfterRestart");
+        SongListResults = CreatePlayerPrefKeyItem("", "SongListResults");
         DebugSettings_SoftFailOverride = CreatePlayerPrefKeyItem(SoftFailOverride.NoOverride, "DebugSettings_SoftFailOverride");
         ScalingOverride_WhizzbangLevel = CreatePlayerPrefKeyItem(WhizzbangLevelOverrideType.NoOverride, "ScalingOverride_WhizzbangLevel");
         ScalingOverride_GameTrackEQ = CreatePlayerPrefKeyItem(BoolOverrideType.NoOverride, "ScalingOverride_GameTrackEQ");

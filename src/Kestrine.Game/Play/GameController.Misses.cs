@@ -116,14 +116,20 @@ public sealed partial class GameController
     IEnumerator ShowFail()
     {
         double start = Time.Now;
-        IEnumerable<Interaction> missed = missedAllInteractions ? failedInteractionsForTouch.Take(1)
-            : failedInteractionsLeftScreen.Concat(failedInteractionsForIncompleteMovement);
+        bool wasTouched = missedAllInteractions;
+        Interaction[] missed = wasTouched ? [.. failedInteractionsForTouch.Take(1)] : [.. failedInteractionsLeftScreen, .. failedInteractionsForIncompleteMovement];
         foreach (Interaction note in missed)
             if (note.HasVisual) note.Visual!.HighlightMissed();
-        yield return RewindToTime(failTime, missedAllInteractions ? 0.1f : 0.5f);
+        yield return RewindToTime(failTime, wasTouched ? 0.1f : 0.5f);
+        if (!this) yield break;
+        // After a touch the feedback on the track has said it already.
+        if (!wasTouched) missedUI.ShowInteractionsLeftScreen(missed);
         while (Time.Now - start < gameConfig.Gameplay.failDelayBeforeShowingContinueScreen && !(Time.Now - start > FAIL_STATE_SKIP_MIN_TIME && HasTouchUpHappened()))
             yield return null;
-        if (this && state == StateType.Failed) FlowListener.ShowGameFailed(ResumeAfterFail, EndAfterFail, gameScoring.StageCount);
+        if (!this) yield break;
+        missedUI.Reset();
+        if (missedUI.CanClose()) missedUI.Close();
+        if (state == StateType.Failed) FlowListener.ShowGameFailed(ResumeAfterFail, EndAfterFail, gameScoring.StageCount);
     }
 
     static bool HasTouchUpHappened()

@@ -89,7 +89,7 @@ public sealed partial class GameController
 
     public void OnTouchEnd(TouchInput touchInput)
     {
-        if (IsWaitingForFingers) waitingHolds.RemoveAll(hold => hold.Finger == touchInput.FingerId);
+        if (IsWaitingForFingers) RemoveWaitingHolds(touchInput.FingerId);
         if (!gameplayTouchesByFingerId.TryGetValue(touchInput.FingerId, out TouchInputWrapper? finger)) return;
         if (state == StateType.Playing && finger.TouchInput != null)
         {
@@ -109,11 +109,11 @@ public sealed partial class GameController
     void StartTouch(TouchInput touch, double songTime)
     {
         TrackTouchResults place = trackView.GetTouchOnTrack(touch.LastPosition);
-        if (!place.OnTrack) return;
+        if (!place.OnTrack || gameBehaviourController.IsOverlayVisible && place.SplineProgress <= lanes.SplineProgressForOverlayEnd) return;
         int lane = lanes.GetLaneIndexFromOffset(place.DistanceFromSpline);
         double perfectBarStart = songTime - 0.5f * accuracyTarget.PerfectZoneBarHeightInSeconds;
 
-        Interaction? earliest = CollectRelevantInteractions();
+        Interaction? earliest = CollectRelevantInteractions(songTime);
         float start = float.MinValue, strictStart = float.MinValue;
         if (earliest != null)
         {
@@ -143,20 +143,24 @@ public sealed partial class GameController
     }
 
     /// <summary>Returns the one that begins first.</summary>
-    Interaction? CollectRelevantInteractions()
+    Interaction? CollectRelevantInteractions(double songTime)
     {
         interactionsRelevantToTouch.Clear();
         Interaction? earliest = null;
         foreach (Interaction note in visibleInteractions)
         {
             // What is over stays on the screen for a while.
-            if (note.IsBeingHandled || note.LogicComplete) continue;
+            if (note.IsBeingHandled || note.LogicComplete || IsInteractionBlockedByOverlay(note, songTime)) continue;
             interactionsRelevantToTouch.Add(note);
             if (earliest == null || note.Info.StartBeatIndex < earliest.Info.StartBeatIndex) earliest = note;
         }
         InteractionComparer.Sort(interactionsRelevantToTouch);
         return earliest;
     }
+
+    /// <summary>Nobody has to hit what a tutorial still covers.</summary>
+    bool IsInteractionBlockedByOverlay(Interaction note, double songTime) => gameBehaviourController.IsOverlayVisible && note.HasVisual
+        && note.Visual!.GetVisibleStartTime(songTime) > songTime + lanes.DefaultTimeBetweenPerfectAndSplineProgressForOverlayEnd;
 
     Interaction? OfferTouch(TouchInputWrapper finger, float splineProgress, int lane, double songTime, double perfectBarStart)
     {

@@ -174,6 +174,8 @@ public sealed partial class GameController
             if (waitingHolds[i].Finger == touch.FingerId && !WillTakeTouch(waitingHolds[i].Note, touch)) waitingHolds.RemoveAt(i);
     }
 
+    void RemoveWaitingHolds(int finger) => waitingHolds.RemoveAll(hold => hold.Finger == finger);
+
     bool WillTakeTouch(Interaction note, TouchInput touch)
     {
         TrackTouchResults place = trackView.GetTouchOnTrack(touch.LastPosition);

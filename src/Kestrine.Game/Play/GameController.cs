@@ -52,6 +52,7 @@ public sealed partial class GameController : Component, InputListener, IInteract
     [Inject] readonly RhythmGameAccuracyFeedback accuracyFeedback = null!;
     [Inject] readonly RhythmGameIntroHUD introHud = null!;
     [Inject] readonly RhythmGamePauseConfirmationScreen pauseConfirmation = null!;
+    [Inject] readonly RhythmGameMissedUI missedUI = null!;
     [Inject] readonly Signal<UpdateVisualsForStreakMilestone_Event> streakVisuals = null!;
     [Inject] readonly Signal<ScoreInteractionResult> scoreResults = null!;
     [Inject] readonly VantorFactory vantorFactory = null!;
@@ -107,7 +108,7 @@ public sealed partial class GameController : Component, InputListener, IInteract
         inputController.RemoveInputListener(this);
         inputController.LaneKeys = null;
         // They lie on the game's canvas, which stays.
-        foreach (Component part in (Component[])[hud, introHud, accuracyFeedback, pauseConfirmation])
+        foreach (Component part in (Component[])[hud, introHud, accuracyFeedback, pauseConfirmation, missedUI])
             if (part) part.Object.Destroy();
     }
 
@@ -119,6 +120,7 @@ public sealed partial class GameController : Component, InputListener, IInteract
         hud.OnRestartGame += OnRestartButtonPressed;
         hud.OnEndGame += OnEndNowButtonPressed;
         introHud.OnQuitButtonPressedEvt += () => OnEndNowButtonPressed(static () => { });
+        missedUI.Setup();
         accuracyFeedback.Enter();
         accuracyFeedback.Setup();
     }

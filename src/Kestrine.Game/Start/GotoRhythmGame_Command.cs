@@ -14,6 +14,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
     [Inject] readonly AppStateMonitor appStateMonitor = null!;
     [Inject] readonly KestrineAudioState kestrineAudioState = null!;
     [Inject] readonly QuillAudio quillAudio = null!;
+    [Inject] readonly BeatmapDataAssetsLoader beatmapDataAssetsLoader = null!;
     [Inject] readonly SessionTrackSkinAssetLoader skinAssetLoader = null!;
     [Inject] readonly MusicPlayer musicPlayer = null!;
     [Inject] readonly IMusicEQController musicEQController = null!;
@@ -67,6 +68,9 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
 
     IEnumerator Load(GameSetup gameSetup)
     {
+        bool hasAnswered = false;
+        beatmapDataAssetsLoader.EnsureBeatmapDataLoaded(gameSetup.BeatMap?.BeatmapVariantReference, _ => hasAnswered = true);
+        while (!hasAnswered) yield return null;
         if (gameSetup.BeatMap.GetInteractionData().Length == 0)
         {
             error = "This song has no notes.";

@@ -51,6 +51,9 @@ public sealed class RhythmGameInstaller(GameSetup gameSetup) : IDiInstaller
         BindScreen<RhythmGameIntroHUD>(container, "screens/rhythm_game_intro_hud", canvas => canvas.HudLayer);
         BindScreen<RhythmGamePauseConfirmationScreen>(container, "screens/rhythm_game_hud_confirmation_screen", canvas => canvas.TopLayer);
 
+        BindScreen<RhythmGameMissedUI>(container, "screens/rhythm_game_missed_ui", canvas => canvas.HudLayer);
+        container.Bind<MissedFeedbackController>().Lazy();
+
         container.Bind<GameController>().And<IInteractionListener>().And<IVisibleInteractionHandler>().And<IIntroNotes>().Lazy();
         container.Bind<Func<IRhythmGameFlowListener>>().FromMethod(resolving => () => (IRhythmGameFlowListener)resolving.Resolve<VantorFactory>()!
             .Instantiate(gameSetup.GameOverFlowType ?? throw new InvalidOperationException("The play doesn't say what follows it."))).Lazy();

@@ -6,7 +6,8 @@ namespace Kestrine.Rules.Authoring;
 /// </summary>
 public static class PerfectScore
 {
-    readonly record struct Hit(double Beat, bool IsJudged);
+    /// <param name="BeatPoints">What it gives while it is held; null where it is judged.</param>
+    readonly record struct Hit(double Beat, int? BeatPoints = null);
 
     public static int Of(BeatmapInteractionsTemplate chart, SongDifficulty difficulty, TopOfFunnelConfigTemplate config)
     {
@@ -14,11 +15,11 @@ public static class PerfectScore
         var milestones = (config.StreakMilestones.FirstOrDefault(row => row.Difficulty == difficulty) ?? config.StreakMilestones[0]).ScoringStreakMilestones;
         var score = 0;
         var streak = 0;
-        foreach (var hit in chart.InteractionData.SelectMany(GetHits).OrderBy(hit => hit.Beat))
+        foreach (var hit in chart.InteractionData.SelectMany(note => GetHits(note, config)).OrderBy(hit => hit.Beat))
         {
-            if (!hit.IsJudged)
+            if (hit.BeatPoints is { } beatPoints)
             {
-                score += config.ScoreForHoldIntermediateBeat;
+                score += beatPoints;
                 continue;
             }
             // The hit that completes a streak still counts with the old multiplier.
@@ -30,22 +31,32 @@ public static class PerfectScore
     }
 
     /// <summary>A hold scores at its start, on each whole beat while it is held, and again where it ends in a swipe.</summary>
-    static IEnumerable<Hit> GetHits(InteractionData note)
+    static IEnumerable<Hit> GetHits(InteractionData note, TopOfFunnelConfigTemplate config)
     {
         switch (note.InteractionType)
         {
             case InteractionType.Tap:
-                yield return new(note.TapInteractionData!.InteractionPoint!.BeatOffset, true);
+                yield return new(note.TapInteractionData!.InteractionPoint!.BeatOffset);
                 break;
             case InteractionType.Drag:
                 var hold = note.DragInteractionData!;
                 var (start, end) = (hold.InteractionPoints[0].BeatOffset, hold.InteractionPoints[^1].BeatOffset);
                 var isFlick = hold.FlickDirection != FlickDirection.None;
-                yield return new(start, true);
+                yield return new(start);
                 for (var beat = Math.Floor(start + 1); beat <= Math.Floor(isFlick ? end - 1 : end); beat++)
-                    yield return new(beat, false);
+                    yield return new(beat, config.ScoreForHoldIntermediateBeat);
                 if (isFlick)
-                    yield return new(end, true);
+                    yield return new(end);
+                break;
+            case InteractionType.SwitchHold:
+                var ribbon = note.SwitchHoldInteractionData!;
+                var (first, last) = (ribbon.InteractionPoints[0].BeatOffset, ribbon.InteractionPoints[^1].BeatOffset);
+                yield return new(first);
+                var beatScore = config.ScoreForSwitchholdIntermediateScores.First(score => score.ScoreType == ScoreType.APLUS).Value;
+                foreach (var beat in HoldBeats.GenerateSwitchHoldIntermediateBeatScoringTimes(Math.Floor(first + 1), last, 1, config.DefaultHoldScoringBeatType))
+                    yield return new(beat, beatScore);
+                if (ribbon.FlickDirection != FlickDirection.None)
+                    yield return new(last);
                 break;
             default:
                 throw new NotSupportedException($"No perfect score is known for a {note.InteractionType}");

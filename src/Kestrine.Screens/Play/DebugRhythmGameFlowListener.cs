@@ -2,13 +2,12 @@ using System.Collections;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
 using Kestrine.Game.UI.Loading;
-using Kestrine.Rules.Play;
 using Kestrine.Screens.Continue;
 using Kestrine.Screens.Results;
 
 namespace Kestrine.Screens.Play;
 
-/// <summary>For plays of the song list: nothing of them is recorded, and every way out leads back to the list.</summary>
+/// <summary>For plays of the song list: only this device records them, and every way out leads back to the list.</summary>
 public sealed class DebugRhythmGameFlowListener : IRhythmGameFlowListener
 {
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
@@ -16,7 +15,7 @@ public sealed class DebugRhythmGameFlowListener : IRhythmGameFlowListener
     [Inject] readonly GameCanvas gameCanvas = null!;
     [Inject] readonly LoadingScreenController loadingScreenController = null!;
     [Inject] readonly Signal<GotoMainMenu_Event> gotoMainMenu = null!;
-    [Inject] readonly GradingSystem gradingSystem = null!;
+    [Inject] readonly SongListResults songListResults = null!;
 
     int failCount = 1;
 
@@ -25,10 +24,7 @@ public sealed class DebugRhythmGameFlowListener : IRhythmGameFlowListener
 
     public void HandleGameOver(RhythmGameResult results, Func<IEnumerator> onRetry, Action onEnd, Action onAboutToRetry)
     {
-        GameResultPlayerData data = new(results)
-        {
-            Score = gradingSystem.CalculateBeatmapScore(results.ScoreForInteractions, results.ScoreForStages, results.AbsoluteMaxScoreForStages, results.Beatmap),
-        };
+        GameResultPlayerData data = songListResults.Record(results);
         failCount = 1;
         SongResultsScreen screen = Create<SongResultsScreen>("screens/rhythm_game_results_screen");
         screen.Setup(data, () =>

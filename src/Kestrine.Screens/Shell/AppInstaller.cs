@@ -36,6 +36,7 @@ public sealed class AppInstaller : DiVantorInstaller, IDeviceFilterInfoProvider
         container.Bind<AudioInfoSystem>().FromInstance(new AudioInfoSystem());
         container.Bind<AudioInfoDataProvider>();
         container.Bind<DeviceProfile>();
+        container.Bind<IDeviceFilterInfoProvider>().FromInstance(this);
         container.Bind<AppStateMonitor>();
 
         container.Bind<AudioBankLoader>();
@@ -49,6 +50,7 @@ public sealed class AppInstaller : DiVantorInstaller, IDeviceFilterInfoProvider
         container.Bind<KestrineAudioState>();
 
         container.Bind<TesselAssetLoader>();
+        container.Bind<SongAssetLoader>().Lazy();
         container.Bind<IStreamableImageController>().From<NoStreamableImages>();
         container.Bind<EventDispatcher>().FromMethodInjected(_ => Keep("screens/event_system").Get<EventDispatcher>()!);
         container.Bind<InteractionLocker>();

@@ -2,8 +2,6 @@ using System.Collections;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
 using Kestrine.Game.UI.Loading;
-using Kestrine.Rules.Features;
-using Kestrine.Rules.Play;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Play;
 
@@ -73,9 +71,7 @@ public static class GameStart
             session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
             return;
         }
-        GameSetup setup = GameSetup.CreateSimple(beatmap, null, session.Resolve<FeatureFlags>());
-        setup.GameOverFlowType = typeof(DebugRhythmGameFlowListener);
-        session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(new(setup));
+        session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(new(session.Resolve<SongListResults>()!.CreateGameSetup(beatmap)));
     }
 
     /// <summary>A session without anything on show.</summary>

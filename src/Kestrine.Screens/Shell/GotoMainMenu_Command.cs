@@ -2,8 +2,6 @@ using System.Collections;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
 using Kestrine.Game.UI.Loading;
-using Kestrine.Rules.Features;
-using Kestrine.Rules.Play;
 using Kestrine.Screens.Play;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.SongList;
@@ -25,7 +23,7 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
     [Inject] readonly GameCanvas gameCanvas = null!;
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly SongConfig songConfig = null!;
-    [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject] readonly SongListResults songListResults = null!;
     [Inject] readonly Signal<GotoRhythmGame_Event> gotoRhythmGame = null!;
 
     public override void Execute(GotoMainMenu_Event evt) => coroutineRunner.StartCoroutine(GotoMainMenuCoroutine());
@@ -63,14 +61,8 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
         BeatmapSongListScreen songs = vantorFactory.InstantiateUIScreen<BeatmapSongListScreen>(
             Assets.Load<Template>("screens/debug_song_list_screen")!.Original, gameCanvas.BottomLayer)!;
         songs.SetDestroyOnTransitionOut(true);
-        songs.Setup([.. TesselModelGameConfigExtensions.GetAllBeatmapsInGameEnumerable(gameConfig, songConfig)], beatmap => songs.Close(() => Play(beatmap)));
+        songs.Setup([.. TesselModelGameConfigExtensions.GetAllBeatmapsInGameEnumerable(gameConfig, songConfig)], beatmap =>
+            songs.Close(() => gotoRhythmGame.Dispatch(new(songListResults.CreateGameSetup(beatmap)))));
         songs.Enter();
-    }
-
-    void Play(BeatmapTemplate beatmap)
-    {
-        GameSetup setup = GameSetup.CreateSimple(beatmap, null, featureFlags);
-        setup.GameOverFlowType = typeof(DebugRhythmGameFlowListener);
-        gotoRhythmGame.Dispatch(new(setup));
     }
 }

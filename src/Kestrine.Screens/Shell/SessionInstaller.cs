@@ -1,7 +1,9 @@
 using Kestrine.Game.Start;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Rules.Conditions;
+using Kestrine.Rules.Execution;
 using Kestrine.Rules.Play;
+using Kestrine.Screens.Play;
 using Kestrine.Screens.Popups;
 
 namespace Kestrine.Screens.Shell;
@@ -17,8 +19,13 @@ public sealed class SessionInstaller : DiVantorInstaller, IMultipleInjectable
         container.Bind<StreamingSessionUtils>();
         container.Bind<SessionTrackSkinAssetLoader>();
         container.Bind<GradingSystem>();
+        container.Bind<SongListResults>().Lazy();
+        container.Bind<MyProfileTO>().FromInstance(new MyProfileTO());
+        container.Bind<IMorvicTime>().And<IMorvicClock>().From<DeviceTime>();
+        container.Bind<KestrineTime>();
         container.Bind<Requirements>();
         container.Bind<BeatmapInstanceSetupCreator>();
+        container.Bind<BeatmapDataAssetsLoader>();
         container.Bind<BeatmapInstance>();
         // In this order: touches are judged by the song's time of the same frame.
         container.Bind<BeatmapPlayer>();

@@ -11,9 +11,12 @@ public sealed class ObjectActionMap
 
     public Dictionary<object, Dictionary<string, TagSettings>> Tags { get; } = new(ReferenceEqualityComparer.Instance);
     public List<Action> Actions { get; } = [];
+    /// <summary>What the actions were when they last changed: animations start in the middle of plays, which mustn't allocate.</summary>
+    Action[]? snapshot;
 
     public void SetTagAction(object target, string tag, float currentTime, Action callback)
     {
+        snapshot = null;
         if (!Tags.TryGetValue(target, out var tags)) Tags[target] = tags = [];
         if (tags.TryGetValue(tag, out var known))
         {
@@ -31,7 +34,7 @@ public sealed class ObjectActionMap
     public void InvokeActions()
     {
         // One of them may start another animation of the same sequencer.
-        foreach (var action in Actions.ToArray()) action();
+        foreach (var action in snapshot ??= [.. Actions]) action();
     }
 
     public void PrependActions(TweenSequence sequence) => sequence.PrependCallback(() => InvokePrepend(sequence));
@@ -44,6 +47,7 @@ public sealed class ObjectActionMap
 
     public void Clear()
     {
+        snapshot = null;
         Actions.Clear();
         Tags.Clear();
     }

@@ -38,9 +38,11 @@ public sealed class ClipPlayer : Component
     /// <summary>Plays a clip by its name, or the current one, from the start; backwards from its end. False when there is none.</summary>
     public bool Play(string? clip = null, float fade = 0)
     {
-        var next = clip is null ? Current : Array.Find(Clips, c => c.Name == clip || c.Name.EndsWith("/" + clip, StringComparison.Ordinal));
+        var next = clip is null ? Current : Find(clip);
         return next != null && Play(next, fade);
     }
+
+    Clip? Find(string name) => Array.Find(Clips, c => c.Name == name || c.Name.EndsWith("/" + name, StringComparison.Ordinal));
 
     public bool Play(Clip clip, float fade = 0)
     {

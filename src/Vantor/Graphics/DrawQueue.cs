@@ -24,6 +24,8 @@ struct DrawPass
 sealed class DrawQueue
 {
     const int SmallMesh = 256;
+    /// <summary>More than the liveliest moments of a play need: growing there would cost a frame.</summary>
+    const int UsualVertices = 16_384;
 
     struct Command
     {
@@ -53,6 +55,8 @@ sealed class DrawQueue
     {
         _device = device;
         _sharedGeometry = device.CreateGeometry();
+        _vertices.Reserve(UsualVertices);
+        _indices.Reserve(UsualVertices * 3);
     }
 
     /// <summary>Draw calls of the last submission.</summary>

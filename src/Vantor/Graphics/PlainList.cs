@@ -9,6 +9,12 @@ public class PlainList<T> where T : unmanaged
     public ref T this[int i] => ref Span[i];
     public void Clear() => Count = 0;
 
+    /// <summary>Makes room now, for those who can't wait for it later.</summary>
+    public void Reserve(int capacity)
+    {
+        if (capacity > _items.Length) Array.Resize(ref _items, capacity);
+    }
+
     public void Add(in T item)
     {
         if (Count == _items.Length) Array.Resize(ref _items, Math.Max(16, Count * 2));

@@ -11,7 +11,7 @@ public sealed class Bot(DiContainer play)
     /// <summary>One thing that a finger does for a note: when in the song, and how far from the lane's place, in inches.</summary>
     public readonly record struct Gesture(double SongTime, TouchPhase Phase, Vector2 Offset = default);
 
-    const double SwipeTakes = 0.03, TapTakes = 0.05;
+    const double SwipeTakes = 0.03, TapTakes = 0.05, SlideStep = 1 / 60.0;
     const int FirstFinger = 30, Fingers = 8;
 
     readonly record struct Act(double SongTime, int Finger, TouchPhase Phase, Vector2 Position);
@@ -73,16 +73,38 @@ public sealed class Bot(DiContainer play)
     {
         if (Error(note) is not { } late) return [];
         double start = note.Info.StartExecuteTime + late, end = note.Info.IsHold ? note.Info.EndExecuteTime + late : start;
+        if (note is SwitchInteraction ribbon) return Follow(ribbon, start, end);
         if (!note.HasFlick) return [new(start, TouchPhase.Began), new(end + TapTakes, TouchPhase.Ended)];
-        Vector3 way = InteractionUtils.CalculateFlickDirection(note.Info.Data.GetFlickDirection());
-        Vector2 away = new(way.X, way.Y);
+        Vector2 away = GetSwipe(note);
         return [new(note.Info.IsHold ? start : start - SwipeTakes, TouchPhase.Began), new(end, TouchPhase.Moved, away), new(end + 0.01, TouchPhase.Ended, away)];
     }
 
-    Vector2 PlaceOf(int lane)
+    static Vector2 GetSwipe(Interaction note)
+    {
+        Vector3 way = InteractionUtils.CalculateFlickDirection(note.Info.Data.GetFlickDirection());
+        return new(way.X, way.Y);
+    }
+
+    /// <summary>Stays on the ribbon where it crosses the line.</summary>
+    IEnumerable<Gesture> Follow(SwitchInteraction ribbon, double start, double end)
+    {
+        Vector2 lane = PlaceOf(ribbon.Info.FirstLaneIndex), offset = default;
+        yield return new(start, TouchPhase.Began);
+        for (double time = start; time < end; time += SlideStep)
+        {
+            float side = ribbon.ReferenceSpline.CreatePositionAtTime(time - start).Position.Point.pos.X;
+            offset = (PlaceOf(ribbon.Info.FirstLaneIndex, side) - lane) / Display.Dpi;
+            yield return new(time, TouchPhase.Moved, offset);
+        }
+        if (ribbon.HasFlick) yield return new(end, TouchPhase.Moved, offset += GetSwipe(ribbon));
+        yield return new(end + TapTakes, TouchPhase.Ended, offset);
+    }
+
+    Vector2 PlaceOf(int lane, float side = 0)
     {
         TrackSplineData track = play.Resolve<TrackSplineData>()!;
         Vector3 place = play.Resolve<TrackSplineBeatmapData>()!.GetInteractionPointOnLane(track.CalculatePositionAndOrientOnSpline(track.SplineProgressOfPerfect), lane);
+        place.X += side;
         Vector3 screen = play.Resolve<RhythmGameAsset>()!.InteractionCamera.WorldToScreen(place);
         return new(screen.X, screen.Y);
     }

@@ -18,6 +18,7 @@ public sealed class NoteTaps : GalleryScene
     {
         _stage = new(PlayStage.AddCamera());
         _stage.Load([.. Enumerable.Range(0, 12).Select(i => Chart.Tap(5 + i * 0.5f, i % 3 + 1))]);
+        _stage.SetStreak(3, instant: true);
     }
 
     public override void Update(float time)

@@ -8,11 +8,10 @@ namespace Gallery.Scenes;
 /// <summary>The game itself, where a song is at its best and somebody plays it well.</summary>
 public class PlayedChorus : GalleryScene
 {
-    const double SecondsBefore = 33;
-
     Bot _bot = null!;
 
-    protected const string Chart = "paper_satellites-hard";
+    protected virtual string Chart => "paper_satellites-hard";
+    protected virtual double SecondsBefore => 33;
     public override float Duration => 3;
 
     public override void Build()
@@ -41,12 +40,9 @@ public class PlayedChorus : GalleryScene
     public override void Update(float time) => _bot.Play();
 }
 
-/// <summary>The same with the looks of a deluxe chart.</summary>
+/// <summary>The same in a deluxe chart, with its ribbons.</summary>
 public sealed class PlayedDeluxeChorus : PlayedChorus
 {
-    public override void Build()
-    {
-        Config.SongConfig.Beatmaps.First(beatmap => beatmap.idLabel == Chart).BeatmapVariantReference!.BeatmapType = Kestrine.Model.Songs.BeatmapVariantType.Promode;
-        base.Build();
-    }
+    protected override string Chart => "lantern_keeper-deluxe";
+    protected override double SecondsBefore => 44.2;
 }

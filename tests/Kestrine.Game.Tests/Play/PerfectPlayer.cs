@@ -2,23 +2,27 @@ using Vantor;
 
 namespace Kestrine.Game.Tests.Play;
 
-/// <summary>Touches every note at its moment, or off it by what it is told.</summary>
-sealed class PerfectPlayer(GameInteractionController notes, Func<Interaction, double>? error = null)
+/// <summary>Touches every note at its moment, and follows ribbons.</summary>
+/// <param name="place">Where on the screen something beside a lane is due.</param>
+sealed class PerfectPlayer(GameInteractionController notes, Func<int, float, Vector3> place)
 {
     const double Frame = 1 / 60.0;
+
+    readonly List<(SwitchInteraction Ribbon, TouchInput Touch)> ribbons = [];
 
     public void PlayAll()
     {
         List<(double Time, Action Act)> actions = [];
         foreach (Interaction note in notes.Interactions)
         {
-            double offset = error?.Invoke(note) ?? 0, start = note.Info.StartExecuteTime + offset;
+            double start = note.Info.StartExecuteTime;
             TouchInput touch = new(note.Info.Id);
-            actions.Add((start, () => { touch.Activate(default, 0, 0); note.OnTouchStart(touch, start, note.Info.StartExecuteTime); }));
+            actions.Add((start, () => { touch.Activate(place(note.Info.Data.Track, 0), 0, 0); note.OnTouchStart(touch, start, start); }));
+            if (note is SwitchInteraction ribbon) ribbons.Add((ribbon, touch));
             if (!note.HasFlick) continue;
-            double swipe = note is FlickInteraction ? start : note.Info.EndExecuteTime + offset;
+            double swipe = note is FlickInteraction ? start : note.Info.EndExecuteTime;
             FlickDirection direction = note.Info.Data.GetFlickDirection();
-            actions.Add((swipe, () => { touch.Update(InteractionUtils.CalculateFlickDirection(direction) * Display.Dpi, 0, 0); note.OnDragUpdate(touch, swipe); }));
+            actions.Add((swipe, () => { touch.Update(touch.LastPosition + InteractionUtils.CalculateFlickDirection(direction) * Display.Dpi, 0, 0); note.OnDragUpdate(touch, swipe); }));
         }
         double time = 0;
         // A stable order keeps a touch before its swipe.
@@ -33,6 +37,12 @@ sealed class PerfectPlayer(GameInteractionController notes, Func<Interaction, do
 
     void Tick(double time)
     {
+        foreach ((SwitchInteraction ribbon, TouchInput touch) in ribbons)
+        {
+            if (!ribbon.IsTouching) continue;
+            touch.Update(place(ribbon.Info.Data.Track, ribbon.ReferenceSpline.CreatePositionAtTime(time - ribbon.Info.StartExecuteTime).Position.Point.pos.X), 0, 0);
+            ribbon.OnDragUpdate(touch, time);
+        }
         notes.TickLogic(time);
         notes.TickVisuals(time);
     }

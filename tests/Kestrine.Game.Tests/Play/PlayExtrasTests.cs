@@ -92,7 +92,7 @@ public sealed class PlayExtrasTests : PlayTest, ITimeBasedTweenerChangeListener,
         Assert.True(tiles.Zip(tiles.Skip(1)).All(pair => pair.Second - pair.First > 3));
 
         var system = Get<RhythmGameTotaliserEventTilesSystem>();
-        new PerfectPlayer(Notes).PlayAll();
+        new PerfectPlayer(Notes, OnLane).PlayAll();
         foreach (CollectableCollectionData data in Recorder.Collected) system.Collected(data);
         Assert.Equal(20, system.Points);
     }

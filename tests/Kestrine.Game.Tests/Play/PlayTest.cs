@@ -154,6 +154,13 @@ public abstract class PlayTest : IDisposable, IDeviceFilterInfoProvider
         },
     };
 
+    /// <summary>Where a lane meets the perfect line on the screen, or somewhere beside it.</summary>
+    protected Vector3 OnLane(int lane, float side = 0)
+    {
+        Vector3 world = Get<TrackSplineBeatmapData>().GetInteractionPointOnLane(Track.CalculatePositionAndOrientOnSpline(Track.SplineProgressOfPerfect), lane - 1);
+        return Get<RhythmGameAsset>().InteractionCamera.WorldToScreen(world + new Vector3(side, 0, 0)) with { Z = 0 };
+    }
+
     public void Dispose()
     {
         context.Object.DestroyNow();

@@ -1,5 +1,3 @@
-using Vantor.Graphics;
-
 namespace Kestrine.Game.Tests.Play;
 
 /// <summary>From lane 1 to lane 2 between beats 5 and 6, at 120 beats a minute.</summary>
@@ -11,13 +9,6 @@ public sealed class SwitchHoldTests : PlayTest
     {
         Load(Chart(SwitchHold(FlickDirection.None, (4, 1), (5, 1), (6, 2), (8, 2))));
         return (SwitchHoldInteraction)Notes.Interactions[0];
-    }
-
-    /// <summary>Where a lane meets the perfect line on the screen.</summary>
-    Vector3 OnLane(int lane)
-    {
-        Vector3 world = Get<TrackSplineBeatmapData>().GetInteractionPointOnLane(Track.CalculatePositionAndOrientOnSpline(Track.SplineProgressOfPerfect), lane - 1);
-        return Get<RhythmGameAsset>().InteractionCamera.WorldToScreen(world) with { Z = 0 };
     }
 
     [Fact]

@@ -9,7 +9,7 @@ public sealed class WholeSongTests : PlayTest
         foreach (BeatmapTemplate beatmap in Songs.Beatmaps)
         {
             Load(beatmap);
-            new PerfectPlayer(Notes).PlayAll();
+            new PerfectPlayer(Notes, OnLane).PlayAll();
             Assert.All(Notes.Interactions, note => Assert.True(note.LogicComplete));
             Assert.DoesNotContain(Recorder.Names, name => name.Contains("Failed"));
             Assert.Equal((beatmap.idLabel, beatmap.GetMaxScore()), (beatmap.idLabel, Scoring.InteractionScore));

@@ -32,7 +32,7 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
         chart = [.. ByHand(chart).Where(n => n.Start * seconds >= LeadIn).OrderBy(n => n.Start).ThenBy(n => n.Lane)];
         Untangle(chart);
         PlaceStars(chart);
-        return chart;
+        return difficulty.Ribbons ? RibbonRule.Join(chart) : chart;
     }
 
     IEnumerable<ChartNote> Write(Section section, string[] followed)

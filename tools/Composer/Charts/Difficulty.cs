@@ -1,12 +1,13 @@
 namespace Composer.Charts;
 
 /// <summary>How dense a chart may become, and which gestures it asks for.</summary>
-public sealed record Difficulty(string Name, int Id, double Gap, double ShortestHold, double FlickEvery, bool Pairs, bool HoldsWithTaps)
+public sealed record Difficulty(string Name, int Id, double Gap, double ShortestHold, double FlickEvery, bool Pairs, bool HoldsWithTaps, bool Ribbons = false)
 {
     public static readonly Difficulty[] All =
     [
         new("easy", 1, Gap: 0.46, ShortestHold: 0.68, FlickEvery: 16, Pairs: false, HoldsWithTaps: false),
         new("medium", 2, Gap: 0.235, ShortestHold: 0.45, FlickEvery: 8, Pairs: true, HoldsWithTaps: false),
         new("hard", 3, Gap: 0.155, ShortestHold: 0.42, FlickEvery: 4, Pairs: true, HoldsWithTaps: true),
+        new("deluxe", 3, Gap: 0.235, ShortestHold: 0.42, FlickEvery: 8, Pairs: true, HoldsWithTaps: false, Ribbons: true),
     ];
 }

@@ -14,17 +14,33 @@ public static class NoteTrack
     {
         Impact[] impacts = [.. ImpactRule.Find(score)];
         var text = new StringBuilder();
-        text.Append(CultureInfo.InvariantCulture, $"{score.Name} {difficulty.Name};\n{score.Tempo}:4;\n{chart.Count + impacts.Length};\n");
+        text.Append(CultureInfo.InvariantCulture, $"{(difficulty.Ribbons ? "Pro " : "")}{score.Name} {difficulty.Name};\n{score.Tempo}:4;\n{chart.Sum(note => note.Path?.Count ?? 1) + impacts.Length};\n");
         foreach (ChartNote note in chart)
         {
-            int lane = LaneNotes[note.Lane - 1];
-            text.Append(CultureInfo.InvariantCulture, $"{lane}:{note.Start:0.###}:{note.End:0.###}:{Velocity(note)};\n");
+            if (note.Path is not { } path)
+            {
+                Add(note.Lane, note.Start, note.End, Velocity(note));
+                continue;
+            }
+            foreach ((double beat, int lane) in path.SkipLast(1)) Add(lane, beat, beat + 0.25, MidiValueConverter.SwitchHold1Start);
+            Add(path[^1].Lane, path[^1].Beat, path[^1].Beat + 0.25, RibbonEnd(note));
         }
         foreach (Impact impact in impacts)
             text.Append(CultureInfo.InvariantCulture, $"{MidiValueConverter.VisualImpactsRowOffset + impact.Id}:{impact.Beat:0.###}:{impact.Beat + 0.25:0.###}:1;\n");
         text.Append(CultureInfo.InvariantCulture, $"1;\n0:17:{difficulty.Id}\n");
         return text.ToString();
+
+        void Add(int lane, double start, double end, int velocity) =>
+            text.Append(CultureInfo.InvariantCulture, $"{LaneNotes[lane - 1]}:{start:0.###}:{end:0.###}:{velocity};\n");
     }
+
+    static int RibbonEnd(ChartNote note) => note.Flick switch
+    {
+        Flick.Left => MidiValueConverter.SwitchHold1EndLeft,
+        Flick.Right => MidiValueConverter.SwitchHold1EndRight,
+        Flick.Up => MidiValueConverter.SwitchHold1EndUp,
+        _ => MidiValueConverter.SwitchHold1End,
+    };
 
     static int Velocity(ChartNote note) => note.Star ? 127 : note.Flick switch
     {

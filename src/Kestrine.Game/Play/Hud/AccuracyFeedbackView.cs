@@ -59,6 +59,7 @@ public sealed class AccuracyFeedbackView : Component
         wordPulse = new(pulseScale);
         streakPulse = new(pulseScale);
         if (streakText) originalStreakTextSize = streakText.FontSize;
+        PrepareLetters();
         // The longest texts first, so that no later one makes a buffer grow.
         WriteStreak(9999, 9999.9f);
         setup = true;
@@ -73,6 +74,15 @@ public sealed class AccuracyFeedbackView : Component
             Prepare(type, name, name.lateNameLoc);
         }
         feedbackTextPrefab.Object.Active = false;
+    }
+
+    /// <summary>Drawing a letter for the first time takes longer than a frame of a play should.</summary>
+    void PrepareLetters()
+    {
+        const string Common = "0123456789.,x×+!?ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz";
+        string letters = Common + string.Concat(feedbackTexts.Keys.Select(static word => Lang.Tran(word)));
+        foreach (TamberText? label in (TamberText?[])[streakText, multiplierText, stageCompleteLabel])
+            if (label && label.Font is { } font) font.Prepare(letters);
     }
 
     void Prepare(ScoreType type, ScoreTypeName name, Translation? translation)

@@ -16,24 +16,28 @@ public sealed class VisualizerActionAnimation : Component
 
     [Authored] ClipPlayer animation = null!;
 
-    SpriteRenderer[] spriteRenderers = [];
+    SpriteRenderer[]? spriteRenderers;
     IVisualizerProvider? visualizer;
     Action<VisualizerActionAnimation> onComplete = static _ => { };
     bool active;
+
+    SpriteRenderer[] SpriteRenderers => spriteRenderers ??= [.. GetAllInChildren<SpriteRenderer>(true)];
 
     /// <summary>Looks everything up and builds it, so that the song needn't wait for it.</summary>
     public void Prepare(Action<VisualizerActionAnimation> onComplete)
     {
         this.onComplete = onComplete;
+        // Everything in it hears now that it was created.
+        Object.Active = true;
+        Object.Active = false;
         visualizer = GetInParents<IVisualizerProvider>(true);
-        spriteRenderers = [.. GetAllInChildren<SpriteRenderer>(true)];
         animation.ClipTime = 0;
-        foreach (SpriteRenderer renderer in spriteRenderers) _ = renderer.WorldBounds;
+        foreach (SpriteRenderer renderer in SpriteRenderers) _ = renderer.WorldBounds;
     }
 
     public void SetColors(Color baseColor, Color darkColor)
     {
-        foreach (SpriteRenderer renderer in GetAllInChildren<SpriteRenderer>(true))
+        foreach (SpriteRenderer renderer in SpriteRenderers)
         {
             if (renderer.SharedMaterial is not { } material || !material) continue;
             material.Properties.Set(TopColorId, baseColor);
@@ -44,7 +48,7 @@ public sealed class VisualizerActionAnimation : Component
     public void Fire()
     {
         if (visualizer != null)
-            foreach (SpriteRenderer renderer in spriteRenderers) renderer.Color = visualizer.CurrentImpactColor.WithAlpha(renderer.Color.A);
+            foreach (SpriteRenderer renderer in SpriteRenderers) renderer.Color = visualizer.CurrentImpactColor.WithAlpha(renderer.Color.A);
         active = animation.Play();
     }
 

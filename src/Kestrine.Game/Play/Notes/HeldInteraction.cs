@@ -29,7 +29,7 @@ public abstract class HeldInteraction : Interaction
     {
         base.Setup(info);
         intermediateBeatScores = new int[info.IntermediateBeatTimes.Count];
-        hapticBeatTimes = GenerateHapticBeatTimes(
+        hapticBeatTimes = HoldBeats.GenerateHapticBeatTimes(
             info.StartBeatIndex, info.HapticBeatsEndIndex, info.TimePerBeat, BeatmapHoldHapticBeatType, gameInteractionData.TriggerHapticOnHoldStart);
     }
 

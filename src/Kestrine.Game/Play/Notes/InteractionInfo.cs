@@ -64,7 +64,7 @@ public sealed class InteractionInfo
                 break;
             default:
                 HapticBeatsEndIndex = IntermediateBeatsEndIndex = EndBeatIndex;
-                IntermediateBeatTimes.AddRange(InteractionUtils.GenerateSwitchHoldIntermediateBeatScoringTimes(
+                IntermediateBeatTimes.AddRange(HoldBeats.GenerateSwitchHoldIntermediateBeatScoringTimes(
                     IntermediateBeatsStartIndex, IntermediateBeatsEndIndex, TimePerBeat,
                     InteractionUtils.GetBeatmapHoldScoringBeatType(beatmap?.Song, gameConfig)));
                 return;

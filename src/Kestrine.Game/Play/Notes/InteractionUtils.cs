@@ -23,34 +23,6 @@ public static partial class InteractionUtils
     public static BeatTimeFrequencyType GetBeatmapHoldHapticBeatType(SongTemplate? song, GameConfig gameConfig) =>
         song is { HoldHapticTypeOverride: not BeatTimeFrequencyType.None and var type } ? type : gameConfig.TopOfFunnelConfig.DefaultHoldHapticBeatType;
 
-    public static float CalculateBeatTimeOffset(BeatTimeFrequencyType type) => type switch
-    {
-        BeatTimeFrequencyType.EveryQuaterBeat => 0.25f,
-        BeatTimeFrequencyType.EveryHalfBeat => 0.5f,
-        BeatTimeFrequencyType.EveryDoubleBeat => 2,
-        _ => 1,
-    };
-
-    /// <summary>A grid of song times from one beat to another.</summary>
-    public static double[] GenerateHapticBeatTimes(double startBeat, double endBeat, double secondsPerBeat, BeatTimeFrequencyType type, bool ignoreFirst)
-    {
-        float step = CalculateBeatTimeOffset(type);
-        double first = startBeat + startBeat % step;
-        if (ignoreFirst && TimesAreApproximatelyTheSame(first, startBeat)) first += step;
-        double last = endBeat - endBeat % step;
-        double[] times = new double[Math.Max(0, (int)MathF.Floor((float)((last - first) / step)) + 1)];
-        for (int i = 0; i < times.Length; i++) times[i] = (first + step * i) * secondsPerBeat;
-        return times;
-    }
-
-    /// <summary>A switch hold's last beat scores together with the one before it, so that nobody loses it by lifting the finger on time.</summary>
-    public static double[] GenerateSwitchHoldIntermediateBeatScoringTimes(double startBeat, double endBeat, double secondsPerBeat, BeatTimeFrequencyType type)
-    {
-        double[] times = GenerateHapticBeatTimes(startBeat, endBeat, secondsPerBeat, type, ignoreFirst: true);
-        if (times.Length > 1) times[^1] = times[^2];
-        return times;
-    }
-
     public static bool TimesAreApproximatelyTheSame(double a, double b)
     {
         (float x, float y) = ((float)a, (float)b);

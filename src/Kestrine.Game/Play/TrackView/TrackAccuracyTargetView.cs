@@ -21,12 +21,14 @@ public sealed class TrackAccuracyTargetView : Component
     static readonly Color defaultIndentTint = new(83 / 255f, 92 / 255f, 96 / 255f, 148 / 255f);
 
     [Inject] readonly SessionTrackSkinAssetLoader skinAssetLoader = null!;
+    [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject(Optional = true)] readonly LiveOpsTrackSkinSettings? trackSkinSettings = null;
 
     [Authored] RhythmGameSpriteElement? perfectTargetZoneSprite = null;
     [Authored] RhythmGameSpriteElement? indentationAreaSprite = null;
     [Authored] RhythmGameSpriteElement? perfectZoneTextSprite = null;
+    [Authored] RhythmGameTextElement? perfectZoneText = null;
     [Authored] RhythmGameSpriteElement? perfectZoneDeluxeOutlineSprite = null;
     [Authored] RhythmGameSpriteElement? intensityGlowSpriteMesh = null;
     [Authored] RhythmGameSpriteElement? perfectBarIntensityGlowSpriteMesh = null;
@@ -76,6 +78,7 @@ public sealed class TrackAccuracyTargetView : Component
             perfectZoneDeluxeOutlineSprite.Object.Active = ShowDeluxeGoldSkin;
             if (ShowDeluxeGoldSkin) Create(perfectZoneDeluxeOutlineSprite, track.fullTrackWidth * perfectZoneFractionOfTrackWidth, zoneHeight);
         }
+        if (perfectZoneText) perfectZoneText.Initialise(vantorFactory, track.PixelsPerUnit);
         LoadSkin();
         UpdateSprites();
     }
@@ -124,11 +127,12 @@ public sealed class TrackAccuracyTargetView : Component
         if (populationData.TrackSplineData is not { } track) return;
         float zoneAt = track.SplineProgressOfPerfect + 0.5f * (1 - Math.Clamp(PerfectZoneLerpValue, 0, 1));
         Place(perfectZoneTextSprite, zoneAt);
+        Place(perfectZoneText, zoneAt);
         Place(perfectTargetZoneSprite, zoneAt);
         if (ShowDeluxeGoldSkin) Place(perfectZoneDeluxeOutlineSprite, zoneAt);
         Place(indentationAreaSprite, track.SplineProgressOfPerfect + 0.5f * (1 - Math.Clamp(PerfectZoneIndentLerpValue, 0, 1)));
 
-        void Place(RhythmGameSpriteElement? element, float progress)
+        void Place(Component? element, float progress)
         {
             if (element) track.PositionAndOrientTransformOnSpline(progress, element.Object);
         }
@@ -185,6 +189,7 @@ public sealed class TrackAccuracyTargetView : Component
     {
         if (perfectTargetZoneSprite) perfectTargetZoneSprite.Tint = colors.perfectBarColor;
         if (perfectZoneTextSprite) perfectZoneTextSprite.Tint = colors.perfectBarTextColor;
+        if (perfectZoneText) perfectZoneText.Tint = populationData.Skin is { perfectTxtColor: not 0 and var ofSkin } ? ColourUtils.ToColour(ofSkin) : colors.perfectBarTextColor;
     }
 
     public void ChangeIntensityGlowSpriteTint(Color color)

@@ -23,6 +23,16 @@ public sealed class GameBehaviourController : IDiDestroyedHandler
         _ => gameConfig.Gameplay.softFailEnabled,
     };
 
+    public bool IsOverlayVisible
+    {
+        get
+        {
+            foreach (IGameBehaviour behaviour in behaviours)
+                if (behaviour.IsOnOverlay) return true;
+            return false;
+        }
+    }
+
     [Inject]
     void Init()
     {

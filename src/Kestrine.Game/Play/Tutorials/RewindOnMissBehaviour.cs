@@ -1,3 +1,4 @@
+using Kestrine.Game.Play.Hud;
 using static Kestrine.Game.Play.GameController;
 
 namespace Kestrine.Game.Play.Tutorials;
@@ -9,6 +10,7 @@ public sealed class RewindOnMissBehaviour : TutorialBehaviour
 
     [Inject] readonly GameController gameController = null!;
     [Inject] readonly GameBehaviourController gameBehaviourController = null!;
+    [Inject] readonly MissedFeedbackController missedFeedbackController = null!;
 
     ProgressState currentState;
     FirstPlayGameBehaviour? firstPlayGameBehaviour;
@@ -42,7 +44,8 @@ public sealed class RewindOnMissBehaviour : TutorialBehaviour
                 break;
             case (ProgressState.WaitingForTap, StateType.WaitingForInputOnInteractions):
                 ShowOverlay(fast: true);
-                overlay.ShowGenericTextInstruction(GetTextLoc(gameController.InteractionsRequiringInput), hideAllOthers: true);
+                overlay.ShowGenericTextInstruction(missedFeedbackController.GetTextLoc(
+                    missedFeedbackController.CreateMissedFeedbackFTUEData(gameController.InteractionsRequiringInput)), hideAllOthers: true);
                 currentState = ProgressState.WaitingForPlay;
                 break;
             case (ProgressState.WaitingForPlay, StateType.Playing):
@@ -50,21 +53,6 @@ public sealed class RewindOnMissBehaviour : TutorialBehaviour
                 currentState = ProgressState.WaitingForHideOverlay;
                 break;
         }
-    }
-
-    /// <summary>What to tell somebody new about notes that they missed.</summary>
-    static string GetTextLoc(IReadOnlyList<Interaction> missed)
-    {
-        if (missed.Count == 0) return "gameplay-ftue-overlay-instructionsperfectzone";
-        foreach (Interaction note in missed)
-            if (note.GetType() != missed[0].GetType()) return "gameplay-fail-ftue-flick-message";
-        return missed[0] switch
-        {
-            TapInteraction => "gameplay-fail-ftue-tap-message",
-            FlickInteraction => "gameplay-fail-ftue-flick-message",
-            HoldFlickInteraction or SwitchHoldFlickInteraction => "gameplay-fail-ftue-hold-flick-message",
-            _ => "gameplay-fail-ftue-hold-message",
-        };
     }
 
     public override void Tick(InteractionSnapshotData evt, bool isBlockedByOtherBehaviour)

@@ -5,10 +5,10 @@ using Vantor.Animation;
 namespace Kestrine.Game.Widgets.Songs;
 
 /// <summary>A song on a card: its cover, names, difficulty and genre, and what is coloured like it. Every part can be left out.</summary>
-public sealed class SongInfoElement : UIElement
+public sealed class SongInfoElement : UIElement, iSongArtworkLoadListener
 {
     [Inject] readonly GameConfig gameConfig = null!;
-    [Inject] readonly VantorFactory vantorFactory = null!;
+    [Inject] readonly SongAssetLoader songAssetLoader = null!;
 
     [Authored] Image? SongArtwork = null;
     [Authored] TamberText? ArtistName = null;
@@ -28,7 +28,6 @@ public sealed class SongInfoElement : UIElement
 
     public void Setup(SongTemplate? song, BeatmapVariant? variant)
     {
-        DrawnSong = song;
         ShowArtwork(song);
         if (ArtistName && song?.SongArtistLoc is { } artist) ArtistName.SetLoc(artist);
         if (SongName && song?.SongTitleLoc is { } title) SongName.SetLoc(title);
@@ -42,16 +41,22 @@ public sealed class SongInfoElement : UIElement
 
     void ShowArtwork(SongTemplate? song)
     {
+        SongTemplate? previous = DrawnSong;
+        DrawnSong = song;
         if (!SongArtwork) return;
         SongArtwork.Enabled = false;
-        vantorFactory.LoadAsync<Sprite>(song?.CoverArtAsset, sprite =>
-        {
-            // Another song may have taken its place meanwhile.
-            if (!SongArtwork || DrawnSong != song || !sprite) return;
-            SongArtwork.Sprite = sprite;
-            SongArtwork.Enabled = true;
-        });
+        songAssetLoader.RequestSongArtwork(song, this);
+        songAssetLoader.StopCaringAboutSongArtwork(previous, this);
     }
+
+    public void SongArtworkLoadUpdate(SongArtworkLoadState loadState, SongArtworkLoadData loadData)
+    {
+        if (!SongArtwork || loadData.SongTemplate != DrawnSong || loadData.Artwork is not { } sprite) return;
+        SongArtwork.Sprite = sprite;
+        SongArtwork.Enabled = true;
+    }
+
+    protected override void OnDestroyed() => songAssetLoader.StopCaringAboutSongArtwork(DrawnSong, this);
 
     void ShowColours(SongTemplate? song)
     {

@@ -38,6 +38,8 @@ public sealed class RendererInteractionVisualExtra : InteractionVisualExtra,
         if (renderer && randomPropertyName.Length > 0)
             renderer.Material!.Properties.Set(Shader.Property(randomPropertyName), float.Lerp(randomPropertyMinValue, randomPropertyMaxValue, Random.Shared.NextSingle()));
         if (scaleRoot) initialLocalScale = scaleRoot.LocalScale;
+        // Or its mesh would be built when the note comes into view.
+        if (renderer) _ = renderer.WorldBounds;
         colors.Setup(skinProvider.Skin, color =>
         {
             if (processingEnabled && renderer && colorName.Length > 0) renderer.Material!.Properties.Set(Shader.Property(colorName), color);

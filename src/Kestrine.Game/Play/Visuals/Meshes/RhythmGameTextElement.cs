@@ -5,6 +5,8 @@ namespace Kestrine.Game.Play.Visuals.Meshes;
 /// <summary>A text that stands on the track, as large on every track.</summary>
 public sealed class RhythmGameTextElement : Component
 {
+    static readonly int ColorId = Shader.Property("_Color");
+
     [Authored] Color tint = Color.White;
     [Authored] float alpha = 1;
     /// <summary>With a <see cref="TamberText3D"/>.</summary>
@@ -44,9 +46,10 @@ public sealed class RhythmGameTextElement : Component
         RefreshColor();
     }
 
+    // Not the letters' own colour: they would be laid out anew while the streak's colours change.
     void RefreshColor()
     {
-        if (text) text.Color = tint.WithAlpha(tint.A * alpha);
+        if (text) (text.Overrides ??= new()).Set(ColorId, tint.WithAlpha(tint.A * alpha));
     }
 
     protected override void OnDestroyed()

@@ -1,0 +1,39 @@
+namespace Kestrine.Game.Delivery;
+
+/// <summary>Most charts lie in the configuration. Others are read from an asset of their own before they are played.</summary>
+public sealed class BeatmapDataAssetsLoader(TesselAssetLoader tesselAssetLoader, GameConfig gameConfig)
+{
+    public static bool IsDataInAssetBundle(BeatmapVariant variant) => variant is { InteractionsReference_id: > 0, InteractionsReference: null };
+
+    /// <summary>The answer always comes: whether the chart is there.</summary>
+    public void EnsureBeatmapDataLoaded(BeatmapVariant? variant, Action<bool> callback)
+    {
+        if (variant == null || !IsDataInAssetBundle(variant))
+        {
+            callback(variant != null);
+            return;
+        }
+        tesselAssetLoader.LoadObjectAsync<TextAsset>(variant.InteractionsAsset, result =>
+        {
+            if (result.Object is { Object: { } text } wrapper)
+            {
+                using (wrapper) Attach(variant, text.Bytes);
+            }
+            else Logger.WarnCh("SongAssets", $"Failed to load beatmap vantor asset for {variant.id}: {variant.idLabel}. Error: {result.Error}");
+            callback(variant.InteractionsReference != null);
+        });
+    }
+
+    void Attach(BeatmapVariant variant, byte[] chart)
+    {
+        try
+        {
+            // Somebody else may have been first.
+            variant.InteractionsReference ??= ProtoItem.FromBytes<BeatmapInteractionsTemplate>(chart, gameConfig.Root);
+        }
+        catch (Exception broken)
+        {
+            Logger.WarnCh("SongAssets", $"The chart of {variant.id}: {variant.idLabel} can't be read: {broken.Message}");
+        }
+    }
+}

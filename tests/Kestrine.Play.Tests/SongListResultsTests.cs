@@ -1,0 +1,41 @@
+using Kestrine.Rules.Features;
+using Kestrine.Rules.Play;
+using Kestrine.Screens.Play;
+
+namespace Kestrine.Play.Tests;
+
+public sealed class SongListResultsTests : PlayedGame
+{
+    static BeatmapTemplate Chart => Config.SongConfig.Beatmaps[0];
+
+    /// <summary>As after a restart of the game.</summary>
+    static SongListResults Read() => new(Config.GameConfig, Session.Resolve<FeatureFlags>()!, Session.Resolve<GradingSystem>()!, Settings);
+
+    static GameResultPlayerData Record(int score) => Read().Record(new()
+    {
+        GameSetup = new(), Beatmap = Chart, ResultType = SongResultType.TotallyComplete, ScoreTypeCounts = new(), InteractionTypeCounts = new(),
+        ScoreForInteractions = score, ScoreForStages = 0, AbsoluteMaxScoreForStages = 0, CheckpointReached = 1, MaxStreak = 7, MaxStreakMultiplier = 1,
+    });
+
+    [Fact]
+    public void Only_what_is_better_than_ever_before_is_a_new_best()
+    {
+        Assert.True(Record(500).IsNewHighScore());
+        Assert.False(Record(400).IsNewHighScore());
+        Assert.False(Record(500).IsNewHighScore());
+        GameResultPlayerData best = Record(600);
+        Assert.True(best.IsNewHighScore());
+
+        BeatmapTO kept = Read().CreateGameSetup(Chart).BeatmapTO!;
+        Assert.Equal((best.Score.absoluteScore, 4, 7), (kept.HighestScore!.absoluteScore, kept.PlayedCount, kept.HighestStreak));
+        Assert.Null(Read().CreateGameSetup(Config.SongConfig.Beatmaps[1]).BeatmapTO!.HighestScore);
+    }
+
+    [Fact]
+    public void Results_that_cannot_be_read_begin_anew()
+    {
+        Settings.SongListResults.Value = "no results";
+        Assert.True(Record(100).IsNewHighScore());
+        Assert.False(Record(100).IsNewHighScore());
+    }
+}
