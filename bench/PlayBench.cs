@@ -79,8 +79,12 @@ static partial class PlayBench
             Engine.Frame();
             Thread.Sleep(8);
         }
+        var took = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
         listening.Unsubscribe();
-        return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+        // The next song gets a loading screen only when this one's is gone.
+        Time.Step = 1 / 60.0;
+        for (var i = 0; i < 60; i++) Engine.Frame();
+        return took;
     }
 
     /// <summary>Returns what each frame between the intro and the end cost the processor, in milliseconds.</summary>
