@@ -60,7 +60,7 @@ public static class Workshop
     {
         Score score = Read(folder);
         List<ChartNote>[] charts = [.. Difficulty.All.Select(difficulty => new ChartRule(score, difficulty).Write())];
-        SongPicture.Draw(score, Rendered(score), charts, Path.Combine("out", score.Name + ".png"));
+        SongPicture.Draw(score, Rendered(folder, score), charts, Path.Combine("out", score.Name + ".png"));
     }
 
     /// <summary>What a listener would notice: wrong notes, and for each section loudness, what one speaker loses, and its colour.</summary>
@@ -68,7 +68,7 @@ public static class Workshop
     {
         Score score = Read(folder);
         foreach (string doubt in Proofreader.Read(score)) Console.WriteLine(doubt);
-        Stereo sound = Rendered(score);
+        Stereo sound = Rendered(folder, score);
         foreach (Section section in score.Sections)
         {
             Stereo part = sound.Cut(score.SampleAt(section.StartBeat), score.SampleAt(section.EndBeat));
@@ -79,7 +79,18 @@ public static class Workshop
         }
     }
 
-    static Stereo Rendered(Score score) => WaveFile.Read(Path.Combine("out", score.Name + ".wav"));
+    /// <summary>The last rendering on this machine, or else what ships.</summary>
+    static Stereo Rendered(string folder, Score score)
+    {
+        string wave = Path.Combine("out", score.Name + ".wav");
+        if (!File.Exists(wave))
+        {
+            Directory.CreateDirectory("out");
+            using Process decoder = Process.Start("oggdec", ["-Q", "-o", wave, Path.Combine(folder, "song.ogg")]);
+            decoder.WaitForExit();
+        }
+        return WaveFile.Read(wave);
+    }
 
     static Score Read(string folder) => ScoreReader.Read(Path.Combine(folder, "score.txt"));
 
