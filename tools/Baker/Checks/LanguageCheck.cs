@@ -1,9 +1,13 @@
 using System.Globalization;
+using System.Text.RegularExpressions;
 
 namespace Kestrine.Baker.Checks;
 
-/// <summary>A language is found by its id in some places and by its transifexId in others, and texts by either.</summary>
-sealed class LanguageCheck : ContentCheck
+/// <summary>
+/// A language is found by its id in some places and by its transifexId in others, and texts by either. English has every text;
+/// what another language lacks, such as the names of songs, is shown in English.
+/// </summary>
+sealed partial class LanguageCheck : ContentCheck
 {
     public override void Run(ContentSet content)
     {
@@ -15,10 +19,21 @@ sealed class LanguageCheck : ContentCheck
                 content.Error(language, $"{language.id} needs the culture of a country, like en-GB: numbers are written by it");
             if (!language.enabled)
                 continue;
-            foreach (var text in content.Texts.translations.Where(text => !text.translations.Any(line => line.key == language.id)))
-                content.Error(language, $"\"{text.id}\" has no text in {language.nativeName}");
+            foreach (var text in content.Texts.translations)
+            {
+                var english = text.translations.FirstOrDefault(static line => line.key == "en");
+                var line = text.translations.FirstOrDefault(line => line.key == language.id);
+                if (english is null)
+                    content.Error(language, $"\"{text.id}\" has no text in English");
+                else if (line is not null && !ValuesIn(line.value).SetEquals(ValuesIn(english.value)))
+                    content.Error(language, $"\"{text.id}\" has other values in {language.nativeName} than in English");
+            }
         }
     }
+
+    static HashSet<string> ValuesIn(string text) => [.. Value().Matches(text).Select(static match => match.Value)];
+
+    [GeneratedRegex(@"\[\w+\]|<link=\w+>")] private static partial Regex Value();
 
     static bool IsOfCountry(string culture)
     {
