@@ -1,10 +1,13 @@
 namespace Quillon.Base.Signals;
 
-/// <summary>Lets code that doesn't know a signal's type part it from a callback.</summary>
-public interface IBaseSignalConsumer
+/// <summary>Something that callbacks are subscribed to.</summary>
+public interface IDelegateSource
 {
     void RemoveDelegate(Delegate? callback);
 }
+
+/// <summary>Lets code that doesn't know a signal's type part it from a callback.</summary>
+public interface IBaseSignalConsumer : IDelegateSource;
 
 /// <summary>A subscription that can be ended.</summary>
 public interface ISubscriptionToken

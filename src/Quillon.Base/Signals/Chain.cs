@@ -1,10 +1,7 @@
 namespace Quillon.Base.Signals;
 
 /// <summary>Lets code that doesn't know a chain's type part it from a callback.</summary>
-public interface IBaseChainConsumer
-{
-    void RemoveDelegate(Delegate? callback);
-}
+public interface IBaseChainConsumer : IDelegateSource;
 
 public interface IChainProducer
 {
