@@ -104,6 +104,8 @@ public class MusicPlayerTests : SoundTest
         float last = 0;
         for (int frame = 0; frame < 36_000; frame++)
         {
+            // What only the music still needs must outlive a collection.
+            if (frame % 600 == 0) GC.Collect();
             if (random.Next(30) == 0)
             {
                 settled = 0;
