@@ -91,6 +91,25 @@ public class MusicPlayerTests : SoundTest
         Assert.Equal(0.5, Clock.MusicSystemPlaybackTimeSeconds, 0.02);
     }
 
+    /// <summary>A device that stuttered leaves the clock ahead, as a wrong speed does here.</summary>
+    [Fact]
+    public void A_clock_that_is_ahead_waits_for_the_music()
+    {
+        Start(a);
+        Frames(60);
+        PlaybackSpeed speed = Container.Resolve<PlaybackSpeed>()!;
+        float last = 0;
+        speed.playbackSpeed = 3;
+        for (int frame = 0; frame < 120; frame++)
+        {
+            if (frame == 60) speed.playbackSpeed = 1;
+            Frames();
+            Assert.True(Clock.MusicSystemPlaybackTimeSeconds >= last, $"The clock went back from {last}.");
+            last = Clock.MusicSystemPlaybackTimeSeconds;
+        }
+        Assert.Equal(3, last, 0.25);
+    }
+
     /// <summary>Ten minutes of what a nervous player does. The clock follows the music, and goes back only for a seek.</summary>
     [Fact]
     public void The_clock_keeps_to_the_music_through_ten_minutes_of_requests()
