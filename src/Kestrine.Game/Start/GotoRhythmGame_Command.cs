@@ -113,6 +113,9 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         controller.InitialiseFailState();
         controller.ResetScore();
         yield return WaitForParallelTasks();
+        // What shows up first in mid-song needs meshes too.
+        VertexList.Stock(2048, ofEachSize: 16);
+        IndexList.Stock(4096, ofEachSize: 16);
         isLoaded = true;
     }
 

@@ -18,8 +18,8 @@ sealed class CameraView
         : a.Material != b.Material ? a.Material.CompareTo(b.Material)
         : a.Depth != b.Depth ? a.Depth.CompareTo(b.Depth) : a.Id.CompareTo(b.Id);
 
-    readonly List<Entry> _entries = [];
-    readonly List<DrawItem> _items = [];
+    readonly List<Entry> _entries = new(1024);
+    readonly List<DrawItem> _items = new(1024);
 
     public void Collect(Camera camera, List<Renderer> renderers, List<IDrawSource> sources, int frame)
     {

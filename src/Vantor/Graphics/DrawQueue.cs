@@ -43,7 +43,7 @@ sealed class DrawQueue
         CameraPositionId = Shader.Property("_CameraPosition"), TargetSizeId = Shader.Property("_TargetSize");
 
     readonly List<DrawPass> _passes = [];
-    readonly List<Command> _commands = [];
+    readonly List<Command> _commands = new(1024);
     readonly VertexList _vertices = new();
     readonly IndexList _indices = new();
     readonly PropertyBlock _passValues = new();

@@ -10,7 +10,7 @@ public static class Drawing
 
     static readonly List<Renderer> Renderers = [];
     static readonly List<IDrawSource> Sources = [];
-    static readonly List<DrawItem> Overlays = [];
+    static readonly List<DrawItem> Overlays = new(256);
     static readonly CameraView View = new();
 
     static DrawQueue? _queue;

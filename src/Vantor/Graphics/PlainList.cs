@@ -1,6 +1,10 @@
+using System.Buffers;
+
 namespace Vantor.Graphics;
 
-/// <summary>A growing array whose elements are changed in place through its span.</summary>
+/// <summary>
+/// A growing array whose elements are changed in place through its span. Arrays go round: what one list has outgrown, another grows into.
+/// </summary>
 public class PlainList<T> where T : unmanaged
 {
     T[] _items = [];
@@ -12,12 +16,27 @@ public class PlainList<T> where T : unmanaged
     /// <summary>Makes room now, for those who can't wait for it later.</summary>
     public void Reserve(int capacity)
     {
-        if (capacity > _items.Length) Array.Resize(ref _items, capacity);
+        if (capacity <= _items.Length) return;
+        var larger = ArrayPool<T>.Shared.Rent(capacity);
+        Span.CopyTo(larger);
+        if (_items.Length > 0) ArrayPool<T>.Shared.Return(_items);
+        _items = larger;
+    }
+
+    /// <summary>Lays in arrays of every size up to the largest, so that lists can grow for a while without allocating.</summary>
+    public static void Stock(int largest, int ofEachSize)
+    {
+        var arrays = new T[ofEachSize][];
+        for (var size = 16; size <= largest; size *= 2)
+        {
+            for (var i = 0; i < arrays.Length; i++) arrays[i] = ArrayPool<T>.Shared.Rent(size);
+            foreach (var array in arrays) ArrayPool<T>.Shared.Return(array);
+        }
     }
 
     public void Add(in T item)
     {
-        if (Count == _items.Length) Array.Resize(ref _items, Math.Max(16, Count * 2));
+        if (Count == _items.Length) Reserve(Math.Max(16, Count * 2));
         _items[Count++] = item;
     }
 
@@ -26,7 +45,7 @@ public class PlainList<T> where T : unmanaged
     /// <summary>Adds this many elements, whose content is whatever lay there, and returns them.</summary>
     public Span<T> Grow(int by)
     {
-        if (Count + by > _items.Length) Array.Resize(ref _items, Math.Max(Count + by, _items.Length * 2));
+        if (Count + by > _items.Length) Reserve(Math.Max(Count + by, _items.Length * 2));
         Count += by;
         return _items.AsSpan(Count - by, by);
     }

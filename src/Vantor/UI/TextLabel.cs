@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Vantor.Graphics;
 using Vantor.Text;
 
@@ -10,7 +11,9 @@ public class TextLabel : Graphic, ILayoutElement
 {
     static readonly TextLayout Measuring = new();
 
-    readonly TextLayout _layout = new();
+    TextLayout _layout = new();
+    /// <summary>Texts that come again, with the look and the room that they were laid out for.</summary>
+    List<(string Text, TextStyle Style, TextBox Box, TextLayout Layout)>? _kept;
     readonly TextBuffer _text = new();
     bool _isStale = true, _hasSprites;
     Vector2 _laidOutFor;
@@ -127,12 +130,41 @@ public class TextLabel : Graphic, ILayoutElement
         if (_hasSprites) PlaceSprites();
     }
 
+    /// <summary>Lays the present text out and keeps that, so that showing it again costs nothing: for words that a play will show.</summary>
+    public void KeepLayout()
+    {
+        var layout = GetLayout();
+        _kept ??= [];
+        if (!_kept.Exists(kept => ReferenceEquals(kept.Layout, layout))) _kept.Add((Text, Style with { Color = default }, Box, layout));
+    }
+
+    bool TakeKept(in TextBox box)
+    {
+        if (_kept is null) return false;
+        var style = Style with { Color = default };
+        var isKept = false;
+        foreach (ref var kept in CollectionsMarshal.AsSpan(_kept))
+        {
+            if (!_text.Span.SequenceEqual(kept.Text) || kept.Box != box || kept.Style != style)
+            {
+                isKept |= ReferenceEquals(kept.Layout, _layout);
+                continue;
+            }
+            _layout = kept.Layout;
+            return true;
+        }
+        // The next text mustn't be written over one that is kept.
+        if (isKept) _layout = new();
+        return false;
+    }
+
     TextLayout GetLayout()
     {
         var box = Box;
         var room = new Vector2(box.Width, box.Height);
         if (!_isStale && room == _laidOutFor) return _layout;
         (_isStale, _laidOutFor) = (false, room);
+        if (TakeKept(box)) return _layout;
         if (AutoSize) _layout.Fit(_text.Span, Style, box, Math.Min(MinFontSize, LargestSize), LargestSize);
         else _layout.Build(_text.Span, Style, box);
         return _layout;

@@ -62,6 +62,12 @@ public sealed class AccuracyFeedbackView : Component
         PrepareLetters();
         // The longest texts first, so that no later one makes a buffer grow.
         WriteStreak(9999, 9999.9f);
+        for (int stage = gameSetup.BeatMap.GetStars().Length; stage >= 0 && stageCompleteLabel; stage--)
+        {
+            if (RhythmGameHUDUtils.GetCheckpointTitleLoc(stage, gameSetup.BeatMap, gameConfig.TopOfFunnelConfig) is not { } title) continue;
+            stageCompleteLabel.SetLoc(title);
+            stageCompleteLabel.KeepLayout();
+        }
         setup = true;
     }
 

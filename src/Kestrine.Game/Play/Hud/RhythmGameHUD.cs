@@ -170,7 +170,12 @@ public sealed partial class RhythmGameHUD : Component,
     {
         beatmapInstance = beatmap;
         if (colorCheckpointLabel) checkpointLabel.Color = beatmap?.SongTemplate.GetCheckpointOutlineColor() ?? Color.White;
-        ShowCheckpoint(0);
+        // Words are laid out now, not in mid-song.
+        for (int index = beatmap?.BeatmapTemplate.GetStars().Length ?? 0; index >= 0; index--)
+        {
+            ShowCheckpoint(index);
+            checkpointLabel.KeepLayout();
+        }
     }
 
     // Checkpoints
