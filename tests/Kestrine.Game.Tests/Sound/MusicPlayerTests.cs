@@ -68,6 +68,23 @@ public class MusicPlayerTests : SoundTest
         Assert.False(Banks.IsBankLoaded(b.audioAsset!));
     }
 
+    /// <summary>The menu stops its music while a song still loads; the song of a play, which waits for its start, stays.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_song_that_was_stopped_while_it_loaded_stays_silent(bool playImmediately)
+    {
+        Music.StartMusicSystem();
+        bool done = false;
+        Music.PrepareNextMusic(a, playImmediately, _ => done = true);
+        Music.StopCurrentMusic();
+        FramesUntil(() => done);
+        Assert.False(Music.IsMusicPlaying(a));
+        Music.PlayNextMusic();
+        Assert.Equal(!playImmediately, Music.IsMusicPlaying(a));
+        Assert.Equal(!playImmediately, Banks.IsBankLoaded(a.audioAsset!));
+    }
+
     [Fact]
     public void A_song_that_cannot_be_loaded_reports_so_and_changes_nothing()
     {
