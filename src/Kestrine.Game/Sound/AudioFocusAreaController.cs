@@ -62,7 +62,7 @@ public sealed class AudioFocusAreaController : Component
     }
 
     /// <summary>Only the height counts, and a touching edge is enough.</summary>
-    public bool IsRectInFocusArea(Rect area) => 
+    public bool IsRectInFocusArea(Rect area) =>
         area.Y <= audioFocusScreenRect.Max.Y && area.Max.Y >= audioFocusScreenRect.Y;
 
     public void SetFocus(IAudioFocusableElement? element)

@@ -44,10 +44,13 @@ public sealed class PlayStage : IDeviceFilterInfoProvider, IVisibleInteractionHa
         _container.Bind<ConfigHandle<GameConfig>>().FromInstance(gameConfig);
         _container.Bind<GameConfig>().FromInstance(gameConfig.Data);
         var settings = new DeviceSettings();
-        var scaling = new KestrineFeatureScaling { Module = new()
+        var scaling = new KestrineFeatureScaling
         {
-            GameTileVfx = true, GameTrackEq = true, GameHudEq = true, GameLowPolyWaves = true, liquidGradient = true, switchHoldScaling = new(),
-        } };
+            Module = new()
+            {
+                GameTileVfx = true, GameTrackEq = true, GameHudEq = true, GameLowPolyWaves = true, liquidGradient = true, switchHoldScaling = new(),
+            }
+        };
         _container.Bind<DeviceSettings>().FromInstance(settings);
         _container.Bind<KestrineFeatureScaling>().FromInstance(scaling);
         _container.Bind<AudioInfoSystem>().FromInstance(new AudioInfoSystem());
