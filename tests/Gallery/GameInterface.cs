@@ -1,5 +1,5 @@
-using Quillon.Serialisation;
 using Quillon.Base.Storage;
+using Quillon.Serialisation;
 
 namespace Gallery;
 

@@ -1,6 +1,6 @@
 using Kestrine.Game.Play.Hud;
-using Kestrine.Model.Player;
 using Kestrine.Model.Play;
+using Kestrine.Model.Player;
 
 namespace Gallery.Scenes;
 
