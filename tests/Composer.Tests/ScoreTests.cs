@@ -65,5 +65,15 @@ public sealed class ScoreTests : IDisposable
             new ChartRule(score, Difficulty.All[0]).Write().Select(n => ((int)n.Start, n.Lane, n.IsHold)));
     }
 
+    [Theory]
+    [InlineData("", 16)]
+    [InlineData("calm", 8)]
+    public void A_calm_section_asks_for_fewer_notes(string directive, int notes)
+    {
+        Score score = Read($"[a 4]\nlead: . | . | c4 d4 e4 f4 g4 f4 e4 d4 | %\nplay lead\n{directive}\nsong: a");
+        Difficulty medium = Difficulty.All[1];
+        Assert.Equal(notes, new ChartRule(score, medium).Write().Count);
+    }
+
     static string Write(IEnumerable<Note> notes) => string.Join(' ', notes.Select(n => FormattableString.Invariant($"{n.Start:0.##}+{n.Length:0.##}:{n.Pitch}")));
 }

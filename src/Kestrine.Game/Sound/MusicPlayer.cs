@@ -21,7 +21,7 @@ public sealed class MusicPlayer(QuillAudio quillAudio, AudioBankLoader audioBank
     MusicPlayerData? currentPlayingMusic, nextPlayingMusic;
     uint musicSystemPlayingId;
     eMusicState musicState;
-    bool started;
+    bool started, nextPlaysWhenLoaded;
 
     AudioTemplate Audio => gameConfigHandle.Data.Audio;
 
@@ -61,6 +61,7 @@ public sealed class MusicPlayer(QuillAudio quillAudio, AudioBankLoader audioBank
         var data = new MusicPlayerData(songTemplate, quillAudio, audioBankLoader, routineRunner, musicStartedDispatcher);
         MusicPlayerData? replaced = nextPlayingMusic;
         nextPlayingMusic = data;
+        nextPlaysWhenLoaded = playImmediately;
 
         MusicPlayerDataLoadResult? result = null;
         data.Load(loaded => result = loaded);
@@ -110,8 +111,10 @@ public sealed class MusicPlayer(QuillAudio quillAudio, AudioBankLoader audioBank
         musicPlayerPlaybackTime.CurrentPlayingMusicFileSourceID = currentPlayingMusic.songTemplate.MusicFileSourceID;
     }
 
+    /// <summary>Also stops a song that would begin by itself once it has loaded.</summary>
     public void StopCurrentMusic()
     {
+        if (nextPlaysWhenLoaded) nextPlayingMusic = null;
         quillAudio.PostEvent(Audio.MainMenuSongChangeSilence);
         if (Audio.ResetMusicSwitch is { } reset) quillAudio.PostSwitch(reset);
         UnloadCurrent();

@@ -21,7 +21,7 @@ public sealed class MusicPlayerPlaybackTime : IUpdatableBehaviour, IDiDestroyedH
     readonly ConfigHandle<GameConfig> gameConfigHandle;
 
     uint musicPlaybackID;
-    bool isPlaying, syncNextUpdate;
+    bool isPlaying, syncNextUpdate, waitsForMusic;
     int lastMusicPositionFromAudioSystemMS;
     float positionFromAudioSystemSecs, musicPlaybackTimeSecs, extrapolatedSecs;
     float seekExpTime, desyncExpTime;
@@ -115,7 +115,6 @@ public sealed class MusicPlayerPlaybackTime : IUpdatableBehaviour, IDiDestroyedH
         extrapolatedSecs = isNew ? 0 : extrapolatedSecs + step;
         if (extrapolatedSecs > LongestExtrapolation) return 0;
 
-        musicPlaybackTimeSecs += step;
         positionFromAudioSystemSecs = isNew ? position / 1000f : positionFromAudioSystemSecs + step;
         lastMusicPositionFromAudioSystemMS = position;
         return Align(step, tuning);
@@ -123,11 +122,16 @@ public sealed class MusicPlayerPlaybackTime : IUpdatableBehaviour, IDiDestroyedH
 
     float Align(float step, Gameplay tuning)
     {
-        float difference = positionFromAudioSystemSecs - musicPlaybackTimeSecs;
-        if (MathF.Abs(difference) > tuning.timeSyncForceSecAtOffsetSeconds)
-            musicPlaybackTimeSecs = positionFromAudioSystemSecs;
-        else
-            musicPlaybackTimeSecs += step * difference * (difference < 0 ? tuning.timeSyncAheadCatchUpSpeed : tuning.timeSyncBehindCatchUpSpeed);
+        float next = musicPlaybackTimeSecs + step, difference = positionFromAudioSystemSecs - next;
+        float tolerated = tuning.timeSyncForceSecAtOffsetSeconds;
+        // After a device stuttered the music is a little behind. Time doesn't run back for that; it waits. Whatever is farther
+        // back is a jump of the music itself.
+        waitsForMusic = difference < 0 && (waitsForMusic || -difference > tolerated) && -difference < tolerated + LongestExtrapolation;
+        if (waitsForMusic) return difference;
+
+        musicPlaybackTimeSecs = MathF.Abs(difference) > tolerated
+            ? positionFromAudioSystemSecs
+            : next + step * difference * (difference < 0 ? tuning.timeSyncAheadCatchUpSpeed : tuning.timeSyncBehindCatchUpSpeed);
         return difference;
     }
 
@@ -138,6 +142,7 @@ public sealed class MusicPlayerPlaybackTime : IUpdatableBehaviour, IDiDestroyedH
         lastMusicPositionFromAudioSystemMS = position;
         positionFromAudioSystemSecs = musicPlaybackTimeSecs = position / 1000f;
         extrapolatedSecs = 0;
+        waitsForMusic = false;
     }
 
     /// <summary>One episode counts once, and it lasts until a second has passed without a difference.</summary>

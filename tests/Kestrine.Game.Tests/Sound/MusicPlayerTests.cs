@@ -68,6 +68,23 @@ public class MusicPlayerTests : SoundTest
         Assert.False(Banks.IsBankLoaded(b.audioAsset!));
     }
 
+    /// <summary>The menu stops its music while a song still loads; the song of a play, which waits for its start, stays.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_song_that_was_stopped_while_it_loaded_stays_silent(bool playImmediately)
+    {
+        Music.StartMusicSystem();
+        bool done = false;
+        Music.PrepareNextMusic(a, playImmediately, _ => done = true);
+        Music.StopCurrentMusic();
+        FramesUntil(() => done);
+        Assert.False(Music.IsMusicPlaying(a));
+        Music.PlayNextMusic();
+        Assert.Equal(!playImmediately, Music.IsMusicPlaying(a));
+        Assert.Equal(!playImmediately, Banks.IsBankLoaded(a.audioAsset!));
+    }
+
     [Fact]
     public void A_song_that_cannot_be_loaded_reports_so_and_changes_nothing()
     {
@@ -91,6 +108,25 @@ public class MusicPlayerTests : SoundTest
         Assert.Equal(0.5, Clock.MusicSystemPlaybackTimeSeconds, 0.02);
     }
 
+    /// <summary>A device that stuttered leaves the clock ahead, as a wrong speed does here.</summary>
+    [Fact]
+    public void A_clock_that_is_ahead_waits_for_the_music()
+    {
+        Start(a);
+        Frames(60);
+        PlaybackSpeed speed = Container.Resolve<PlaybackSpeed>()!;
+        float last = 0;
+        speed.playbackSpeed = 3;
+        for (int frame = 0; frame < 120; frame++)
+        {
+            if (frame == 60) speed.playbackSpeed = 1;
+            Frames();
+            Assert.True(Clock.MusicSystemPlaybackTimeSeconds >= last, $"The clock went back from {last}.");
+            last = Clock.MusicSystemPlaybackTimeSeconds;
+        }
+        Assert.Equal(3, last, 0.25);
+    }
+
     /// <summary>Ten minutes of what a nervous player does. The clock follows the music, and goes back only for a seek.</summary>
     [Fact]
     public void The_clock_keeps_to_the_music_through_ten_minutes_of_requests()
@@ -104,6 +140,8 @@ public class MusicPlayerTests : SoundTest
         float last = 0;
         for (int frame = 0; frame < 36_000; frame++)
         {
+            // What only the music still needs must outlive a collection.
+            if (frame % 600 == 0) GC.Collect();
             if (random.Next(30) == 0)
             {
                 settled = 0;

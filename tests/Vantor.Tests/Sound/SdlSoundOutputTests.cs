@@ -42,4 +42,50 @@ public class SdlSoundOutputTests
                 engine.DispatchCallbacks();
         }
     }
+
+    /// <summary>Time goes on in silence, seeks are answered, and the device that comes back is taken up where the music is by then.</summary>
+    [Fact]
+    public void A_device_that_goes_away_during_the_music_stops_neither_time_nor_sync_points()
+    {
+        SDL.SDL3.SDL_SetHint("SDL_AUDIO_DRIVER", "dummy");
+        var output = new SdlSoundOutput();
+        using SoundEngine engine = TestBanks.Engine(output, "a");
+        int syncPoints = 0, position = 0;
+        uint music = engine.PostEvent(SoundId.Of("start"), TestBanks.Emitter, SoundCallbackType.SyncPoint,
+            (SoundCallbackType _, in MusicSync _) => syncPoints++);
+        engine.SetSwitch(SoundId.Of("song"), SoundId.Of("a"), TestBanks.Emitter);
+        engine.PostEvent("play", TestBanks.Emitter);
+        RunUntil(() => position > 300);
+
+        // Nobody tells which number the opened device has; the others refuse.
+        for (uint id = 1; id < 10_000; id++) SDL.SDL3.SDL_PauseAudioDevice((SDL.SDL_AudioDeviceID)id);
+        RunUntil(() => !output.HasDevice);
+        engine.Seek(music, 3000);
+        position = 0;
+        RunUntil(() => syncPoints == 1);
+        KeepsPace();
+        RunUntil(() => output.HasDevice);
+        RunUntil(() => position > 5500);
+        KeepsPace();
+
+        void KeepsPace()
+        {
+            int before = position;
+            long start = Stopwatch.GetTimestamp();
+            RunUntil(() => Stopwatch.GetElapsedTime(start).TotalSeconds > 0.5);
+            Assert.Equal(Stopwatch.GetElapsedTime(start).TotalMilliseconds, position - before, 100.0);
+        }
+
+        void RunUntil(Func<bool> condition)
+        {
+            for (long start = Stopwatch.GetTimestamp(); !condition(); Thread.Sleep(5))
+            {
+                Assert.True(Stopwatch.GetElapsedTime(start).TotalSeconds < 8, "It never came to that.");
+                engine.DispatchCallbacks();
+                int before = position;
+                engine.GetSourcePosition(music, ref position);
+                Assert.True(position >= before, $"The music went from {before} ms back to {position} ms.");
+            }
+        }
+    }
 }

@@ -5,12 +5,14 @@ namespace Composer.Charts;
 /// <summary>
 /// Writes a chart from what is heard. Each section of the score names the instruments to follow ("play voice bell"): the
 /// first leads, the next ones answer where it is silent. The strongest notes stay, as close together as the difficulty
-/// allows; lanes follow the melody's rise and fall within each phrase. Those behind a "/" are for the hard chart alone.
+/// allows; lanes follow the melody's rise and fall within each phrase. Those behind a "/" are for the hard chart alone. A
+/// section marked "calm" gives more time between notes, however fast its arpeggios run.
 /// </summary>
 public sealed class ChartRule(Score score, Difficulty difficulty)
 {
     const double LeadIn = 2.2; // seconds; notes travel for two
     const int Stars = 5;
+    const double Calm = 0.14; // seconds more between notes
 
     readonly record struct Heard(Note Note, int Priority, bool Drum, double Weight, bool EndsPhrase);
 
@@ -38,6 +40,7 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
     IEnumerable<ChartNote> Write(Section section, string[] followed)
     {
         double from = section.StartBeat - 0.01, to = section.EndBeat - 0.01;
+        double gap = difficulty.Gap + (section.Ask("calm").Any() ? Calm : 0);
         var heard = new List<Heard>();
         for (int priority = 0; priority < followed.Length; priority++)
         {
@@ -59,7 +62,7 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
             // An answer waits until the leading voice has finished, or on hard plays against its long notes.
             bool Waits(Heard other) => other.Priority == candidate.Priority || difficulty.HoldsWithTaps
                 || note.Start >= other.Note.End - 0.01 || note.Start < other.Note.Start;
-            bool Apart(Heard other) => Math.Abs(other.Note.Start - note.Start) * seconds >= difficulty.Gap - 1e-6;
+            bool Apart(Heard other) => Math.Abs(other.Note.Start - note.Start) * seconds >= gap - 1e-6;
             if (chosen.All(other => Apart(other) && Waits(other))) chosen.Add(candidate);
         }
         return Place([.. chosen.OrderBy(c => c.Note.Start)]);
