@@ -1,4 +1,3 @@
-using Quillon.Base.Storage;
 using Quillon.Serialisation;
 
 namespace Gallery;

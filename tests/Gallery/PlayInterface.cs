@@ -1,7 +1,4 @@
 using Kestrine.Game.Sound;
-using Kestrine.Model.App;
-using Kestrine.Model.Audio;
-using Kestrine.Model.Songs;
 using Kestrine.Rules.Authoring;
 using Kestrine.Rules.Features;
 using Kestrine.Rules.Play;

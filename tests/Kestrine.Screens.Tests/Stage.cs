@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using Quillon.Base.Storage;
 using Vantor;
 using Vantor.Platforms;
 

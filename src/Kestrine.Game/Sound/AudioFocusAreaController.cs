@@ -1,5 +1,3 @@
-using Vantor.UI;
-
 namespace Kestrine.Game.Sound;
 
 /// <summary>Something in a scrolling list that can have the music.</summary>

@@ -1,7 +1,5 @@
-using Kestrine.Game.Play.Atmosphere;
 using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Loading;
-using Kestrine.Rules.Features;
 using Kestrine.Screens.Popups;
 using Vantor.Sound;
 

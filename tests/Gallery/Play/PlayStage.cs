@@ -1,19 +1,7 @@
-using Kestrine.Game.Configuration;
-using Kestrine.Game.Play;
-using Kestrine.Game.Play.Atmosphere;
-using Kestrine.Game.Play.Beatmaps;
-using Kestrine.Game.Play.Control;
-using Kestrine.Game.Play.Notes;
-using Kestrine.Game.Play.Scoring;
-using Kestrine.Game.Play.Track;
-using Kestrine.Game.Play.TrackView;
-using Kestrine.Game.Play.Visuals;
 using Kestrine.Game.Sound;
-using Kestrine.Game.UI.Objects;
 using Kestrine.Rules.Features;
 using Kestrine.Rules.Play;
 using Kestrine.Rules.Songs;
-using Quillon.Base.Routines;
 using Quillon.Serialisation;
 
 namespace Gallery.Play;

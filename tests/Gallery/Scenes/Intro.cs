@@ -1,6 +1,4 @@
 using Kestrine.Game.Play.Hud;
-using Kestrine.Model.Play;
-using Kestrine.Model.Player;
 
 namespace Gallery.Scenes;
 

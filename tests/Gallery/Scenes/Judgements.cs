@@ -1,6 +1,4 @@
-using Kestrine.Game.Play.Atmosphere;
 using Kestrine.Game.Play.Hud;
-using Kestrine.Model.Play;
 using Kestrine.Rules.Play;
 
 namespace Gallery.Scenes;
