@@ -33,12 +33,7 @@ static class DialogBench
         {
             container.Bind<ICoroutineRunner>().From<BaseCoroutineRunner>();
             container.Bind<EventBus>();
-            container.Bind<TesselAssetLoader>();
-            container.Bind<EventDispatcher>().FromMethod(_ => new SceneObject("Events").Add<EventDispatcher>());
-            container.Bind<InteractionLocker>();
-            container.Bind<GameCanvas>().FromMethod(resolving =>
-                Assets.Load<Template>("screens/game_canvas")!.Instantiate(prepare: resolving.Inject).Get<GameCanvas>()!);
-            container.Bind<VantorFactory>();
+            container.BindCanvas();
             container.Bind<UIContainer>();
             container.Bind<ScreenManager>();
         })]).Container;

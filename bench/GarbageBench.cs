@@ -7,10 +7,10 @@ using Kestrine.Game.Start;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Play;
 using Kestrine.Screens.Shell;
-using Quillon.Framework.Bindory;
-using Quillon.Framework.Events;
-using Quillon.Framework.Contexts;
 using Quillon.Base.Signals;
+using Quillon.Framework.Bindory;
+using Quillon.Framework.Contexts;
+using Quillon.Framework.Events;
 using Vantor;
 using Vantor.Platforms;
 

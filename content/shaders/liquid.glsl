@@ -1,22 +1,9 @@
 // As radial_gradient, but its colours flow like oil on water.
 #include "common.glsl"
 #include "stage.glsl"
-#pragma queue 1000
-#pragma depth off
-#pragma keep objects
+#include "radial.glsl"
 
-uniform sampler2D _MainTex;
-uniform vec4 _Center;         // in the mesh's units, and one over the radius
-uniform float _Alpha = 1;
-
-varying vec2 fromCenter;
-
-#ifdef VERTEX
-void main() {
-    fromCenter = (position.xy - _Center.xy) * _Center.z;
-    gl_Position = _ViewProjection * (_World * vec4(position, 1));
-}
-#else
+#ifndef VERTEX
 void main() {
     vec2 p = fromCenter;
     float time = _Beat.w * 0.35;

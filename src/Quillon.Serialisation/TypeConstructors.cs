@@ -35,8 +35,6 @@ public sealed class TypeConstructors<T>(Func<TesselRoot?, T> create, Func<int, T
 
     public override T Create(TesselRoot? root) => create(root);
 
-    public T CreateKind(int id, TesselRoot? root) => createKind is null ? create(root) : createKind(id, root);
-
     /// <summary>An array to fill; the empty one is shared.</summary>
     public override T[] CreateArray(int length) => length == 0 ? [] : new T[length];
 

@@ -108,7 +108,8 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
             SDL_Event wake = default;
             wake.type = (uint)SDL_EventType.SDL_EVENT_USER;
             SDL_PushEvent(&wake);
-        }, 16 << 20) { Name = "Game" };
+        }, 16 << 20);
+        thread.Name = "Game";
         thread.Start();
         while (!Volatile.Read(ref done)) platform._events.Wait(50);
         thread.Join();

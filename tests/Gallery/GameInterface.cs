@@ -1,5 +1,4 @@
 using Quillon.Serialisation;
-using Quillon.Base.Storage;
 
 namespace Gallery;
 
@@ -15,14 +14,7 @@ public static class GameInterface
         {
             container.Bind<ICoroutineRunner>().From<BaseCoroutineRunner>();
             container.Bind<EventBus>();
-            container.Bind<TesselAssetLoader>();
-            container.Bind<SongAssetLoader>().Lazy();
-            container.Bind<EventDispatcher>().FromMethodInjected(_ => Assets.Load<Template>("screens/event_system")!.Instantiate().Get<EventDispatcher>()!);
-            container.Bind<InteractionLocker>();
-            container.Bind<GameCanvas>().FromMethod(resolving =>
-                Assets.Load<Template>("screens/game_canvas")!.Instantiate(prepare: resolving.Inject).Get<GameCanvas>()!);
-            container.Bind<VantorFactory>();
-            container.Bind<UIBlurrer>();
+            container.BindCanvas();
             container.Bind<ConfigHandle<GameConfig>>().FromInstance(new ConfigHandle<GameConfig>(texts.Root));
             install?.Invoke(container);
         })]);

@@ -1,5 +1,3 @@
-using Vantor.UI;
-
 namespace Gallery;
 
 /// <summary>Pieces that the scenes with controls are put together from, in the game's colours.</summary>

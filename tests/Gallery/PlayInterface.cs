@@ -1,12 +1,9 @@
-using Quillon.Serialisation;
 using Kestrine.Game.Sound;
 using Kestrine.Rules.Authoring;
 using Kestrine.Rules.Features;
 using Kestrine.Rules.Play;
-using Kestrine.Model.App;
-using Kestrine.Model.Audio;
-using Kestrine.Model.Songs;
 using Kestrine.Rules.Songs;
+using Quillon.Serialisation;
 
 namespace Gallery;
 

@@ -1,6 +1,5 @@
 using System.Collections;
 using System.Reflection;
-using Kestrine.Model.App;
 using Quillon.Serialisation;
 
 namespace Kestrine.Model.Tests;

@@ -1,5 +1,4 @@
 using Kestrine.Screens.Calibration;
-using Vantor;
 
 namespace Kestrine.Play.Tests;
 

@@ -1,7 +1,5 @@
 using Kestrine.Game.UI.Images;
 using Vantor;
-using Vantor.Graphics;
-using Vantor.Templates;
 
 namespace Kestrine.Screens.Tests;
 

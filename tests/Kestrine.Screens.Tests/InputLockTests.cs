@@ -1,7 +1,6 @@
 using System.Collections;
 using Kestrine.Screens.Popups;
 using Vantor;
-using Vantor.Templates;
 
 namespace Kestrine.Screens.Tests;
 

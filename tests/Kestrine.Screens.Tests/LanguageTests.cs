@@ -1,5 +1,3 @@
-using Kestrine.Game.Configuration;
-using Quillon.Framework.Contexts;
 using Vantor;
 
 namespace Kestrine.Screens.Tests;

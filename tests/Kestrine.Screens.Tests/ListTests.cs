@@ -1,6 +1,5 @@
 using Quillon.UI.Lists;
 using Vantor;
-using Vantor.Templates;
 
 namespace Kestrine.Screens.Tests;
 

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Kestrine.Game.UI.Scrolling;
 using Vantor;
-using Vantor.Templates;
 
 namespace Kestrine.Screens.Tests;
 

@@ -1,6 +1,4 @@
 using System.Globalization;
-using Kestrine.Game.Configuration;
-using Quillon.Base.Storage;
 using Vantor;
 
 namespace Kestrine.Screens.Tests;

@@ -1,6 +1,5 @@
 using Vantor;
 using Vantor.Platforms;
-using Vantor.Templates;
 
 namespace Kestrine.Screens.Tests;
 

@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using Quillon.Base.Storage;
 using Vantor;
 using Vantor.Platforms;
 
@@ -26,14 +25,7 @@ sealed class Stage : IDisposable
         {
             container.Bind<ICoroutineRunner>().From<BaseCoroutineRunner>();
             container.Bind<EventBus>();
-            container.Bind<TesselAssetLoader>();
-            container.Bind<SongAssetLoader>().Lazy();
-            container.Bind<EventDispatcher>().FromMethodInjected(_ => Assets.Load<Template>("screens/event_system")!.Instantiate().Get<EventDispatcher>()!);
-            container.Bind<InteractionLocker>();
-            container.Bind<GameCanvas>().FromMethod(resolving =>
-                Assets.Load<Template>("screens/game_canvas")!.Instantiate(prepare: resolving.Inject).Get<GameCanvas>()!);
-            container.Bind<VantorFactory>();
-            container.Bind<UIBlurrer>();
+            container.BindCanvas();
             container.Bind<UIContainer>();
             container.Bind<ScreenManager>();
             container.Bind<Signal<LocalisationChangedEvent>>();

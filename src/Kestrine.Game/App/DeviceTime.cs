@@ -1,5 +1,3 @@
-using Kestrine.Rules.Execution;
-
 namespace Kestrine.Game.App;
 
 /// <summary>Between commands the rules' time is simply now.</summary>

@@ -12,10 +12,4 @@ public static class EngineConversions
             Before = (CurveWrap)curve.preWrapMode,
             After = (CurveWrap)curve.postWrapMode,
         };
-
-    public static Vector2 ToVector2(this Vec2 vector) => new(vector.x, vector.y);
-
-    public static Vector3 ToVector3(this Vec3 vector) => new(vector.x, vector.y, vector.z);
-
-    public static Quaternion ToQuaternion(this Quat rotation) => new(rotation.x, rotation.y, rotation.z, rotation.w);
 }

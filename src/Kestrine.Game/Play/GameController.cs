@@ -2,7 +2,6 @@ using System.Collections;
 using Kestrine.Game.Play.Haptics;
 using Kestrine.Game.Play.Hud;
 using Kestrine.Game.Play.Tutorials;
-using Kestrine.Rules.Songs;
 using Vantor.Sound;
 
 namespace Kestrine.Game.Play;

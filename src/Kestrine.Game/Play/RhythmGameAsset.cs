@@ -1,6 +1,3 @@
-using Vantor.Graphics;
-using Vantor.UI;
-
 namespace Kestrine.Game.Play;
 
 /// <summary>Stands in the play's scene: the camera that sees track and notes, and the colours of misses.</summary>

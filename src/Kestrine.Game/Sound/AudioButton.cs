@@ -1,5 +1,3 @@
-using Vantor.UI;
-
 namespace Kestrine.Game.Sound;
 
 /// <summary>Makes a button's press and release heard. The sounds are events of the sound project, by name.</summary>

@@ -1,5 +1,3 @@
-using Vantor.UI;
-
 namespace Kestrine.Game.Sound;
 
 /// <summary>Something in a scrolling list that can have the music.</summary>
@@ -62,7 +60,7 @@ public sealed class AudioFocusAreaController : Component
     }
 
     /// <summary>Only the height counts, and a touching edge is enough.</summary>
-    public bool IsRectInFocusArea(Rect area) => 
+    public bool IsRectInFocusArea(Rect area) =>
         area.Y <= audioFocusScreenRect.Max.Y && area.Max.Y >= audioFocusScreenRect.Y;
 
     public void SetFocus(IAudioFocusableElement? element)

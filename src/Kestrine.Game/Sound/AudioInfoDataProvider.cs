@@ -1,5 +1,4 @@
 using System.Collections;
-using Kestrine.Rules.Audio;
 
 namespace Kestrine.Game.Sound;
 

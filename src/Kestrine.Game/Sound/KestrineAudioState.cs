@@ -1,5 +1,3 @@
-using Kestrine.Game.Events;
-using Kestrine.Game.Play;
 using StateType = Kestrine.Game.Play.GameController.StateType;
 
 namespace Kestrine.Game.Sound;

@@ -1,5 +1,3 @@
-using Kestrine.Game.Events;
-
 namespace Kestrine.Game.Sound;
 
 public enum eAppFlowState { None = 0, CompanyLogo = 1, LoadingTitle = 2, Loading = 3, Frontend = 4, InGame = 5 }

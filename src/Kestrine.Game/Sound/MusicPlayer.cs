@@ -1,5 +1,4 @@
 using System.Collections;
-using Kestrine.Game.Events;
 using Vantor.Sound;
 
 namespace Kestrine.Game.Sound;

@@ -1,5 +1,4 @@
 using System.Collections;
-using Kestrine.Game.Events;
 
 namespace Kestrine.Game.Sound;
 

@@ -1,6 +1,3 @@
-using Kestrine.Game.Configuration;
-using Quillon.UI.Animation;
-
 namespace Kestrine.Game.Sound;
 
 /// <summary>Makes one sound each time its step of an animation runs.</summary>

@@ -1,6 +1,5 @@
 using System.Collections;
 using Kestrine.Game.UI.Loading;
-using Kestrine.Rules.Songs;
 
 namespace Kestrine.Game.Start;
 

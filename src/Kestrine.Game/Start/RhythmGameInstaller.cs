@@ -1,8 +1,5 @@
-using Kestrine.Game.Play.Atmosphere;
 using Kestrine.Game.Play.Hud;
 using Kestrine.Game.Play.Tutorials;
-using Kestrine.Rules.Features;
-using Kestrine.Rules.Play;
 
 namespace Kestrine.Game.Start;
 

@@ -1,5 +1,3 @@
-using Kestrine.Game.UI.Looks;
-
 namespace Kestrine.Game.Widgets;
 
 /// <summary>The icon of a currency.</summary>

@@ -1,6 +1,4 @@
 using System.Collections;
-using Quillon.UI.Animation;
-using Quillon.UI.Animation.Chains;
 
 namespace Kestrine.Screens.Calibration;
 

@@ -1,6 +1,5 @@
 using System.Collections;
 using Kestrine.Game.Sound;
-using Kestrine.Rules.Play;
 
 namespace Kestrine.Screens.Continue;
 

@@ -1,7 +1,6 @@
 using Kestrine.Game.UI.Images;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Game.Widgets.Songs;
-using Kestrine.Rules.Features;
 
 namespace Kestrine.Screens.Loading;
 

@@ -1,5 +1,3 @@
-using Kestrine.Game.Play.Atmosphere;
-
 namespace Kestrine.Screens.Results;
 
 /// <summary>How often each judgement was given, and the longest streak.</summary>

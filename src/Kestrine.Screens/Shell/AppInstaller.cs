@@ -1,7 +1,5 @@
-using Kestrine.Game.Play.Atmosphere;
 using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Loading;
-using Kestrine.Rules.Features;
 using Kestrine.Screens.Popups;
 using Vantor.Sound;
 
@@ -49,14 +47,8 @@ public sealed class AppInstaller : DiVantorInstaller, IDeviceFilterInfoProvider
         container.Bind<Signal<KestrineAudioStateMenuSubFlowChangedEvent>>();
         container.Bind<KestrineAudioState>();
 
-        container.Bind<TesselAssetLoader>();
-        container.Bind<SongAssetLoader>().Lazy();
         container.Bind<IStreamableImageController>().From<NoStreamableImages>();
-        container.Bind<EventDispatcher>().FromMethodInjected(_ => Keep("screens/event_system").Get<EventDispatcher>()!);
-        container.Bind<InteractionLocker>();
-        container.Bind<GameCanvas>().FromMethod(resolving => Keep("screens/game_canvas", resolving.Inject).Get<GameCanvas>()!);
-        container.Bind<VantorFactory>();
-        container.Bind<UIBlurrer>();
+        container.BindCanvas();
         container.Bind<UIContainer>();
         container.Bind<ScreenManager>();
         container.Bind<LoadingScreenController>();
@@ -76,13 +68,6 @@ public sealed class AppInstaller : DiVantorInstaller, IDeviceFilterInfoProvider
 
         container.BindCommand<Signal<StartupSession_Event>, StartupSession_Command, StartupSession_Event>();
         container.BindCommand<Signal<RestartEvent>, RestartApp_Command, RestartEvent>();
-    }
-
-    static SceneObject Keep(string template, Action<SceneObject>? prepare = null)
-    {
-        SceneObject copy = Assets.Load<Template>(template)!.Instantiate(prepare: prepare);
-        copy.Persistent = true;
-        return copy;
     }
 
     /// <summary>Brings in the sounds that are needed everywhere, starts the music system, and has loading screens ready.</summary>

@@ -2,7 +2,6 @@ using System.Collections;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
 using Kestrine.Game.UI.Loading;
-using Kestrine.Rules.Songs;
 using Kestrine.Screens.Play;
 
 namespace Kestrine.Screens.Shell;

@@ -1,5 +1,4 @@
 using System.Globalization;
-using Kestrine.Game.Configuration;
 using Quillon.UI.Flow;
 
 namespace Kestrine.Screens.Shell;

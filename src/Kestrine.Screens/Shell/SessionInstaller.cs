@@ -1,8 +1,5 @@
 using Kestrine.Game.Start;
 using Kestrine.Game.UI.Loading;
-using Kestrine.Rules.Conditions;
-using Kestrine.Rules.Execution;
-using Kestrine.Rules.Play;
 using Kestrine.Screens.Play;
 using Kestrine.Screens.Popups;
 

@@ -40,8 +40,10 @@ internal static class DiTypeInjector
         object? value = container.Resolve(type, attribute?.Id);
         if (value == null && attribute?.Optional != true
             && container.Settings.ThrowOnResolveFailure && !container.BindingExists(type, attribute?.Id))
-            throw new InjectFailureException(
-                $"Failed to resolve {Describe(type, attribute, member)} using {container.Name}") { MemberInfo = member };
+        {
+            string message = $"Failed to resolve {Describe(type, attribute, member)} using {container.Name}";
+            throw new InjectFailureException(message) { MemberInfo = member };
+        }
         return value;
     }
 

@@ -1,5 +1,3 @@
-using Vantor.Animation;
-
 namespace Quillon.UI.Animation;
 
 // Sequencers and listeners can be reached by a tag, wherever they are.

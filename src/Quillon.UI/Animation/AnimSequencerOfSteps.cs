@@ -1,5 +1,4 @@
 using System.Collections;
-using Vantor.Animation;
 
 namespace Quillon.UI.Animation;
 

@@ -1,6 +1,5 @@
 using System.Globalization;
 using System.Text;
-using Vantor.Animation;
 
 namespace Quillon.UI.Animation;
 

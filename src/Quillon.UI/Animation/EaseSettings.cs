@@ -1,5 +1,4 @@
 using System.Globalization;
-using Vantor.Animation;
 using Vantor.Templates;
 
 namespace Quillon.UI.Animation;

@@ -1,6 +1,4 @@
 using System.Runtime.CompilerServices;
-using Vantor.Graphics;
-using Vantor.UI;
 
 namespace Quillon.UI.Animation;
 

@@ -1,6 +1,3 @@
-using Vantor.Animation;
-using Vantor.UI;
-
 namespace Quillon.UI.Animation;
 
 /// <summary>Moves objects of the world and of the UI alike: there, positions count from the anchors.</summary>

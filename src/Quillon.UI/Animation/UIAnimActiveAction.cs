@@ -1,5 +1,3 @@
-using Vantor.Animation;
-
 namespace Quillon.UI.Animation;
 
 /// <summary>Switches the target on or off when the step begins; until then it is the other way round.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Animation;
-
 namespace Quillon.UI.Animation;
 
 /// <summary>Changes how much of the target is seen: of its group, when it has one, or else of what draws it.</summary>

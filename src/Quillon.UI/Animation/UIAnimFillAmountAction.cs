@@ -1,6 +1,3 @@
-using Vantor.Animation;
-using Vantor.UI;
-
 namespace Quillon.UI.Animation;
 
 /// <summary>Fills an image, or empties it.</summary>

@@ -1,6 +1,3 @@
-using Vantor.Animation;
-using Vantor.Graphics;
-
 namespace Quillon.UI.Animation;
 
 /// <summary>Animates any values of the target's material by their names in the shader.</summary>

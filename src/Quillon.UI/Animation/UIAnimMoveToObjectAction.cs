@@ -1,5 +1,3 @@
-using Vantor.Animation;
-
 namespace Quillon.UI.Animation;
 
 /// <summary>Moves to where another object stands, or from there, wherever both hang.</summary>

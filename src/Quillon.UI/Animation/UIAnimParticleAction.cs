@@ -1,6 +1,3 @@
-using Vantor.Animation;
-using Vantor.Graphics;
-
 namespace Quillon.UI.Animation;
 
 /// <summary>Starts or stops all particles on the target and below it.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Animation;
-
 namespace Quillon.UI.Animation;
 
 /// <summary>Plays other sequencers: one, or all that bear a tag.</summary>

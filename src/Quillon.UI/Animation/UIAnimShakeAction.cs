@@ -1,5 +1,3 @@
-using Vantor.Animation;
-
 namespace Quillon.UI.Animation;
 
 /// <summary>Throws the target to random places around its own. Its way is chosen when the sequence is built, and stays the same.</summary>

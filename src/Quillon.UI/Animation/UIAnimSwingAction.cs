@@ -1,5 +1,3 @@
-using Vantor.Animation;
-
 namespace Quillon.UI.Animation;
 
 /// <summary>Swings a part of the target's placement around the value that it has, and ends there.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Animation;
-
 namespace Quillon.UI.Animation;
 
 /// <summary>Takes its time and does nothing.</summary>

@@ -41,7 +41,6 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
     public ScrollDirection ScrollDir => scrollDir;
     public Vector4 Padding => padding;
     public float Spacing => spacing;
-    public int ItemCount => itemCount;
 
     /// <summary>How many rows lie side by side.</summary>
     protected virtual int ItemsPerLine => 1;

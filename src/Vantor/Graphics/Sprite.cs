@@ -8,8 +8,13 @@ public sealed class Sprite(Texture texture, Rect area, Vector2 pivot, float pixe
     static Sprite? _missing;
 
     /// <summary>Chequered, so that nobody overlooks it.</summary>
-    internal static Sprite Missing => _missing ? _missing : _missing = new(new Texture(2, 2,
-        [255, 107, 94, 255, 18, 11, 46, 255, 18, 11, 46, 255, 255, 107, 94, 255]) { Smooth = false }, new(0, 0, 2, 2), new(0.5f)) { Name = "missing" };
+    internal static Sprite Missing => _missing ? _missing : _missing = MakeMissing();
+
+    static Sprite MakeMissing()
+    {
+        byte[] pixels = [255, 107, 94, 255, 18, 11, 46, 255, 18, 11, 46, 255, 255, 107, 94, 255];
+        return new(new Texture(2, 2, pixels) { Smooth = false }, new(0, 0, 2, 2), new(0.5f)) { Name = "missing" };
+    }
 
     public Texture Texture => texture;
     /// <summary>In the texture's pixels.</summary>

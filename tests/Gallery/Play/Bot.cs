@@ -1,6 +1,3 @@
-using Kestrine.Game.Play;
-using Kestrine.Game.Play.Notes;
-using Kestrine.Game.Play.Track;
 using Kestrine.Rules.Songs;
 
 namespace Gallery.Play;

@@ -1,5 +1,3 @@
-using Kestrine.Game.Play.Atmosphere;
-
 namespace Gallery.Play;
 
 /// <summary>Levels as of a drum and some instruments, at 120 beats a minute.</summary>

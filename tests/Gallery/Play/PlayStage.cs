@@ -1,19 +1,7 @@
-using Kestrine.Game.Configuration;
-using Kestrine.Game.Play;
-using Kestrine.Game.Play.Atmosphere;
-using Kestrine.Game.Play.Beatmaps;
-using Kestrine.Game.Play.Control;
-using Kestrine.Game.Play.Notes;
-using Kestrine.Game.Play.Scoring;
-using Kestrine.Game.Play.Track;
-using Kestrine.Game.Play.TrackView;
-using Kestrine.Game.Play.Visuals;
 using Kestrine.Game.Sound;
-using Kestrine.Game.UI.Objects;
 using Kestrine.Rules.Features;
 using Kestrine.Rules.Play;
 using Kestrine.Rules.Songs;
-using Quillon.Base.Routines;
 using Quillon.Serialisation;
 
 namespace Gallery.Play;
@@ -44,10 +32,13 @@ public sealed class PlayStage : IDeviceFilterInfoProvider, IVisibleInteractionHa
         _container.Bind<ConfigHandle<GameConfig>>().FromInstance(gameConfig);
         _container.Bind<GameConfig>().FromInstance(gameConfig.Data);
         var settings = new DeviceSettings();
-        var scaling = new KestrineFeatureScaling { Module = new()
+        var scaling = new KestrineFeatureScaling
         {
-            GameTileVfx = true, GameTrackEq = true, GameHudEq = true, GameLowPolyWaves = true, liquidGradient = true, switchHoldScaling = new(),
-        } };
+            Module = new()
+            {
+                GameTileVfx = true, GameTrackEq = true, GameHudEq = true, GameLowPolyWaves = true, liquidGradient = true, switchHoldScaling = new(),
+            }
+        };
         _container.Bind<DeviceSettings>().FromInstance(settings);
         _container.Bind<KestrineFeatureScaling>().FromInstance(scaling);
         _container.Bind<AudioInfoSystem>().FromInstance(new AudioInfoSystem());

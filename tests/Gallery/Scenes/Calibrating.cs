@@ -1,4 +1,3 @@
-using Kestrine.Game.Play.Beatmaps;
 using Kestrine.Game.Start;
 using Kestrine.Screens.Calibration;
 using Kestrine.Screens.Shell;

@@ -1,5 +1,3 @@
-using Vantor.UI;
-
 namespace Gallery.Scenes;
 
 /// <summary>One panel on a canvas before the camera, one that stands in the world and turns, one over everything. A tap on any makes it jump.</summary>

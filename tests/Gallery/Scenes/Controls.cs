@@ -1,5 +1,3 @@
-using Vantor.UI;
-
 namespace Gallery.Scenes;
 
 /// <summary>Every control, in use: a finger presses, drags, types and scrolls.</summary>

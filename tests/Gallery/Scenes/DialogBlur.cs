@@ -1,5 +1,4 @@
 using Quillon.UI.Blur;
-using Vantor.UI;
 
 namespace Gallery.Scenes;
 

@@ -1,6 +1,5 @@
 using Vantor.Animation;
 using Vantor.Text;
-using Vantor.UI;
 
 namespace Gallery.Scenes;
 

@@ -1,6 +1,4 @@
 using Gallery.Play;
-using Kestrine.Game.Play;
-using Kestrine.Game.Play.Notes;
 using Kestrine.Screens.Shell;
 
 namespace Gallery.Scenes;

@@ -1,5 +1,4 @@
 using Quillon.UI.Flow;
-using Vantor.UI;
 
 namespace Gallery.Scenes;
 

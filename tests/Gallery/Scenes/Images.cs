@@ -1,5 +1,3 @@
-using Vantor.UI;
-
 namespace Gallery.Scenes;
 
 /// <summary>Nine-slices of many sizes, tiles, every fill as it grows, and masks of both kinds.</summary>

@@ -1,6 +1,4 @@
 using Kestrine.Game.Play.Hud;
-using Kestrine.Model.Player;
-using Kestrine.Model.Play;
 
 namespace Gallery.Scenes;
 

@@ -1,7 +1,5 @@
-using Kestrine.Rules.Play;
-using Kestrine.Game.Play.Atmosphere;
 using Kestrine.Game.Play.Hud;
-using Kestrine.Model.Play;
+using Kestrine.Rules.Play;
 
 namespace Gallery.Scenes;
 

@@ -1,5 +1,4 @@
 using Quillon.UI.Lists;
-using Vantor.UI;
 
 namespace Gallery.Scenes;
 

@@ -1,6 +1,4 @@
 using Gallery.Play;
-using Kestrine.Game.Play.Control;
-using Kestrine.Game.Play.Notes;
 
 namespace Gallery.Scenes;
 

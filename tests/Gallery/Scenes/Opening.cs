@@ -1,5 +1,4 @@
 using Kestrine.Screens.Shell;
-using Quillon.Base.Storage;
 
 namespace Gallery.Scenes;
 

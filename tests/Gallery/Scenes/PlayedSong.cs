@@ -1,5 +1,4 @@
 using Gallery.Play;
-using Kestrine.Game.Play;
 using Kestrine.Screens.Shell;
 
 namespace Gallery.Scenes;

@@ -1,8 +1,3 @@
-using Kestrine.Game.Play;
-using Kestrine.Game.Play.Atmosphere;
-using Kestrine.Game.Play.Notes;
-using Kestrine.Model.Commands;
-using Kestrine.Model.Play;
 using Kestrine.Rules.Play;
 using Kestrine.Screens.Results;
 

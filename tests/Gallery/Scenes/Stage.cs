@@ -1,5 +1,4 @@
 using Gallery.Play;
-using Kestrine.Game.Play.Notes;
 
 namespace Gallery.Scenes;
 

@@ -1,5 +1,4 @@
 using Vantor.Text;
-using Vantor.UI;
 
 namespace Gallery.Scenes;
 

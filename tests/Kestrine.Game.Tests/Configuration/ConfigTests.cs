@@ -1,4 +1,3 @@
-using Kestrine.Game.Configuration;
 using Vantor;
 using Vantor.Platforms;
 
@@ -8,11 +7,7 @@ public sealed class ConfigTests : IDisposable
 {
     readonly HeadlessPlatform platform = new();
 
-    public ConfigTests()
-    {
-        Engine.Start(platform);
-        Assets.ContentFolder = Path.GetFullPath(Path.Combine(Folder(), "../../../content"));
-    }
+    public ConfigTests() => Engine.Start(platform);
 
     public void Dispose()
     {
@@ -20,8 +15,6 @@ public sealed class ConfigTests : IDisposable
         Engine.Shutdown();
         platform.Dispose();
     }
-
-    static string Folder([System.Runtime.CompilerServices.CallerFilePath] string path = "") => Path.GetDirectoryName(path)!;
 
     [Fact]
     public void Databases_load_each_other_as_they_are_needed()

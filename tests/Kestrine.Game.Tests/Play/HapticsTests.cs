@@ -1,5 +1,5 @@
-using Quillon.Framework.Bindory;
 using Kestrine.Game.Play.Haptics;
+using Quillon.Framework.Bindory;
 using Vantor;
 
 namespace Kestrine.Game.Tests.Play;

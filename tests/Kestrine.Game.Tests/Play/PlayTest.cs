@@ -27,14 +27,12 @@ public abstract class PlayTest : IDisposable, IDeviceFilterInfoProvider
     protected PlayTest()
     {
         Engine.Start(platform);
-        // Tests of sound make content of their own.
-        Assets.ContentFolder = ContentFolder;
         Time.Step = 1 / 60.0;
         Prefs.DeleteAll();
         ConfigHandle<T> Load<T>() where T : TesselDatabase, new()
         {
             ConfigHandle<T> handle = new(Root, new TesselRoot());
-            handle.Set(ConfigHandle.Load<T>(File.ReadAllBytes(Path.Combine(ContentFolder, "baked", typeof(T).Name + ".bytes")), Root).Data);
+            handle.Set(ConfigHandle.Load<T>(Assets.ReadFile($"baked/{typeof(T).Name}.bytes")!, Root).Data);
             return handle;
         }
         ConfigHandle<GameConfig> gameConfig = Load<GameConfig>();
@@ -75,10 +73,6 @@ public abstract class PlayTest : IDisposable, IDeviceFilterInfoProvider
         new BendyTrackCreator(asset).PopulateTrackSplineData(Track);
         Get<RhythmGameDataChangeNotifier>();
     }
-
-    static string ContentFolder => Path.GetFullPath(Path.Combine(Folder(), "../../../content"));
-
-    static string Folder([System.Runtime.CompilerServices.CallerFilePath] string path = "") => Path.GetDirectoryName(path)!;
 
     Platform IDeviceFilterInfoProvider.DevicePlatform => Platform.ANDROID;
     string IDeviceFilterInfoProvider.EnvironmentName => "prod";

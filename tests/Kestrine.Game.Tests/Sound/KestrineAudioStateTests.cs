@@ -1,6 +1,5 @@
 using System.Reflection;
 using Kestrine.Game.Events;
-using Kestrine.Game.Play;
 using Kestrine.Game.Sound;
 using Quillon.Base.Signals;
 using Quillon.Framework.Events;

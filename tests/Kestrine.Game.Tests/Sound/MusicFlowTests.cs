@@ -1,4 +1,3 @@
-using Kestrine.Game.Play;
 using Kestrine.Game.Sound;
 using Vantor.Sound;
 using static Kestrine.Game.Play.GameController.StateType;

@@ -18,6 +18,7 @@ namespace Kestrine.Game.Tests.Sound;
 /// <summary>The game's sound services over the real sound engine, which is silent here and keeps the engine's time.</summary>
 public abstract class SoundTest : IDisposable
 {
+    protected readonly string GameContent = Assets.ContentFolder;
     readonly string content = Directory.CreateTempSubdirectory().FullName;
     readonly HeadlessPlatform platform = new();
     readonly DiContext context;
@@ -65,8 +66,6 @@ public abstract class SoundTest : IDisposable
 
         Audio.Setup(SoundBank.Read(SoundBank.Pack(Path.Combine(GameContent, "sounds/music.xml"))));
     }
-
-    protected static string GameContent => Path.GetFullPath(Path.Combine(Folder(), "../../../content"));
 
     protected DiVantorContainer Container => context.Container;
     protected QuillAudio Audio => context.Container.Resolve<QuillAudio>()!;
@@ -119,6 +118,7 @@ public abstract class SoundTest : IDisposable
     {
         Engine.Shutdown();
         platform.Dispose();
+        Assets.ContentFolder = GameContent;
         Directory.Delete(content, recursive: true);
         GC.SuppressFinalize(this);
     }

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Kestrine.Game.UI.Animation;
 using Kestrine.Game.UI.Animation.Custom;
 using Kestrine.Game.UI.Texts;

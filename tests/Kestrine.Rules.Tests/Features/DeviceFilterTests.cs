@@ -23,8 +23,11 @@ public class DeviceFilterTests
     [Fact]
     public void A_flag_needs_a_filter_that_matches()
     {
-        FeatureFlagsConfig config = new() { ShufflePlayAutoShuffleEnabled = Group(new DeviceFilter()), EnableTapBelowFix = Group(new DeviceFilter()), LogTapBelowBug = Group(new DeviceFilter()),
-            HoldScoreFix = Group(new DeviceFilter { platforms = [Platform.IOS] }), SeasonsEnabled = Group() };
+        FeatureFlagsConfig config = new()
+        {
+            ShufflePlayAutoShuffleEnabled = Group(new DeviceFilter()), EnableTapBelowFix = Group(new DeviceFilter()), LogTapBelowBug = Group(new DeviceFilter()),
+            HoldScoreFix = Group(new DeviceFilter { platforms = [Platform.IOS] }), SeasonsEnabled = Group()
+        };
         FeatureFlags flags = new(new(), config, new Device(Platform.ANDROID, "prod", "GB"));
         Assert.True(flags.EnableTapBelowFix);
         // Some need another one, or its absence.

@@ -1,5 +1,4 @@
 using Kestrine.Game.Play.Hud;
-using Vantor.UI;
 
 namespace Kestrine.Screens.Tests.Play;
 

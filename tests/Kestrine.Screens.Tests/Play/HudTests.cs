@@ -1,7 +1,6 @@
+using Kestrine.Game.Play.Hud;
 using Kestrine.Rules.Songs;
 using Vantor;
-using Kestrine.Game.Play.Hud;
-using Vantor.UI;
 
 namespace Kestrine.Screens.Tests.Play;
 

@@ -1,10 +1,8 @@
-using Vantor;
-using Vantor.Templates;
-using Kestrine.Game.Play.Atmosphere;
 using Kestrine.Game.Sound;
 using Kestrine.Rules.Features;
 using Kestrine.Rules.Play;
 using Quillon.Serialisation;
+using Vantor;
 
 namespace Kestrine.Screens.Tests.Play;
 

@@ -19,7 +19,11 @@ public static class HandBar
             double end = held == 0 ? start + 0.25 : start + held * step;
             Flick flick = words[i][^1] switch
             {
-                '<' => Flick.Left, '>' => Flick.Right, '^' => Flick.Up, 'v' => Flick.Down, _ => Flick.None,
+                '<' => Flick.Left,
+                '>' => Flick.Right,
+                '^' => Flick.Up,
+                'v' => Flick.Down,
+                _ => Flick.None,
             };
             foreach (char lane in words[i].Where(char.IsDigit))
             {

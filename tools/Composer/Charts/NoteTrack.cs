@@ -44,6 +44,10 @@ public static class NoteTrack
 
     static int Velocity(ChartNote note) => note.Star ? 127 : note.Flick switch
     {
-        Flick.Left => 15, Flick.Right => 30, Flick.Up => 45, Flick.Down => 60, _ => 1,
+        Flick.Left => 15,
+        Flick.Right => 30,
+        Flick.Up => 45,
+        Flick.Down => 60,
+        _ => 1,
     };
 }

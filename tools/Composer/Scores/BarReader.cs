@@ -88,7 +88,11 @@ public sealed class BarReader(Key key, Swing swing, IReadOnlyList<string> chordB
         double length = end - start;
         (int count, float velocity) = step switch
         {
-            'X' => (1, 1f), 'x' => (1, 0.8f), 'o' => (1, 0.4f), 'r' => (2, 0.6f), 't' => (3, 0.6f),
+            'X' => (1, 1f),
+            'x' => (1, 0.8f),
+            'o' => (1, 0.4f),
+            'r' => (2, 0.6f),
+            't' => (3, 0.6f),
             _ => throw new FormatException($"No such hit: {step}"),
         };
         if (velocity < 1) velocity += pulse;

@@ -14,8 +14,16 @@ public sealed class Drum : IPlayer
         kind = instrument.Kind;
         (double usualPitch, double usualDecay) = kind switch
         {
-            "kick" => (48, 0.32), "snare" => (185, 0.16), "clap" => (1500, 0.16), "hat" => (8000, 0.04), "tom" => (110, 0.28),
-            "rim" => (1700, 0.03), "shaker" => (6500, 0.05), "snap" => (2300, 0.07), "crash" => (5000, 1.1), _ => (50, 1.2),
+            "kick" => (48, 0.32),
+            "snare" => (185, 0.16),
+            "clap" => (1500, 0.16),
+            "hat" => (8000, 0.04),
+            "tom" => (110, 0.28),
+            "rim" => (1700, 0.03),
+            "shaker" => (6500, 0.05),
+            "snap" => (2300, 0.07),
+            "crash" => (5000, 1.1),
+            _ => (50, 1.2),
         };
         pitch = s["pitch", usualPitch];
         decay = s["decay", usualDecay];

@@ -24,7 +24,12 @@ public sealed class Synth : IPlayer
         Settings s = instrument.Settings;
         wave = instrument.Kind switch
         {
-            "saw" => Wave.Saw, "pulse" => Wave.Pulse, "tri" => Wave.Triangle, "sine" => Wave.Sine, "organ" => Wave.Organ, "fm" => null,
+            "saw" => Wave.Saw,
+            "pulse" => Wave.Pulse,
+            "tri" => Wave.Triangle,
+            "sine" => Wave.Sine,
+            "organ" => Wave.Organ,
+            "fm" => null,
             _ => throw new FormatException($"No such instrument: {instrument.Kind}"),
         };
         voices = (int)s["voices", 1];

@@ -1,5 +1,3 @@
-using Vantor.Graphics;
-
 namespace Kestrine.Game.Play.Atmosphere;
 
 /// <summary>Stands upright before the play's camera and fills its height: what lies below is authored on a picture 1920 high, from its middle.</summary>

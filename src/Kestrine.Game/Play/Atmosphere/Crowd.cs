@@ -1,5 +1,3 @@
-using Vantor.Graphics;
-
 namespace Kestrine.Game.Play.Atmosphere;
 
 /// <summary>Rows of people on both sides of the track, small and hazy at the back, large and dark in front. One mesh; its shader lets them jump.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Graphics;
-
 namespace Kestrine.Game.Play.Atmosphere;
 
 /// <summary>Hands the music's levels to the shader that moves a mesh of bars: see levels.glsl.</summary>

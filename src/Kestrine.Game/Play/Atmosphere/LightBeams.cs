@@ -1,5 +1,3 @@
-using Vantor.Graphics;
-
 namespace Kestrine.Game.Play.Atmosphere;
 
 /// <summary>Lamps in a line that throw beams into the sky. One mesh; its shader swings them.</summary>

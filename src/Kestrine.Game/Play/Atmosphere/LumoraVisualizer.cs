@@ -1,5 +1,4 @@
 using Kestrine.Game.Play.Impacts;
-using Vantor.Graphics;
 using static Kestrine.Game.Play.Notes.RhythmGameTweakables;
 
 namespace Kestrine.Game.Play.Atmosphere;

@@ -1,5 +1,4 @@
 using Vantor.Animation;
-using Vantor.Graphics;
 
 namespace Kestrine.Game.Play.Atmosphere;
 

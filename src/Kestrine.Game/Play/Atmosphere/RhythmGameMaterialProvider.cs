@@ -1,4 +1,3 @@
-using Vantor.Graphics;
 using static Kestrine.Game.Play.Atmosphere.RhythmGameMaterialType;
 
 namespace Kestrine.Game.Play.Atmosphere;

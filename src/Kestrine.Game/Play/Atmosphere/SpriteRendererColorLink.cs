@@ -1,5 +1,3 @@
-using Vantor.Graphics;
-
 namespace Kestrine.Game.Play.Atmosphere;
 
 /// <summary>Gives other sprites the colour of one. They are hidden while it is clear.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Graphics;
-
 namespace Kestrine.Game.Play.Atmosphere;
 
 /// <summary>A row of bars that follow the music. The mesh is made once; its shader moves it.</summary>

@@ -1,5 +1,3 @@
-using Kestrine.Game.Play.Atmosphere;
-
 namespace Kestrine.Game.Play.Hud;
 
 /// <summary>

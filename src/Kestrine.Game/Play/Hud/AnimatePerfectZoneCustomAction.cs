@@ -1,4 +1,3 @@
-using Kestrine.Game.Play.TrackView;
 using Kestrine.Game.UI.Animation.Custom;
 
 namespace Kestrine.Game.Play.Hud;

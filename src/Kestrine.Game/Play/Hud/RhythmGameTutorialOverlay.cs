@@ -1,5 +1,3 @@
-using Quillon.Base.Collections;
-
 namespace Kestrine.Game.Play.Hud;
 
 /// <summary>

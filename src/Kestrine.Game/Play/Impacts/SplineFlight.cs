@@ -1,5 +1,3 @@
-using Vantor.Graphics;
-
 namespace Kestrine.Game.Play.Impacts;
 
 /// <summary>Flies its object along a path whenever it is switched on, and leaves a trail.</summary>

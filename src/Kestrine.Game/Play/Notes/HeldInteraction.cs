@@ -16,7 +16,6 @@ public abstract class HeldInteraction : Interaction
     public int TouchFingerId { get; protected set; }
     public double TimeForStartPerfect => Info.StartExecuteTime;
     public int IntermediateBeatsScore => intermediateBeatScores.Sum();
-    public IReadOnlyList<double> HapticBeatTimes => hapticBeatTimes;
 
     /// <summary>How late a start came that counts as exact. The beats inside come as late, then.</summary>
     protected double HoldStartOffsetFromPerfect { get; set; }
@@ -39,6 +38,13 @@ public abstract class HeldInteraction : Interaction
         IsTouching = false;
         nextIntermediateBeatIndex = nextHapticBeatIndex = 0;
         Array.Clear(intermediateBeatScores);
+    }
+
+    public override bool OnTouchStart(TouchInput touch, double songTime, double songTimeOfTouchPoint)
+    {
+        if (LogicComplete || IsTouching) return false;
+        TakeTouch(touch, songTime, songTimeOfTouchPoint);
+        return true;
     }
 
     protected void SetBeatScore(int beatIndex, int score) => intermediateBeatScores[beatIndex] = score;

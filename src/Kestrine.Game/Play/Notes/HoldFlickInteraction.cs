@@ -89,13 +89,6 @@ public sealed class HoldFlickInteraction : HeldInteraction
         FailFlick(flick.TimeForFlickHitZoneEnd);
     }
 
-    public override bool OnTouchStart(TouchInput touch, double songTime, double songTimeOfTouchPoint)
-    {
-        if (LogicComplete || IsTouching) return false;
-        TakeTouch(touch, songTime, songTimeOfTouchPoint);
-        return true;
-    }
-
     public override void TakeTouch(TouchInput touch, double songTime, double songTimeOfTouchPoint)
     {
         double offset = songTime - songTimeOfTouchPoint;

@@ -69,13 +69,6 @@ public sealed class HoldInteraction : HeldInteraction
         if (IsTouching && songTime >= AutoEndTime) Release(songTime, TouchFingerId, isForced: true);
     }
 
-    public override bool OnTouchStart(TouchInput touch, double songTime, double songTimeOfTouchPoint)
-    {
-        if (LogicComplete || IsTouching) return false;
-        TakeTouch(touch, songTime, songTimeOfTouchPoint);
-        return true;
-    }
-
     public override void TakeTouch(TouchInput touch, double songTime, double songTimeOfTouchPoint)
     {
         double offset = songTime - songTimeOfTouchPoint;

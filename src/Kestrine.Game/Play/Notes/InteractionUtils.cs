@@ -34,13 +34,13 @@ public static partial class InteractionUtils
     /// <summary>Whether a beat inside a hold counts at this moment.</summary>
     public static bool TestSongTimeAgainstIntermediateBeat(double time, double beatTime, IntermediateBeatScoringMethodType method,
         BeatmapInstance? beatmapInstance, ScoringData scoringData, GameConfig gameConfig) => method switch
-    {
-        IntermediateBeatScoringMethodType.IfSongTimeIsAfter => TimeIsAheadOrTheSame(time, beatTime),
-        IntermediateBeatScoringMethodType.IfSongTimeIsWithinPerfectThreshold => IsWithinPerfectThreshold(time, beatTime, beatmapInstance, scoringData, gameConfig),
-        IntermediateBeatScoringMethodType.IfSongTimeIsWithinPerfectThresholdOrAfter =>
-            TimeIsAheadOrTheSame(time, beatTime) || IsWithinPerfectThreshold(time, beatTime, beatmapInstance, scoringData, gameConfig),
-        _ => method == IntermediateBeatScoringMethodType.GiveAll,
-    };
+        {
+            IntermediateBeatScoringMethodType.IfSongTimeIsAfter => TimeIsAheadOrTheSame(time, beatTime),
+            IntermediateBeatScoringMethodType.IfSongTimeIsWithinPerfectThreshold => IsWithinPerfectThreshold(time, beatTime, beatmapInstance, scoringData, gameConfig),
+            IntermediateBeatScoringMethodType.IfSongTimeIsWithinPerfectThresholdOrAfter =>
+                TimeIsAheadOrTheSame(time, beatTime) || IsWithinPerfectThreshold(time, beatTime, beatmapInstance, scoringData, gameConfig),
+            _ => method == IntermediateBeatScoringMethodType.GiveAll,
+        };
 
     static bool IsWithinPerfectThreshold(double time, double beatTime, BeatmapInstance? beatmapInstance, ScoringData scoringData, GameConfig gameConfig) =>
         Math.Abs(time - beatTime) <= scoringData.GetMaximumFractionOfTargetAreaForDefaultScoreType(ScoreType.A)

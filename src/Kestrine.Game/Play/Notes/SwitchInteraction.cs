@@ -101,13 +101,6 @@ public abstract class SwitchInteraction : HeldInteraction, ISwitchHoldInteractio
         InteractionSpline?.ResetActiveSpine();
     }
 
-    public override bool OnTouchStart(TouchInput touch, double songTime, double songTimeOfTouchPoint)
-    {
-        if (LogicComplete || IsTouching) return false;
-        TakeTouch(touch, songTime, songTimeOfTouchPoint);
-        return true;
-    }
-
     public override void TakeTouch(TouchInput touch, double songTime, double songTimeOfTouchPoint)
     {
         KeepInput(touch, songTime);

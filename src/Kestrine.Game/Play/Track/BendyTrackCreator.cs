@@ -1,5 +1,3 @@
-using Vantor.Graphics;
-
 namespace Kestrine.Game.Play.Track;
 
 /// <summary>The track of every play: flat and straight; a shader bends its far end over a crest.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Graphics;
-
 namespace Kestrine.Game.Play.Track;
 
 /// <summary>A track's corners in the world. Depths grow with the distance from the camera.</summary>

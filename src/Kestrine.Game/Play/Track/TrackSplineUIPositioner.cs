@@ -1,5 +1,3 @@
-using Vantor.UI;
-
 namespace Kestrine.Game.Play.Track;
 
 /// <summary>Keeps three markers of the interface at the perfect bar.</summary>

@@ -1,5 +1,3 @@
-using Kestrine.Game.Play.Visuals.Meshes;
-
 namespace Kestrine.Game.Play.TrackView;
 
 /// <summary>The accuracy target of a play, in the streak's colours.</summary>

@@ -1,6 +1,3 @@
-using Kestrine.Game.Play.Visuals.Meshes;
-using Vantor.Graphics;
-
 namespace Kestrine.Game.Play.TrackView;
 
 /// <summary>The bar at which notes are to be hit, as high as the window for a perfect hit, and what lies under and shines around it.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Graphics;
-
 namespace Kestrine.Game.Play.TrackView;
 
 /// <summary>The song's cover shines through the track.</summary>

@@ -1,5 +1,3 @@
-using Kestrine.Game.Play.Visuals.Meshes;
-
 namespace Kestrine.Game.Play.TrackView;
 
 /// <summary>A line across the track at the start of every bar. The lines are made with the track, and used again and again.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Graphics;
-
 namespace Kestrine.Game.Play.TrackView;
 
 /// <summary>Tells all shaders of the play how the far end of this track bends away over its crest, and where it fades.</summary>

@@ -1,5 +1,3 @@
-using Kestrine.Game.Play.Visuals.Meshes;
-
 namespace Kestrine.Game.Play.TrackView;
 
 /// <summary>Light on one lane. It is held until it is stopped, or fades with the song's time.</summary>

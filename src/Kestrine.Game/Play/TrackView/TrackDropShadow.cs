@@ -1,5 +1,3 @@
-using Vantor.Graphics;
-
 namespace Kestrine.Game.Play.TrackView;
 
 /// <summary>Shade beside the track's near part, which lifts it off what lies below.</summary>

@@ -1,5 +1,4 @@
 using Vantor.Animation;
-using Vantor.Graphics;
 using static Kestrine.Game.Play.Notes.RhythmGameTweakables;
 
 namespace Kestrine.Game.Play.TrackView;

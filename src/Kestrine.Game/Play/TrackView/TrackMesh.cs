@@ -1,4 +1,3 @@
-using Vantor.Graphics;
 using static Kestrine.Game.Play.Track.TrackSpline;
 
 namespace Kestrine.Game.Play.TrackView;

@@ -1,5 +1,3 @@
-using Vantor.Graphics;
-
 namespace Kestrine.Game.Play.TrackView;
 
 /// <summary>Draws the lanes with the skin's picture, and knows where a ray meets them.</summary>

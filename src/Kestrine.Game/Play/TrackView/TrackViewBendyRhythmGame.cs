@@ -1,5 +1,3 @@
-using Vantor.Graphics;
-
 namespace Kestrine.Game.Play.TrackView;
 
 /// <summary>The track of a play. The play's controller ticks it with the song, and asks it where a finger lies.</summary>

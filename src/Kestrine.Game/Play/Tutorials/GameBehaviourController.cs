@@ -1,5 +1,4 @@
 using Kestrine.Game.Play.Hud;
-using Kestrine.Rules.Conditions;
 
 namespace Kestrine.Game.Play.Tutorials;
 

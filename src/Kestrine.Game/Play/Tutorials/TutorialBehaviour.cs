@@ -1,5 +1,4 @@
 using Kestrine.Game.Play.Hud;
-using Quillon.Base.Collections;
 
 namespace Kestrine.Game.Play.Tutorials;
 

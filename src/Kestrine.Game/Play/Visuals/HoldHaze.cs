@@ -1,5 +1,3 @@
-using Vantor.Graphics;
-
 namespace Kestrine.Game.Play.Visuals;
 
 /// <summary>The glow of a hold: around its start, and along its body.</summary>

@@ -1,6 +1,5 @@
 using Kestrine.Game.Play.Visuals.Effects;
 using Vantor.Animation;
-using Vantor.Graphics;
 
 namespace Kestrine.Game.Play.Visuals;
 

@@ -32,7 +32,8 @@ public partial class InteractionVisual : Component, ICollectableListener, ITimeB
     [Inject] protected readonly InteractionDataCache interactionDataCache = null!;
 
     [Authored] protected InteractionVisualExtra[] interactionVisualExtras = [];
-    [Authored] InteractionDataForVisualIntensityLevel[] visualIntensityData =
+    [Authored]
+    InteractionDataForVisualIntensityLevel[] visualIntensityData =
         [new(), new() { VisualIntensityLevel = 1 }, new() { VisualIntensityLevel = 2 }, new() { VisualIntensityLevel = 3, GlowIntensity = 1 }];
 
     protected TrackSplineData? trackSplineData;

@@ -1,5 +1,3 @@
-using Kestrine.Game.Sound;
-
 namespace Kestrine.Game.UI.Animation;
 
 /// <summary>The sequencer that every screen, button and widget of the game is animated with.</summary>

@@ -1,4 +1,3 @@
-using Kestrine.Game.Sound;
 using Kestrine.Game.Tutorials;
 using Kestrine.Game.Widgets;
 using State = Kestrine.Game.UI.Controls.UIButtonState.State;

@@ -1,5 +1,3 @@
-using Kestrine.Rules.Features;
-
 namespace Kestrine.Game.UI.Loading;
 
 /// <summary>Has a screen of its own for songs whose artist has pictures for it.</summary>

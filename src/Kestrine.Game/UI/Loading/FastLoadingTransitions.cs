@@ -1,5 +1,3 @@
-using Kestrine.Game.Configuration;
-
 namespace Kestrine.Game.UI.Loading;
 
 /// <summary>For developers: what keeps them from touching anything goes by faster.</summary>

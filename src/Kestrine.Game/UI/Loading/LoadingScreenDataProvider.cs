@@ -1,5 +1,3 @@
-using Kestrine.Game.UI.Looks;
-
 namespace Kestrine.Game.UI.Loading;
 
 /// <summary>What is being loaded, for the screen that covers it.</summary>

@@ -1,5 +1,3 @@
-using Kestrine.Game.Configuration;
-
 namespace Kestrine.Game.UI.Looks;
 
 public static class CurrencyDefinitionExtensions

@@ -1,4 +1,3 @@
-using Kestrine.Game.Configuration;
 using Vantor.Animation;
 
 namespace Kestrine.Game.UI.Looks;

@@ -1,5 +1,4 @@
 using System.Collections;
-using Kestrine.Game.Configuration;
 using Kestrine.Game.UI.Loading;
 using Vantor.Text;
 

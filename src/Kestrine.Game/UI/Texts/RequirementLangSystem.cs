@@ -1,5 +1,3 @@
-using Kestrine.Rules.Conditions;
-
 namespace Kestrine.Game.UI.Texts;
 
 /// <summary>Says what a player still has to do.</summary>

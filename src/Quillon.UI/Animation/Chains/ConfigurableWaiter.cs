@@ -1,5 +1,3 @@
-using Vantor.UI;
-
 namespace Quillon.UI.Animation.Chains;
 
 /// <summary>A wait for the player or for time.</summary>

@@ -1,5 +1,3 @@
-using Vantor.UI;
-
 namespace Quillon.UI.Animation.Chains;
 
 /// <summary>When a chain may move on.</summary>

@@ -1,5 +1,3 @@
-using Vantor.UI;
-
 namespace Quillon.UI.Animation.Controls;
 
 /// <summary>A toggle that moves between its states, and shows objects in some of them. While it moves, those of both ends are seen.</summary>

@@ -1,7 +1,5 @@
 using System.Collections;
 using Quillon.UI.Animation.Chains;
-using Vantor.Animation;
-using Vantor.UI;
 
 namespace Quillon.UI.Animation.Controls;
 

@@ -1,6 +1,3 @@
-using Vantor.Graphics;
-using Vantor.UI;
-
 namespace Quillon.UI.Animation.Paths;
 
 /// <summary>Keeps its object over a target: another object, one known by name, or a point of the world. It can hold it at the screen's border.</summary>

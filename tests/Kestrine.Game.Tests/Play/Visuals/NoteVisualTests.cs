@@ -1,8 +1,8 @@
 using System.Collections;
+using Kestrine.Game.Delivery;
 using Kestrine.Game.Play.Atmosphere;
 using Kestrine.Game.Play.Visuals.Meshes;
 using Kestrine.Game.UI.Objects;
-using Kestrine.Game.Delivery;
 using Quillon.Base.Signals;
 using Quillon.Serialisation;
 using Vantor;

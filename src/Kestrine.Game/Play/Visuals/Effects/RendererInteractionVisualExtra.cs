@@ -1,5 +1,3 @@
-using Vantor.Graphics;
-
 namespace Kestrine.Game.Play.Visuals.Effects;
 
 /// <summary>From which visual intensity on an extra is seen.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Graphics;
-
 namespace Kestrine.Game.Play.Visuals.Effects;
 
 /// <summary>From which visual intensity on particles fly, and how much larger they get with each level.</summary>

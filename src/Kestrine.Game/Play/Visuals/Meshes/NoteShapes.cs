@@ -1,5 +1,3 @@
-using Vantor.Graphics;
-
 namespace Kestrine.Game.Play.Visuals.Meshes;
 
 public enum NoteShape { Tap, Hold, HoldFlick, Flick, Checkpoint, CheckpointHold, Rim, Arrow, Glow, Haze, RibbonHaze }

@@ -1,5 +1,4 @@
 using System.Runtime.InteropServices;
-using Vantor.Graphics;
 
 namespace Kestrine.Game.Play.Visuals.Meshes;
 

@@ -1,5 +1,3 @@
-using Vantor.Graphics;
-
 namespace Kestrine.Game.Play.Visuals.Meshes;
 
 /// <summary>

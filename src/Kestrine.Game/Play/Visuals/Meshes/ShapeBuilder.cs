@@ -1,5 +1,3 @@
-using Vantor.Graphics;
-
 namespace Kestrine.Game.Play.Visuals.Meshes;
 
 /// <summary>A rectangle with round corners, lying on the track: x across, y along it.</summary>

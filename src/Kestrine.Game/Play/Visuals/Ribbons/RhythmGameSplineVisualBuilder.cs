@@ -12,7 +12,6 @@ public abstract class RhythmGameSplineVisualBuilder(RhythmGameSplineVisualDefine
 
     readonly List<float> sectionWeights = new(32);
 
-    protected RhythmGameSplineVisualDefines VisualDefines => visualDefines;
 
     /// <summary>Once, before the note is shown.</summary>
     public abstract void BuildSplineMesh(RhythmGameSplineVisual visual, SwitchHoldSpline switchHold);

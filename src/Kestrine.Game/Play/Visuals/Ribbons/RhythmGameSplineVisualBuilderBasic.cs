@@ -1,4 +1,3 @@
-using Vantor.Graphics;
 using static Kestrine.Game.Play.Visuals.Ribbons.RhythmGameSplineVisualDefines;
 
 namespace Kestrine.Game.Play.Visuals.Ribbons;

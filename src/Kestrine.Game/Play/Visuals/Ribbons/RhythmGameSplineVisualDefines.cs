@@ -1,5 +1,3 @@
-using Vantor.Graphics;
-
 namespace Kestrine.Game.Play.Visuals.Ribbons;
 
 /// <summary>How ribbons are divided, and what their shader is told.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Graphics;
-
 namespace Kestrine.Game.Play.Visuals.Ribbons;
 
 /// <summary>A point of a ribbon's cross-section: 0 to 1 across it from the left, and above the track in widths of a tile.</summary>

@@ -1,0 +1,17 @@
+// What lies around a point: a texture holds its colours from the centre outwards.
+#pragma queue 1000
+#pragma depth off
+#pragma keep objects
+
+uniform sampler2D _MainTex;
+uniform vec4 _Center;         // in the mesh's units, and one over the radius
+uniform float _Alpha = 1;
+
+varying vec2 fromCenter;
+
+#ifdef VERTEX
+void main() {
+    fromCenter = (position.xy - _Center.xy) * _Center.z;
+    gl_Position = _ViewProjection * (_World * vec4(position, 1));
+}
+#endif

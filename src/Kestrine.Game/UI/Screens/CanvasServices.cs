@@ -1,0 +1,23 @@
+namespace Kestrine.Game.UI.Screens;
+
+/// <summary>What shows templates on the game's canvas. It still needs a coroutine runner, the event bus and the configuration.</summary>
+public static class CanvasServices
+{
+    public static void BindCanvas(this DiContainer container)
+    {
+        container.Bind<TesselAssetLoader>();
+        container.Bind<SongAssetLoader>().Lazy();
+        container.Bind<EventDispatcher>().FromMethodInjected(_ => Keep("screens/event_system").Get<EventDispatcher>()!);
+        container.Bind<InteractionLocker>();
+        container.Bind<GameCanvas>().FromMethod(resolving => Keep("screens/game_canvas", resolving.Inject).Get<GameCanvas>()!);
+        container.Bind<VantorFactory>();
+        container.Bind<UIBlurrer>();
+    }
+
+    static SceneObject Keep(string template, Action<SceneObject>? prepare = null)
+    {
+        SceneObject copy = Assets.Load<Template>(template)!.Instantiate(prepare: prepare);
+        copy.Persistent = true;
+        return copy;
+    }
+}
