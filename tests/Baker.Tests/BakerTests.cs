@@ -56,14 +56,15 @@ public sealed class BakerTests : IDisposable
               </SongGenreTemplate>
             </SongGenres>
             """);
-        Write("texts/en.txt", File.ReadAllText(Path.Combine(folder, "texts/en.txt")) + "genre-pop = Pop\\nmusic\n");
+        foreach (var language in Directory.GetFiles(Path.Combine(folder, "texts")))
+            File.AppendAllText(language, "genre-pop = Pop\\nmusic\n");
         Assert.Empty(ContentBaker.Bake(folder));
 
         var root = new TesselRoot();
         var config = ProtoItem.FromBytes<GameConfig>(File.ReadAllBytes(Path.Combine(folder, "baked/GameConfig.bytes")), root);
         ProtoItem.FromBytes<LangConfig>(File.ReadAllBytes(Path.Combine(folder, "baked/LangConfig.bytes")), root);
         var genre = config.GetSongGenreById(7)!;
-        Assert.Equal("Pop\nmusic", genre.displayStringLoc!.translations.Single().value);
+        Assert.Equal("Pop\nmusic", genre.displayStringLoc!.translations.Single(static line => line.key == "en").value);
         Assert.Equal(0.5f, genre.boxVisualBackgroundGradient!.ColorKeys.Single().Time);
         Assert.Equal("stage", config.Gameplay.rhythmGameVisuals!.id);
     }
@@ -142,6 +143,16 @@ public sealed class BakerTests : IDisposable
         var content = File.ReadAllText(Path.Combine(folder, path));
         Assert.Contains(text.Trim(), content);
         Write(path, content.Replace(text.Trim(), instead));
+        Assert.Contains(ContentBaker.Bake(folder), finding => finding.IsError && finding.Text.Contains(expected));
+    }
+
+    [Theory]
+    [InlineData("[score]", "[points]", "has other values in Deutsch")]
+    [InlineData("new-song =", "# new-song =", "\"new-song\" has no text in Deutsch")]
+    public void Every_language_has_every_text_with_its_values(string text, string instead, string expected)
+    {
+        var german = File.ReadAllText(Path.Combine(folder, "texts/de.txt"));
+        Write("texts/de.txt", german.Replace(text, instead));
         Assert.Contains(ContentBaker.Bake(folder), finding => finding.IsError && finding.Text.Contains(expected));
     }
 

@@ -20,6 +20,6 @@ public sealed class AllocationTests : PlayedGame
             Engine.Frame();
             if (GC.GetAllocatedBytesForCurrentThread() - before < 200) frugal++;
         }
-        Assert.InRange(frames - frugal, 0, frames / 40);
+        Assert.InRange(frames - frugal, 0, frames / 50);
     }
 }

@@ -130,11 +130,17 @@ public static class SongFiles
         reader.AddRow(row.GetType(), row);
     }
 
+    /// <summary>Names are the same in every language.</summary>
     static string AddText(ContentSet content, string id, string text)
     {
         if (content.Texts.GetTranslationById(id) is null)
-            content.Texts.translations = [.. content.Texts.translations,
-                new(content.Root) { id = id, translations = [new(content.Root) { key = LangTranslator.FallbackLanguage, value = text }] }];
+        {
+            var languages = content.Texts.languages.Select(static language => language.id).Append(LangTranslator.FallbackLanguage).Distinct();
+            content.Texts.translations = [.. content.Texts.translations, new(content.Root)
+            {
+                id = id, translations = [.. languages.Select(language => new LangStrings(content.Root) { key = language, value = text })],
+            }];
+        }
         return id;
     }
 

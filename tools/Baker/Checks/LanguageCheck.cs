@@ -4,8 +4,8 @@ using System.Text.RegularExpressions;
 namespace Kestrine.Baker.Checks;
 
 /// <summary>
-/// A language is found by its id in some places and by its transifexId in others, and texts by either. English has every text;
-/// what another language lacks, such as the names of songs, is shown in English.
+/// A language is found by its id in some places and by its transifexId in others, and texts by either. A language that is
+/// offered has every text, and each with the values that the English one has.
 /// </summary>
 sealed partial class LanguageCheck : ContentCheck
 {
@@ -21,11 +21,11 @@ sealed partial class LanguageCheck : ContentCheck
                 continue;
             foreach (var text in content.Texts.translations)
             {
-                var english = text.translations.FirstOrDefault(static line => line.key == "en");
                 var line = text.translations.FirstOrDefault(line => line.key == language.id);
-                if (english is null)
-                    content.Error(language, $"\"{text.id}\" has no text in English");
-                else if (line is not null && !ValuesIn(line.value).SetEquals(ValuesIn(english.value)))
+                var english = text.translations.FirstOrDefault(static line => line.key == "en");
+                if (line is null)
+                    content.Error(language, $"\"{text.id}\" has no text in {language.nativeName}");
+                else if (english is not null && !ValuesIn(line.value).SetEquals(ValuesIn(english.value)))
                     content.Error(language, $"\"{text.id}\" has other values in {language.nativeName} than in English");
             }
         }
