@@ -66,6 +66,44 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
+    public void The_menus_wait_for_the_return_from_a_song()
+    {
+        Prefs.SetInt("privacyNoticeAccepted", 1);
+        GameStart.Open();
+        BeatmapSongListScreen songs = Await<BeatmapSongListScreen>();
+        int vsync = Time.VSync, frameRate = Time.TargetFrameRate;
+        InputField search = songs.GetInChildren<InputField>()!;
+        search.Text = "tide";
+        for (int i = 0; i < 3; i++) Engine.Frame();
+        Tap(songs.GetInChildren<BeatmapSongListScreenSongElement>()!.Get<UIButton>()!);
+        bool isOpen = false;
+        App.Resolve<EventBus>()!.AddListener<GameControllerStateChangedEvent>(changed => isOpen |= changed.NewState == GameController.StateType.SongIntro);
+        for (long end = Environment.TickCount64 + 30_000; !isOpen; Engine.Frame()) Assert.True(Environment.TickCount64 < end);
+        Assert.Equal((AppStateType.RhythmGame, false), (App.Resolve<AppStateMonitor>()!.appState, songs.CanClose()));
+
+        SessionContext.Current!.Container.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(ComingFromSong: true));
+        Assert.Same(songs, Await<BeatmapSongListScreen>());
+        Assert.Equal(("tide", vsync, frameRate), (search.Text, Time.VSync, Time.TargetFrameRate));
+        for (int i = 0; i < 60; i++) Engine.Frame();
+        Assert.Empty(App.Resolve<InteractionLocker>()!.Debug_GetLockIds);
+    }
+
+    [Fact]
+    public void Of_sessions_that_are_begun_at_once_one_is_left()
+    {
+        GameStart.Begin();
+        for (int i = 0; i < 3; i++)
+        {
+            App.Resolve<Signal<RestartEvent>>()!.Dispatch(default);
+            for (int frame = 0; frame < i + 2; frame++) Engine.Frame();
+        }
+        Await<BeatmapSongListScreen>();
+        for (int i = 0; i < 60; i++) Engine.Frame();
+        Assert.Single(App.Resolve<GameCanvas>()!.Screens.OfType<BeatmapSongListScreen>(), screen => screen);
+        Assert.Empty(App.Resolve<InteractionLocker>()!.Debug_GetLockIds);
+    }
+
+    [Fact]
     public void A_restart_in_the_middle_of_a_song_leads_to_the_menus_too()
     {
         GameStart.PlaySong(Config.SongConfig.Beatmaps[0].idLabel);

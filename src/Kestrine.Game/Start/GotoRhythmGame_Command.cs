@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Loading;
 
 namespace Kestrine.Game.Start;
@@ -24,7 +25,6 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
     [Inject] readonly Signal<GotoMainMenu_Event> gotoMainMenu = null!;
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popup = null!;
     [Inject(Optional = true)] readonly IBackButton? backButton = null;
-    [Inject(Optional = true)] readonly LoadingScreenController? loadingScreenController = null;
 
     string? error;
     bool isLoaded;
@@ -33,25 +33,33 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
 
     IEnumerator GotoRhythmGameCoroutine(GameSetup gameSetup)
     {
+        FtueTriggerEvent.Result tutorial = AskTutorials(FtueTriggerEventType.OnBeforeGotoRhythmGame);
+        if (tutorial.ShouldCancelNormalFlow) yield break;
+        if (tutorial.ActionCoroutine is { } lesson) yield return lesson;
         backButton?.Clean();
         using (eventBus.LockInteraction(LockName))
         {
             appStateMonitor.appState = AppStateType.RhythmGame;
             quillAudio.EnsureAudioIsNotMuted();
+            stateChangedDispatcher.Dispatch(new(Performance_AppStateChangedEvent.Stage.LoadingIntoRhythmGame, gameSetup.BeatMap, gameSetup.PlayId));
             musicEQController.SetEQShouldBeActive(featureScaling.AnyGameEqualizersActive);
             kestrineAudioState.GameLoading(gameSetup.IsProMode, gameSetup.AssociatedLiveOpsEvent);
-            bool covers = gameSetup.RequiresTransition && loadingScreenController is { Showing: false };
+            bool covers = gameSetup.RequiresTransition && !loadingScreenController.Showing;
             // The music takes longest, so it is on its way before anything else.
             musicPlayer.PrepareNextMusic(gameSetup.BeatMap?.Song, playImmediately: false);
-            if (covers) yield return loadingScreenController!.ShowCoroutine(LoadingScreenType.RhythmGame, data: LoadingScreenDataProvider.CreateForBeatmap(gameSetup.BeatMap));
+            if (covers) yield return loadingScreenController.ShowCoroutine(LoadingScreenType.RhythmGame, data: LoadingScreenDataProvider.CreateForBeatmap(gameSetup.BeatMap));
+            loadingScreenController.SetProgress(0.05f);
             ReduceFrameRate();
+            if (DiSceneContext.Current is { } menus && menus && menus == contextHolder.FrontendContext)
+                yield return menus.Container.Resolve<ContextScreens>()!.CloseAndDisableAllScreens();
             CleanupGameScene();
 
             // Whatever goes wrong from here on, the player gets back to the menu and is told why. An exception ends only the load's routine.
             yield return Load(gameSetup);
             if (!isLoaded) error ??= "The play could not be prepared.";
+            loadingScreenController.SetProgress(1);
             RevertFrameRate();
-            if (covers && error == null) yield return loadingScreenController!.WaitForLoadingScreenLoadComplete();
+            if (covers && error == null) yield return loadingScreenController.WaitForLoadingScreenLoadComplete();
             kestrineAudioState.LoadingEnd();
             if (error == null)
             {
@@ -60,9 +68,10 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
                 musicPlayer.PlayNextMusic();
                 DiSceneContext.Current!.Container.Resolve<GameController>()!.StartGame();
             }
-            if (covers) yield return loadingScreenController!.HideCoroutine();
+            if (covers) yield return loadingScreenController.HideCoroutine();
         }
-        if (error != null) GiveUp();
+        if (error == null) stateChangedDispatcher.Dispatch(new(Performance_AppStateChangedEvent.Stage.LoadedIntoRhythmGame, gameSetup.BeatMap, gameSetup.PlayId));
+        else GiveUp();
     }
 
     IEnumerator Load(GameSetup gameSetup)
@@ -81,6 +90,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
             beatmapInstanceSetupCreator.CreateBeatmapInstanceSetup(gameSetup.BeatMap), result => error = result.Success ? null : "This song's music can't be played."));
 
         DiContainer play = GameSceneContext.Create(ContextName, new RhythmGameInstaller(gameSetup)).Container;
+        loadingScreenController.SetProgress(0.65f);
         TrackSplineData track = play.Resolve<TrackSplineData>()!;
         TrackSplineBeatmapData lanes = play.Resolve<TrackSplineBeatmapData>()!;
         new BendyTrackCreator(play.Resolve<RhythmGameAsset>()!).PopulateTrackSplineData(track);
@@ -101,6 +111,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         play.Resolve<MutatorController>()!.Setup(gameSetup.GameMutators);
         yield return null;
 
+        loadingScreenController.SetProgress(0.9f);
         GameInteractionController notes = play.Resolve<GameInteractionController>()!;
         notes.CreateInteractions();
         scoring.InteractionsChanged(notes.Interactions);

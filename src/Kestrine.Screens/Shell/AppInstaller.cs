@@ -66,6 +66,7 @@ public sealed class AppInstaller : DiVantorInstaller, IDeviceFilterInfoProvider
         container.Bind<LocalisedFonts>();
         container.Bind<LocalisationSystem>();
 
+        container.Bind<SessionStartupCoroutineRunner>();
         container.BindCommand<Signal<StartupSession_Event>, StartupSession_Command, StartupSession_Event>();
         container.BindCommand<Signal<RestartEvent>, RestartApp_Command, RestartEvent>();
     }
