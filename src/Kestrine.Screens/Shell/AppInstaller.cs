@@ -58,6 +58,7 @@ public sealed class AppInstaller : DiVantorInstaller, IDeviceFilterInfoProvider
         container.Bind<Signal<ShowPopupWithButtonsEvent>>();
         container.Bind<PopupListenerAppContext>();
         container.Bind<IBackButton>().From<AndroidBackButton>();
+        container.Bind<KeyNavigation>();
 
         container.Bind<LangConfigHandle>().FromInstance(Config.LangConfigHandle);
         container.Bind<ConfigHandle<FontFallbackConfig>>().FromInstance(Config.FontFallbackConfigHandle);
