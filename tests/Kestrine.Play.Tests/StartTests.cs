@@ -65,20 +65,30 @@ public sealed class StartTests : IDisposable
         Assert.True(songs.CanClose());
     }
 
-    [Fact]
-    public void The_menus_wait_for_the_return_from_a_song()
+    static BeatmapSongListScreen OpenSongs()
     {
         Prefs.SetInt("privacyNoticeAccepted", 1);
         GameStart.Open();
-        BeatmapSongListScreen songs = Await<BeatmapSongListScreen>();
+        return Await<BeatmapSongListScreen>();
+    }
+
+    static void PlayFirst(BeatmapSongListScreen songs)
+    {
+        bool isOpen = false;
+        App.Resolve<EventBus>()!.AddListener<GameControllerStateChangedEvent>(changed => isOpen |= changed.NewState == GameController.StateType.SongIntro);
+        Tap(songs.GetInChildren<BeatmapSongListScreenSongElement>()!.Get<UIButton>()!);
+        for (long end = Environment.TickCount64 + 30_000; !isOpen; Engine.Frame()) Assert.True(Environment.TickCount64 < end);
+    }
+
+    [Fact]
+    public void The_menus_wait_for_the_return_from_a_song()
+    {
+        BeatmapSongListScreen songs = OpenSongs();
         int vsync = Time.VSync, frameRate = Time.TargetFrameRate;
         InputField search = songs.GetInChildren<InputField>()!;
         search.Text = "tide";
         for (int i = 0; i < 3; i++) Engine.Frame();
-        Tap(songs.GetInChildren<BeatmapSongListScreenSongElement>()!.Get<UIButton>()!);
-        bool isOpen = false;
-        App.Resolve<EventBus>()!.AddListener<GameControllerStateChangedEvent>(changed => isOpen |= changed.NewState == GameController.StateType.SongIntro);
-        for (long end = Environment.TickCount64 + 30_000; !isOpen; Engine.Frame()) Assert.True(Environment.TickCount64 < end);
+        PlayFirst(songs);
         Assert.Equal((AppStateType.RhythmGame, false), (App.Resolve<AppStateMonitor>()!.appState, songs.CanClose()));
 
         SessionContext.Current!.Container.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(ComingFromSong: true));
@@ -106,13 +116,12 @@ public sealed class StartTests : IDisposable
     [Fact]
     public void A_restart_in_the_middle_of_a_song_leads_to_the_menus_too()
     {
-        GameStart.PlaySong(Config.SongConfig.Beatmaps[0].idLabel);
-        bool isOpen = false;
-        App.Resolve<EventBus>()!.AddListener<GameControllerStateChangedEvent>(_ => isOpen = true);
-        for (long end = Environment.TickCount64 + 30_000; !isOpen; Engine.Frame()) Assert.True(Environment.TickCount64 < end);
+        BeatmapSongListScreen left = OpenSongs();
+        PlayFirst(left);
         for (int i = 0; i < 30; i++) Engine.Frame();
         App.Resolve<Signal<RestartEvent>>()!.Dispatch(default);
-        Await<BeatmapSongListScreen>();
+        Assert.NotSame(left, Await<BeatmapSongListScreen>());
+        Assert.True(left.IsDestroyed);
         for (int i = 0; i < 60; i++) Engine.Frame();
         Assert.Empty(App.Resolve<InteractionLocker>()!.Debug_GetLockIds);
         Assert.Equal(AppStateType.Frontend, App.Resolve<AppStateMonitor>()!.appState);

@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Play.Hud;
 using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Loading;
 
@@ -44,10 +45,10 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
             stateChangedDispatcher.Dispatch(new(Performance_AppStateChangedEvent.Stage.LoadingIntoRhythmGame, gameSetup.BeatMap, gameSetup.PlayId));
             musicEQController.SetEQShouldBeActive(featureScaling.AnyGameEqualizersActive);
             kestrineAudioState.GameLoading(gameSetup.IsProMode, gameSetup.AssociatedLiveOpsEvent);
-            bool covers = gameSetup.RequiresTransition && !loadingScreenController.Showing;
             // The music takes longest, so it is on its way before anything else.
             musicPlayer.PrepareNextMusic(gameSetup.BeatMap?.Song, playImmediately: false);
-            if (covers) yield return loadingScreenController.ShowCoroutine(LoadingScreenType.RhythmGame, data: LoadingScreenDataProvider.CreateForBeatmap(gameSetup.BeatMap));
+            if (gameSetup.RequiresTransition && !loadingScreenController.Showing)
+                yield return loadingScreenController.ShowCoroutine(LoadingScreenType.RhythmGame, data: LoadingScreenDataProvider.CreateForBeatmap(gameSetup.BeatMap));
             loadingScreenController.SetProgress(0.05f);
             ReduceFrameRate();
             if (DiSceneContext.Current is { } menus && menus && menus == contextHolder.FrontendContext)
@@ -59,7 +60,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
             if (!isLoaded) error ??= "The play could not be prepared.";
             loadingScreenController.SetProgress(1);
             RevertFrameRate();
-            if (covers && error == null) yield return loadingScreenController.WaitForLoadingScreenLoadComplete();
+            if (error == null) yield return WaitForLoadingScreen();
             kestrineAudioState.LoadingEnd();
             if (error == null)
             {
@@ -68,10 +69,19 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
                 musicPlayer.PlayNextMusic();
                 DiSceneContext.Current!.Container.Resolve<GameController>()!.StartGame();
             }
-            if (covers) yield return loadingScreenController.HideCoroutine();
+            if (gameSetup.RequiresTransition) yield return loadingScreenController.HideCoroutine();
         }
         if (error == null) stateChangedDispatcher.Dispatch(new(Performance_AppStateChangedEvent.Stage.LoadedIntoRhythmGame, gameSetup.BeatMap, gameSetup.PlayId));
         else GiveUp();
+    }
+
+    /// <summary>It stays long enough to be read, unless it lets the player go on by a touch.</summary>
+    IEnumerator WaitForLoadingScreen()
+    {
+        bool hasButtons = loadingScreenController.AllowEventSystemForLoadingScreen;
+        if (hasButtons) eventBus.Fire(new EndInteractionLock(LockName));
+        yield return loadingScreenController.WaitForLoadingScreenLoadComplete();
+        if (hasButtons) eventBus.Fire(new BeginInteractionLock(LockName));
     }
 
     IEnumerator Load(GameSetup gameSetup)
@@ -123,6 +133,8 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         controller.InitialiseFailState();
         controller.ResetScore();
         yield return WaitForParallelTasks();
+        if (loadingScreenController.ActiveLoadingScreen is { } cover && cover && cover.GetInChildren<LoadingScreenGamePositioningComponent>(true) is { } placed)
+            RhythmGameHUDUtils.SetupCentralHUDArea(placed.elementToPositionInCentralHUD, gameConfig.TopOfFunnelConfig);
         // What shows up first in mid-song needs meshes too.
         VertexList.Stock(2048, ofEachSize: 16);
         IndexList.Stock(4096, ofEachSize: 16);

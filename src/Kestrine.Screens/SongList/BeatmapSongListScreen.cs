@@ -53,6 +53,12 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
         Light(heard?.Song, 0);
     }
 
+    public override void Enter(Action? onTransitionComplete = null)
+    {
+        eventBus.Fire(new MainMenuControllerStateChangedEvent(MainMenuState.PlaySong));
+        base.Enter(onTransitionComplete);
+    }
+
     public void PopulateSongs(IEnumerable<BeatmapVariant> variants)
     {
         songList.Setup([.. variants.Select(variant => new BeatmapSongListScreenSongListData(variant)

@@ -49,7 +49,7 @@ public sealed class BeatmapSongListScreenSongElement : BaseListItem<BeatmapSongL
         if (Config is not { } data) return;
         selectedImage.Active = data.Selected;
         songInfo.Setup(data.SongTemplate, data.Variant);
-        reached.Object.Active = data.Reached?.HighestGrade != null;
+        reached.Object.Active = data.Reached?.HighestScore is { absoluteScore: > 0 };
         reached.Setup(data.Reached);
         beatmapId.Object.Active = assetInfo.Object.Active = AppProfile.IsBeatmappingStartupType;
         beatmapId.SetLocalisedText($"{data.Variant.idLabel} : {data.Variant.Description}");
