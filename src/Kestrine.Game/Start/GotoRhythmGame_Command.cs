@@ -27,6 +27,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popup = null!;
     [Inject(Optional = true)] readonly IBackButton? backButton = null;
 
+    /// <summary>The text that tells the player what went wrong.</summary>
     string? error;
     bool isLoaded;
 
@@ -57,7 +58,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
 
             // Whatever goes wrong from here on, the player gets back to the menu and is told why. An exception ends only the load's routine.
             yield return Load(gameSetup);
-            if (!isLoaded) error ??= "The play could not be prepared.";
+            if (!isLoaded) error ??= "play-failed";
             loadingScreenController.SetProgress(1);
             RevertFrameRate();
             if (error == null) yield return WaitForLoadingScreen();
@@ -69,7 +70,8 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
                 musicPlayer.PlayNextMusic();
                 DiSceneContext.Current!.Container.Resolve<GameController>()!.StartGame();
             }
-            if (gameSetup.RequiresTransition) yield return loadingScreenController.HideCoroutine();
+            // It also covers the way back.
+            if (gameSetup.RequiresTransition && error == null) yield return loadingScreenController.HideCoroutine();
         }
         if (error == null) stateChangedDispatcher.Dispatch(new(Performance_AppStateChangedEvent.Stage.LoadedIntoRhythmGame, gameSetup.BeatMap, gameSetup.PlayId));
         else GiveUp();
@@ -91,27 +93,39 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         while (!hasAnswered) yield return null;
         if (gameSetup.BeatMap.GetInteractionData().Length == 0)
         {
-            error = "This song has no notes.";
+            error = "play-failed-notes";
             yield break;
         }
         if (RhythmGameTrackSkinProvider.CalculateTrackSkin(gameSetup) is { } skin) RunParallelTask(skinAssetLoader.EnsureSkinAssetsDownloaded(skin));
         // The chart is there at once, and while the music loads everything else is made.
         RunParallelTask(RhythmGameShared.LoadAndSetupBeatmap(beatmapInstance, beatmapPlayer, gameSetup.BeatMap!, gameSetup.BeatmapOverrideTemplate, musicPlayer,
-            beatmapInstanceSetupCreator.CreateBeatmapInstanceSetup(gameSetup.BeatMap), result => error = result.Success ? null : "This song's music can't be played."));
+            beatmapInstanceSetupCreator.CreateBeatmapInstanceSetup(gameSetup.BeatMap), result => error = result.Success ? null : "play-failed-music"));
 
         DiContainer play = GameSceneContext.Create(ContextName, new RhythmGameInstaller(gameSetup)).Container;
         loadingScreenController.SetProgress(0.65f);
+        yield return SetUpStage(play, gameSetup);
+        loadingScreenController.SetProgress(0.9f);
+        yield return CreateNotes(play);
+        yield return WaitForParallelTasks();
+        if (loadingScreenController.ActiveLoadingScreen is { } cover && cover && cover.GetInChildren<LoadingScreenGamePositioningComponent>(true) is { } placed)
+            RhythmGameHUDUtils.SetupCentralHUDArea(placed.elementToPositionInCentralHUD, gameConfig.TopOfFunnelConfig);
+        // What shows up first in mid-song needs meshes too.
+        VertexList.Stock(2048, ofEachSize: 16);
+        IndexList.Stock(4096, ofEachSize: 16);
+        isLoaded = true;
+    }
+
+    IEnumerator SetUpStage(DiContainer play, GameSetup gameSetup)
+    {
         TrackSplineData track = play.Resolve<TrackSplineData>()!;
         TrackSplineBeatmapData lanes = play.Resolve<TrackSplineBeatmapData>()!;
         new BendyTrackCreator(play.Resolve<RhythmGameAsset>()!).PopulateTrackSplineData(track);
         lanes.PopulateTrackSplineBeatmapData(track, beatmapInstance);
         play.Resolve<GameSongStreakColorData>();
         play.Resolve<ScoringData>()!.Initialise();
-        GameScoring scoring = play.Resolve<GameScoring>()!;
-        scoring.Initialise();
+        play.Resolve<GameScoring>()!.Initialise();
         play.Resolve<TrackViewBendyRhythmGame>();
-        SceneObject stage = play.GetVantorContainer().InstantiateAndInject(Assets.Load<Template>("play/stage")!.Original);
-        PrepareShaders(stage);
+        PrepareShaders(play.GetVantorContainer().InstantiateAndInject(Assets.Load<Template>("play/stage")!.Original));
         RunParallelTask(play.Resolve<TileIconFactory>()!.PreLoadEventTileIcon());
         GameController controller = play.Resolve<GameController>()!;
         // What was made just now listens from the next frame on.
@@ -120,11 +134,14 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         controller.Initialise();
         play.Resolve<MutatorController>()!.Setup(gameSetup.GameMutators);
         yield return null;
+    }
 
-        loadingScreenController.SetProgress(0.9f);
+    IEnumerator CreateNotes(DiContainer play)
+    {
+        GameController controller = play.Resolve<GameController>()!;
         GameInteractionController notes = play.Resolve<GameInteractionController>()!;
         notes.CreateInteractions();
-        scoring.InteractionsChanged(notes.Interactions);
+        play.Resolve<GameScoring>()!.InteractionsChanged(notes.Interactions);
         controller.ResetCompletedInteractions();
         IInteractionVisualFactory visuals = play.Resolve<IInteractionVisualFactory>()!;
         yield return visuals.Initialise(notes.Interactions);
@@ -132,13 +149,6 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         RunParallelTask(visuals.PrepareVisualsForInteractions(notes.IntroInteractions));
         controller.InitialiseFailState();
         controller.ResetScore();
-        yield return WaitForParallelTasks();
-        if (loadingScreenController.ActiveLoadingScreen is { } cover && cover && cover.GetInChildren<LoadingScreenGamePositioningComponent>(true) is { } placed)
-            RhythmGameHUDUtils.SetupCentralHUDArea(placed.elementToPositionInCentralHUD, gameConfig.TopOfFunnelConfig);
-        // What shows up first in mid-song needs meshes too.
-        VertexList.Stock(2048, ofEachSize: 16);
-        IndexList.Stock(4096, ofEachSize: 16);
-        isLoaded = true;
     }
 
     /// <summary>Much of the stage shows up only in the middle of the song, which mustn't wait for a compiler.</summary>
@@ -153,6 +163,9 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         Logger.WarnCh("Game", "No play: " + error);
         CleanupGameScene();
         gotoMainMenu.Dispatch(new(ComingFromSong: true));
-        popup.Dispatch(new() { Title = "Sorry", Description = error, ButtonA = "OK" });
+        popup.Dispatch(new()
+        {
+            TitleLoc = TamberLang.GetTranslator("play-failed-title"), DescriptionLoc = TamberLang.GetTranslator(error!), ButtonALoc = TamberLang.GetTranslator("ok"),
+        });
     }
 }
