@@ -1,4 +1,5 @@
 using Kestrine.Game.Start;
+using Kestrine.Rules.Play;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Shell;
@@ -96,6 +97,21 @@ public sealed class StartTests : IDisposable
         Assert.Equal(("tide", vsync, frameRate), (search.Text, Time.VSync, Time.TargetFrameRate));
         for (int i = 0; i < 60; i++) Engine.Frame();
         Assert.Empty(App.Resolve<InteractionLocker>()!.Debug_GetLockIds);
+    }
+
+    [Fact]
+    public void A_song_that_cannot_be_played_leads_back_and_says_so()
+    {
+        OpenSongs();
+        GameSetup empty = GameSetup.CreateSimple(new BeatmapTemplate { Song = Config.SongConfig.Songs[1], BeatmapVariantReference = new() }, null, null);
+        SessionContext.Current!.Container.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(new(empty));
+        PopupScreen popup = Await<PopupScreen>();
+        Assert.Contains(popup.GetAllInChildren<TamberText>(), text => text.Text == "This song has no notes.");
+        Tap(popup.GetInChildren<UIButton>()!);
+        Await<BeatmapSongListScreen>();
+        for (int i = 0; i < 60; i++) Engine.Frame();
+        Assert.Empty(App.Resolve<InteractionLocker>()!.Debug_GetLockIds);
+        Assert.False(App.Resolve<Kestrine.Game.UI.Loading.LoadingScreenController>()!.Showing);
     }
 
     [Fact]
