@@ -27,8 +27,8 @@ static class NoteShapes
         NoteShape.Rim => new ShapeBuilder(LongRows(1.2f, 1.6f)).Edge(Tile(Length), -0.07f, 0, Color.White, Color.White).Finish(),
         NoteShape.Arrow => Arrow(),
         NoteShape.Glow => Glow(Length, 0.3f, LongRows(1.2f, 1.6f)),
-        NoteShape.Haze => Aura(1.23f),
-        _ => Aura(Length, Rows(0.4f, 1.6f)),
+        NoteShape.Haze => Aura(1.19f, 0.22f, 0.8f),
+        _ => Aura(Length, 0.16f, 1, Rows(0.4f, 1.6f)),
     };
 
     static RoundArea Tile(float length) => new(new(-0.5f, 0), new(0.5f, length), Radius);
@@ -53,10 +53,11 @@ static class NoteShapes
     }
 
     /// <summary>Light around something, that leaves the thing itself clear.</summary>
-    static Mesh Aura(float length, params float[] rows)
+    static Mesh Aura(float length, float softness, float strength, params float[] rows)
     {
-        RoundArea edge = new RoundArea(new(-0.5f, 0), new(0.5f, length), 0.35f).Inset(0.16f);
-        return new ShapeBuilder(rows).Edge(edge, 0.16f, 0, Color.White, Color.White.WithAlpha(0)).Edge(edge, -0.1f, 0, Color.White, Color.White.WithAlpha(0)).Finish();
+        RoundArea edge = new RoundArea(new(-0.5f, 0), new(0.5f, length), softness + 0.19f).Inset(softness);
+        Color light = Color.White.WithAlpha(strength), dark = Color.White.WithAlpha(0);
+        return new ShapeBuilder(rows).Edge(edge, softness, 0, light, dark).Edge(edge, -0.1f, 0, light, dark).Finish();
     }
 
     /// <summary>Two chevrons, the further one paler.</summary>
