@@ -9,6 +9,8 @@ public sealed class FlickArrow : ITimeBasedTweenerChangeListener
     const float ARROW_SPEED_TRACK_WIDTH_PER_SECOND_MODIFIER = 4;
 
     [Authored] RhythmGameMeshElement arrowSplineMesh = null!;
+    /// <summary>Carries it. As the track is seen from low above, this one is drawn out, so that slanting arrows look as they should.</summary>
+    [Authored] SceneObject arrowSplineMeshPositionParent = null!;
     /// <summary>Around the tile, where nothing else glows.</summary>
     [Authored] RhythmGameMeshElement? arrowHazeSplineMesh = null;
 
@@ -57,13 +59,11 @@ public sealed class FlickArrow : ITimeBasedTweenerChangeListener
         Refresh();
     }
 
-    static readonly Color pressed = Color.FromRgba(0x3B1E6DFF);
-
     /// <summary>Dark on the lit tile.</summary>
     public void Flash()
     {
         arrowSplineMesh.OverrideColor = false;
-        arrowSplineMesh.Color = pressed.WithAlpha(arrowSplineMesh.Alpha);
+        arrowSplineMesh.Color = Color.Black.WithAlpha(arrowSplineMesh.Alpha);
     }
 
     public void ShowHaze(bool visible)
@@ -96,7 +96,7 @@ public sealed class FlickArrow : ITimeBasedTweenerChangeListener
 
     void Refresh()
     {
-        arrowSplineMesh.Object.LocalPosition = restPosition + way * progress;
+        arrowSplineMeshPositionParent.LocalPosition = restPosition + way * progress;
         float visible = alpha * (1 - progress);
         if (arrowSplineMesh.Alpha != visible) arrowSplineMesh.Alpha = visible;
     }

@@ -14,6 +14,7 @@ public sealed class HoldFlickInteractionVisual3DBendy : HoldFlickInteractionVisu
 
     protected override INoteLook? Look => body;
     protected override bool IsStillShowing => arrow.IsFlying;
+    protected override bool HasVFX => true;
     public override float MainVisualLaneWidthScale => standardHoldFlickMesh.WidthScale;
 
     /// <summary>The arrow's place on the untouched note.</summary>
@@ -86,7 +87,7 @@ public sealed class HoldFlickInteractionVisual3DBendy : HoldFlickInteractionVisu
     public override void OnHoldFlickFlickHit(double songTime)
     {
         arrow.FlyOff(songTime);
-        FadeAway(songTime);
+        StartFading(songTime);
     }
 
     protected override void ShowHaze(bool visible)

@@ -47,11 +47,12 @@ public sealed class NoteBody : INoteLook
         if (rim && rimColor is { } color) Show(rim, Get(RhythmGameMaterialType.InteractionCheckPointOutline), color.WithAlpha(1), 0);
     }
 
-    public void Flash()
+    public void Flash(bool lightsTile)
     {
+        if (rim) Show(rim, hitMaterial, Color.White, 1);
+        if (!lightsTile) return;
         (isLit, glowStrength) = (true, 1);
         Show(Tile, hitMaterial, Color.White, 1);
-        if (rim) Show(rim, hitMaterial, Color.White, 1);
         arrow?.Flash();
     }
 

@@ -71,7 +71,8 @@ public sealed class SwitchHoldFlickInteractionVisual3DBendy : SwitchHoldFlickInt
 
     public override void OnHoldStart(double songTime, double timeOffsetFromSongTimeOfTouch, ScoreType scoreType)
     {
-        Flash();
+        if (ShowsHits) Flash();
+        else collectableVisual?.InteractionInputStart();
         RefreshVFXEnabled();
     }
 

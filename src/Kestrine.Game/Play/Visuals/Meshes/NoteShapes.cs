@@ -59,15 +59,15 @@ static class NoteShapes
         return new ShapeBuilder(rows).Edge(edge, 0.16f, 0, Color.White, Color.White.WithAlpha(0)).Edge(edge, -0.1f, 0, Color.White, Color.White.WithAlpha(0)).Finish();
     }
 
-    /// <summary>Two chevrons, the further one paler.</summary>
+    /// <summary>Its shaft comes out of nothing, as if it were moving.</summary>
     static Mesh Arrow()
     {
-        var builder = new ShapeBuilder();
-        AddChevron(0, coral);
-        AddChevron(0.42f, coralLight);
-        return builder.Finish();
-
-        void AddChevron(float at, Color color) => builder.Strip(
-            [new(-0.5f, at + 0.28f), new(0, at + 0.68f), new(0.5f, at + 0.28f)], [new(-0.5f, at), new(0, at + 0.4f), new(0.5f, at)], 0, color);
+        const float end = 0.5f, stroke = 0.15f, shaft = 0.11f;
+        Color gone = coralLight.WithAlpha(0);
+        return new ShapeBuilder()
+            .Strip([new(-end, end), new(0, 1), new(end, end)], [new(stroke - end, end - stroke), new(0, 1 - 2 * stroke), new(end - stroke, end - stroke)], 0, coral, coral)
+            .Strip([new(-shaft, 0), new(-shaft, 1 - 2 * stroke - shaft)], [new(0, 0), new(0, 1 - 2 * stroke)], 0, gone, coral)
+            .Strip([new(0, 0), new(0, 1 - 2 * stroke)], [new(shaft, 0), new(shaft, 1 - 2 * stroke - shaft)], 0, gone, coral)
+            .Finish();
     }
 }

@@ -6,22 +6,22 @@ namespace Kestrine.Game.Play.Visuals.Ribbons;
 public sealed class RhythmGameSplineMeshFactory(RhythmGameSplineVisualDefines defines, RhythmGameMaterialProvider rhythmGameMaterialProvider)
 {
     // In widths of a tile, as of straight notes.
-    internal const float Height = 0.12f, DotRadius = 0.17f;
-    const float Radius = 0.22f, Bevel = 0.05f, Softness = 0.05f, RimWidth = 0.07f;
+    internal const float Height = 0.12f, DotRadius = 0.17f, HazeReach = 0.23f;
+    const float Radius = 0.22f, Bevel = 0.05f, Softness = 0.05f, RimWidth = 0.07f, HazeDepth = 0.15f;
     const int CapSteps = 5;
 
     static readonly Color porcelain = Color.FromRgba(0xFFFBF6FF), shade = Color.FromRgba(0xB79AB8FF), coral = Color.FromRgba(0xFF6B5EFF), amber = Color.FromRgba(0xFFC14DFF);
 
     Mesh baseMesh = null!, rimMesh = null!, innerMesh = null!, checkpointInnerMesh = null!, hazeMesh = null!;
 
-    int LastBaseSection => defines.NumRepeatBaseSectionsToCreate + 1;
+    int LastBaseSection => defines.LastBaseSection;
     int LastInnerSection => defines.NumRepeatInnerSectionsToCreate + 1;
 
     /// <summary>When the track is there.</summary>
     public void Setup()
     {
-        baseMesh = AddBody(new(BaseMeshDefaultDepthValue, [.. HalfBody(0.5f, 1), .. HalfBody(0.5f, -1).Reverse()])).Finish(defines.TileWidth);
-        rimMesh = AddBody(new(RimMeshDepthValue, FlatEdge(0, 1), FlatEdge(RimWidth, 1), FlatEdge(RimWidth, 0), FlatEdge(1 - RimWidth, 0), FlatEdge(1 - RimWidth, 1), FlatEdge(1, 1)))
+        baseMesh = AddBody(new(BaseMeshDefaultDepthValue, [.. HalfBody(0.5f, 1), .. HalfBody(0.5f, -1).Reverse()]), hasWalls: true).Finish(defines.TileWidth);
+        rimMesh = AddBody(new(RimMeshDepthValue, FlatEdge(0, 1), FlatEdge(RimWidth, 1), FlatEdge(RimWidth, 0), FlatEdge(1 - RimWidth, 0), FlatEdge(1 - RimWidth, 1), FlatEdge(1, 1)), hasWalls: false)
             .Finish(defines.TileWidth);
         innerMesh = AddInner(coral).Finish(defines.TileWidth);
         checkpointInnerMesh = AddInner(amber).Finish(defines.TileWidth);
@@ -38,7 +38,7 @@ public sealed class RhythmGameSplineMeshFactory(RhythmGameSplineVisualDefines de
             visual.BaseMesh = new("BaseMesh", visual.Object, baseMesh, LastBaseSection + 1, Get(RhythmGameMaterialType.InteractionBendySwitchHoldBase));
             visual.InnerMesh = new("InnerMesh", visual.Object, isCheckpoint || isDeluxe ? checkpointInnerMesh : innerMesh, LastInnerSection + 1,
                 Get(RhythmGameMaterialType.InteractionBendySwitchHoldInner));
-            visual.HazeMesh = new("HazeMesh", visual.Object, hazeMesh, LastInnerSection + 1, Get(RhythmGameMaterialType.InteractionBendySwitchHoldHaze));
+            visual.HazeMesh = new("HazeMesh", visual.Object, hazeMesh, LastBaseSection + 1, Get(RhythmGameMaterialType.InteractionBendySwitchHoldHaze));
             if (isCheckpoint || isDeluxe)
                 visual.RimMesh = new("RimMesh", visual.Object, rimMesh, LastBaseSection + 1, Get(RhythmGameMaterialType.InteractionBendySwitchHoldRim));
         }
@@ -62,10 +62,10 @@ public sealed class RhythmGameSplineMeshFactory(RhythmGameSplineVisualDefines de
     static RibbonEdge FlatEdge(float across, float alpha) => new(across, Height, Vector3.UnitY, Color.White.WithAlpha(alpha));
 
     /// <summary>Round at both ends, with a row at the end of each section between them.</summary>
-    RibbonMesh AddBody(RibbonMesh mesh)
+    RibbonMesh AddBody(RibbonMesh mesh, bool hasWalls)
     {
         float length = defines.CapLength / defines.TileWidth;
-        mesh.AddRow(0, 0, GetCapWidth(0), 0, ahead: -1, isWall: true).AddRow(0, 0, GetCapWidth(0), ahead: -1, isWall: true);
+        if (hasWalls) mesh.AddRow(0, 0, GetCapWidth(0), 0, ahead: -1, isWall: true).AddRow(0, 0, GetCapWidth(0), ahead: -1, isWall: true);
         for (int step = 0; step <= CapSteps; step++)
         {
             float at = GetCapPlace(step);
@@ -77,7 +77,8 @@ public sealed class RhythmGameSplineMeshFactory(RhythmGameSplineVisualDefines de
             float at = GetCapPlace(step);
             mesh.AddRow(LastBaseSection, 1 - at / length, GetCapWidth(at), ahead: GetCapTurn(step), isSolid: at < RimWidth);
         }
-        return mesh.AddRow(LastBaseSection, 1, GetCapWidth(0), ahead: 1, isWall: true).AddRow(LastBaseSection, 1, GetCapWidth(0), 0, ahead: 1, isWall: true);
+        if (hasWalls) mesh.AddRow(LastBaseSection, 1, GetCapWidth(0), ahead: 1, isWall: true).AddRow(LastBaseSection, 1, GetCapWidth(0), 0, ahead: 1, isWall: true);
+        return mesh;
     }
 
     static float GetCapPlace(int step) => Radius * (1 - MathF.Cos(step / (float)CapSteps * MathF.PI / 2));
@@ -97,13 +98,30 @@ public sealed class RhythmGameSplineMeshFactory(RhythmGameSplineVisualDefines de
     static float GetRoundPlace(int step) => 1 - MathF.Cos(step / (float)CapSteps * MathF.PI / 2);
     static float GetRoundWidth(int step) => MathF.Sin(step / (float)CapSteps * MathF.PI / 2);
 
-    /// <summary>Light along both edges.</summary>
+    /// <summary>Light along the body's edge, all around it.</summary>
     RibbonMesh AddHaze()
     {
-        RibbonEdge At(float across, float alpha) => new(across, Height / 2, Vector3.UnitY, Color.White.WithAlpha(alpha));
-        RibbonMesh mesh = new(0, At(0, 1), At(0.2f, 0), At(0.5f, 0), At(0.8f, 0), At(1, 1));
-        mesh.AddRow(0, 0);
-        for (int section = 0; section < LastInnerSection; section++) mesh.AddRow(section, 1);
-        return mesh.AddRow(LastInnerSection, 1, alpha: 0);
+        const int steps = 12;
+        float capLength = defines.CapLength / defines.TileWidth, length = HazeReach + capLength;
+        RibbonMesh mesh = new(0);
+        for (int step = 0; step <= steps; step++) mesh.AddRow(0, step / (float)steps, GetHazeEdges(step / (float)steps * length - HazeReach));
+        for (int section = 1; section < LastBaseSection; section++) mesh.AddRow(section, 1, GetHazeEdges(capLength));
+        for (int step = steps; step >= 0; step--) mesh.AddRow(LastBaseSection, 1 - step / (float)steps, GetHazeEdges(step / (float)steps * length - HazeReach));
+        return mesh;
+    }
+
+    /// <summary>So far from the end of the body: clear outside, brightest on its edge, clear again inside.</summary>
+    static RibbonEdge[] GetHazeEdges(float at)
+    {
+        // Beyond the end, and just behind it, the light runs right across.
+        float edge = Math.Clamp(1 + at / HazeReach, 0, 1), inside = at < 0 ? edge : Math.Max(0, 1 - at / HazeDepth);
+        return [At(HazeReach, 0, -1), At(0, edge, -1), At(-HazeDepth, inside, -1), At(-HazeDepth, inside, 1), At(0, edge, 1), At(HazeReach, 0, 1)];
+
+        RibbonEdge At(float outwards, float alpha, int side)
+        {
+            float radius = Radius + outwards, ahead = Math.Max(0, Radius - at);
+            float aside = 0.5f - Radius + MathF.Sqrt(Math.Max(0, radius * radius - ahead * ahead));
+            return new(0.5f + side * aside / (1 + 2 * HazeReach), Height, Vector3.UnitY, Color.White.WithAlpha(alpha));
+        }
     }
 }

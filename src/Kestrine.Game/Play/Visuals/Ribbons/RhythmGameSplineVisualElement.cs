@@ -112,13 +112,14 @@ public sealed class RhythmGameSplineVisualElement : Component, INoteLook
         }
     }
 
-    public void Flash()
+    public void Flash(bool lightsTile)
     {
+        if (!lightsTile) return;
         Arrow?.Flash();
         if (!splineVisual) return;
-        Show(splineVisual.BaseMesh, Color.White, 1);
+        Show(splineVisual.BaseMesh, Color.White, 1, shatters: true);
         Show(splineVisual.InnerMesh, litCore, 1);
-        Show(splineVisual.RimMesh, Color.White, 1);
+        Show(splineVisual.RimMesh, Color.White, 1, shatters: true);
     }
 
     public void ShowMissed(Color color)
@@ -129,8 +130,9 @@ public sealed class RhythmGameSplineVisualElement : Component, INoteLook
         Show(splineVisual.RimMesh, color, 1);
     }
 
-    static void Show(RhythmGameSplineVisual.Submesh? submesh, Color color, float overrideColor)
+    static void Show(RhythmGameSplineVisual.Submesh? submesh, Color color, float overrideColor, bool shatters = false)
     {
+        submesh?.Properties.Set(ShatterPropertyId, shatters ? 1 : 0);
         submesh?.Properties.Set(SolidColorId, color);
         submesh?.Properties.Set(SolidColorOverrideId, overrideColor);
     }

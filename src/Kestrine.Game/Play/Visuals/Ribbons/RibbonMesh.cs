@@ -15,22 +15,28 @@ sealed class RibbonMesh(float depthValue, params RibbonEdge[] crossSection)
     /// <param name="ahead">Turns the sides towards the path's start at -1, towards its end at 1.</param>
     /// <param name="isWall">Faces along the path, as what closes its ends.</param>
     /// <param name="isSolid">Fills in what is transparent.</param>
-    public RibbonMesh AddRow(int section, float along, float width = 1, float height = 1, float ahead = 0, bool isWall = false, bool isSolid = false, float alpha = 1)
+    public RibbonMesh AddRow(int section, float along, float width = 1, float height = 1, float ahead = 0, bool isWall = false, bool isSolid = false)
+    {
+        float aside = MathF.Sqrt(1 - ahead * ahead);
+        return AddRow(section, along, Array.ConvertAll(crossSection, edge => new RibbonEdge(
+            0.5f + (edge.Across - 0.5f) * width, edge.Height * height,
+            isWall ? new(ahead, 0, 0) : new(ahead * MathF.Abs(edge.Normal.Z), edge.Normal.Y, aside * edge.Normal.Z),
+            isWall ? crossSection[0].Color : isSolid ? edge.Color.WithAlpha(1) : edge.Color)));
+    }
+
+    /// <summary>Of as many edges as the last one.</summary>
+    public RibbonMesh AddRow(int section, float along, RibbonEdge[] edges)
     {
         int first = mesh.Vertices.Count;
-        float aside = MathF.Sqrt(1 - ahead * ahead);
-        foreach (RibbonEdge edge in crossSection)
-        {
-            Color color = (isWall ? crossSection[0] : edge).Color.WithAlpha((isSolid ? 1 : edge.Color.A) * alpha);
+        foreach (RibbonEdge edge in edges)
             mesh.Vertices.Add(new()
             {
-                Position = new(0, edge.Height * height, 0), Normal = isWall ? new(ahead, 0, 0) : new(ahead * MathF.Abs(edge.Normal.Z), edge.Normal.Y, aside * edge.Normal.Z), Tangent = new(depthValue, 0, 0, 0), Color = color,
-                UV1 = new(section, 0, 0, 0), UV2 = new(0.5f + (edge.Across - 0.5f) * width, along, 0, 0),
+                Position = new(0, edge.Height, 0), Normal = edge.Normal, Tangent = new(depthValue, 0, 0, 0), Color = edge.Color,
+                UV1 = new(section, 0, 0, 0), UV2 = new(edge.Across, along, 0, 0),
             });
-        }
-        for (int i = 0; first > 0 && i + 1 < crossSection.Length; i++)
+        for (int i = 0; first > 0 && i + 1 < edges.Length; i++)
         {
-            int near = first - crossSection.Length + i, far = first + i;
+            int near = first - edges.Length + i, far = first + i;
             mesh.Indices.AddRange([near, far, far + 1, near, far + 1, near + 1]);
         }
         return this;
