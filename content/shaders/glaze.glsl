@@ -9,7 +9,7 @@ uniform vec4 _ShadowColor = vec4(0.46, 0.30, 0.58, 1);
 
 varying vec4 tint;
 varying vec2 uv;
-varying vec3 shade;   // towards the light, and towards the sky; 0 where a ribbon is used up
+varying vec3 shade;   // towards the light, and towards the sky; seconds from where a ribbon is used up
 
 #ifdef VERTEX
 void glaze(vec3 facing) {
@@ -46,7 +46,9 @@ void main() {
         cover = VISIBLE;   // what was porcelain turns into light
     }
     vec3 seen = mix(surface.rgb * _SolidColor.rgb, plain, _SolidColorOverride);
-    result = premultiplied(vec4(seen * mix(vec3(0.55, 0.44, 0.72), vec3(1), shade.z), alpha));
+    // The dot lies around the finger.
+    seen *= mix(vec3(0.55, 0.44, 0.72), vec3(1), smoothstep(-0.2, -0.05, shade.z));
+    result = premultiplied(vec4(seen, alpha));
     result.a *= cover;
 }
 #endif

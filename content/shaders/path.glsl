@@ -8,10 +8,10 @@ uniform float _Speed = 1;                // of the track, in units a second
 uniform float _FadeEndTime = -100;       // what lies before has been held
 uniform float _DepthValueOffset = 0;     // larger is nearer, where ribbons cross
 
-struct PathPoint { vec3 place, facing; float ahead; };   // ahead: 0 where it has been held, 1 where it hasn't
+struct PathPoint { vec3 place, facing; float ahead; };   // in seconds from what has been held
 
 PathPoint follow() {
-    PathPoint point = PathPoint(position, normal, 1);
+    PathPoint point = PathPoint(position, normal, 0);
     float time = uv1.x;
     if (_VectorsPerSegment > 0) {
         int section = int(uv1.x + 0.5) * 3;
@@ -23,8 +23,7 @@ PathPoint follow() {
         point.facing = vec3(normal.x * cos(angle) - normal.z * sin(angle), normal.y, normal.z * cos(angle) + normal.x * sin(angle));
         time = place.y / _Speed;
     }
-    // The dot lies around the finger.
-    point.ahead = smoothstep(_FadeEndTime - 0.2, _FadeEndTime - 0.05, time);
+    point.ahead = time - _FadeEndTime;
     return point;
 }
 

@@ -71,11 +71,14 @@ public sealed class SwitchHoldTests : PlayTest
     public void Paths_give_back_the_sections_that_they_borrowed()
     {
         var pool = Get<RhythmGameSplineSectionPool>();
-        RhythmGameSplineCurveSection[] all = [.. Enumerable.Range(0, 64).Select(_ => pool.GetCurveSection())];
-        foreach (RhythmGameSplineCurveSection section in all) pool.ReturnSection(section);
+        HashSet<IRhythmGameSplineSection> Borrow(int count) => [.. Enumerable.Range(0, count).Select(_ => pool.GetCurveSection())];
         SwitchHoldInteraction hold = Create();
+        // However many a chart has taken, as many as ever are left for the play.
+        HashSet<IRhythmGameSplineSection> all = Borrow(64);
+        foreach (IRhythmGameSplineSection section in all) pool.ReturnSection(section);
+        all.UnionWith(hold.Spline.Sections.Concat(hold.ReferenceSpline.Sections).OfType<RhythmGameSplineCurveSection>());
         for (int i = 0; i < 1000; i++) hold.InteractionSpline.GenerateActiveSpline(i / 500.0);
         Notes.CleanupInteractions();
-        Assert.Equal(all.ToHashSet(), Enumerable.Range(0, 64).Select(_ => pool.GetCurveSection()).ToHashSet());
+        Assert.Equal(all, Borrow(all.Count));
     }
 }

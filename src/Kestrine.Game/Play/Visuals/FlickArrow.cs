@@ -11,7 +11,6 @@ public sealed class FlickArrow : ITimeBasedTweenerChangeListener
     [Authored] RhythmGameMeshElement arrowSplineMesh = null!;
     /// <summary>Carries it. As the track is seen from low above, this one is drawn out, so that slanting arrows look as they should.</summary>
     [Authored] SceneObject arrowSplineMeshPositionParent = null!;
-    /// <summary>Around the tile, where nothing else glows.</summary>
     [Authored] RhythmGameMeshElement? arrowHazeSplineMesh = null;
 
     readonly TimeBasedTweener arrowAnimationTweener;
@@ -29,14 +28,18 @@ public sealed class FlickArrow : ITimeBasedTweenerChangeListener
         if (arrowHazeSplineMesh) arrowHazeSplineMesh.Initialise();
     }
 
-    public void Create(FlickDirection direction, float angleInDegrees, float width, float upOffset, float hazeUpOffset, float trackWidth)
+    public void Create(FlickDirection direction, float angleInDegrees, float width, float upOffset, float trackWidth)
     {
         Vector3 flick = InteractionUtils.CalculateFlickDirection(direction);
         way = new Vector3(flick.X, 0, flick.Y) * (trackWidth * ARROW_SPEED_TRACK_WIDTH_PER_SECOND_MODIFIER * ARROW_MOVE_TIME);
         arrowSplineMesh.CreateMesh(width, upOffset);
         arrowSplineMesh.Object.LocalAngles = new(0, angleInDegrees, 0);
-        if (!arrowHazeSplineMesh) return;
-        arrowHazeSplineMesh.CreateMesh(width, hazeUpOffset);
+    }
+
+    /// <summary>Under the arrow alone.</summary>
+    public void CreateHaze(float width, float upOffset)
+    {
+        if (arrowHazeSplineMesh) arrowHazeSplineMesh.CreateMesh(width, upOffset);
     }
 
     /// <param name="position">On the note, from its start.</param>

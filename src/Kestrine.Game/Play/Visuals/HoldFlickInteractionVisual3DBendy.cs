@@ -35,7 +35,8 @@ public sealed class HoldFlickInteractionVisual3DBendy : HoldFlickInteractionVisu
         body.Choose(standardHoldFlickMesh, interaction.IsTotaliserEventTile ? outlineMesh : null, standardHoldFlickMesh, outlineMesh);
         float width = interaction.VisualWidth, height = standardHoldFlickMesh.GetHeightForWidth(width);
         body.CreateAround(width, LengthBeforeStart, LengthAfterStart, 0);
-        arrow.Create(interaction.FlickDirection, interaction.FlickAngleInDegrees, width, height, height * hazeHeightScale, trackSplineData!.fullTrackWidth);
+        arrow.Create(interaction.FlickDirection, interaction.FlickAngleInDegrees, width, height, trackSplineData!.fullTrackWidth);
+        arrow.CreateHaze(width, height * hazeHeightScale);
         haze.Create(HazeMaterial, width, LaneWidth, ArrowDistance, standardHoldFlickMesh.GetHeightForWidth(LaneWidth) * hazeHeightScale);
         PlaceEffects(standardHoldFlickMesh.GetHeightForWidth(LaneWidth));
     }

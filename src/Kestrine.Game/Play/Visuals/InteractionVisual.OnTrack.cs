@@ -152,6 +152,7 @@ public partial class InteractionVisual
     public virtual void HighlightMissed()
     {
         if (Look == null) return;
+        ShowHaze(false);
         Look.ShowMissed(rhythmGameAsset.InteractionMissedColor);
         foreach (InteractionVisualExtra extra in interactionVisualExtras) extra.HighlightMissed();
         Tweens.To(() => Alpha, value => Alpha = value, 0.2f, 0.2f).SetEase(Ease.InOutQuad).SetLoops(12, LoopMode.Yoyo).SetOwner(this);
@@ -191,6 +192,13 @@ public partial class InteractionVisual
 
     protected Material? ArrowHazeMaterial => Interaction is { IsTotaliserEventTile: true } && rhythmGameMaterialProvider
         ? rhythmGameMaterialProvider.GetHazeMaterialForTotaliserEventArrow() : GetMaterial(RhythmGameMaterialType.InteractionArrowHaze);
+
+    /// <summary>A haze, as far beyond the ends of the tile as beyond its sides, however short it is.</summary>
+    protected void LayAround(RhythmGameMeshElement? haze, RhythmGameMeshElement tile, float upOffset)
+    {
+        float width = Interaction!.VisualWidth;
+        if (haze) haze.CreateMesh(width, Interaction.VisualHeight + 2 * haze.GetReachBeyond(tile, width), upOffset);
+    }
 
     protected void InitialiseEffects(float scale)
     {

@@ -113,5 +113,5 @@ public sealed class NoteBody : INoteLook
         if (glowMesh) glowMesh.AdjustMeshWithFractionOfMeshCentered(before + glowReach, after + glowReach);
     }
 
-    float GetGlowReach(float width) => glowReach = (glowMesh!.WidthScale - Tile.WidthScale) * width / 2;
+    float GetGlowReach(float width) => glowReach = glowMesh!.GetReachBeyond(Tile, width);
 }

@@ -37,7 +37,7 @@ public sealed class TapInteractionVisual3DBendy : TapInteractionVisual
         PlaceEffects(height);
         if (!hazeMesh) return;
         hazeMesh.SetMaterial(HazeMaterial);
-        hazeMesh.CreateMesh(interaction.VisualWidth, height * hazeHeightScale);
+        LayAround(hazeMesh, tile, height * hazeHeightScale);
     }
 
     public override void ActivateForTapInteraction(TapInteraction interaction)

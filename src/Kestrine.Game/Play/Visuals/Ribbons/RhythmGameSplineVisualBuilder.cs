@@ -36,7 +36,7 @@ public abstract class RhythmGameSplineVisualBuilder(RhythmGameSplineVisualDefine
 
         RhythmGameSplinePosition frontEnd = Move(first, visualDefines.CapLength);
         ApplySectionToBody(visual, 0, first.Point, frontEnd.Point);
-        PlaceDot(visual, finger.Point);
+        PlaceDot(visual, finger.Point, mainStart.Point);
 
         int bodySection = 1;
         PlaceBetween(NumRepeatBaseSectionsToPerfectPoint, frontEnd.Point.time, mainStart.Point.time);
@@ -74,11 +74,8 @@ public abstract class RhythmGameSplineVisualBuilder(RhythmGameSplineVisualDefine
         }
     }
 
-    void PlaceDot(RhythmGameSplineVisual visual, RhythmGameSplinePoint finger)
-    {
-        finger = finger with { tang = finger.splineTang, widthMultiplier = 1 };
-        ApplySectionToMesh(visual.InnerMesh, 0, Section(Move(finger, -visualDefines.DotLength), finger));
-    }
+    void PlaceDot(RhythmGameSplineVisual visual, in RhythmGameSplinePoint finger, in RhythmGameSplinePoint mainStart) => ApplySectionToMesh(
+        visual.InnerMesh, 0, Section(Move(finger with { tang = finger.splineTang, widthMultiplier = 1 }, -visualDefines.DotLength), mainStart));
 
     /// <summary>Straight on.</summary>
     static RhythmGameSplinePoint Move(in RhythmGameSplinePoint point, float distance) => point with { pos = point.pos + point.tang * distance };
