@@ -67,6 +67,8 @@ public sealed class RhythmGameSplineVisualElement : Component, INoteLook
             Prepare(splineVisual.RimMesh, crosses ? RhythmGameMaterialType.InteractionBendySwitchHoldRimDepth : RhythmGameMaterialType.InteractionBendySwitchHoldRim, depth);
         splineVisual.InnerMesh.Properties.Set(DepthValueOffsetPropertyId, depth);
         Reset();
+        // Or the glow would show for a frame where its last note was.
+        HazeMeshEnabled = true;
         UpdateBuildSplineMesh(interaction, songTime, touchSplineTime);
         return true;
     }
