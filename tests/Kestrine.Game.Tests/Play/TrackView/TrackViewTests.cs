@@ -7,6 +7,7 @@ using Quillon.Framework.Bindory;
 using Vantor;
 using Vantor.Graphics;
 using Vantor.Templates;
+using static Kestrine.Game.Play.Notes.RhythmGameTweakables;
 
 namespace Kestrine.Game.Tests.Play.TrackView;
 
@@ -89,6 +90,28 @@ public sealed class TrackViewTests : PlayTest
         Assert.Equal(1, Lit());
         lights.HighlightDynamicLane(3, 0, 6, Color.White);
         Assert.Equal(2, Lit());
+    }
+
+    [Fact]
+    public void A_finger_that_leaves_its_lane_takes_the_light_along()
+    {
+        TrackControllerViewLanesFeedback lights = Part<TrackControllerViewLanesFeedback>();
+        lights.StartLaneHighlight(1, 0, 5, Color.White);
+        lights.HighlightDynamicLanes(1, 0, 1, 5, Color.White);
+        lights.TickVisual(5.2);
+        Assert.Equal([false, true], [lights.GetLaneFeedback(0)!.ShowingHighlight, Enumerable.Range(Lanes.NumLanes, 2).Any(i => lights.GetLaneFeedback(i)!.ShowingHighlight)]);
+    }
+
+    [Theory]
+    [InlineData(Tweakable.HUD, true, true)]
+    [InlineData(Tweakable.HUD, false, false)]
+    [InlineData(Tweakable.Track, true, false)]
+    [InlineData(Tweakable.TrackEqualizer, true, false)]
+    public void Bars_beside_the_track_need_both_groups_and_a_device_that_can_afford_them(Tweakable hidden, bool affordable, bool shown)
+    {
+        Get<KestrineFeatureScaling>().Module = new() { GameTrackEq = affordable };
+        Get<RhythmGameTweakables>().DisableTweakableVisuals(hidden);
+        Assert.Equal(shown, Part<TrackEqualizer>().Object.Find("Bars")!.Active);
     }
 
     [Fact]
