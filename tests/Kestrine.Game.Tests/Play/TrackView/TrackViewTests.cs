@@ -114,6 +114,25 @@ public sealed class TrackViewTests : PlayTest
         Assert.Equal(shown, Part<TrackEqualizer>().Object.Find("Bars")!.Active);
     }
 
+    [Theory]
+    [InlineData("0.5 0", "0.5 0.5", 4, 0)]
+    [InlineData("0.5 1", "0.5 0.5", 6, 0)]
+    [InlineData("0.5 2", "1 0.5", 6, 1)]
+    public void A_sprite_two_lanes_wide_follows_a_moment_of_its_note(string onNote, string onSprite, int beatAtPerfect, float lanesAside)
+    {
+        Load(Chart(Hold(4, 6, lane: 2)));
+        SplineFollowSprite follower = Template.Parse("follower", $"""
+            <Template id="follower">
+              <SplineFollowSprite spriteRenderer="#." size="2 1" interactionAnchor="{onNote}" spriteAnchor="{onSprite}"/>
+              <SpriteRenderer sprite="@track/glow"/>
+            </Template>
+            """).Instantiate(prepare: Container.Inject).Get<SplineFollowSprite>()!;
+        follower.UpdateMesh(Notes.Interactions[0], beatAtPerfect * 0.5);
+        Vector3 perfect = Track.CalculatePositionAndOrientOnSpline(Track.SplineProgressOfPerfect).position;
+        Assert.Equal(0, Vector3.Distance(perfect + new Vector3(lanesAside * Lanes.LaneWidth, 0, 0), follower.Object.Position), 0.001f);
+        Assert.Equal(2 * Lanes.LaneWidth, follower.Object.Get<SpriteRenderer>()!.WorldBounds.Size.X, 0.001f);
+    }
+
     [Fact]
     public void The_bar_is_as_high_as_the_window_of_a_perfect_hit()
     {
