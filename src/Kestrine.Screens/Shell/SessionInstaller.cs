@@ -22,6 +22,7 @@ public sealed class SessionInstaller : DiVantorInstaller, IMultipleInjectable
         container.Bind<IMorvicPlayerData>().From<DevicePlayerData>();
         container.Bind<MetaAudioInfoDataProvider>();
         container.Bind<UserTrackSkins>();
+        container.Bind<UserPlayerCustomisations>();
         container.Bind<IMorvicTime>().And<IMorvicClock>().From<DeviceTime>();
         container.Bind<KestrineTime>();
         container.Bind<Requirements>();
