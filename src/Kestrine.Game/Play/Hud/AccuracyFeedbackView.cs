@@ -14,7 +14,7 @@ public sealed class AccuracyFeedbackView : Component
     [Inject] readonly KestrineFeatureScaling scaling = null!;
     [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject] readonly RhythmGameColours rhythmGameColours = null!;
-    [Inject(Optional = true)] readonly IAccuracyMode? player = null;
+    [Inject(Optional = true)] readonly UserPlayerCustomisations? player = null;
 
     [Authored] float feedbackNonActivityHideTime = 1, streakNonActivityHideTime = 2, missStreakNonActivityHideTime = 0.8f;
     [Authored] float masterFadeInTime = 0.4f, masterFadeOutTime = 0.2f, textFadeInTime = 0.4f, textPulseTime = 0.4f, pulseScale = 1.4f;
