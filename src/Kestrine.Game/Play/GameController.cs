@@ -54,6 +54,7 @@ public sealed partial class GameController : Component, InputListener, IInteract
     [Inject] readonly RhythmGameMissedUI missedUI = null!;
     [Inject] readonly Signal<UpdateVisualsForStreakMilestone_Event> streakVisuals = null!;
     [Inject] readonly Signal<ScoreInteractionResult> scoreResults = null!;
+    [Inject] readonly Signal<ShowPopupWithButtonsEvent> popup = null!;
     [Inject] readonly VantorFactory vantorFactory = null!;
     /// <summary>Made by the play's own context, which this is part of.</summary>
     [Inject] readonly Func<IRhythmGameFlowListener> getFlowListener = null!;
@@ -203,9 +204,12 @@ public sealed partial class GameController : Component, InputListener, IInteract
     void StartStateWaitingForStart()
     {
         FlowListener.HandleGameStart();
+        leftWhileRewinding = false;
         musicPlayer.ListenForMusicPlayerStateChange(eMusicState.Game, eStateListenerType.OneOff, _ =>
         {
-            if (this && state == StateType.WaitingForStart) SetState(StateType.Playing);
+            if (!this || state != StateType.WaitingForStart) return;
+            SetState(StateType.Playing);
+            if (leftWhileRewinding) SetState(StateType.Paused);
         });
     }
 
@@ -329,6 +333,7 @@ public sealed partial class GameController : Component, InputListener, IInteract
     {
         Logger.WarnCh("Game", "The music didn't start: leaving the play");
         FlowListener.QuitGameImmediately();
+        popup.Dispatch(ShowPopupWithButtonsEvent.Apology("play-failed-music"));
         isReadyToTick = false;
     }
 
