@@ -32,6 +32,8 @@ public record struct ShowPopupWithButtonsEvent
     public static ShowPopupWithButtonsEvent Apology(string textId) => new()
     {
         TitleLoc = TamberLang.GetTranslator("sorry"), DescriptionLoc = TamberLang.GetTranslator(textId), ButtonALoc = TamberLang.GetTranslator("ok"),
+        // It may come before the screen that it stands on.
+        DisableBlurBackground = true,
     };
 }
 
