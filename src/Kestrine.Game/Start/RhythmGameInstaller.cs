@@ -56,7 +56,11 @@ public sealed class RhythmGameInstaller(GameSetup gameSetup) : IDiInstaller
         container.Bind<GameController>().And<IInteractionListener>().And<IVisibleInteractionHandler>().And<IIntroNotes>().Lazy();
         container.Bind<Func<IRhythmGameFlowListener>>().FromMethod(resolving => () => (IRhythmGameFlowListener)resolving.Resolve<VantorFactory>()!
             .Instantiate(gameSetup.GameOverFlowType ?? throw new InvalidOperationException("The play doesn't say what follows it."))).Lazy();
+        container.BindCommand<Signal<GenerateTrack_Event>, GenerateTrack_Command, GenerateTrack_Event>();
+        container.BindCommand<Signal<ChangeBeatmap_Event>, ChangeBeatmap_Command, ChangeBeatmap_Event>();
         container.Bind<NoGarbageCollectionDuringGamePlay>();
+        container.Bind<ScreenSpaceRenderingDuringGamePlay>();
+        container.Bind<GameInputLogger>();
     }
 
     static SceneObject Original(string template) => Assets.Load<Template>(template)!.Original;
