@@ -16,6 +16,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
     [Inject] readonly KestrineAudioState kestrineAudioState = null!;
     [Inject] readonly QuillAudio quillAudio = null!;
     [Inject] readonly BeatmapDataAssetsLoader beatmapDataAssetsLoader = null!;
+    [Inject] readonly UserTrackSkins userTrackSkins = null!;
     [Inject] readonly SessionTrackSkinAssetLoader skinAssetLoader = null!;
     [Inject] readonly MusicPlayer musicPlayer = null!;
     [Inject] readonly IMusicEQController musicEQController = null!;
@@ -27,7 +28,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popup = null!;
     [Inject(Optional = true)] readonly IBackButton? backButton = null;
 
-    /// <summary>The text that tells the player what went wrong.</summary>
+    /// <summary>The id of the text that tells the player why there is no play.</summary>
     string? error;
     bool isLoaded;
 
@@ -96,10 +97,17 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
             error = "play-failed-notes";
             yield break;
         }
-        if (RhythmGameTrackSkinProvider.CalculateTrackSkin(gameSetup) is { } skin) RunParallelTask(skinAssetLoader.EnsureSkinAssetsDownloaded(skin));
-        // The chart is there at once, and while the music loads everything else is made.
+        if (!BeatmapUtils.IsWhole(gameSetup.BeatMap!))
+        {
+            error = "play-failed-damaged";
+            yield break;
+        }
+        if (RhythmGameTrackSkinProvider.CalculateTrackSkin(gameSetup, gameConfig, userTrackSkins) is { } skin)
+            RunParallelTask(skinAssetLoader.EnsureSkinAssetsDownloaded(skin));
+        // The chart is there at once, and while the music loads everything else is made. Until it has, there is none.
+        error = "play-failed-music";
         RunParallelTask(RhythmGameShared.LoadAndSetupBeatmap(beatmapInstance, beatmapPlayer, gameSetup.BeatMap!, gameSetup.BeatmapOverrideTemplate, musicPlayer,
-            beatmapInstanceSetupCreator.CreateBeatmapInstanceSetup(gameSetup.BeatMap), result => error = result.Success ? null : "play-failed-music"));
+            beatmapInstanceSetupCreator.CreateBeatmapInstanceSetup(gameSetup.BeatMap), result => error = result.Success ? null : error));
 
         DiContainer play = GameSceneContext.Create(ContextName, new RhythmGameInstaller(gameSetup)).Container;
         loadingScreenController.SetProgress(0.65f);
@@ -117,23 +125,23 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
 
     IEnumerator SetUpStage(DiContainer play, GameSetup gameSetup)
     {
-        TrackSplineData track = play.Resolve<TrackSplineData>()!;
-        TrackSplineBeatmapData lanes = play.Resolve<TrackSplineBeatmapData>()!;
-        new BendyTrackCreator(play.Resolve<RhythmGameAsset>()!).PopulateTrackSplineData(track);
-        lanes.PopulateTrackSplineBeatmapData(track, beatmapInstance);
         play.Resolve<GameSongStreakColorData>();
         play.Resolve<ScoringData>()!.Initialise();
         play.Resolve<GameScoring>()!.Initialise();
         play.Resolve<TrackViewBendyRhythmGame>();
-        PrepareShaders(play.GetVantorContainer().InstantiateAndInject(Assets.Load<Template>("play/stage")!.Original));
+        SceneObject stage = play.GetVantorContainer().InstantiateAndInject(Assets.Load<Template>("play/stage")!.Original);
+        PrepareShaders(stage);
         RunParallelTask(play.Resolve<TileIconFactory>()!.PreLoadEventTileIcon());
         GameController controller = play.Resolve<GameController>()!;
         // What was made just now listens from the next frame on.
         yield return null;
-        play.Resolve<Signal<RhythmGameDataChange_Event>>()!.Dispatch(new(track, lanes, beatmapInstance));
+        play.Resolve<Signal<GenerateTrack_Event>>()!.Dispatch(new(new BendyTrackCreator(play.Resolve<RhythmGameAsset>()!), beatmapInstance));
         controller.Initialise();
         play.Resolve<MutatorController>()!.Setup(gameSetup.GameMutators);
+        RhythmGameSceneBG sky = stage.GetInChildren<RhythmGameSceneBG>(true)!;
+        sky.EnableForPreWarm();
         yield return null;
+        sky.DisableForPreWarm();
     }
 
     IEnumerator CreateNotes(DiContainer play)
@@ -163,9 +171,6 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         Logger.WarnCh("Game", "No play: " + error);
         CleanupGameScene();
         gotoMainMenu.Dispatch(new(ComingFromSong: true));
-        popup.Dispatch(new()
-        {
-            TitleLoc = TamberLang.GetTranslator("play-failed-title"), DescriptionLoc = TamberLang.GetTranslator(error!), ButtonALoc = TamberLang.GetTranslator("ok"),
-        });
+        popup.Dispatch(ShowPopupWithButtonsEvent.Apology(error!));
     }
 }
