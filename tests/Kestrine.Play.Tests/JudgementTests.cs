@@ -1,6 +1,5 @@
 using Gallery.Play;
 using Kestrine.Rules.Play;
-using Kestrine.Rules.Songs;
 using static Gallery.Play.Bot;
 
 namespace Kestrine.Play.Tests;
@@ -8,24 +7,6 @@ namespace Kestrine.Play.Tests;
 /// <summary>What fingers do to each kind of note.</summary>
 public sealed class JudgementTests : PlayedGame
 {
-    /// <summary>A real song, at 120 beats a minute, with these notes only.</summary>
-    static BeatmapTemplate ChartOf(params InteractionData[] notes)
-    {
-        BeatmapTemplate real = Config.SongConfig.Beatmaps[0];
-        SongTemplate song = (SongTemplate)real.Song!.DeepCopy();
-        song.BPM = 120;
-        return new(Config.Root)
-        {
-            id = 999,
-            Song = song,
-            BeatmapVariantReference = new(Config.Root)
-            {
-                id = 999, MaxNumLanes = 3, MaxScore = 1000, Difficulty = real.GetDifficulty(),
-                InteractionsReference = new(Config.Root) { id = 999, InteractionData = notes },
-            },
-        };
-    }
-
     static RhythmGameResult PlayNote(InteractionData note, params Gesture[] gestures)
     {
         Open(ChartOf(note));
