@@ -30,6 +30,7 @@ public sealed class ControllerTests : PlayedGame
             Wait(0.05);
         }
 
+        Run(null, () => Controller.CurrentState == SongIntro, 1);
         Touch(1, TouchPhase.Began, place.PlaceOf(0));
         Wait(4);
         Assert.Equal((SongIntro, true, false, true), (Controller.CurrentState, intro.LeftThumbDown, intro.RightThumbDown, intro.RightThumbLoop));
@@ -68,9 +69,26 @@ public sealed class ControllerTests : PlayedGame
     public void A_tool_runs_through_a_song_in_seconds()
     {
         Open(Config.SongConfig.Beatmaps[0], GameSetup.GameBehaviour.StartAndAutoComplete);
+        List<GameControllerStateChangedEvent> changes = [];
+        Session.Resolve<EventBus>()!.AddListener<GameControllerStateChangedEvent>(changes.Add);
         Run(null, () => Flow.Result != null, 25);
         Assert.Equal((SongResultType.TotallyComplete, InteractionGradingType.AllFlawless),
             (Flow.Result!.ResultType, Play.Resolve<GameInteractionData>()!.GradingType));
+        // What a change brings with it is told first.
+        Assert.Equal([new(Results, SongCompleteWaitingForResults), new(SongCompleteWaitingForResults, Playing)], changes[^2..]);
+    }
+
+    [Fact]
+    public void A_slow_device_takes_fewer_steps_than_it_draws_frames()
+    {
+        Session.Resolve<KestrineFeatureScaling>()!.Module = new() { MinimumFrameTime = 0.05f };
+        Open(Config.SongConfig.Beatmaps[0], GameSetup.GameBehaviour.StartAndAutoComplete);
+        Run(null, () => Controller.SongTime > 0, 10);
+        Time.Step = 0.02;
+        double before = Controller.SongTime;
+        for (int i = 0; i < 30; i++) Engine.Frame();
+        // Every third one; each moves such a song by 0.2 s.
+        Assert.Equal(before + 2, Controller.SongTime, 0.001);
     }
 
     [Theory]
