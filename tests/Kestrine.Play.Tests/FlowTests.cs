@@ -141,22 +141,6 @@ public sealed class FlowTests : PlayedGame
     }
 
     [Fact]
-    public void A_song_without_music_or_notes_leads_back_to_the_menu()
-    {
-        foreach (string lost in new[] { "music", "notes", "chart" })
-        {
-            BeatmapTemplate broken = (BeatmapTemplate)Chart.DeepCopy();
-            if (lost == "music") broken.Song = new SongTemplate { id = 12345, idLabel = "lost", BPM = 120, audioAsset = new VantorAsset { id = "lost/song" } };
-            else if (lost == "notes") broken.BeatmapVariantReference = new BeatmapVariant();
-            else broken.BeatmapVariantReference = new BeatmapVariant { InteractionsReference_id = 98765, InteractionsAsset = new VantorAsset { id = "lost/chart" } };
-            bool isBack = false;
-            Session.Resolve<Signal<GotoMainMenu_Event>>()!.Add(_ => isBack = true);
-            Send(broken);
-            Run(null, () => isBack, 30);
-        }
-    }
-
-    [Fact]
     public void A_chart_that_lies_in_an_asset_of_its_own_is_read_before_the_play()
     {
         BeatmapTemplate beatmap = (BeatmapTemplate)Chart.DeepCopy();

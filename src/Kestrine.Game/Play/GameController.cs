@@ -58,6 +58,7 @@ public sealed partial class GameController : Component, InputListener, IInteract
     [Inject] readonly RhythmGameMissedUI missedUI = null!;
     [Inject] readonly Signal<UpdateVisualsForStreakMilestone_Event> streakVisuals = null!;
     [Inject] readonly Signal<ScoreInteractionResult> scoreResults = null!;
+    [Inject] readonly Signal<ShowPopupWithButtonsEvent> popup = null!;
     [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject] readonly LoadingScreenController loadingScreens = null!;
     [Inject(Optional = true)] readonly Signal<FtueTriggerEvent>? tutorialTriggers = null;
@@ -222,9 +223,12 @@ public sealed partial class GameController : Component, InputListener, IInteract
     void StartStateWaitingForStart()
     {
         FlowListener.HandleGameStart();
+        leftWhileRewinding = false;
         musicPlayer.ListenForMusicPlayerStateChange(eMusicState.Game, eStateListenerType.OneOff, _ =>
         {
-            if (this && state == StateType.WaitingForStart) SetState(StateType.Playing);
+            if (!this || state != StateType.WaitingForStart) return;
+            SetState(StateType.Playing);
+            if (leftWhileRewinding) SetState(StateType.Paused);
         });
     }
 
@@ -363,6 +367,7 @@ public sealed partial class GameController : Component, InputListener, IInteract
     {
         Logger.WarnCh("Game", "The music didn't start: leaving the play");
         FlowListener.QuitGameImmediately();
+        popup.Dispatch(ShowPopupWithButtonsEvent.Apology("play-failed-music"));
         isReadyToTick = false;
     }
 
