@@ -1,4 +1,7 @@
+using Gallery.Play;
+using Kestrine.Rules.Songs;
 using Kestrine.Screens.Calibration;
+using static Kestrine.Game.Play.GameController.StateType;
 
 namespace Kestrine.Play.Tests;
 
@@ -13,9 +16,9 @@ public sealed class CalibrationTests : PlayedGame
 
     ManualCalibrationNumericScreen dialog = null!;
 
-    void OpenDialog()
+    void OpenDialog(AppStateType from = AppStateType.Frontend)
     {
-        AppContext.Instance.Container.Resolve<AppStateMonitor>()!.appState = AppStateType.Frontend;
+        AppContext.Instance.Container.Resolve<AppStateMonitor>()!.appState = from;
         AppContext.Instance.Container.Resolve<ScreenManager>()!.RequestScreen<ManualCalibrationNumericScreen>(loaded => (dialog = loaded!).Enter());
         Run(null, () => dialog != null && dialog.CanClose());
         Press("Start");
@@ -89,5 +92,18 @@ public sealed class CalibrationTests : PlayedGame
         Run(null, () => Beats.BeatIndex < 2, 5);
         Assert.True(Beats.Playing);
         Run(null, () => Beats.BeatIndex == 4, 5);
+    }
+
+    [Fact]
+    public void Whoever_tunes_before_a_song_gets_that_song_afterwards()
+    {
+        BeatmapTemplate chart = Config.SongConfig.Beatmaps.First(beatmap => beatmap.Song!.idLabel == "glass_tides");
+        Open(chart);
+        Run(null, () => Controller.CurrentState == SongIntro, 2);
+        OpenDialog(AppStateType.RhythmGame);
+        Close("Done");
+        Run(null, () => Session.Resolve<BeatmapInstance>()!.Id == chart.id, 5);
+        Run(new Bot(Play), () => Flow.Result != null);
+        Assert.Equal((chart.GetMaxScore(), 0), (Flow.Result!.ScoreForInteractions, Scoring.NumOfMissTaps));
     }
 }
