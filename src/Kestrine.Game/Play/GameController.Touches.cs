@@ -28,6 +28,12 @@ public sealed partial class GameController
         }
     }
 
+    // Fields, since a play's first swipe is no time to make them.
+    readonly Func<Interaction, TouchInput, double, bool>
+        claimsDragStart = static (note, touch, time) => note.ShouldClaimTouchOnDragStart(touch, time),
+        claimsDragUpdate = static (note, touch, time) => note.ShouldClaimTouchOnDragUpdate(touch, time),
+        claimsDragEnd = static (note, touch, time) => note.ShouldClaimTouchOnDragEnd(touch, time),
+        claimsTouchEnd = static (note, touch, time) => note.ShouldClaimTouchOnTouchEnd(touch, time);
     readonly Dictionary<int, TouchInputWrapper> gameplayTouchesByFingerId = [];
     readonly List<Interaction> interactionsRelevantToTouch = new(100);
 
@@ -63,7 +69,7 @@ public sealed partial class GameController
     {
         if (state != StateType.Playing || FindFinger(touchInput) is not { } finger) return;
         double songTime = SongTime;
-        if (GetOwner(finger, songTime, static (note, touch, time) => note.ShouldClaimTouchOnDragStart(touch, time)) is { } owner)
+        if (GetOwner(finger, songTime, claimsDragStart) is { } owner)
             owner.OnDragStart(touchInput, songTime);
     }
 
@@ -74,7 +80,7 @@ public sealed partial class GameController
         touchBugs?.OnTouchGoesOn(touchInput);
         double songTime = GetTimeOf(touchInput);
         CheckForAdjacentInteractionSwitch(finger, songTime);
-        if (GetOwner(finger, songTime, static (note, touch, time) => note.ShouldClaimTouchOnDragUpdate(touch, time)) is { } owner)
+        if (GetOwner(finger, songTime, claimsDragUpdate) is { } owner)
             owner.OnDragUpdate(touchInput, songTime);
     }
 
@@ -83,7 +89,7 @@ public sealed partial class GameController
         if (state != StateType.Playing || FindFinger(touchInput) is not { } finger) return;
         double songTime = GetTimeOf(touchInput);
         CheckForAdjacentInteractionSwitch(finger, songTime);
-        if (GetOwner(finger, songTime, static (note, touch, time) => note.ShouldClaimTouchOnDragEnd(touch, time)) is { } owner)
+        if (GetOwner(finger, songTime, claimsDragEnd) is { } owner)
             owner.OnDragEnd(touchInput, songTime);
     }
 
@@ -95,7 +101,7 @@ public sealed partial class GameController
         {
             touchBugs?.OnTouchGoesOn(touchInput);
             double songTime = SongTime;
-            GetOwner(finger, songTime, static (note, touch, time) => note.ShouldClaimTouchOnTouchEnd(touch, time))?.OnTouchEnd(touchInput, songTime);
+            GetOwner(finger, songTime, claimsTouchEnd)?.OnTouchEnd(touchInput, songTime);
         }
         finger.Reset();
     }

@@ -91,6 +91,7 @@ public sealed partial class GameController : Component, InputListener, IInteract
         InteractionUtils.VerboseInputLogging = deviceSettings.DebugSettings_VerboseInputLogging.Value;
         inputController.AddInputListener(this);
         inputController.LaneKeys = new(GetScreenPositionOfLane, FindLaneToSwipe);
+        for (int finger = 0; finger < LaneKeys.FingerCount; finger++) GetFinger(inputController.GetTouchInput(finger).FingerId);
         minimumFrameTime = featureScaling.MinimumFrameTime;
         _ = FlowListener;
     }

@@ -90,8 +90,8 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         GameScoring scoring = play.Resolve<GameScoring>()!;
         scoring.Initialise();
         play.Resolve<TrackViewBendyRhythmGame>();
-        SceneObject stage = play.GetVantorContainer().InstantiateAndInject(Assets.Load<Template>("play/stage")!.Original);
-        PrepareShaders(stage);
+        play.GetVantorContainer().InstantiateAndInject(Assets.Load<Template>("play/stage")!.Original);
+        PrepareShaders();
         RunParallelTask(play.Resolve<TileIconFactory>()!.PreLoadEventTileIcon());
         GameController controller = play.Resolve<GameController>()!;
         // What was made just now listens from the next frame on.
@@ -112,16 +112,17 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         controller.InitialiseFailState();
         controller.ResetScore();
         yield return WaitForParallelTasks();
+        PrepareShaders();
         // What shows up first in mid-song needs meshes too.
         VertexList.Stock(2048, ofEachSize: 16);
         IndexList.Stock(4096, ofEachSize: 16);
         isLoaded = true;
     }
 
-    /// <summary>Much of the stage shows up only in the middle of the song, which mustn't wait for a compiler.</summary>
-    static void PrepareShaders(SceneObject stage)
+    /// <summary>Much shows up only in the middle of the song, which mustn't wait for a compiler.</summary>
+    static void PrepareShaders()
     {
-        foreach (Renderer renderer in stage.GetAllInChildren<Renderer>(true))
+        foreach (Renderer renderer in SceneObject.FindAll<Renderer>(true))
             if (renderer.SharedMaterial is { Shader: { } shader }) shader.Prepare();
     }
 
