@@ -16,14 +16,15 @@ public sealed class ListenerList<T>(int capacity = 5) where T : class
         if (listener != null) listeners.Add(listener);
     }
 
-    /// <summary>Takes away the first of equal listeners.</summary>
-    public void Remove(T? listener)
+    /// <summary>Takes away the first of equal listeners. False when there was none.</summary>
+    public bool Remove(T? listener)
     {
         int index = 0;
         while (index < listeners.Count && !(listeners[index]?.Equals(listener) ?? false)) index++;
-        if (index == listeners.Count) return;
+        if (index == listeners.Count) return false;
         if (calls == 0) listeners.RemoveAt(index);
         else (listeners[index], hasGaps) = (null, true);
+        return true;
     }
 
     public void Clear()

@@ -9,8 +9,8 @@ public sealed class EventDispatcher : Component
 {
     /// <summary>Clicks that follow each other within this many seconds are counted together.</summary>
     const double MultiClickTime = 0.3;
-    /// <summary>The mouse's, ten on a screen, and keys that act as fingers.</summary>
-    const int UsualFingers = 20;
+    /// <summary>The mouse's, ten on a screen, and from 20 on keys that act as fingers.</summary>
+    const int UsualFingers = 30;
 
     static readonly List<EventDispatcher> Live = [];
 

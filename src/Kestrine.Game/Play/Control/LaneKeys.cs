@@ -6,14 +6,12 @@ namespace Kestrine.Game.Play.Control;
 /// </summary>
 public sealed class LaneKeys(Func<int, Vector2?> placeOfLane, Func<int> laneToSwipe)
 {
-    const int FirstFinger = InputController.MAX_NUMBER_OF_TOUCHES;
+    /// <summary>One for each key, and one that swipes alone.</summary>
+    public const int FirstFinger = 20, FingerCount = 7;
     /// <summary>Longer than any swipe has to be.</summary>
     const float SwipeInches = 0.7f;
 
     static readonly Key[] keys = [Key.A, Key.S, Key.D, Key.J, Key.K, Key.L];
-
-    /// <summary>Those on the screen included.</summary>
-    public static int FingerCount => FirstFinger + keys.Length + 1;
 
     readonly Vector2?[] fingers = new Vector2?[keys.Length];
 
