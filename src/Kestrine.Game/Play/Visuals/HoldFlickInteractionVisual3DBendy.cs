@@ -37,7 +37,7 @@ public sealed class HoldFlickInteractionVisual3DBendy : HoldFlickInteractionVisu
         body.CreateAround(width, LengthBeforeStart, LengthAfterStart, 0);
         arrow.Create(interaction.FlickDirection, interaction.FlickAngleInDegrees, width, height, trackSplineData!.fullTrackWidth);
         arrow.CreateHaze(width, height * hazeHeightScale);
-        haze.Create(HazeMaterial, width, LaneWidth, ArrowDistance, standardHoldFlickMesh.GetHeightForWidth(LaneWidth) * hazeHeightScale);
+        haze.Create(HazeMaterial, width, LaneWidth, LengthBeforeStart, LengthAfterStart, standardHoldFlickMesh.GetHeightForWidth(LaneWidth) * hazeHeightScale);
         PlaceEffects(standardHoldFlickMesh.GetHeightForWidth(LaneWidth));
     }
 
