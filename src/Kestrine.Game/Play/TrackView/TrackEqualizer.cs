@@ -3,13 +3,6 @@ using static Kestrine.Game.Play.Notes.RhythmGameTweakables;
 
 namespace Kestrine.Game.Play.TrackView;
 
-/// <summary>How far along the track the bars show, from a level of liveliness on.</summary>
-public sealed class TrackEqualizerLengthForVisualIntensity
-{
-    [Authored] public int VisualIntensity = 0;
-    [Authored] public float TrackEqualizerLength = 0;
-}
-
 /// <summary>
 /// Bars inside and outside of both edges, which follow the music. The mesh is made once for a track; its shader moves it. The livelier the
 /// play, the farther up the track they show.
@@ -39,9 +32,8 @@ public sealed class TrackEqualizer :
     [Authored] float maxOuterBarHeightInLaneWidths = 0.3f;
     [Authored] float edgeGapInLaneWidths = 0.1f;
     [Authored] int numRealSamples = 32;
-    [Authored] VisualIntensityDefinition? visualIntensityDefinition = null;
+    [Authored] TrackEqualizerVisualIntensityDefinition visualIntensityDefinition = null!;
     [Authored] VisualIntensitySongColorSetter songColorSetter = null!;
-    [Authored] TrackEqualizerLengthForVisualIntensity[] equalizerLengthsForVisualIntensity = [];
 
     TimeBasedTweener equalizerFractionTweener = null!;
     EqualizerBars? bars;
@@ -153,9 +145,7 @@ public sealed class TrackEqualizer :
     public void VisualIntensityChanged(int intensityLevel, bool instant)
     {
         songColorSetter.VisualIntensityChanged(intensityLevel, instant);
-        float target = fractionOfTrackForEqualizer;
-        foreach (TrackEqualizerLengthForVisualIntensity length in equalizerLengthsForVisualIntensity)
-            if (intensityLevel >= length.VisualIntensity) target = length.TrackEqualizerLength;
+        float target = visualIntensityDefinition.GetLength(intensityLevel) ?? fractionOfTrackForEqualizer;
         if (instant)
         {
             equalizerFractionTweener.Reset();
