@@ -28,6 +28,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
     [Inject(Optional = true)] readonly IBackButton? backButton = null;
     [Inject(Optional = true)] readonly LoadingScreenController? loadingScreenController = null;
 
+    /// <summary>The id of the text that tells the player why there is no play.</summary>
     string? error;
     bool isLoaded;
 
@@ -51,7 +52,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
 
             // Whatever goes wrong from here on, the player gets back to the menu and is told why. An exception ends only the load's routine.
             yield return Load(gameSetup);
-            if (!isLoaded) error ??= "The play could not be prepared.";
+            if (!isLoaded) error ??= "play-failed";
             RevertFrameRate();
             if (covers && error == null) yield return loadingScreenController!.WaitForLoadingScreenLoadComplete();
             kestrineAudioState.LoadingEnd();
@@ -74,20 +75,22 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         while (!hasAnswered) yield return null;
         if (gameSetup.BeatMap.GetInteractionData().Length == 0)
         {
-            error = "This song has no notes.";
+            error = "play-failed-notes";
+            yield break;
+        }
+        if (!BeatmapUtils.IsWhole(gameSetup.BeatMap!))
+        {
+            error = "play-failed-damaged";
             yield break;
         }
         if (RhythmGameTrackSkinProvider.CalculateTrackSkin(gameSetup, gameConfig, userTrackSkins) is { } skin)
             RunParallelTask(skinAssetLoader.EnsureSkinAssetsDownloaded(skin));
-        // The chart is there at once, and while the music loads everything else is made.
+        // The chart is there at once, and while the music loads everything else is made. Until it has, there is none.
+        error = "play-failed-music";
         RunParallelTask(RhythmGameShared.LoadAndSetupBeatmap(beatmapInstance, beatmapPlayer, gameSetup.BeatMap!, gameSetup.BeatmapOverrideTemplate, musicPlayer,
-            beatmapInstanceSetupCreator.CreateBeatmapInstanceSetup(gameSetup.BeatMap), result => error = result.Success ? null : "This song's music can't be played."));
+            beatmapInstanceSetupCreator.CreateBeatmapInstanceSetup(gameSetup.BeatMap), result => error = result.Success ? null : error));
 
         DiContainer play = GameSceneContext.Create(ContextName, new RhythmGameInstaller(gameSetup)).Container;
-        TrackSplineData track = play.Resolve<TrackSplineData>()!;
-        TrackSplineBeatmapData lanes = play.Resolve<TrackSplineBeatmapData>()!;
-        new BendyTrackCreator(play.Resolve<RhythmGameAsset>()!).PopulateTrackSplineData(track);
-        lanes.PopulateTrackSplineBeatmapData(track, beatmapInstance);
         play.Resolve<GameSongStreakColorData>();
         play.Resolve<ScoringData>()!.Initialise();
         GameScoring scoring = play.Resolve<GameScoring>()!;
@@ -99,7 +102,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         GameController controller = play.Resolve<GameController>()!;
         // What was made just now listens from the next frame on.
         yield return null;
-        play.Resolve<Signal<RhythmGameDataChange_Event>>()!.Dispatch(new(track, lanes, beatmapInstance));
+        play.Resolve<Signal<GenerateTrack_Event>>()!.Dispatch(new(new BendyTrackCreator(play.Resolve<RhythmGameAsset>()!), beatmapInstance));
         controller.Initialise();
         play.Resolve<MutatorController>()!.Setup(gameSetup.GameMutators);
         RhythmGameSceneBG sky = stage.GetInChildren<RhythmGameSceneBG>(true)!;
@@ -136,6 +139,6 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         Logger.WarnCh("Game", "No play: " + error);
         CleanupGameScene();
         gotoMainMenu.Dispatch(new(ComingFromSong: true));
-        popup.Dispatch(new() { Title = "Sorry", Description = error, ButtonA = "OK" });
+        popup.Dispatch(ShowPopupWithButtonsEvent.Apology(error!));
     }
 }

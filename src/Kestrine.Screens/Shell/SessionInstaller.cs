@@ -31,6 +31,7 @@ public sealed class SessionInstaller : DiVantorInstaller, IMultipleInjectable
         container.Bind<BeatmapInstance>();
         // In this order: touches are judged by the song's time of the same frame.
         container.Bind<BeatmapPlayer>();
+        container.BindFromFactory<iInputControllerImplementation, InputControllerFactory>();
         container.Bind<InputController>();
         container.Bind<LoadingScreenControllerSessionContext>();
         container.Bind<PopupListenerSessionContext>();

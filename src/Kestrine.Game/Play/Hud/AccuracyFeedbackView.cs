@@ -209,8 +209,9 @@ public sealed class AccuracyFeedbackView : Component
         if (!activeFeedbackText) return;
         activeFeedbackText.SetVisible(true);
         activeFeedbackText.Play();
-        // Another word takes over where the last one was.
-        activeFeedbackText.Alpha = word.Alpha;
+        // Another word fades in anew, unless the last one was still doing so.
+        if (activeFeedbackText != previous && word.Alpha == 1) word.Jump(visible: false);
+        else activeFeedbackText.Alpha = word.Alpha;
         word.Fade(true, textFadeInTime);
     }
 

@@ -1,0 +1,38 @@
+using Kestrine.Game.App;
+using Quillon.Base.Routines;
+using Quillon.Framework.Bindory;
+using Quillon.Framework.Events;
+using Vantor;
+
+namespace Kestrine.Game.Tests.Play;
+
+public sealed class GameInputLoggerTests : PlayTest
+{
+    static string[] Shared(string name) => [.. Directory.EnumerateFiles(BugReport.Folder, name + ".txt", SearchOption.AllDirectories).Order().Select(File.ReadAllText)];
+
+    [Fact]
+    public void A_touch_can_be_followed_from_the_screen_to_its_note()
+    {
+        Load(Chart(Tap(4), Tap(8, lane: 3)));
+        GameInputLogger logger = Get<DiInjector>().CreateInstance<GameInputLogger>();
+        TouchInput touch = new(2);
+        touch.Activate(new(10.5f, 20, 0), 0, 0);
+        logger.TouchStartedAtImplementation(touch);
+        logger.ShareOutput();
+        Assert.False(Directory.Exists(BugReport.Folder));
+
+        Get<DeviceSettings>().DebugSettings_VerboseInputLogging.Value = true;
+        logger.ShareOutput();
+        logger.TouchStartedAtImplementation(touch);
+        logger.TouchMovedAtImplementation(touch, TouchPhase.Moved);
+        Get<DeviceSettings>().DebugSettings_VerboseInputGameLogging.Value = true;
+        logger.TouchTakenByInteraction(touch, 2, Notes.Interactions[1]);
+        Get<EventBus>().Fire(new GameControllerStateChangedEvent(GameController.StateType.Paused, GameController.StateType.Playing));
+
+        const string Started = "IMP TouchStarted finger:2 phase:Began pos(10.50 20.00) startedOverUI:false",
+            Taken = "Touch with Finger:2 on lane:2 taken by interaction:1 with Type:Tap with StartBeatIndex:8.00 on lane:2",
+            Changed = "GameState Changed to:Paused";
+        Assert.Equal(["NO LOGS", $"{Started}\n{Taken} [2]\n{Changed}\n"], Shared("InputLogs"));
+        Assert.Equal(["NO LOGS", $"{Started},,,\n,,{Taken},\n{Changed},,,\n"], Shared("InputLogsCSV"));
+    }
+}
