@@ -61,7 +61,7 @@ public sealed class TrackEqualizer :
         meshRenderer.SharedMaterial = bars.Material;
         base.OnCreated();
         musicEQController?.AddListener(numRealSamples, this);
-        visualIntensityChangeNotifier.AddChangeListener(this, notifyImmediately: true);
+        visualIntensityChangeNotifier.AddChangeListener(this, notifyImmediately: false);
     }
 
     protected override void OnDestroyed()
@@ -76,12 +76,11 @@ public sealed class TrackEqualizer :
     protected override void Build(TrackSplineData track, TrackSplineBeatmapData lanes, BeatmapInstance beatmap)
     {
         LiveOpsTrackSkinTemplate? skin = trackSkinProvider.Skin;
-        Color plain = Choose(skin?.trackEqStreakColor, offTrackColor);
-        songColorSetter.Setup(visualIntensityDefinition, this, plain,
+        songColorSetter.Setup(visualIntensityDefinition, this, Choose(skin?.trackEqStreakColor, offTrackColor),
             Choose(skin?.trackEqDefaultColor, beatmap.SongTemplate.GetBaseColor()), Choose(skin?.trackEqDefaultColor, beatmap.SongTemplate.GetDarkColor()));
-        bars!.SetColors(plain, plain);
         BuildMesh(track, lanes);
-        RefreshFadeData();
+        // The setter itself waits for the next change, which may be far away.
+        visualIntensityChangeNotifier.NotifyImmediately(this);
 
         static Color Choose(int? ofSkin, Color otherwise) => ofSkin is { } packed and not 0 ? ColourUtils.ToColour(packed) : otherwise;
     }
