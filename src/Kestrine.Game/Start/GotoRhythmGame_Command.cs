@@ -105,10 +105,14 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         play.Resolve<Signal<GenerateTrack_Event>>()!.Dispatch(new(new BendyTrackCreator(play.Resolve<RhythmGameAsset>()!), beatmapInstance));
         controller.Initialise();
         play.Resolve<MutatorController>()!.Setup(gameSetup.GameMutators);
+        // What shows up only in lively times is drawn now, and not in mid-song for the first time.
         RhythmGameSceneBG sky = stage.GetInChildren<RhythmGameSceneBG>(true)!;
+        PlasmaVortexVfx vortex = stage.GetInChildren<PlasmaVortexVfx>(true)!;
         sky.EnableForPreWarm();
+        vortex.EnableForPrewarm();
         yield return null;
         sky.DisableForPreWarm();
+        vortex.DisableForPrewarm();
 
         GameInteractionController notes = play.Resolve<GameInteractionController>()!;
         notes.CreateInteractions();
