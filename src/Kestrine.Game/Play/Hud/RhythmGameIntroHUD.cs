@@ -12,7 +12,7 @@ public sealed class RhythmGameIntroHUD : UIScreen, IBackButtonHandler
 
     [Inject] readonly BeatmapInstance beatmapInstance = null!;
     [Inject] readonly GradingSystem grades = null!;
-    [Inject] readonly Requirements requirements = null!;
+    [Inject(Optional = true)] readonly Requirements? requirements = null;
     [Inject] readonly GameSetup gameSetup = null!;
     [Inject(Optional = true)] readonly Signal<FtueTriggerEvent>? triggerDispatcher = null;
 
@@ -49,7 +49,7 @@ public sealed class RhythmGameIntroHUD : UIScreen, IBackButtonHandler
         quitButton.Object.Active = !gameSetup.HideExitDuringIntro;
         if (calibrationButton)
             calibrationButton.Active = gameConfig!.Calibration.ManualCalibrationCommonSettings is { } calibration
-                && requirements.IsRequirementsMet(calibration.ShowCalibrationButtonOnSongIntroScreen);
+                && requirements?.IsRequirementsMet(calibration.ShowCalibrationButtonOnSongIntroScreen) != false;
         if (beatmapInstance.BeatmapTemplate is not { } beatmap) return;
         songInfo.Setup(beatmap);
         Vantor.Animation.Gradient gradient = beatmap.Song.GetColorGradient();
