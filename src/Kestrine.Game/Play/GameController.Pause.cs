@@ -35,6 +35,7 @@ public sealed partial class GameController
     void StartStatePaused()
     {
         isResuming = false;
+        pausedAt = SongTime;
         beatmapPlayer.SetPlaying(false);
         hud.ShowPauseButton = false;
         hud.HudState = RhythmGameHUD.StateType.Paused;
@@ -42,7 +43,7 @@ public sealed partial class GameController
 
     public void OnResumeButtonPressed()
     {
-        if (state != StateType.Paused || isResuming) return;
+        if (state != StateType.Paused || isResuming || !HasSong) return;
         isResuming = true;
         AllowHandledInteractionsToComplete();
         hud.HudState = RhythmGameHUD.StateType.Playing;
@@ -64,6 +65,7 @@ public sealed partial class GameController
 
     void OnRestartButtonPressed()
     {
+        if (!HasSong) return;
         pauseConfirmation.Setup(RhythmGamePauseConfirmationScreen.ConfirmationType.Restart,
             () => coroutineRunner.StartCoroutine(TransitionAndRetry(showIntro: false)), null);
         if (pauseConfirmation.CanEnter()) pauseConfirmation.Enter();

@@ -298,7 +298,7 @@ public sealed partial class GameController : Component, InputListener, IInteract
 
     protected override void OnUpdate()
     {
-        if (!isReadyToTick) return;
+        if (!isReadyToTick || !HasSong) return;
         if (Time.UnscaledDelta > StalledFrame) HandlePause();
         timeSinceTick += Time.Delta;
         if (timeSinceTick < minimumFrameTime) return;
