@@ -98,7 +98,8 @@ public sealed class Bot(DiContainer play)
         yield return new(end + TapTakes, TouchPhase.Ended, offset);
     }
 
-    Vector2 PlaceOf(int lane, float side = 0)
+    /// <summary>Where a lane meets the perfect line on the screen, or somewhere beside it.</summary>
+    public Vector2 PlaceOf(int lane, float side = 0)
     {
         TrackSplineData track = play.Resolve<TrackSplineData>()!;
         Vector3 place = play.Resolve<TrackSplineBeatmapData>()!.GetInteractionPointOnLane(track.CalculatePositionAndOrientOnSpline(track.SplineProgressOfPerfect), lane);
