@@ -40,6 +40,7 @@ public sealed partial class GameController
         double time = note.TimeToRewindToWhenMissed();
         failTime = Math.Min(failTime, time);
         failedInteractionsLeftScreen.Add(note);
+        inputLogger.InteractionLeftScreenAndFailed(note);
         if (!gameBehaviourController.SoftFailEnabled) return;
         HandleScoreInteractionResultForStreakMilestoneChanges(gameScoring.InteractionMissed(note, time));
         hud.MarkScoreDirtyForNextFrame();
@@ -51,6 +52,7 @@ public sealed partial class GameController
     {
         failTime = Math.Min(failTime, note.Info.StartExecuteTime);
         failedInteractionsForIncompleteMovement.Add(note);
+        inputLogger.InteractionFailedForIncompleteMovement(note);
     }
 
     void FailedToHitAnyInteraction(double songTime, int lane)

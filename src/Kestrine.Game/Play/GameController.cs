@@ -41,6 +41,7 @@ public sealed partial class GameController : Component, InputListener, IInteract
     [Inject] readonly GameScoring gameScoring = null!;
     [Inject] readonly InteractionSoundPlayer interactionSoundPlayer = null!;
     [Inject] readonly HapticFeedbackController haptics = null!;
+    [Inject] readonly GameInputLogger inputLogger = null!;
     [Inject] readonly RhythmGameColours rhythmGameColours = null!;
     [Inject] readonly RhythmGameAsset rhythmGameAsset = null!;
     [Inject] readonly IInteractionVisualFactory visualFactory = null!;

@@ -60,7 +60,6 @@ public sealed class GameInputLogger : iPlayerPrefChangedListener<bool>, IDiDestr
     public void GotoRhythmGame(GameSetup gameSetup)
     {
         if (!AnyLoggingEnabled) return;
-        log!.Clear();
         AddLine(gameSetup.BeatMap is { } beatmap
             ? line.Write("GotoRhythmGame Beatmap:").Write(beatmap.idLabel).Write('(').WriteRaw(beatmap.id).Write(')')
             : line.Write("GotoRhythmGame with null gamesetup/Beatmap"));
@@ -71,14 +70,14 @@ public sealed class GameInputLogger : iPlayerPrefChangedListener<bool>, IDiDestr
         if (inputLogging) AddLine(WriteTouch("IMP TouchStarted", touch, TouchPhase.Began).Write(" startedOverUI:").Write(touch.StartedOnUI ? "true" : "false"));
     }
 
-    public void TouchMovedAtImplementation(TouchInput touch, TouchPhase phase)
+    public void TouchMovedAtImplementation(TouchInput touch)
     {
-        if (inputMoveLogging) AddLine(WriteWhetherActive(WriteTouch("IMP TouchMoved", touch, phase), touch));
+        if (inputMoveLogging) AddLine(WriteWhetherActive(WriteTouch("IMP TouchMoved", touch, TouchPhase.Moved), touch));
     }
 
-    public void TouchEndedAtImplementation(TouchInput touch, TouchPhase phase)
+    public void TouchEndedAtImplementation(TouchInput touch)
     {
-        if (inputLogging) AddLine(WriteWhetherActive(WriteTouch("IMP TouchEnded", touch, phase), touch));
+        if (inputLogging) AddLine(WriteWhetherActive(WriteTouch("IMP TouchEnded", touch, TouchPhase.Ended), touch));
     }
 
     CharArray WriteTouch(string title, TouchInput touch, TouchPhase phase) => line.Write(title).Write(" finger:").WriteRaw(touch.FingerId)
