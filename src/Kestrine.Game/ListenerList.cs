@@ -16,13 +16,14 @@ public sealed class ListenerList<T>(int capacity = 5) where T : class
         if (listener != null) listeners.Add(listener);
     }
 
-    /// <summary>Takes away the first of equal listeners.</summary>
-    public void Remove(T? listener)
+    /// <summary>Takes away the first of equal listeners. False when there was none.</summary>
+    public bool Remove(T? listener)
     {
         int index = listener == null ? -1 : listeners.IndexOf(listener);
-        if (index < 0) return;
+        if (index < 0) return false;
         if (calls == 0) listeners.RemoveAt(index);
         else (listeners[index], hasGaps) = (null, true);
+        return true;
     }
 
     public void Clear()

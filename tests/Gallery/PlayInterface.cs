@@ -1,5 +1,6 @@
 using Kestrine.Game.Sound;
 using Kestrine.Rules.Authoring;
+using Kestrine.Rules.Conditions;
 using Kestrine.Rules.Features;
 using Kestrine.Rules.Play;
 using Kestrine.Rules.Songs;
@@ -36,6 +37,7 @@ public sealed class PlayInterface : IDeviceFilterInfoProvider
             container.Bind<AudioInfoDataProvider>().Lazy();
             container.Bind<DeviceProfile>().Lazy();
             container.Bind<FeatureFlags>().FromInstance(new FeatureFlags(config.Config, config.FeatureFlags, this));
+            container.Bind<Requirements>().Lazy();
             container.Bind<UIContainer>().Lazy();
             container.Bind<ScreenManager>().Lazy();
             container.Bind<BeatmapInstance>().Lazy();

@@ -80,7 +80,7 @@ public sealed class FlowTests : PlayedGame
     {
         PlayTo(Start(), 5);
         Controller.HandlePause();
-        Routine.Start(Controller.StartOver());
+        Routine.Start(Controller.TransitionAndRetry(showIntro: false));
         Run(null, () => Controller.CurrentState == Playing, 10);
         Run(new Bot(Play), () => Flow.Result != null);
         Assert.Equal(Chart.GetMaxScore(), Flow.Result!.ScoreForInteractions);

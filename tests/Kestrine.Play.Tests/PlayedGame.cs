@@ -13,10 +13,12 @@ public abstract class PlayedGame : IDisposable
 {
     protected readonly HeadlessPlatform platform = new();
 
-    protected PlayedGame()
+    /// <param name="prepare">What this device has set before the game starts.</param>
+    protected PlayedGame(Action? prepare = null)
     {
         Engine.Start(platform);
         Time.Step = 1 / 60.0;
+        prepare?.Invoke();
         GameStart.Begin();
         Settings.DebugSettings_SoftFailOverride.Value = SoftFailOverride.NoOverride;
         Flow = new();

@@ -26,3 +26,38 @@ public sealed class TouchMeasuringTests : PlayedGame, IDisposable
         Assert.True(report.touch_offset_delta_from_perfect > 0, "Time stamps bring taps closer to perfect.");
     }
 }
+
+public sealed class TouchesThroughTheUITests() : PlayedGame(() => Prefs.SetString("OverrideInputImplementationName", "VantorUI"))
+{
+    [Fact]
+    public void A_play_gets_those_that_no_button_takes()
+    {
+        Open(Config.SongConfig.Beatmaps[0]);
+        Bot bot = new(Play);
+        // A UI that is locked hears nothing.
+        Run(null, () => !Session.Resolve<InteractionLocker>()!.Locked);
+        Run(bot, () => Controller.SongTime > 10);
+        Assert.Equal((0, true), (Scoring.ScoreTypeCounts[ScoreType.Miss], Scoring.ScoreTypeCounts[ScoreType.APLUS] > 5));
+
+        int starts = 0;
+        Listener listener = new(() => starts++);
+        Session.Resolve<InputController>()!.AddInputListener(listener);
+        UIButton pause = SceneObject.FindAll<UIButton>().Single(button => button.Object.Name == "Pause");
+        foreach (Vector2 place in new[] { pause.Rect.ScreenArea.Center, new(10, 10) })
+        {
+            Input.Inject(5, TouchPhase.Began, place);
+            Input.Inject(5, TouchPhase.Canceled, place);
+        }
+        Engine.Frame();
+        Assert.Equal(1, starts);
+    }
+
+    sealed class Listener(Action onStart) : InputListener
+    {
+        public void OnTouchStart(TouchInput touch) => onStart();
+        public void OnDragStart(TouchInput touch) { }
+        public void OnDragUpdate(TouchInput touch) { }
+        public void OnDragEnd(TouchInput touch) { }
+        public void OnTouchEnd(TouchInput touch) { }
+    }
+}

@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Play.Hud;
+using Kestrine.Game.UI.Loading;
 
 namespace Kestrine.Game.Play;
 
@@ -63,19 +64,22 @@ public sealed partial class GameController
 
     void OnRestartButtonPressed()
     {
-        pauseConfirmation.Setup(RhythmGamePauseConfirmationScreen.ConfirmationType.Restart, () => coroutineRunner.StartCoroutine(StartOver()), null);
+        pauseConfirmation.Setup(RhythmGamePauseConfirmationScreen.ConfirmationType.Restart,
+            () => coroutineRunner.StartCoroutine(TransitionAndRetry(showIntro: false)), null);
         if (pauseConfirmation.CanEnter()) pauseConfirmation.Enter();
     }
 
-    /// <summary>Without the intro.</summary>
-    public IEnumerator StartOver()
+    public IEnumerator TransitionAndRetry(bool showIntro)
     {
         hud.HudState = RhythmGameHUD.StateType.Playing;
         Post(Audio.GameplayUnpause);
+        Post(Audio.LoadingRhythmGameToRhythmGame);
         SetState(StateType.Retrying);
-        yield return PerformRetry(showSongIntro: false);
+        yield return loadingScreens.ShowCoroutine(LoadingScreenType.RhythmGame, data: LoadingScreenDataProvider.CreateForBeatmap(gameSetup.BeatMap));
+        yield return PerformRetry(showIntro);
+        yield return loadingScreens.HideCoroutine();
         // Also here the song begins as any other, with its music.
-        if (state is StateType.TutorialPopups or StateType.SongIntro) EndIntroAndStartGamePlay();
+        if (this && !showIntro && IsInIntro) EndIntroAndStartGamePlay();
     }
 
     public IEnumerator Retry() => PerformRetry(showSongIntro: true);
@@ -92,12 +96,26 @@ public sealed partial class GameController
         ResetFailState();
         RebuildInteractions();
         yield return hud.Reset(showSongIntro);
+        if (!this) yield break;
         hud.Hide();
+        hud.EnableRestartButton = !showSongIntro;
         gameSetup.GenerateNewPlayId();
+        totaliserEventTilesSystem.Reset();
         ResetScore();
         SetupGameBehaviours();
         interactionsToStopOn.Clear();
         SetState(StateType.TutorialPopups);
+    }
+
+    /// <summary>Finding the sound's delay has taken the song's place, so the song is prepared again.</summary>
+    void PostCalibrationRestartSong(ManualCalibrationRestartSongEvent _) => StartRoutine(ReloadSong());
+
+    IEnumerator ReloadSong()
+    {
+        yield return RhythmGameShared.LoadAndSetupBeatmap(beatmapInstance, beatmapPlayer, gameSetup.BeatMap!, gameSetup.BeatmapOverrideTemplate, musicPlayer,
+            beatmapInstanceSetupCreator.CreateBeatmapInstanceSetup(gameSetup.BeatMap));
+        beatmapPlayer.SetPlaying(false);
+        musicPlayer.PlayNextMusic();
     }
 
     // Ending early
@@ -106,6 +124,8 @@ public sealed partial class GameController
     {
         if (!hasSongStarted)
         {
+            // Too late: the song is about to begin.
+            if (introHud.IsAnimatingOutToGameplay()) return;
             eventBus.Fire(new GameControllerAboutToQuitBeforeEnd(state));
             FlowListener.QuitGameImmediately();
             return;
@@ -138,6 +158,27 @@ public sealed partial class GameController
     {
         options.BlockAndStop = false;
         beatmapPlayer.SkipAhead(amount);
+    }
+
+    public void PauseMusic()
+    {
+        Post(Audio.PauseBeatmapEditorMusic);
+        beatmapPlayer.SetPlaying(false);
+    }
+
+    public void ResumeMusic()
+    {
+        Post(Audio.ResumeBeatmapEditorMusic);
+        beatmapPlayer.SetPlaying(true);
+    }
+
+    /// <summary>For somebody who writes a chart and wants to hear how it goes from here.</summary>
+    public void SkipToTimeForBeatmapEditor(float time)
+    {
+        beatmapPlayer.SkipToTime(time);
+        RebuildInteractions();
+        beatmapPlayer.SetPlaying(true);
+        beatmapPlayer.Update();
     }
 
     public void OverrideInteractionGradingType(InteractionGradingType type) => gameInteractionData.OverrideInteractionGradingType(type);

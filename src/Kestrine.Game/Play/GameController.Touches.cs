@@ -28,6 +28,8 @@ public sealed partial class GameController
         }
     }
 
+    const string TimestampChannel = "TouchTimestamp";
+
     readonly Dictionary<int, TouchInputWrapper> gameplayTouchesByFingerId = [];
     readonly List<Interaction> interactionsRelevantToTouch = new(100);
 
@@ -40,6 +42,12 @@ public sealed partial class GameController
                 if (finger is { TouchInput: not null, InteractionClaimingTouch: not null }) return true;
             return false;
         }
+    }
+
+    void InitialiseInputListener()
+    {
+        for (int finger = 0; finger < InputController.MAX_NUMBER_OF_TOUCHES; finger++) gameplayTouchesByFingerId[finger] = new();
+        for (int finger = 0; finger < LaneKeys.FingerCount; finger++) gameplayTouchesByFingerId[LaneKeys.FirstFinger + finger] = new();
     }
 
     void ResetInputListener()
@@ -55,13 +63,18 @@ public sealed partial class GameController
     public void OnTouchStart(TouchInput touchInput)
     {
         if (touchInput.StartedOnUI) return;
+        touchBugs?.OnTouchStart(touchInput);
         if (IsWaitingForFingers) HoldWaitingInteractions(touchInput);
-        else if (state == StateType.Playing) StartTouch(touchInput, GetTimeOf(touchInput));
+        else if (PassInputToInteractions)
+        {
+            LogDelta("TouchStart with delta: ", touchInput);
+            StartTouch(touchInput, GetTimeOf(touchInput));
+        }
     }
 
     public void OnDragStart(TouchInput touchInput)
     {
-        if (state != StateType.Playing || FindFinger(touchInput) is not { } finger) return;
+        if (!PassInputToInteractions || FindFinger(touchInput) is not { } finger) return;
         double songTime = SongTime;
         if (GetOwner(finger, songTime, static (note, touch, time) => note.ShouldClaimTouchOnDragStart(touch, time)) is { } owner)
             owner.OnDragStart(touchInput, songTime);
@@ -69,9 +82,9 @@ public sealed partial class GameController
 
     public void OnDragUpdate(TouchInput touchInput)
     {
-        if (IsWaitingForFingers) LetGoOfWaitingInteractions(touchInput);
-        if (state != StateType.Playing || FindFinger(touchInput) is not { } finger) return;
         touchBugs?.OnTouchGoesOn(touchInput);
+        if (IsWaitingForFingers) LetGoOfWaitingInteractions(touchInput);
+        if (!PassInputToInteractions || FindFinger(touchInput) is not { } finger) return;
         double songTime = GetTimeOf(touchInput);
         CheckForAdjacentInteractionSwitch(finger, songTime);
         if (GetOwner(finger, songTime, static (note, touch, time) => note.ShouldClaimTouchOnDragUpdate(touch, time)) is { } owner)
@@ -80,7 +93,8 @@ public sealed partial class GameController
 
     public void OnDragEnd(TouchInput touchInput)
     {
-        if (state != StateType.Playing || FindFinger(touchInput) is not { } finger) return;
+        if (!PassInputToInteractions || FindFinger(touchInput) is not { } finger) return;
+        LogDelta("TouchEnd with delta: ", touchInput);
         double songTime = GetTimeOf(touchInput);
         CheckForAdjacentInteractionSwitch(finger, songTime);
         if (GetOwner(finger, songTime, static (note, touch, time) => note.ShouldClaimTouchOnDragEnd(touch, time)) is { } owner)
@@ -89,11 +103,11 @@ public sealed partial class GameController
 
     public void OnTouchEnd(TouchInput touchInput)
     {
+        touchBugs?.OnTouchGoesOn(touchInput);
         if (IsWaitingForFingers) RemoveWaitingHolds(touchInput.FingerId);
         if (!gameplayTouchesByFingerId.TryGetValue(touchInput.FingerId, out TouchInputWrapper? finger)) return;
-        if (state == StateType.Playing && finger.TouchInput != null)
+        if (PassInputToInteractions && finger.TouchInput != null)
         {
-            touchBugs?.OnTouchGoesOn(touchInput);
             double songTime = SongTime;
             GetOwner(finger, songTime, static (note, touch, time) => note.ShouldClaimTouchOnTouchEnd(touch, time))?.OnTouchEnd(touchInput, songTime);
         }
@@ -103,13 +117,18 @@ public sealed partial class GameController
     /// <summary>When the finger did it, not when the game hears of it.</summary>
     double GetTimeOf(TouchInput touch) => gameInteractionData.ApplyTouchTimestampOffsets ? SongTime - touch.LastSystemTimeDelta : SongTime;
 
+    void LogDelta(string text, TouchInput touch)
+    {
+        if (featureFlags.LogTouchTimestampOffsets) Logger.Log(Logger.Start.Write(text).Write((float)touch.LastSystemTimeDelta, 3, 3), TimestampChannel);
+    }
+
     TouchInputWrapper? FindFinger(TouchInput touch) =>
         gameplayTouchesByFingerId.TryGetValue(touch.FingerId, out TouchInputWrapper? finger) && finger.TouchInput != null ? finger : null;
 
     void StartTouch(TouchInput touch, double songTime)
     {
         TrackTouchResults place = trackView.GetTouchOnTrack(touch.LastPosition);
-        if (!place.OnTrack || gameBehaviourController.IsOverlayVisible && place.SplineProgress <= lanes.SplineProgressForOverlayEnd) return;
+        if (!place.OnTrack || IsSplinePositionBlockedByOverlay(place.SplineProgress)) return;
         int lane = lanes.GetLaneIndexFromOffset(place.DistanceFromSpline);
         double perfectBarStart = songTime - 0.5f * accuracyTarget.PerfectZoneBarHeightInSeconds;
 
@@ -120,10 +139,10 @@ public sealed partial class GameController
             start = earliest.GetSplineProgressForTime(songTime, earliest.GetHitZoneStartTime(perfectBarStart));
             strictStart = earliest.GetSplineProgressForTime(songTime, earliest.UnmodifiedHitZoneStartTime);
         }
-        touchBugs?.OnTouchStart(touch);
         if (place.SplineProgress > start)
         {
-            touchBugs?.TapMiss(causedFailure: false);
+            if (earliest != null && place.SplineProgress < earliest.GetSplineProgressForTime(songTime, earliest.LenientHitZoneStartTime))
+                touchBugs?.TapMiss(causedFailure: false);
             FlashLane(lane, songTime, rhythmGameAsset.LaneFeedbackHitBeforeInteractionColor);
             inputLogger.TouchBeforeInteraction(touch, lane, place.SplineProgress, start);
             return;
@@ -163,6 +182,9 @@ public sealed partial class GameController
     /// <summary>Nobody has to hit what a tutorial still covers.</summary>
     bool IsInteractionBlockedByOverlay(Interaction note, double songTime) => gameBehaviourController.IsOverlayVisible && note.HasVisual
         && note.Visual!.GetVisibleStartTime(songTime) > songTime + lanes.DefaultTimeBetweenPerfectAndSplineProgressForOverlayEnd;
+
+    bool IsSplinePositionBlockedByOverlay(float splineProgress) =>
+        gameBehaviourController.IsOverlayVisible && splineProgress <= lanes.SplineProgressForOverlayEnd;
 
     Interaction? OfferTouch(TouchInputWrapper finger, float splineProgress, int lane, double songTime, double perfectBarStart)
     {
@@ -207,14 +229,15 @@ public sealed partial class GameController
         failedInteractionsForTouch.Clear();
         foreach (Interaction note in interactionsRelevantToTouch)
             if (note.Info.StartBeatIndex <= earliestBeat) failedInteractionsForTouch.Add(note);
-        if (touchBugs != null && IsInHitZoneOfPendingNote(place, lane, songTime)) touchBugs.TapMiss(failedInteractionsForTouch.Count > 0);
+        if (touchBugs != null && IsInLenientHitZone(place, lane, songTime)) touchBugs.TapMiss(options.FailOnWrongTap);
         FailedToHitAnyInteraction(songTime, lane);
     }
 
-    bool IsInHitZoneOfPendingNote(in TrackTouchResults place, int lane, double songTime)
+    /// <summary>With leave to tap below tiles it would have been a hit.</summary>
+    bool IsInLenientHitZone(in TrackTouchResults place, int lane, double songTime)
     {
         foreach (Interaction note in interactionsRelevantToTouch)
-            if (note.Info.FirstLaneIndex == lane && place.SplineProgress <= note.GetSplineProgressForTime(songTime, note.UnmodifiedHitZoneStartTime)
+            if (note.Info.FirstLaneIndex == lane && place.SplineProgress <= note.GetSplineProgressForTime(songTime, note.LenientHitZoneStartTime)
                 && place.SplineProgress >= note.GetSplineProgressForTime(songTime, note.HitZoneEndTime)) return true;
         return false;
     }
@@ -228,8 +251,9 @@ public sealed partial class GameController
 
     TouchInputWrapper GetFinger(int id)
     {
-        if (!gameplayTouchesByFingerId.TryGetValue(id, out TouchInputWrapper? finger)) gameplayTouchesByFingerId[id] = finger = new();
-        return finger;
+        if (gameplayTouchesByFingerId.TryGetValue(id, out TouchInputWrapper? finger)) return finger;
+        Logger.WarnCh("Input", "Adding a TouchWrapper for finger", id, "should have done all this on initialise");
+        return gameplayTouchesByFingerId[id] = new();
     }
 
     /// <summary>The note that has the finger, or the first of those that watch it and now want it.</summary>
@@ -254,8 +278,8 @@ public sealed partial class GameController
         float moved = touch.LastDelta.Length() / deviceProfile.Dpi;
         if (moved < (gameConfig.TopOfFunnelConfig.SingleTouchMultiClaimSettings?.InchesMovedBeforeTriggering ?? 0)) return;
         TrackTouchResults place = trackView.GetTouchOnTrack(touch.LastPosition);
-        if (lanes.GetLaneIndexFromOffset(place.DistanceFromSpline) != partner.Info.FirstLaneIndex) return;
-        touchBugs?.SingleTouchCouldClaimAdjacentInteraction(partner);
+        if (!place.OnTrack || lanes.GetLaneIndexFromOffset(place.DistanceFromSpline) != partner.Info.FirstLaneIndex) return;
+        if (!partner.LogicComplete) touchBugs?.SingleTouchCouldClaimAdjacentInteraction(partner);
         if (!gameInteractionData.EnableSingleTouchCanClaimAdjacentInteraction) return;
         if (!partner.OnTouchStart(touch, songTime, GetTouchPointTime(partner, place.SplineProgress, songTime))) return;
         owner.OnDragEnd(touch, songTime);

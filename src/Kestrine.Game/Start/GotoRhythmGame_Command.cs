@@ -14,6 +14,8 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
     [Inject] readonly KestrineAudioState kestrineAudioState = null!;
     [Inject] readonly QuillAudio quillAudio = null!;
     [Inject] readonly BeatmapDataAssetsLoader beatmapDataAssetsLoader = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly UserTrackSkins userTrackSkins = null!;
     [Inject] readonly SessionTrackSkinAssetLoader skinAssetLoader = null!;
     [Inject] readonly MusicPlayer musicPlayer = null!;
     [Inject] readonly IMusicEQController musicEQController = null!;
@@ -81,7 +83,8 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
             error = "play-failed-damaged";
             yield break;
         }
-        if (RhythmGameTrackSkinProvider.CalculateTrackSkin(gameSetup) is { } skin) RunParallelTask(skinAssetLoader.EnsureSkinAssetsDownloaded(skin));
+        if (RhythmGameTrackSkinProvider.CalculateTrackSkin(gameSetup, gameConfig, userTrackSkins) is { } skin)
+            RunParallelTask(skinAssetLoader.EnsureSkinAssetsDownloaded(skin));
         // The chart is there at once, and while the music loads everything else is made. Until it has, there is none.
         error = "play-failed-music";
         RunParallelTask(RhythmGameShared.LoadAndSetupBeatmap(beatmapInstance, beatmapPlayer, gameSetup.BeatMap!, gameSetup.BeatmapOverrideTemplate, musicPlayer,
@@ -102,7 +105,10 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         play.Resolve<Signal<GenerateTrack_Event>>()!.Dispatch(new(new BendyTrackCreator(play.Resolve<RhythmGameAsset>()!), beatmapInstance));
         controller.Initialise();
         play.Resolve<MutatorController>()!.Setup(gameSetup.GameMutators);
+        RhythmGameSceneBG sky = stage.GetInChildren<RhythmGameSceneBG>(true)!;
+        sky.EnableForPreWarm();
         yield return null;
+        sky.DisableForPreWarm();
 
         GameInteractionController notes = play.Resolve<GameInteractionController>()!;
         notes.CreateInteractions();

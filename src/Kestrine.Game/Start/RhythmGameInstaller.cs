@@ -1,4 +1,5 @@
 using Kestrine.Game.Play.Hud;
+using Kestrine.Game.Play.Impacts;
 using Kestrine.Game.Play.Tutorials;
 
 namespace Kestrine.Game.Start;
@@ -28,6 +29,7 @@ public sealed class RhythmGameInstaller(GameSetup gameSetup) : IDiInstaller
             signal.Add(evt => resolving.Resolve<UpdateVisualsForStreakMilestone_Command>()!.Execute(evt));
             return signal;
         }).Lazy();
+        if (AppConfig.AppStartup == AppConfig.AppStartupType.Beatmapping) container.Bind<VisualizerIntensityMonitor>();
 
         BindPart<RhythmGameAsset>(container, "play/camera");
         BindPart<RhythmGameMaterialProvider>(container, "play/rhythm_game_material_provider");

@@ -1,5 +1,6 @@
 using Kestrine.Game.Start;
 using Kestrine.Game.UI.Loading;
+using Kestrine.Rules.Audio;
 using Kestrine.Screens.Play;
 using Kestrine.Screens.Popups;
 
@@ -18,6 +19,10 @@ public sealed class SessionInstaller : DiVantorInstaller, IMultipleInjectable
         container.Bind<GradingSystem>();
         container.Bind<SongListResults>().Lazy();
         container.Bind<MyProfileTO>().FromInstance(new MyProfileTO());
+        container.Bind<IMorvicPlayerData>().From<DevicePlayerData>();
+        container.Bind<MetaAudioInfoDataProvider>();
+        container.Bind<UserTrackSkins>();
+        container.Bind<UserPlayerCustomisations>();
         container.Bind<IMorvicTime>().And<IMorvicClock>().From<DeviceTime>();
         container.Bind<KestrineTime>();
         container.Bind<Requirements>();
@@ -26,6 +31,7 @@ public sealed class SessionInstaller : DiVantorInstaller, IMultipleInjectable
         container.Bind<BeatmapInstance>();
         // In this order: touches are judged by the song's time of the same frame.
         container.Bind<BeatmapPlayer>();
+        container.BindFromFactory<iInputControllerImplementation, InputControllerFactory>();
         container.Bind<InputController>();
         container.Bind<LoadingScreenControllerSessionContext>();
         container.Bind<PopupListenerSessionContext>();

@@ -9,7 +9,7 @@ public sealed class Bot(DiContainer play)
     public readonly record struct Gesture(double SongTime, TouchPhase Phase, Vector2 Offset = default);
 
     const double SwipeTakes = 0.03, TapTakes = 0.05, SlideStep = 1 / 60.0;
-    const int FirstFinger = 30, Fingers = 8;
+    const int FirstFinger = 3, Fingers = 8;
 
     readonly record struct Act(double SongTime, int Finger, TouchPhase Phase, Vector2 Position);
 

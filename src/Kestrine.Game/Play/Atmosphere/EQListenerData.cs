@@ -46,8 +46,8 @@ public sealed class EQListenerData
 
     public void RemoveListener(IMusicEQChangeListener listener)
     {
-        lock (eqListeners) eqListeners.Remove(listener);
-        listenerCount--;
+        lock (eqListeners)
+            if (eqListeners.Remove(listener)) listenerCount--;
     }
 
     /// <summary>On the equaliser's thread.</summary>

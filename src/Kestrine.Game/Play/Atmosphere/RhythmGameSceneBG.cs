@@ -90,6 +90,10 @@ public sealed class RhythmGameSceneBG : Component, iVisualIntensityAlphaChangeLi
         if (defaultBGAlphaSetter) defaultBGAlphaSetter.VisualIntensityChanged(intensityLevel, instant);
     }
 
+    /// <summary>Shows the colours of lively times, so that these are drawn once before the play begins.</summary>
+    public void EnableForPreWarm() => OnVisualIntensityAlphaChanged(defaultBGAlphaSetter!, 0);
+    public void DisableForPreWarm() => OnVisualIntensityAlphaChanged(defaultBGAlphaSetter!, 1);
+
     /// <summary>From 1 in quiet times to 0 in lively ones.</summary>
     public void OnVisualIntensityAlphaChanged(VisualIntensityAlphaSetter setter, float alpha)
     {

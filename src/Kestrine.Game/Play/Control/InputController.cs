@@ -14,7 +14,7 @@ public interface InputListener
 /// The one place through which the game gets touches. Each comes with its age, so that it is judged at the moment at which the finger
 /// met the screen, and not in the frame that saw it.
 /// </summary>
-public sealed class InputController : IUpdatableBehaviour, IDiDestroyedHandler
+public sealed class InputController : IUpdatableBehaviour, IDiDestroyedHandler, iInputControllerImplementationListener, iTouchInputProvider
 {
     public const int MAX_NUMBER_OF_TOUCHES = 11;
     /// <summary>Players without a touch screen have only one finger.</summary>
@@ -22,16 +22,19 @@ public sealed class InputController : IUpdatableBehaviour, IDiDestroyedHandler
 
     readonly Dictionary<int, TouchInput> touches = [];
     readonly IDiUpdater updater;
+    iInputControllerImplementation? inputImplementation;
     /// <summary>Replaced when it changes: a listener may leave while it is called.</summary>
     InputListener[] inputListeners = [];
     LaneKeys? laneKeys;
 
-    public InputController(IDiUpdater updater, IDiDestroyer destroyer)
+    public InputController(iInputControllerImplementation inputImplementation, IDiUpdater updater, IDiDestroyer destroyer)
     {
-        this.updater = updater;
+        (this.inputImplementation, this.updater) = (inputImplementation, updater);
         updater.AddUpdatable(this);
         destroyer.AddDestroyable(this);
         for (int finger = 0; finger < MAX_NUMBER_OF_TOUCHES; finger++) GetTouchInput(finger);
+        inputImplementation.SetTouchInputProvider(this);
+        inputImplementation.SetListener(this);
     }
 
     /// <summary>While there is a play, keys are fingers, too.</summary>
@@ -46,12 +49,21 @@ public sealed class InputController : IUpdatableBehaviour, IDiDestroyedHandler
         }
     }
 
+    /// <summary>The first one turns input on.</summary>
     public void AddInputListener(InputListener? inputListener)
     {
-        if (inputListener != null && !inputListeners.Contains(inputListener)) inputListeners = [.. inputListeners, inputListener];
+        if (inputListener == null || inputListeners.Contains(inputListener)) return;
+        if (inputListeners.Length == 0) inputImplementation?.StartImplementation();
+        inputListeners = [.. inputListeners, inputListener];
     }
 
-    public void RemoveInputListener(InputListener? inputListener) => inputListeners = [.. inputListeners.Where(listener => listener != inputListener)];
+    /// <summary>The last one turns input off.</summary>
+    public void RemoveInputListener(InputListener? inputListener)
+    {
+        if (inputListener == null || !inputListeners.Contains(inputListener)) return;
+        inputListeners = [.. inputListeners.Where(listener => listener != inputListener)];
+        if (inputListeners.Length == 0) inputImplementation?.StopImplementation();
+    }
 
     /// <summary>Made on first use.</summary>
     public TouchInput GetTouchInput(int fingerId)
@@ -60,43 +72,39 @@ public sealed class InputController : IUpdatableBehaviour, IDiDestroyedHandler
         return touch;
     }
 
+    public void Update() => inputImplementation?.Tick();
+
     public void OnDiDestroyed()
     {
         LaneKeys = null;
         updater.RemoveUpdatable(this);
-        inputListeners = [];
+        inputImplementation?.StopImplementation();
+        inputImplementation?.Dispose();
+        inputImplementation = null;
     }
 
-    public void Update()
+    public void OnTouchStart(TouchInput touchInput)
     {
-        foreach (Touch touch in Input.TouchEvents) Dispatch(touch);
+        foreach (InputListener listener in inputListeners) listener.OnTouchStart(touchInput);
     }
 
-    void Dispatch(in Touch touch)
+    public void OnDragStart(TouchInput touchInput)
     {
-        TouchInput input = GetTouchInput(touch.Id);
-        Vector3 position = new(touch.Position, 0);
-        // The song's time is that of the frame's start, not of this moment.
-        double age = Time.Unscaled - touch.Time;
-        InputListener[] listeners = inputListeners;
-        switch (touch.Phase)
-        {
-            case TouchPhase.Began:
-                input.Activate(position, touch.Time, age);
-                input.StartedOnUI = EventDispatcher.Current is { } ui && ui.IsPointerOverUI(touch.Id);
-                foreach (InputListener listener in listeners) listener.OnTouchStart(input);
-                foreach (InputListener listener in listeners) listener.OnDragStart(input);
-                break;
-            case TouchPhase.Moved or TouchPhase.Stationary:
-                input.Update(position, touch.Time, age);
-                foreach (InputListener listener in listeners) listener.OnDragUpdate(input);
-                break;
-            default:
-                input.End(position, touch.Time, age);
-                foreach (InputListener listener in listeners) listener.OnDragEnd(input);
-                foreach (InputListener listener in listeners) listener.OnTouchEnd(input);
-                input.Reset();
-                break;
-        }
+        foreach (InputListener listener in inputListeners) listener.OnDragStart(touchInput);
+    }
+
+    public void OnDragUpdate(TouchInput touchInput)
+    {
+        foreach (InputListener listener in inputListeners) listener.OnDragUpdate(touchInput);
+    }
+
+    public void OnDragEnd(TouchInput touchInput)
+    {
+        foreach (InputListener listener in inputListeners) listener.OnDragEnd(touchInput);
+    }
+
+    public void OnTouchEnd(TouchInput touchInput)
+    {
+        foreach (InputListener listener in inputListeners) listener.OnTouchEnd(touchInput);
     }
 }

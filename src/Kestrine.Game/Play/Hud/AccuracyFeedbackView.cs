@@ -14,7 +14,7 @@ public sealed class AccuracyFeedbackView : Component
     [Inject] readonly KestrineFeatureScaling scaling = null!;
     [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject] readonly RhythmGameColours rhythmGameColours = null!;
-    [Inject(Optional = true)] readonly IAccuracyMode? player = null;
+    [Inject(Optional = true)] readonly UserPlayerCustomisations? player = null;
 
     [Authored] float feedbackNonActivityHideTime = 1, streakNonActivityHideTime = 2, missStreakNonActivityHideTime = 0.8f;
     [Authored] float masterFadeInTime = 0.4f, masterFadeOutTime = 0.2f, textFadeInTime = 0.4f, textPulseTime = 0.4f, pulseScale = 1.4f;
@@ -209,8 +209,9 @@ public sealed class AccuracyFeedbackView : Component
         if (!activeFeedbackText) return;
         activeFeedbackText.SetVisible(true);
         activeFeedbackText.Play();
-        // Another word takes over where the last one was.
-        activeFeedbackText.Alpha = word.Alpha;
+        // Another word fades in anew, unless the last one was still doing so.
+        if (activeFeedbackText != previous && word.Alpha == 1) word.Jump(visible: false);
+        else activeFeedbackText.Alpha = word.Alpha;
         word.Fade(true, textFadeInTime);
     }
 

@@ -145,8 +145,11 @@ public sealed partial class RhythmGameHUD : Component,
     void UpdateScore()
     {
         if (updateScoreAtFrame < 1 || updateScoreAtFrame > Time.FrameCount || beatmapInstance == null) return;
+        bool isRaw = deviceSettings.DebugSettings_ShowRawScoreValues.Value;
+        // Nobody plays for points while writing a chart, unless it is being recorded.
+        if (!isRaw && AppConfig.AppStartup == AppConfig.AppStartupType.Beatmapping && !deviceSettings.DebugSettings_BeatmapDeviceRecord.Value) return;
         updateScoreAtFrame = 0;
-        scoreText.SetLoc(deviceSettings.DebugSettings_ShowRawScoreValues.Value ? gameScoring.TotalScore
+        scoreText.SetLoc(isRaw ? gameScoring.TotalScore
             : gradingSystem?.CalculateBeatmapScoreStruct(gameScoring.InteractionScore, gameScoring.StageScore, gameScoring.AbsoluteMaxScoreForStages,
                 beatmapInstance.BeatmapTemplate, forHud: true).Absolute ?? 0);
     }

@@ -13,9 +13,11 @@ public sealed class RhythmGameIntroHUD : UIScreen, IBackButtonHandler
     [Inject] readonly BeatmapInstance beatmapInstance = null!;
     [Inject] readonly GradingSystem grades = null!;
     [Inject] readonly GameSetup gameSetup = null!;
+    [Inject] readonly Requirements requirements = null!;
     [Inject(Optional = true)] readonly Signal<FtueTriggerEvent>? triggerDispatcher = null;
 
     [Authored] UIButton quitButton = null!;
+    [Authored] UIButton? calibrationButton = null;
     [Authored] SongInfoElement songInfo = null!;
     [Authored] Graphic[] songTintables = [];
     [Authored] GradientCore[] gradientCores = [];
@@ -45,6 +47,9 @@ public sealed class RhythmGameIntroHUD : UIScreen, IBackButtonHandler
         quitButton.ClearListener();
         quitButton.AddListener(Quit);
         quitButton.Object.Active = !gameSetup.HideExitDuringIntro;
+        if (calibrationButton)
+            calibrationButton.Object.Active = gameConfig!.Calibration.ManualCalibrationCommonSettings is { } calibration
+                && requirements.IsRequirementsMet(calibration.ShowCalibrationButtonOnSongIntroScreen);
         if (beatmapInstance.BeatmapTemplate is not { } beatmap) return;
         songInfo.Setup(beatmap);
         Vantor.Animation.Gradient gradient = beatmap.Song.GetColorGradient();

@@ -47,7 +47,7 @@ public sealed class TrackEqualizer :
     EqualizerBars? bars;
     float fractionOfTrackForEqualizer;
 
-    protected override Tweakable Group => Tweakable.TrackEqualizer;
+    protected override Tweakable[] Groups { get; } = [Tweakable.Track, Tweakable.TrackEqualizer];
     protected override bool IsAffordable => featureScaling.GameTrackEqualizersActive;
 
     /// <summary>From the near end upwards.</summary>
@@ -137,7 +137,7 @@ public sealed class TrackEqualizer :
             }
         }
         mesh.Apply();
-        mesh.Bounds = new(mesh.Bounds.Center, mesh.Bounds.Size * 2);
+        TrackBend.WidenBounds(mesh);
     }
 
     public void MusicEQChanged(EQBarData[] eqBarDataValues, float[] rawValues)

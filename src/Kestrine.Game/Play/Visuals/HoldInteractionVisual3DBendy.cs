@@ -66,7 +66,7 @@ public sealed class HoldInteractionVisual3DBendy : HoldInteractionVisual
     {
         takenBeforePerfect = holdInteraction!.TimeForStartPerfect - songTime;
         this.timeOffsetFromSongTimeOfTouch = timeOffsetFromSongTimeOfTouch;
-        Flash();
+        Flash(lightsTile: ShowsHits);
     }
 
     public override void OnHoldStop(double songTime) => FadeAway(songTime);
