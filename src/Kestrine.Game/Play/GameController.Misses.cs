@@ -197,13 +197,13 @@ public sealed partial class GameController
     /// <summary>Ends with the music playing from there. Should its answer never come, the song goes on all the same.</summary>
     IEnumerator RewindAndResumeAtTime(float timeToResumeAt, float timeToRewindIn)
     {
-        leftWhileRewinding = false;
+        hasTurnedAway = false;
         LogRewind(timeToResumeAt, timeToRewindIn, "");
         Post(Audio.GameplayMusicRewindStart);
         yield return RewindToTime(timeToResumeAt, timeToRewindIn);
         beatmapPlayer.SkipToTime(timeToResumeAt);
         Post(Audio.GameplayMusicRewindEnd);
-        if (leftWhileRewinding)
+        if (hasTurnedAway)
         {
             SetState(StateType.Paused);
             yield break;
@@ -217,7 +217,7 @@ public sealed partial class GameController
         if (!this) yield break;
         LogRewind(timeToResumeAt, timeToRewindIn, " Rewind complete, musicPlayer time:" + musicPlayerPlaybackTime.MusicSystemPlaybackTimeMS);
         SetState(StateType.Playing);
-        if (leftWhileRewinding) SetState(StateType.Paused);
+        if (hasTurnedAway) SetState(StateType.Paused);
     }
 
     static void LogRewind(float timeToResumeAt, float timeToRewindIn, string outcome) => Logger.Log(Logger.Start.Write("GameController::RewindAndResumeAtTime(")

@@ -224,12 +224,12 @@ public sealed partial class GameController : Component, InputListener, IInteract
     void StartStateWaitingForStart()
     {
         FlowListener.HandleGameStart();
-        leftWhileRewinding = false;
+        hasTurnedAway = false;
         musicPlayer.ListenForMusicPlayerStateChange(eMusicState.Game, eStateListenerType.OneOff, _ =>
         {
             if (!this || state != StateType.WaitingForStart) return;
             SetState(StateType.Playing);
-            if (leftWhileRewinding) SetState(StateType.Paused);
+            if (hasTurnedAway) SetState(StateType.Paused);
         });
     }
 

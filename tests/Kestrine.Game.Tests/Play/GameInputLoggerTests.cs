@@ -24,7 +24,7 @@ public sealed class GameInputLoggerTests : PlayTest
         Get<DeviceSettings>().DebugSettings_VerboseInputLogging.Value = true;
         logger.ShareOutput();
         logger.TouchStartedAtImplementation(touch);
-        logger.TouchMovedAtImplementation(touch);
+        logger.TouchMovedAtImplementation(touch, TouchPhase.Moved);
         Get<DeviceSettings>().DebugSettings_VerboseInputGameLogging.Value = true;
         logger.TouchTakenByInteraction(touch, 2, Notes.Interactions[1]);
         Get<EventBus>().Fire(new GameControllerStateChangedEvent(GameController.StateType.Paused, GameController.StateType.Playing));

@@ -1,25 +1,18 @@
 namespace Kestrine.Game.Play.Control;
 
-/// <summary>Writes down a play's touches as they come in, before anybody makes something of them.</summary>
-public sealed class GameInputController : InputListener, IDiDestroyedHandler
+/// <summary>For as long as there is a play, its logger hears what comes from the device.</summary>
+public sealed class GameInputController : IDiDestroyedHandler
 {
-    readonly InputController inputController;
-    readonly GameInputLogger logger;
+    readonly iInputControllerImplementation inputImplementation;
 
-    public GameInputController(InputController inputController, GameInputLogger logger, GameSetup gameSetup, IDiDestroyer destroyer)
+    public GameInputController(iInputControllerImplementation inputImplementation, GameInputLogger logger, GameSetup gameSetup, IDiDestroyer destroyer)
     {
-        (this.inputController, this.logger) = (inputController, logger);
+        this.inputImplementation = inputImplementation;
         destroyer.AddDestroyable(this);
-        inputController.AddInputListener(this);
+        inputImplementation.SetLogger(logger);
         logger.GotoRhythmGame(gameSetup);
         logger.InputControllerBegan();
     }
 
-    public void OnDiDestroyed() => inputController.RemoveInputListener(this);
-
-    public void OnTouchStart(TouchInput touchInput) => logger.TouchStartedAtImplementation(touchInput);
-    public void OnDragStart(TouchInput touchInput) { }
-    public void OnDragUpdate(TouchInput touchInput) => logger.TouchMovedAtImplementation(touchInput);
-    public void OnDragEnd(TouchInput touchInput) { }
-    public void OnTouchEnd(TouchInput touchInput) => logger.TouchEndedAtImplementation(touchInput);
+    public void OnDiDestroyed() => inputImplementation.SetLogger(null);
 }

@@ -54,7 +54,8 @@ public sealed class GameInputLogger : iPlayerPrefChangedListener<bool>, IDiDestr
 
     public void InputControllerBegan()
     {
-        if (AnyLoggingEnabled) AddLine(line.Write("InputType:").Write(deviceSettings.OverrideInputImplementationName.Value));
+        if (AnyLoggingEnabled) AddLine(line.Write("InputType:").Write(
+            InputControllerFactory.GetInputImplementationOverride(deviceSettings.OverrideInputImplementationName.Value).ToString()));
     }
 
     public void GotoRhythmGame(GameSetup gameSetup)
@@ -70,14 +71,14 @@ public sealed class GameInputLogger : iPlayerPrefChangedListener<bool>, IDiDestr
         if (inputLogging) AddLine(WriteTouch("IMP TouchStarted", touch, TouchPhase.Began).Write(" startedOverUI:").Write(touch.StartedOnUI ? "true" : "false"));
     }
 
-    public void TouchMovedAtImplementation(TouchInput touch)
+    public void TouchMovedAtImplementation(TouchInput touch, TouchPhase phase)
     {
-        if (inputMoveLogging) AddLine(WriteWhetherActive(WriteTouch("IMP TouchMoved", touch, TouchPhase.Moved), touch));
+        if (inputMoveLogging) AddLine(WriteWhetherActive(WriteTouch("IMP TouchMoved", touch, phase), touch));
     }
 
-    public void TouchEndedAtImplementation(TouchInput touch)
+    public void TouchEndedAtImplementation(TouchInput touch, TouchPhase phase)
     {
-        if (inputLogging) AddLine(WriteWhetherActive(WriteTouch("IMP TouchEnded", touch, TouchPhase.Ended), touch));
+        if (inputLogging) AddLine(WriteWhetherActive(WriteTouch("IMP TouchEnded", touch, phase), touch));
     }
 
     CharArray WriteTouch(string title, TouchInput touch, TouchPhase phase) => line.Write(title).Write(" finger:").WriteRaw(touch.FingerId)
