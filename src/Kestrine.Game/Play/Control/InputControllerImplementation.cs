@@ -56,6 +56,7 @@ public abstract class InputControllerImplementation : iInputControllerImplementa
 
     protected void Dispatch(int fingerId, TouchPhase phase, Vector2 position, double timestamp, bool startedOnUI = false)
     {
+        inputLogger?.TouchReceivedAtImplementation(fingerId, phase, position, timestamp);
         if (touchInputProvider?.GetTouchInput(fingerId) is not { } touch) return;
         Vector3 place = new(position, 0);
         double age = GetSystemTime() - timestamp;
