@@ -7,8 +7,8 @@ namespace Kestrine.Game.Play;
 // Pausing and going on, beginning anew, ending early, and what tools do to a running song.
 public sealed partial class GameController
 {
-    /// <summary>The player turned away while the song was on its way back; it mustn't begin without them.</summary>
-    bool leftWhileRewinding;
+    /// <summary>The player turned away while the song was about to go on; it mustn't do so without them.</summary>
+    bool hasTurnedAway;
     bool isResuming;
 
     public void OnPauseButtonPressed()
@@ -18,7 +18,7 @@ public sealed partial class GameController
 
     public void HandlePause()
     {
-        leftWhileRewinding = true;
+        hasTurnedAway = true;
         if (state == StateType.Playing) SetState(StateType.Paused);
     }
 

@@ -150,6 +150,7 @@ public sealed partial class GameController
             if (earliest != null && place.SplineProgress < earliest.GetSplineProgressForTime(songTime, earliest.LenientHitZoneStartTime))
                 touchBugs?.TapMiss(causedFailure: false);
             FlashLane(lane, songTime, rhythmGameAsset.LaneFeedbackHitBeforeInteractionColor);
+            inputLogger.TouchBeforeInteraction(touch, lane, place.SplineProgress, start);
             return;
         }
 
@@ -164,6 +165,7 @@ public sealed partial class GameController
             touchBugs?.TapComplete(Math.Abs(SongTime - claimed.Info.StartExecuteTime) - Math.Abs(SongTime - touch.LastSystemTimeDelta - claimed.Info.StartExecuteTime));
         // Near the hit zone's lenient beginning a touch is neither a hit nor a miss.
         if (claimed != null || finger.InterestedInteractions.Count > 0 || place.SplineProgress > strictStart) return;
+        inputLogger.TouchFailedToHitInteraction(touch, lane);
         TouchMissed(place, lane, songTime, earliest!.Info.StartBeatIndex);
     }
 
@@ -199,8 +201,17 @@ public sealed partial class GameController
             float hitEnd = note.GetSplineProgressForTime(songTime, note.HitZoneEndTime);
             if (splineProgress < hitEnd || splineProgress > hitStart) continue;
             double touchPointTime = GetTouchPointTime(note, splineProgress, songTime);
-            if (lane == note.Info.FirstLaneIndex && note.OnTouchStart(touch, songTime, touchPointTime)) return note;
-            if (note.IsInterestedInTouch(touch, songTime, touchPointTime)) finger.InterestedInteractions.Add(note);
+            if (lane == note.Info.FirstLaneIndex && note.OnTouchStart(touch, songTime, touchPointTime))
+            {
+                inputLogger.TouchTakenByInteraction(touch, lane, note);
+                return note;
+            }
+            if (note.IsInterestedInTouch(touch, songTime, touchPointTime))
+            {
+                inputLogger.InteractionInterestedInTouch(touch, lane, note);
+                finger.InterestedInteractions.Add(note);
+            }
+            else inputLogger.TouchStartNotWantedByInteraction(touch, lane, note);
         }
         return null;
     }

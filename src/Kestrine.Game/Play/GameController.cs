@@ -45,6 +45,7 @@ public sealed partial class GameController : Component, InputListener, IInteract
     [Inject] readonly GameScoring gameScoring = null!;
     [Inject] readonly InteractionSoundPlayer interactionSoundPlayer = null!;
     [Inject] readonly HapticFeedbackController haptics = null!;
+    [Inject] readonly GameInputLogger inputLogger = null!;
     [Inject] readonly RhythmGameColours rhythmGameColours = null!;
     [Inject] readonly RhythmGameAsset rhythmGameAsset = null!;
     [Inject] readonly IInteractionVisualFactory visualFactory = null!;
@@ -223,12 +224,12 @@ public sealed partial class GameController : Component, InputListener, IInteract
     void StartStateWaitingForStart()
     {
         FlowListener.HandleGameStart();
-        leftWhileRewinding = false;
+        hasTurnedAway = false;
         musicPlayer.ListenForMusicPlayerStateChange(eMusicState.Game, eStateListenerType.OneOff, _ =>
         {
             if (!this || state != StateType.WaitingForStart) return;
             SetState(StateType.Playing);
-            if (leftWhileRewinding) SetState(StateType.Paused);
+            if (hasTurnedAway) SetState(StateType.Paused);
         });
     }
 
