@@ -109,17 +109,6 @@ public sealed partial class GameController
         SetState(StateType.TutorialPopups);
     }
 
-    /// <summary>Finding the sound's delay has taken the song's place, so the song is prepared again.</summary>
-    void PostCalibrationRestartSong(ManualCalibrationRestartSongEvent _) => StartRoutine(ReloadSong());
-
-    IEnumerator ReloadSong()
-    {
-        yield return RhythmGameShared.LoadAndSetupBeatmap(beatmapInstance, beatmapPlayer, gameSetup.BeatMap!, gameSetup.BeatmapOverrideTemplate, musicPlayer,
-            beatmapInstanceSetupCreator.CreateBeatmapInstanceSetup(gameSetup.BeatMap));
-        beatmapPlayer.SetPlaying(false);
-        musicPlayer.PlayNextMusic();
-    }
-
     // Ending early
 
     void OnEndNowButtonPressed(Action cancelled)

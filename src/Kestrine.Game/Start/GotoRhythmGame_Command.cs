@@ -16,7 +16,6 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
     [Inject] readonly KestrineAudioState kestrineAudioState = null!;
     [Inject] readonly QuillAudio quillAudio = null!;
     [Inject] readonly BeatmapDataAssetsLoader beatmapDataAssetsLoader = null!;
-    [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly UserTrackSkins userTrackSkins = null!;
     [Inject] readonly SessionTrackSkinAssetLoader skinAssetLoader = null!;
     [Inject] readonly MusicPlayer musicPlayer = null!;

@@ -12,7 +12,7 @@ public sealed class ResultsScoreTypeCountersElement : UIElement
 
     [Inject] readonly CacheScoreTypeNames scoreTypeNames = null!;
     [Inject] readonly RhythmGameColours colours = null!;
-    [Inject(Optional = true)] readonly IAccuracyMode? player = null;
+    [Inject(Optional = true)] readonly UserPlayerCustomisations? player = null;
 
     [Authored] List<ScoreTypeAndText> elements = [];
     [Authored] TamberText? BestStreakTxt = null;
