@@ -106,7 +106,7 @@ public sealed class StartTests : IDisposable
         GameSetup empty = GameSetup.CreateSimple(new BeatmapTemplate { Song = Config.SongConfig.Songs[1], BeatmapVariantReference = new() }, null, null);
         SessionContext.Current!.Container.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(new(empty));
         PopupScreen popup = Await<PopupScreen>();
-        Assert.Contains(popup.GetAllInChildren<TamberText>(), text => text.Text == "This song has no notes.");
+        Assert.Contains(popup.GetAllInChildren<TamberText>(), text => text.Text == "This song has no notes yet.");
         Tap(popup.GetInChildren<UIButton>()!);
         Await<BeatmapSongListScreen>();
         for (int i = 0; i < 60; i++) Engine.Frame();
