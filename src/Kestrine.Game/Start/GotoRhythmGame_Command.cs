@@ -30,7 +30,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
 
     /// <summary>The id of the text that tells the player why there is no play.</summary>
     string? error;
-    bool isLoaded;
+    bool isLoaded, hasMusic;
 
     public override void Execute(GotoRhythmGame_Event evt) => coroutineRunner.StartCoroutine(GotoRhythmGameCoroutine(evt.GameSetup));
 
@@ -85,10 +85,9 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         }
         if (RhythmGameTrackSkinProvider.CalculateTrackSkin(gameSetup, gameConfig, userTrackSkins) is { } skin)
             RunParallelTask(skinAssetLoader.EnsureSkinAssetsDownloaded(skin));
-        // The chart is there at once, and while the music loads everything else is made. Until it has, there is none.
-        error = "play-failed-music";
+        // The chart is there at once, and while the music loads everything else is made.
         RunParallelTask(RhythmGameShared.LoadAndSetupBeatmap(beatmapInstance, beatmapPlayer, gameSetup.BeatMap!, gameSetup.BeatmapOverrideTemplate, musicPlayer,
-            beatmapInstanceSetupCreator.CreateBeatmapInstanceSetup(gameSetup.BeatMap), result => error = result.Success ? null : error));
+            beatmapInstanceSetupCreator.CreateBeatmapInstanceSetup(gameSetup.BeatMap), result => hasMusic = result.Success));
 
         DiContainer play = GameSceneContext.Create(ContextName, new RhythmGameInstaller(gameSetup)).Container;
         play.Resolve<GameSongStreakColorData>();
@@ -121,6 +120,11 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         controller.InitialiseFailState();
         controller.ResetScore();
         yield return WaitForParallelTasks();
+        if (!hasMusic)
+        {
+            error = "play-failed-music";
+            yield break;
+        }
         // What shows up first in mid-song needs meshes too.
         VertexList.Stock(2048, ofEachSize: 16);
         IndexList.Stock(4096, ofEachSize: 16);
