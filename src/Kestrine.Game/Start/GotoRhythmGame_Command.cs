@@ -30,7 +30,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
 
     /// <summary>The id of the text that tells the player why there is no play.</summary>
     string? error;
-    bool isLoaded;
+    bool isLoaded, hasMusic;
 
     public override void Execute(GotoRhythmGame_Event evt) => coroutineRunner.StartCoroutine(GotoRhythmGameCoroutine(evt.GameSetup));
 
@@ -104,10 +104,9 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         }
         if (RhythmGameTrackSkinProvider.CalculateTrackSkin(gameSetup, gameConfig, userTrackSkins) is { } skin)
             RunParallelTask(skinAssetLoader.EnsureSkinAssetsDownloaded(skin));
-        // The chart is there at once, and while the music loads everything else is made. Until it has, there is none.
-        error = "play-failed-music";
+        // The chart is there at once, and while the music loads everything else is made.
         RunParallelTask(RhythmGameShared.LoadAndSetupBeatmap(beatmapInstance, beatmapPlayer, gameSetup.BeatMap!, gameSetup.BeatmapOverrideTemplate, musicPlayer,
-            beatmapInstanceSetupCreator.CreateBeatmapInstanceSetup(gameSetup.BeatMap), result => error = result.Success ? null : error));
+            beatmapInstanceSetupCreator.CreateBeatmapInstanceSetup(gameSetup.BeatMap), result => hasMusic = result.Success));
 
         DiContainer play = GameSceneContext.Create(ContextName, new RhythmGameInstaller(gameSetup)).Container;
         loadingScreenController.SetProgress(0.65f);
@@ -115,6 +114,11 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         loadingScreenController.SetProgress(0.9f);
         yield return CreateNotes(play);
         yield return WaitForParallelTasks();
+        if (!hasMusic)
+        {
+            error = "play-failed-music";
+            yield break;
+        }
         PrepareShaders();
         if (loadingScreenController.ActiveLoadingScreen is { } cover && cover && cover.GetInChildren<LoadingScreenGamePositioningComponent>(true) is { } placed)
             RhythmGameHUDUtils.SetupCentralHUDArea(placed.elementToPositionInCentralHUD, gameConfig.TopOfFunnelConfig);
