@@ -41,4 +41,16 @@ public sealed class SetupTests : PlayedGame
         Run(bot, () => Flow.Result != null);
         Assert.False(canvas.ScreenSpaceRenderMode);
     }
+
+    [Fact]
+    public void Whoever_looks_for_a_lost_touch_finds_it_in_a_file_once_the_song_stops()
+    {
+        Settings.DebugSettings_VerboseInputLogging.Value = Settings.DebugSettings_VerboseInputGameLogging.Value = true;
+        Open(Config.SongConfig.Beatmaps[0]);
+        Run(new Bot(Play), () => Controller.SongTime > 8);
+        Controller.HandlePause();
+        string said = File.ReadAllText(Assert.Single(Directory.GetFiles(BugReport.Folder, "InputLogs.txt", SearchOption.AllDirectories)));
+        Assert.StartsWith("GotoRhythmGame Beatmap:" + Config.SongConfig.Beatmaps[0].idLabel, said);
+        Assert.Matches(@"IMP TouchStarted finger:(\d+) .*\n(.*\n)*Touch with Finger:\1 on lane:(\d) taken by interaction:0 with Type:Tap .* \[\3\]\n", said);
+    }
 }

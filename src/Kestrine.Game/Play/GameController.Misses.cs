@@ -40,6 +40,7 @@ public sealed partial class GameController
         double time = note.TimeToRewindToWhenMissed();
         failTime = Math.Min(failTime, time);
         failedInteractionsLeftScreen.Add(note);
+        inputLogger.InteractionLeftScreenAndFailed(note);
         if (!gameBehaviourController.SoftFailEnabled) return;
         HandleScoreInteractionResultForStreakMilestoneChanges(gameScoring.InteractionMissed(note, time));
         hud.MarkScoreDirtyForNextFrame();
@@ -51,6 +52,7 @@ public sealed partial class GameController
     {
         failTime = Math.Min(failTime, note.Info.StartExecuteTime);
         failedInteractionsForIncompleteMovement.Add(note);
+        inputLogger.InteractionFailedForIncompleteMovement(note);
     }
 
     void FailedToHitAnyInteraction(double songTime, int lane)
@@ -195,13 +197,13 @@ public sealed partial class GameController
     /// <summary>Ends with the music playing from there. Should its answer never come, the song goes on all the same.</summary>
     IEnumerator RewindAndResumeAtTime(float timeToResumeAt, float timeToRewindIn)
     {
-        leftWhileRewinding = false;
+        hasTurnedAway = false;
         LogRewind(timeToResumeAt, timeToRewindIn, "");
         Post(Audio.GameplayMusicRewindStart);
         yield return RewindToTime(timeToResumeAt, timeToRewindIn);
         beatmapPlayer.SkipToTime(timeToResumeAt);
         Post(Audio.GameplayMusicRewindEnd);
-        if (leftWhileRewinding)
+        if (hasTurnedAway)
         {
             SetState(StateType.Paused);
             yield break;
@@ -215,7 +217,7 @@ public sealed partial class GameController
         if (!this) yield break;
         LogRewind(timeToResumeAt, timeToRewindIn, " Rewind complete, musicPlayer time:" + musicPlayerPlaybackTime.MusicSystemPlaybackTimeMS);
         SetState(StateType.Playing);
-        if (leftWhileRewinding) SetState(StateType.Paused);
+        if (hasTurnedAway) SetState(StateType.Paused);
     }
 
     static void LogRewind(float timeToResumeAt, float timeToRewindIn, string outcome) => Logger.Log(Logger.Start.Write("GameController::RewindAndResumeAtTime(")

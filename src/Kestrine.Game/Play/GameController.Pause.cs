@@ -7,8 +7,8 @@ namespace Kestrine.Game.Play;
 // Pausing and going on, beginning anew, ending early, and what tools do to a running song.
 public sealed partial class GameController
 {
-    /// <summary>The player turned away while the song was on its way back; it mustn't begin without them.</summary>
-    bool leftWhileRewinding;
+    /// <summary>The player turned away while the song was about to go on; it mustn't do so without them.</summary>
+    bool hasTurnedAway;
     bool isResuming;
 
     public void OnPauseButtonPressed()
@@ -18,7 +18,7 @@ public sealed partial class GameController
 
     public void HandlePause()
     {
-        leftWhileRewinding = true;
+        hasTurnedAway = true;
         if (state == StateType.Playing) SetState(StateType.Paused);
     }
 
@@ -35,6 +35,7 @@ public sealed partial class GameController
     void StartStatePaused()
     {
         isResuming = false;
+        pausedAt = SongTime;
         beatmapPlayer.SetPlaying(false);
         hud.ShowPauseButton = false;
         hud.HudState = RhythmGameHUD.StateType.Paused;
@@ -42,7 +43,7 @@ public sealed partial class GameController
 
     public void OnResumeButtonPressed()
     {
-        if (state != StateType.Paused || isResuming) return;
+        if (state != StateType.Paused || isResuming || !HasSong) return;
         isResuming = true;
         AllowHandledInteractionsToComplete();
         hud.HudState = RhythmGameHUD.StateType.Playing;
@@ -64,6 +65,7 @@ public sealed partial class GameController
 
     void OnRestartButtonPressed()
     {
+        if (!HasSong) return;
         pauseConfirmation.Setup(RhythmGamePauseConfirmationScreen.ConfirmationType.Restart,
             () => coroutineRunner.StartCoroutine(TransitionAndRetry(showIntro: false)), null);
         if (pauseConfirmation.CanEnter()) pauseConfirmation.Enter();
@@ -72,14 +74,16 @@ public sealed partial class GameController
     public IEnumerator TransitionAndRetry(bool showIntro)
     {
         hud.HudState = RhythmGameHUD.StateType.Playing;
-        Post(Audio.GameplayUnpause);
         Post(Audio.LoadingRhythmGameToRhythmGame);
         SetState(StateType.Retrying);
         yield return loadingScreens.ShowCoroutine(LoadingScreenType.RhythmGame, data: LoadingScreenDataProvider.CreateForBeatmap(gameSetup.BeatMap));
         yield return PerformRetry(showIntro);
         yield return loadingScreens.HideCoroutine();
+        if (!this) yield break;
+        // Not before: the old song would go on behind the loading screen.
+        Post(Audio.GameplayUnpause);
         // Also here the song begins as any other, with its music.
-        if (this && !showIntro && IsInIntro) EndIntroAndStartGamePlay();
+        if (!showIntro && IsInIntro) EndIntroAndStartGamePlay();
     }
 
     public IEnumerator Retry() => PerformRetry(showSongIntro: true);
@@ -105,17 +109,6 @@ public sealed partial class GameController
         SetupGameBehaviours();
         interactionsToStopOn.Clear();
         SetState(StateType.TutorialPopups);
-    }
-
-    /// <summary>Finding the sound's delay has taken the song's place, so the song is prepared again.</summary>
-    void PostCalibrationRestartSong(ManualCalibrationRestartSongEvent _) => StartRoutine(ReloadSong());
-
-    IEnumerator ReloadSong()
-    {
-        yield return RhythmGameShared.LoadAndSetupBeatmap(beatmapInstance, beatmapPlayer, gameSetup.BeatMap!, gameSetup.BeatmapOverrideTemplate, musicPlayer,
-            beatmapInstanceSetupCreator.CreateBeatmapInstanceSetup(gameSetup.BeatMap));
-        beatmapPlayer.SetPlaying(false);
-        musicPlayer.PlayNextMusic();
     }
 
     // Ending early

@@ -30,6 +30,12 @@ public sealed partial class GameController
 
     const string TimestampChannel = "TouchTimestamp";
 
+    // Fields, since a play's first swipe is no time to make them.
+    readonly Func<Interaction, TouchInput, double, bool>
+        claimsDragStart = static (note, touch, time) => note.ShouldClaimTouchOnDragStart(touch, time),
+        claimsDragUpdate = static (note, touch, time) => note.ShouldClaimTouchOnDragUpdate(touch, time),
+        claimsDragEnd = static (note, touch, time) => note.ShouldClaimTouchOnDragEnd(touch, time),
+        claimsTouchEnd = static (note, touch, time) => note.ShouldClaimTouchOnTouchEnd(touch, time);
     readonly Dictionary<int, TouchInputWrapper> gameplayTouchesByFingerId = [];
     readonly List<Interaction> interactionsRelevantToTouch = new(100);
 
@@ -47,7 +53,7 @@ public sealed partial class GameController
     void InitialiseInputListener()
     {
         for (int finger = 0; finger < InputController.MAX_NUMBER_OF_TOUCHES; finger++) gameplayTouchesByFingerId[finger] = new();
-        for (int finger = 0; finger < LaneKeys.FingerCount; finger++) gameplayTouchesByFingerId[LaneKeys.FirstFinger + finger] = new();
+        for (int finger = 0; finger < LaneKeys.FingerCount; finger++) gameplayTouchesByFingerId[inputController.GetTouchInput(LaneKeys.FirstFinger + finger).FingerId] = new();
     }
 
     void ResetInputListener()
@@ -76,7 +82,7 @@ public sealed partial class GameController
     {
         if (!PassInputToInteractions || FindFinger(touchInput) is not { } finger) return;
         double songTime = SongTime;
-        if (GetOwner(finger, songTime, static (note, touch, time) => note.ShouldClaimTouchOnDragStart(touch, time)) is { } owner)
+        if (GetOwner(finger, songTime, claimsDragStart) is { } owner)
             owner.OnDragStart(touchInput, songTime);
     }
 
@@ -87,7 +93,7 @@ public sealed partial class GameController
         if (!PassInputToInteractions || FindFinger(touchInput) is not { } finger) return;
         double songTime = GetTimeOf(touchInput);
         CheckForAdjacentInteractionSwitch(finger, songTime);
-        if (GetOwner(finger, songTime, static (note, touch, time) => note.ShouldClaimTouchOnDragUpdate(touch, time)) is { } owner)
+        if (GetOwner(finger, songTime, claimsDragUpdate) is { } owner)
             owner.OnDragUpdate(touchInput, songTime);
     }
 
@@ -97,7 +103,7 @@ public sealed partial class GameController
         LogDelta("TouchEnd with delta: ", touchInput);
         double songTime = GetTimeOf(touchInput);
         CheckForAdjacentInteractionSwitch(finger, songTime);
-        if (GetOwner(finger, songTime, static (note, touch, time) => note.ShouldClaimTouchOnDragEnd(touch, time)) is { } owner)
+        if (GetOwner(finger, songTime, claimsDragEnd) is { } owner)
             owner.OnDragEnd(touchInput, songTime);
     }
 
@@ -109,7 +115,7 @@ public sealed partial class GameController
         if (PassInputToInteractions && finger.TouchInput != null)
         {
             double songTime = SongTime;
-            GetOwner(finger, songTime, static (note, touch, time) => note.ShouldClaimTouchOnTouchEnd(touch, time))?.OnTouchEnd(touchInput, songTime);
+            GetOwner(finger, songTime, claimsTouchEnd)?.OnTouchEnd(touchInput, songTime);
         }
         finger.Reset();
     }
@@ -144,6 +150,7 @@ public sealed partial class GameController
             if (earliest != null && place.SplineProgress < earliest.GetSplineProgressForTime(songTime, earliest.LenientHitZoneStartTime))
                 touchBugs?.TapMiss(causedFailure: false);
             FlashLane(lane, songTime, rhythmGameAsset.LaneFeedbackHitBeforeInteractionColor);
+            inputLogger.TouchBeforeInteraction(touch, lane, place.SplineProgress, start);
             return;
         }
 
@@ -158,6 +165,7 @@ public sealed partial class GameController
             touchBugs?.TapComplete(Math.Abs(SongTime - claimed.Info.StartExecuteTime) - Math.Abs(SongTime - touch.LastSystemTimeDelta - claimed.Info.StartExecuteTime));
         // Near the hit zone's lenient beginning a touch is neither a hit nor a miss.
         if (claimed != null || finger.InterestedInteractions.Count > 0 || place.SplineProgress > strictStart) return;
+        inputLogger.TouchFailedToHitInteraction(touch, lane);
         TouchMissed(place, lane, songTime, earliest!.Info.StartBeatIndex);
     }
 
@@ -193,8 +201,17 @@ public sealed partial class GameController
             float hitEnd = note.GetSplineProgressForTime(songTime, note.HitZoneEndTime);
             if (splineProgress < hitEnd || splineProgress > hitStart) continue;
             double touchPointTime = GetTouchPointTime(note, splineProgress, songTime);
-            if (lane == note.Info.FirstLaneIndex && note.OnTouchStart(touch, songTime, touchPointTime)) return note;
-            if (note.IsInterestedInTouch(touch, songTime, touchPointTime)) finger.InterestedInteractions.Add(note);
+            if (lane == note.Info.FirstLaneIndex && note.OnTouchStart(touch, songTime, touchPointTime))
+            {
+                inputLogger.TouchTakenByInteraction(touch, lane, note);
+                return note;
+            }
+            if (note.IsInterestedInTouch(touch, songTime, touchPointTime))
+            {
+                inputLogger.InteractionInterestedInTouch(touch, lane, note);
+                finger.InterestedInteractions.Add(note);
+            }
+            else inputLogger.TouchStartNotWantedByInteraction(touch, lane, note);
         }
         return null;
     }

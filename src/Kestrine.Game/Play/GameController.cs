@@ -45,6 +45,7 @@ public sealed partial class GameController : Component, InputListener, IInteract
     [Inject] readonly GameScoring gameScoring = null!;
     [Inject] readonly InteractionSoundPlayer interactionSoundPlayer = null!;
     [Inject] readonly HapticFeedbackController haptics = null!;
+    [Inject] readonly GameInputLogger inputLogger = null!;
     [Inject] readonly RhythmGameColours rhythmGameColours = null!;
     [Inject] readonly RhythmGameAsset rhythmGameAsset = null!;
     [Inject] readonly IInteractionVisualFactory visualFactory = null!;
@@ -62,7 +63,6 @@ public sealed partial class GameController : Component, InputListener, IInteract
     [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject] readonly LoadingScreenController loadingScreens = null!;
     [Inject(Optional = true)] readonly Signal<FtueTriggerEvent>? tutorialTriggers = null;
-    [Inject(Optional = true)] readonly Signal<ManualCalibrationRestartSongEvent>? calibrationEnded = null;
     /// <summary>Made by the play's own context, which this is part of.</summary>
     [Inject] readonly Func<IRhythmGameFlowListener> getFlowListener = null!;
 
@@ -99,7 +99,6 @@ public sealed partial class GameController : Component, InputListener, IInteract
     {
         deviceSettings.DebugSettings_SoftFailOverride.AddListener(this, fireImmediately: false);
         rhythmGameDataChangeNotifier.AddChangeListener(this, notifyImmediately: true);
-        calibrationEnded?.Add(PostCalibrationRestartSong, this);
         SetupGameBehaviours();
         SetupInterface();
         InteractionUtils.VerboseInputLogging = deviceSettings.DebugSettings_VerboseInputLogging.Value;
@@ -223,12 +222,12 @@ public sealed partial class GameController : Component, InputListener, IInteract
     void StartStateWaitingForStart()
     {
         FlowListener.HandleGameStart();
-        leftWhileRewinding = false;
+        hasTurnedAway = false;
         musicPlayer.ListenForMusicPlayerStateChange(eMusicState.Game, eStateListenerType.OneOff, _ =>
         {
             if (!this || state != StateType.WaitingForStart) return;
             SetState(StateType.Playing);
-            if (leftWhileRewinding) SetState(StateType.Paused);
+            if (hasTurnedAway) SetState(StateType.Paused);
         });
     }
 
@@ -298,7 +297,7 @@ public sealed partial class GameController : Component, InputListener, IInteract
 
     protected override void OnUpdate()
     {
-        if (!isReadyToTick) return;
+        if (!isReadyToTick || !HasSong) return;
         if (Time.UnscaledDelta > StalledFrame) HandlePause();
         timeSinceTick += Time.Delta;
         if (timeSinceTick < minimumFrameTime) return;

@@ -30,7 +30,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
 
     /// <summary>The id of the text that tells the player why there is no play.</summary>
     string? error;
-    bool isLoaded;
+    bool isLoaded, hasMusic;
 
     public override void Execute(GotoRhythmGame_Event evt) => coroutineRunner.StartCoroutine(GotoRhythmGameCoroutine(evt.GameSetup));
 
@@ -104,10 +104,9 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         }
         if (RhythmGameTrackSkinProvider.CalculateTrackSkin(gameSetup, gameConfig, userTrackSkins) is { } skin)
             RunParallelTask(skinAssetLoader.EnsureSkinAssetsDownloaded(skin));
-        // The chart is there at once, and while the music loads everything else is made. Until it has, there is none.
-        error = "play-failed-music";
+        // The chart is there at once, and while the music loads everything else is made.
         RunParallelTask(RhythmGameShared.LoadAndSetupBeatmap(beatmapInstance, beatmapPlayer, gameSetup.BeatMap!, gameSetup.BeatmapOverrideTemplate, musicPlayer,
-            beatmapInstanceSetupCreator.CreateBeatmapInstanceSetup(gameSetup.BeatMap), result => error = result.Success ? null : error));
+            beatmapInstanceSetupCreator.CreateBeatmapInstanceSetup(gameSetup.BeatMap), result => hasMusic = result.Success));
 
         DiContainer play = GameSceneContext.Create(ContextName, new RhythmGameInstaller(gameSetup)).Container;
         loadingScreenController.SetProgress(0.65f);
@@ -115,6 +114,12 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         loadingScreenController.SetProgress(0.9f);
         yield return CreateNotes(play);
         yield return WaitForParallelTasks();
+        if (!hasMusic)
+        {
+            error = "play-failed-music";
+            yield break;
+        }
+        PrepareShaders();
         if (loadingScreenController.ActiveLoadingScreen is { } cover && cover && cover.GetInChildren<LoadingScreenGamePositioningComponent>(true) is { } placed)
             RhythmGameHUDUtils.SetupCentralHUDArea(placed.elementToPositionInCentralHUD, gameConfig.TopOfFunnelConfig);
         // What shows up first in mid-song needs meshes too.
@@ -130,7 +135,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         play.Resolve<GameScoring>()!.Initialise();
         play.Resolve<TrackViewBendyRhythmGame>();
         SceneObject stage = play.GetVantorContainer().InstantiateAndInject(Assets.Load<Template>("play/stage")!.Original);
-        PrepareShaders(stage);
+        PrepareShaders();
         RunParallelTask(play.Resolve<TileIconFactory>()!.PreLoadEventTileIcon());
         GameController controller = play.Resolve<GameController>()!;
         // What was made just now listens from the next frame on.
@@ -138,10 +143,14 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         play.Resolve<Signal<GenerateTrack_Event>>()!.Dispatch(new(new BendyTrackCreator(play.Resolve<RhythmGameAsset>()!), beatmapInstance));
         controller.Initialise();
         play.Resolve<MutatorController>()!.Setup(gameSetup.GameMutators);
+        // What shows up only in lively times is drawn now, and not in mid-song for the first time.
         RhythmGameSceneBG sky = stage.GetInChildren<RhythmGameSceneBG>(true)!;
+        PlasmaVortexVfx vortex = stage.GetInChildren<PlasmaVortexVfx>(true)!;
         sky.EnableForPreWarm();
+        vortex.EnableForPrewarm();
         yield return null;
         sky.DisableForPreWarm();
+        vortex.DisableForPrewarm();
     }
 
     IEnumerator CreateNotes(DiContainer play)
@@ -159,10 +168,10 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         controller.ResetScore();
     }
 
-    /// <summary>Much of the stage shows up only in the middle of the song, which mustn't wait for a compiler.</summary>
-    static void PrepareShaders(SceneObject stage)
+    /// <summary>Much shows up only in the middle of the song, which mustn't wait for a compiler.</summary>
+    static void PrepareShaders()
     {
-        foreach (Renderer renderer in stage.GetAllInChildren<Renderer>(true))
+        foreach (Renderer renderer in SceneObject.FindAll<Renderer>(true))
             if (renderer.SharedMaterial is { Shader: { } shader }) shader.Prepare();
     }
 

@@ -61,6 +61,7 @@ public sealed class RhythmGameInstaller(GameSetup gameSetup) : IDiInstaller
         container.Bind<NoGarbageCollectionDuringGamePlay>();
         container.Bind<ScreenSpaceRenderingDuringGamePlay>();
         container.Bind<GameInputLogger>();
+        container.Bind<GameInputController>();
     }
 
     static SceneObject Original(string template) => Assets.Load<Template>(template)!.Original;

@@ -62,8 +62,8 @@ public sealed class SongListResults
             result.ScoreForInteractions, result.ScoreForStages, result.AbsoluteMaxScoreForStages, result.Beatmap);
         if (result.Beatmap == null) return new(result) { Score = score };
         BeatmapTO best = GetOrAdd(result.Beatmap);
-        GameResultPlayerData data = new(result) { Score = score, PreviousScore = best.HighestScore, PreviousGrade = best.HighestGrade };
-        if (data.IsNewHighScore())
+        (BeatmapScore? previousScore, Grade? previousGrade) = (best.HighestScore, best.HighestGrade);
+        if (previousScore == null || score.IsGreaterThan(previousScore))
         {
             best.HighestScore = score;
             best.HighestGrade = gradingSystem.CalculateGradeFromScore(score, result.Beatmap);
@@ -72,7 +72,6 @@ public sealed class SongListResults
         best.HighestStreak = Math.Max(best.HighestStreak, result.MaxStreak);
         best.PlayedCount++;
         deviceSettings.SongListResults.Value = Convert.ToBase64String(played.ToBytes());
-        deviceSettings.ForceSave();
-        return data;
+        return new(result) { Score = score, PreviousScore = previousScore, PreviousGrade = previousGrade, IsUnsaved = !deviceSettings.ForceSave() };
     }
 }

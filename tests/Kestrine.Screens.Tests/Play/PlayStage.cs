@@ -1,3 +1,4 @@
+using Kestrine.Game.Play.Hud;
 using Kestrine.Game.Sound;
 using Kestrine.Rules.Features;
 using Kestrine.Rules.Play;
@@ -43,6 +44,7 @@ sealed class PlayStage : IDisposable, IDeviceFilterInfoProvider
             container.Bind<CacheScoreTypeNames>().Lazy();
             container.BindNotesAndScoring();
             container.Bind<RhythmGameColours>().Lazy();
+            container.Bind<MissedFeedbackController>().Lazy();
         });
         stage.Get<BeatmapInstance>().SetupWithBeatmap(Beatmap);
         stage.Get<GameScoring>().Initialise();

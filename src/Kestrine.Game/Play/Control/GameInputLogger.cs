@@ -9,7 +9,7 @@ namespace Kestrine.Game.Play.Control;
 public sealed class GameInputLogger : iPlayerPrefChangedListener<bool>, IDiDestroyedHandler
 {
     const int Capacity = 1_000_000, Columns = 4;
-    const string Nothing = "NO LOGS";
+    const string Nothing = "NO LOGS", NotActive = " TOUCH WAS NOT ACTIVE BUT SHOULD HAVE BEEN";
 
     readonly DeviceSettings deviceSettings;
     readonly EventBus eventBus;
@@ -54,37 +54,56 @@ public sealed class GameInputLogger : iPlayerPrefChangedListener<bool>, IDiDestr
 
     public void InputControllerBegan()
     {
-        if (AnyLoggingEnabled) AddLine(line.Write("InputType:").Write(deviceSettings.OverrideInputImplementationName.Value));
+        if (AnyLoggingEnabled) AddLine(line.Write("InputType:").Write(
+            InputControllerFactory.GetInputImplementationOverride(deviceSettings.OverrideInputImplementationName.Value).ToString()));
     }
 
     public void GotoRhythmGame(GameSetup gameSetup)
     {
         if (!AnyLoggingEnabled) return;
-        log!.Clear();
         AddLine(gameSetup.BeatMap is { } beatmap
             ? line.Write("GotoRhythmGame Beatmap:").Write(beatmap.idLabel).Write('(').WriteRaw(beatmap.id).Write(')')
             : line.Write("GotoRhythmGame with null gamesetup/Beatmap"));
     }
 
+    public void TouchReceivedAtImplementation(int fingerId, TouchPhase phase, Vector2 position, double timestamp)
+    {
+        if (phase is TouchPhase.Moved or TouchPhase.Stationary ? !inputMoveLogging : !inputLogging) return;
+        line.Write("IMP TouchReceived ID:").WriteRaw(fingerId).Write(" phase:").Write(phase.ToString());
+        AddLine(WritePlace(fingerId, position).Write(" time:").WriteRaw((float)timestamp, 2, 2), GetLaneForTouchX(position.X));
+    }
+
     public void TouchStartedAtImplementation(TouchInput touch)
     {
-        if (inputLogging) AddLine(WriteTouch("IMP TouchStarted", touch, TouchPhase.Began).Write(" startedOverUI:").Write(touch.StartedOnUI ? "true" : "false"));
+        if (inputLogging) AddTouch("IMP TouchStarted", touch, TouchPhase.Began, touch.StartedOnUI ? " startedOverUI:true" : " startedOverUI:false");
     }
 
     public void TouchMovedAtImplementation(TouchInput touch, TouchPhase phase)
     {
-        if (inputMoveLogging) AddLine(WriteWhetherActive(WriteTouch("IMP TouchMoved", touch, phase), touch));
+        if (inputMoveLogging) AddTouch("IMP TouchMoved", touch, phase, touch.Active ? "" : NotActive);
     }
 
     public void TouchEndedAtImplementation(TouchInput touch, TouchPhase phase)
     {
-        if (inputLogging) AddLine(WriteWhetherActive(WriteTouch("IMP TouchEnded", touch, phase), touch));
+        if (inputLogging) AddTouch("IMP TouchEnded", touch, phase, touch.Active ? "" : NotActive);
     }
 
-    CharArray WriteTouch(string title, TouchInput touch, TouchPhase phase) => line.Write(title).Write(" finger:").WriteRaw(touch.FingerId)
-        .Write(" phase:").Write(phase.ToString()).Write(" pos(").WriteRaw(touch.LastPosition.X, 2, 2).Write(' ').WriteRaw(touch.LastPosition.Y, 2, 2).Write(')');
+    void AddTouch(string title, TouchInput touch, TouchPhase phase, string remark)
+    {
+        Vector3 place = touch.LastPosition;
+        line.Write(title);
+        AddLine(WritePlace(touch.FingerId, new(place.X, place.Y), phase).Write(remark), GetLaneForTouchX(place.X));
+    }
 
-    static CharArray WriteWhetherActive(CharArray line, TouchInput touch) => touch.Active ? line : line.Write(" TOUCH WAS NOT ACTIVE BUT SHOULD HAVE BEEN");
+    CharArray WritePlace(int fingerId, Vector2 position, TouchPhase? phase = null)
+    {
+        line.Write(" finger:").WriteRaw(fingerId);
+        if (phase is { } known) line.Write(" phase:").Write(known.ToString());
+        return line.Write(" pos(").WriteRaw(position.X, 2, 2).Write(' ').WriteRaw(position.Y, 2, 2).Write(')');
+    }
+
+    /// <summary>Roughly, for touches that the track hasn't seen yet.</summary>
+    public static int GetLaneForTouchX(float x) => (x / Display.Width) switch { < 0.36f => 0, > 0.64f => 2, _ => 1 };
 
     // What the play makes of it
 
@@ -95,9 +114,9 @@ public sealed class GameInputLogger : iPlayerPrefChangedListener<bool>, IDiDestr
                 .WriteRaw(highest, 2, 2).Write(" so ignoring"), lane);
     }
 
-    public void TouchTakenByInteraction(TouchInput touch, int lane, Interaction note) => AddTouch(touch, lane, " taken by interaction:", note);
-    public void InteractionInterestedInTouch(TouchInput touch, int lane, Interaction note) => AddTouch(touch, lane, " is interested in by interaction:", note);
-    public void TouchStartNotWantedByInteraction(TouchInput touch, int lane, Interaction note) => AddTouch(touch, lane, " is not wanted by interaction:", note);
+    public void TouchTakenByInteraction(TouchInput touch, int lane, Interaction note) => AddOutcome(touch, lane, " taken by interaction:", note);
+    public void InteractionInterestedInTouch(TouchInput touch, int lane, Interaction note) => AddOutcome(touch, lane, " is interested in by interaction:", note);
+    public void TouchStartNotWantedByInteraction(TouchInput touch, int lane, Interaction note) => AddOutcome(touch, lane, " is not wanted by interaction:", note);
 
     public void TouchFailedToHitInteraction(TouchInput touch, int lane)
     {
@@ -113,7 +132,7 @@ public sealed class GameInputLogger : iPlayerPrefChangedListener<bool>, IDiDestr
         if (changed.NewState is GameController.StateType.Paused or GameController.StateType.Results) ShareOutput();
     }
 
-    void AddTouch(TouchInput touch, int lane, string outcome, Interaction note)
+    void AddOutcome(TouchInput touch, int lane, string outcome, Interaction note)
     {
         if (inputGameLogging) AddLine(WriteNote(WriteFinger(touch, lane, outcome), note), lane);
     }
