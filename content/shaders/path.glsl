@@ -29,7 +29,8 @@ PathPoint follow() {
 
 vec4 project(vec3 world) {
     vec4 projected = _ViewProjection * vec4(world, 1);
-    projected.z -= (tangent.x + _DepthValueOffset) * 0.002 * projected.w;
+    // Two ribbons' offsets differ by little, but by more than the surfaces of one ribbon may.
+    projected.z -= (tangent.x * 0.000005 + _DepthValueOffset * 0.02) * projected.w;
     return projected;
 }
 #endif

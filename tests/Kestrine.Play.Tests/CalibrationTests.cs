@@ -1,3 +1,6 @@
+using Gallery.Play;
+using Kestrine.Game.Play.Hud;
+using Kestrine.Rules.Songs;
 using Kestrine.Screens.Calibration;
 
 namespace Kestrine.Play.Tests;
@@ -13,11 +16,17 @@ public sealed class CalibrationTests : PlayedGame
 
     ManualCalibrationNumericScreen dialog = null!;
 
-    void OpenDialog()
+    void OpenDialog(AppStateType from = AppStateType.Frontend)
     {
-        AppContext.Instance.Container.Resolve<AppStateMonitor>()!.appState = AppStateType.Frontend;
+        AppContext.Instance.Container.Resolve<AppStateMonitor>()!.appState = from;
+        dialog = null!;
         AppContext.Instance.Container.Resolve<ScreenManager>()!.RequestScreen<ManualCalibrationNumericScreen>(loaded => (dialog = loaded!).Enter());
-        Run(null, () => dialog != null && dialog.CanClose());
+        Listen();
+    }
+
+    void Listen()
+    {
+        Run(null, () => dialog != null && dialog.CanClose() && !Session.Resolve<InteractionLocker>()!.Locked);
         Press("Start");
         Run(null, () => Beats.Playing && Beats.BeatIndex >= 0);
         // The first time, the player only listens at first.
@@ -62,6 +71,20 @@ public sealed class CalibrationTests : PlayedGame
     }
 
     [Fact]
+    public void A_song_can_still_be_played_after_calibrating_in_its_intro()
+    {
+        Open(Config.SongConfig.Beatmaps.First(beatmap => beatmap.idLabel.StartsWith("glass_tides")));
+        Run(null, () => Controller.CurrentState == GameController.StateType.SongIntro);
+        RhythmGameIntroHUD intro = Play.Resolve<RhythmGameIntroHUD>()!;
+        Run(null, () => intro.CanClose() && !Session.Resolve<InteractionLocker>()!.Locked);
+        intro.Object.Find("Calibrate")!.Get<UIButton>()!.OnTapped();
+        Run(null, () => dialog = Session.Resolve<GameCanvas>()!.Object.GetInChildren<ManualCalibrationNumericScreen>()!);
+        Listen();
+        Close("Done");
+        Run(new(Play), () => Scoring.TotalScore > 500, 30);
+    }
+
+    [Fact]
     public void The_tile_reaches_the_line_when_the_beat_is_heard_and_taps_leave_their_mark_there()
     {
         OpenDialog();
@@ -79,6 +102,40 @@ public sealed class CalibrationTests : PlayedGame
         Engine.Frame();
         double frames = Beats.FractionThroughCurrentBeat() * length - Latency;
         Assert.InRange(Part("Echo").AnchoredPosition.Y, Part("Line").AnchoredPosition.Y + (0.1 - frames) * speed - 1, Part("Line").AnchoredPosition.Y + 0.1 * speed + 1);
+    }
+
+    [Fact]
+    public void A_play_waits_for_the_end_of_it_and_goes_on_where_it_was()
+    {
+        BeatmapTemplate played = Config.SongConfig.Beatmaps.First(beatmap => beatmap.Song!.idLabel != "calibration");
+        Open(played);
+        Bot bot = new(Play);
+        Run(bot, () => Controller.CurrentState == GameController.StateType.SongIntro);
+        OpenDialog(AppStateType.RhythmGame);
+        Run(null, () => Beats.BeatIndex > 8);
+        CloseInPlay("Cross");
+
+        Run(bot, () => Controller.SongTime > 12);
+        Controller.HandlePause();
+        double pausedAt = Controller.SongTime;
+        int score = Scoring.InteractionScore;
+        OpenDialog(AppStateType.RhythmGame);
+        Run(null, () => Beats.BeatIndex > 30);
+        Press("Down");
+        CloseInPlay("Done");
+        Run(null, () => Beats.BeatmapTemplate == played && Controller.SongTime == pausedAt, 5);
+        Assert.Equal((GameController.StateType.Paused, score), (Controller.CurrentState, Scoring.InteractionScore));
+
+        Controller.OnResumeButtonPressed();
+        Run(bot, () => Flow.Result != null);
+        Assert.Equal(played.GetMaxScore(), Flow.Result!.ScoreForInteractions);
+    }
+
+    void CloseInPlay(string button)
+    {
+        Press(button);
+        Run(null, () => dialog.State == ScreenState.Inactive);
+        Run(null, () => !Beats.Playing, 5);
     }
 
     [Fact]

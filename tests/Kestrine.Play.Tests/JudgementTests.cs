@@ -1,6 +1,5 @@
 using Gallery.Play;
 using Kestrine.Rules.Play;
-using Kestrine.Rules.Songs;
 using static Gallery.Play.Bot;
 
 namespace Kestrine.Play.Tests;
@@ -8,24 +7,6 @@ namespace Kestrine.Play.Tests;
 /// <summary>What fingers do to each kind of note.</summary>
 public sealed class JudgementTests : PlayedGame
 {
-    /// <summary>A real song, at 120 beats a minute, with these notes only.</summary>
-    static BeatmapTemplate ChartOf(params InteractionData[] notes)
-    {
-        BeatmapTemplate real = Config.SongConfig.Beatmaps[0];
-        SongTemplate song = (SongTemplate)real.Song!.DeepCopy();
-        song.BPM = 120;
-        return new(Config.Root)
-        {
-            id = 999,
-            Song = song,
-            BeatmapVariantReference = new(Config.Root)
-            {
-                id = 999, MaxNumLanes = 3, MaxScore = 1000, Difficulty = real.GetDifficulty(),
-                InteractionsReference = new(Config.Root) { id = 999, InteractionData = notes },
-            },
-        };
-    }
-
     static RhythmGameResult PlayNote(InteractionData note, params Gesture[] gestures)
     {
         Open(ChartOf(note));
@@ -144,20 +125,20 @@ public sealed class JudgementTests : PlayedGame
     [MemberData(nameof(Kinds))]
     public void What_is_over_cannot_be_touched(GameInteractionType kind)
     {
-        double end = EndOf(kind), fallen = end + 1;
+        double end = EndOf(kind);
         InteractionData next = Chart.Tap(2 * (float)end + 8, 2);
         Gesture[] TapAt(double time) => [new(time, TouchPhase.Began), new(time + 0.03, TouchPhase.Ended)];
-        int Play(params Gesture[] gestures)
+        int Play(Func<Interaction, Gesture[]> gestures)
         {
             Open(ChartOf(NoteOf(kind), next));
-            Run(new Bot(PlayedGame.Play) { Gestures = note => note.Info.Id == 0 ? gestures : TapAt(note.Info.StartExecuteTime) }, () => Flow.Result != null, 40);
+            Run(new Bot(PlayedGame.Play) { Gestures = note => note.Info.Id == 0 ? gestures(note) : TapAt(note.Info.StartExecuteTime) }, () => Flow.Result != null, 40);
             Assert.Equal(0, Scoring.NumOfMissTaps);
             return Flow.Result!.ScoreForInteractions;
         }
 
         // Not when it was hit, nor when it was missed: then a finger is too early for the next one, which costs nothing.
         Gesture[] hit = Hit(kind, 0, end, up);
-        Assert.Equal(Play(hit), Play([.. hit, .. TapAt(end + 0.1), .. TapAt(end + 0.2)]));
-        Assert.Equal(Play(), Play(TapAt(fallen)));
+        Assert.Equal(Play(_ => hit), Play(_ => [.. hit, .. TapAt(end + 0.1), .. TapAt(end + 0.2)]));
+        Assert.Equal(Play(_ => []), Play(note => TapAt(note.CalculateMissTime() + 0.05)));
     }
 }

@@ -35,6 +35,7 @@ public sealed partial class GameController
     void StartStatePaused()
     {
         isResuming = false;
+        pausedAt = SongTime;
         beatmapPlayer.SetPlaying(false);
         hud.ShowPauseButton = false;
         hud.HudState = RhythmGameHUD.StateType.Paused;
@@ -42,7 +43,7 @@ public sealed partial class GameController
 
     public void OnResumeButtonPressed()
     {
-        if (state != StateType.Paused || isResuming) return;
+        if (state != StateType.Paused || isResuming || !HasSong) return;
         isResuming = true;
         AllowHandledInteractionsToComplete();
         hud.HudState = RhythmGameHUD.StateType.Playing;
@@ -64,6 +65,7 @@ public sealed partial class GameController
 
     void OnRestartButtonPressed()
     {
+        if (!HasSong) return;
         pauseConfirmation.Setup(RhythmGamePauseConfirmationScreen.ConfirmationType.Restart,
             () => coroutineRunner.StartCoroutine(TransitionAndRetry(showIntro: false)), null);
         if (pauseConfirmation.CanEnter()) pauseConfirmation.Enter();
@@ -105,17 +107,6 @@ public sealed partial class GameController
         SetupGameBehaviours();
         interactionsToStopOn.Clear();
         SetState(StateType.TutorialPopups);
-    }
-
-    /// <summary>Finding the sound's delay has taken the song's place, so the song is prepared again.</summary>
-    void PostCalibrationRestartSong(ManualCalibrationRestartSongEvent _) => StartRoutine(ReloadSong());
-
-    IEnumerator ReloadSong()
-    {
-        yield return RhythmGameShared.LoadAndSetupBeatmap(beatmapInstance, beatmapPlayer, gameSetup.BeatMap!, gameSetup.BeatmapOverrideTemplate, musicPlayer,
-            beatmapInstanceSetupCreator.CreateBeatmapInstanceSetup(gameSetup.BeatMap));
-        beatmapPlayer.SetPlaying(false);
-        musicPlayer.PlayNextMusic();
     }
 
     // Ending early

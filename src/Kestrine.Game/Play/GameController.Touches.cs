@@ -30,6 +30,12 @@ public sealed partial class GameController
 
     const string TimestampChannel = "TouchTimestamp";
 
+    // Fields, since a play's first swipe is no time to make them.
+    readonly Func<Interaction, TouchInput, double, bool>
+        claimsDragStart = static (note, touch, time) => note.ShouldClaimTouchOnDragStart(touch, time),
+        claimsDragUpdate = static (note, touch, time) => note.ShouldClaimTouchOnDragUpdate(touch, time),
+        claimsDragEnd = static (note, touch, time) => note.ShouldClaimTouchOnDragEnd(touch, time),
+        claimsTouchEnd = static (note, touch, time) => note.ShouldClaimTouchOnTouchEnd(touch, time);
     readonly Dictionary<int, TouchInputWrapper> gameplayTouchesByFingerId = [];
     readonly List<Interaction> interactionsRelevantToTouch = new(100);
 
@@ -47,7 +53,7 @@ public sealed partial class GameController
     void InitialiseInputListener()
     {
         for (int finger = 0; finger < InputController.MAX_NUMBER_OF_TOUCHES; finger++) gameplayTouchesByFingerId[finger] = new();
-        for (int finger = 0; finger < LaneKeys.FingerCount; finger++) gameplayTouchesByFingerId[LaneKeys.FirstFinger + finger] = new();
+        for (int finger = 0; finger < LaneKeys.FingerCount; finger++) gameplayTouchesByFingerId[inputController.GetTouchInput(LaneKeys.FirstFinger + finger).FingerId] = new();
     }
 
     void ResetInputListener()
@@ -76,7 +82,7 @@ public sealed partial class GameController
     {
         if (!PassInputToInteractions || FindFinger(touchInput) is not { } finger) return;
         double songTime = SongTime;
-        if (GetOwner(finger, songTime, static (note, touch, time) => note.ShouldClaimTouchOnDragStart(touch, time)) is { } owner)
+        if (GetOwner(finger, songTime, claimsDragStart) is { } owner)
             owner.OnDragStart(touchInput, songTime);
     }
 
@@ -87,7 +93,7 @@ public sealed partial class GameController
         if (!PassInputToInteractions || FindFinger(touchInput) is not { } finger) return;
         double songTime = GetTimeOf(touchInput);
         CheckForAdjacentInteractionSwitch(finger, songTime);
-        if (GetOwner(finger, songTime, static (note, touch, time) => note.ShouldClaimTouchOnDragUpdate(touch, time)) is { } owner)
+        if (GetOwner(finger, songTime, claimsDragUpdate) is { } owner)
             owner.OnDragUpdate(touchInput, songTime);
     }
 
@@ -97,7 +103,7 @@ public sealed partial class GameController
         LogDelta("TouchEnd with delta: ", touchInput);
         double songTime = GetTimeOf(touchInput);
         CheckForAdjacentInteractionSwitch(finger, songTime);
-        if (GetOwner(finger, songTime, static (note, touch, time) => note.ShouldClaimTouchOnDragEnd(touch, time)) is { } owner)
+        if (GetOwner(finger, songTime, claimsDragEnd) is { } owner)
             owner.OnDragEnd(touchInput, songTime);
     }
 
@@ -109,7 +115,7 @@ public sealed partial class GameController
         if (PassInputToInteractions && finger.TouchInput != null)
         {
             double songTime = SongTime;
-            GetOwner(finger, songTime, static (note, touch, time) => note.ShouldClaimTouchOnTouchEnd(touch, time))?.OnTouchEnd(touchInput, songTime);
+            GetOwner(finger, songTime, claimsTouchEnd)?.OnTouchEnd(touchInput, songTime);
         }
         finger.Reset();
     }

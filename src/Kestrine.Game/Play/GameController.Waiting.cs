@@ -40,6 +40,9 @@ public sealed partial class GameController
     /// <summary>A tutorial may have something to say first.</summary>
     IEnumerator TeachAndIntroduceSong()
     {
+        // Whoever follows the states has to hear of this one first.
+        yield return null;
+        if (!this) yield break;
         FtueTriggerEvent trigger = new(FtueTriggerEventType.OnBeforeRhythmGameStarts, null, createResult: true);
         tutorialTriggers?.Dispatch(trigger);
         Routine? lesson = trigger.ResultOutput?.ActionCoroutine;

@@ -63,7 +63,6 @@ public sealed partial class GameController : Component, InputListener, IInteract
     [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject] readonly LoadingScreenController loadingScreens = null!;
     [Inject(Optional = true)] readonly Signal<FtueTriggerEvent>? tutorialTriggers = null;
-    [Inject(Optional = true)] readonly Signal<ManualCalibrationRestartSongEvent>? calibrationEnded = null;
     /// <summary>Made by the play's own context, which this is part of.</summary>
     [Inject] readonly Func<IRhythmGameFlowListener> getFlowListener = null!;
 
@@ -100,7 +99,6 @@ public sealed partial class GameController : Component, InputListener, IInteract
     {
         deviceSettings.DebugSettings_SoftFailOverride.AddListener(this, fireImmediately: false);
         rhythmGameDataChangeNotifier.AddChangeListener(this, notifyImmediately: true);
-        calibrationEnded?.Add(PostCalibrationRestartSong, this);
         SetupGameBehaviours();
         SetupInterface();
         InteractionUtils.VerboseInputLogging = deviceSettings.DebugSettings_VerboseInputLogging.Value;
@@ -299,7 +297,7 @@ public sealed partial class GameController : Component, InputListener, IInteract
 
     protected override void OnUpdate()
     {
-        if (!isReadyToTick) return;
+        if (!isReadyToTick || !HasSong) return;
         if (Time.UnscaledDelta > StalledFrame) HandlePause();
         timeSinceTick += Time.Delta;
         if (timeSinceTick < minimumFrameTime) return;

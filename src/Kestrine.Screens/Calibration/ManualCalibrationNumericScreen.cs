@@ -33,7 +33,10 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
 
     ManualCalibrationNumericControls[] uxControls = [];
     int currentUxControlsIndex;
-    bool isConfirmed, isActive, playsSong;
+    bool isConfirmed, isActive;
+    /// <summary>The song before has lost its place to the calibration's.</summary>
+    bool tookSong;
+    bool playsSong;
     Routine? startingSong;
 
     public bool IsActive() => isActive;
@@ -131,12 +134,13 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
 
     public void OnWantToPlayCalibrationMusic(ManualCalibrationToggleSongEvent toggle)
     {
-        StopSong();
-        if (toggle.Start && isActive && GetTestingStepSetup()?.Song is { } song) startingSong = StartRoutine(StartSong(song));
+        if (!toggle.Start) StopSong();
+        else if (!tookSong && isActive && GetTestingStepSetup()?.Song is { } song) startingSong = StartRoutine(StartSong(song));
     }
 
     IEnumerator StartSong(BeatmapTemplate song)
     {
+        tookSong = true;
         beatmapPlayer.SetPlaying(false);
         bool isLoaded = false;
         yield return RhythmGameShared.LoadAndSetupBeatmap(beatmapInstance, beatmapPlayer, song, null, musicPlayer, null, result => isLoaded = result.Success);
@@ -155,11 +159,15 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
     {
         StopRoutine(startingSong);
         startingSong = null;
-        if (!playsSong) return;
+        if (!tookSong) return;
+        tookSong = false;
+        if (playsSong)
+        {
+            musicPlayer.StopListeningForMusicPlayerStateChange(eMusicState.Game, eStateListenerType.OneOff, OnSongBegins);
+            PostAudioEvents(enter: false);
+            Post(GetTestingStepSetup()?.NumericSoundEventAtExit);
+        }
         playsSong = false;
-        musicPlayer.StopListeningForMusicPlayerStateChange(eMusicState.Game, eStateListenerType.OneOff, OnSongBegins);
-        PostAudioEvents(enter: false);
-        Post(GetTestingStepSetup()?.NumericSoundEventAtExit);
         beatmapPlayer.Reset();
         restartLastSong.Dispatch(default);
     }

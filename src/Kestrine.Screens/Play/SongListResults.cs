@@ -1,3 +1,5 @@
+using Kestrine.Rules.Songs;
+
 namespace Kestrine.Screens.Play;
 
 /// <summary>What the player has reached in the song list's plays. Nobody else records them, so this device does.</summary>
@@ -41,6 +43,9 @@ public sealed class SongListResults
         setup.BeatmapTO = GetOrAdd(beatmap);
         return setup;
     }
+
+    /// <summary>What was reached in a chart so far.</summary>
+    public BeatmapTO? Find(BeatmapVariant variant) => played.beatmaps.Find(known => known.template.GetBeatmapVariant()?.id == variant.id);
 
     BeatmapTO GetOrAdd(BeatmapTemplate beatmap)
     {

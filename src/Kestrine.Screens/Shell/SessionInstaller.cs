@@ -1,4 +1,5 @@
 using Kestrine.Game.Start;
+using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Rules.Audio;
 using Kestrine.Screens.Play;
@@ -13,6 +14,11 @@ public sealed class SessionInstaller : DiVantorInstaller, IMultipleInjectable
     {
         container.Bind<IDiUpdater>().And<IDiLateUpdater>().From<DiVantorBehaviour>();
         container.Bind<Signal<PauseResumeOrRestartEvent>>();
+        container.Bind<Signal<SessionFinished_Event>>();
+        container.Bind<Signal<ExitingGameEvent>>();
+        container.Bind<Signal<Performance_AppStateChangedEvent>>();
+        container.Bind<Signal<FtueTriggerEvent>>();
+        container.Bind<ContextHolder>();
         container.Bind<VantorFactory>();
         container.Bind<StreamingSessionUtils>();
         container.Bind<SessionTrackSkinAssetLoader>();

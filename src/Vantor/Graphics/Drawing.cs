@@ -8,7 +8,7 @@ public static class Drawing
     static readonly Comparison<IDrawSource> BySourceOrder = static (a, b) => a.Order.CompareTo(b.Order);
     static readonly int TimeId = Shader.Property("_Time");
 
-    static readonly List<Renderer> Renderers = [];
+    static readonly List<Renderer> Renderers = new(1024);
     static readonly List<IDrawSource> Sources = [];
     static readonly List<DrawItem> Overlays = new(256);
     static readonly CameraView View = new();

@@ -116,15 +116,15 @@ public sealed class PlayExtrasTests : PlayTest, ITimeBasedTweenerChangeListener,
         List<int> first = [], second = [], third = [];
         listeners.Add(first);
         listeners.Add(second);
-        listeners.Fire(listeners, (listener, all) =>
+        foreach (List<int> listener in listeners)
         {
             listener.Add(1);
-            all.Remove(first);
-            all.Remove(second);
-            all.Add(third);
-        });
+            listeners.Remove(first);
+            listeners.Remove(second);
+            listeners.Add(third);
+        }
         Assert.Equal((1, 0, 0), (first.Count, second.Count, third.Count));
-        listeners.Fire(0, (listener, _) => listener.Add(2));
+        foreach (List<int> listener in listeners) listener.Add(2);
         Assert.Equal((1, 0, 1), (first.Count, second.Count, third.Count));
     }
 }

@@ -1,3 +1,4 @@
+using Kestrine.Game.Play.Hud;
 using Vantor.Animation;
 
 namespace Kestrine.Game.Play.Atmosphere;
@@ -28,7 +29,7 @@ public sealed class RhythmGameSceneBG : Component, iVisualIntensityAlphaChangeLi
     bool isDeluxeMode;
 
     bool IsLiquid => isDeluxeMode && featureScaling.LiquidGradientEnabled && liquidGradientBackground;
-    Vector2 Center => new(0.5f, gameConfig.TopOfFunnelConfig.HUDCircleCenterYScreenHeightFraction);
+    Vector2 Center => new(0.5f, RhythmGameHUDUtils.GetCircleCenterYScreenHeightFraction(gameConfig.TopOfFunnelConfig));
 
     protected override void OnCreated()
     {

@@ -3,7 +3,7 @@ using Quillon.UI.Pools;
 
 namespace Kestrine.Game.Play.Hud;
 
-/// <summary>In songs of a collecting event: its points so far, and a ticker that counts what comes in. In other songs it isn't there.</summary>
+/// <summary>In songs of a collecting event: its points so far, and a ticker that counts what comes in. Other songs leave it inactive.</summary>
 public sealed class TotaliserEvent_RhythmGameHUD : Component, ITotaliserEventHud, iAudioInfoDataListener
 {
     const float ShortestDelayBeforeFade = 0.1f, ShortInAnimation = 0.2f;
@@ -40,11 +40,6 @@ public sealed class TotaliserEvent_RhythmGameHUD : Component, ITotaliserEventHud
     protected override void OnStarted()
     {
         tickerParent.Active = false;
-        if (!totaliserSystem.IsActive)
-        {
-            Object.Active = false;
-            return;
-        }
         totaliserSystem.Hud = this;
         audioInfoDataProvider.AddListener(this);
         AudioInfoDataUpdated(audioInfoDataProvider.AudioInfoData);
@@ -88,7 +83,6 @@ public sealed class TotaliserEvent_RhythmGameHUD : Component, ITotaliserEventHud
     void ShowGain(int gain)
     {
         drawnPoints += gain;
-        delayLeftToFade = Math.Max(delayLeftToFade, 0);
         tickerParent.Active = true;
         if (tickerOutAni.IsPlaying)
         {

@@ -6,8 +6,11 @@ public sealed class RhythmGameSplineSectionPool
     const int DefaultNumCurveSections = 64;
     const int DefaultNumLinearSections = 64;
 
-    readonly Stack<RhythmGameSplineCurveSection> curveSections = new(DefaultNumCurveSections);
-    readonly Stack<RhythmGameSplineLinearSection> linearSections = new(DefaultNumLinearSections);
+    /// <summary>Those that had to be made later come back, too.</summary>
+    const int RoomForSections = 1024;
+
+    readonly Stack<RhythmGameSplineCurveSection> curveSections = new(RoomForSections);
+    readonly Stack<RhythmGameSplineLinearSection> linearSections = new(RoomForSections);
 
     public RhythmGameSplineSectionPool() => Replenish();
 

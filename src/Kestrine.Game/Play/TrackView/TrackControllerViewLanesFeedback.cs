@@ -16,7 +16,7 @@ public sealed class TrackControllerViewLanesFeedback : Component
     /// <summary>One for each lane, then the two that move.</summary>
     readonly List<TrackControllerViewLaneFeedback> laneFeedbacks = [];
     readonly List<TrackControllerViewLaneFeedback> laneMissFeedbacks = [];
-    readonly Dictionary<int, int> laneHighlightedByTouch = [];
+    readonly Dictionary<int, int> laneHighlightedByTouch = new(InputController.MAX_NUMBER_OF_TOUCHES + LaneKeys.FingerCount);
     readonly Stack<int> freeDynamicLaneFeedbackIndices = new(2);
     int dynamicLaneIndicesStart;
 

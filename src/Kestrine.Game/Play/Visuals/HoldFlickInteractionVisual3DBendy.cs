@@ -34,10 +34,10 @@ public sealed class HoldFlickInteractionVisual3DBendy : HoldFlickInteractionVisu
         base.SetupForHoldFlickInteraction(interaction);
         body.Choose(standardHoldFlickMesh, interaction.IsTotaliserEventTile ? outlineMesh : null, standardHoldFlickMesh, outlineMesh);
         float width = interaction.VisualWidth, height = standardHoldFlickMesh.GetHeightForWidth(width);
-        body.CreateAround(width, LengthBeforeStart, LengthAfterStart, 0);
+        body.CreateAround(width, LengthBeforeStart, LengthAfterStart, height * outlineHeightScale);
         arrow.Create(interaction.FlickDirection, interaction.FlickAngleInDegrees, width, height, trackSplineData!.fullTrackWidth);
         arrow.CreateHaze(width, height * hazeHeightScale);
-        haze.Create(HazeMaterial, width, LaneWidth, ArrowDistance, standardHoldFlickMesh.GetHeightForWidth(LaneWidth) * hazeHeightScale);
+        haze.Create(HazeMaterial, width, LaneWidth, LengthBeforeStart, LengthAfterStart, standardHoldFlickMesh.GetHeightForWidth(LaneWidth) * hazeHeightScale);
         PlaceEffects(standardHoldFlickMesh.GetHeightForWidth(LaneWidth));
     }
 

@@ -13,14 +13,11 @@ public sealed class RhythmGameSplineMeshFactory(RhythmGameSplineVisualDefines de
 
     Mesh baseMesh = null!, rimMesh = null!, innerMesh = null!, checkpointInnerMesh = null!, hazeMesh = null!;
 
-    int LastBaseSection => defines.LastBaseSection;
-    int LastInnerSection => defines.NumRepeatInnerSectionsToCreate + 1;
-
     /// <summary>When the track is there.</summary>
     public void Setup()
     {
         float capLength = defines.CapLength / defines.TileWidth;
-        RibbonOutline body = new(0.5f, Radius, LastBaseSection, capLength, capLength), strip = new(DotRadius, DotRadius, LastInnerSection, 2 * DotRadius, DotRadius);
+        RibbonOutline body = new(0.5f, Radius, defines.LastBaseSection, capLength, capLength), strip = new(DotRadius, DotRadius, defines.LastInnerSection, 2 * DotRadius, DotRadius);
         Mesh Build(RibbonOutline outline, float depthValue, params RibbonLine[] lines) => new RibbonMesh(outline, depthValue, lines).Build(defines.TileWidth);
 
         baseMesh = Build(body, BaseMeshDefaultDepthValue, new(0, 0, 0, shade), new(0, Height - Bevel, 0, shade),
@@ -41,12 +38,12 @@ public sealed class RhythmGameSplineMeshFactory(RhythmGameSplineVisualDefines de
         {
             RhythmGameSplineVisual visual = visuals[i] = new SceneObject("SplineMesh").Add<RhythmGameSplineVisual>();
             visual.IsCheckpoint = isCheckpoint;
-            visual.BaseMesh = new("BaseMesh", visual.Object, baseMesh, LastBaseSection + 1, Get(RhythmGameMaterialType.InteractionBendySwitchHoldBase));
-            visual.InnerMesh = new("InnerMesh", visual.Object, isCheckpoint || isDeluxe ? checkpointInnerMesh : innerMesh, LastInnerSection + 1,
+            visual.BaseMesh = new("BaseMesh", visual.Object, baseMesh, defines.LastBaseSection + 1, Get(RhythmGameMaterialType.InteractionBendySwitchHoldBase));
+            visual.InnerMesh = new("InnerMesh", visual.Object, isCheckpoint || isDeluxe ? checkpointInnerMesh : innerMesh, defines.LastInnerSection + 1,
                 Get(RhythmGameMaterialType.InteractionBendySwitchHoldInner));
-            visual.HazeMesh = new("HazeMesh", visual.Object, hazeMesh, LastBaseSection + 1, Get(RhythmGameMaterialType.InteractionBendySwitchHoldHaze));
+            visual.HazeMesh = new("HazeMesh", visual.Object, hazeMesh, defines.LastBaseSection + 1, Get(RhythmGameMaterialType.InteractionBendySwitchHoldHaze));
             if (isCheckpoint || isDeluxe)
-                visual.RimMesh = new("RimMesh", visual.Object, rimMesh, LastBaseSection + 1, Get(RhythmGameMaterialType.InteractionBendySwitchHoldRim));
+                visual.RimMesh = new("RimMesh", visual.Object, rimMesh, defines.LastBaseSection + 1, Get(RhythmGameMaterialType.InteractionBendySwitchHoldRim));
         }
         return visuals;
     }

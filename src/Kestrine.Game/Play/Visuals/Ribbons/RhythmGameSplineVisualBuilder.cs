@@ -75,10 +75,9 @@ public abstract class RhythmGameSplineVisualBuilder(RhythmGameSplineVisualDefine
     }
 
     void PlaceDot(RhythmGameSplineVisual visual, in RhythmGameSplinePoint finger, in RhythmGameSplinePoint mainStart) => ApplySectionToMesh(
-        visual.InnerMesh, 0, Section(Move(finger with { tang = finger.splineTang, widthMultiplier = 1 }, -visualDefines.DotLength), mainStart));
+        visual.InnerMesh, 0, Section(GoStraight(finger with { tang = finger.splineTang, widthMultiplier = 1 }, -visualDefines.DotLength), mainStart));
 
-    /// <summary>Straight on.</summary>
-    static RhythmGameSplinePoint Move(in RhythmGameSplinePoint point, float distance) => point with { pos = point.pos + point.tang * distance };
+    static RhythmGameSplinePoint GoStraight(in RhythmGameSplinePoint point, float distance) => point with { pos = point.pos + point.tang * distance };
 
     /// <summary>Bends, and what has just come into view, need more sections than straight parts.</summary>
     void WeighSections(RhythmGameSpline spline, SwitchHoldSpline switchHold, int first, int last, double songTime)
@@ -101,8 +100,8 @@ public abstract class RhythmGameSplineVisualBuilder(RhythmGameSplineVisualDefine
         if (visual.RimMesh != null) ApplySectionToMesh(visual.RimMesh, section, info);
         if (!visual.HazeMesh.SceneObject.Active) return;
         // It reaches as far beyond the ends as beyond the sides.
-        if (section == 0) info = Section(Move(from, -visualDefines.HazeReach), to);
-        else if (section == visualDefines.LastBaseSection) info = Section(from, Move(to, visualDefines.HazeReach));
+        if (section == 0) info = Section(GoStraight(from, -visualDefines.HazeReach), to);
+        else if (section == visualDefines.LastBaseSection) info = Section(from, GoStraight(to, visualDefines.HazeReach));
         ApplySectionToMesh(visual.HazeMesh, section, info with { Bottom = Widen(info.Bottom), Top = Widen(info.Top) });
 
         static Vector4 Widen(Vector4 edge)

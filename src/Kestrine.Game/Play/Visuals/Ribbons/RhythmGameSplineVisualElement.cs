@@ -42,6 +42,9 @@ public sealed class RhythmGameSplineVisualElement : Component, INoteLook
         if (splineVisual) splineVisual.HazeMesh.Properties.Set(HazeTintPropertyId, color);
     }
 
+    /// <summary>For the ribbon.</summary>
+    protected override void OnCreated() => Object.ReserveChildren(1);
+
     /// <summary>In every frame. True when a ribbon has just been borrowed.</summary>
     public bool Follow(SwitchInteraction note, double songTime)
     {
