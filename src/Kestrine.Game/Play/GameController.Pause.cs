@@ -74,14 +74,16 @@ public sealed partial class GameController
     public IEnumerator TransitionAndRetry(bool showIntro)
     {
         hud.HudState = RhythmGameHUD.StateType.Playing;
-        Post(Audio.GameplayUnpause);
         Post(Audio.LoadingRhythmGameToRhythmGame);
         SetState(StateType.Retrying);
         yield return loadingScreens.ShowCoroutine(LoadingScreenType.RhythmGame, data: LoadingScreenDataProvider.CreateForBeatmap(gameSetup.BeatMap));
         yield return PerformRetry(showIntro);
         yield return loadingScreens.HideCoroutine();
+        if (!this) yield break;
+        // Not before: the old song would go on behind the loading screen.
+        Post(Audio.GameplayUnpause);
         // Also here the song begins as any other, with its music.
-        if (this && !showIntro && IsInIntro) EndIntroAndStartGamePlay();
+        if (!showIntro && IsInIntro) EndIntroAndStartGamePlay();
     }
 
     public IEnumerator Retry() => PerformRetry(showSongIntro: true);

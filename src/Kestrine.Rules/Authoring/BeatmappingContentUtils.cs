@@ -4,17 +4,16 @@ namespace Kestrine.Rules.Authoring;
 public static class BeatmappingContentUtils
 {
     public static bool IsSongNameForBeatmapping(string? name) =>
-        name != null && (name.StartsWith("TST", StringComparison.InvariantCultureIgnoreCase) || name.StartsWith("MST", StringComparison.InvariantCultureIgnoreCase));
+        name != null
+        && (name.StartsWith("TST", StringComparison.InvariantCultureIgnoreCase) || name.StartsWith("MST", StringComparison.InvariantCultureIgnoreCase));
 
     public static bool IsSongWIP(SongTemplate? song) => song?.audioAsset != null && IsSongNameForBeatmapping(song.BibleId);
 
-    public static List<SongTemplate> GetAllWIPSongs(SongConfig songConfig) => [.. songConfig.Songs.Where(IsSongWIP)];
-
-    public static List<BeatmapTemplate> GetAllWIPBeatmaps(SongConfig songConfig) => [.. songConfig.Beatmaps.Where(beatmap => IsSongWIP(beatmap.Song))];
-
     /// <summary>A list that somebody has configured for this is taken as it is.</summary>
     public static List<BeatmapVariant> GetAllWIPBeatmapVariants(SongConfig songConfig, GameConfig gameConfig) =>
-        gameConfig.BeatmapConfig.BeatmapDebugList is { Count: > 0 } chosen ? [.. chosen] : [.. songConfig.BeatmapVariants.Where(variant => IsSongWIP(variant.Song))];
+        gameConfig.BeatmapConfig.BeatmapDebugList is { Count: > 0 } chosen ? [.. chosen]
+        : [.. songConfig.BeatmapVariants.Where(variant => IsSongWIP(variant.Song))];
 
-    public static List<BeatmapVariant> GetAllBeatmapperCompletedVariants(SongConfig songConfig) => [.. songConfig.BeatmapVariants.Where(variant => variant.IsComplete)];
+    public static List<BeatmapVariant> GetAllBeatmapperCompletedVariants(SongConfig songConfig) =>
+        [.. songConfig.BeatmapVariants.Where(variant => variant.IsComplete)];
 }

@@ -30,5 +30,7 @@ public sealed class ResultsNextScoreRequiredElement : UIElement
     [Authored] TamberText scoreLabel = null!;
 
     public void SetupForScore(int score) => scoreLabel.SetLoc(score);
-    public void SetupForGrade(Grade grade, SongDifficulty? difficulty) => SetupForScore(gradingSystem.GetRequiredScoreForGrade(grade, difficulty).absoluteScore);
+
+    public void SetupForGrade(Grade grade, SongDifficulty? difficulty) =>
+        SetupForScore(gradingSystem.GetRequiredScoreForGrade(grade, difficulty).absoluteScore);
 }

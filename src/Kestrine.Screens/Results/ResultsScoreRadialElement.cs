@@ -4,6 +4,7 @@ using Kestrine.Game.UI.Animation.Custom;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Rules.Songs;
 using Vantor.Animation;
+using GradeAchievedType = Kestrine.Screens.Results.ResultsScoreRadialGradeElement.GradeAchievedType;
 
 namespace Kestrine.Screens.Results;
 
@@ -68,9 +69,9 @@ public sealed class ResultsScoreRadialElement : UIElement
         Grade? highestGrade = gradingSystem.GetGradeData(result.Score, beatmap).CurrentGrade;
 
         // Medals are for those who have all stars. Until then the ring is stretched, so that the last star stands at its end.
-        bool canShowMedals = gradingSystem.FindHighestStarGrade(beatmap.GetBeatmapType()) is not { } lastStar
-            || result.PreviousGrade?.rank >= lastStar.rank || highestGrade?.rank >= lastStar.rank;
-        positionMultiplier = canShowMedals ? 1 : 1 / gradingSystem.FindHighestStarGrade(beatmap.GetBeatmapType())!.radialScoreDisplayFraction;
+        Grade? lastStar = gradingSystem.FindHighestStarGrade(beatmap.GetBeatmapType());
+        bool canShowMedals = lastStar == null || result.PreviousGrade?.rank >= lastStar.rank || highestGrade?.rank >= lastStar.rank;
+        positionMultiplier = canShowMedals ? 1 : 1 / lastStar!.radialScoreDisplayFraction;
 
         starsGiven = starsLanded = result.PreviousGrade?.starsForAchievingGrade ?? 0;
         stars.Setup(starsGiven);
@@ -104,8 +105,8 @@ public sealed class ResultsScoreRadialElement : UIElement
             bool isNew = (result.PreviousGrade?.rank ?? 0) < grade.rank || isFirstPerfect && grade == highestGrade;
             if (isNew) Add(Copy(checkpointTemplate), grade.radialScoreDisplayFraction, notchCheckpointDistanceFromCenter);
             ResultsScoreRadialGradeElement element = Copy(gradeCheckpointPrefab);
-            element.Setup(isNew ? ResultsScoreRadialGradeElement.GradeAchievedType.New : ResultsScoreRadialGradeElement.GradeAchievedType.PreviouslyAchieved,
-                grade, difficulty, isPerfectScore: result.Score.normalizedScore >= 1 && grade == highestGrade, GiveStars);
+            element.Setup(isNew ? GradeAchievedType.New : GradeAchievedType.PreviouslyAchieved, grade, difficulty,
+                isPerfectScore: result.Score.normalizedScore >= 1 && grade == highestGrade, GiveStars);
             Add(element, grade.radialScoreDisplayFraction, gradeCheckpointDistanceFromCenter);
             yield return null;
         }

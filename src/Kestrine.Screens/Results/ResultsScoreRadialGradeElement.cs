@@ -18,7 +18,8 @@ public sealed class ResultsScoreRadialGradeElement : UIElement, iResultsScoreRad
     public Grade Grade => gradeElement.Grade!;
 
     /// <param name="targetReachedCallback">Hears when a grade is reached that never was before.</param>
-    public void Setup(GradeAchievedType type, Grade grade, SongDifficulty? difficulty, bool isPerfectScore, Action<ResultsScoreRadialGradeElement> targetReachedCallback)
+    public void Setup(GradeAchievedType type, Grade grade, SongDifficulty? difficulty, bool isPerfectScore,
+        Action<ResultsScoreRadialGradeElement> targetReachedCallback)
     {
         (gradeAchievedType, this.targetReachedCallback) = (type, targetReachedCallback);
         gradeElement.Setup(grade, difficulty, isPerfectScore);

@@ -50,7 +50,8 @@ public sealed class ResultsScoreSequenceElement : UIElement
     {
         if (gradeAchievedElement.Grade is { } grade)
         {
-            eventBus.Fire(new PostAudioEvent(isPerfect && gameConfig.FrontEndConfig.perfectGradeRewardAudio is { } perfect ? perfect : grade.rewardedAudioEvent));
+            AudioEvent? ofPerfect = isPerfect ? gameConfig.FrontEndConfig.perfectGradeRewardAudio : null;
+            eventBus.Fire(new PostAudioEvent(ofPerfect ?? grade.rewardedAudioEvent));
             yield return gradeStamp.PlayCoroutine(SequenceEventActions.PlayFromStart);
         }
         newBestElement.Active = isNewBest;

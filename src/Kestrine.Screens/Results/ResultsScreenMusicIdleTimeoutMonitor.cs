@@ -39,9 +39,9 @@ public sealed class ResultsScreenMusicIdleTimeoutMonitor
 
     void SetPlaybackState(eAudioLegalPlaybackState state)
     {
-        if (state != playbackState)
-            eventBus.Fire(new PostAudioTrigger(state == eAudioLegalPlaybackState.AudioSuspended ? gameConfig.Audio.PlayerActivityIdle : gameConfig.Audio.PlayerActivityResume));
+        bool isIdle = state == eAudioLegalPlaybackState.AudioSuspended;
+        if (state != playbackState) eventBus.Fire(new PostAudioTrigger(isIdle ? gameConfig.Audio.PlayerActivityIdle : gameConfig.Audio.PlayerActivityResume));
         playbackState = state;
-        if (state == eAudioLegalPlaybackState.AudioPlaying) timeOfPlayingStart = Time.UtcNow;
+        if (!isIdle) timeOfPlayingStart = Time.UtcNow;
     }
 }

@@ -54,7 +54,8 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
         if (beatmap != null)
             foreach (SongInfoElement info in songInfoElements) info.Setup(beatmap);
         scoreSequence.Setup(result);
-        reachedStageInSongLabel.SetLoc(RhythmGameHUDUtils.GetCheckpointSongResultNameLoc(result.GameResult.CheckpointReached, beatmap, gameConfig!.TopOfFunnelConfig));
+        reachedStageInSongLabel.SetLoc(RhythmGameHUDUtils.GetCheckpointSongResultNameLoc(
+            result.GameResult.CheckpointReached, beatmap, gameConfig!.TopOfFunnelConfig));
         unsavedNote.Active = result.IsUnsaved;
     }
 

@@ -47,7 +47,8 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
         beatmappingTools.Active = AppProfile.IsBeatmappingStartupType;
         // The list is never silent: what was played last goes on, or the first song introduces itself.
         heard = search.SongsToPlay.FirstOrDefault(variant => variant == heard)
-            ?? search.SongsToPlay.FirstOrDefault(variant => variant.Song is { } song && musicPlayer?.IsMusicPlaying(song) == true) ?? search.SongsToPlay.FirstOrDefault();
+            ?? search.SongsToPlay.FirstOrDefault(variant => variant.Song is { } song && musicPlayer?.IsMusicPlaying(song) == true)
+            ?? search.SongsToPlay.FirstOrDefault();
         SearchTextEntered(searchField.Text);
         PlayHeardSong();
         Light(heard?.Song, 0);
@@ -77,7 +78,8 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
         songFilterText.SetLocalisedText(allTracks ? "All Songs" : "Ready to Integrate");
         allTracks = !allTracks;
         search.SongsToPlay = BeatmapSongListSearch.CreateSafeList(allTracks
-            ? BeatmappingContentUtils.GetAllWIPBeatmapVariants(songConfig, gameConfig!) : BeatmappingContentUtils.GetAllBeatmapperCompletedVariants(songConfig));
+            ? BeatmappingContentUtils.GetAllWIPBeatmapVariants(songConfig, gameConfig!)
+            : BeatmappingContentUtils.GetAllBeatmapperCompletedVariants(songConfig));
         searchField.Text = "";
         PopulateSongs(search.SongsToPlay);
     }

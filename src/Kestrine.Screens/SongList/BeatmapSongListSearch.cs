@@ -45,5 +45,6 @@ public sealed class BeatmapSongListSearch
     }
 
     /// <summary>Without those that have no song, or one without a title.</summary>
-    public static BeatmapVariant[] CreateSafeList(IEnumerable<BeatmapVariant>? variants) => [.. (variants ?? []).Where(variant => variant.Song?.SongTitleLoc != null)];
+    public static BeatmapVariant[] CreateSafeList(IEnumerable<BeatmapVariant>? variants) =>
+        [.. (variants ?? []).Where(variant => variant.Song?.SongTitleLoc != null)];
 }

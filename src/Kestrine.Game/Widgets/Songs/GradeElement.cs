@@ -28,7 +28,8 @@ public sealed class GradeElement : UIElement
         if (gradeImage) gradeImage.LoadImage(grade == null ? null : GetIcon(grade, isPerfectScore));
         if (grade == null) return;
         if (gradeName) gradeName.SetLoc(grade.nameLoc);
-        if (scoreRequired && difficulty != null && gradingSystem != null) scoreRequired.SetLoc(gradingSystem.GetRequiredScoreForGrade(grade, difficulty).absoluteScore);
+        if (scoreRequired && difficulty != null && gradingSystem != null)
+            scoreRequired.SetLoc(gradingSystem.GetRequiredScoreForGrade(grade, difficulty).absoluteScore);
         Color top = GradientStringExtensions.GetColorFromHexString(grade.colorTop), bottom = GradientStringExtensions.GetColorFromHexString(grade.colorBottom);
         foreach (GradientExtension gradient in colorGradients) gradient.SetColours(top, top, bottom, bottom);
         foreach (Graphic graphic in colorTints) graphic.Color = Color.Lerp(top, bottom, 0.5f);
@@ -38,7 +39,7 @@ public sealed class GradeElement : UIElement
     {
         // A grade of no kind in particular is one of every kind.
         bool isDeluxe = grade.beatmapTypes.Length > 0 && !grade.beatmapTypes.Contains(BeatmapVariantType.Regular);
-        VantorAsset? perfect = !isPerfectScore ? null : isDeluxe ? gameConfig?.FrontEndConfig.perfectDeluxeGradeIcon : gameConfig?.FrontEndConfig.perfectGradeIcon;
-        return perfect ?? (useBorderOnlyIcon ? grade.iconBorderOnly : null) ?? grade.icon;
+        FrontEndConfigTemplate? icons = isPerfectScore ? gameConfig?.FrontEndConfig : null;
+        return (isDeluxe ? icons?.perfectDeluxeGradeIcon : icons?.perfectGradeIcon) ?? (useBorderOnlyIcon ? grade.iconBorderOnly : null) ?? grade.icon;
     }
 }
