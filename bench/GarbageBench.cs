@@ -3,8 +3,9 @@ using Gallery.Play;
 using Kestrine.Game.Configuration;
 using Kestrine.Game.Play;
 using Kestrine.Game.Play.Notes;
+using Kestrine.Game.Play.Scoring;
 using Kestrine.Game.Start;
-using Kestrine.Rules.Songs;
+using Kestrine.Model.Play;
 using Kestrine.Screens.Play;
 using Kestrine.Screens.Shell;
 using Quillon.Base.Signals;
@@ -12,49 +13,91 @@ using Quillon.Framework.Bindory;
 using Quillon.Framework.Contexts;
 using Quillon.Framework.Events;
 using Vantor;
+using Vantor.Desktop;
 using Vantor.Platforms;
 
 namespace Bench;
 
-/// <summary>A bot plays a whole song without a window: what it allocates between the first note and the last.</summary>
+/// <summary>
+/// A bot plays a whole song: what does the game allocate between the first note and the last? Options: a chart; "clumsy" for a bot
+/// that errs; "gl" for the platform that draws. Without a chart, each song's richest ones are played in a process of their own,
+/// where nothing is warm.
+/// </summary>
 static class GarbageBench
 {
     public static void Run(string[] options)
     {
-        using HeadlessPlatform platform = new();
-        Engine.Start(platform);
-        Time.Step = 1 / 60.0;
+        string? chart = options.FirstOrDefault(static option => option.Contains('-'));
+        using IDisposable platform = Start(options.Contains("gl"));
         DiContainer session = GameStart.Begin();
-        // Its richest chart.
-        var beatmap = Config.SongConfig.Beatmaps.Where(beatmap => beatmap.Song!.idLabel == options.FirstOrDefault("glass_tides"))
-            .MaxBy(static beatmap => beatmap.GetInteractionData().Length)!;
+        if (chart is not null) Measure(session, chart, options.Contains("clumsy"));
+        string[] all = [.. Config.SongConfig.Beatmaps.Select(static beatmap => beatmap.idLabel!).Where(static id => id.EndsWith("-hard") || id.EndsWith("-deluxe"))];
+        Engine.Shutdown();
+        if (chart is not null) return;
+        foreach (string id in all)
+        {
+            using Process play = Process.Start(Environment.ProcessPath!, [.. Environment.GetCommandLineArgs()[..^options.Length], .. options, id]);
+            play.WaitForExit();
+        }
+    }
+
+    static IDisposable Start(bool draws)
+    {
+        if (draws)
+        {
+            DesktopPlatform desktop = new(new() { Offscreen = true, Width = 720, Height = 1280, DataFolder = Path.GetTempPath() });
+            Engine.Start(desktop);
+            return desktop;
+        }
+        HeadlessPlatform headless = new();
+        Engine.Start(headless);
+        return headless;
+    }
+
+    static void Measure(DiContainer session, string chart, bool isClumsy)
+    {
+        Time.Step = 1 / 60.0;
         bool isOpen = false;
         session.Resolve<EventBus>()!.AddListener<GameControllerStateChangedEvent>(_ => isOpen = true);
-        session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(new(session.Resolve<SongListResults>()!.CreateGameSetup(beatmap)));
+        session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(
+            new(session.Resolve<SongListResults>()!.CreateGameSetup(Config.SongConfig.Beatmaps.First(beatmap => beatmap.idLabel == chart))));
         while (!isOpen) Engine.Frame();
 
         DiContainer play = DiSceneContext.Current!.Container;
-        Bot bot = new(play);
+        Bot bot = new(play) { Gestures = isClumsy ? Mistakes.Make : null };
         var notes = play.Resolve<GameInteractionController>()!.Interactions;
-        double first = notes[0].Info.StartExecuteTime, last = notes.Max(static note => note.Info.EndExecuteTime);
-        List<double> times = new(20_000);
-        List<(double SongTime, long Bytes)> allocated = new(20_000);
-        for (double songTime = 0; songTime < last; songTime = bot.Controller.SongTime)
+        while (bot.Controller.SongTime < notes[0].Info.StartExecuteTime) PlayFrame(bot);
+        var frames = PlayToTheEnd(bot);
+
+        var times = frames.Select(static frame => frame.Milliseconds).Order().ToArray();
+        GameScoring scoring = play.Resolve<GameScoring>()!;
+        Console.WriteLine($"{chart}: {times.Length} frames, {notes.Count} notes, {scoring.ScoreTypeCounts[ScoreType.Miss]} missed, {scoring.MaxScoringStreak} in a row; a frame takes {times[times.Length / 2]:F2} ms (median), 99 % of them under {times[times.Length * 99 / 100]:F2} ms");
+        var allocated = frames.Where(static frame => frame.Bytes > 0).ToArray();
+        Console.WriteLine($"    {allocated.Sum(static frame => frame.Bytes)} bytes allocated in {allocated.Length} frames");
+        foreach (var sizes in allocated.GroupBy(static frame => frame.Bytes).OrderByDescending(static sizes => sizes.Sum(static frame => frame.Bytes)).Take(12))
+            Console.WriteLine($"{sizes.Count(),8} × {sizes.Key} bytes, first at {sizes.First().SongTime:F2} s");
+    }
+
+    /// <summary>The frame that notices that all is over isn't part of the play any more.</summary>
+    static List<(double SongTime, double Milliseconds, long Bytes)> PlayToTheEnd(Bot bot)
+    {
+        List<(double, double, long)> frames = new(30_000);
+        while (true)
         {
+            double songTime = bot.Controller.SongTime;
             bot.Play();
             long before = GC.GetAllocatedBytesForCurrentThread(), start = Stopwatch.GetTimestamp();
             Engine.Frame();
             double took = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
             long bytes = GC.GetAllocatedBytesForCurrentThread() - before;
-            if (songTime < first) continue;
-            times.Add(took);
-            if (bytes > 0) allocated.Add((songTime, bytes));
+            if (bot.Controller.CurrentState != GameController.StateType.Playing) return frames;
+            frames.Add((songTime, took, bytes));
         }
-        times.Sort();
-        Console.WriteLine($"{beatmap.idLabel}: {times.Count} frames, {notes.Count} notes; a frame takes {times[times.Count / 2]:F2} ms (median), 99 % of them under {times[times.Count * 99 / 100]:F2} ms");
-        Console.WriteLine($"{allocated.Sum(static frame => frame.Bytes)} bytes allocated in {allocated.Count} frames");
-        foreach (var sizes in allocated.GroupBy(static frame => frame.Bytes).OrderByDescending(static sizes => sizes.Sum(static frame => frame.Bytes)).Take(12))
-            Console.WriteLine($"{sizes.Count(),8} × {sizes.Key} bytes, first at {sizes.First().SongTime:F2} s");
-        Engine.Shutdown();
+    }
+
+    static void PlayFrame(Bot bot)
+    {
+        bot.Play();
+        Engine.Frame();
     }
 }

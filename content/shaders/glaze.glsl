@@ -1,4 +1,5 @@
 // The surface of notes: glazed, under a light from behind the crest, so that far edges shine and near sides show how thick they are.
+// VISIBLE tells how much of the note is left while it fades.
 
 uniform vec4 _SolidColor = vec4(1);
 uniform float _SolidColorOverride = 0;   // 0 shows the surface, 1 the plain colour
@@ -8,12 +9,12 @@ uniform vec4 _ShadowColor = vec4(0.46, 0.30, 0.58, 1);
 
 varying vec4 tint;
 varying vec2 uv;
-varying vec2 shade;   // towards the light, and towards the sky
+varying vec3 shade;   // towards the light, and towards the sky; seconds from where a ribbon is used up
 
 #ifdef VERTEX
 void glaze(vec3 facing) {
     vec3 up = -vec3(0, _TrackBendDirection.xy), away = vec3(0, -up.z, up.y);
-    shade = vec2(dot(facing, normalize(up * 0.8 + away * 0.55 - vec3(0.3, 0, 0))), dot(facing, up));
+    shade = vec3(dot(facing, normalize(up * 0.8 + away * 0.55 - vec3(0.3, 0, 0))), dot(facing, up), 1);
 }
 #else
 float random(vec2 p) { return fract(sin(dot(p, vec2(12.9898, 78.233))) * 43758.5453); }
@@ -38,13 +39,16 @@ void main() {
     // What is lit still has edges, and a warm core where the coral was.
     vec3 plain = _SolidColor.rgb * mix(vec3(1, 0.78, 0.76), vec3(1), smoothstep(0.0, 0.8, shade.y)) * mix(vec3(1, 0.86, 0.62), vec3(1), smoothstep(0.4, 0.9, tint.b));
     float alpha = surface.a * tint.a, cover = 1;
-    if (_Shatter > 0 && _SolidColor.a < 1) {
-        float left = 0.4 + 0.65 * lifetime(uv) - (1 - _SolidColor.a);
+    if (_Shatter > 0 && VISIBLE < 1) {
+        float left = 0.4 + 0.65 * lifetime(uv) - (1 - VISIBLE);
         plain = mix(vec3(1, 0.76, 0.4), plain, smoothstep(0.0, 0.3, left));
         alpha *= smoothstep(0.0, 0.22, left);
-        cover = _SolidColor.a;   // what was porcelain turns into light
+        cover = VISIBLE;   // what was porcelain turns into light
     }
-    result = premultiplied(vec4(mix(surface.rgb * _SolidColor.rgb, plain, _SolidColorOverride), alpha));
+    vec3 seen = mix(surface.rgb * _SolidColor.rgb, plain, _SolidColorOverride);
+    // The dot lies around the finger.
+    seen *= mix(vec3(0.55, 0.44, 0.72), vec3(1), smoothstep(-0.2, -0.05, shade.z));
+    result = premultiplied(vec4(seen, alpha));
     result.a *= cover;
 }
 #endif

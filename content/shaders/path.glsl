@@ -1,16 +1,17 @@
 // Lays a ribbon's vertices along its path, which comes in sections: their directions at both ends, then their corners at the start and at the end.
 
+uniform float _InteractionAlpha = 1;
+#ifdef VERTEX
 uniform vec4 _Vectors[156];
 uniform float _VectorsPerSegment = 0;    // 0 when the vertices lie there already
 uniform float _Speed = 1;                // of the track, in units a second
-uniform float _InteractionAlpha = 1;
 uniform float _FadeEndTime = -100;       // what lies before has been held
 uniform float _DepthValueOffset = 0;     // larger is nearer, where ribbons cross
 
-struct PathPoint { vec3 place, facing; float alpha; };
+struct PathPoint { vec3 place, facing; float ahead; };   // in seconds from what has been held
 
 PathPoint follow() {
-    PathPoint point = PathPoint(position, normal, _InteractionAlpha);
+    PathPoint point = PathPoint(position, normal, 0);
     float time = uv1.x;
     if (_VectorsPerSegment > 0) {
         int section = int(uv1.x + 0.5) * 3;
@@ -22,12 +23,14 @@ PathPoint follow() {
         point.facing = vec3(normal.x * cos(angle) - normal.z * sin(angle), normal.y, normal.z * cos(angle) + normal.x * sin(angle));
         time = place.y / _Speed;
     }
-    point.alpha *= mix(0.25, 1, smoothstep(_FadeEndTime - 0.06, _FadeEndTime, time));
+    point.ahead = time - _FadeEndTime;
     return point;
 }
 
 vec4 project(vec3 world) {
     vec4 projected = _ViewProjection * vec4(world, 1);
-    projected.z -= (tangent.x + _DepthValueOffset) * 0.002 * projected.w;
+    // Two ribbons' offsets differ by little, but by more than the surfaces of one ribbon may.
+    projected.z -= (tangent.x * 0.000005 + _DepthValueOffset * 0.02) * projected.w;
     return projected;
 }
+#endif

@@ -1,6 +1,7 @@
 // The light around a ribbon.
 #include "common.glsl"
 #include "bend.glsl"
+#include "path.glsl"
 #pragma blend Additive
 #pragma cull Back
 
@@ -9,12 +10,11 @@ uniform vec4 _TintColor = vec4(1);
 varying vec4 tint;
 
 #ifdef VERTEX
-#include "path.glsl"
 void main() {
     PathPoint point = follow();
     vec3 world = (_World * vec4(point.place, 1)).xyz;
     tint = color * _TintColor;
-    tint.a *= point.alpha * nearness(world);
+    tint.a *= _InteractionAlpha * nearness(world);
     gl_Position = project(bend(world));
 }
 #else

@@ -16,13 +16,15 @@ public sealed class ListenerList<T>(int capacity = 5) where T : class
         if (listener != null) listeners.Add(listener);
     }
 
-    /// <summary>Takes away the first of equal listeners.</summary>
-    public void Remove(T? listener)
+    /// <summary>Takes away the first of equal listeners. False when there was none.</summary>
+    public bool Remove(T? listener)
     {
-        int index = listener == null ? -1 : listeners.IndexOf(listener);
-        if (index < 0) return;
+        int index = 0;
+        while (index < listeners.Count && !(listeners[index]?.Equals(listener) ?? false)) index++;
+        if (index == listeners.Count) return false;
         if (calls == 0) listeners.RemoveAt(index);
         else (listeners[index], hasGaps) = (null, true);
+        return true;
     }
 
     public void Clear()
@@ -35,22 +37,40 @@ public sealed class ListenerList<T>(int capacity = 5) where T : class
         }
     }
 
-    /// <summary>Give it a static callback; what that needs goes through the argument.</summary>
-    public void Fire<TArgument>(TArgument argument, Action<T, TArgument> callback)
+    public Call GetEnumerator() => new(this);
+
+    /// <summary>One call of all listeners, by a <c>foreach</c>.</summary>
+    public struct Call : IDisposable
     {
-        calls++;
-        try
+        readonly ListenerList<T> list;
+        readonly int count;
+        int next;
+
+        internal Call(ListenerList<T> list)
         {
-            for (int i = 0, count = listeners.Count; i < count; i++)
-                if (listeners[i] is { } listener) callback(listener, argument);
+            (this.list, count, Current) = (list, list.listeners.Count, null!);
+            list.calls++;
         }
-        finally
+
+        public T Current { get; private set; }
+
+        public bool MoveNext()
         {
-            if (--calls == 0 && hasGaps)
+            while (next < count)
             {
-                listeners.RemoveAll(static listener => listener == null);
-                hasGaps = false;
+                if (list.listeners[next++] is not { } listener) continue;
+                Current = listener;
+                return true;
             }
+            return false;
+        }
+
+        public readonly void Dispose()
+        {
+            if (--list.calls > 0 || !list.hasGaps) return;
+            for (int i = list.listeners.Count - 1; i >= 0; i--)
+                if (list.listeners[i] == null) list.listeners.RemoveAt(i);
+            list.hasGaps = false;
         }
     }
 }

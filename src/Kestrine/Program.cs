@@ -1,15 +1,17 @@
 using System.Runtime.InteropServices;
 using Kestrine;
+using Kestrine.Game.Configuration;
 using Kestrine.Screens.Shell;
 using Quillon.Base.Signals;
 using Vantor;
 using Vantor.Desktop;
 using Vantor.Platforms;
 
-string[] known = ["--headless", "--one-thread", "--until-drawn", "--song"];
+string[] known = ["--headless", "--one-thread", "--until-drawn", "--song", "--charts"];
 // A song's name follows its option.
 var songAt = Array.IndexOf(args, "--song") + 1;
 var song = songAt > 0 && songAt < args.Length ? args[songAt] : null;
+if (args.Contains("--charts")) AppConfig.AppStartup = AppConfig.AppStartupType.Beatmapping;
 if (args.Except([.. known, song]).Any() || songAt > 0 && song is null)
 {
     Console.Error.WriteLine("""
@@ -17,6 +19,7 @@ if (args.Except([.. known, song]).Any() || songAt > 0 && song is null)
         --headless      without a window; the game runs until it is stopped
         --one-thread    window events and the game share a thread, for systems that insist on it
         --song NAME     straight into a song
+        --charts        the list of songs shows what those who make charts want to know
         --until-drawn   ends as soon as a picture has been drawn: 0 when there was one, 1 when none came within a minute
         """);
     return 2;

@@ -94,6 +94,7 @@ public abstract class Component : EngineObject
     internal void Attach(SceneObject to)
     {
         _object = to;
+        Lifecycle.Meet(this);
         OnAttached();
     }
 

@@ -6,8 +6,15 @@ namespace Vantor;
 internal static class Lifecycle
 {
     static readonly UpdateList Updates = new("OnUpdate"), LateUpdates = new("OnLateUpdate");
-    static List<Component> _starting = [], _spareStarting = [];
+    static List<Component> _starting = new(256), _spareStarting = new(256);
     static List<(EngineObject Object, double At)> _dying = [], _spareDying = [];
+
+    /// <summary>Learns what its class hears. Many are enabled first in the middle of a play, which has no time for that.</summary>
+    internal static void Meet(Component c)
+    {
+        Updates.Hears(c.GetType());
+        LateUpdates.Hears(c.GetType());
+    }
 
     internal static void Enter(Component c, bool mustStart)
     {
@@ -87,13 +94,13 @@ internal sealed class UpdateList(string callback)
     internal static readonly Comparison<Component> ByAge = static (a, b) => a.InstanceId.CompareTo(b.InstanceId);
 
     readonly Dictionary<Type, bool> _hears = [];
-    readonly List<Component?> _items = [];
-    readonly List<Component> _arrivals = [];
+    readonly List<Component?> _items = new(1024);
+    readonly List<Component> _arrivals = new(64);
     bool _running, _hasGaps;
 
     internal ReadOnlySpan<Component?> Items => System.Runtime.InteropServices.CollectionsMarshal.AsSpan(_items);
 
-    bool Hears(Type type)
+    internal bool Hears(Type type)
     {
         if (_hears.TryGetValue(type, out var hears)) return hears;
         var method = type.GetMethod(callback, BindingFlags.Instance | BindingFlags.NonPublic, []);

@@ -54,11 +54,12 @@ public static class Prefs
         }
     }
 
-    public static void Save()
+    /// <summary>False when they couldn't be written; the next save tries again.</summary>
+    public static bool Save()
     {
         lock (Gate)
         {
-            if (!_changed) return;
+            if (!_changed) return true;
             try
             {
                 SafeFile.Write(File, JsonSerializer.SerializeToUtf8Bytes(Values));
@@ -68,6 +69,7 @@ public static class Prefs
             {
                 Log.Warning($"The preferences can't be saved: {e.Message}");
             }
+            return !_changed;
         }
     }
 

@@ -60,6 +60,9 @@ public sealed partial class SceneObject : EngineObject
 
     public IReadOnlyList<SceneObject> Children => _children;
 
+    /// <summary>Makes room beforehand for children that come when nothing may be allocated.</summary>
+    public void ReserveChildren(int count) => _children.EnsureCapacity(count);
+
     /// <summary>Order among siblings; in the UI, also the order of drawing.</summary>
     public int SiblingIndex
     {

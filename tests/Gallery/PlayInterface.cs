@@ -1,5 +1,6 @@
 using Kestrine.Game.Sound;
 using Kestrine.Rules.Authoring;
+using Kestrine.Rules.Conditions;
 using Kestrine.Rules.Features;
 using Kestrine.Rules.Play;
 using Kestrine.Rules.Songs;
@@ -30,12 +31,14 @@ public sealed class PlayInterface : IDeviceFilterInfoProvider
         {
             container.Bind<IDiUpdater>().From<DiVantorBehaviour>();
             container.Bind<GameConfig>().FromInstance(config);
+            container.Bind<SongConfig>().FromInstance(Songs);
             container.Bind<DeviceSettings>().FromInstance(new DeviceSettings());
             container.Bind<KestrineFeatureScaling>().FromInstance(new KestrineFeatureScaling());
             container.Bind<AudioInfoSystem>().FromInstance(new AudioInfoSystem());
             container.Bind<AudioInfoDataProvider>().Lazy();
             container.Bind<DeviceProfile>().Lazy();
             container.Bind<FeatureFlags>().FromInstance(new FeatureFlags(config.Config, config.FeatureFlags, this));
+            container.Bind<Requirements>().Lazy();
             container.Bind<UIContainer>().Lazy();
             container.Bind<ScreenManager>().Lazy();
             container.Bind<BeatmapInstance>().Lazy();
@@ -61,6 +64,18 @@ public sealed class PlayInterface : IDeviceFilterInfoProvider
     string IDeviceFilterInfoProvider.CountryCode => "GB";
 
     public T Get<T>() where T : class => Context.Container.Resolve<T>()!;
+
+    /// <summary>A play that came to this part of what its notes are worth.</summary>
+    public RhythmGameResult Result(BeatmapTemplate beatmap, float score)
+    {
+        GameScoring scoring = Get<GameScoring>();
+        return new()
+        {
+            GameSetup = Setup, Beatmap = beatmap, ResultType = SongResultType.TotallyComplete, ScoreTypeCounts = scoring.ScoreTypeCounts,
+            InteractionTypeCounts = scoring.InteractionTypeCounts, ScoreForInteractions = (int)(beatmap.GetMaxScore() * score), ScoreForStages = 0,
+            AbsoluteMaxScoreForStages = 0, CheckpointReached = (int)(score * 5), MaxStreak = 118, MaxStreakMultiplier = 5,
+        };
+    }
 
     /// <summary>As everybody hears when a play was loaded.</summary>
     public void TellLoaded() => Get<Signal<RhythmGameDataChange_Event>>().Dispatch(new(Get<TrackSplineData>(), Get<TrackSplineBeatmapData>(), Get<BeatmapInstance>()));

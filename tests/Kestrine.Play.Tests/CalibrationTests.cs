@@ -1,4 +1,5 @@
 using Gallery.Play;
+using Kestrine.Game.Play.Hud;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Calibration;
 
@@ -20,6 +21,11 @@ public sealed class CalibrationTests : PlayedGame
         AppContext.Instance.Container.Resolve<AppStateMonitor>()!.appState = from;
         dialog = null!;
         AppContext.Instance.Container.Resolve<ScreenManager>()!.RequestScreen<ManualCalibrationNumericScreen>(loaded => (dialog = loaded!).Enter());
+        Listen();
+    }
+
+    void Listen()
+    {
         Run(null, () => dialog != null && dialog.CanClose() && !Session.Resolve<InteractionLocker>()!.Locked);
         Press("Start");
         Run(null, () => Beats.Playing && Beats.BeatIndex >= 0);
@@ -62,6 +68,20 @@ public sealed class CalibrationTests : PlayedGame
         Press("Down");
         Close("Done");
         Assert.Equal((-0.05f, -0.05f), (Stored, Profile.AudioCalibration));
+    }
+
+    [Fact]
+    public void A_song_can_still_be_played_after_calibrating_in_its_intro()
+    {
+        Open(Config.SongConfig.Beatmaps.First(beatmap => beatmap.idLabel.StartsWith("glass_tides")));
+        Run(null, () => Controller.CurrentState == GameController.StateType.SongIntro);
+        RhythmGameIntroHUD intro = Play.Resolve<RhythmGameIntroHUD>()!;
+        Run(null, () => intro.CanClose() && !Session.Resolve<InteractionLocker>()!.Locked);
+        intro.Object.Find("Calibrate")!.Get<UIButton>()!.OnTapped();
+        Run(null, () => dialog = Session.Resolve<GameCanvas>()!.Object.GetInChildren<ManualCalibrationNumericScreen>()!);
+        Listen();
+        Close("Done");
+        Run(new(Play), () => Scoring.TotalScore > 500, 30);
     }
 
     [Fact]

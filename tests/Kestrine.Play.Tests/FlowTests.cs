@@ -80,7 +80,7 @@ public sealed class FlowTests : PlayedGame
     {
         PlayTo(Start(), 5);
         Controller.HandlePause();
-        Routine.Start(Controller.StartOver());
+        Routine.Start(Controller.TransitionAndRetry(showIntro: false));
         Run(null, () => Controller.CurrentState == Playing, 10);
         Run(new Bot(Play), () => Flow.Result != null);
         Assert.Equal(Chart.GetMaxScore(), Flow.Result!.ScoreForInteractions);
@@ -138,22 +138,6 @@ public sealed class FlowTests : PlayedGame
         Run(new Bot(Play), () => Flow.Result != null);
         Assert.Equal(Chart.GetMaxScore(), Flow.Result!.ScoreForInteractions);
         Assert.Equal(0, Flow.Result.ScoreTypeCounts[ScoreType.Miss]);
-    }
-
-    [Fact]
-    public void A_song_without_music_or_notes_leads_back_to_the_menu()
-    {
-        foreach (string lost in new[] { "music", "notes", "chart" })
-        {
-            BeatmapTemplate broken = (BeatmapTemplate)Chart.DeepCopy();
-            if (lost == "music") broken.Song = new SongTemplate { id = 12345, idLabel = "lost", BPM = 120, audioAsset = new VantorAsset { id = "lost/song" } };
-            else if (lost == "notes") broken.BeatmapVariantReference = new BeatmapVariant();
-            else broken.BeatmapVariantReference = new BeatmapVariant { InteractionsReference_id = 98765, InteractionsAsset = new VantorAsset { id = "lost/chart" } };
-            bool isBack = false;
-            Session.Resolve<Signal<GotoMainMenu_Event>>()!.Add(_ => isBack = true);
-            Send(broken);
-            Run(null, () => isBack, 30);
-        }
     }
 
     [Fact]

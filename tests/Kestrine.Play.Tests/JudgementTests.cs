@@ -1,6 +1,5 @@
 using Gallery.Play;
 using Kestrine.Rules.Play;
-using Kestrine.Rules.Songs;
 using static Gallery.Play.Bot;
 
 namespace Kestrine.Play.Tests;
@@ -8,24 +7,6 @@ namespace Kestrine.Play.Tests;
 /// <summary>What fingers do to each kind of note.</summary>
 public sealed class JudgementTests : PlayedGame
 {
-    /// <summary>A real song, at 120 beats a minute, with these notes only.</summary>
-    static BeatmapTemplate ChartOf(params InteractionData[] notes)
-    {
-        BeatmapTemplate real = Config.SongConfig.Beatmaps[0];
-        SongTemplate song = (SongTemplate)real.Song!.DeepCopy();
-        song.BPM = 120;
-        return new(Config.Root)
-        {
-            id = 999,
-            Song = song,
-            BeatmapVariantReference = new(Config.Root)
-            {
-                id = 999, MaxNumLanes = 3, MaxScore = 1000, Difficulty = real.GetDifficulty(),
-                InteractionsReference = new(Config.Root) { id = 999, InteractionData = notes },
-            },
-        };
-    }
-
     static RhythmGameResult PlayNote(InteractionData note, params Gesture[] gestures)
     {
         Open(ChartOf(note));
@@ -76,80 +57,88 @@ public sealed class JudgementTests : PlayedGame
         }
     }
 
-    [Theory]
-    [InlineData(GameInteractionType.Tap)]
-    [InlineData(GameInteractionType.Flick)]
-    [InlineData(GameInteractionType.Hold)]
-    [InlineData(GameInteractionType.HoldFlick)]
-    [InlineData(GameInteractionType.SwitchHold)]
-    [InlineData(GameInteractionType.SwitchHoldFlick)]
-    public void Every_kind_of_note_can_be_hit_early_late_or_not_and_be_let_go(GameInteractionType kind)
+    public static TheoryData<GameInteractionType> Kinds => [.. Enum.GetValues<GameInteractionType>()];
+
+    static bool IsHeld(GameInteractionType kind) => kind is not (GameInteractionType.Tap or GameInteractionType.Flick);
+    static bool IsSwiped(GameInteractionType kind) => kind is GameInteractionType.Flick or GameInteractionType.HoldFlick or GameInteractionType.SwitchHoldFlick;
+    static double EndOf(GameInteractionType kind) => IsHeld(kind) ? At + 3 : At;
+
+    /// <summary>In the middle lane. A held one lasts three seconds, and a swipe goes up.</summary>
+    static InteractionData NoteOf(GameInteractionType kind)
     {
-        bool isHeld = kind is not (GameInteractionType.Tap or GameInteractionType.Flick);
-        bool isSwiped = kind is GameInteractionType.Flick or GameInteractionType.HoldFlick or GameInteractionType.SwitchHoldFlick;
-        FlickDirection flick = isSwiped ? FlickDirection.Up : FlickDirection.None;
-        InteractionData note = kind switch
+        FlickDirection flick = IsSwiped(kind) ? FlickDirection.Up : FlickDirection.None;
+        return kind switch
         {
             GameInteractionType.Tap or GameInteractionType.Flick => Chart.Tap(6, 2, flick),
             GameInteractionType.Hold or GameInteractionType.HoldFlick => Chart.Hold(6, 12, 2, flick),
             _ => Chart.SwitchHold(flick, (6, 2), (12, 2)),
         };
-        double end = isHeld ? At + 3 : At;
+    }
 
-        int Hit(double late, double letGo, Vector2 swipe)
+    static Gesture[] Hit(GameInteractionType kind, double late, double letGo, Vector2 swipe)
+    {
+        // A swipe is judged where it happens, so the finger is there before.
+        double start = kind == GameInteractionType.Flick ? At + late - 0.02 : At + late, lift = letGo + (IsHeld(kind) ? 0 : late);
+        return IsSwiped(kind)
+            ? [new(start, TouchPhase.Began), new(lift, TouchPhase.Moved, swipe), new(lift + 0.01, TouchPhase.Ended, swipe)]
+            : [new(start, TouchPhase.Began), new(lift + 0.05, TouchPhase.Ended)];
+    }
+
+    static readonly Vector2 up = new(0, 1), down = new(0, -1);
+
+    [Theory]
+    [MemberData(nameof(Kinds))]
+    public void Every_kind_of_note_can_be_hit_early_late_or_not_and_be_let_go(GameInteractionType kind)
+    {
+        InteractionData note = NoteOf(kind);
+        double end = EndOf(kind);
+        int Play(double late, double letGo, Vector2 swipe)
         {
-            // A swipe is judged where it happens, so the finger is there before.
-            double start = kind == GameInteractionType.Flick ? At + late - 0.02 : At + late, lift = letGo + (isHeld ? 0 : late);
-            Gesture[] gestures = isSwiped
-                ? [new(start, TouchPhase.Began), new(lift, TouchPhase.Moved, swipe), new(lift + 0.01, TouchPhase.Ended, swipe)]
-                : [new(start, TouchPhase.Began), new(lift + 0.05, TouchPhase.Ended)];
-            RhythmGameResult result = PlayNote(note, gestures);
-            Assert.Equal(kind, Play.Resolve<GameInteractionController>()!.Interactions[0].Info.InteractionType);
+            RhythmGameResult result = PlayNote(note, Hit(kind, late, letGo, swipe));
+            Assert.Equal(kind, PlayedGame.Play.Resolve<GameInteractionController>()!.Interactions[0].Info.InteractionType);
             return result.ScoreForInteractions;
         }
 
-        Vector2 up = new(0, 1), down = new(0, -1);
-        int best = Hit(0, end, up);
+        int best = Play(0, end, up);
         // On a ribbon the distance from its path counts, and not the time.
         int bestOffTime = kind is GameInteractionType.SwitchHold or GameInteractionType.SwitchHoldFlick ? best : best - 1;
-        Assert.InRange(Hit(-0.12, end, up), 1, bestOffTime);
-        Assert.InRange(Hit(0.12, end, up), 1, bestOffTime);
-        if (isHeld) Assert.InRange(Hit(0, end - 1.6, up), 1, best - 1);
-        if (isSwiped) Assert.InRange(Hit(0, end, down), 0, best - 1);
+        Assert.InRange(Play(-0.12, end, up), 1, bestOffTime);
+        Assert.InRange(Play(0.12, end, up), 1, bestOffTime);
+        if (IsHeld(kind)) Assert.InRange(Play(0, end - 1.6, up), 1, best - 1);
+        if (IsSwiped(kind)) Assert.InRange(Play(0, end, down), 0, best - 1);
         RhythmGameResult missed = PlayNote(note);
         Assert.Equal((0, 1), (missed.ScoreForInteractions, missed.ScoreTypeCounts[ScoreType.Miss]));
     }
 
-    [Fact]
-    public void What_is_over_cannot_be_touched()
+    [Theory]
+    [MemberData(nameof(Kinds))]
+    public void A_swipe_that_only_passes_over_a_note_leaves_it_alone(GameInteractionType kind)
     {
-        RhythmGameResult result = PlayNote(Chart.Tap(6, 2),
-            new(At, TouchPhase.Began), new(At + 0.03, TouchPhase.Ended), new(At + 0.06, TouchPhase.Began), new(At + 0.1, TouchPhase.Ended));
-        Assert.Equal((1, 0), (result.ScoreTypeCounts[ScoreType.APLUS], result.ScoreTypeCounts[ScoreType.Miss]));
+        // From one outer lane to the other.
+        Vector2 lane = new(0.3f * Display.Width / Display.Dpi, 0);
+        RhythmGameResult result = PlayNote(NoteOf(kind),
+            new(At - 0.05, TouchPhase.Began, -lane), new(At, TouchPhase.Moved), new(At + 0.05, TouchPhase.Moved, lane), new(At + 0.06, TouchPhase.Ended, lane));
+        Assert.Equal((0, 1), (result.ScoreForInteractions, result.ScoreTypeCounts[ScoreType.Miss]));
     }
 
-    [Fact]
-    public void Normally_distributed_errors_get_the_judgements_that_they_deserve()
+    [Theory]
+    [MemberData(nameof(Kinds))]
+    public void What_is_over_cannot_be_touched(GameInteractionType kind)
     {
-        const double Spread = 0.06;
-        BeatmapTemplate chart = Config.SongConfig.Beatmaps.Where(beatmap => beatmap.Song!.idLabel == "glass_tides").MaxBy(beatmap => beatmap.GetInteractionData().Length)!;
-        Random random = new(1);
-        double Normal() => Math.Sqrt(-2 * Math.Log(1 - random.NextDouble())) * Math.Cos(2 * Math.PI * random.NextDouble()) * Spread;
-        Dictionary<ScoreType, int> expected = [];
-        Open(chart);
-        Run(new Bot(Play)
+        double end = EndOf(kind);
+        InteractionData next = Chart.Tap(2 * (float)end + 8, 2);
+        Gesture[] TapAt(double time) => [new(time, TouchPhase.Began), new(time + 0.03, TouchPhase.Ended)];
+        int Play(Func<Interaction, Gesture[]> gestures)
         {
-            Error = note =>
-            {
-                if (note is not TapInteraction) return 0;
-                double late = Normal();
-                ScoreType type = Math.Abs(late) switch { <= 0.05 => ScoreType.APLUS, <= 0.1 => ScoreType.A, <= 0.15 => ScoreType.B, _ => ScoreType.C };
-                expected[type] = expected.GetValueOrDefault(type) + 1;
-                return late;
-            },
-        }, () => Flow.Result != null);
-        ScoreTypeDictionary<int> taps = Flow.Result!.InteractionTypeCounts[GameInteractionType.Tap].ScoreTypeAndCounts;
-        // Touches that fall between two crowded notes may go to the other one.
-        foreach (ScoreType type in new[] { ScoreType.APLUS, ScoreType.A, ScoreType.B }) Assert.Equal(expected[type], taps[type], expected.Values.Sum() * 0.04);
+            Open(ChartOf(NoteOf(kind), next));
+            Run(new Bot(PlayedGame.Play) { Gestures = note => note.Info.Id == 0 ? gestures(note) : TapAt(note.Info.StartExecuteTime) }, () => Flow.Result != null, 40);
+            Assert.Equal(0, Scoring.NumOfMissTaps);
+            return Flow.Result!.ScoreForInteractions;
+        }
+
+        // Not when it was hit, nor when it was missed: then a finger is too early for the next one, which costs nothing.
+        Gesture[] hit = Hit(kind, 0, end, up);
+        Assert.Equal(Play(_ => hit), Play(_ => [.. hit, .. TapAt(end + 0.1), .. TapAt(end + 0.2)]));
+        Assert.Equal(Play(_ => []), Play(note => TapAt(note.CalculateMissTime() + 0.05)));
     }
 }

@@ -3,6 +3,7 @@ using Gallery.Play;
 using Kestrine.Game.Start;
 using Kestrine.Rules.Features;
 using Kestrine.Rules.Play;
+using Kestrine.Rules.Songs;
 using Kestrine.Screens.Shell;
 using Vantor.Platforms;
 
@@ -51,21 +52,39 @@ public abstract class PlayedGame : IDisposable
         public void QuitGameImmediately() => Flow.HasQuit = true;
     }
 
+    /// <summary>A real song, at 120 beats a minute, with these notes only.</summary>
+    protected static BeatmapTemplate ChartOf(params InteractionData[] notes)
+    {
+        BeatmapTemplate real = Config.SongConfig.Beatmaps[0];
+        SongTemplate song = (SongTemplate)real.Song!.DeepCopy();
+        song.BPM = 120;
+        return new(Config.Root)
+        {
+            id = 999,
+            Song = song,
+            BeatmapVariantReference = new(Config.Root)
+            {
+                id = 999, MaxNumLanes = 3, MaxScore = 1000, Difficulty = real.GetDifficulty(),
+                InteractionsReference = new(Config.Root) { id = 999, InteractionData = notes },
+            },
+        };
+    }
+
     /// <summary>Into a play, up to its intro.</summary>
-    protected static void Open(BeatmapTemplate beatmap)
+    protected static void Open(BeatmapTemplate beatmap, GameSetup.GameBehaviour behaviour = GameSetup.GameBehaviour.Normal)
     {
         Flow = new();
         bool isOpen = false;
         var listening = Session.Resolve<EventBus>()!.AddListenerWithToken<GameControllerStateChangedEvent>(_ => isOpen = true);
-        Send(beatmap);
+        Send(beatmap, behaviour);
         FramesUntil(() => isOpen, seconds: 30);
         listening.Unsubscribe();
     }
 
-    protected static void Send(BeatmapTemplate beatmap)
+    protected static void Send(BeatmapTemplate beatmap, GameSetup.GameBehaviour behaviour = GameSetup.GameBehaviour.Normal)
     {
         GameSetup setup = GameSetup.CreateSimple(beatmap, null, Session.Resolve<FeatureFlags>());
-        setup.GameOverFlowType = typeof(FlowListener);
+        (setup.GameOverFlowType, setup.Behaviour) = (typeof(FlowListener), behaviour);
         Session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(new(setup));
     }
 

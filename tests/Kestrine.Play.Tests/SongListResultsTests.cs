@@ -32,6 +32,17 @@ public sealed class SongListResultsTests : PlayedGame
     }
 
     [Fact]
+    public void Who_cant_be_remembered_is_told_and_the_next_save_tries_again()
+    {
+        Assert.False(Record(100).IsUnsaved);
+        string blocked = Path.Combine(platform.DataFolder, "prefs.json.new");
+        Directory.CreateDirectory(blocked);
+        Assert.True(Record(200).IsUnsaved);
+        Directory.Delete(blocked);
+        Assert.True(Settings.ForceSave());
+    }
+
+    [Fact]
     public void Results_that_cannot_be_read_begin_anew()
     {
         Settings.SongListResults.Value = "no results";

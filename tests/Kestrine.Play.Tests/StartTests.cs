@@ -1,4 +1,5 @@
 using Kestrine.Game.Start;
+using Kestrine.Rules.Play;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Shell;
@@ -65,16 +66,78 @@ public sealed class StartTests : IDisposable
         Assert.True(songs.CanClose());
     }
 
+    static BeatmapSongListScreen OpenSongs()
+    {
+        Prefs.SetInt("privacyNoticeAccepted", 1);
+        GameStart.Open();
+        return Await<BeatmapSongListScreen>();
+    }
+
+    static void PlayFirst(BeatmapSongListScreen songs)
+    {
+        bool isOpen = false;
+        App.Resolve<EventBus>()!.AddListener<GameControllerStateChangedEvent>(changed => isOpen |= changed.NewState == GameController.StateType.SongIntro);
+        Tap(songs.GetInChildren<BeatmapSongListScreenSongElement>()!.Get<UIButton>()!);
+        for (long end = Environment.TickCount64 + 30_000; !isOpen; Engine.Frame()) Assert.True(Environment.TickCount64 < end);
+    }
+
+    [Fact]
+    public void The_menus_wait_for_the_return_from_a_song()
+    {
+        BeatmapSongListScreen songs = OpenSongs();
+        int vsync = Time.VSync, frameRate = Time.TargetFrameRate;
+        InputField search = songs.GetInChildren<InputField>()!;
+        search.Text = "tide";
+        for (int i = 0; i < 3; i++) Engine.Frame();
+        PlayFirst(songs);
+        Assert.Equal((AppStateType.RhythmGame, false), (App.Resolve<AppStateMonitor>()!.appState, songs.CanClose()));
+
+        SessionContext.Current!.Container.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(ComingFromSong: true));
+        Assert.Same(songs, Await<BeatmapSongListScreen>());
+        Assert.Equal(("tide", vsync, frameRate), (search.Text, Time.VSync, Time.TargetFrameRate));
+        for (int i = 0; i < 60; i++) Engine.Frame();
+        Assert.Empty(App.Resolve<InteractionLocker>()!.Debug_GetLockIds);
+    }
+
+    [Fact]
+    public void A_song_that_cannot_be_played_leads_back_and_says_so()
+    {
+        OpenSongs();
+        GameSetup empty = GameSetup.CreateSimple(new BeatmapTemplate { Song = Config.SongConfig.Songs[1], BeatmapVariantReference = new() }, null, null);
+        SessionContext.Current!.Container.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(new(empty));
+        PopupScreen popup = Await<PopupScreen>();
+        Assert.Contains(popup.GetAllInChildren<TamberText>(), text => text.Text == "This song has no notes yet.");
+        Tap(popup.GetInChildren<UIButton>()!);
+        Await<BeatmapSongListScreen>();
+        for (int i = 0; i < 60; i++) Engine.Frame();
+        Assert.Empty(App.Resolve<InteractionLocker>()!.Debug_GetLockIds);
+        Assert.False(App.Resolve<Kestrine.Game.UI.Loading.LoadingScreenController>()!.Showing);
+    }
+
+    [Fact]
+    public void Of_sessions_that_are_begun_at_once_one_is_left()
+    {
+        GameStart.Begin();
+        for (int i = 0; i < 3; i++)
+        {
+            App.Resolve<Signal<RestartEvent>>()!.Dispatch(default);
+            for (int frame = 0; frame < i + 2; frame++) Engine.Frame();
+        }
+        Await<BeatmapSongListScreen>();
+        for (int i = 0; i < 60; i++) Engine.Frame();
+        Assert.Single(App.Resolve<GameCanvas>()!.Screens.OfType<BeatmapSongListScreen>(), screen => screen);
+        Assert.Empty(App.Resolve<InteractionLocker>()!.Debug_GetLockIds);
+    }
+
     [Fact]
     public void A_restart_in_the_middle_of_a_song_leads_to_the_menus_too()
     {
-        GameStart.PlaySong(Config.SongConfig.Beatmaps[0].idLabel);
-        bool isOpen = false;
-        App.Resolve<EventBus>()!.AddListener<GameControllerStateChangedEvent>(_ => isOpen = true);
-        for (long end = Environment.TickCount64 + 30_000; !isOpen; Engine.Frame()) Assert.True(Environment.TickCount64 < end);
+        BeatmapSongListScreen left = OpenSongs();
+        PlayFirst(left);
         for (int i = 0; i < 30; i++) Engine.Frame();
         App.Resolve<Signal<RestartEvent>>()!.Dispatch(default);
-        Await<BeatmapSongListScreen>();
+        Assert.NotSame(left, Await<BeatmapSongListScreen>());
+        Assert.True(left.IsDestroyed);
         for (int i = 0; i < 60; i++) Engine.Frame();
         Assert.Empty(App.Resolve<InteractionLocker>()!.Debug_GetLockIds);
         Assert.Equal(AppStateType.Frontend, App.Resolve<AppStateMonitor>()!.appState);

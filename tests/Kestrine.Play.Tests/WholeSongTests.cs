@@ -11,19 +11,74 @@ public sealed class WholeSongTests : PlayedGame
 
     static string Folder([CallerFilePath] string file = "") => Path.GetDirectoryName(file)!;
 
+    static IEnumerable<BeatmapTemplate> ChartsOf(string song)
+    {
+        BeatmapTemplate[] charts = [.. Config.SongConfig.Beatmaps.Where(beatmap => beatmap.Song!.idLabel == song)];
+        Assert.NotEmpty(charts);
+        return charts;
+    }
+
     [Theory]
     [MemberData(nameof(Songs))]
     public void A_perfect_player_gets_the_predicted_score(string song)
     {
-        BeatmapTemplate[] charts = [.. Config.SongConfig.Beatmaps.Where(beatmap => beatmap.Song!.idLabel == song)];
-        Assert.NotEmpty(charts);
-        foreach (BeatmapTemplate chart in charts)
+        foreach (BeatmapTemplate chart in ChartsOf(song))
         {
             Open(chart);
             Run(new Bot(Play), () => Flow.Result != null);
             Assert.Equal(SongResultType.TotallyComplete, Flow.Result!.ResultType);
             Assert.Equal((chart.idLabel, chart.GetMaxScore()), (chart.idLabel, Flow.Result.ScoreForInteractions));
             Assert.Equal(chart.GetNumStars(), Flow.Result.CheckpointReached);
+        }
+    }
+
+    [Theory]
+    [MemberData(nameof(Songs))]
+    public void Normally_distributed_errors_get_the_judgements_that_they_deserve(string song)
+    {
+        const double Spread = 0.06;
+        Random random = new(1);
+        double Normal() => Math.Sqrt(-2 * Math.Log(1 - random.NextDouble())) * Math.Cos(2 * Math.PI * random.NextDouble()) * Spread;
+        foreach (BeatmapTemplate chart in ChartsOf(song))
+        {
+            Dictionary<Interaction, ScoreType> expected = [];
+            Open(chart);
+            // However few frames there are, the moment of the touch counts.
+            Time.Step = 1 / 24.0;
+            Run(new Bot(Play)
+            {
+                Error = note =>
+                {
+                    // On ribbons the place counts instead.
+                    if (note is SwitchInteraction) return 0;
+                    double late = Normal();
+                    expected[note] = GetJudgement(note, Math.Abs(late));
+                    return late;
+                },
+            }, () => Flow.Result != null);
+            Time.Step = 1 / 60.0;
+            // Touches that fall between two crowded notes may go to the other one.
+            int asExpected = expected.Count(entry => entry.Key.ScoreType == entry.Value);
+            Assert.InRange(asExpected, expected.Count * 0.98, expected.Count);
+        }
+    }
+
+    static ScoreType GetJudgement(Interaction note, double error) => note is FlickInteraction
+        ? error switch { <= 0.1 => ScoreType.APLUS, <= 0.15 => ScoreType.A, <= 0.18 => ScoreType.B, _ => ScoreType.C }
+        : error switch { <= 0.05 => ScoreType.APLUS, <= 0.1 => ScoreType.A, <= 0.15 => ScoreType.B, _ => ScoreType.C };
+
+    [Theory]
+    [MemberData(nameof(Songs))]
+    public void Who_does_nothing_fails_at_the_first_note(string song)
+    {
+        Settings.DebugSettings_SoftFailOverride.Value = SoftFailOverride.ForceOff;
+        foreach (BeatmapTemplate chart in ChartsOf(song))
+        {
+            Open(chart);
+            Interaction first = Play.Resolve<GameInteractionController>()!.Interactions.MinBy(note => note.Info.StartExecuteTime)!;
+            Run(new Bot(Play) { Error = _ => null }, () => Controller.CurrentState == GameController.StateType.Failed, 60);
+            Assert.InRange(Controller.SongTime, first.Info.StartExecuteTime, first.CalculateMissTime() + 0.05);
+            Assert.Equal(0, Scoring.TotalScore);
         }
     }
 }

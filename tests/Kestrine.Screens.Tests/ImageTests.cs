@@ -35,6 +35,53 @@ public sealed class ImageTests : IDisposable
         Assert.Equal(["ui/disc", "again", "none"], answers);
     }
 
+    sealed class Watcher : iVantorAssetLoadProgressListener, iSongArtworkLoadListener
+    {
+        public readonly List<string> Heard = [];
+        public Asset? Last;
+
+        public void AssetBundleLoadUpdate(VantorAssetLoadState state, VantorAssetLoadProgressData data) => Hear(state.ToString(), data.LoadedObject);
+        public void SongArtworkLoadUpdate(SongArtworkLoadState state, SongArtworkLoadData data) => Hear(state.ToString(), data.Artwork);
+
+        void Hear(string state, Asset? asset)
+        {
+            Heard.Add(state);
+            Last = asset;
+        }
+    }
+
+    [Fact]
+    public void Who_comes_later_gets_what_others_have_loaded()
+    {
+        var loader = stage.Get<VantorAssetAssetLoader>();
+        Watcher first = new(), second = new(), gone = new();
+        loader.LoadVantorAsset<Sprite>(Asset("ui/disc"), gone);
+        loader.StopCaringAboutVantorAssetDownload<Sprite>(Asset("ui/disc"), gone);
+        loader.LoadVantorAsset<Sprite>(Asset("ui/disc"), first);
+        Assert.True(stage.Until(() => first.Last));
+        loader.LoadVantorAsset<Sprite>(Asset("ui/disc"), second);
+        Assert.Same(first.Last, second.Last);
+        Assert.Equal(["LoadingObject"], gone.Heard);
+    }
+
+    [Fact]
+    public void A_cover_that_cannot_be_loaded_is_told_and_tried_again()
+    {
+        SongAssetLoader loader = new(stage.Get<TesselAssetLoader>(), new GameConfig());
+        SongTemplate song = new() { id = 7, CoverArtAsset = Asset("songs/lost/cover") };
+        for (var i = 0; i < 2; i++)
+        {
+            Watcher first = new(), second = new();
+            loader.RequestSongArtwork(song, first);
+            loader.RequestSongArtwork(song, second);
+            Assert.True(stage.Until(() => second.Heard.Count == 2));
+            Assert.Equal(["LoadingArtwork", "Unknown"], first.Heard);
+            Assert.Equal(first.Heard, second.Heard);
+            loader.StopCaringAboutSongArtwork(song, first);
+            loader.StopCaringAboutSongArtwork(song, second);
+        }
+    }
+
     [Fact]
     public void A_screen_shows_stand_ins_for_what_is_missing()
     {

@@ -13,6 +13,7 @@ public sealed class PopupTests : IDisposable
         container.Bind<DiVantorBehaviour>().And<IDiUpdater>();
         container.Bind<AndroidBackButton>().And<IBackButton>();
         container.Bind<ToasterManager>();
+        container.Bind<KeyNavigation>();
     });
 
     static readonly VantorAsset popupAsset = new() { id = "screens/popup_screen", name = "popup" };
@@ -21,12 +22,34 @@ public sealed class PopupTests : IDisposable
 
     T? Shown<T>() where T : UIScreen => stage.Canvas.Screens.OfType<T>().LastOrDefault(static screen => screen && screen.State == ScreenState.Active);
 
-    void PressBack()
+    void PressBack() => Strike(Key.Escape);
+
+    void Strike(Key key)
     {
-        Input.Inject(Key.Escape, true);
+        Input.Inject(key, true);
         stage.Frames();
-        Input.Inject(Key.Escape, false);
+        Input.Inject(key, false);
         stage.Frames();
+    }
+
+    [Fact]
+    public void Keys_reach_every_button_unless_a_song_is_played()
+    {
+        var chosen = "";
+        stage.Get<Signal<ShowPopupWithButtonsEvent>>().Dispatch(new()
+        {
+            PrefabAsset = popupAsset, Title = "Sure?", ButtonA = "Yes", ActionA = () => chosen += "yes", ButtonB = "No", ActionB = () => chosen += "no",
+        });
+        Assert.True(stage.Until(() => Shown<PopupScreen>() != null));
+        stage.Frames(3);
+        stage.Get<AppStateMonitor>().appState = AppStateType.RhythmGame;
+        foreach (var key in new[] { Key.Down, Key.Enter, Key.Enter }) Strike(key);
+        Assert.Equal("", chosen);
+
+        // The first key shows where one is.
+        stage.Get<AppStateMonitor>().appState = AppStateType.Frontend;
+        foreach (var key in new[] { Key.Down, Key.Down, Key.Down, Key.Up, Key.Down, Key.Enter }) Strike(key);
+        Assert.Equal("no", chosen);
     }
 
     [Fact]

@@ -51,6 +51,8 @@ public static class SongFiles
             BPM = (float)Values.Parse((string)element.Attribute("bpm")!, typeof(float)),
             LegalState = LegalState.Approved,
             SongContentState = SongContentState.Master,
+            // By this the list of songs knows those that are meant for players.
+            BibleId = element.Attribute("availability") == null ? $"MST {name}" : "",
             BaseColor = first,
             DarkColor = second,
             TrackIntensityGlow = first,

@@ -29,7 +29,10 @@ public abstract class ChangeNotifier<T, U> : IDiDestroyedHandler where T : class
 
     public void NotifyImmediately(T listener) => NotifyListener(listener, true);
 
-    protected void NotifyAllListeners() => listeners.Fire(this, static (listener, notifier) => notifier.NotifyListener(listener, false));
+    protected void NotifyAllListeners()
+    {
+        foreach (T listener in listeners) NotifyListener(listener, false);
+    }
 
     protected abstract void OnChangedEvent(U evt);
     protected abstract void NotifyListener(T listener, bool immediateNotification);

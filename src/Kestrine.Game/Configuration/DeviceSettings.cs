@@ -27,7 +27,8 @@ public sealed partial class DeviceSettings : iPlayerPrefChangedListener<bool>
         ForceSave();
     }
 
-    public void ForceSave() => Prefs.Save();
+    /// <summary>False when the device wouldn't take it.</summary>
+    public bool ForceSave() => Prefs.Save();
 
     public bool AgeConsentPlayerPrefExists() => Prefs.Has(AgeProvidedKey);
 

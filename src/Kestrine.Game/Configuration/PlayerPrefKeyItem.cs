@@ -73,7 +73,10 @@ public sealed class PlayerPrefKeyItem<T> : iPlayerPrefKeyItem
         FireListeners();
     }
 
-    void FireListeners() => listeners.Fire(this, static (listener, item) => listener.PlayerPrefChanged(item));
+    void FireListeners()
+    {
+        foreach (var listener in listeners) listener.PlayerPrefChanged(this);
+    }
 
     T Read() => savingType switch
     {

@@ -3,6 +3,8 @@ namespace Kestrine.Game.Delivery;
 /// <summary>Most charts lie in the configuration. Others are read from an asset of their own before they are played.</summary>
 public sealed class BeatmapDataAssetsLoader(TesselAssetLoader tesselAssetLoader, GameConfig gameConfig)
 {
+    const string Channel = "SongAssets";
+
     public static bool IsDataInAssetBundle(BeatmapVariant variant) => variant is { InteractionsReference_id: > 0, InteractionsReference: null };
 
     /// <summary>The answer always comes: whether the chart is there.</summary>
@@ -13,13 +15,19 @@ public sealed class BeatmapDataAssetsLoader(TesselAssetLoader tesselAssetLoader,
             callback(variant != null);
             return;
         }
-        tesselAssetLoader.LoadObjectAsync<TextAsset>(variant.InteractionsAsset, result =>
+        if (variant.InteractionsAsset is not { } asset)
+        {
+            Logger.WarnCh(Channel, $"Beatmap vantor asset not found for {variant.id}: {variant.idLabel}");
+            callback(false);
+            return;
+        }
+        tesselAssetLoader.LoadObjectAsync<TextAsset>(asset, result =>
         {
             if (result.Object is { Object: { } text } wrapper)
             {
                 using (wrapper) Attach(variant, text.Bytes);
             }
-            else Logger.WarnCh("SongAssets", $"Failed to load beatmap vantor asset for {variant.id}: {variant.idLabel}. Error: {result.Error}");
+            else Logger.WarnCh(Channel, $"Failed to load beatmap vantor asset for {variant.id}: {variant.idLabel}. Error: {result.Error}");
             callback(variant.InteractionsReference != null);
         });
     }
@@ -33,7 +41,7 @@ public sealed class BeatmapDataAssetsLoader(TesselAssetLoader tesselAssetLoader,
         }
         catch (Exception broken)
         {
-            Logger.WarnCh("SongAssets", $"The chart of {variant.id}: {variant.idLabel} can't be read: {broken.Message}");
+            Logger.WarnCh(Channel, $"The chart of {variant.id}: {variant.idLabel} can't be read: {broken.Message}");
         }
     }
 }

@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Kestrine.Game.Delivery;
 
 public enum SongArtworkLoadState { Unknown, InDownloadQueue, Downloading, LoadingArtwork, ArtworkLoaded }
@@ -9,56 +11,104 @@ public interface iSongArtworkLoadListener
     void SongArtworkLoadUpdate(SongArtworkLoadState loadState, SongArtworkLoadData loadData);
 }
 
-/// <summary>Loads each song's cover once for all screens that show it, and lets go of it with the last of them.</summary>
+public enum SongAudioLoadState { Unknown, NotDownloading, InDownloadQueue, Downloading, AudioAvailable }
+
+public readonly record struct SongAudioLoadData(SongTemplate SongTemplate, float Progress);
+
+public interface iSongAudioDownloadListener
+{
+    void SongAudioLoadUpdate(SongAudioLoadState loadState, SongAudioLoadData loadData);
+}
+
+/// <summary>Loads each song's cover once for all screens that show it, and lets go of it with the last of them. It also knows whose audio is there.</summary>
 public sealed class SongAssetLoader(TesselAssetLoader tesselAssetLoader, GameConfig gameConfig)
 {
-    sealed class SongArtworkLoader
+    readonly Dictionary<uint, SongArtworkLoader> songArtworkLoadDataBySongTemplateId = [];
+    TesselAssetObjectWrapper<Sprite>? unloadedSongArtworkSpriteWrapper;
+
+    /// <summary>Loads the picture that stands for covers which aren't there yet.</summary>
+    public IEnumerator Initialise()
     {
-        public readonly List<iSongArtworkLoadListener> LoadNotifiers = [];
-        public SongArtworkLoadState LoadState;
-        public TesselAssetObjectWrapper<Sprite>? LoadedArtwork;
+        if (gameConfig.SongSettings.SongNotLoadedSprite is { } sprite)
+            yield return tesselAssetLoader.LoadObjectAsyncCoroutine<Sprite>(sprite, result => unloadedSongArtworkSpriteWrapper = result.Object);
     }
 
-    readonly Dictionary<uint, SongArtworkLoader> songArtworkLoadDataBySongTemplateId = [];
-
-    /// <summary>The listener hears at once how far it has come, and of every change until it stops caring.</summary>
-    public void RequestSongArtwork(SongTemplate? song, iSongArtworkLoadListener listener)
+    /// <summary>The listener hears of every change until it stops caring.</summary>
+    public void RequestSongArtwork(SongTemplate? song, iSongArtworkLoadListener listener, bool notifyImmediately = false)
     {
         if (song == null) return;
         if (!songArtworkLoadDataBySongTemplateId.TryGetValue(song.id, out SongArtworkLoader? loader))
-        {
-            songArtworkLoadDataBySongTemplateId[song.id] = loader = new();
-            Load(song, loader);
-        }
-        loader.LoadNotifiers.Add(listener);
-        Notify(song, loader, listener);
+            songArtworkLoadDataBySongTemplateId[song.id] = loader = new(song, unloadedSongArtworkSpriteWrapper?.Object);
+        loader.LoadSongArtwork(listener, notifyImmediately, tesselAssetLoader, gameConfig);
     }
 
     public void StopCaringAboutSongArtwork(SongTemplate? song, iSongArtworkLoadListener listener)
     {
-        if (song == null || !songArtworkLoadDataBySongTemplateId.TryGetValue(song.id, out SongArtworkLoader? loader)) return;
-        loader.LoadNotifiers.Remove(listener);
-        if (loader.LoadNotifiers.Count > 0) return;
+        if (song == null || !songArtworkLoadDataBySongTemplateId.TryGetValue(song.id, out SongArtworkLoader? loader) || loader.Remove(listener)) return;
         songArtworkLoadDataBySongTemplateId.Remove(song.id);
-        loader.LoadedArtwork?.Dispose();
+        loader.Dispose();
     }
 
-    void Load(SongTemplate song, SongArtworkLoader loader)
+    /// <summary>All audio comes with the game, so there is nothing to wait for: the listener hears at once whether the song has any.</summary>
+    public void RequestSongAudioDownloadUpdates(SongTemplate? song, iSongAudioDownloadListener listener)
     {
+        if (song == null) return;
+        listener.SongAudioLoadUpdate(HasDownloadedAudioForSong(song) ? SongAudioLoadState.AudioAvailable : SongAudioLoadState.Unknown, new(song, 1));
+    }
+
+    public static bool HasDownloadedAudioForSong(SongTemplate? song) => song?.audioAsset != null;
+}
+
+/// <summary>One song's cover, for everybody who shows it.</summary>
+sealed class SongArtworkLoader(SongTemplate songTemplate, Sprite? defaultSprite) : IDisposable
+{
+    readonly List<iSongArtworkLoadListener> loadNotifiers = [];
+    TesselAssetObjectWrapper<Sprite>? loadedArtworkWrapper;
+    SongArtworkLoadState loadState;
+    bool hasStarted, isDisposed;
+
+    public void LoadSongArtwork(iSongArtworkLoadListener listener, bool notifyImmediately, TesselAssetLoader tesselAssetLoader, GameConfig gameConfig)
+    {
+        loadNotifiers.Add(listener);
+        if (notifyImmediately || hasStarted) Notify(listener);
+        if (hasStarted) return;
+        hasStarted = true;
         // Some songs may be played, but their covers not shown.
-        VantorAsset? cover = song.banGroup is { hideCoverArt: true } ? gameConfig.SongDisableSettings?.disabledCoverArt : song.CoverArtAsset;
-        if (cover == null) return;
-        loader.LoadState = SongArtworkLoadState.LoadingArtwork;
+        VantorAsset? cover = songTemplate.banGroup is { hideCoverArt: true } ? gameConfig.SongDisableSettings?.disabledCoverArt : songTemplate.CoverArtAsset;
+        if (cover == null)
+        {
+            Tell(SongArtworkLoadState.Unknown);
+            return;
+        }
+        Tell(SongArtworkLoadState.LoadingArtwork);
         tesselAssetLoader.LoadObjectAsync<Sprite>(cover, result =>
         {
-            loader.LoadedArtwork = result.Object;
-            loader.LoadState = result.IsError ? SongArtworkLoadState.Unknown : SongArtworkLoadState.ArtworkLoaded;
+            loadedArtworkWrapper = result.Object;
             // All have stopped caring meanwhile.
-            if (loader.LoadNotifiers.Count == 0) loader.LoadedArtwork?.Dispose();
-            foreach (iSongArtworkLoadListener listener in loader.LoadNotifiers.ToArray()) Notify(song, loader, listener);
+            if (isDisposed) loadedArtworkWrapper?.Dispose();
+            else Tell(result.IsError ? SongArtworkLoadState.Unknown : SongArtworkLoadState.ArtworkLoaded);
         });
     }
 
-    static void Notify(SongTemplate song, SongArtworkLoader loader, iSongArtworkLoadListener listener) =>
-        listener.SongArtworkLoadUpdate(loader.LoadState, new(song, loader.LoadedArtwork?.Object, 1));
+    /// <summary>True while others care.</summary>
+    public bool Remove(iSongArtworkLoadListener listener)
+    {
+        loadNotifiers.Remove(listener);
+        return loadNotifiers.Count > 0;
+    }
+
+    void Tell(SongArtworkLoadState now)
+    {
+        loadState = now;
+        foreach (iSongArtworkLoadListener listener in loadNotifiers.ToArray()) Notify(listener);
+    }
+
+    void Notify(iSongArtworkLoadListener listener) =>
+        listener.SongArtworkLoadUpdate(loadState, new(songTemplate, loadedArtworkWrapper != null ? loadedArtworkWrapper.Object : defaultSprite, 1));
+
+    public void Dispose()
+    {
+        isDisposed = true;
+        loadedArtworkWrapper?.Dispose();
+    }
 }

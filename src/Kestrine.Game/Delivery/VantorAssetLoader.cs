@@ -9,29 +9,42 @@ public interface iVantorAssetLoadProgressListener
     void AssetBundleLoadUpdate(VantorAssetLoadState state, VantorAssetLoadProgressData data);
 }
 
+public interface IVantorAssetLoader : IDisposable
+{
+    bool CanDispose { get; }
+    void Load(iVantorAssetLoadProgressListener? listener, bool notifyImmediately);
+    void UpdateForVantorAssetDownload(iVantorAssetLoadProgressListener? listener, bool notifyImmediately);
+    void RemoveNotifier(iVantorAssetLoadProgressListener listener);
+}
+
 /// <summary>Loads an asset for everybody who listens, and tells them how far it has come. What fails is told as an unknown state.</summary>
-public sealed class VantorAssetLoader<T>(TesselAssetLoader tesselAssetLoader, VantorAsset? vantorAsset) : IDisposable where T : Asset
+/// <param name="onLoadComplete">Called after the listeners.</param>
+public sealed class VantorAssetLoader<T>(TesselAssetLoader tesselAssetLoader, VantorAsset vantorAsset, Action onLoadComplete) : IVantorAssetLoader where T : Asset
 {
     readonly List<iVantorAssetLoadProgressListener> loadNotifiers = [];
     TesselAssetObjectWrapper<T>? loadedObjectWrapper;
     VantorAssetLoadState state;
     bool hasStarted;
 
-    public VantorAsset? VantorAsset => vantorAsset;
-    public bool HasNotifiers => loadNotifiers.Count > 0;
-    public bool CanDispose => !HasNotifiers && state != VantorAssetLoadState.LoadingObject;
+    public bool CanDispose => loadNotifiers.Count == 0 && state != VantorAssetLoadState.LoadingObject;
 
     public void Load(iVantorAssetLoadProgressListener? listener, bool notifyImmediately)
     {
         UpdateForVantorAssetDownload(listener, notifyImmediately);
         if (hasStarted)
+        {
+            // It may be there already.
+            if (listener is not null)
+                Notify(listener);
             return;
+        }
         hasStarted = true;
         Tell(VantorAssetLoadState.LoadingObject);
         tesselAssetLoader.LoadObjectAsync<T>(vantorAsset, result =>
         {
             loadedObjectWrapper = result.Object;
             Tell(result.IsError ? VantorAssetLoadState.Unknown : VantorAssetLoadState.ObjectLoaded);
+            onLoadComplete();
         });
     }
 
@@ -46,9 +59,8 @@ public sealed class VantorAssetLoader<T>(TesselAssetLoader tesselAssetLoader, Va
     }
 
     public void RemoveNotifier(iVantorAssetLoadProgressListener listener) => loadNotifiers.Remove(listener);
-    public void RemoveAllNotifiers() => loadNotifiers.Clear();
 
-    public void Notify(iVantorAssetLoadProgressListener listener) =>
+    void Notify(iVantorAssetLoadProgressListener listener) =>
         listener.AssetBundleLoadUpdate(state, new(vantorAsset, loadedObjectWrapper?.Object, 1));
 
     void Tell(VantorAssetLoadState now)
@@ -60,7 +72,7 @@ public sealed class VantorAssetLoader<T>(TesselAssetLoader tesselAssetLoader, Va
 
     public void Dispose()
     {
-        RemoveAllNotifiers();
+        loadNotifiers.Clear();
         loadedObjectWrapper?.Dispose();
     }
 }

@@ -8,9 +8,12 @@ public sealed partial class GameController
     public void TapComplete(TapInteraction tap, double timeOfComplete)
     {
         ScoreInteractionResult result = gameScoring.ScoreTap(tap, timeOfComplete);
+        if (gameInteractionData.ApplyTouchTimestampOffsets && featureFlags.LogTouchTimestampOffsets)
+            Logger.Log(Logger.Start.Write("TapComplete with delta: ").WriteRaw((float)(SongTime - timeOfComplete), 3, 3), "TouchTimestamp");
         PlaySound(result, SoundType.TapSound);
         FlashLane(tap.Info.FirstLaneIndex, timeOfComplete, rhythmGameColours.GetLaneColourForScore(result.ScoreType));
         ShowWord(result);
+        haptics.InteractionHit(tap, result.ScoreType);
         Follow(result, completes: true);
     }
 
@@ -25,6 +28,7 @@ public sealed partial class GameController
         PlaySound(result, SoundType.HoldStartSound);
         LightLane(hold.TouchFingerId, hold.Info.FirstLaneIndex, time, result.ScoreType);
         ShowWord(result);
+        if (hold is HoldFlickInteraction || gameInteractionData.TriggerHapticOnHoldStart) haptics.InteractionHit(hold, result.ScoreType);
         Follow(result, completes: false);
     }
 
@@ -39,6 +43,7 @@ public sealed partial class GameController
         PlaySound(result, SoundType.HoldStartSound);
         FollowFinger(hold, time, result.ScoreType);
         ShowWord(result);
+        if (gameInteractionData.TriggerHapticOnHoldStart) haptics.InteractionHit(hold, result.ScoreType);
         Follow(result, completes: false);
     }
 
@@ -80,6 +85,7 @@ public sealed partial class GameController
         PlaySound(result, SoundType.FlickSound);
         LaneLights.StopHighlight(finger, time);
         ShowWord(result);
+        haptics.InteractionHit(result.Interaction!, result.ScoreType);
         Follow(result, completes: true);
     }
 
@@ -184,11 +190,8 @@ public sealed partial class GameController
     public bool IsTimeWithinPositiveAudioThreshold(float timeFromPerfect) =>
         MathF.Abs(timeFromPerfect) / (gameConfig.TopOfFunnelConfig.HitAreaDefaultTime * 0.5f) <= Audio.PositiveFeedbackSoundThreshold;
 
-    void ShowWord(in ScoreInteractionResult result)
-    {
+    void ShowWord(in ScoreInteractionResult result) =>
         accuracyFeedback.ShowFeedback(result.ScoreType, result.TimeFromPerfect < 0 ? ScoreTypeTiming.Early : ScoreTypeTiming.Late);
-        haptics.InteractionHit(result.Interaction!, result.ScoreType);
-    }
 
     TrackControllerViewLanesFeedback LaneLights => trackView.LanesFeedback!;
 

@@ -40,17 +40,19 @@ public sealed partial class GameController
         double time = note.TimeToRewindToWhenMissed();
         failTime = Math.Min(failTime, time);
         failedInteractionsLeftScreen.Add(note);
+        inputLogger.InteractionLeftScreenAndFailed(note);
         if (!gameBehaviourController.SoftFailEnabled) return;
         HandleScoreInteractionResultForStreakMilestoneChanges(gameScoring.InteractionMissed(note, time));
         hud.MarkScoreDirtyForNextFrame();
         accuracyFeedback.ShowMissedFeedback();
-        LaneLights.HighlightMissLane(note.Info.FirstLaneIndex, SongTime, rhythmGameAsset.InteractionMissedLaneFeedbackColor);
+        LaneLights.HighlightMissLane(note.Info.FirstLaneIndex, time, rhythmGameAsset.InteractionMissedLaneFeedbackColor);
     }
 
     void FailedToCompleteInteractionMovement(Interaction note)
     {
         failTime = Math.Min(failTime, note.Info.StartExecuteTime);
         failedInteractionsForIncompleteMovement.Add(note);
+        inputLogger.InteractionFailedForIncompleteMovement(note);
     }
 
     void FailedToHitAnyInteraction(double songTime, int lane)
@@ -96,6 +98,9 @@ public sealed partial class GameController
         beatmapPlayer.SetPlaying(false);
         hud.ShowPauseButton = false;
         if (!featureFlags.FailingKeepsStreak && gameScoring.ReduceStreak(SongTime).StreakMultiplierReduced) QueueStreakReduction();
+        Logger.LogCh("Game", "HandleEnteringFailState, failedInteractions.Count:", failedInteractionsForTouch.Count,
+            "failedInteractionsLeftScreen.Count:", failedInteractionsLeftScreen.Count,
+            "failedInteractionsForIncompleteMovement:", failedInteractionsForIncompleteMovement.Count);
         AllowHandledInteractionsToComplete();
         Post(Audio.GameplayMusicFail);
     }
@@ -109,6 +114,7 @@ public sealed partial class GameController
 
     void EnterFailState()
     {
+        Logger.LogCh("Game", "StartStateFailed, songTime:", SongTime);
         HandleEnteringFailState();
         coroutineRunner.StartCoroutine(ShowFail());
     }
@@ -116,20 +122,37 @@ public sealed partial class GameController
     IEnumerator ShowFail()
     {
         double start = Time.Now;
-        bool wasTouched = missedAllInteractions;
-        Interaction[] missed = wasTouched ? [.. failedInteractionsForTouch.Take(1)] : [.. failedInteractionsLeftScreen, .. failedInteractionsForIncompleteMovement];
-        foreach (Interaction note in missed)
-            if (note.HasVisual) note.Visual!.HighlightMissed();
-        yield return RewindToTime(failTime, wasTouched ? 0.1f : 0.5f);
-        if (!this) yield break;
-        // After a touch the feedback on the track has said it already.
-        if (!wasTouched) missedUI.ShowInteractionsLeftScreen(missed);
-        while (Time.Now - start < gameConfig.Gameplay.failDelayBeforeShowingContinueScreen && !(Time.Now - start > FAIL_STATE_SKIP_MIN_TIME && HasTouchUpHappened()))
+        if (missedAllInteractions)
+        {
+            // The feedback on the track says already what was wrong.
+            if (gameInteractionData.ApplyTouchTimestampOffsets) yield return RewindToTime(failTime, GetTimeToRewindToTouch(SongTime - failTime));
+            failedInteractionsForTouch.Find(static note => note.HasVisual)?.Visual!.HighlightMissed();
+        }
+        else
+        {
+            List<Interaction> missed = [.. failedInteractionsLeftScreen, .. failedInteractionsForIncompleteMovement];
+            foreach (Interaction note in missed)
+                if (note.HasVisual) note.Visual!.HighlightMissed();
+            yield return RewindToTime(failTime, 0.5f);
+            if (!this) yield break;
+            missedUI.ShowInteractionsLeftScreen(missed);
+        }
+        for (double end = Time.Now + gameConfig.Gameplay.failDelayBeforeShowingContinueScreen; Time.Now < end;)
+        {
+            if (Time.Now - start > FAIL_STATE_SKIP_MIN_TIME && HasTouchUpHappened()) break;
             yield return null;
+        }
         if (!this) yield break;
         missedUI.Reset();
         if (missedUI.CanClose()) missedUI.Close();
         if (state == StateType.Failed) FlowListener.ShowGameFailed(ResumeAfterFail, EndAfterFail, gameScoring.StageCount);
+    }
+
+    /// <summary>Hardly to be seen when the touch was heard of in its own frame.</summary>
+    static float GetTimeToRewindToTouch(double passed)
+    {
+        const float Frame = 1 / 60f, Late = 0.05f;
+        return 0.1f + 0.4f * (Math.Clamp((float)Math.Abs(passed), Frame, Late) - Frame) / (Late - Frame);
     }
 
     static bool HasTouchUpHappened()
@@ -174,12 +197,13 @@ public sealed partial class GameController
     /// <summary>Ends with the music playing from there. Should its answer never come, the song goes on all the same.</summary>
     IEnumerator RewindAndResumeAtTime(float timeToResumeAt, float timeToRewindIn)
     {
-        leftWhileRewinding = false;
+        hasTurnedAway = false;
+        LogRewind(timeToResumeAt, timeToRewindIn, "");
         Post(Audio.GameplayMusicRewindStart);
         yield return RewindToTime(timeToResumeAt, timeToRewindIn);
         beatmapPlayer.SkipToTime(timeToResumeAt);
         Post(Audio.GameplayMusicRewindEnd);
-        if (leftWhileRewinding)
+        if (hasTurnedAway)
         {
             SetState(StateType.Paused);
             yield break;
@@ -191,9 +215,13 @@ public sealed partial class GameController
         for (double end = Time.Unscaled + LongestWaitForSyncPoint; !isHeard && Time.Unscaled < end;) yield return null;
         if (!isHeard) musicPlayer.StopListeningForWWiseCallback(SoundCallbackType.SyncPoint, eStateListenerType.OneOff, OnSyncPoint);
         if (!this) yield break;
+        LogRewind(timeToResumeAt, timeToRewindIn, " Rewind complete, musicPlayer time:" + musicPlayerPlaybackTime.MusicSystemPlaybackTimeMS);
         SetState(StateType.Playing);
-        if (leftWhileRewinding) SetState(StateType.Paused);
+        if (hasTurnedAway) SetState(StateType.Paused);
     }
+
+    static void LogRewind(float timeToResumeAt, float timeToRewindIn, string outcome) => Logger.Log(Logger.Start.Write("GameController::RewindAndResumeAtTime(")
+        .Write(timeToResumeAt, 2, 2).Write(", ").Write(timeToRewindIn, 2, 2).Write(')').Write(outcome), "Audio");
 
     IEnumerator RewindToTime(double timeToRewindTo, float timeToTake)
     {

@@ -1,13 +1,14 @@
 using System.Collections;
 using Kestrine.Game.Play.Hud;
+using Kestrine.Game.UI.Loading;
 
 namespace Kestrine.Game.Play;
 
 // Pausing and going on, beginning anew, ending early, and what tools do to a running song.
 public sealed partial class GameController
 {
-    /// <summary>The player turned away while the song was on its way back; it mustn't begin without them.</summary>
-    bool leftWhileRewinding;
+    /// <summary>The player turned away while the song was about to go on; it mustn't do so without them.</summary>
+    bool hasTurnedAway;
     bool isResuming;
 
     public void OnPauseButtonPressed()
@@ -17,7 +18,7 @@ public sealed partial class GameController
 
     public void HandlePause()
     {
-        leftWhileRewinding = true;
+        hasTurnedAway = true;
         if (state == StateType.Playing) SetState(StateType.Paused);
     }
 
@@ -65,19 +66,24 @@ public sealed partial class GameController
     void OnRestartButtonPressed()
     {
         if (!HasSong) return;
-        pauseConfirmation.Setup(RhythmGamePauseConfirmationScreen.ConfirmationType.Restart, () => coroutineRunner.StartCoroutine(StartOver()), null);
+        pauseConfirmation.Setup(RhythmGamePauseConfirmationScreen.ConfirmationType.Restart,
+            () => coroutineRunner.StartCoroutine(TransitionAndRetry(showIntro: false)), null);
         if (pauseConfirmation.CanEnter()) pauseConfirmation.Enter();
     }
 
-    /// <summary>Without the intro.</summary>
-    public IEnumerator StartOver()
+    public IEnumerator TransitionAndRetry(bool showIntro)
     {
         hud.HudState = RhythmGameHUD.StateType.Playing;
-        Post(Audio.GameplayUnpause);
+        Post(Audio.LoadingRhythmGameToRhythmGame);
         SetState(StateType.Retrying);
-        yield return PerformRetry(showSongIntro: false);
+        yield return loadingScreens.ShowCoroutine(LoadingScreenType.RhythmGame, data: LoadingScreenDataProvider.CreateForBeatmap(gameSetup.BeatMap));
+        yield return PerformRetry(showIntro);
+        yield return loadingScreens.HideCoroutine();
+        if (!this) yield break;
+        // Not before: the old song would go on behind the loading screen.
+        Post(Audio.GameplayUnpause);
         // Also here the song begins as any other, with its music.
-        if (state is StateType.TutorialPopups or StateType.SongIntro) EndIntroAndStartGamePlay();
+        if (!showIntro && IsInIntro) EndIntroAndStartGamePlay();
     }
 
     public IEnumerator Retry() => PerformRetry(showSongIntro: true);
@@ -94,8 +100,11 @@ public sealed partial class GameController
         ResetFailState();
         RebuildInteractions();
         yield return hud.Reset(showSongIntro);
+        if (!this) yield break;
         hud.Hide();
+        hud.EnableRestartButton = !showSongIntro;
         gameSetup.GenerateNewPlayId();
+        totaliserEventTilesSystem.Reset();
         ResetScore();
         SetupGameBehaviours();
         interactionsToStopOn.Clear();
@@ -108,6 +117,8 @@ public sealed partial class GameController
     {
         if (!hasSongStarted)
         {
+            // Too late: the song is about to begin.
+            if (introHud.IsAnimatingOutToGameplay()) return;
             eventBus.Fire(new GameControllerAboutToQuitBeforeEnd(state));
             FlowListener.QuitGameImmediately();
             return;
@@ -140,6 +151,27 @@ public sealed partial class GameController
     {
         options.BlockAndStop = false;
         beatmapPlayer.SkipAhead(amount);
+    }
+
+    public void PauseMusic()
+    {
+        Post(Audio.PauseBeatmapEditorMusic);
+        beatmapPlayer.SetPlaying(false);
+    }
+
+    public void ResumeMusic()
+    {
+        Post(Audio.ResumeBeatmapEditorMusic);
+        beatmapPlayer.SetPlaying(true);
+    }
+
+    /// <summary>For somebody who writes a chart and wants to hear how it goes from here.</summary>
+    public void SkipToTimeForBeatmapEditor(float time)
+    {
+        beatmapPlayer.SkipToTime(time);
+        RebuildInteractions();
+        beatmapPlayer.SetPlaying(true);
+        beatmapPlayer.Update();
     }
 
     public void OverrideInteractionGradingType(InteractionGradingType type) => gameInteractionData.OverrideInteractionGradingType(type);

@@ -28,6 +28,14 @@ public sealed partial class GameController
         }
     }
 
+    const string TimestampChannel = "TouchTimestamp";
+
+    // Fields, since a play's first swipe is no time to make them.
+    readonly Func<Interaction, TouchInput, double, bool>
+        claimsDragStart = static (note, touch, time) => note.ShouldClaimTouchOnDragStart(touch, time),
+        claimsDragUpdate = static (note, touch, time) => note.ShouldClaimTouchOnDragUpdate(touch, time),
+        claimsDragEnd = static (note, touch, time) => note.ShouldClaimTouchOnDragEnd(touch, time),
+        claimsTouchEnd = static (note, touch, time) => note.ShouldClaimTouchOnTouchEnd(touch, time);
     readonly Dictionary<int, TouchInputWrapper> gameplayTouchesByFingerId = [];
     readonly List<Interaction> interactionsRelevantToTouch = new(100);
 
@@ -40,6 +48,12 @@ public sealed partial class GameController
                 if (finger is { TouchInput: not null, InteractionClaimingTouch: not null }) return true;
             return false;
         }
+    }
+
+    void InitialiseInputListener()
+    {
+        for (int finger = 0; finger < InputController.MAX_NUMBER_OF_TOUCHES; finger++) gameplayTouchesByFingerId[finger] = new();
+        for (int finger = 0; finger < LaneKeys.FingerCount; finger++) gameplayTouchesByFingerId[inputController.GetTouchInput(LaneKeys.FirstFinger + finger).FingerId] = new();
     }
 
     void ResetInputListener()
@@ -55,47 +69,53 @@ public sealed partial class GameController
     public void OnTouchStart(TouchInput touchInput)
     {
         if (touchInput.StartedOnUI) return;
+        touchBugs?.OnTouchStart(touchInput);
         if (IsWaitingForFingers) HoldWaitingInteractions(touchInput);
-        else if (state == StateType.Playing) StartTouch(touchInput, GetTimeOf(touchInput));
+        else if (PassInputToInteractions)
+        {
+            LogDelta("TouchStart with delta: ", touchInput);
+            StartTouch(touchInput, GetTimeOf(touchInput));
+        }
     }
 
     public void OnDragStart(TouchInput touchInput)
     {
-        if (state != StateType.Playing || FindFinger(touchInput) is not { } finger) return;
+        if (!PassInputToInteractions || FindFinger(touchInput) is not { } finger) return;
         double songTime = SongTime;
-        if (GetOwner(finger, songTime, static (note, touch, time) => note.ShouldClaimTouchOnDragStart(touch, time)) is { } owner)
+        if (GetOwner(finger, songTime, claimsDragStart) is { } owner)
             owner.OnDragStart(touchInput, songTime);
     }
 
     public void OnDragUpdate(TouchInput touchInput)
     {
-        if (IsWaitingForFingers) LetGoOfWaitingInteractions(touchInput);
-        if (state != StateType.Playing || FindFinger(touchInput) is not { } finger) return;
         touchBugs?.OnTouchGoesOn(touchInput);
+        if (IsWaitingForFingers) LetGoOfWaitingInteractions(touchInput);
+        if (!PassInputToInteractions || FindFinger(touchInput) is not { } finger) return;
         double songTime = GetTimeOf(touchInput);
         CheckForAdjacentInteractionSwitch(finger, songTime);
-        if (GetOwner(finger, songTime, static (note, touch, time) => note.ShouldClaimTouchOnDragUpdate(touch, time)) is { } owner)
+        if (GetOwner(finger, songTime, claimsDragUpdate) is { } owner)
             owner.OnDragUpdate(touchInput, songTime);
     }
 
     public void OnDragEnd(TouchInput touchInput)
     {
-        if (state != StateType.Playing || FindFinger(touchInput) is not { } finger) return;
+        if (!PassInputToInteractions || FindFinger(touchInput) is not { } finger) return;
+        LogDelta("TouchEnd with delta: ", touchInput);
         double songTime = GetTimeOf(touchInput);
         CheckForAdjacentInteractionSwitch(finger, songTime);
-        if (GetOwner(finger, songTime, static (note, touch, time) => note.ShouldClaimTouchOnDragEnd(touch, time)) is { } owner)
+        if (GetOwner(finger, songTime, claimsDragEnd) is { } owner)
             owner.OnDragEnd(touchInput, songTime);
     }
 
     public void OnTouchEnd(TouchInput touchInput)
     {
+        touchBugs?.OnTouchGoesOn(touchInput);
         if (IsWaitingForFingers) RemoveWaitingHolds(touchInput.FingerId);
         if (!gameplayTouchesByFingerId.TryGetValue(touchInput.FingerId, out TouchInputWrapper? finger)) return;
-        if (state == StateType.Playing && finger.TouchInput != null)
+        if (PassInputToInteractions && finger.TouchInput != null)
         {
-            touchBugs?.OnTouchGoesOn(touchInput);
             double songTime = SongTime;
-            GetOwner(finger, songTime, static (note, touch, time) => note.ShouldClaimTouchOnTouchEnd(touch, time))?.OnTouchEnd(touchInput, songTime);
+            GetOwner(finger, songTime, claimsTouchEnd)?.OnTouchEnd(touchInput, songTime);
         }
         finger.Reset();
     }
@@ -103,13 +123,18 @@ public sealed partial class GameController
     /// <summary>When the finger did it, not when the game hears of it.</summary>
     double GetTimeOf(TouchInput touch) => gameInteractionData.ApplyTouchTimestampOffsets ? SongTime - touch.LastSystemTimeDelta : SongTime;
 
+    void LogDelta(string text, TouchInput touch)
+    {
+        if (featureFlags.LogTouchTimestampOffsets) Logger.Log(Logger.Start.Write(text).Write((float)touch.LastSystemTimeDelta, 3, 3), TimestampChannel);
+    }
+
     TouchInputWrapper? FindFinger(TouchInput touch) =>
         gameplayTouchesByFingerId.TryGetValue(touch.FingerId, out TouchInputWrapper? finger) && finger.TouchInput != null ? finger : null;
 
     void StartTouch(TouchInput touch, double songTime)
     {
         TrackTouchResults place = trackView.GetTouchOnTrack(touch.LastPosition);
-        if (!place.OnTrack || gameBehaviourController.IsOverlayVisible && place.SplineProgress <= lanes.SplineProgressForOverlayEnd) return;
+        if (!place.OnTrack || IsSplinePositionBlockedByOverlay(place.SplineProgress)) return;
         int lane = lanes.GetLaneIndexFromOffset(place.DistanceFromSpline);
         double perfectBarStart = songTime - 0.5f * accuracyTarget.PerfectZoneBarHeightInSeconds;
 
@@ -120,11 +145,12 @@ public sealed partial class GameController
             start = earliest.GetSplineProgressForTime(songTime, earliest.GetHitZoneStartTime(perfectBarStart));
             strictStart = earliest.GetSplineProgressForTime(songTime, earliest.UnmodifiedHitZoneStartTime);
         }
-        touchBugs?.OnTouchStart(touch);
         if (place.SplineProgress > start)
         {
-            touchBugs?.TapMiss(causedFailure: false);
+            if (earliest != null && place.SplineProgress < earliest.GetSplineProgressForTime(songTime, earliest.LenientHitZoneStartTime))
+                touchBugs?.TapMiss(causedFailure: false);
             FlashLane(lane, songTime, rhythmGameAsset.LaneFeedbackHitBeforeInteractionColor);
+            inputLogger.TouchBeforeInteraction(touch, lane, place.SplineProgress, start);
             return;
         }
 
@@ -139,6 +165,7 @@ public sealed partial class GameController
             touchBugs?.TapComplete(Math.Abs(SongTime - claimed.Info.StartExecuteTime) - Math.Abs(SongTime - touch.LastSystemTimeDelta - claimed.Info.StartExecuteTime));
         // Near the hit zone's lenient beginning a touch is neither a hit nor a miss.
         if (claimed != null || finger.InterestedInteractions.Count > 0 || place.SplineProgress > strictStart) return;
+        inputLogger.TouchFailedToHitInteraction(touch, lane);
         TouchMissed(place, lane, songTime, earliest!.Info.StartBeatIndex);
     }
 
@@ -162,6 +189,9 @@ public sealed partial class GameController
     bool IsInteractionBlockedByOverlay(Interaction note, double songTime) => gameBehaviourController.IsOverlayVisible && note.HasVisual
         && note.Visual!.GetVisibleStartTime(songTime) > songTime + lanes.DefaultTimeBetweenPerfectAndSplineProgressForOverlayEnd;
 
+    bool IsSplinePositionBlockedByOverlay(float splineProgress) =>
+        gameBehaviourController.IsOverlayVisible && splineProgress <= lanes.SplineProgressForOverlayEnd;
+
     Interaction? OfferTouch(TouchInputWrapper finger, float splineProgress, int lane, double songTime, double perfectBarStart)
     {
         TouchInput touch = finger.TouchInput!;
@@ -171,8 +201,17 @@ public sealed partial class GameController
             float hitEnd = note.GetSplineProgressForTime(songTime, note.HitZoneEndTime);
             if (splineProgress < hitEnd || splineProgress > hitStart) continue;
             double touchPointTime = GetTouchPointTime(note, splineProgress, songTime);
-            if (lane == note.Info.FirstLaneIndex && note.OnTouchStart(touch, songTime, touchPointTime)) return note;
-            if (note.IsInterestedInTouch(touch, songTime, touchPointTime)) finger.InterestedInteractions.Add(note);
+            if (lane == note.Info.FirstLaneIndex && note.OnTouchStart(touch, songTime, touchPointTime))
+            {
+                inputLogger.TouchTakenByInteraction(touch, lane, note);
+                return note;
+            }
+            if (note.IsInterestedInTouch(touch, songTime, touchPointTime))
+            {
+                inputLogger.InteractionInterestedInTouch(touch, lane, note);
+                finger.InterestedInteractions.Add(note);
+            }
+            else inputLogger.TouchStartNotWantedByInteraction(touch, lane, note);
         }
         return null;
     }
@@ -196,14 +235,15 @@ public sealed partial class GameController
         failedInteractionsForTouch.Clear();
         foreach (Interaction note in interactionsRelevantToTouch)
             if (note.Info.StartBeatIndex <= earliestBeat) failedInteractionsForTouch.Add(note);
-        if (touchBugs != null && IsInHitZoneOfPendingNote(place, lane, songTime)) touchBugs.TapMiss(failedInteractionsForTouch.Count > 0);
+        if (touchBugs != null && IsInLenientHitZone(place, lane, songTime)) touchBugs.TapMiss(options.FailOnWrongTap);
         FailedToHitAnyInteraction(songTime, lane);
     }
 
-    bool IsInHitZoneOfPendingNote(in TrackTouchResults place, int lane, double songTime)
+    /// <summary>With leave to tap below tiles it would have been a hit.</summary>
+    bool IsInLenientHitZone(in TrackTouchResults place, int lane, double songTime)
     {
         foreach (Interaction note in interactionsRelevantToTouch)
-            if (note.Info.FirstLaneIndex == lane && place.SplineProgress <= note.GetSplineProgressForTime(songTime, note.UnmodifiedHitZoneStartTime)
+            if (note.Info.FirstLaneIndex == lane && place.SplineProgress <= note.GetSplineProgressForTime(songTime, note.LenientHitZoneStartTime)
                 && place.SplineProgress >= note.GetSplineProgressForTime(songTime, note.HitZoneEndTime)) return true;
         return false;
     }
@@ -217,8 +257,9 @@ public sealed partial class GameController
 
     TouchInputWrapper GetFinger(int id)
     {
-        if (!gameplayTouchesByFingerId.TryGetValue(id, out TouchInputWrapper? finger)) gameplayTouchesByFingerId[id] = finger = new();
-        return finger;
+        if (gameplayTouchesByFingerId.TryGetValue(id, out TouchInputWrapper? finger)) return finger;
+        Logger.WarnCh("Input", "Adding a TouchWrapper for finger", id, "should have done all this on initialise");
+        return gameplayTouchesByFingerId[id] = new();
     }
 
     /// <summary>The note that has the finger, or the first of those that watch it and now want it.</summary>
@@ -243,8 +284,8 @@ public sealed partial class GameController
         float moved = touch.LastDelta.Length() / deviceProfile.Dpi;
         if (moved < (gameConfig.TopOfFunnelConfig.SingleTouchMultiClaimSettings?.InchesMovedBeforeTriggering ?? 0)) return;
         TrackTouchResults place = trackView.GetTouchOnTrack(touch.LastPosition);
-        if (lanes.GetLaneIndexFromOffset(place.DistanceFromSpline) != partner.Info.FirstLaneIndex) return;
-        touchBugs?.SingleTouchCouldClaimAdjacentInteraction(partner);
+        if (!place.OnTrack || lanes.GetLaneIndexFromOffset(place.DistanceFromSpline) != partner.Info.FirstLaneIndex) return;
+        if (!partner.LogicComplete) touchBugs?.SingleTouchCouldClaimAdjacentInteraction(partner);
         if (!gameInteractionData.EnableSingleTouchCanClaimAdjacentInteraction) return;
         if (!partner.OnTouchStart(touch, songTime, GetTouchPointTime(partner, place.SplineProgress, songTime))) return;
         owner.OnDragEnd(touch, songTime);

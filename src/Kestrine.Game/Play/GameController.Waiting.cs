@@ -1,4 +1,6 @@
+using System.Collections;
 using Kestrine.Game.Play.Hud;
+using Kestrine.Game.Tutorials;
 
 namespace Kestrine.Game.Play;
 
@@ -6,6 +8,8 @@ namespace Kestrine.Game.Play;
 public sealed partial class GameController
 {
     const float TimeBeforeSongWithoutIntro = 3;
+    /// <summary>For a look at the song, before its notes ask for the thumbs.</summary>
+    const float TimeBeforeIntroNotes = 1.5f;
 
     readonly record struct WaitingHold(int Finger, Interaction Note);
 
@@ -17,7 +21,7 @@ public sealed partial class GameController
 
     public IReadOnlyList<Interaction> InteractionsRequiringInput => interactionsRequiringInput;
 
-    bool ShowIntro => introEnabled && gameSetup.Behaviour == GameSetup.GameBehaviour.Normal;
+    bool ShowIntro => introEnabled && gameSetup.Behaviour == GameSetup.GameBehaviour.Normal && !IsBeatmapping;
 
     void StartStateTutorialPopups()
     {
@@ -30,11 +34,39 @@ public sealed partial class GameController
             note.ReplaceInteractionListener(introInteractionListener);
             interactionsRequiringInput.Add(note);
         }
-        canStart = false;
-        introHud.Setup();
+        coroutineRunner.StartCoroutine(TeachAndIntroduceSong());
+    }
+
+    /// <summary>A tutorial may have something to say first.</summary>
+    IEnumerator TeachAndIntroduceSong()
+    {
+        // Whoever follows the states has to hear of this one first.
+        yield return null;
+        if (!this) yield break;
+        FtueTriggerEvent trigger = new(FtueTriggerEventType.OnBeforeRhythmGameStarts, null, createResult: true);
+        tutorialTriggers?.Dispatch(trigger);
+        Routine? lesson = trigger.ResultOutput?.ActionCoroutine;
+        if (lesson != null) yield return lesson;
         // After a quick retry the last intro may still be on its way out.
-        if (introHud.CanEnter()) introHud.Enter(() => introHud.AnimateSongIntro(0));
-        else AllowGameStart();
+        while (this && introHud.State == ScreenState.TransitioningOut) yield return null;
+        if (!this || state != StateType.TutorialPopups) yield break;
+        float delay = lesson != null ? 0 : TimeBeforeIntroNotes;
+        if (introHud.CanEnter()) EnterIntroHud(() => introHud.AnimateSongIntro(delay));
+        else introHud.AnimateSongIntro(delay);
+        SetState(StateType.SongIntro);
+    }
+
+    void EnterIntroHud(Action? entered = null)
+    {
+        introHud.Setup();
+        introHud.Enter(entered);
+    }
+
+    void StartStateSongIntro()
+    {
+        canStart = false;
+        introHud.LeftThumbDown = introHud.RightThumbDown = false;
+        introHud.LeftThumbLoop = introHud.RightThumbLoop = true;
     }
 
     public void AllowGameStart() => canStart = IsInIntro;
@@ -60,35 +92,48 @@ public sealed partial class GameController
         trackView.Tick(songTime);
         accuracyTarget.Tick(songTime);
         TickIntroInteractionVisuals(songTime);
+        if (!ShowIntro) TickWithoutIntro();
+        else if (state == StateType.SongIntro)
+        {
+            bool isAnimating = introHud.IsAnimatingSongIntro();
+            ShowThumbs(withSound: !isAnimating);
+            if (canStart && !isAnimating && !introHud.IsAnimatingOutToGameplay() && AreAllHeld) EndIntroWithInteractionsPressed();
+        }
+    }
+
+    void TickWithoutIntro()
+    {
         if (state == StateType.TutorialPopups)
         {
             SetState(StateType.SongIntro);
             return;
         }
-        if (!ShowIntro)
-        {
-            if (timeInState > TimeBeforeSongWithoutIntro) EndIntroAndStartGamePlay();
-            return;
-        }
-        ShowThumbs();
-        if (canStart && AreAllHeld) EndIntroWithInteractionsPressed();
+        if (timeInState <= TimeBeforeSongWithoutIntro) return;
+        accuracyTarget.PerfectZoneLerpValue = accuracyTarget.PerfectZoneIndentLerpValue = 1;
+        EndIntroAndStartGamePlay();
+        if (IsAutoCompleting) OverrideInteractionGradingType(InteractionGradingType.AllFlawless);
     }
 
-    void ShowThumbs()
+    void ShowThumbs(bool withSound)
     {
-        bool left = false, right = false;
         foreach (Interaction note in interactionsRequiringInput)
         {
-            bool isHeld = IsHeld(note);
+            bool isLeft = note.Info.FirstLaneIndex == 0, isHeld = IsHeld(note);
+            if (isHeld == (isLeft ? introHud.LeftThumbDown : introHud.RightThumbDown)) continue;
             if (note.HasVisual) note.Visual!.ForceFlash = isHeld ? 1 : 0;
-            if (note.Info.FirstLaneIndex == 0) left = isHeld;
-            else right = isHeld;
+            if (isLeft) (introHud.LeftThumbDown, introHud.LeftThumbLoop) = (isHeld, !isHeld);
+            else (introHud.RightThumbDown, introHud.RightThumbLoop) = (isHeld, !isHeld);
+            if (withSound) Post(GetThumbSound(isLeft, isHeld));
         }
-        if (introHud.LeftThumbDown != left) Post(left ? Audio.GameplayIntroLeftThumbDown : Audio.GameplayIntroLeftThumbUp);
-        if (introHud.RightThumbDown != right) Post(right ? Audio.GameplayIntroRightThumbDown : Audio.GameplayIntroRightThumbUp);
-        (introHud.LeftThumbDown, introHud.RightThumbDown) = (left, right);
-        (introHud.LeftThumbLoop, introHud.RightThumbLoop) = (!left, !right);
     }
+
+    AudioTrigger? GetThumbSound(bool isLeft, bool isDown) => (isLeft, isDown) switch
+    {
+        (true, true) => Audio.GameplayIntroLeftThumbDown,
+        (true, false) => Audio.GameplayIntroLeftThumbUp,
+        (false, true) => Audio.GameplayIntroRightThumbDown,
+        (false, false) => Audio.GameplayIntroRightThumbUp,
+    };
 
     void TickIntroInteractionVisuals(double songTime)
     {
@@ -153,9 +198,11 @@ public sealed partial class GameController
 
     void HoldWaitingInteractions(TouchInput touch)
     {
+        TrackTouchResults place = trackView.GetTouchOnTrack(touch.LastPosition);
+        if (!place.OnTrack) return;
         foreach (Interaction note in interactionsRequiringInput)
         {
-            if (IsHeld(note) || !WillTakeTouch(note, touch)) continue;
+            if (IsHeld(note) || !WillTakeTouch(note, place)) continue;
             if (touch.FingerId == InputController.MouseFinger)
             {
                 // One finger is all that a mouse has: it stands for the others, too.
@@ -167,20 +214,23 @@ public sealed partial class GameController
         }
     }
 
+    /// <summary>A finger that slides off its note has let go. Beside the track it keeps what it holds.</summary>
     void LetGoOfWaitingInteractions(TouchInput touch)
     {
-        if (touch.FingerId == InputController.MouseFinger) return;
-        for (int i = waitingHolds.Count - 1; i >= 0; i--)
-            if (waitingHolds[i].Finger == touch.FingerId && !WillTakeTouch(waitingHolds[i].Note, touch)) waitingHolds.RemoveAt(i);
+        TrackTouchResults place = trackView.GetTouchOnTrack(touch.LastPosition);
+        if (!place.OnTrack) return;
+        foreach (WaitingHold hold in waitingHolds)
+            if (hold.Finger == touch.FingerId && WillTakeTouch(hold.Note, place)) return;
+        RemoveWaitingHolds(touch.FingerId);
     }
 
     void RemoveWaitingHolds(int finger) => waitingHolds.RemoveAll(hold => hold.Finger == finger);
 
-    bool WillTakeTouch(Interaction note, TouchInput touch)
+    bool WillTakeTouch(Interaction note, in TrackTouchResults place)
     {
-        TrackTouchResults place = trackView.GetTouchOnTrack(touch.LastPosition);
-        if (!place.OnTrack || lanes.GetLaneIndexFromOffset(place.DistanceFromSpline) != note.Info.FirstLaneIndex) return false;
         double songTime = SongTime;
+        if (lanes.GetLaneIndexFromOffset(place.DistanceFromSpline) != note.Info.FirstLaneIndex
+            || IsSplinePositionBlockedByOverlay(place.SplineProgress) || IsInteractionBlockedByOverlay(note, songTime)) return false;
         float hitStart = note.GetSplineProgressForTime(songTime, note.GetHitZoneStartTime(songTime + 0.5f * accuracyTarget.PerfectZoneBarHeightInSeconds));
         return place.SplineProgress <= hitStart && place.SplineProgress >= note.GetSplineProgressForTime(songTime, note.HitZoneEndTime);
     }
@@ -209,7 +259,7 @@ public sealed partial class GameController
     }
 
     /// <summary>The next notes that begin together.</summary>
-    void SetupBlockAndStop(double songTime)
+    void SetupBlockAndDrop(double songTime)
     {
         foreach (Interaction note in notes.Interactions)
         {

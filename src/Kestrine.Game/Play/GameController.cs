@@ -2,6 +2,8 @@ using System.Collections;
 using Kestrine.Game.Play.Haptics;
 using Kestrine.Game.Play.Hud;
 using Kestrine.Game.Play.Tutorials;
+using Kestrine.Game.Tutorials;
+using Kestrine.Game.UI.Loading;
 using Vantor.Sound;
 
 namespace Kestrine.Game.Play;
@@ -14,7 +16,7 @@ public sealed partial class GameController : Component, InputListener, IInteract
     IRhythmGameDataChangeListener, iPlayerPrefChangedListener<SoftFailOverride>
 {
     const double TIME_AFTER_LAST_INTERACTION_FOR_SONG_OUTRO = 1;
-    const float LongestWaitForMusic = 10, LongestWaitForSyncPoint = 3;
+    const float LongestWaitForMusic = 10, LongestWaitForSyncPoint = 3, LongestAutoCompletedSong = 20;
     /// <summary>After such a frame nobody knows where in the song they are.</summary>
     const float StalledFrame = 1;
 
@@ -32,15 +34,18 @@ public sealed partial class GameController : Component, InputListener, IInteract
     [Inject] readonly BeatmapInstance beatmapInstance = null!;
     [Inject] readonly BeatmapPlayer beatmapPlayer = null!;
     [Inject] readonly MusicPlayer musicPlayer = null!;
+    [Inject] readonly MusicPlayerPlaybackTime musicPlayerPlaybackTime = null!;
     [Inject] readonly InputController inputController = null!;
     [Inject(Optional = true)] readonly TouchBugDataRecorder? touchBugs = null;
     [Inject] readonly RhythmGameDataChangeNotifier rhythmGameDataChangeNotifier = null!;
     [Inject] readonly GameInteractionController notes = null!;
+    [Inject] readonly MutatorController mutators = null!;
     [Inject] readonly GameInteractionData gameInteractionData = null!;
     [Inject] readonly RhythmGameTotaliserEventTilesSystem totaliserEventTilesSystem = null!;
     [Inject] readonly GameScoring gameScoring = null!;
     [Inject] readonly InteractionSoundPlayer interactionSoundPlayer = null!;
     [Inject] readonly HapticFeedbackController haptics = null!;
+    [Inject] readonly GameInputLogger inputLogger = null!;
     [Inject] readonly RhythmGameColours rhythmGameColours = null!;
     [Inject] readonly RhythmGameAsset rhythmGameAsset = null!;
     [Inject] readonly IInteractionVisualFactory visualFactory = null!;
@@ -54,7 +59,10 @@ public sealed partial class GameController : Component, InputListener, IInteract
     [Inject] readonly RhythmGameMissedUI missedUI = null!;
     [Inject] readonly Signal<UpdateVisualsForStreakMilestone_Event> streakVisuals = null!;
     [Inject] readonly Signal<ScoreInteractionResult> scoreResults = null!;
+    [Inject] readonly Signal<ShowPopupWithButtonsEvent> popup = null!;
     [Inject] readonly VantorFactory vantorFactory = null!;
+    [Inject] readonly LoadingScreenController loadingScreens = null!;
+    [Inject(Optional = true)] readonly Signal<FtueTriggerEvent>? tutorialTriggers = null;
     /// <summary>Made by the play's own context, which this is part of.</summary>
     [Inject] readonly Func<IRhythmGameFlowListener> getFlowListener = null!;
 
@@ -71,11 +79,16 @@ public sealed partial class GameController : Component, InputListener, IInteract
 
     public StateType CurrentState => state;
     public IReadOnlyList<Interaction> VisibleInteractions => visibleInteractions;
+    public SongTemplate? CurrentSongTemplate => beatmapInstance.SongTemplate;
+    public bool PassInputToInteractions => state == StateType.Playing;
     public bool CanSkipSong => state == StateType.Playing;
+    /// <summary>Somebody who writes a chart isn't thrown out at its end.</summary>
+    public bool CanCompleteSong => !IsBeatmapping;
     public double SongCompleteTime => notes.LatestTimeReleventToInteractions + TIME_AFTER_LAST_INTERACTION_FOR_SONG_OUTRO;
     public double SongTime => IsAutoCompleting ? mockedSongTime : beatmapPlayer.SongTime;
 
     AudioTemplate Audio => gameConfig.Audio;
+    bool IsBeatmapping => deviceSettings.DebugSettings_BeatmappingMode.Value;
     bool IsAutoCompleting => gameSetup.Behaviour == GameSetup.GameBehaviour.StartAndAutoComplete;
     IRhythmGameFlowListener FlowListener => field ??= getFlowListener();
 
@@ -89,6 +102,7 @@ public sealed partial class GameController : Component, InputListener, IInteract
         SetupGameBehaviours();
         SetupInterface();
         InteractionUtils.VerboseInputLogging = deviceSettings.DebugSettings_VerboseInputLogging.Value;
+        InitialiseInputListener();
         inputController.AddInputListener(this);
         inputController.LaneKeys = new(GetScreenPositionOfLane, FindLaneToSwipe);
         minimumFrameTime = featureScaling.MinimumFrameTime;
@@ -120,6 +134,8 @@ public sealed partial class GameController : Component, InputListener, IInteract
         hud.OnRestartGame += OnRestartButtonPressed;
         hud.OnEndGame += OnEndNowButtonPressed;
         introHud.OnQuitButtonPressedEvt += () => OnEndNowButtonPressed(static () => { });
+        // It comes in behind the loading screen, and so is there when that goes.
+        if (ShowIntro) EnterIntroHud();
         missedUI.Setup();
         accuracyFeedback.Enter();
         accuracyFeedback.Setup();
@@ -127,13 +143,14 @@ public sealed partial class GameController : Component, InputListener, IInteract
 
     void SetupGameBehaviours()
     {
-        if (deviceSettings.DebugSettings_BeatmappingMode.Value)
+        if (IsBeatmapping)
         {
             options.Set(new());
             return;
         }
         options.Set(new() { FailOnMiss = true, FailOnWrongTap = true });
-        gameBehaviourController.SetupGameBehaviours();
+        // Tools that play songs teach nobody.
+        if (AppConfig.AppStartup == AppConfig.AppStartupType.Default) gameBehaviourController.SetupGameBehaviours();
     }
 
     public void PlayerPrefChanged(PlayerPrefKeyItem<SoftFailOverride> item) => SetupGameBehaviours();
@@ -159,6 +176,7 @@ public sealed partial class GameController : Component, InputListener, IInteract
     public void RebuildInteractions()
     {
         beatmapInstance.Refresh();
+        mutators.RebuildMutators();
         visibleInteractions.Clear();
         notes.CreateInteractions();
         gameScoring.InteractionsChanged(notes.Interactions);
@@ -189,6 +207,7 @@ public sealed partial class GameController : Component, InputListener, IInteract
         switch (newState)
         {
             case StateType.TutorialPopups: StartStateTutorialPopups(); break;
+            case StateType.SongIntro: StartStateSongIntro(); break;
             case StateType.WaitingForStart: StartStateWaitingForStart(); break;
             case StateType.Playing: StartStatePlaying(previous); break;
             case StateType.Paused: StartStatePaused(); break;
@@ -203,9 +222,12 @@ public sealed partial class GameController : Component, InputListener, IInteract
     void StartStateWaitingForStart()
     {
         FlowListener.HandleGameStart();
+        hasTurnedAway = false;
         musicPlayer.ListenForMusicPlayerStateChange(eMusicState.Game, eStateListenerType.OneOff, _ =>
         {
-            if (this && state == StateType.WaitingForStart) SetState(StateType.Playing);
+            if (!this || state != StateType.WaitingForStart) return;
+            SetState(StateType.Playing);
+            if (hasTurnedAway) SetState(StateType.Paused);
         });
     }
 
@@ -217,6 +239,16 @@ public sealed partial class GameController : Component, InputListener, IInteract
         if (previous == StateType.WaitingForStart) hud.Show();
         hud.HudState = RhythmGameHUD.StateType.Playing;
         hud.EnableRestartButton = true;
+        if (IsAutoCompleting) coroutineRunner.StartCoroutine(ForceSongToEnd());
+    }
+
+    /// <summary>A tool that runs through songs mustn't get stuck in one.</summary>
+    IEnumerator ForceSongToEnd()
+    {
+        yield return new WaitSeconds(LongestAutoCompletedSong);
+        if (!this || state != StateType.Playing) yield break;
+        Logger.WarnCh("BeatMap", "Beatmap Failed To End: ", gameSetup.BeatMap?.idLabel);
+        SetState(StateType.Results);
     }
 
     void StartStateSongComplete()
@@ -284,8 +316,13 @@ public sealed partial class GameController : Component, InputListener, IInteract
             streakVisuals.Dispatch(queued);
         }
         double songTime = SongTime;
-        gameBehaviourController.Tick(new(state == StateType.Playing ? deltaTime : 0, songTime));
         beatLines.Tick(songTime);
+        TickState(songTime);
+        gameBehaviourController.Tick(new(state == StateType.Playing ? deltaTime : 0, songTime));
+    }
+
+    void TickState(double songTime)
+    {
         switch (state)
         {
             case StateType.TutorialPopups or StateType.SongIntro:
@@ -329,12 +366,13 @@ public sealed partial class GameController : Component, InputListener, IInteract
     {
         Logger.WarnCh("Game", "The music didn't start: leaving the play");
         FlowListener.QuitGameImmediately();
+        popup.Dispatch(ShowPopupWithButtonsEvent.Apology("play-failed-music"));
         isReadyToTick = false;
     }
 
     void TickPlaying(double songTime)
     {
-        if (options.BlockAndStop && interactionsToStopOn.Count == 0) SetupBlockAndStop(songTime);
+        if (options.BlockAndStop && interactionsToStopOn.Count == 0) SetupBlockAndDrop(songTime);
         trackView.Tick(songTime);
         TickMissMarkers(songTime);
         accuracyTarget.Tick(songTime);
@@ -363,6 +401,6 @@ public sealed partial class GameController : Component, InputListener, IInteract
         foreach (Interaction note in failedInteractionsLeftScreen) note.InteractionHasSoftFailed(songTime);
         foreach (Interaction note in failedInteractionsForIncompleteMovement) note.InteractionHasSoftFailed(songTime);
         ResetFailState();
-        if (interactionsNotCompleted.Count == 0 || songTime >= SongCompleteTime) SetState(StateType.SongCompleteWaitingForResults);
+        if (CanCompleteSong && (interactionsNotCompleted.Count == 0 || songTime >= SongCompleteTime)) SetState(StateType.SongCompleteWaitingForResults);
     }
 }

@@ -31,6 +31,7 @@ public static class PlayServices
         container.Bind<GameSongStreakColorData>().Lazy();
         container.Bind<GameStreakColorController>().Lazy();
         container.Bind<GameScoring>().Lazy();
+        container.Bind<HapticFeedback>().Lazy();
         container.Bind<HapticFeedbackController>().Lazy();
     }
 }

@@ -1,16 +1,35 @@
 using System.Collections;
+using Kestrine.Game.Tutorials;
+using Kestrine.Game.UI.Loading;
 
 namespace Kestrine.Game.Start;
 
 /// <summary>What the ways into a play and out of it share. Only one game scene is current at a time.</summary>
 public abstract class ChangeGameSceneContextCommand<T> : SignalCommand<T>, SingleLifespanCommand
 {
+    // A scene's load moves the loading bar from here to there.
+    const float SceneLoadProgressStart = 0.1f, SceneLoadProgressEnd = 0.8f;
+
+    [Inject] protected readonly VantorFactory vantorFactory = null!;
+    [Inject] protected readonly GameConfig gameConfig = null!;
+    [Inject] protected readonly ContextHolder contextHolder = null!;
+    [Inject] protected readonly LoadingScreenController loadingScreenController = null!;
     [Inject] protected readonly ICoroutineRunner coroutineRunner = null!;
+    [Inject] protected readonly Signal<Performance_AppStateChangedEvent> stateChangedDispatcher = null!;
+    [Inject] readonly Signal<FtueTriggerEvent> triggerDispatcher = null!;
 
     int activeParallelTaskCount;
     int? vsyncCountBefore, targetFrameRateBefore;
 
     protected bool ParallelTasksComplete => activeParallelTaskCount == 0;
+
+    /// <summary>Tutorials may want to do something before, or take the player elsewhere.</summary>
+    protected FtueTriggerEvent.Result AskTutorials(FtueTriggerEventType type)
+    {
+        FtueTriggerEvent.Result answer = new();
+        triggerDispatcher.Dispatch(new(type, null, answer));
+        return answer;
+    }
 
     /// <summary>Loading gets the time that drawing leaves.</summary>
     protected void ReduceFrameRate()
@@ -27,16 +46,21 @@ public abstract class ChangeGameSceneContextCommand<T> : SignalCommand<T>, Singl
         vsyncCountBefore = targetFrameRateBefore = null;
     }
 
-    /// <summary>Ends the current scene with all its services.</summary>
-    protected static void CleanupGameScene()
+    /// <summary>Leaves the current scene. The menus wait for the player's return; a play ends with all its services.</summary>
+    protected void CleanupGameScene()
     {
         if (DiSceneContext.Current is { } current && current)
         {
             current.Container.Resolve<Signal<ContextDisabledEvent>>()?.Dispatch(default);
-            current.Object.DestroyNow();
+            if (current == contextHolder.FrontendContext) current.Object.Active = false;
+            else current.Object.DestroyNow();
         }
         DiSceneContext.Current = null;
     }
+
+    /// <summary>Whatever a play left behind goes with its scene.</summary>
+    protected IEnumerator LoadBlankScene() => vantorFactory.LoadSceneAsync(gameConfig.GameplayAssets.BlankScene, additive: false,
+        progress: loaded => loadingScreenController.SetProgress(float.Lerp(SceneLoadProgressStart, SceneLoadProgressEnd, loaded)));
 
     protected void RunParallelTask(IEnumerator task) => coroutineRunner.StartCoroutine(Run(task));
 

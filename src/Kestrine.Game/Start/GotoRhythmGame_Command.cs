@@ -1,4 +1,6 @@
 using System.Collections;
+using Kestrine.Game.Play.Hud;
+using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Loading;
 
 namespace Kestrine.Game.Start;
@@ -14,6 +16,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
     [Inject] readonly KestrineAudioState kestrineAudioState = null!;
     [Inject] readonly QuillAudio quillAudio = null!;
     [Inject] readonly BeatmapDataAssetsLoader beatmapDataAssetsLoader = null!;
+    [Inject] readonly UserTrackSkins userTrackSkins = null!;
     [Inject] readonly SessionTrackSkinAssetLoader skinAssetLoader = null!;
     [Inject] readonly MusicPlayer musicPlayer = null!;
     [Inject] readonly IMusicEQController musicEQController = null!;
@@ -24,34 +27,42 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
     [Inject] readonly Signal<GotoMainMenu_Event> gotoMainMenu = null!;
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popup = null!;
     [Inject(Optional = true)] readonly IBackButton? backButton = null;
-    [Inject(Optional = true)] readonly LoadingScreenController? loadingScreenController = null;
 
+    /// <summary>The id of the text that tells the player why there is no play.</summary>
     string? error;
-    bool isLoaded;
+    bool isLoaded, hasMusic;
 
     public override void Execute(GotoRhythmGame_Event evt) => coroutineRunner.StartCoroutine(GotoRhythmGameCoroutine(evt.GameSetup));
 
     IEnumerator GotoRhythmGameCoroutine(GameSetup gameSetup)
     {
+        FtueTriggerEvent.Result tutorial = AskTutorials(FtueTriggerEventType.OnBeforeGotoRhythmGame);
+        if (tutorial.ShouldCancelNormalFlow) yield break;
+        if (tutorial.ActionCoroutine is { } lesson) yield return lesson;
         backButton?.Clean();
         using (eventBus.LockInteraction(LockName))
         {
             appStateMonitor.appState = AppStateType.RhythmGame;
             quillAudio.EnsureAudioIsNotMuted();
+            stateChangedDispatcher.Dispatch(new(Performance_AppStateChangedEvent.Stage.LoadingIntoRhythmGame, gameSetup.BeatMap, gameSetup.PlayId));
             musicEQController.SetEQShouldBeActive(featureScaling.AnyGameEqualizersActive);
             kestrineAudioState.GameLoading(gameSetup.IsProMode, gameSetup.AssociatedLiveOpsEvent);
-            bool covers = gameSetup.RequiresTransition && loadingScreenController is { Showing: false };
             // The music takes longest, so it is on its way before anything else.
             musicPlayer.PrepareNextMusic(gameSetup.BeatMap?.Song, playImmediately: false);
-            if (covers) yield return loadingScreenController!.ShowCoroutine(LoadingScreenType.RhythmGame, data: LoadingScreenDataProvider.CreateForBeatmap(gameSetup.BeatMap));
+            if (gameSetup.RequiresTransition && !loadingScreenController.Showing)
+                yield return loadingScreenController.ShowCoroutine(LoadingScreenType.RhythmGame, data: LoadingScreenDataProvider.CreateForBeatmap(gameSetup.BeatMap));
+            loadingScreenController.SetProgress(0.05f);
             ReduceFrameRate();
+            if (DiSceneContext.Current is { } menus && menus && menus == contextHolder.FrontendContext)
+                yield return menus.Container.Resolve<ContextScreens>()!.CloseAndDisableAllScreens();
             CleanupGameScene();
 
             // Whatever goes wrong from here on, the player gets back to the menu and is told why. An exception ends only the load's routine.
             yield return Load(gameSetup);
-            if (!isLoaded) error ??= "The play could not be prepared.";
+            if (!isLoaded) error ??= "play-failed";
+            loadingScreenController.SetProgress(1);
             RevertFrameRate();
-            if (covers && error == null) yield return loadingScreenController!.WaitForLoadingScreenLoadComplete();
+            if (error == null) yield return WaitForLoadingScreen();
             kestrineAudioState.LoadingEnd();
             if (error == null)
             {
@@ -60,9 +71,20 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
                 musicPlayer.PlayNextMusic();
                 DiSceneContext.Current!.Container.Resolve<GameController>()!.StartGame();
             }
-            if (covers) yield return loadingScreenController!.HideCoroutine();
+            // It also covers the way back.
+            if (gameSetup.RequiresTransition && error == null) yield return loadingScreenController.HideCoroutine();
         }
-        if (error != null) GiveUp();
+        if (error == null) stateChangedDispatcher.Dispatch(new(Performance_AppStateChangedEvent.Stage.LoadedIntoRhythmGame, gameSetup.BeatMap, gameSetup.PlayId));
+        else GiveUp();
+    }
+
+    /// <summary>It stays long enough to be read, unless it lets the player go on by a touch.</summary>
+    IEnumerator WaitForLoadingScreen()
+    {
+        bool hasButtons = loadingScreenController.AllowEventSystemForLoadingScreen;
+        if (hasButtons) eventBus.Fire(new EndInteractionLock(LockName));
+        yield return loadingScreenController.WaitForLoadingScreenLoadComplete();
+        if (hasButtons) eventBus.Fire(new BeginInteractionLock(LockName));
     }
 
     IEnumerator Load(GameSetup gameSetup)
@@ -72,38 +94,71 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         while (!hasAnswered) yield return null;
         if (gameSetup.BeatMap.GetInteractionData().Length == 0)
         {
-            error = "This song has no notes.";
+            error = "play-failed-notes";
             yield break;
         }
-        if (RhythmGameTrackSkinProvider.CalculateTrackSkin(gameSetup) is { } skin) RunParallelTask(skinAssetLoader.EnsureSkinAssetsDownloaded(skin));
+        if (!BeatmapUtils.IsWhole(gameSetup.BeatMap!))
+        {
+            error = "play-failed-damaged";
+            yield break;
+        }
+        if (RhythmGameTrackSkinProvider.CalculateTrackSkin(gameSetup, gameConfig, userTrackSkins) is { } skin)
+            RunParallelTask(skinAssetLoader.EnsureSkinAssetsDownloaded(skin));
         // The chart is there at once, and while the music loads everything else is made.
         RunParallelTask(RhythmGameShared.LoadAndSetupBeatmap(beatmapInstance, beatmapPlayer, gameSetup.BeatMap!, gameSetup.BeatmapOverrideTemplate, musicPlayer,
-            beatmapInstanceSetupCreator.CreateBeatmapInstanceSetup(gameSetup.BeatMap), result => error = result.Success ? null : "This song's music can't be played."));
+            beatmapInstanceSetupCreator.CreateBeatmapInstanceSetup(gameSetup.BeatMap), result => hasMusic = result.Success));
 
         DiContainer play = GameSceneContext.Create(ContextName, new RhythmGameInstaller(gameSetup)).Container;
-        TrackSplineData track = play.Resolve<TrackSplineData>()!;
-        TrackSplineBeatmapData lanes = play.Resolve<TrackSplineBeatmapData>()!;
-        new BendyTrackCreator(play.Resolve<RhythmGameAsset>()!).PopulateTrackSplineData(track);
-        lanes.PopulateTrackSplineBeatmapData(track, beatmapInstance);
+        loadingScreenController.SetProgress(0.65f);
+        yield return SetUpStage(play, gameSetup);
+        loadingScreenController.SetProgress(0.9f);
+        yield return CreateNotes(play);
+        yield return WaitForParallelTasks();
+        if (!hasMusic)
+        {
+            error = "play-failed-music";
+            yield break;
+        }
+        PrepareShaders();
+        if (loadingScreenController.ActiveLoadingScreen is { } cover && cover && cover.GetInChildren<LoadingScreenGamePositioningComponent>(true) is { } placed)
+            RhythmGameHUDUtils.SetupCentralHUDArea(placed.elementToPositionInCentralHUD, gameConfig.TopOfFunnelConfig);
+        // What shows up first in mid-song needs meshes too.
+        VertexList.Stock(2048, ofEachSize: 16);
+        IndexList.Stock(4096, ofEachSize: 16);
+        isLoaded = true;
+    }
+
+    IEnumerator SetUpStage(DiContainer play, GameSetup gameSetup)
+    {
         play.Resolve<GameSongStreakColorData>();
         play.Resolve<ScoringData>()!.Initialise();
-        GameScoring scoring = play.Resolve<GameScoring>()!;
-        scoring.Initialise();
+        play.Resolve<GameScoring>()!.Initialise();
         play.Resolve<TrackViewBendyRhythmGame>();
         SceneObject stage = play.GetVantorContainer().InstantiateAndInject(Assets.Load<Template>("play/stage")!.Original);
-        PrepareShaders(stage);
+        PrepareShaders();
         RunParallelTask(play.Resolve<TileIconFactory>()!.PreLoadEventTileIcon());
         GameController controller = play.Resolve<GameController>()!;
         // What was made just now listens from the next frame on.
         yield return null;
-        play.Resolve<Signal<RhythmGameDataChange_Event>>()!.Dispatch(new(track, lanes, beatmapInstance));
+        play.Resolve<Signal<GenerateTrack_Event>>()!.Dispatch(new(new BendyTrackCreator(play.Resolve<RhythmGameAsset>()!), beatmapInstance));
         controller.Initialise();
         play.Resolve<MutatorController>()!.Setup(gameSetup.GameMutators);
+        // What shows up only in lively times is drawn now, and not in mid-song for the first time.
+        RhythmGameSceneBG sky = stage.GetInChildren<RhythmGameSceneBG>(true)!;
+        PlasmaVortexVfx vortex = stage.GetInChildren<PlasmaVortexVfx>(true)!;
+        sky.EnableForPreWarm();
+        vortex.EnableForPrewarm();
         yield return null;
+        sky.DisableForPreWarm();
+        vortex.DisableForPrewarm();
+    }
 
+    IEnumerator CreateNotes(DiContainer play)
+    {
+        GameController controller = play.Resolve<GameController>()!;
         GameInteractionController notes = play.Resolve<GameInteractionController>()!;
         notes.CreateInteractions();
-        scoring.InteractionsChanged(notes.Interactions);
+        play.Resolve<GameScoring>()!.InteractionsChanged(notes.Interactions);
         controller.ResetCompletedInteractions();
         IInteractionVisualFactory visuals = play.Resolve<IInteractionVisualFactory>()!;
         yield return visuals.Initialise(notes.Interactions);
@@ -111,17 +166,12 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         RunParallelTask(visuals.PrepareVisualsForInteractions(notes.IntroInteractions));
         controller.InitialiseFailState();
         controller.ResetScore();
-        yield return WaitForParallelTasks();
-        // What shows up first in mid-song needs meshes too.
-        VertexList.Stock(2048, ofEachSize: 16);
-        IndexList.Stock(4096, ofEachSize: 16);
-        isLoaded = true;
     }
 
-    /// <summary>Much of the stage shows up only in the middle of the song, which mustn't wait for a compiler.</summary>
-    static void PrepareShaders(SceneObject stage)
+    /// <summary>Much shows up only in the middle of the song, which mustn't wait for a compiler.</summary>
+    static void PrepareShaders()
     {
-        foreach (Renderer renderer in stage.GetAllInChildren<Renderer>(true))
+        foreach (Renderer renderer in SceneObject.FindAll<Renderer>(true))
             if (renderer.SharedMaterial is { Shader: { } shader }) shader.Prepare();
     }
 
@@ -130,6 +180,6 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         Logger.WarnCh("Game", "No play: " + error);
         CleanupGameScene();
         gotoMainMenu.Dispatch(new(ComingFromSong: true));
-        popup.Dispatch(new() { Title = "Sorry", Description = error, ButtonA = "OK" });
+        popup.Dispatch(ShowPopupWithButtonsEvent.Apology(error!));
     }
 }

@@ -1,4 +1,5 @@
 using Kestrine.Game.Play.Hud;
+using Kestrine.Game.Play.Impacts;
 using Kestrine.Game.Play.Tutorials;
 
 namespace Kestrine.Game.Start;
@@ -28,6 +29,7 @@ public sealed class RhythmGameInstaller(GameSetup gameSetup) : IDiInstaller
             signal.Add(evt => resolving.Resolve<UpdateVisualsForStreakMilestone_Command>()!.Execute(evt));
             return signal;
         }).Lazy();
+        if (AppConfig.AppStartup == AppConfig.AppStartupType.Beatmapping) container.Bind<VisualizerIntensityMonitor>();
 
         BindPart<RhythmGameAsset>(container, "play/camera");
         BindPart<RhythmGameMaterialProvider>(container, "play/rhythm_game_material_provider");
@@ -54,7 +56,12 @@ public sealed class RhythmGameInstaller(GameSetup gameSetup) : IDiInstaller
         container.Bind<GameController>().And<IInteractionListener>().And<IVisibleInteractionHandler>().And<IIntroNotes>().Lazy();
         container.Bind<Func<IRhythmGameFlowListener>>().FromMethod(resolving => () => (IRhythmGameFlowListener)resolving.Resolve<VantorFactory>()!
             .Instantiate(gameSetup.GameOverFlowType ?? throw new InvalidOperationException("The play doesn't say what follows it."))).Lazy();
+        container.BindCommand<Signal<GenerateTrack_Event>, GenerateTrack_Command, GenerateTrack_Event>();
+        container.BindCommand<Signal<ChangeBeatmap_Event>, ChangeBeatmap_Command, ChangeBeatmap_Event>();
         container.Bind<NoGarbageCollectionDuringGamePlay>();
+        container.Bind<ScreenSpaceRenderingDuringGamePlay>();
+        container.Bind<GameInputLogger>();
+        container.Bind<GameInputController>();
     }
 
     static SceneObject Original(string template) => Assets.Load<Template>(template)!.Original;

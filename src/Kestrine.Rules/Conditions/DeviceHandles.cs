@@ -1,3 +1,5 @@
+using Kestrine.Rules.Audio;
+
 namespace Kestrine.Rules.Conditions;
 
 sealed class RequirePlatformHandle(IDeviceFilterInfoProvider device) : AbstractRequirementItemHandleT<RequirePlatform>
@@ -13,5 +15,27 @@ sealed class RequireFeatureFlagGroupHandle(FeatureFlags featureFlags) : Abstract
     protected override void ProcessRequirement(RequirementContext context, RequireFeatureFlagGroup requirement)
     {
         if (!featureFlags.IsEnabled(requirement.featureFlagGroup)) context.MarkFailed(requirement);
+    }
+}
+
+sealed class RequireFeatureFlagHandle(FeatureFlags featureFlags) : AbstractRequirementItemHandleT<RequireFeatureFlag>
+{
+    protected override void ProcessRequirement(RequirementContext context, RequireFeatureFlag requirement)
+    {
+        bool isEnabled = requirement.FeatureFlagType switch
+        {
+            RequireFeatureFlagType.TrackSkinsEnabled => featureFlags.TrackSkinsEnabled,
+            RequireFeatureFlagType.AutoQueueEnabled => featureFlags.AutoQueueEnabled,
+            _ => false,
+        };
+        if (isEnabled != requirement.RequireEnabled) context.MarkFailed(requirement);
+    }
+}
+
+sealed class RequireAudioOutputTypeHandle(MetaAudioInfoDataProvider audio) : AbstractRequirementItemHandleT<RequireAudioOutputType>
+{
+    protected override void ProcessRequirement(RequirementContext context, RequireAudioOutputType requirement)
+    {
+        if (audio.CurrentData.AudioOutput != requirement.OutputType) context.MarkFailed(requirement);
     }
 }

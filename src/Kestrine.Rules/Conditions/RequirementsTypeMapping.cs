@@ -9,8 +9,11 @@ public static class RequirementsTypeMapping
         [typeof(RequireAnyOf)] = typeof(RequireAnyOfHandle),
         [typeof(RequireCurrentTime)] = typeof(RequireCurrentTimeHandle),
         [typeof(RequireTimeSinceProfileCreated)] = typeof(RequireTimeSinceProfileCreatedHandle),
+        [typeof(RequireTimeSinceLastLogin)] = typeof(RequireTimeSinceLastLoginHandle),
         [typeof(RequirePlatform)] = typeof(RequirePlatformHandle),
         [typeof(RequireFeatureFlagGroup)] = typeof(RequireFeatureFlagGroupHandle),
+        [typeof(RequireFeatureFlag)] = typeof(RequireFeatureFlagHandle),
+        [typeof(RequireAudioOutputType)] = typeof(RequireAudioOutputTypeHandle),
         [typeof(SharedRequirement)] = typeof(SharedRequirementHandle),
     };
 }

@@ -18,3 +18,13 @@ sealed class RequireTimeSinceProfileCreatedHandle(KestrineTime time, IMorvicPlay
         if (!ComparisonUtils.Compare(requirement.comparer, time.Timestamp, due)) context.MarkFailed(requirement);
     }
 }
+
+/// <summary>How long the player was away; or will have been, at the moment that is asked about, if they leave now.</summary>
+sealed class RequireTimeSinceLastLoginHandle(KestrineTime time, IMorvicPlayerData playerData) : AbstractRequirementItemHandleT<RequireTimeSinceLastLogin>
+{
+    protected override void ProcessRequirement(RequirementContext context, RequireTimeSinceLastLogin requirement)
+    {
+        TimeSpan away = context.TimeToUse is { } later ? later - time.Timestamp : time.Timestamp - playerData.PreviousSessionLastSavedTime;
+        if (!ComparisonUtils.Compare(requirement.comparison, away, requirement.timeSinceLogin)) context.MarkFailed(requirement);
+    }
+}

@@ -23,6 +23,10 @@ public static class BeatmapTemplateExtensions
     public static bool TestIsProMode(this BeatmapTemplate? beatmap, FeatureFlags? featureFlags) =>
         beatmap.GetBeatmapType() == BeatmapVariantType.Promode && (featureFlags == null || featureFlags.DeluxeModeEnabled);
 
+    /// <summary>Not every tag of a song names a genre.</summary>
+    public static SongGenreTemplate? GetGenreTemplate(this SongTag? songTag, GameConfig gameConfig) =>
+        songTag == null ? null : Array.Find(gameConfig.SongGenres, genre => genre.GenreTag?.id == songTag.id);
+
     public static RhythmGameVisualStreakTemplate[]? GetRhythmGameVisualStreakTemplate(this BeatmapTemplate? beatmap, RhythmGameVisualTemplate? visuals) =>
         beatmap.GetDifficulty() is not { } difficulty ? null
         : visuals?.streakDataForDifficulties.FirstOrDefault(row => row.difficulties.Any(other => other.id == difficulty.id))?.streakData;

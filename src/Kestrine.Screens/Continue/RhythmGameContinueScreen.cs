@@ -31,7 +31,7 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
     Action<RhythmGameContinueScreenResult>? onComplete;
     float countdownTime, countdownTimeLeft;
     int lastCountdownValueShown, starIndex, retryCount;
-    bool hasCountdown;
+    bool hasCountdown, canExit;
 
     public override string AnalayticsTrackingName => "RhythmGameContinueScreen";
 
@@ -45,7 +45,8 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
     /// <param name="onComplete">Is called once the screen has gone.</param>
     /// <param name="stars">How many the player had.</param>
     /// <param name="finishCount">The number of this fail, from 1.</param>
-    public void Setup(Action<RhythmGameContinueScreenResult>? onComplete, int stars, int finishCount)
+    /// <param name="blockExit">The player can only go on.</param>
+    public void Setup(Action<RhythmGameContinueScreenResult>? onComplete, int stars, int finishCount, bool blockExit = false)
     {
         (this.onComplete, starIndex, retryCount) = (onComplete, stars, finishCount);
         countdownTime = countdownTimeLeft = gameSetup.ContinueScreenCountDownOverrideSec != 0
@@ -53,7 +54,8 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
         hasCountdown = countdownTime > 0;
         lastCountdownValueShown = -1;
         // Running out of time is the way out, where there is a countdown.
-        exitButton.Object.Active = !hasCountdown;
+        exitButton.Object.Active = !hasCountdown && !blockExit;
+        canExit = hasCountdown || !blockExit;
         countdownRoot.Active = hasCountdown;
 
         if (popupTextByStars.Length > 0)
@@ -107,7 +109,7 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
     /// <summary>Gives up, which the countdown would do as well.</summary>
     public bool OnBackButton()
     {
-        CloseWithResults(RhythmGameContinueScreenResult.ResultType.End);
+        if (canExit) CloseWithResults(RhythmGameContinueScreenResult.ResultType.End);
         return true;
     }
 }

@@ -1,6 +1,7 @@
 using System.Collections;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
+using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Screens.Continue;
 using Kestrine.Screens.Results;
@@ -16,6 +17,8 @@ public sealed class DebugRhythmGameFlowListener : IRhythmGameFlowListener
     [Inject] readonly LoadingScreenController loadingScreenController = null!;
     [Inject] readonly Signal<GotoMainMenu_Event> gotoMainMenu = null!;
     [Inject] readonly SongListResults songListResults = null!;
+    [Inject] readonly GradingSystem gradingSystem = null!;
+    [Inject(Optional = true)] readonly Signal<FtueTriggerEvent>? ftueTriggers = null;
 
     int failCount = 1;
 
@@ -26,6 +29,17 @@ public sealed class DebugRhythmGameFlowListener : IRhythmGameFlowListener
     {
         GameResultPlayerData data = songListResults.Record(results);
         failCount = 1;
+        if (gradingSystem.CalculateGradeFromScore(data.Score, results.Beatmap)?.rank > (data.PreviousGrade?.rank ?? 0))
+            ftueTriggers?.Dispatch(new(FtueTriggerEventType.OnMedalGained));
+        coroutineRunner.StartCoroutine(ShowResults(data, onRetry, onEnd, onAboutToRetry));
+    }
+
+    /// <summary>A tutorial may have something to say first.</summary>
+    IEnumerator ShowResults(GameResultPlayerData data, Func<IEnumerator> onRetry, Action onEnd, Action onAboutToRetry)
+    {
+        FtueTriggerEvent trigger = new(FtueTriggerEventType.OnBeforeSongResultsShown, null, createResult: true);
+        ftueTriggers?.Dispatch(trigger);
+        if (trigger.ResultOutput?.ActionCoroutine is { } lesson) yield return lesson;
         SongResultsScreen screen = Create<SongResultsScreen>("screens/rhythm_game_results_screen");
         screen.Setup(data, () =>
         {

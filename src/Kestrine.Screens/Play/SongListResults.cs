@@ -1,3 +1,5 @@
+using Kestrine.Rules.Songs;
+
 namespace Kestrine.Screens.Play;
 
 /// <summary>What the player has reached in the song list's plays. Nobody else records them, so this device does.</summary>
@@ -42,6 +44,9 @@ public sealed class SongListResults
         return setup;
     }
 
+    /// <summary>What was reached in a chart so far.</summary>
+    public BeatmapTO? Find(BeatmapVariant variant) => played.beatmaps.Find(known => known.template.GetBeatmapVariant()?.id == variant.id);
+
     BeatmapTO GetOrAdd(BeatmapTemplate beatmap)
     {
         if (played.beatmaps.Find(known => known.template?.id == beatmap.id) is { } found) return found;
@@ -57,8 +62,8 @@ public sealed class SongListResults
             result.ScoreForInteractions, result.ScoreForStages, result.AbsoluteMaxScoreForStages, result.Beatmap);
         if (result.Beatmap == null) return new(result) { Score = score };
         BeatmapTO best = GetOrAdd(result.Beatmap);
-        GameResultPlayerData data = new(result) { Score = score, PreviousScore = best.HighestScore, PreviousGrade = best.HighestGrade };
-        if (data.IsNewHighScore())
+        (BeatmapScore? previousScore, Grade? previousGrade) = (best.HighestScore, best.HighestGrade);
+        if (previousScore == null || score.IsGreaterThan(previousScore))
         {
             best.HighestScore = score;
             best.HighestGrade = gradingSystem.CalculateGradeFromScore(score, result.Beatmap);
@@ -67,7 +72,6 @@ public sealed class SongListResults
         best.HighestStreak = Math.Max(best.HighestStreak, result.MaxStreak);
         best.PlayedCount++;
         deviceSettings.SongListResults.Value = Convert.ToBase64String(played.ToBytes());
-        deviceSettings.ForceSave();
-        return data;
+        return new(result) { Score = score, PreviousScore = previousScore, PreviousGrade = previousGrade, IsUnsaved = !deviceSettings.ForceSave() };
     }
 }

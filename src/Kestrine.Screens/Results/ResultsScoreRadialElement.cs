@@ -1,6 +1,10 @@
+using System.Collections;
 using Kestrine.Game.Sound;
+using Kestrine.Game.UI.Animation.Custom;
 using Kestrine.Game.Widgets.Songs;
+using Kestrine.Rules.Songs;
 using Vantor.Animation;
+using GradeAchievedType = Kestrine.Screens.Results.ResultsScoreRadialGradeElement.GradeAchievedType;
 
 namespace Kestrine.Screens.Results;
 
@@ -15,84 +19,180 @@ public sealed class ResultsScoreRadialElement : UIElement
     [Inject] readonly GradingSystem gradingSystem = null!;
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly VantorFactory vantorFactory = null!;
+    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+    [Inject] readonly EventBus eventBus = null!;
 
     // Degrees from the top, counterclockwise; the ring is open at the bottom.
     [Authored] float checkpointRotationStart = 143, checkpointRotationEnd = -143;
-    [Authored] float gradeCheckpointDistanceFromCenter = 392, markerDistanceFromCenter = 330;
+    /// <summary>The fill takes its authored time once for so many points, within limits.</summary>
+    [Authored] float scoreToDurationFactor = 10_000, scoreDurationMinTime = 0.5f, scoreDurationMaxTime = 3;
+    /// <summary>Distances are measured on a ring of this diameter.</summary>
+    [Authored] float distanceFromCenterRefrenceSize = 250;
+    [Authored] float gradeCheckpointDistanceFromCenter = 280, notchCheckpointDistanceFromCenter = 240;
+    [Authored] UIRect distanceFromCenterRefrenceRect = null!;
+
+    [Authored] ImageFillCustomAction scoreFillAction = null!;
+    [Authored] MotionChainStep scoreFillStep = null!;
     [Authored] Image scoreFill = null!;
     /// <summary>Rides on the end of the fill.</summary>
     [Authored] UIRect tip = null!;
-    [Authored] ResultsScoreRadialGradeElement gradeCheckpoint = null!;
-    [Authored] UIRect bestScoreMarker = null!;
-    [Authored] TamberText bestScoreLabel = null!;
+    [Authored] ResultsScoreRadialGradeElement gradeCheckpointPrefab = null!;
+    [Authored] ResultsScoreRadialNotchElement checkpointTemplate = null!;
+    [Authored] ResultsBestScoreMarkerElement bestScoreMarkerElement = null!;
+    [Authored] ResultsNextScoreRequiredElement toNextGradeDisplay = null!;
     [Authored] UIRect flyingStar = null!;
     [Authored] StarElements stars = null!;
 
-    readonly List<ResultsScoreRadialGradeElement> checkpoints = [];
+    readonly List<(float FillAmount, iResultsScoreRadialProgressElement Element)> radialDisplayElements = new(16);
     IReadOnlyList<Grade> grades = [];
+    GameResultPlayerData result = null!;
     SongDifficulty? difficulty;
+    Routine? gradeSetup;
+    float positionMultiplier = 1, lastRadialProgress = -1;
     int starsGiven, starsLanded;
-
-    public bool StarsAreFlying => starsLanded < starsGiven;
 
     protected override void OnCreated()
     {
-        gradeCheckpoint.Object.Active = false;
-        flyingStar.Object.Active = false;
+        foreach (Component template in (Component[])[gradeCheckpointPrefab, checkpointTemplate, flyingStar]) template.Object.Active = false;
+        scoreFillAction.OnFractionChanged += OnScoreFillValueChanged;
     }
+
+    protected override void OnDestroyed() => gradeSetup?.Stop();
 
     public void Setup(GameResultPlayerData result)
     {
-        var beatmap = result.GameResult.Beatmap;
+        Clear();
+        this.result = result;
+        BeatmapTemplate? beatmap = result.GameResult.Beatmap;
         difficulty = beatmap.GetDifficulty();
         grades = gradingSystem.GetSortedGradesAscending(beatmap.GetBeatmapType());
+        Grade? highestGrade = gradingSystem.GetGradeData(result.Score, beatmap).CurrentGrade;
+
+        // Medals are for those who have all stars. Until then the ring is stretched, so that the last star stands at its end.
+        Grade? lastStar = gradingSystem.FindHighestStarGrade(beatmap.GetBeatmapType());
+        bool canShowMedals = lastStar == null || result.PreviousGrade?.rank >= lastStar.rank || highestGrade?.rank >= lastStar.rank;
+        positionMultiplier = canShowMedals ? 1 : 1 / lastStar!.radialScoreDisplayFraction;
+
         starsGiven = starsLanded = result.PreviousGrade?.starsForAchievingGrade ?? 0;
         stars.Setup(starsGiven);
-
-        foreach (var old in checkpoints) old.Object.Destroy();
-        checkpoints.Clear();
-        gradeCheckpoint.Object.Active = true;
-        foreach (var grade in grades)
-        {
-            var checkpoint = vantorFactory.InstantiateFromPrefab(gradeCheckpoint, gradeCheckpoint.Object.Parent)!;
-            checkpoint.Setup(grade, isReached: result.PreviousGrade?.rank >= grade.rank);
-            Place(checkpoint.Rect, grade.radialScoreDisplayFraction, gradeCheckpointDistanceFromCenter);
-            checkpoints.Add(checkpoint);
-        }
-        gradeCheckpoint.Object.Active = false;
-
-        bestScoreMarker.Object.Active = result.PreviousScore is { absoluteScore: > 0 };
-        if (result.PreviousScore is { absoluteScore: > 0 } best)
-        {
-            var fraction = ConvertNormalisedScoreToRadialFraction((float)best.normalizedScore);
-            Place(bestScoreMarker, fraction, markerDistanceFromCenter);
-            bestScoreMarker.Object.LocalRotation = Angles.ToRotation(new(0, 0, AngleOf(fraction)));
-            bestScoreLabel.SetLoc(best.absoluteScore);
-        }
-        Show(0);
+        SetupFill();
+        gradeSetup = coroutineRunner.StartCoroutine(SetupGrades(canShowMedals, highestGrade));
     }
 
-    /// <summary>Fills the ring up to a score, which passes whatever lies before it.</summary>
-    public void Show(float normalizedScore)
+    void Clear()
     {
-        var fraction = ConvertNormalisedScoreToRadialFraction(normalizedScore);
-        scoreFill.FillAmount = (180 - checkpointRotationStart + fraction * (checkpointRotationStart - checkpointRotationEnd)) / 360;
-        Place(tip, fraction, markerDistanceFromCenter);
-        foreach (var checkpoint in checkpoints)
+        gradeSetup?.Stop();
+        foreach (var (_, element) in radialDisplayElements) element.Destroy();
+        radialDisplayElements.Clear();
+        lastRadialProgress = -1;
+    }
+
+    void SetupFill()
+    {
+        scoreFillAction.From = 0;
+        scoreFillAction.To = Math.Min(1, GetScoreFillFromFraction(ConvertNormalisedScoreToRadialFraction((float)result.Score.normalizedScore)));
+        scoreFillStep.SetPlaybackSpeed(1 / Math.Clamp(result.Score.absoluteScore / scoreToDurationFactor, scoreDurationMinTime, scoreDurationMaxTime));
+        ShowFill(0);
+    }
+
+    /// <summary>One grade a frame.</summary>
+    IEnumerator SetupGrades(bool canShowMedals, Grade? highestGrade)
+    {
+        bool isFirstPerfect = result is { Score.normalizedScore: >= 1, PreviousScore.normalizedScore: < 1 };
+        foreach (Grade grade in grades)
         {
-            if (checkpoint.IsPassed || normalizedScore < RequiredFraction(checkpoint.Grade)) continue;
-            checkpoint.Pass();
-            while (starsGiven < checkpoint.Grade.starsForAchievingGrade && starsGiven < stars.Count) SendStar(checkpoint, starsGiven++);
+            if (!canShowMedals && gradingSystem.IsMedalGrade(grade)) continue;
+            bool isNew = (result.PreviousGrade?.rank ?? 0) < grade.rank || isFirstPerfect && grade == highestGrade;
+            if (isNew) Add(Copy(checkpointTemplate), grade.radialScoreDisplayFraction, notchCheckpointDistanceFromCenter);
+            ResultsScoreRadialGradeElement element = Copy(gradeCheckpointPrefab);
+            element.Setup(isNew ? GradeAchievedType.New : GradeAchievedType.PreviouslyAchieved, grade, difficulty,
+                isPerfectScore: result.Score.normalizedScore >= 1 && grade == highestGrade, GiveStars);
+            Add(element, grade.radialScoreDisplayFraction, gradeCheckpointDistanceFromCenter);
+            yield return null;
         }
+        SetupNextGradeDisplay(highestGrade);
+    }
+
+    T Copy<T>(T template) where T : Component
+    {
+        T copy = vantorFactory.InstantiateFromPrefab(template, template.Object.Parent)!;
+        copy.Object.Active = true;
+        return copy;
+    }
+
+    void SetupNextGradeDisplay(Grade? highestGrade)
+    {
+        bool hasBest = result.PreviousScore is { absoluteScore: > 0 };
+        bestScoreMarkerElement.Object.Active = hasBest;
+        if (hasBest)
+        {
+            BeatmapScore best = result.PreviousScore!;
+            bestScoreMarkerElement.Setup(left: best.normalizedScore < 0.5, best.absoluteScore);
+            Add(bestScoreMarkerElement, ConvertNormalisedScoreToRadialFraction((float)best.normalizedScore), notchCheckpointDistanceFromCenter);
+        }
+        int bestRank = Math.Max(result.PreviousGrade?.rank ?? 0, highestGrade?.rank ?? 0);
+        Grade? next = grades.FirstOrDefault(grade => grade.rank > bestRank);
+        toNextGradeDisplay.Object.Active = next != null;
+        if (next == null) return;
+        toNextGradeDisplay.SetupForGrade(next, difficulty);
+        PositionAroundRadial(toNextGradeDisplay.Rect, next.radialScoreDisplayFraction, distanceFromCenterRefrenceSize, gradeCheckpointDistanceFromCenter);
+    }
+
+    /// <summary>The ring has everything that the fill will pass.</summary>
+    public IEnumerator WaitForGradesCoroutine()
+    {
+        while (gradeSetup is { IsDone: false }) yield return null;
+    }
+
+    public IEnumerator WaitForStarsCoroutine()
+    {
+        while (starsLanded < starsGiven) yield return null;
+    }
+
+    // The ring
+
+    /// <summary>For marks of others: they are reached with that score.</summary>
+    public void PlaceElementOnRadial(iResultsScoreRadialProgressElement element, int absoluteScore, float distanceFromCenter)
+    {
+        if (element is not Component || difficulty == null) return;
+        double score = gradingSystem.CalculateGradeFromDifficultyScore(absoluteScore, difficulty).normalizedScore;
+        Add(element, ConvertNormalisedScoreToRadialFraction((float)score), distanceFromCenter);
+    }
+
+    void Add(iResultsScoreRadialProgressElement element, float fraction, float distanceFromCenter)
+    {
+        PositionAroundRadial(((Component)element).Rect, fraction, distanceFromCenterRefrenceSize, distanceFromCenter);
+        radialDisplayElements.Add((GetScoreFillFromFraction(fraction), element));
+        // It came too late for the fill.
+        if (lastRadialProgress >= GetScoreFillFromFraction(fraction)) element.ProgressHit();
+    }
+
+    public void OnScoreFillValueChanged(float fillAmount)
+    {
+        float before = lastRadialProgress;
+        lastRadialProgress = fillAmount;
+        ShowFill(fillAmount);
+        for (int i = 0; i < radialDisplayElements.Count; i++)
+        {
+            var (at, element) = radialDisplayElements[i];
+            if (at <= fillAmount && at > before) element.ProgressHit();
+        }
+    }
+
+    void ShowFill(float fillAmount)
+    {
+        // The picture's circle goes all the way round.
+        scoreFill.FillAmount = (180 - checkpointRotationStart + fillAmount * (checkpointRotationStart - checkpointRotationEnd)) / 360;
+        Place(tip, fillAmount, distanceFromCenterRefrenceSize, notchCheckpointDistanceFromCenter);
     }
 
     /// <summary>Scores lie between the grades around them, wherever these stand on the ring.</summary>
     public float ConvertNormalisedScoreToRadialFraction(float normalizedScore)
     {
         float scoreBefore = 0, radialBefore = 0;
-        foreach (var grade in grades)
+        foreach (Grade grade in grades)
         {
-            var required = RequiredFraction(grade);
+            float required = difficulty == null ? 0 : gradingSystem.RequiredScoreFraction(grade, difficulty) ?? 0;
             if (normalizedScore < required) return Between(scoreBefore, required, radialBefore, grade.radialScoreDisplayFraction);
             (scoreBefore, radialBefore) = (required, grade.radialScoreDisplayFraction);
         }
@@ -102,24 +202,34 @@ public sealed class ResultsScoreRadialElement : UIElement
             to <= from ? radialTo : float.Lerp(radialFrom, radialTo, Math.Clamp((normalizedScore - from) / (to - from), 0, 1));
     }
 
-    float RequiredFraction(Grade grade) => difficulty is null ? 0 : gradingSystem.RequiredScoreFraction(grade, difficulty) ?? 0;
+    public float GetScoreFillFromFraction(float radialFraction) => positionMultiplier * radialFraction;
 
-    float AngleOf(float fraction) => float.Lerp(checkpointRotationStart, checkpointRotationEnd, Math.Clamp(fraction, 0, 1));
+    public void PositionAroundRadial(UIRect rect, float displayFraction, float distanceRefrenceSize, float distanceFromCenter) =>
+        Place(rect, GetScoreFillFromFraction(displayFraction), distanceRefrenceSize, distanceFromCenter);
 
-    void Place(UIRect rect, float fraction, float distance)
+    void Place(UIRect rect, float fillAmount, float distanceRefrenceSize, float distanceFromCenter)
     {
-        var (sin, cos) = MathF.SinCos(AngleOf(fraction) * MathF.PI / 180);
-        rect.AnchoredPosition = new(-sin * distance, cos * distance);
+        float radius = distanceFromCenter / distanceRefrenceSize * Math.Min(distanceFromCenterRefrenceRect.Width, distanceFromCenterRefrenceRect.Height);
+        float angle = float.Lerp(checkpointRotationStart, checkpointRotationEnd, Math.Clamp(fillAmount, 0, 1));
+        var (sin, cos) = MathF.SinCos(angle * MathF.PI / 180);
+        rect.AnchoredPosition = new(-sin * radius, cos * radius);
+    }
+
+    // Stars
+
+    void GiveStars(ResultsScoreRadialGradeElement from)
+    {
+        while (starsGiven < from.Grade.starsForAchievingGrade) SendStar(from, starsGiven++);
     }
 
     void SendStar(ResultsScoreRadialGradeElement from, int index)
     {
-        var star = vantorFactory.InstantiateFromPrefab(flyingStar, flyingStar.Object.Parent)!.Object;
+        SceneObject star = vantorFactory.InstantiateFromPrefab(flyingStar, flyingStar.Object.Parent)!.Object;
         star.Active = true;
-        Vector3 start = from.Object.Position, end = stars.GetStar(index).Object.Position;
+        Vector3 start = from.Object.Position, end = stars.GetStar(index)!.Object.Position;
         // Out to the side first, so that it comes down from above.
-        var bend = new Vector3((start.X - end.X) * 0.6f, MathF.Abs(start.Y - end.Y) * 0.25f, 0);
-        var progress = 0f;
+        Vector3 bend = new((start.X - end.X) * 0.6f, MathF.Abs(start.Y - end.Y) * 0.25f, 0);
+        float progress = 0;
         Tweens.To(() => progress, value =>
         {
             progress = value;
@@ -129,17 +239,15 @@ public sealed class ResultsScoreRadialElement : UIElement
         }, 1, StarFlight).SetEase(Ease.InQuad).SetOwner(this).OnComplete(() =>
         {
             star.Destroy();
-            stars.Fill(index);
+            stars.GetStar(index)!.Setup(true);
             starsLanded++;
-            Post(index);
+            eventBus.Fire(new PostAudioTrigger(StarSound(index)));
         });
     }
 
-    void Post(int index)
+    AudioTrigger? StarSound(int index)
     {
-        var audio = gameConfig.Audio;
-        eventBus.Fire(new PostAudioTrigger(index switch { 0 => audio.NewStars1, 1 => audio.NewStars2, 2 => audio.NewStars3, 3 => audio.NewStars4, _ => audio.NewStars5 }));
+        AudioTemplate audio = gameConfig.Audio;
+        return index switch { 0 => audio.NewStars1, 1 => audio.NewStars2, 2 => audio.NewStars3, 3 => audio.NewStars4, _ => audio.NewStars5 };
     }
-
-    [Inject] readonly EventBus eventBus = null!;
 }

@@ -3,28 +3,43 @@ using Kestrine.Game.Widgets.Songs;
 namespace Kestrine.Screens.Results;
 
 /// <summary>A grade beside the ring, dim until the fill has reached it.</summary>
-public sealed class ResultsScoreRadialGradeElement : UIElement
+public sealed class ResultsScoreRadialGradeElement : UIElement, iResultsScoreRadialProgressElement
 {
+    public enum GradeAchievedType { PreviouslyAchieved, New }
+
     [Authored] GradeElement gradeElement = null!;
     [Authored] CanvasGroup group = null!;
-    [Authored] float dimmed = 0.4f;
+    [Authored] float newAlpha = 0.4f, previouslyAchievedAlpha = 0.75f;
     [Authored] FlowMotion gradeAchievedAnim = null!;
 
-    public Grade Grade => gradeElement.Grade!;
-    public bool IsPassed { get; private set; }
+    Action<ResultsScoreRadialGradeElement>? targetReachedCallback;
+    GradeAchievedType gradeAchievedType;
 
-    /// <param name="isReached">By an earlier play.</param>
-    public void Setup(Grade grade, bool isReached)
+    public Grade Grade => gradeElement.Grade!;
+
+    /// <param name="targetReachedCallback">Hears when a grade is reached that never was before.</param>
+    public void Setup(GradeAchievedType type, Grade grade, SongDifficulty? difficulty, bool isPerfectScore,
+        Action<ResultsScoreRadialGradeElement> targetReachedCallback)
     {
-        gradeElement.Setup(grade);
-        group.Alpha = isReached ? 0.75f : dimmed;
-        IsPassed = false;
+        (gradeAchievedType, this.targetReachedCallback) = (type, targetReachedCallback);
+        gradeElement.Setup(grade, difficulty, isPerfectScore);
+        group.Alpha = type == GradeAchievedType.New ? newAlpha : previouslyAchievedAlpha;
     }
 
-    public void Pass()
+    public void ProgressHit()
     {
-        IsPassed = true;
         group.Alpha = 1;
         gradeAchievedAnim.PlayFromStart();
+        if (gradeAchievedType == GradeAchievedType.New) targetReachedCallback?.Invoke(this);
     }
+
+    void iResultsScoreRadialProgressElement.Destroy() => Object.Destroy();
+}
+
+/// <summary>Marks a grade on the ring that the player has yet to reach.</summary>
+public sealed class ResultsScoreRadialNotchElement : UIElement, iResultsScoreRadialProgressElement
+{
+    public void ProgressHit() => Object.Active = false;
+
+    void iResultsScoreRadialProgressElement.Destroy() => Object.Destroy();
 }

@@ -1,78 +1,59 @@
 using System.Collections;
 using Kestrine.Game.Sound;
+using Kestrine.Game.UI.Animation.Chains;
+using Kestrine.Game.UI.Animation.Custom;
 using Kestrine.Game.Widgets.Songs;
-using Vantor.Animation;
 
 namespace Kestrine.Screens.Results;
 
-/// <summary>The score's moment: number and ring rise together, then the grade comes down like a stamp. A tap brings it to its end.</summary>
+/// <summary>The score's moment: number and ring rise together, then the grade comes down like a stamp.</summary>
 public sealed class ResultsScoreSequenceElement : UIElement
 {
     [Inject] readonly GradingSystem gradingSystem = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly EventBus eventBus = null!;
 
     [Authored] ResultsScoreRadialElement radialScore = null!;
-    [Authored] TamberText scoreText = null!;
+    [Authored] InterpolateNumberCustomAction scoreInterpolateAction = null!;
     [Authored] GradeElement gradeAchievedElement = null!;
     [Authored] FlowMotion gradeStamp = null!;
-    [Authored] TamberText? toNextGradeDisplay = null;
-    [Authored] SceneObject? newBestElement = null;
-    [Authored] ResultsScoreTypeCountersElement? scoreTypes = null;
-    /// <summary>Points that the number rises by in a second, within limits.</summary>
-    [Authored] float scoreToDurationFactor = 50_000, scoreDurationMinTime = 0.6f, scoreDurationMaxTime = 1.8f;
+    [Authored] SceneObject newBestElement = null!;
+    [Authored] ResultsScoreTypeCountersElement scoreTypes = null!;
+    // Where the screen's chain waits for this element.
+    [Authored] CoroutineChainStep waitForGradesStep = null!;
+    [Authored] CoroutineChainStep waitForStarsStep = null!;
+    [Authored] CoroutineChainStep gradeAchievedStep = null!;
 
-    BeatmapScore score = null!;
-    Grade? grade;
-    bool isNewBest;
+    bool isNewBest, isPerfect;
+
+    protected override void OnCreated()
+    {
+        waitForGradesStep.ActionCall = radialScore.WaitForGradesCoroutine;
+        waitForStarsStep.ActionCall = radialScore.WaitForStarsCoroutine;
+        gradeAchievedStep.ActionCall = ShowGrade;
+    }
 
     public void Setup(GameResultPlayerData result)
     {
-        score = result.Score;
+        BeatmapScore score = result.Score;
         isNewBest = result.IsNewHighScore() && score.absoluteScore > 0;
-        var grades = gradingSystem.GetGradeData(score, result.GameResult.Beatmap);
-        grade = grades.CurrentGrade;
+        isPerfect = score.normalizedScore >= 1;
         radialScore.Setup(result);
-        scoreText.SetLoc(0);
-        gradeAchievedElement.Setup(grade, isPerfectScore: score.normalizedScore >= 1);
+        scoreInterpolateAction.Setup(0, score.absoluteScore);
+        gradeAchievedElement.Setup(gradingSystem.GetGradeData(score, result.GameResult.Beatmap).CurrentGrade, isPerfectScore: isPerfect);
         gradeAchievedElement.Object.Active = false;
-        if (newBestElement) newBestElement.Active = false;
-        if (scoreTypes) scoreTypes.Setup(result);
-        if (!toNextGradeDisplay) return;
-        if (grades.NextGrade is { } next)
-            toNextGradeDisplay.SetLoc(TamberLang.GetTranslator("results-next-grade").Bind("grade", next.nameLoc)
-                .Bind("score", gradingSystem.GetRequiredScoreForGrade(next, grades.SongDifficulty).absoluteScore));
-        else toNextGradeDisplay.ClearLoc();
+        newBestElement.Active = false;
+        scoreTypes.Setup(result);
     }
 
-    public IEnumerator Play()
+    IEnumerator ShowGrade()
     {
-        var duration = Math.Clamp(score.absoluteScore / scoreToDurationFactor, scoreDurationMinTime, scoreDurationMaxTime);
-        for (var time = 0f; time < duration && !IsTapped(); time += Time.Delta)
+        if (gradeAchievedElement.Grade is { } grade)
         {
-            Show(Ease.InOutQuad.Evaluate(time / duration));
-            yield return null;
-        }
-        Show(1);
-        while (radialScore.StarsAreFlying) yield return null;
-        if (grade is not null)
-        {
-            eventBus.Fire(new PostAudioEvent(grade.rewardedAudioEvent));
+            AudioEvent? ofPerfect = isPerfect ? gameConfig.FrontEndConfig.perfectGradeRewardAudio : null;
+            eventBus.Fire(new PostAudioEvent(ofPerfect ?? grade.rewardedAudioEvent));
             yield return gradeStamp.PlayCoroutine(SequenceEventActions.PlayFromStart);
         }
-        if (newBestElement) newBestElement.Active = isNewBest;
-    }
-
-    void Show(float fraction)
-    {
-        scoreText.SetLoc((int)(score.absoluteScore * fraction));
-        radialScore.Show((float)score.normalizedScore * fraction);
-    }
-
-    // Buttons are locked meanwhile, and a tap anywhere will do.
-    static bool IsTapped()
-    {
-        foreach (var touch in Input.TouchEvents)
-            if (touch.Phase == TouchPhase.Began) return true;
-        return Input.WentDown(Key.Escape);
+        newBestElement.Active = isNewBest;
     }
 }

@@ -12,6 +12,7 @@ public sealed class ResultsScoreTypeCountersElement : UIElement
 
     [Inject] readonly CacheScoreTypeNames scoreTypeNames = null!;
     [Inject] readonly RhythmGameColours colours = null!;
+    [Inject(Optional = true)] readonly UserPlayerCustomisations? player = null;
 
     [Authored] List<ScoreTypeAndText> elements = [];
     [Authored] TamberText? BestStreakTxt = null;
@@ -20,7 +21,7 @@ public sealed class ResultsScoreTypeCountersElement : UIElement
     {
         foreach (var element in elements)
         {
-            element.ScoreTitle.SetLoc(scoreTypeNames.GetScoreTypeName(element.ScoreType, accurate: false)?.earlyNameLoc);
+            element.ScoreTitle.SetLoc(scoreTypeNames.GetScoreTypeName(element.ScoreType, accurate: player is { AccuracyTextEnabled: true })?.earlyNameLoc);
             element.ScoreTitle.Color = colours.GetFeedbackTextColourForScore(element.ScoreType);
             element.ScoreDisplay.SetLoc(result.GameResult.ScoreTypeCounts.GetValueOrDefault(element.ScoreType));
         }

@@ -1,6 +1,7 @@
 using System.Collections;
 using Kestrine.Game.Play.Hud;
 using Kestrine.Game.Tutorials;
+using Kestrine.Game.UI.Animation.Chains;
 using Kestrine.Game.Widgets.Songs;
 
 namespace Kestrine.Screens.Results;
@@ -8,68 +9,98 @@ namespace Kestrine.Screens.Results;
 /// <summary>What a play came to. The player goes on from here, or tries again.</summary>
 public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
 {
+    enum TransitionOutStyle { Normal, Retry }
+
     [Inject(Optional = true)] readonly Signal<FtueTriggerEvent>? triggers = null;
+    [Inject(Optional = true)] readonly InteractionLocker? interactionLocker = null;
 
     [Authored] SongInfoElement[] songInfoElements = [];
     [Authored] ResultsScoreSequenceElement scoreSequence = null!;
-    [Authored] TamberText? reachedStageInSongLabel = null;
-    [Authored] SceneObject? unsavedNote = null;
+    [Authored] TamberText reachedStageInSongLabel = null!;
+    [Authored] SceneObject unsavedNote = null!;
     [Authored] UIButton[] continueButtons = [];
     [Authored] UIButton[] retryButtons = [];
-    [Authored] FlowMotion? animateIn = null;
-    /// <summary>Brings in counters and buttons, when the score has had its moment.</summary>
-    [Authored] FlowMotion? revealRest = null;
+    /// <summary>Everything from the first picture to the buttons. A tap shortens what can be shortened.</summary>
+    [Authored] FlowChain masterChainSeqWithoutQuests = null!;
+    [Authored] CoroutineChainStep? afterBeatCoinsWaitForFtueChainStep = null;
+    [Authored] CoroutineChainStep? beforeEndWaitForFtueChainStep = null;
     [Authored] FlowMotion? transitionOut = null;
+    [Authored] FlowMotion? retryTransitionOut = null;
 
     Action? onContinue, onRetry;
+    TransitionOutStyle transitionOutStyle;
+    ResultsScreenMusicIdleTimeoutMonitor idleTimeoutMonitor = null!;
 
     public override string AnalayticsTrackingName => "SongResultsScreen";
 
     protected override void OnCreated()
     {
+        idleTimeoutMonitor = vantorFactory.Instantiate<ResultsScreenMusicIdleTimeoutMonitor>();
         continueButtons.TryAddListener(OnContinuePressed);
         retryButtons.TryAddListener(OnRetryPressed);
+        if (afterBeatCoinsWaitForFtueChainStep)
+            afterBeatCoinsWaitForFtueChainStep.ActionCall = () => WaitForFtue(FtueTriggerEventType.OnAfterBeatCoinsOnResultFlow);
+        if (beforeEndWaitForFtueChainStep)
+            beforeEndWaitForFtueChainStep.ActionCall = () => WaitForFtue(FtueTriggerEventType.OnBeforeContinueButtonOnResultFlow);
     }
 
     /// <summary>Each callback is called once this screen has gone.</summary>
     public void Setup(GameResultPlayerData result, Action? onContinue, Action? onRetry)
     {
         (this.onContinue, this.onRetry) = (onContinue, onRetry);
-        foreach (var button in retryButtons) button.Object.Active = result.Setup.CanRetry;
-        var beatmap = result.GameResult.Beatmap;
-        if (beatmap is not null)
-            foreach (var info in songInfoElements) info.Setup(beatmap);
+        foreach (UIButton button in retryButtons) button.Object.Active = result.Setup.CanRetry;
+        masterChainSeqWithoutQuests.Reset();
+        BeatmapTemplate? beatmap = result.GameResult.Beatmap;
+        if (beatmap != null)
+            foreach (SongInfoElement info in songInfoElements) info.Setup(beatmap);
         scoreSequence.Setup(result);
-        if (reachedStageInSongLabel)
-            reachedStageInSongLabel.SetLoc(RhythmGameHUDUtils.GetCheckpointSongResultNameLoc(result.GameResult.CheckpointReached, beatmap, gameConfig!.TopOfFunnelConfig));
-        if (unsavedNote) unsavedNote.Active = result.IsUnsaved;
+        reachedStageInSongLabel.SetLoc(RhythmGameHUDUtils.GetCheckpointSongResultNameLoc(
+            result.GameResult.CheckpointReached, beatmap, gameConfig!.TopOfFunnelConfig));
+        unsavedNote.Active = result.IsUnsaved;
     }
 
     protected override IEnumerator TransitionIn()
     {
-        if (revealRest)
-        {
-            revealRest.Create(false);
-            revealRest.Prepare();
-        }
-        if (animateIn) yield return animateIn.PlayCoroutine(SequenceEventActions.PlayFromStart);
-        yield return scoreSequence.Play();
-        if (revealRest) yield return revealRest.PlayCoroutine(SequenceEventActions.PlayFromStart);
+        yield return masterChainSeqWithoutQuests.PlayCoroutine();
+        idleTimeoutMonitor.StartMonitoring();
         triggers?.Dispatch(new(FtueTriggerEventType.OnRhythmGameResultFinished));
+    }
+
+    IEnumerator WaitForFtue(FtueTriggerEventType type)
+    {
+        FtueTriggerEvent trigger = new(type, null, createResult: true);
+        triggers?.Dispatch(trigger);
+        if (trigger.ResultOutput?.ActionCoroutine is not { } lesson) yield break;
+        interactionLocker?.ForceUnlock();
+        try { yield return lesson; }
+        finally { interactionLocker?.ResumeLock(); }
+    }
+
+    protected override void OnUpdate()
+    {
+        idleTimeoutMonitor.Update();
+        // Keys shorten the sequence as taps do.
+        if (State == ScreenState.TransitioningIn && (Input.WentDown(Key.Escape) || Input.WentDown(Key.Enter) || Input.WentDown(Key.Space))
+            && masterChainSeqWithoutQuests.ActiveStep is { } step && step)
+            step.SkipEvent();
     }
 
     protected override IEnumerator TransitionOut()
     {
-        if (transitionOut) yield return transitionOut.PlayCoroutine(SequenceEventActions.PlayFromStart);
+        idleTimeoutMonitor.StopMonitoring();
+        FlowMotion? motion = transitionOutStyle == TransitionOutStyle.Retry ? retryTransitionOut : transitionOut;
+        if (motion) yield return motion.PlayCoroutine(SequenceEventActions.PlayFromStart);
     }
 
     // Closing ends the active state, so that one press counts.
-    void OnContinuePressed() => Leave(onContinue);
-    void OnRetryPressed() => Leave(onRetry);
+    void OnContinuePressed() => Leave(TransitionOutStyle.Normal, onContinue);
+    void OnRetryPressed() => Leave(TransitionOutStyle.Retry, onRetry);
 
-    void Leave(Action? next)
+    void Leave(TransitionOutStyle style, Action? next)
     {
-        if (CanClose()) Close(next);
+        if (!CanClose()) return;
+        transitionOutStyle = style;
+        Close(next);
     }
 
     public bool OnBackButton()

@@ -58,6 +58,7 @@ public sealed class AppInstaller : DiVantorInstaller, IDeviceFilterInfoProvider
         container.Bind<Signal<ShowPopupWithButtonsEvent>>();
         container.Bind<PopupListenerAppContext>();
         container.Bind<IBackButton>().From<AndroidBackButton>();
+        container.Bind<KeyNavigation>();
 
         container.Bind<LangConfigHandle>().FromInstance(Config.LangConfigHandle);
         container.Bind<ConfigHandle<FontFallbackConfig>>().FromInstance(Config.FontFallbackConfigHandle);
@@ -66,6 +67,7 @@ public sealed class AppInstaller : DiVantorInstaller, IDeviceFilterInfoProvider
         container.Bind<LocalisedFonts>();
         container.Bind<LocalisationSystem>();
 
+        container.Bind<SessionStartupCoroutineRunner>();
         container.BindCommand<Signal<StartupSession_Event>, StartupSession_Command, StartupSession_Event>();
         container.BindCommand<Signal<RestartEvent>, RestartApp_Command, RestartEvent>();
     }

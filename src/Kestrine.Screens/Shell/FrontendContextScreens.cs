@@ -1,4 +1,5 @@
 using Kestrine.Screens.Popups;
+using Kestrine.Screens.SongList;
 
 namespace Kestrine.Screens.Shell;
 
@@ -8,6 +9,7 @@ public sealed class FrontendContextScreens : ContextScreens
     public FrontendContextScreens(VantorFactory vantorFactory, ConfigHandle<GameConfig> gameConfig) : base(vantorFactory)
     {
         var screens = gameConfig.Data.UIConfig.Screens;
+        Add<BeatmapSongListScreen>(screens?.DebugSongListScreen, ScreenLayer.Bottom, 1);
         Add<InfoPopupDialog>(screens?.InfoPopupDialog, ScreenLayer.Dialog, 4, ScreenCreationType.CreateOnDemand);
     }
 }

@@ -1,68 +1,86 @@
 using System.Collections;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
+using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Loading;
-using Kestrine.Screens.Play;
-using Kestrine.Screens.Popups;
 using Kestrine.Screens.SongList;
 
 namespace Kestrine.Screens.Shell;
 
-/// <summary>Leads to the list of songs, from the start or from a play.</summary>
+/// <summary>Leads to the menus: to new ones at the start of a session, and from a play to those that the player left.</summary>
 public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMainMenu_Event>
 {
     const string LockName = "FrontendState Initialise";
 
     [Inject] readonly EventBus eventBus = null!;
+    [Inject] readonly ScreenManager screenManager = null!;
     [Inject] readonly AppStateMonitor appStateMonitor = null!;
+    [Inject] readonly AudioInfoDataProvider audioInfoDataProvider = null!;
     [Inject] readonly KestrineAudioState kestrineAudioState = null!;
     [Inject] readonly QuillAudio quillAudio = null!;
     [Inject] readonly IMusicEQController musicEQController = null!;
-    [Inject] readonly LoadingScreenController loadingScreenController = null!;
     [Inject] readonly IBackButton backButton = null!;
-    [Inject] readonly GameCanvas gameCanvas = null!;
-    [Inject] readonly GameConfig gameConfig = null!;
-    [Inject] readonly SongConfig songConfig = null!;
-    [Inject] readonly SongListResults songListResults = null!;
-    [Inject] readonly Signal<GotoRhythmGame_Event> gotoRhythmGame = null!;
+    [Inject] readonly Signal<ExitingGameEvent> exitingGameEvent = null!;
 
     public override void Execute(GotoMainMenu_Event evt) => coroutineRunner.StartCoroutine(GotoMainMenuCoroutine());
 
     IEnumerator GotoMainMenuCoroutine()
     {
+        FtueTriggerEvent.Result tutorial = AskTutorials(FtueTriggerEventType.OnBeforeGotoMainMenu);
+        if (tutorial.ShouldCancelNormalFlow) yield break;
+        if (tutorial.ActionCoroutine is { } lesson) yield return lesson;
         backButton.Clean();
+        exitingGameEvent.Dispatch(default);
+        stateChangedDispatcher.Dispatch(new(Performance_AppStateChangedEvent.Stage.LoadingIntoMainMenu));
+        appStateMonitor.appState = AppStateType.Frontend;
+        kestrineAudioState.FrontendLoading();
+        quillAudio.EnsureAudioIsNotMuted();
         using (eventBus.LockInteraction(LockName))
         {
-            bool comesFromPlay = appStateMonitor.appState == AppStateType.RhythmGame;
-            appStateMonitor.appState = AppStateType.Frontend;
-            kestrineAudioState.FrontendLoading();
-            quillAudio.EnsureAudioIsNotMuted();
-            musicEQController.SetEQShouldBeActive(true);
-            if (comesFromPlay && !loadingScreenController.Showing) yield return loadingScreenController.ShowCoroutine(LoadingScreenType.Default);
+            if (!loadingScreenController.Showing) yield return loadingScreenController.ShowCoroutine(LoadingScreenType.Default);
+            loadingScreenController.SetProgress(0.05f);
+            ReduceFrameRate();
             CleanupGameScene();
-            GameSceneContext frontend = GameSceneContext.Create("FrontEnd", new DiInstallerCallback(container =>
+            musicEQController.SetEQShouldBeActive(true);
+            coroutineRunner.StartCoroutine(audioInfoDataProvider.Refresh());
+
+            DiSceneContext frontend;
+            if (contextHolder.FrontendContext is { } left && left)
             {
-                container.Bind<Signal<ContextDisabledEvent>>();
-                container.Bind<VantorFactory>();
-                container.Bind<ContextScreens>().From<FrontendContextScreens>();
-                container.Bind<ShowInfoPopupCommand>();
-            }));
-            ShowSongs(frontend.Container.Resolve<VantorFactory>()!);
+                yield return LoadBlankScene();
+                frontend = left;
+                frontend.Object.Active = true;
+                frontend.Container.Resolve<Signal<ContextEnabledEvent>>()!.Dispatch(default);
+                ContextScreens screens = frontend.Container.Resolve<ContextScreens>()!;
+                screens.EnsureAllScreensAdded();
+                screens.InitialiseScreens();
+            }
+            else
+            {
+                frontend = GameSceneContext.Create("FrontEnd", new FrontendInstaller());
+                frontend.Object.Persistent = true;
+                contextHolder.SetFrontendContext(frontend);
+            }
+            DiSceneContext.Current = frontend;
+            yield return screenManager.EnsureAllScreensLoaded();
+            loadingScreenController.SetProgress(0.95f);
+            yield return loadingScreenController.WaitForLoadingScreenLoadComplete();
+            yield return ActivateSongSelectFlow();
             kestrineAudioState.LoadingEnd();
             kestrineAudioState.AppFrontendBegin();
-            eventBus.Fire(new MainMenuControllerStateChangedEvent(MainMenuState.PlaySong));
-            yield return loadingScreenController.WaitForLoadingScreenLoadComplete();
-            if (loadingScreenController.Showing) yield return loadingScreenController.HideCoroutine();
+            RevertFrameRate();
+            loadingScreenController.SetProgress(1);
         }
+        yield return loadingScreenController.HideCoroutine();
+        stateChangedDispatcher.Dispatch(new(Performance_AppStateChangedEvent.Stage.LoadedIntoMainMenu));
     }
 
-    void ShowSongs(VantorFactory vantorFactory)
+    IEnumerator ActivateSongSelectFlow()
     {
-        BeatmapSongListScreen songs = vantorFactory.InstantiateUIScreen<BeatmapSongListScreen>(
-            Assets.Load<Template>("screens/debug_song_list_screen")!.Original, gameCanvas.BottomLayer)!;
-        songs.SetDestroyOnTransitionOut(true);
-        songs.Setup([.. TesselModelGameConfigExtensions.GetAllBeatmapsInGameEnumerable(gameConfig, songConfig)], beatmap =>
-            songs.Close(() => gotoRhythmGame.Dispatch(new(songListResults.CreateGameSetup(beatmap)))));
+        BeatmapSongListScreen? songs = null;
+        yield return screenManager.GetScreen<BeatmapSongListScreen>(screen => songs = screen);
+        if (!songs) yield break;
+        songs.Setup();
         songs.Enter();
     }
 }

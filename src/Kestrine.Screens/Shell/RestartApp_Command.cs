@@ -6,7 +6,7 @@ namespace Kestrine.Screens.Shell;
 /// <summary>Ends the session with everything on show, and begins another. What belongs to the device stays.</summary>
 public sealed class RestartApp_Command : SignalCommand<RestartEvent>
 {
-    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+    [Inject] readonly SessionStartupCoroutineRunner sessionStartupCoroutine = null!;
     [Inject] readonly AppStateMonitor appStateMonitor = null!;
     [Inject] readonly MusicPlayer musicPlayer = null!;
     [Inject] readonly GameCanvas gameCanvas = null!;
@@ -18,34 +18,53 @@ public sealed class RestartApp_Command : SignalCommand<RestartEvent>
 
     public override void Execute(RestartEvent evt)
     {
+        Logger.Log("RestartApp_Command");
+        ForceRestart();
+    }
+
+    /// <summary>At any time: also in the middle of a play, or of a session that is just beginning.</summary>
+    public void ForceRestart()
+    {
         appStateMonitor.appState = AppStateType.Restarting;
         StopSession();
-        coroutineRunner.StartCoroutine(StartupOnNextFrame());
+        sessionStartupCoroutine.StartCoroutine(StartupOnNextFrame());
     }
 
     void StopSession()
     {
         backButton.Clean();
+        SessionContext? session = SessionContext.Current;
+        if (session)
+        {
+            session.Container.Resolve<ICoroutineRunner>()?.StopAllCoroutines();
+            session.Container.Resolve<Signal<SessionFinished_Event>>()?.Dispatch(default);
+        }
         if (DiSceneContext.Current is { } scene && scene)
         {
             scene.Container.Resolve<Signal<ContextDisabledEvent>>()?.Dispatch(default);
             scene.Object.DestroyNow();
         }
+        sessionStartupCoroutine.StopAllCoroutines();
+        if (session) session.Object.DestroyNow();
         DiSceneContext.Current = null;
-        if (SessionContext.Current is { } session && session) session.Object.DestroyNow();
         SessionContext.Current = null;
         musicPlayer.StopMusicSystem();
-        musicPlayer.ClearAllListeners();
         gameCanvas.DestroyAllForRestart();
         localisationSystem.ResetForRestart();
         fontFallbackHandler.ResetForRestart();
+        musicPlayer.ClearAllListeners();
     }
 
     IEnumerator StartupOnNextFrame()
     {
         yield return null;
+        // Whatever came up during that frame goes too.
+        StopSession();
         interactionLocker.Reset();
         musicPlayer.StartMusicSystem();
         startupSession.Dispatch(default);
     }
 }
+
+/// <summary>Begins sessions, which a restart can then stop.</summary>
+public sealed class SessionStartupCoroutineRunner : BaseCoroutineRunner;

@@ -1,5 +1,7 @@
 using Kestrine.Game.Start;
+using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Loading;
+using Kestrine.Rules.Audio;
 using Kestrine.Screens.Play;
 using Kestrine.Screens.Popups;
 
@@ -12,12 +14,21 @@ public sealed class SessionInstaller : DiVantorInstaller, IMultipleInjectable
     {
         container.Bind<IDiUpdater>().And<IDiLateUpdater>().From<DiVantorBehaviour>();
         container.Bind<Signal<PauseResumeOrRestartEvent>>();
+        container.Bind<Signal<SessionFinished_Event>>();
+        container.Bind<Signal<ExitingGameEvent>>();
+        container.Bind<Signal<Performance_AppStateChangedEvent>>();
+        container.Bind<Signal<FtueTriggerEvent>>();
+        container.Bind<ContextHolder>();
         container.Bind<VantorFactory>();
         container.Bind<StreamingSessionUtils>();
         container.Bind<SessionTrackSkinAssetLoader>();
         container.Bind<GradingSystem>();
         container.Bind<SongListResults>().Lazy();
         container.Bind<MyProfileTO>().FromInstance(new MyProfileTO());
+        container.Bind<IMorvicPlayerData>().From<DevicePlayerData>();
+        container.Bind<MetaAudioInfoDataProvider>();
+        container.Bind<UserTrackSkins>();
+        container.Bind<UserPlayerCustomisations>();
         container.Bind<IMorvicTime>().And<IMorvicClock>().From<DeviceTime>();
         container.Bind<KestrineTime>();
         container.Bind<Requirements>();

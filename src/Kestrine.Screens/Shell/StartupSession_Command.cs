@@ -7,12 +7,12 @@ namespace Kestrine.Screens.Shell;
 /// <summary>Begins a session in the player's language and leads to the menus: at the start of the game, and after every restart.</summary>
 public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
 {
-    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+    [Inject] readonly SessionStartupCoroutineRunner sessionStartupCoroutine = null!;
     [Inject] readonly LoadingScreenController loadingScreenController = null!;
     [Inject] readonly FontFallbackHandler fontFallbackHandler = null!;
     [Inject] readonly LocalisationSystem localisationSystem = null!;
 
-    public override void Execute(StartupSession_Event evt) => coroutineRunner.StartCoroutine(StartupSessionCoroutine());
+    public override void Execute(StartupSession_Event evt) => sessionStartupCoroutine.StartCoroutine(StartupSessionCoroutine());
 
     IEnumerator StartupSessionCoroutine()
     {
@@ -20,6 +20,7 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
         yield return fontFallbackHandler.SetupFallbackFonts();
         yield return localisationSystem.Initialise();
         DiContainer session = SessionContext.Create().Container;
+        sessionStartupCoroutine.StartCoroutine(session.Resolve<SongAssetLoader>()!.Initialise());
         yield return session.Resolve<LoadingScreenControllerSessionContext>()!.SetupSessionContextLoadingScreens();
         session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
     }

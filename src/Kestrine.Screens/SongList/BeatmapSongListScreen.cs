@@ -1,91 +1,109 @@
 using Kestrine.Game.Sound;
+using Kestrine.Game.Start;
 using Kestrine.Game.UI.Looks;
+using Kestrine.Rules.Authoring;
+using Kestrine.Screens.Play;
 using Vantor.Animation;
 
 namespace Kestrine.Screens.SongList;
 
-/// <summary>Every song there is, one row a chart. What is heard lights the screen.</summary>
+/// <summary>Every song there is, one row a chart. What is heard lights the screen. Those who make charts find their tools here too.</summary>
 public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandler
 {
     const float LightChange = 0.5f;
 
+    [Inject] readonly Signal<GotoRhythmGame_Event> gotoRhythmGame = null!;
+    [Inject] readonly Signal<RestartEvent> restart = null!;
+    [Inject] readonly BeatmapSongListSearch search = null!;
+    [Inject] readonly FindBeatmapFromTrackName findBeatmapFromTrackName = null!;
+    [Inject] readonly SongListResults songListResults = null!;
+    [Inject] readonly SongConfig songConfig = null!;
     [Inject(Optional = true)] readonly MusicPlayer? musicPlayer = null;
     [Inject(Optional = true)] readonly Signal<ManualCalibrationRestartSongEvent>? calibrationEnded = null;
 
-    [Authored] BeatmapSongListScreenSongElement elementTemplate = null!;
+    [Authored] BeatmapSongListScreenSongListElement songList = null!;
     [Authored] InputField searchField = null!;
-    [Authored] ScrollView scroll = null!;
     [Authored] Graphic lightTop = null!;
     [Authored] Graphic lightBottom = null!;
+    [Authored] SceneObject beatmappingTools = null!;
+    [Authored] UIButton songFilterButton = null!;
+    [Authored] TamberText songFilterText = null!;
+    [Authored] UIButton restartButton = null!;
 
-    readonly Dictionary<BeatmapTemplate, BeatmapSongListScreenSongElement> elements = [];
-    IReadOnlyList<BeatmapTemplate> songs = [];
-    SongTemplate? heard;
+    bool allTracks = true;
+    BeatmapVariant? heard;
 
     protected override void OnCreated()
     {
-        elementTemplate.Object.Active = false;
         searchField.Changed += SearchTextEntered;
+        songFilterButton.AddListener(SongFilterPressed);
+        restartButton.AddListener(() => restart.Dispatch(default));
         calibrationEnded?.Add(_ => PlayHeardSong(), this);
     }
 
-    /// <param name="onSelected">Takes the player into the song.</param>
-    public void Setup(IReadOnlyList<BeatmapTemplate> songs, Action<BeatmapTemplate> onSelected)
+    /// <summary>Shows what the player has reached by now, wherever they had scrolled to.</summary>
+    public void Setup()
     {
-        this.songs = songs;
-        foreach (var old in elements.Values) old.Object.Destroy();
-        elements.Clear();
-        elementTemplate.Object.Active = true;
-        foreach (var beatmap in songs)
-        {
-            var element = vantorFactory.InstantiateFromPrefab(elementTemplate, elementTemplate.Object.Parent)!;
-            element.Setup(beatmap, chosen =>
-            {
-                if (CanClose()) onSelected(chosen.Beatmap);
-            }, Preview);
-            elements.Add(beatmap, element);
-        }
-        elementTemplate.Object.Active = false;
-        searchField.Text = "";
-        ShowTop();
-        if (songs.Count == 0) return;
+        beatmappingTools.Active = AppProfile.IsBeatmappingStartupType;
         // The list is never silent: what was played last goes on, or the first song introduces itself.
-        var opening = songs.FirstOrDefault(beatmap => beatmap.Song is { } song && musicPlayer?.IsMusicPlaying(song) == true) ?? songs[0];
-        Preview(elements[opening]);
-        Light(opening.Song, 0);
-    }
-
-    void SearchTextEntered(string text)
-    {
-        foreach (var element in elements.Values) element.Object.Active = false;
-        foreach (var beatmap in BeatmapSongListSearch.FindSongsContainingText(songs, text))
-        {
-            var row = elements[beatmap].Object;
-            row.Active = true;
-            row.SiblingIndex = int.MaxValue;
-        }
-        ShowTop();
-    }
-
-    // The content hangs from its top, whatever length it is about to get.
-    void ShowTop()
-    {
-        scroll.StopMoving();
-        scroll.Content!.AnchoredPosition = Vector2.Zero;
-    }
-
-    void Preview(BeatmapSongListScreenSongElement chosen)
-    {
-        foreach (var element in elements.Values) element.Selected = element == chosen;
-        heard = chosen.Beatmap.Song;
+        heard = search.SongsToPlay.FirstOrDefault(variant => variant == heard)
+            ?? search.SongsToPlay.FirstOrDefault(variant => variant.Song is { } song && musicPlayer?.IsMusicPlaying(song) == true)
+            ?? search.SongsToPlay.FirstOrDefault();
+        SearchTextEntered(searchField.Text);
         PlayHeardSong();
-        Light(heard, LightChange);
+        Light(heard?.Song, 0);
+    }
+
+    public override void Enter(Action? onTransitionComplete = null)
+    {
+        eventBus.Fire(new MainMenuControllerStateChangedEvent(MainMenuState.PlaySong));
+        base.Enter(onTransitionComplete);
+    }
+
+    public void PopulateSongs(IEnumerable<BeatmapVariant> variants)
+    {
+        songList.Setup([.. variants.Select(variant => new BeatmapSongListScreenSongListData(variant)
+        {
+            Reached = songListResults.Find(variant), Selected = variant == heard,
+            OnSongMenuItemSelected = OnSongMenuItemSelected, OnSongMenuItemPreviewSelected = OnSongMenuItemPreviewSelected,
+        })]);
+        songList.SetDirty();
+    }
+
+    void SearchTextEntered(string text) => PopulateSongs(search.FindSongsContainingText(text, checkIdLabel: true));
+
+    /// <summary>The text names what the next press shows.</summary>
+    void SongFilterPressed()
+    {
+        songFilterText.SetLocalisedText(allTracks ? "All Songs" : "Ready to Integrate");
+        allTracks = !allTracks;
+        search.SongsToPlay = BeatmapSongListSearch.CreateSafeList(allTracks
+            ? BeatmappingContentUtils.GetAllWIPBeatmapVariants(songConfig, gameConfig!)
+            : BeatmappingContentUtils.GetAllBeatmapperCompletedVariants(songConfig));
+        searchField.Text = "";
+        PopulateSongs(search.SongsToPlay);
+    }
+
+    void OnSongMenuItemSelected(BeatmapSongListScreenSongElement element)
+    {
+        if (!CanClose() || element.BeatmapVariant is not { } variant || findBeatmapFromTrackName.GetBeatmap(variant.idLabel) is not { } beatmap) return;
+        heard = variant;
+        gotoRhythmGame.Dispatch(new(songListResults.CreateGameSetup(beatmap)));
+    }
+
+    void OnSongMenuItemPreviewSelected(BeatmapSongListScreenSongElement element)
+    {
+        heard = element.BeatmapVariant;
+        foreach (BeatmapSongListScreenSongListData row in songList.Configs) row.Selected = row.Variant == heard;
+        songList.RefreshActiveElements();
+        PlayHeardSong();
+        Light(heard?.Song, LightChange);
     }
 
     void PlayHeardSong()
     {
-        if (heard == null) musicPlayer?.StopCurrentMusic();
-        else if (musicPlayer?.IsMusicPlaying(heard) != true) musicPlayer?.PrepareNextMusic(heard, playImmediately: true);
+        if (heard?.Song is not { } song) musicPlayer?.StopCurrentMusic();
+        else if (musicPlayer?.IsMusicPlaying(song) != true) musicPlayer?.PrepareNextMusic(song, playImmediately: true);
     }
 
     void Light(SongTemplate? song, float duration)

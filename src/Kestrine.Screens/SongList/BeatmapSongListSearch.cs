@@ -1,16 +1,50 @@
+using Kestrine.Rules.Authoring;
+
 namespace Kestrine.Screens.SongList;
 
-public static class BeatmapSongListSearch
+/// <summary>Finds charts by what players call them. What is found by its artist comes first, then by title, then by its label.</summary>
+public sealed class BeatmapSongListSearch
 {
-    /// <summary>Everything for a blank text. What is found by its artist comes first, then by title, then by its label.</summary>
-    public static IEnumerable<BeatmapTemplate> FindSongsContainingText(IReadOnlyList<BeatmapTemplate> songs, string? text)
-    {
-        if (string.IsNullOrWhiteSpace(text)) return songs;
-        return songs.Where(beatmap => Contains(beatmap.Song?.SongArtistLoc))
-            .Concat(songs.Where(beatmap => Contains(beatmap.Song?.SongTitleLoc)))
-            .Concat(songs.Where(beatmap => beatmap.idLabel.Contains(text, StringComparison.CurrentCultureIgnoreCase)))
-            .Distinct();
+    readonly List<(string Text, BeatmapVariant Variant)> artists = [], titles = [];
+    BeatmapVariant[] songsToPlay = [];
 
-        bool Contains(Translation? name) => name is not null && Lang.Tran(name)?.Contains(text, StringComparison.CurrentCultureIgnoreCase) == true;
+    public BeatmapSongListSearch(SongConfig songConfig, GameConfig gameConfig) =>
+        SongsToPlay = [.. BeatmappingContentUtils.GetAllWIPBeatmapVariants(songConfig, gameConfig)];
+
+    public BeatmapVariant[] SongsToPlay
+    {
+        get => songsToPlay;
+        set
+        {
+            songsToPlay = value;
+            CacheSongs();
+        }
     }
+
+    /// <summary>Reads the names in the present language.</summary>
+    public void CacheSongs()
+    {
+        artists.Clear();
+        titles.Clear();
+        foreach (BeatmapVariant variant in songsToPlay)
+        {
+            if (variant.Song?.SongArtistLoc is { } artist) artists.Add((Lang.Tran(artist) ?? "", variant));
+            if (variant.Song?.SongTitleLoc is { } title) titles.Add((Lang.Tran(title) ?? "", variant));
+        }
+    }
+
+    /// <summary>Everything for a blank text.</summary>
+    public BeatmapVariant[] FindSongsContainingText(string? text, bool checkIdLabel)
+    {
+        if (string.IsNullOrWhiteSpace(text)) return songsToPlay;
+        IEnumerable<BeatmapVariant> found = artists.Concat(titles).Where(name => Contains(name.Text)).Select(name => name.Variant);
+        if (checkIdLabel) found = found.Concat(songsToPlay.Where(variant => Contains(variant.idLabel)));
+        return [.. found.Distinct()];
+
+        bool Contains(string name) => name.Contains(text, StringComparison.CurrentCultureIgnoreCase);
+    }
+
+    /// <summary>Without those that have no song, or one without a title.</summary>
+    public static BeatmapVariant[] CreateSafeList(IEnumerable<BeatmapVariant>? variants) =>
+        [.. (variants ?? []).Where(variant => variant.Song?.SongTitleLoc != null)];
 }

@@ -1,12 +1,8 @@
-using System.Text;
-
 namespace Quillon.Base.Logging;
 
 /// <summary>Prints every entry: warnings and errors to the error stream, the rest to standard output.</summary>
 public sealed class ConsoleLogger : ILogHandler
 {
-    [ThreadStatic] private static StringBuilder? builder;
-
     public void Init() { }
 
     public void Destroy() { }
@@ -19,11 +15,9 @@ public sealed class ConsoleLogger : ILogHandler
             <= LogLevel.Error => Console.Error,
             _ => throw new ArgumentOutOfRangeException(nameof(entry), entry.level, "Unknown log level"),
         };
-        builder ??= new StringBuilder();
-        builder.Clear();
-        builder.Append(entry.GetFullMessageTemp());
+        CharArray message = entry.GetFullMessageTemp();
         if (entry.exception != null)
-            builder.AppendLine().Append(entry.exception);
-        LogConsole.WriteLine(stream, builder.ToString());
+            message.Write(Environment.NewLine).Write(entry.exception.ToString());
+        LogConsole.WriteLine(stream, message.Span);
     }
 }

@@ -35,7 +35,11 @@ public sealed class ObjectActionMap
         foreach (var action in snapshot ??= [.. Actions]) action();
     }
 
-    public void PrependActions(TweenSequence sequence) => sequence.PrependCallback(() => InvokePrepend(sequence));
+    public void PrependActions(TweenSequence sequence)
+    {
+        snapshot = [.. Actions];
+        sequence.PrependCallback(() => InvokePrepend(sequence));
+    }
 
     /// <summary>Later loops go on from where the first one left everything.</summary>
     public void InvokePrepend(TweenSequence sequence)

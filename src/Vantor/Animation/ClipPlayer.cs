@@ -91,8 +91,8 @@ public sealed class ClipPlayer : Component
     /// <summary>Those at the very end belong to the run that reaches it.</summary>
     void RaiseEvents(Clip clip, float from, float to)
     {
-        foreach (var e in clip.Events)
-            if (e.Time >= from && (e.Time < to || to >= clip.Length)) Call(e);
+        for (var i = 0; i < clip.Events.Count; i++)
+            if (clip.Events[i] is var e && e.Time >= from && (e.Time < to || to >= clip.Length)) Call(e);
     }
 
     void Call(Clip.Event e)

@@ -8,7 +8,7 @@ public static class Drawing
     static readonly Comparison<IDrawSource> BySourceOrder = static (a, b) => a.Order.CompareTo(b.Order);
     static readonly int TimeId = Shader.Property("_Time");
 
-    static readonly List<Renderer> Renderers = [];
+    static readonly List<Renderer> Renderers = new(1024);
     static readonly List<IDrawSource> Sources = [];
     static readonly List<DrawItem> Overlays = new(256);
     static readonly CameraView View = new();
@@ -46,6 +46,7 @@ public static class Drawing
         Texture.Forget();
         ParticleSystem.Forget();
         SpriteAtlas.Forget();
+        DebugLines.Forget();
         CamerasDrawn = null;
         (_queue, _screen, _copy, _samples, RenderScale) = (null, null, null, null, 1);
     }
@@ -97,6 +98,7 @@ public static class Drawing
         Queue.Begin(new() { Target = Screen, Viewport = new(0, 0, 1, 1), Clears = true, ClearColor = Color.Black });
         Camera.All.Sort(Camera.ByOrder);
         for (var i = 0; i < Camera.All.Count; i++) Draw(Camera.All[i]);
+        DebugLines.EndFrame();
         if (CamerasDrawn != null)
         {
             Queue.Submit();
@@ -114,6 +116,7 @@ public static class Drawing
         camera.TellBefore();
         View.Collect(camera, Renderers, Sources, FrameNumber);
         View.Queue(camera, camera.Target ? camera.Target : Screen, Queue);
+        DebugLines.Draw(camera, Queue);
         if (!camera.HasFollowUp) return;
         Queue.Submit();
         camera.TellAfter();

@@ -41,7 +41,11 @@ public sealed class ParticleSystem : Renderer
 
     public void Play(bool withChildren = true)
     {
-        if (withChildren) foreach (var other in GetAllInChildren<ParticleSystem>()) if (other != this) other.Play(false);
+        if (withChildren)
+        {
+            using var all = FindAll();
+            foreach (var other in all.Items) if (other != this) other.Play(false);
+        }
         if (IsPlaying) return;
         IsPlaying = true;
         (_time, _due) = (0, 0);
@@ -51,9 +55,20 @@ public sealed class ParticleSystem : Renderer
     /// <summary>No more are born; those that live fly on unless they are cleared.</summary>
     public void Stop(bool withChildren = true, bool clear = false)
     {
-        if (withChildren) foreach (var other in GetAllInChildren<ParticleSystem>()) if (other != this) other.Stop(false, clear);
+        if (withChildren)
+        {
+            using var all = FindAll();
+            foreach (var other in all.Items) if (other != this) other.Stop(false, clear);
+        }
         IsPlaying = false;
         if (clear) AliveCount = 0;
+    }
+
+    Scratch<ParticleSystem> FindAll()
+    {
+        var found = Scratch<ParticleSystem>.Take();
+        Object.GetAllInChildren(found.Items);
+        return found;
     }
 
     public void Emit(int count)

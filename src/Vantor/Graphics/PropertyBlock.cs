@@ -70,7 +70,7 @@ public class PropertyBlock
         var i = Find(property);
         if (i < 0)
         {
-            if (_count == _slots.Length) Array.Resize(ref _slots, Math.Max(4, _count * 2));
+            if (_count == _slots.Length) Array.Resize(ref _slots, Math.Max(8, _count * 2));
             i = _count++;
             _slots[i].Property = property;
         }

@@ -19,8 +19,9 @@ sealed class TextLayout
 
     readonly record struct Line(float Left, float BaseLine, float Ascent, float Descent);
 
-    readonly List<PlacedGlyph> _glyphs = [];
-    readonly List<Line> _lines = [];
+    // Room for any number: a score that gets longer mustn't allocate.
+    readonly List<PlacedGlyph> _glyphs = new(16);
+    readonly List<Line> _lines = new(1);
     bool _breaksWords;
 
     public List<PlacedSprite> Sprites { get; } = [];

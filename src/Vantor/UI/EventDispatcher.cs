@@ -9,10 +9,13 @@ public sealed class EventDispatcher : Component
 {
     /// <summary>Clicks that follow each other within this many seconds are counted together.</summary>
     const double MultiClickTime = 0.3;
+    /// <summary>The mouse's, ten on a screen, and from 20 on keys that act as fingers.</summary>
+    const int UsualFingers = 30;
 
     static readonly List<EventDispatcher> Live = [];
 
-    readonly List<PointerEvent> _pointers = [];
+    // A finger's first touch may come in the middle of a play.
+    readonly List<PointerEvent> _pointers = [.. Enumerable.Range(0, UsualFingers).Select(static id => new PointerEvent { Id = id })];
     readonly List<SceneObject> _hits = [];
     readonly PointerEvent _wheel = new() { Id = -1 };
     SceneObject? _selected;
@@ -184,7 +187,7 @@ public sealed class EventDispatcher : Component
         // When input is taken away, the press ends as if the finger had left first.
         if (!canClick) Enter(e, null);
         var (pressed, dragged) = (e.Pressed, e.Dragged);
-        Send<IPointerUp>(pressed, e, static (h, e) => h.OnPointerUp(e));
+        if (pressed) Send<IPointerUp>(pressed, e, static (h, e) => h.OnPointerUp(e));
         if (e.Eligible && e.ClickTarget && FindHandler<IPointerClick>(hit) == e.ClickTarget)
             Send<IPointerClick>(e.ClickTarget, e, static (h, e) => h.OnPointerClick(e));
         if (e.IsDragging)

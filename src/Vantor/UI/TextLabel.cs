@@ -136,6 +136,10 @@ public class TextLabel : Graphic, ILayoutElement
         var layout = GetLayout();
         _kept ??= [];
         if (!_kept.Exists(kept => ReferenceEquals(kept.Layout, layout))) _kept.Add((Text, Style with { Color = default }, Box, layout));
+        // The mesh gets its room now, and the letters their places in the atlas.
+        Mesh.Clear();
+        Populate(Mesh);
+        MarkMesh();
     }
 
     bool TakeKept(in TextBox box)

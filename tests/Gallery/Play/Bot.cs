@@ -9,7 +9,7 @@ public sealed class Bot(DiContainer play)
     public readonly record struct Gesture(double SongTime, TouchPhase Phase, Vector2 Offset = default);
 
     const double SwipeTakes = 0.03, TapTakes = 0.05, SlideStep = 1 / 60.0;
-    const int FirstFinger = 30, Fingers = 8;
+    const int FirstFinger = 3, Fingers = 8;
 
     readonly record struct Act(double SongTime, int Finger, TouchPhase Phase, Vector2 Position);
 
@@ -21,8 +21,8 @@ public sealed class Bot(DiContainer play)
 
     /// <summary>How late each note is hit, in seconds. Null leaves it alone.</summary>
     public Func<Interaction, double?> Error { get; init; } = _ => 0;
-    /// <summary>Replaces what it does for a note.</summary>
-    public Func<Interaction, IEnumerable<Gesture>>? Gestures { get; init; }
+    /// <summary>Replaces what it does for a note, unless it gives null.</summary>
+    public Func<Interaction, IEnumerable<Gesture>?>? Gestures { get; init; }
     public GameController Controller => _controller;
 
     /// <summary>Once in each frame, before the engine's.</summary>
@@ -37,7 +37,8 @@ public sealed class Bot(DiContainer play)
         if (_acts.Count == 0) Plan();
         double songTime = _controller.SongTime;
         // After a rewind the same notes come again.
-        if (songTime < _lastSongTime - 0.5) _next = Math.Max(0, _acts.FindIndex(act => act.SongTime > songTime));
+        if (songTime < _lastSongTime - 0.5) _next = 0;
+        while (songTime < _lastSongTime - 0.5 && _next < _acts.Count && _acts[_next].SongTime <= songTime) _next++;
         _lastSongTime = songTime;
         // What happens until the next frame will be told in that one, with the time at which it happened.
         for (double until = songTime + Time.Delta; _next < _acts.Count && _acts[_next].SongTime <= until; _next++)
@@ -97,7 +98,8 @@ public sealed class Bot(DiContainer play)
         yield return new(end + TapTakes, TouchPhase.Ended, offset);
     }
 
-    Vector2 PlaceOf(int lane, float side = 0)
+    /// <summary>Where a lane meets the perfect line on the screen, or somewhere beside it.</summary>
+    public Vector2 PlaceOf(int lane, float side = 0)
     {
         TrackSplineData track = play.Resolve<TrackSplineData>()!;
         Vector3 place = play.Resolve<TrackSplineBeatmapData>()!.GetInteractionPointOnLane(track.CalculatePositionAndOrientOnSpline(track.SplineProgressOfPerfect), lane);

@@ -52,7 +52,7 @@ public sealed class PlayStage : IDeviceFilterInfoProvider, IVisibleInteractionHa
         _container.Bind<TesselAssetLoader>().Lazy();
         _container.Bind<VantorFactory>().Lazy();
         _container.BindNotesAndScoring();
-        _container.Bind<IStreamableImageController>().From<NoStreamableImages>().Lazy();
+        _container.Bind<IStreamableImageController>().FromInstance(new EventPicture());
         _container.Bind<StreamingSessionUtils>().Lazy();
         _container.Bind<SessionTrackSkinAssetLoader>().Lazy();
         _container.BindTrackAndStage();
@@ -79,6 +79,9 @@ public sealed class PlayStage : IDeviceFilterInfoProvider, IVisibleInteractionHa
     public double SongTime { get; private set; }
 
     public T Get<T>() where T : class => _container.Resolve<T>()!;
+
+    /// <summary>Changes notes before they get what shows them.</summary>
+    public Action<Interaction> Mark { get; init; } = _ => { };
 
     /// <summary>Whose colours and cover are shown.</summary>
     public string Song { get; init; } = "glass_tides";
@@ -113,6 +116,8 @@ public sealed class PlayStage : IDeviceFilterInfoProvider, IVisibleInteractionHa
         SetStreak(0, instant: true);
         GameInteractionController controller = Get<GameInteractionController>();
         controller.CreateInteractions();
+        Notes.ForEach(Mark);
+        Run(Get<TileIconFactory>().PreLoadEventTileIcon());
         IInteractionVisualFactory factory = Get<IInteractionVisualFactory>();
         Run(factory.Initialise(Notes));
         Run(factory.PrepareVisualsForInteractions(Notes));
@@ -179,6 +184,13 @@ public sealed class PlayStage : IDeviceFilterInfoProvider, IVisibleInteractionHa
     }
 
     sealed class Runner : Component;
+
+    sealed class EventPicture : IStreamableImageController
+    {
+        public bool IsOnDevice(StreamableImage image) => true;
+        public void LoadImage(StreamableImage image, Action<Texture?> onLoaded) => onLoaded(Assets.Load<Texture>(image.id));
+        public void RemoveInterestInImage(StreamableImage image, Action<Texture?> onLoaded) { }
+    }
 
     /// <summary>Hears every call and does nothing.</summary>
     class Silence : System.Reflection.DispatchProxy

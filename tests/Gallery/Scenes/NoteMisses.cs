@@ -8,7 +8,7 @@ public sealed class NoteMisses : GalleryScene
     readonly HashSet<Interaction> _failed = [];
     PlayStage _stage = null!;
 
-    public override float Duration => 1.2f;
+    public override float Duration => 2.1f;
 
     public override void Build()
     {

@@ -23,12 +23,7 @@ public sealed class Results : GalleryScene
         scoring.ScoreTypeCounts[ScoreType.A] = 51;
         scoring.ScoreTypeCounts[ScoreType.B] = 12;
         scoring.ScoreTypeCounts[ScoreType.Miss] = 3;
-        screen.Setup(new(new()
-        {
-            GameSetup = play.Setup, Beatmap = play.Beatmap, ResultType = SongResultType.TotallyComplete,
-            ScoreTypeCounts = scoring.ScoreTypeCounts, InteractionTypeCounts = scoring.InteractionTypeCounts,
-            ScoreForInteractions = 0, ScoreForStages = 0, AbsoluteMaxScoreForStages = 0, CheckpointReached = 4, MaxStreak = 118, MaxStreakMultiplier = 5,
-        })
+        screen.Setup(new(play.Result(play.Beatmap, 0.87f))
         {
             Score = new() { normalizedScore = 0.8746, absoluteScore = 87_460 },
             PreviousScore = new() { normalizedScore = 0.52, absoluteScore = 52_040 },

@@ -1,8 +1,10 @@
+using Kestrine.Game.Start;
+using Kestrine.Screens.Play;
 using Kestrine.Screens.SongList;
 
 namespace Gallery.Scenes;
 
-/// <summary>All songs; one is listened to, then the list is searched.</summary>
+/// <summary>All songs, with what was reached in some; one is listened to, then the list is searched.</summary>
 public sealed class SongList : GalleryScene
 {
     BeatmapSongListScreen list = null!;
@@ -12,10 +14,23 @@ public sealed class SongList : GalleryScene
 
     public override void Build()
     {
-        PlayInterface play = new();
+        PlayInterface play = new(install: container =>
+        {
+            container.Bind<KestrinePooling>();
+            container.Bind<BeatmapDataAssetsLoader>().Lazy();
+            container.Bind<Signal<GotoRhythmGame_Event>>();
+            container.Bind<Signal<RestartEvent>>();
+            container.Bind<Signal<ShowPopupWithButtonsEvent>>();
+            container.Bind<SongListResults>().Lazy();
+            container.Bind<FindBeatmapFromTrackName>().Lazy();
+            container.Bind<BeatmapSongListSearch>().Lazy();
+        });
+        SongListResults results = play.Get<SongListResults>();
+        foreach (var (chart, score) in new[] { (1, 0.3f), (2, 0.87f), (4, 1f), (5, 0.1f) })
+            results.Record(play.Result(play.Songs.Beatmaps[chart], score));
         list = play.Add<BeatmapSongListScreen>("screens/debug_song_list_screen");
         list.OnLoaded();
-        list.Setup(play.Songs.Beatmaps, _ => { });
+        list.Setup();
         list.Enter();
     }
 

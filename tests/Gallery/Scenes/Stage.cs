@@ -29,3 +29,15 @@ public sealed class StageWarm : Stage
 {
     protected override string Song => "tambora_sun";
 }
+
+/// <summary>The same with the lines by which a track is laid out.</summary>
+public sealed class StageLines : Stage
+{
+    public override float Duration => 2;
+
+    public override void Build()
+    {
+        DebugLines.Shown = true;
+        base.Build();
+    }
+}

@@ -1,3 +1,4 @@
+using Kestrine.Game.App;
 using Vantor;
 using Vantor.Platforms;
 
@@ -24,5 +25,22 @@ public sealed class ConfigTests : IDisposable
         Assert.Contains(Game.Configuration.Config.GameConfig.TopOfFunnelConfig.StreakMilestones, row => row.Difficulty == beatmap.GetDifficulty());
         Assert.Equal(AppConfig.AppVersion, Prefs.GetString("ConfigV_SongConfig"));
         Assert.True(Game.Configuration.Config.SongConfigHandle.RefreshNow());
+    }
+
+    [Theory]
+    [InlineData(AppStartupTypeConfig.Default, AppConfig.AppStartupType.Default)]
+    [InlineData(AppStartupTypeConfig.Marketing, AppConfig.AppStartupType.Marketing)]
+    [InlineData(AppStartupTypeConfig.AutomatedTests, AppConfig.AppStartupType.Default)]
+    public void Automated_tests_start_like_players(AppStartupTypeConfig configured, AppConfig.AppStartupType expected) =>
+        Assert.Equal(expected, AppProfile.GetStartUpTypeFromConfig(configured));
+
+    [Fact]
+    public void Whoever_never_chose_is_online()
+    {
+        Assert.False(AppProfile.MocksOnline);
+        AppProfile.StartSonglist();
+        Assert.True(AppProfile.MocksMorvic);
+        AppProfile.SetupStartup();
+        Assert.True(AppProfile.StartupTypeDownloadsCMS);
     }
 }

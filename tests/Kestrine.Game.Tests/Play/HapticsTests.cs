@@ -6,9 +6,9 @@ namespace Kestrine.Game.Tests.Play;
 
 public sealed class HapticsTests : PlayTest, IVibrator, IDiDestroyer
 {
-    readonly List<int> pulses = [];
+    readonly List<(int Milliseconds, int Amplitude)> pulses = [];
 
-    void IVibrator.CreateOneShot(int milliseconds, int amplitude) => pulses.Add(milliseconds);
+    void IVibrator.CreateOneShot(int milliseconds, int amplitude) => pulses.Add((milliseconds, amplitude));
     void IVibrator.Stop() => pulses.Clear();
     void IDiDestroyer.AddDestroyable(IDiDestroyedHandler destroyable) { }
     void IDiDestroyer.RemoveDestroyable(IDiDestroyedHandler destroyable) { }
@@ -17,15 +17,15 @@ public sealed class HapticsTests : PlayTest, IVibrator, IDiDestroyer
     public void Good_hits_at_once_are_one_pulse_and_a_star_is_felt_anyway()
     {
         Load(Chart([Tap(4), Tap(8)], [new() { BeatIndex = 8 }]));
-        HapticFeedbackController haptics = new(Get<DeviceSettings>(), this, this);
+        HapticFeedbackController haptics = new(Get<DeviceSettings>(), new(this, this), this);
         Interaction plain = Notes.Interactions[0], star = Notes.Interactions[1];
         haptics.InteractionHit(plain, ScoreType.B);
         haptics.InteractionHit(plain, ScoreType.APLUS);
         haptics.InteractionHit(plain, ScoreType.A);
-        Assert.Equal([16], pulses);
+        Assert.Equal([(16, 80)], pulses);
         haptics.InteractionHit(star, ScoreType.C);
         haptics.HapticBeatHit();
-        Assert.Equal([16, 48], pulses);
+        Assert.Equal([(16, 80), (48, 160)], pulses);
 
         Engine.Frame();
         Engine.Frame();

@@ -22,5 +22,7 @@ public sealed class MusicBarsTests
         data.AddListener(listener);
         data.Thread_DataTick(levels);
         Assert.Equal(bars.Select(bar => MathF.Round(bar, 3)), listener.Heard.Select(bar => MathF.Round(bar, 3)));
+        data.RemoveListener(new Listener());
+        Assert.True(data.HasListeners);
     }
 }

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Vantor;
 
 namespace Kestrine.Game.Tests.Play;
@@ -181,5 +182,26 @@ public sealed class NoteTests : PlayTest
         Assert.Equal(["TapFailed", "CollectableMissed"], Recorder.Names);
         Touch(Notes.Interactions[1], 4);
         Assert.Equal(3, Scoring.StageCount);
+    }
+
+    [Fact]
+    public void Who_tunes_charts_gets_a_table_of_their_windows()
+    {
+        string folder = Path.Combine(Path.GetDirectoryName(Engine.Platform.DataFolder)!, "InteractionData");
+        GameInteractionSummaryGenerator.GenerateSummary = true;
+        try
+        {
+            BeatmapTemplate chart = Chart(Tap(4), Tap(8, flick: FlickDirection.Up));
+            chart.idLabel = "a/b";
+            Load(chart);
+            string file = Assert.Single(Directory.GetFiles(folder, "999_a-b_*_NULL-OVERRIDE.csv"));
+            double[][] rows = [.. File.ReadLines(file).Skip(1).Select(line => line.Split(',').Select(cell => Math.Round(double.Parse(cell, CultureInfo.InvariantCulture), 4)).ToArray())];
+            Assert.Equal([[0, 2, 0.4, 0.05, 0.1, 0.15, 0.2], [1, 2, 0.4, 0.1, 0.15, 0.18, 0.2]], rows);
+        }
+        finally
+        {
+            GameInteractionSummaryGenerator.GenerateSummary = false;
+            Directory.Delete(folder, recursive: true);
+        }
     }
 }

@@ -1,3 +1,4 @@
+using Kestrine.Game.Play.Atmosphere;
 using Vantor;
 using Vantor.Animation;
 
@@ -30,6 +31,17 @@ public sealed class PlayExtrasTests : PlayTest, ITimeBasedTweenerChangeListener,
         tweener.Tween(2, 0, Ease.Linear, TimeBasedTweener.eTimeType.SuppliedTime);
         tweener.Tick(2);
         Assert.Equal((2, 1f), (completed, tweener.Value));
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_trains_their_timing_sees_judgements_in_colours_of_their_own(bool trains)
+    {
+        // What has no colour is white.
+        Config.TopOfFunnelConfig.FeedbackColoursByScoreTypePerfectAlternative = [];
+        RhythmGameColours shown = new(Config, new(new() { playerCustomisations = new() { AccuracyModeEnabled = trains } }));
+        Assert.Equal(trains, shown.GetLaneColourForScore(Model.Play.ScoreType.APLUS) == Color.White);
     }
 
     [Theory]
@@ -104,15 +116,15 @@ public sealed class PlayExtrasTests : PlayTest, ITimeBasedTweenerChangeListener,
         List<int> first = [], second = [], third = [];
         listeners.Add(first);
         listeners.Add(second);
-        listeners.Fire(listeners, (listener, all) =>
+        foreach (List<int> listener in listeners)
         {
             listener.Add(1);
-            all.Remove(first);
-            all.Remove(second);
-            all.Add(third);
-        });
+            listeners.Remove(first);
+            listeners.Remove(second);
+            listeners.Add(third);
+        }
         Assert.Equal((1, 0, 0), (first.Count, second.Count, third.Count));
-        listeners.Fire(0, (listener, _) => listener.Add(2));
+        foreach (List<int> listener in listeners) listener.Add(2);
         Assert.Equal((1, 0, 1), (first.Count, second.Count, third.Count));
     }
 }

@@ -71,11 +71,18 @@ public sealed class SwitchHoldTests : PlayTest
     public void Paths_give_back_the_sections_that_they_borrowed()
     {
         var pool = Get<RhythmGameSplineSectionPool>();
-        RhythmGameSplineCurveSection[] all = [.. Enumerable.Range(0, 64).Select(_ => pool.GetCurveSection())];
-        foreach (RhythmGameSplineCurveSection section in all) pool.ReturnSection(section);
         SwitchHoldInteraction hold = Create();
+        // However many a chart has taken, as many as ever are left for the play.
+        var left = new IRhythmGameSplineSection[64];
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        for (int i = 0; i < left.Length; i++) left[i] = pool.GetCurveSection();
+        Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
+        foreach (IRhythmGameSplineSection section in left) pool.ReturnSection(section);
+
+        HashSet<IRhythmGameSplineSection> all = [.. left];
+        all.UnionWith(hold.Spline.Sections.Concat(hold.ReferenceSpline.Sections).OfType<RhythmGameSplineCurveSection>());
         for (int i = 0; i < 1000; i++) hold.InteractionSpline.GenerateActiveSpline(i / 500.0);
         Notes.CleanupInteractions();
-        Assert.Equal(all.ToHashSet(), Enumerable.Range(0, 64).Select(_ => pool.GetCurveSection()).ToHashSet());
+        Assert.Equal(all, all.Select(_ => (IRhythmGameSplineSection)pool.GetCurveSection()).ToHashSet());
     }
 }

@@ -5,7 +5,7 @@ using Quillon.Framework.Bindory;
 
 namespace Kestrine.Rules.Tests.Conditions;
 
-public class RequirementsTests : IDeviceFilterInfoProvider, IMorvicTime
+public class RequirementsTests : IDeviceFilterInfoProvider, IMorvicTime, IMorvicPlayerData
 {
     static readonly RequirementItem met = new RequirePlatform { platform = Platform.ANDROID }, unmet = new RequirePlatform { platform = Platform.IOS, failTextOverride = "Not here" };
 
@@ -18,6 +18,8 @@ public class RequirementsTests : IDeviceFilterInfoProvider, IMorvicTime
         container.Bind<MyProfileTO>().FromInstance(new MyProfileTO());
         container.Bind<IDeviceFilterInfoProvider>().FromInstance(this);
         container.Bind<IMorvicTime>().FromInstance(this);
+        container.Bind<IMorvicPlayerData>().FromInstance(this);
+        container.Bind<FeatureFlags>().FromInstance(new FeatureFlags(new(), new(), this));
         container.Bind<KestrineTime>();
         container.Bind<Requirements>();
         requirements = container.Resolve<Requirements>()!;
@@ -28,6 +30,10 @@ public class RequirementsTests : IDeviceFilterInfoProvider, IMorvicTime
     string? IDeviceFilterInfoProvider.CountryCode => null;
     public DateTime ExecutionTimestamp { get; set; } = new(2026, 12, 23);
     DateTime IMorvicClock.Now() => ExecutionTimestamp;
+    TimeSpan IMorvicPlayerData.OffsetFromUTC => default;
+    DateTime IMorvicPlayerData.ProfileCreationTime => default;
+    DateTime IMorvicPlayerData.PreviousSessionLastSavedTime => new(2026, 12, 22);
+    int IMorvicPlayerData.Platform => 11;
 
     public static TheoryData<RequirementItem[], bool> Conditions => new()
     {
@@ -44,6 +50,9 @@ public class RequirementsTests : IDeviceFilterInfoProvider, IMorvicTime
         { [new SharedRequirement { requirement = new() { sharedRequirement = Of(unmet) } }], false },
         { [new RequireCurrentTime { time = new(2026, 12, 24), comparison = ComparisonOperator.LessThan }], true },
         { [new RequireCurrentTime { comparison = ComparisonOperator.LessThan }], false },
+        { [new RequireTimeSinceLastLogin { timeSinceLogin = TimeSpan.FromDays(3), comparison = ComparisonOperator.GreaterThan }], false },
+        { [new RequireFeatureFlag { FeatureFlagType = RequireFeatureFlagType.TrackSkinsEnabled, RequireEnabled = true }], false },
+        { [new RequireFeatureFlag()], true },
         // Nobody answers for this one.
         { [new RequireBragAvailable()], true },
     };
@@ -58,6 +67,11 @@ public class RequirementsTests : IDeviceFilterInfoProvider, IMorvicTime
         // Shared ones count as if they stood in it.
         Assert.Equal(expected, requirements.IsRequirementsMet(new() { requirements = [met], sharedRequirement = Of(items) }));
     }
+
+    /// <summary>As for a message that is to be sent then.</summary>
+    [Fact]
+    public void An_absence_can_be_asked_about_before_it_is_over() => Assert.True(requirements.IsRequirementsMetAtTime(
+        Of(new RequireTimeSinceLastLogin { timeSinceLogin = TimeSpan.FromDays(3), comparison = ComparisonOperator.GreaterThan }), new(2026, 12, 27)));
 
     [Fact]
     public void Whoever_asks_hears_why()

@@ -84,6 +84,35 @@ public sealed class HudTests : IDisposable
         Assert.Equal(expected, RhythmGameHUDUtils.GetCheckpointNameLoc(checkpoint, stage.Beatmap, config)?.id);
     }
 
+    [Fact]
+    public void Event_points_add_up_while_they_are_on_show_and_then_leave()
+    {
+        Assert.False(hud.Object.Find("Visuals/Event")!.Active);
+        stage.Setup.AssociatedLiveOpsEvent = new LiveOpsTotaliserEventTemplate(stage.Config.Root);
+        var other = stage.Add<RhythmGameHUD>("rhythm_game_hud");
+        other.Show();
+        stage.Frames(3);
+        var points = other.Object.Find("Visuals/Event/Total/Points")!.Get<TextLabel>()!;
+        var ticker = other.Object.Find("Visuals/Event/Ticker")!;
+        var gain = ticker.Find("Gain")!.Get<TextLabel>()!;
+        Assert.False(ticker.Active);
+
+        Collect(gain: 10, points: 10);
+        stage.Frames(6);
+        Collect(gain: 15, points: 25);
+        Assert.Equal(("37", "+37"), (points.Text, gain.Text));
+        stage.Frames(30);
+        Assert.True(ticker.Active);
+        stage.Frames(90);
+        Assert.False(ticker.Active);
+
+        Collect(gain: 10, points: 35);
+        Assert.Equal(("52", "+15"), (points.Text, gain.Text));
+
+        void Collect(int gain, int points) =>
+            stage.Get<RhythmGameTotaliserEventTilesSystem>().Hud!.Collected(new(CollectableType.TotaliserEvent, null!, default, 1, 2), gain, points, boosterMultiplier: 1.5f);
+    }
+
     static Translation Named(string id) => new() { id = id };
 
     [Fact]

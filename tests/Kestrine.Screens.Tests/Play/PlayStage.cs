@@ -1,6 +1,8 @@
+using Kestrine.Game.Play.Hud;
 using Kestrine.Game.Sound;
 using Kestrine.Rules.Features;
 using Kestrine.Rules.Play;
+using Kestrine.Screens.SongList;
 using Quillon.Serialisation;
 using Vantor;
 
@@ -18,13 +20,18 @@ sealed class PlayStage : IDisposable, IDeviceFilterInfoProvider
         Config = gameConfig.Data;
         _ = (new LangConfigHandle(root, new()).Data, new ConfigHandle<AudioConfig>(root, new()).Data,
             new ConfigHandle<AssetsConfig>(root, new()).Data, new ConfigHandle<BeatmapsConfig>(root, new()).Data);
-        Beatmap = new ConfigHandle<SongConfig>(root, new()).Data.Beatmaps.First(beatmap => beatmap.idLabel.StartsWith("glass_tides"));
+        Songs = new ConfigHandle<SongConfig>(root, new()).Data;
+        Beatmap = Songs.Beatmaps.First(beatmap => beatmap.idLabel.StartsWith("glass_tides"));
         Setup.BeatMap = Beatmap;
         stage = new(container =>
         {
             container.Bind<IDiUpdater>().From<Quillon.Framework.Contexts.DiVantorBehaviour>();
             container.Bind<ConfigHandle<GameConfig>>().FromInstance(gameConfig);
             container.Bind<GameConfig>().FromInstance(Config);
+            container.Bind<SongConfig>().FromInstance(Songs);
+            container.Bind<Signal<ShowPopupWithButtonsEvent>>();
+            container.Bind<FindBeatmapFromTrackName>().Lazy();
+            container.Bind<BeatmapSongListSearch>().Lazy();
             container.Bind<DeviceSettings>().FromInstance(new DeviceSettings());
             container.Bind<KestrineFeatureScaling>().FromInstance(new KestrineFeatureScaling());
             container.Bind<AudioInfoSystem>().FromInstance(new AudioInfoSystem());
@@ -37,12 +44,14 @@ sealed class PlayStage : IDisposable, IDeviceFilterInfoProvider
             container.Bind<CacheScoreTypeNames>().Lazy();
             container.BindNotesAndScoring();
             container.Bind<RhythmGameColours>().Lazy();
+            container.Bind<MissedFeedbackController>().Lazy();
         });
         stage.Get<BeatmapInstance>().SetupWithBeatmap(Beatmap);
         stage.Get<GameScoring>().Initialise();
     }
 
     public GameConfig Config { get; }
+    public SongConfig Songs { get; }
     public GameSetup Setup { get; } = new();
     public BeatmapTemplate Beatmap { get; }
 

@@ -1,6 +1,7 @@
 using Kestrine.Rules.Play;
 using Kestrine.Screens.Continue;
 using Kestrine.Screens.Results;
+using Vantor;
 
 namespace Kestrine.Screens.Tests.Play;
 
@@ -59,6 +60,47 @@ public sealed class ResultsTests : IDisposable
                 dial.ConvertNormalisedScoreToRadialFraction(grade.requiredScoreFractions[0].RequiredScoreFraction), 0.001f);
         Assert.Equal(0, dial.ConvertNormalisedScoreToRadialFraction(0));
         Assert.Equal(1, dial.ConvertNormalisedScoreToRadialFraction(1), 0.001f);
+    }
+
+    sealed class Mark : UIElement, iResultsScoreRadialProgressElement
+    {
+        public int Hits;
+        public void ProgressHit() => Hits++;
+        void iResultsScoreRadialProgressElement.Destroy() { }
+    }
+
+    [Fact]
+    public void The_fill_reaches_each_mark_once_also_one_that_comes_late()
+    {
+        var dial = stage.Add<SongResultsScreen>("rhythm_game_results_screen").GetInChildren<ResultsScoreRadialElement>(true)!;
+        dial.Setup(Result(0.5));
+        stage.Frames(10);
+        Mark AddMark(int score)
+        {
+            var mark = new SceneObject("Mark", dial.Object).Add<Mark>();
+            mark.Object.Add<UIRect>();
+            dial.PlaceElementOnRadial(mark, score, 100);
+            return mark;
+        }
+        var (low, high) = (AddMark(30_000), AddMark(70_000));
+        foreach (var fill in new[] { 0, 0.2f, 0.45f, 0.5f }) dial.OnScoreFillValueChanged(fill);
+        Assert.Equal((1, 0), (low.Hits, high.Hits));
+        Assert.Equal((1, 0), (AddMark(10_000).Hits, AddMark(90_000).Hits));
+    }
+
+    [Fact]
+    public void Medals_wait_until_all_stars_are_there()
+    {
+        // The two best grades are medals now.
+        stage.Config.FrontEndConfig.MedalGrades = [.. stage.Config.Grades.OrderBy(grade => grade.rank).TakeLast(2)];
+        var dial = stage.Add<SongResultsScreen>("rhythm_game_results_screen").GetInChildren<ResultsScoreRadialElement>(true)!;
+        foreach (var (score, grades, lastStar) in new[] { (0.3, 3, 1f), (0.7, 5, 0.6f) })
+        {
+            dial.Setup(Result(score));
+            stage.Frames(10);
+            Assert.Equal(grades, dial.GetAllInChildren<ResultsScoreRadialGradeElement>(true).Count(grade => grade.Object.Active));
+            Assert.Equal(lastStar, dial.GetScoreFillFromFraction(0.6f), 0.001f);
+        }
     }
 
     [Fact]

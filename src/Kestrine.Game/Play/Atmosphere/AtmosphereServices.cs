@@ -6,5 +6,6 @@ public static class AtmosphereServices
     public static void BindTrackAndStage(this DiContainer container)
     {
         container.Bind<RhythmGameColours>().Lazy();
+        container.Bind<LiveOpsTrackSkinSettings>().FromMethod(_ => Config.LiveOpsTrackSkinConfig.TrackSkinSettings ?? new()).Lazy();
     }
 }

@@ -46,8 +46,8 @@ public sealed class EQListenerData
 
     public void RemoveListener(IMusicEQChangeListener listener)
     {
-        lock (eqListeners) eqListeners.Remove(listener);
-        listenerCount--;
+        lock (eqListeners)
+            if (eqListeners.Remove(listener)) listenerCount--;
     }
 
     /// <summary>On the equaliser's thread.</summary>
@@ -59,11 +59,11 @@ public sealed class EQListenerData
             float level = float.Lerp(levels[lower], levels[upper], fraction);
             barOutputData[i].Value = rawOutputData[i] = curveForMapping?.Evaluate(level) ?? level;
         }
-        lock (eqListeners) eqListeners.Fire(rawOutputData, static (listener, values) => listener.Thread_EqDataUpdated(values));
+        lock (eqListeners) foreach (var listener in eqListeners) listener.Thread_EqDataUpdated(rawOutputData);
     }
 
     public void Tick()
     {
-        lock (eqListeners) eqListeners.Fire(this, static (listener, data) => listener.MusicEQChanged(data.barOutputData, data.rawOutputData));
+        lock (eqListeners) foreach (var listener in eqListeners) listener.MusicEQChanged(barOutputData, rawOutputData);
     }
 }

@@ -1,3 +1,4 @@
+using Kestrine.Game.Play.Hud;
 using Kestrine.Game.Play.Impacts;
 using static Kestrine.Game.Play.Notes.RhythmGameTweakables;
 
@@ -12,6 +13,7 @@ public sealed class LumoraVisualizer :
     IRhythmGameDataChangeListener, IGameStreakColorsChangeListener, IBeatmapVisualImpactListener, IVisualizerProvider
 {
     const int NUM_EQ_BARS_TO_TRACK = 8;
+    const float SecondsForEachTestImpact = 3;
 
     static readonly int TopColorId = Shader.Property("_TopColor"), BottomColorId = Shader.Property("_BottomColor");
 
@@ -40,11 +42,14 @@ public sealed class LumoraVisualizer :
     [Authored] PlasmaVortexVfx vortexVfx = null!;
     [Authored] VisualIntensityDefinition colorDefinition = null!;
     [Authored] VisualIntensityColorSetter colorSetter = null!;
+    /// <summary>For authors of impacts: shows them one after another, and not those of the song.</summary>
+    [Authored] bool DebugTestTriggersMode = false;
 
     VisualImpactQueue queuedImpacts = null!;
     VisualImpact[] impacts = [];
     Vector3? speakerConeLocalScale;
     bool hasCustomSpeakConeTexture, eqProcessingEnabled = true;
+    int debugTestTriggersIndex;
 
     public bool AnimateFasinator { get; set; } = true;
     public Color CurrentImpactColor { get; private set; }
@@ -64,7 +69,8 @@ public sealed class LumoraVisualizer :
         rhythmGameDataChangeNotifier.AddChangeListener(this, notifyImmediately: true);
         visualIntensityChangeNotifier.AddChangeListener(this, notifyImmediately: true);
         TopOfFunnelConfigTemplate config = gameConfig.TopOfFunnelConfig;
-        PositionAndScaleForScreen(rhythmGameAsset.InteractionCamera, config.HUDCircleHeightToScreenHeight, config.HUDCircleCenterYScreenHeightFraction);
+        PositionAndScaleForScreen(rhythmGameAsset.InteractionCamera, RhythmGameHUDUtils.GetCircleHeightToScreenHeight(config),
+            RhythmGameHUDUtils.GetCircleCenterYScreenHeightFraction(config));
         LoadConeOfSkin();
     }
 
@@ -79,9 +85,24 @@ public sealed class LumoraVisualizer :
         skinAssetLoader.RemoveInterestInImage(trackSkinProvider.Skin?.topCircleImage);
     }
 
-    protected override void OnUpdate() => queuedImpacts.Fire();
+    protected override void OnUpdate()
+    {
+        queuedImpacts.Fire();
+        if (DebugTestTriggersMode && impacts.Length > 0) FireTestImpact((int)(Time.Now / SecondsForEachTestImpact % impacts.Length));
+    }
 
-    public void VisualImpactOccurred(BeatmapVisualImpactBeatTemplate impact) => queuedImpacts.Add(impact);
+    public void VisualImpactOccurred(BeatmapVisualImpactBeatTemplate impact)
+    {
+        if (!DebugTestTriggersMode) queuedImpacts.Add(impact);
+    }
+
+    void FireTestImpact(int index)
+    {
+        if (index == debugTestTriggersIndex) return;
+        debugTestTriggersIndex = index;
+        impacts[index].Trigger.TriggerActions();
+        Logger.Info("Triggering test impact:", gameConfig.GetBeatmapVisualImpactById(impacts[index].TemplateId)?.idLabel);
+    }
 
     void LoadConeOfSkin()
     {

@@ -75,7 +75,7 @@ public sealed class MusicEQController : IMusicEQController, IUpdatableBehaviour,
     public void SetEQShouldBeActive(bool shouldBeActive)
     {
         this.shouldBeActive = shouldBeActive;
-        Logger.LogCh("Audio", "SetEQShouldBeActive ", shouldBeActive);
+        Logger.InfoCh("Audio", "SetEQShouldBeActive ", shouldBeActive);
         if (!shouldBeActive) StopCurrentEqThread();
         else if (currentEqInstance == null) StartNewEqThread();
     }
@@ -105,6 +105,7 @@ public sealed class MusicEQController : IMusicEQController, IUpdatableBehaviour,
     {
         try
         {
+            Logger.Info("Starting Eq update thread id ", Environment.CurrentManagedThreadId);
             while (!instance.Stopped)
             {
                 for (int i = 0; i < bands.Length; i++)
@@ -112,6 +113,7 @@ public sealed class MusicEQController : IMusicEQController, IUpdatableBehaviour,
                 foreach (EQListenerData data in thread_eqListeners) data.Thread_DataTick(levels);
                 Thread.Sleep(MillisecondsBetweenMeasurements);
             }
+            Logger.Info("Ended Eq update thread id ", Environment.CurrentManagedThreadId);
         }
         catch (Exception exception)
         {

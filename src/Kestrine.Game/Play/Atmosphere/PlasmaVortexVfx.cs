@@ -44,6 +44,16 @@ public sealed class PlasmaVortexVfx : Component, IVisualIntensityChangeListener,
         else vfxFadeTweener.TweenForSystemTime(tint.A, wanted ? 1 : 0, TIME_TO_TWEEN_ALPHA, Ease.Linear);
     }
 
+    /// <summary>Whirls at once, so that it is drawn once before the play begins.</summary>
+    public void EnableForPrewarm() => Prewarm(true);
+    public void DisableForPrewarm() => Prewarm(false);
+
+    /// <summary>Other plays than deluxe ones have no vortex.</summary>
+    void Prewarm(bool on)
+    {
+        if (IsActiveAndEnabled) VisualIntensityChanged(on ? int.MaxValue : 0, instant: true);
+    }
+
     void SetAlpha(float alpha)
     {
         tint = tint.WithAlpha(alpha);

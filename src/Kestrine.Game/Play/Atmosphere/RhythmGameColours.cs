@@ -5,10 +5,10 @@ public sealed class RhythmGameColours
 {
     readonly Dictionary<ScoreType, Color> laneColoursByScore = [], feedbackTextColoursByScore = [];
 
-    public RhythmGameColours(GameConfig gameConfig, [Inject(Optional = true)] IAccuracyMode? accuracyMode)
+    public RhythmGameColours(GameConfig gameConfig, [Inject(Optional = true)] UserPlayerCustomisations? player)
     {
         TopOfFunnelConfigTemplate config = gameConfig.TopOfFunnelConfig;
-        foreach (FeedbackColourByScoreType entry in accuracyMode is { AccuracyModeEnabled: true }
+        foreach (FeedbackColourByScoreType entry in player is { AccuracyModeEnabled: true }
             ? config.FeedbackColoursByScoreTypePerfectAlternative : config.FeedbackColoursByScoreType)
         {
             if (entry.Colours is not { } colours) continue;

@@ -41,7 +41,7 @@ public sealed class RhythmGameMaterialProvider : Component
             (InteractionBendyDebugVisualsTapArea, 3040), (InteractionCheckPointLogo, 3055), (InteractionCheckPointLogoMedium, 3055),
             (InteractionCheckPointLogoSmall, 3055), (MissedMarkerBendy, 3100));
         Add(interactionBendyTotaliserTileBaseMaterial, (InteractionTotaliserEventBaseTile, 3052));
-        Add(interactionBendyMaterial, (InteractionBendyHit, 3049), (InteractionBendy, 3050), (InteractionArrow, 3051));
+        Add(interactionBendyMaterial, (InteractionBendyHit, 3049), (InteractionBendy, 3050), (InteractionArrow, 3052));
         if (interactionBendyMaterial) materialsByMaterialType[InteractionBendyHit].Properties.Set(Shader.Property("_Shatter"), 1);
         Add(interactionDeluxeBendyMaterial, (InteractionDeluxeBendy, 3050));
         Add(interactionCheckpointOutlineBendyMaterial, (InteractionCheckPointOutline, 3050));
@@ -50,6 +50,10 @@ public sealed class RhythmGameMaterialProvider : Component
         Add(perfectPlusFeedbackPulseMaterial, (PerfectPlusFeedbackPulse, 3053));
         if (trackEqualizerMaterial) Add(trackEqualizerMaterial, (RhythmGameMaterialType.TrackEqualizer, trackEqualizerMaterial.Queue));
         AddSwitchHolds(featureScaling.UseBasicSwitchHoldVisuals);
+        // These lie on notes and are drawn after them. Ribbons that cross keep their depth, which would hide them.
+        foreach (RhythmGameMaterialType type in (ReadOnlySpan<RhythmGameMaterialType>)
+            [InteractionArrow, InteractionCheckPointLogo, InteractionCheckPointLogoMedium, InteractionCheckPointLogoSmall, InteractionTotaliserEventBaseTile, MissedMarkerBendy])
+            if (materialsByMaterialType.TryGetValue(type, out Material? material)) material.TestsDepth = false;
     }
 
     void AddSwitchHolds(bool basic)

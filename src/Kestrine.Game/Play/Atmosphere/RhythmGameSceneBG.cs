@@ -1,3 +1,4 @@
+using Kestrine.Game.Play.Hud;
 using Vantor.Animation;
 
 namespace Kestrine.Game.Play.Atmosphere;
@@ -28,7 +29,7 @@ public sealed class RhythmGameSceneBG : Component, iVisualIntensityAlphaChangeLi
     bool isDeluxeMode;
 
     bool IsLiquid => isDeluxeMode && featureScaling.LiquidGradientEnabled && liquidGradientBackground;
-    Vector2 Center => new(0.5f, gameConfig.TopOfFunnelConfig.HUDCircleCenterYScreenHeightFraction);
+    Vector2 Center => new(0.5f, RhythmGameHUDUtils.GetCircleCenterYScreenHeightFraction(gameConfig.TopOfFunnelConfig));
 
     protected override void OnCreated()
     {
@@ -89,6 +90,10 @@ public sealed class RhythmGameSceneBG : Component, iVisualIntensityAlphaChangeLi
     {
         if (defaultBGAlphaSetter) defaultBGAlphaSetter.VisualIntensityChanged(intensityLevel, instant);
     }
+
+    /// <summary>Shows the colours of lively times, so that these are drawn once before the play begins.</summary>
+    public void EnableForPreWarm() => OnVisualIntensityAlphaChanged(defaultBGAlphaSetter!, 0);
+    public void DisableForPreWarm() => OnVisualIntensityAlphaChanged(defaultBGAlphaSetter!, 1);
 
     /// <summary>From 1 in quiet times to 0 in lively ones.</summary>
     public void OnVisualIntensityAlphaChanged(VisualIntensityAlphaSetter setter, float alpha)

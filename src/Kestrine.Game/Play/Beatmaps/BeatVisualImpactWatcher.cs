@@ -15,6 +15,8 @@ public sealed class BeatVisualImpactWatcher(KestrineFeatureScaling featureScalin
     public void Setup(BeatmapInstance beatmapInstance)
     {
         this.beatmapInstance = beatmapInstance;
+        // Their references are looked up now, not in mid-song.
+        foreach (BeatmapVisualImpactBeatTemplate impact in beatmapInstance.VisualImpacts) _ = impact.Impacts;
         Reset();
     }
 
@@ -29,7 +31,7 @@ public sealed class BeatVisualImpactWatcher(KestrineFeatureScaling featureScalin
         if (!featureScaling.WhizzbangsEnabled) return;
         while (GetNextUpTo(beatIndex) is { } impact)
         {
-            listeners.Fire(impact, static (listener, impact) => listener.VisualImpactOccurred(impact));
+            foreach (IBeatmapVisualImpactListener listener in listeners) listener.VisualImpactOccurred(impact);
             nextVisualImpactIndex++;
         }
     }

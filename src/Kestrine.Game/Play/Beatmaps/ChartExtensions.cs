@@ -21,6 +21,28 @@ public static class BeatmapEntryExtensions
 
 public static class BeatmapUtils
 {
+    /// <summary>In seconds.</summary>
+    const double LongestSong = 3600;
+
+    /// <summary>Whether each note lies on a lane and within a song. A chart that came from elsewhere may hold anything.</summary>
+    public static bool IsWhole(BeatmapTemplate beatmap) => beatmap.Song is { BPM: > 0 and < float.PositiveInfinity } song
+        && beatmap.GetInteractionData().All(note => IsWhole(note, beatmap.GetMaxNumLanes(), LongestSong / 60 * song.BPM));
+
+    static bool IsWhole(InteractionData note, int lanes, double lastBeat)
+    {
+        if (!IsLane(note.Track) || note.GetPoints() is not { Length: > 0 } points) return false;
+        double previous = 0;
+        foreach (InteractionPoint point in points)
+        {
+            // No comparison holds for what isn't a number.
+            if (!(point.BeatOffset >= previous && point.BeatOffset <= lastBeat) || note.IsSwitchHold() && !IsLane(point.Lane)) return false;
+            previous = point.BeatOffset;
+        }
+        return true;
+
+        bool IsLane(int lane) => lane >= 1 && lane <= lanes;
+    }
+
     /// <summary>Where the last stored note ends. An earlier one may end after it.</summary>
     public static float CalculateEndInteractionIndex(BeatmapTemplate? beatmap)
     {

@@ -25,6 +25,7 @@ public interface iInputControllerImplementation : IDisposable
     void Tick();
     void StartImplementation();
     void StopImplementation();
+    void SetLogger(GameInputLogger? logger);
     /// <summary>In seconds, on the clock that stamps its touches.</summary>
     double GetSystemTime();
 }
@@ -36,9 +37,11 @@ public abstract class InputControllerImplementation : iInputControllerImplementa
 
     iInputControllerImplementationListener? listener;
     iTouchInputProvider? touchInputProvider;
+    GameInputLogger? inputLogger;
 
     public void SetListener(iInputControllerImplementationListener? listener) => this.listener = listener;
     public void SetTouchInputProvider(iTouchInputProvider? touchInputProvider) => this.touchInputProvider = touchInputProvider;
+    public void SetLogger(GameInputLogger? logger) => inputLogger = logger;
     public virtual void StartImplementation() { }
     public virtual void StopImplementation() { }
     public virtual void Tick() { }
@@ -48,10 +51,12 @@ public abstract class InputControllerImplementation : iInputControllerImplementa
     {
         SetListener(null);
         SetTouchInputProvider(null);
+        SetLogger(null);
     }
 
     protected void Dispatch(int fingerId, TouchPhase phase, Vector2 position, double timestamp, bool startedOnUI = false)
     {
+        inputLogger?.TouchReceivedAtImplementation(fingerId, phase, position, timestamp);
         if (touchInputProvider?.GetTouchInput(fingerId) is not { } touch) return;
         Vector3 place = new(position, 0);
         double age = GetSystemTime() - timestamp;
@@ -60,15 +65,18 @@ public abstract class InputControllerImplementation : iInputControllerImplementa
             case TouchPhase.Began:
                 touch.Activate(place, timestamp, age);
                 touch.StartedOnUI = startedOnUI;
+                inputLogger?.TouchStartedAtImplementation(touch);
                 listener?.OnTouchStart(touch);
                 listener?.OnDragStart(touch);
                 break;
             case TouchPhase.Moved or TouchPhase.Stationary:
                 touch.Update(place, timestamp, age);
+                inputLogger?.TouchMovedAtImplementation(touch, phase);
                 listener?.OnDragUpdate(touch);
                 break;
             default:
                 touch.End(place, timestamp, age);
+                inputLogger?.TouchEndedAtImplementation(touch, phase);
                 listener?.OnDragEnd(touch);
                 listener?.OnTouchEnd(touch);
                 touch.Reset();

@@ -6,7 +6,8 @@ namespace Kestrine.Game.Play.Control;
 /// </summary>
 public sealed class LaneKeys(Func<int, Vector2?> placeOfLane, Func<int> laneToSwipe)
 {
-    const int FirstFinger = 20;
+    /// <summary>One for each key, and one that swipes alone.</summary>
+    public const int FirstFinger = 20, FingerCount = 7;
     /// <summary>Longer than any swipe has to be.</summary>
     const float SwipeInches = 0.7f;
 

@@ -1,47 +1,45 @@
+using static Kestrine.Game.Play.Haptics.HapticFeedback;
+
 namespace Kestrine.Game.Play.Haptics;
 
-/// <summary>Lets good hits be felt: one pulse for all that happens at once, a long one for a star.</summary>
+/// <summary>Lets good hits be felt: one light pulse for all that happens at once, a heavy one for a star.</summary>
 public sealed class HapticFeedbackController : iPlayerPrefChangedListener<bool>, IDiDestroyedHandler
 {
     const double ShortestPause = 0.03;
 
     readonly DeviceSettings deviceSettings;
-    readonly IVibrator? vibrator;
+    readonly HapticFeedback hapticFeedback;
     bool hapticsEnabled;
     double lastHapticTime = double.NegativeInfinity;
 
-    public HapticFeedbackController(DeviceSettings deviceSettings, IDiDestroyer destroyer, [Inject(Optional = true)] IVibrator? vibrator)
+    public HapticFeedbackController(DeviceSettings deviceSettings, HapticFeedback hapticFeedback, IDiDestroyer destroyer)
     {
-        (this.deviceSettings, this.vibrator) = (deviceSettings, vibrator);
+        (this.deviceSettings, this.hapticFeedback) = (deviceSettings, hapticFeedback);
         destroyer.AddDestroyable(this);
         deviceSettings.HapticFeedback.AddListener(this, fireImmediately: true);
     }
 
-    public void OnDiDestroyed()
-    {
-        deviceSettings.HapticFeedback.RemoveListener(this);
-        vibrator?.Stop();
-    }
+    public void OnDiDestroyed() => deviceSettings.HapticFeedback.RemoveListener(this);
 
     public void PlayerPrefChanged(PlayerPrefKeyItem<bool> item) => hapticsEnabled = item.Value;
 
     /// <summary>Taps, swipes, and the beginnings of holds.</summary>
     public void InteractionHit(Interaction note, ScoreType scoreType)
     {
-        if (note is TapInteraction { CollectableType: CollectableType.CheckPointStar }) Pulse(48, 160);
+        if (note is TapInteraction { CollectableType: CollectableType.CheckPointStar }) DoSingleHaptic(SingleHapticType.HEAVY);
         else if (scoreType is ScoreType.A or ScoreType.APLUS) HapticBeatHit();
     }
 
     /// <summary>A moment of a hold that is well held.</summary>
     public void HapticBeatHit()
     {
-        if (Time.Now - ShortestPause > lastHapticTime) Pulse(16, 80);
+        if (Time.Now - ShortestPause > lastHapticTime) DoSingleHaptic(SingleHapticType.LIGHT);
     }
 
-    void Pulse(int milliseconds, int amplitude)
+    void DoSingleHaptic(SingleHapticType type)
     {
         if (!hapticsEnabled) return;
         lastHapticTime = Time.Now;
-        vibrator?.CreateOneShot(milliseconds, amplitude);
+        hapticFeedback.DoSingleHaptic(type);
     }
 }

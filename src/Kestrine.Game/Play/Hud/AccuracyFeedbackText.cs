@@ -16,6 +16,7 @@ public sealed class AccuracyFeedbackText : Component
         Text.CharacterSpacing = characterSpacing;
         Text.SetLoc(translation);
         Text.Color = colour;
+        Text.KeepLayout();
         if (BonusText)
         {
             BonusText.Color = colour;

@@ -14,7 +14,9 @@ public sealed class AccuracyFeedbackView : Component
     [Inject] readonly KestrineFeatureScaling scaling = null!;
     [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject] readonly RhythmGameColours rhythmGameColours = null!;
-    [Inject(Optional = true)] readonly IAccuracyMode? player = null;
+    [Inject] readonly GameScoringUtils scoringUtils = null!;
+    [Inject] readonly GameSongStreakColorData streakColors = null!;
+    [Inject(Optional = true)] readonly UserPlayerCustomisations? player = null;
 
     [Authored] float feedbackNonActivityHideTime = 1, streakNonActivityHideTime = 2, missStreakNonActivityHideTime = 0.8f;
     [Authored] float masterFadeInTime = 0.4f, masterFadeOutTime = 0.2f, textFadeInTime = 0.4f, textPulseTime = 0.4f, pulseScale = 1.4f;
@@ -58,14 +60,14 @@ public sealed class AccuracyFeedbackView : Component
         streakPulse = new(pulseScale);
         if (streakText) originalStreakTextSize = streakText.FontSize;
         PrepareLetters();
-        // The longest texts first, so that no later one makes a buffer grow.
-        WriteStreak(9999, 9999.9f);
+        PrepareStreaks();
         for (int stage = gameSetup.BeatMap.GetStars().Length; stage >= 0 && stageCompleteLabel; stage--)
         {
             if (RhythmGameHUDUtils.GetCheckpointTitleLoc(stage, gameSetup.BeatMap, gameConfig.TopOfFunnelConfig) is not { } title) continue;
             stageCompleteLabel.SetLoc(title);
             stageCompleteLabel.KeepLayout();
         }
+        if (stateCompleteAnimation) stateCompleteAnimation.Object.Active = false;
         setup = true;
     }
 
@@ -87,6 +89,34 @@ public sealed class AccuracyFeedbackView : Component
         string letters = Common + string.Concat(feedbackTexts.Keys.Select(static word => Lang.Tran(word)));
         foreach (TamberText? label in (TamberText?[])[streakText, multiplierText, stageCompleteLabel])
             if (label && label.Font is { } font) font.Prepare(letters);
+    }
+
+    /// <summary>
+    /// Lays out what a milestone may say: how many there were since the start, or since a break that fell back to an earlier milestone.
+    /// </summary>
+    void PrepareStreaks()
+    {
+        // The longest first, so that no later one makes a buffer grow.
+        WriteStreak(9999, 9999.9f);
+        ScoringStreakMilestone[] milestones = scoringUtils.GetStreakDataForCurrentBeatmapDifficulty() ?? [];
+        for (int i = 0; i < milestones.Length; i++)
+        {
+            StreakColorData reached = streakColors.GetStreakColorData(i);
+            int next = i + 1 < milestones.Length ? (int)milestones[i + 1].StreakCount : int.MaxValue;
+            SizeStreak(reached);
+            KeepStreak(reached.StreakCount);
+            for (int k = 0; k < i; k++) KeepStreak(reached.StreakCount - (int)milestones[k].StreakCount);
+            foreach (int popup in gameConfig.TopOfFunnelConfig.StreakPopupMilestones)
+                if (popup > reached.StreakCount && popup < next) KeepStreak(popup);
+            WriteStreakLost();
+            if (streakText) streakText.KeepLayout();
+        }
+    }
+
+    void KeepStreak(int amount)
+    {
+        WriteStreak(amount, 1);
+        if (streakText) streakText.KeepLayout();
     }
 
     void Prepare(ScoreType type, ScoreTypeName name, Translation? translation)
@@ -121,7 +151,7 @@ public sealed class AccuracyFeedbackView : Component
             ColourStreak(data.GetBaseColor());
             streak.Fade(true, textFadeInTime);
             WriteStreak(data.ShowStreakText ? streakAmount : null, data.ScoreMultiplier);
-            if (streakText) streakText.FontSize = originalStreakTextSize * (1 + (streakTextSizeMaximumScale - 1) * data.StreakMilestoneSizeExaggeration);
+            SizeStreak(data);
             streakPulse.Play(streakCanvasGroup.Object, textPulseTime);
         }
         if (view.Visible) timeUntilStreakHide = streakNonActivityHideTime;
@@ -131,11 +161,8 @@ public sealed class AccuracyFeedbackView : Component
     {
         ColourStreak(data.GetBaseColor());
         streak.Fade(true, textFadeInTime);
-        if (streakText)
-        {
-            streakText.SetLoc(TamberLang.GetTranslator("accuracy-feedback-streak-lost"));
-            streakText.Color = colorForMissStreak;
-        }
+        WriteStreakLost();
+        if (streakText) streakText.Color = colorForMissStreak;
         streakPulse.Play(streakCanvasGroup.Object, textPulseTime);
         if (view.Visible) timeUntilStreakHide = missStreakNonActivityHideTime;
     }
@@ -209,8 +236,9 @@ public sealed class AccuracyFeedbackView : Component
         if (!activeFeedbackText) return;
         activeFeedbackText.SetVisible(true);
         activeFeedbackText.Play();
-        // Another word takes over where the last one was.
-        activeFeedbackText.Alpha = word.Alpha;
+        // Another word fades in anew, unless the last one was still doing so.
+        if (activeFeedbackText != previous && word.Alpha == 1) word.Jump(visible: false);
+        else activeFeedbackText.Alpha = word.Alpha;
         word.Fade(true, textFadeInTime);
     }
 
@@ -218,6 +246,16 @@ public sealed class AccuracyFeedbackView : Component
     {
         if (streakText) streakText.Color = colour;
         if (multiplierText) multiplierText.Color = colour;
+    }
+
+    void SizeStreak(in StreakColorData data)
+    {
+        if (streakText) streakText.FontSize = originalStreakTextSize * (1 + (streakTextSizeMaximumScale - 1) * data.StreakMilestoneSizeExaggeration);
+    }
+
+    void WriteStreakLost()
+    {
+        if (streakText) streakText.SetLoc(TamberLang.GetTranslator("accuracy-feedback-streak-lost"));
     }
 
     void WriteStreak(int? amount, float multiplier)

@@ -1,5 +1,3 @@
-using System.Collections;
-
 namespace Kestrine.Game.Play.Hud;
 
 /// <summary>Celebrates a checkpoint where its star was collected.</summary>
@@ -10,9 +8,21 @@ public sealed class NewCheckpointHUDFeedback : Component
     [Authored] FlowMotion animation = null!;
     [Authored] UIRect visuals = null!;
 
-    public IEnumerator Play(Vector3 screenPosition)
+    protected override void OnCreated()
     {
+        animation.Create(invokeReset: false);
+        animation.Prepare();
+    }
+
+    public void Play(Vector3 screenPosition)
+    {
+        Object.Active = true;
         visuals.Object.Position = gameCanvas.ScreenToWorldPoint(screenPosition);
-        yield return animation.PlayCoroutine(SequenceEventActions.PlayFromStart);
+        animation.PlayFromStart();
+    }
+
+    protected override void OnUpdate()
+    {
+        if (!animation.IsPlaying) Object.Active = false;
     }
 }

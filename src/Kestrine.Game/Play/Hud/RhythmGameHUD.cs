@@ -9,6 +9,7 @@ namespace Kestrine.Game.Play.Hud;
 public sealed partial class RhythmGameHUD : Component,
     IStreakHud, IGameStreakColorsChangeListener, IRhythmGameDataChangeListener, IRhythmGameTweakablesChangeListener, IBackButtonHandler
 {
+    const int LongestScore = 9_999_999;
     public const string STATE_DEFAULT = "default", STATE_TOTALISER_EVENT = "totaliser";
 
     [Inject] readonly GameConfig gameConfig = null!;
@@ -37,6 +38,7 @@ public sealed partial class RhythmGameHUD : Component,
     BeatmapInstance? beatmapInstance;
     bool showCentralHUD = true, showPauseButton = true, enableRestartButton, visualsEnabled = true;
     int updateScoreAtFrame;
+    (Vector3 Place, int Index, int Frame)? collectedStar;
 
     TopOfFunnelConfigTemplate Config => gameConfig.TopOfFunnelConfig;
 
@@ -72,6 +74,8 @@ public sealed partial class RhythmGameHUD : Component,
     {
         Object.SiblingIndex = 0;
         updateScoreAtFrame = 1;
+        scoreText.SetLoc(LongestScore);
+        scoreText.KeepLayout();
         ConnectButtons();
         ShowCheckpoint(0);
         StartRoutine(PlaceCentralHUDArea());
@@ -140,13 +144,17 @@ public sealed partial class RhythmGameHUD : Component,
     protected override void OnUpdate()
     {
         UpdateScore();
+        CelebrateCheckpoint();
     }
 
     void UpdateScore()
     {
         if (updateScoreAtFrame < 1 || updateScoreAtFrame > Time.FrameCount || beatmapInstance == null) return;
+        bool isRaw = deviceSettings.DebugSettings_ShowRawScoreValues.Value;
+        // Nobody plays for points while writing a chart, unless it is being recorded.
+        if (!isRaw && AppConfig.AppStartup == AppConfig.AppStartupType.Beatmapping && !deviceSettings.DebugSettings_BeatmapDeviceRecord.Value) return;
         updateScoreAtFrame = 0;
-        scoreText.SetLoc(deviceSettings.DebugSettings_ShowRawScoreValues.Value ? gameScoring.TotalScore
+        scoreText.SetLoc(isRaw ? gameScoring.TotalScore
             : gradingSystem?.CalculateBeatmapScoreStruct(gameScoring.InteractionScore, gameScoring.StageScore, gameScoring.AbsoluteMaxScoreForStages,
                 beatmapInstance.BeatmapTemplate, forHud: true).Absolute ?? 0);
     }
@@ -187,21 +195,25 @@ public sealed partial class RhythmGameHUD : Component,
 
     public void ShowStarCollectedEvent(Vector3 screenPosition, int starIndex)
     {
-        if (IsActiveAndEnabled) StartRoutine(CelebrateCheckpoint(screenPosition, starIndex));
+        if (IsActiveAndEnabled) collectedStar = (screenPosition, starIndex, Time.FrameCount);
     }
 
-    // Its parts are spread over frames, since this happens in the middle of a song.
-    IEnumerator CelebrateCheckpoint(Vector3 screenPosition, int starIndex)
+    /// <summary>Its parts are spread over frames, since this happens in the middle of a song.</summary>
+    void CelebrateCheckpoint()
     {
-        yield return null;
-        yield return null;
-        if (starIndex >= 0) ShowCheckpoint(starIndex + 1);
-        yield return null;
-        if (newCheckpointAnimation) newCheckpointAnimation.PlayFromStart();
-        if (!checkpointFeedback || !deviceSettings.EnableCheckpointCompleteEffects.Value) yield break;
-        yield return null;
-        checkpointFeedback.Object.Active = true;
-        yield return checkpointFeedback.Play(screenPosition);
-        checkpointFeedback.Object.Active = false;
+        if (collectedStar is not var (place, index, frame)) return;
+        switch (Time.FrameCount - frame)
+        {
+            case 2 when index >= 0:
+                ShowCheckpoint(index + 1);
+                break;
+            case 3:
+                if (newCheckpointAnimation) newCheckpointAnimation.PlayFromStart();
+                break;
+            case 4:
+                if (checkpointFeedback && deviceSettings.EnableCheckpointCompleteEffects.Value) checkpointFeedback.Play(place);
+                collectedStar = null;
+                break;
+        }
     }
 }

@@ -12,12 +12,12 @@ public sealed class RhythmGameIntroHUD : UIScreen, IBackButtonHandler
 
     [Inject] readonly BeatmapInstance beatmapInstance = null!;
     [Inject] readonly GradingSystem grades = null!;
-    [Inject(Optional = true)] readonly Requirements? requirements = null;
     [Inject] readonly GameSetup gameSetup = null!;
+    [Inject] readonly Requirements requirements = null!;
     [Inject(Optional = true)] readonly Signal<FtueTriggerEvent>? triggerDispatcher = null;
 
     [Authored] UIButton quitButton = null!;
-    [Authored] SceneObject? calibrationButton = null;
+    [Authored] UIButton? calibrationButton = null;
     [Authored] SongInfoElement songInfo = null!;
     [Authored] Graphic[] songTintables = [];
     [Authored] GradientCore[] gradientCores = [];
@@ -48,8 +48,8 @@ public sealed class RhythmGameIntroHUD : UIScreen, IBackButtonHandler
         quitButton.AddListener(Quit);
         quitButton.Object.Active = !gameSetup.HideExitDuringIntro;
         if (calibrationButton)
-            calibrationButton.Active = gameConfig!.Calibration.ManualCalibrationCommonSettings is { } calibration
-                && requirements?.IsRequirementsMet(calibration.ShowCalibrationButtonOnSongIntroScreen) != false;
+            calibrationButton.Object.Active = gameConfig!.Calibration.ManualCalibrationCommonSettings is { } calibration
+                && requirements.IsRequirementsMet(calibration.ShowCalibrationButtonOnSongIntroScreen);
         if (beatmapInstance.BeatmapTemplate is not { } beatmap) return;
         songInfo.Setup(beatmap);
         Vantor.Animation.Gradient gradient = beatmap.Song.GetColorGradient();

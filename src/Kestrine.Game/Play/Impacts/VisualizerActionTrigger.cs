@@ -11,6 +11,7 @@ public abstract class VisualizerActionTrigger : Component
 public sealed class VisualizerActionPool : VisualizerActionTrigger
 {
     [Inject] readonly VantorFactory vantorFactory = null!;
+    [Inject(Optional = true)] readonly VisualizerIntensityMonitor? intensityMonitor = null;
 
     /// <summary>Inactive itself.</summary>
     [Authored] VisualizerActionAnimation actionToPool = null!;
@@ -38,10 +39,12 @@ public sealed class VisualizerActionPool : VisualizerActionTrigger
         if (!pooledObjects.TryDequeue(out VisualizerActionAnimation? action)) action = MakeCopy();
         action.Object.Active = true;
         action.Fire();
+        intensityMonitor?.StartMonitoring(action);
     }
 
     void OnComplete(VisualizerActionAnimation action)
     {
+        intensityMonitor?.StopMonitoring(action);
         action.Object.Active = false;
         pooledObjects.Enqueue(action);
     }

@@ -73,7 +73,7 @@ public sealed class FlickInteraction : Interaction
         TouchFingerId = touch.FingerId;
         interactionListener.FlickStart(this, songTime);
         IsBeingHandled = true;
-        OnFlickTouchDown.Fire(songTime, static (listener, time) => listener.OnFlickTouchDown(time));
+        foreach (var listener in OnFlickTouchDown) listener.OnFlickTouchDown(songTime);
     }
 
     public override void OnDragUpdate(TouchInput touch, double songTime)
@@ -108,14 +108,14 @@ public sealed class FlickInteraction : Interaction
     void Complete(double songTime)
     {
         interactionListener.FlickComplete(this, songTime);
-        OnFlickHit.Fire((songTime, scoreType), static (listener, a) => listener.OnFlickHit(a.songTime, a.scoreType));
+        foreach (var listener in OnFlickHit) listener.OnFlickHit(songTime, scoreType);
         CollectCollectable(songTime, success: true);
         LogicComplete = true;
     }
 
     void TellMiss()
     {
-        OnFlickMiss.Fire(TimeOfFailure, static (listener, time) => listener.OnFlickMiss(time));
+        foreach (var listener in OnFlickMiss) listener.OnFlickMiss(TimeOfFailure);
         LogicComplete = true;
     }
 }

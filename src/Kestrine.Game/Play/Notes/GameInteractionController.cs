@@ -36,6 +36,27 @@ public sealed class GameInteractionController(
         totaliserEventTilesSystem.PopulateInteractions(Interactions);
         IntroInteractions.Add(Create(builder.CreateIntroTap(id: -1, lane: 0)));
         IntroInteractions.Add(Create(builder.CreateIntroTap(id: -2, lane: 2)));
+        if (GameInteractionSummaryGenerator.GenerateSummary) Summarise(infos);
+    }
+
+    void Summarise(List<InteractionInfo> infos)
+    {
+        GameInteractionSummaryGenerator.RefreshGenerator();
+        GameInteractionSummaryGenerator.Setup(beatmapInstance.BeatmapTemplate, beatmapInstance.ActiveOverrideTemplate);
+        foreach (InteractionInfo info in infos)
+        {
+            void Record(string key, double value) => GameInteractionSummaryGenerator.RecordInteractionData(info, key, value);
+            double GetWindow(ScoreType type) => info.HalfTimeForScoring * (info.InteractionType == GameInteractionType.Flick
+                ? scoringData.GetMaximumFractionOfTargetAreaForFlickScoreType(type) : scoringData.GetMaximumFractionOfTargetAreaForDefaultScoreType(type));
+            Record("Interaction ID", info.Id);
+            Record("Time Between Appear And Perfect", info.VisualSizeInformation.TimeToTravelFromVisibleToPerfect);
+            Record("Time For Scoring Area After MaxHitTimeOffsetMultiplier", info.HalfTimeForScoring * 2);
+            Record("Perfect+ Tap Time", GetWindow(ScoreType.APLUS));
+            Record("Perfect Tap Time", GetWindow(ScoreType.A));
+            Record("Great Tap Time", GetWindow(ScoreType.B));
+            Record("Good Tap Time", GetWindow(ScoreType.C));
+        }
+        GameInteractionSummaryGenerator.OutputData();
     }
 
     public void CleanupInteractions()

@@ -81,7 +81,7 @@ public sealed class HoldFlickInteraction : HeldInteraction
         if (!flick.InFlickZone && songTime >= flick.TimeForFlickHitZoneStart)
         {
             flick.InFlickZone = true;
-            OnHoldFlickFlickAreaStart.Fire(songTime, static (listener, time) => listener.OnHoldFlickFlickAreaStart(time));
+            foreach (var listener in OnHoldFlickFlickAreaStart) listener.OnHoldFlickFlickAreaStart(songTime);
             if (!IsTouching) return;
         }
         if (songTime < flick.TimeForFlickHitZoneEnd) return;
@@ -97,8 +97,7 @@ public sealed class HoldFlickInteraction : HeldInteraction
         TouchFingerId = touch.FingerId;
         flick.TouchStarted(touch);
         interactionListener.HoldFlickStartComplete(this, songTime);
-        OnHoldFlickStart.Fire((songTime, offset, holdFlickStartScoreType),
-            static (listener, a) => listener.OnHoldFlickStart(a.songTime, a.offset, a.holdFlickStartScoreType));
+        foreach (var listener in OnHoldFlickStart) listener.OnHoldFlickStart(songTime, offset, holdFlickStartScoreType);
         HoldStartOffsetFromPerfect = SnapStartToPerfect ? offset : 0;
         SkipExpiredIntermediateBeats(songTime);
     }
@@ -127,7 +126,7 @@ public sealed class HoldFlickInteraction : HeldInteraction
     protected override void IntermediateBeatComplete(int beatIndex, double timeOfComplete, double songTime)
     {
         interactionListener.HoldFlickIntermediateScoringBeatComplete(this, beatIndex, timeOfComplete);
-        OnHoldFlickIntermediateBeatHit.Fire(timeOfComplete, static (listener, time) => listener.OnHoldFlickIntermediateBeatHit(time));
+        foreach (var listener in OnHoldFlickIntermediateBeatHit) listener.OnHoldFlickIntermediateBeatHit(timeOfComplete);
     }
 
     protected override void IntermediateBeatFailed(int beatIndex, double timeOfFail) =>
@@ -139,7 +138,7 @@ public sealed class HoldFlickInteraction : HeldInteraction
     void CompleteFlick(double songTime)
     {
         interactionListener.HoldFlickEndFlickComplete(this, songTime);
-        OnHoldFlickFlickHit.Fire(songTime, static (listener, time) => listener.OnHoldFlickFlickHit(time));
+        foreach (var listener in OnHoldFlickFlickHit) listener.OnHoldFlickFlickHit(songTime);
         LogicComplete = true;
         CollectCollectable(songTime, success: true);
     }
@@ -150,13 +149,13 @@ public sealed class HoldFlickInteraction : HeldInteraction
         UpdateIntermediateBeats(songTime, IntermediateBeatScoringMethodType.IfSongTimeIsAfter);
         UpdateHapticBeats(songTime - HoldStartOffsetFromPerfect);
         interactionListener.HoldFlickEndFlickFailed(this, songTime);
-        OnHoldFlickFlickMiss.Fire(songTime, static (listener, time) => listener.OnHoldFlickFlickMiss(time));
+        foreach (var listener in OnHoldFlickFlickMiss) listener.OnHoldFlickFlickMiss(songTime);
         LogicComplete = true;
     }
 
     void MissStart()
     {
-        OnHoldFlickStartMiss.Fire(MissTime, static (listener, time) => listener.OnHoldFlickStartMiss(time));
+        foreach (var listener in OnHoldFlickStartMiss) listener.OnHoldFlickStartMiss(MissTime);
         interactionListener.HoldFlickFailedWithoutInteraction(this, flick.TimeForFlickHitZoneEnd);
         LogicComplete = true;
     }

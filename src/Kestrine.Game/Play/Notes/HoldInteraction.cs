@@ -76,7 +76,7 @@ public sealed class HoldInteraction : HeldInteraction
         IsBeingHandled = IsTouching = true;
         TouchFingerId = touch.FingerId;
         interactionListener.HoldStartComplete(this, songTime);
-        OnHoldStart.Fire((songTime, offset, holdStartScoreType), static (listener, a) => listener.OnHoldStart(a.songTime, a.offset, a.holdStartScoreType));
+        foreach (var listener in OnHoldStart) listener.OnHoldStart(songTime, offset, holdStartScoreType);
         HoldStartOffsetFromPerfect = SnapStartToPerfect ? offset : 0;
         SkipExpiredIntermediateBeats(songTime);
     }
@@ -95,7 +95,7 @@ public sealed class HoldInteraction : HeldInteraction
     protected override void IntermediateBeatComplete(int beatIndex, double timeOfComplete, double songTime)
     {
         interactionListener.HoldIntermediateScoringBeatComplete(this, beatIndex, timeOfComplete);
-        OnHoldIntermediateBeatHit.Fire(timeOfComplete, static (listener, time) => listener.OnHoldIntermediateBeatHit(time));
+        foreach (var listener in OnHoldIntermediateBeatHit) listener.OnHoldIntermediateBeatHit(timeOfComplete);
     }
 
     protected override void IntermediateBeatFailed(int beatIndex, double timeOfFail) =>
@@ -120,7 +120,7 @@ public sealed class HoldInteraction : HeldInteraction
         interactionListener.HoldEndComplete(this, songTime);
         CollectCollectable(songTime, success: true);
         LogicComplete = true;
-        OnHoldStop.Fire(songTime, static (listener, time) => listener.OnHoldStop(time));
+        foreach (var listener in OnHoldStop) listener.OnHoldStop(songTime);
     }
 
     void MissStart()
@@ -128,7 +128,7 @@ public sealed class HoldInteraction : HeldInteraction
         interactionListener.HoldStartFailed(this, MissTime);
         UpdateIntermediateBeats(Info.EndExecuteTime, IntermediateBeatScoringMethodType.IfSongTimeIsAfter);
         UpdateGrids(Info.EndExecuteTime);
-        OnHoldMiss.Fire(MissTime, static (listener, time) => listener.OnHoldMiss(time));
+        foreach (var listener in OnHoldMiss) listener.OnHoldMiss(MissTime);
         LogicComplete = true;
     }
 }

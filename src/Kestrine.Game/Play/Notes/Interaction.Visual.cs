@@ -81,12 +81,12 @@ public abstract partial class Interaction
         if (success)
         {
             interactionListener.CollectableCollected(data);
-            OnCollectableListeners.Fire((songTime, data.ScreenPosition, StarIndex), static (l, a) => l.OnCollectableCollected(a.songTime, a.ScreenPosition, a.StarIndex));
+            foreach (ICollectableListener listener in OnCollectableListeners) listener.OnCollectableCollected(songTime, data.ScreenPosition, StarIndex);
         }
         else
         {
             interactionListener.CollectableMissed(data);
-            OnCollectableListeners.Fire((songTime, data.ScreenPosition, StarIndex), static (l, a) => l.OnCollectableMissed(a.songTime, a.ScreenPosition, a.StarIndex));
+            foreach (ICollectableListener listener in OnCollectableListeners) listener.OnCollectableMissed(songTime, data.ScreenPosition, StarIndex);
         }
     }
 }

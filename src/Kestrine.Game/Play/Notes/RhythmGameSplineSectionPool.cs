@@ -6,13 +6,19 @@ public sealed class RhythmGameSplineSectionPool
     const int DefaultNumCurveSections = 64;
     const int DefaultNumLinearSections = 64;
 
-    readonly Stack<RhythmGameSplineCurveSection> curveSections = new(DefaultNumCurveSections);
-    readonly Stack<RhythmGameSplineLinearSection> linearSections = new(DefaultNumLinearSections);
+    /// <summary>Those that had to be made later come back, too.</summary>
+    const int RoomForSections = 1024;
 
-    public RhythmGameSplineSectionPool()
+    readonly Stack<RhythmGameSplineCurveSection> curveSections = new(RoomForSections);
+    readonly Stack<RhythmGameSplineLinearSection> linearSections = new(RoomForSections);
+
+    public RhythmGameSplineSectionPool() => Replenish();
+
+    /// <summary>After a note has taken its sections, which it keeps: while the play loads, however many notes there are.</summary>
+    public void Replenish()
     {
-        for (int i = 0; i < DefaultNumCurveSections; i++) curveSections.Push(new());
-        for (int i = 0; i < DefaultNumLinearSections; i++) linearSections.Push(new());
+        while (curveSections.Count < DefaultNumCurveSections) curveSections.Push(new());
+        while (linearSections.Count < DefaultNumLinearSections) linearSections.Push(new());
     }
 
     public RhythmGameSplineCurveSection GetCurveSection() => Get(curveSections, "Not enough pooled curve spline sections. Making new ones");

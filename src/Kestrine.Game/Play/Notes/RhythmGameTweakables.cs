@@ -99,6 +99,7 @@ public sealed class RhythmGameTweakables : iPlayerPrefChangedListener<TweakState
 
     void FireChangeListeners()
     {
-        if (shouldFireChangeListeners) tweakablesChangedListeners.Fire(this, static (listener, tweakables) => listener.RhythmGameTweakablesChanged(tweakables));
+        if (!shouldFireChangeListeners) return;
+        foreach (IRhythmGameTweakablesChangeListener listener in tweakablesChangedListeners) listener.RhythmGameTweakablesChanged(this);
     }
 }

@@ -118,7 +118,7 @@ public sealed class SwitchHoldFlickInteraction : SwitchInteraction
     void CompleteFlick(double songTime)
     {
         interactionListener.SwitchHoldFlickEndFlickComplete(this, songTime);
-        OnHoldFlickFlickHit.Fire(songTime, static (listener, time) => listener.OnHoldFlickFlickHit(time));
+        foreach (var listener in OnHoldFlickFlickHit) listener.OnHoldFlickFlickHit(songTime);
         LogicComplete = true;
         CollectCollectable(songTime, success: true);
         BendToFinger();
@@ -130,7 +130,7 @@ public sealed class SwitchHoldFlickInteraction : SwitchInteraction
         UpdateIntermediateBeats(songTime, IntermediateBeatScoringMethodType.IfSongTimeIsAfter);
         UpdateHapticBeats(songTime);
         interactionListener.SwitchHoldFlickEndFlickFailed(this, songTime);
-        OnHoldFlickFlickMiss.Fire(songTime, static (listener, time) => listener.OnHoldFlickFlickMiss(time));
+        foreach (var listener in OnHoldFlickFlickMiss) listener.OnHoldFlickFlickMiss(songTime);
         LogicComplete = true;
         BendToFinger();
     }

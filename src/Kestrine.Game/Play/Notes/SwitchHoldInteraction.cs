@@ -57,7 +57,7 @@ public sealed class SwitchHoldInteraction : SwitchInteraction
         interactionListener.SwitchHoldEndComplete(this, songTime);
         CollectCollectable(songTime, success: true);
         LogicComplete = true;
-        OnHoldStop.Fire(songTime, static (listener, time) => listener.OnHoldStop(time));
+        foreach (var listener in OnHoldStop) listener.OnHoldStop(songTime);
         BendToFinger();
     }
 }

@@ -29,6 +29,9 @@ public sealed partial class SwitchHoldSpline
         GenerateCorners(referencePoints, interactionPoints.Count);
         GenerateSpline(ReferenceSpline!, referencePoints);
         GenerateSpline(Spline!, referencePoints);
+        // Bending it to a finger adds a few corners at most, with two sections each.
+        activePoints.EnsureCapacity(referencePoints.Count + ActiveCorners);
+        Spline!.Sections.EnsureCapacity(2 * activePoints.Capacity);
     }
 
     /// <summary>Bends the path to a finger at this spline time. Further on it stays as charted.</summary>

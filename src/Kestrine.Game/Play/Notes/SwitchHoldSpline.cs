@@ -34,6 +34,7 @@ public sealed partial class SwitchHoldSpline
         Spline = new(interaction);
         ReferenceSpline = new(interaction);
         GenerateReferenceSpline();
+        splineSectionPool.Replenish();
     }
 
     public void Cleanup()

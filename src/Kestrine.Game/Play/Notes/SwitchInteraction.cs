@@ -111,8 +111,7 @@ public abstract class SwitchInteraction : HeldInteraction, ISwitchHoldInteractio
         TouchStarted(touch);
         StartComplete(songTime, scoreType);
         HoldStartScoreType = LastScoreType = scoreType;
-        OnHoldStart.Fire((songTime, offset: songTime - songTimeOfTouchPoint, scoreType),
-            static (listener, a) => listener.OnHoldStart(a.songTime, a.offset, a.scoreType));
+        foreach (var listener in OnHoldStart) listener.OnHoldStart(songTime, songTime - songTimeOfTouchPoint, scoreType);
         SkipExpiredIntermediateBeats(songTime);
     }
 
@@ -120,7 +119,7 @@ public abstract class SwitchInteraction : HeldInteraction, ISwitchHoldInteractio
     {
         KeepInput(touch, songTime);
         FollowFinger(touch, songTime);
-        OnHoldUpdate.Fire((songTime, touch), static (listener, a) => listener.OnHoldUpdate(a.songTime, a.touch));
+        foreach (var listener in OnHoldUpdate) listener.OnHoldUpdate(songTime, touch);
     }
 
     public override void TickVisual(double songTime)
@@ -158,7 +157,7 @@ public abstract class SwitchInteraction : HeldInteraction, ISwitchHoldInteractio
         StartFailed(MissTime);
         UpdateIntermediateBeats(MissTime, IntermediateBeatScoringMethodType.IfSongTimeIsAfter);
         UpdateHapticBeats(MissTime);
-        OnHoldMiss.Fire(MissTime, static (listener, time) => listener.OnHoldMiss(time));
+        foreach (var listener in OnHoldMiss) listener.OnHoldMiss(MissTime);
         LogicComplete = true;
         return true;
     }
@@ -175,7 +174,7 @@ public abstract class SwitchInteraction : HeldInteraction, ISwitchHoldInteractio
             Logger.Log(Logger.Start.Write("Score calculated at song time ").Write((float)songTime, 4, 4)
                 .Write(" but touch was recorded at song time ").Write((float)lastInputSongTime, 4, 4), "PellamTest");
         ScoringBeatComplete(beatIndex, timeOfComplete, LastScoreType);
-        OnHoldIntermediateBeatHit.Fire(timeOfComplete, static (listener, time) => listener.OnHoldIntermediateBeatHit(time));
+        foreach (var listener in OnHoldIntermediateBeatHit) listener.OnHoldIntermediateBeatHit(timeOfComplete);
     }
 
     ScoreType GetProximity(double songTime) => InteractionSpline.CalculateProximityscoreFromScreenPosition(songTime, lastTouchScreenPos);

@@ -40,7 +40,7 @@ public sealed class TapInteraction : Interaction
     {
         if (LogicComplete || songTime <= MissTime) return;
         interactionListener.TapFailed(this, MissTime);
-        OnTapMissed.Fire(MissTime, static (listener, time) => listener.OnTapMiss(time));
+        foreach (var listener in OnTapMissed) listener.OnTapMiss(MissTime);
         LogicComplete = true;
     }
 
@@ -56,7 +56,7 @@ public sealed class TapInteraction : Interaction
     {
         IsBeingHandled = true;
         interactionListener.TapComplete(this, songTime);
-        OnTapHit.Fire((songTime, scoreType), static (listener, a) => listener.OnTapHit(a.songTime, a.scoreType));
+        foreach (var listener in OnTapHit) listener.OnTapHit(songTime, scoreType);
         CollectCollectable(songTime, success: true);
         LogicComplete = true;
     }

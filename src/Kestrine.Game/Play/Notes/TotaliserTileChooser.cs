@@ -34,8 +34,7 @@ sealed class TotaliserTileChooser(LiveOpsTotaliserEventSettings settings, Morvic
             }
             else index = random.Range(0, candidates.Count);
 
-            // A group of none, from an odd setting, would never end.
-            for (group = Math.Max(group, 1); group > 0 && index < candidates.Count;)
+            while (group > 0 && index < candidates.Count)
             {
                 Interaction interaction = candidates[index];
                 candidates.RemoveAt(index);

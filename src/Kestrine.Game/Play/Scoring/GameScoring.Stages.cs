@@ -99,7 +99,7 @@ public sealed partial class GameScoring
     public ScoreInteractionResult InteractionMissed(Interaction interaction, double timeOfComplete)
     {
         float time = (float)(timeOfComplete - interaction.Info.StartExecuteTime);
-        return Count(Judge(interaction, ScoreType.Miss, time, 0, false, timeOfComplete, GameInteractionType.Tap, "InteractionMissed"));
+        return Count(Judge(interaction, ScoreType.Miss, time, null, false, timeOfComplete, GameInteractionType.Tap, "InteractionMissed"));
     }
 
     /// <summary>A touch that met no note.</summary>
@@ -133,13 +133,11 @@ public sealed partial class GameScoring
             "ScoreHoldFlickFlickComplete");
     }
 
-    Judgement Judge(Interaction interaction, ScoreType type, float time, float offset, bool isEnd, double songTime, GameInteractionType? kind, string name)
+    Judgement Judge(Interaction interaction, ScoreType type, float time, float? offset, bool isEnd, double songTime, GameInteractionType? kind, string name)
     {
         RecordScoreType(type, time);
         if (kind is { } known) RecordInteractionType(known, type, time);
-        if (VerboseScoreLogging)
-            Logger.Log(Logger.Start.Write(name).Write(", timeFromPerfect:").Write(time).Write(" offsetFromPerfectPercent:").Write(offset)
-                .Write(" scoreType:").Write((int)type), "Scoring");
+        if (VerboseScoreLogging) LogJudgement(name, type, time, offset);
         ReduceStreakResult reduced = CheckForStreakCancel(type, songTime);
 
         scoreDataForInteractions.TryGetValue(interaction, out InteractionScoringData data);
@@ -199,6 +197,14 @@ public sealed partial class GameScoring
     {
         float time = (float)(songTime - perfectTime);
         return (time, (float)(time / interaction.Info.HalfTimeForScoring));
+    }
+
+    /// <summary>A miss has no offset.</summary>
+    static void LogJudgement(string name, ScoreType type, float time, float? offset)
+    {
+        CharArray line = Logger.Start.Write(name).Write(", timeFromPerfect:").Write(time);
+        if (offset is { } part) line.Write(" offsetFromPerfectPercent:").Write(part);
+        Logger.Log(line.Write(" scoreType:").Write((int)type), "Scoring");
     }
 
     void LogBeat(string name, int beatIndex)

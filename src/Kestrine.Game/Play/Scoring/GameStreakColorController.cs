@@ -68,5 +68,8 @@ public sealed class GameStreakColorController : IUpdatableBehaviour, ITimeBasedT
 
     public void TimeBasedTweenerComplete(TimeBasedTweener tweener) { }
 
-    void Notify() => listeners.Fire(CurrentGameStreakColors, static (listener, colors) => listener.GameStreakColorsChanged(colors));
+    void Notify()
+    {
+        foreach (IGameStreakColorsChangeListener listener in listeners) listener.GameStreakColorsChanged(CurrentGameStreakColors);
+    }
 }

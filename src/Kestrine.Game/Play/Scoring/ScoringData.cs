@@ -5,7 +5,7 @@ public readonly record struct ScoreTypeData(
     ScoreType ScoreType, float DefaultMaximumFractionOfTargetArea, float FlickMaximumFractionOfTargetArea, int Score, int IntermediateBeatScore);
 
 /// <summary>This play's judgements, from the narrowest window to the widest.</summary>
-public sealed class ScoringData(GameConfig gameConfig, [Inject(Optional = true)] IAccuracyMode? accuracyMode)
+public sealed class ScoringData(GameConfig gameConfig, [Inject(Optional = true)] UserPlayerCustomisations? player)
 {
     readonly List<ScoreTypeData> scoreTypeDataItems = [];
 
@@ -26,7 +26,7 @@ public sealed class ScoringData(GameConfig gameConfig, [Inject(Optional = true)]
             GetScoreForScoreType(type), GetSwitchholdIntermediateScoreForScoreType(type))).OrderBy(data => data.DefaultMaximumFractionOfTargetArea));
         ScoreTypeDataByScoreType.Clear();
         foreach (ScoreTypeData data in scoreTypeDataItems) ScoreTypeDataByScoreType.Add(data.ScoreType, data);
-        ScoreTypesForSnapping = new(accuracyMode is { AccuracyModeEnabled: true } ? Config.ScoreTypesForPerfectSnapPerfectAlternative : Config.ScoreTypesForPerfectSnap,
+        ScoreTypesForSnapping = new(player is { AccuracyModeEnabled: true } ? Config.ScoreTypesForPerfectSnapPerfectAlternative : Config.ScoreTypesForPerfectSnap,
             ScoreTypeDictionary<bool>.Comparer.Instance);
     }
 
@@ -55,12 +55,4 @@ public sealed class ScoringData(GameConfig gameConfig, [Inject(Optional = true)]
             if (entry.ScoreType == type) return entry.Value;
         return 0;
     }
-}
-
-/// <summary>Whether the player wants to be judged more strictly.</summary>
-public interface IAccuracyMode
-{
-    bool AccuracyModeEnabled { get; }
-    /// <summary>Words say early and late.</summary>
-    bool AccuracyTextEnabled { get; }
 }

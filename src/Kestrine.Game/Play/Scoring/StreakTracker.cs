@@ -121,8 +121,7 @@ public sealed class StreakTracker
     {
         CurrentScoringStreakMilestoneIndex = index;
         CurrentScoringStreakData = gameSongStreakColorData.GetStreakColorData(index);
-        bool hasNext = index + 1 < StreakMilestonesData.Length;
-        NextScoringStreakData = hasNext ? gameSongStreakColorData.GetStreakColorData(index + 1) : default;
-        NextMultiplierChangeData = StreakMilestonesData.Length > 0 ? GetColorDataWithMultiplierChange() : default;
+        (NextScoringStreakData, NextMultiplierChangeData) = StreakMilestonesData.Length > 0
+            ? (gameSongStreakColorData.GetStreakColorData(index + 1), GetColorDataWithMultiplierChange()) : default;
     }
 }

@@ -18,11 +18,12 @@ public sealed class BendyTrackCreator(RhythmGameAsset rhythmGameAsset) : ITrackC
     public float NumberOfBeatsBetweenVisibleAndPerfect => 0;
     public float SpeedOfMovement => 0;
 
-    public void PopulateTrackSplineData(TrackSplineData trackSplineData) => PopulateTrackSplineData(trackSplineData, rhythmGameAsset.InteractionCamera);
+    public void PopulateTrackSplineData(TrackSplineData trackSplineData) => PopulateTrackSplineData(trackSplineData, null);
 
-    public void PopulateTrackSplineData(TrackSplineData trackSplineData, Camera camera)
+    /// <param name="camera">The play's own when there is none.</param>
+    public void PopulateTrackSplineData(TrackSplineData trackSplineData, Camera? camera)
     {
-        TrackCorners corners = layout.Unproject(camera);
+        TrackCorners corners = layout.Unproject(camera ? camera : rhythmGameAsset.InteractionCamera);
         trackSplineData.Spline = new TrackSpline().AddPoints([corners.Top, corners.Bottom]);
         float length = new Vector2(corners.Top.Y - corners.Bottom.Y, corners.Top.Z - corners.Bottom.Z).Length();
         trackSplineData.SplineProgressOfPerfect = 1 - length * PerfectFraction / trackSplineData.Spline.TotalLength;

@@ -1,3 +1,5 @@
+using Kestrine.Game.Play.Hud;
+
 namespace Kestrine.Game.Play.Track;
 
 /// <summary>A track's corners in the world. Depths grow with the distance from the camera.</summary>
@@ -13,8 +15,7 @@ readonly record struct TrackScreenLayout(
     public TrackCorners Unproject(Camera camera)
     {
         Vantor.Rect screen = camera.PixelRect;
-        float topInset = Display.Height > 0 ? 1 - (Display.SafeArea.Y + Display.SafeArea.Height) / Display.Height : 0;
-        float topY = screen.Height * (ScreenHeightPercentageAtStart - topInset), topWidth = screen.Width * ScreenWidthPercentageAtStart;
+        float topY = screen.Height * RhythmGameHUDUtils.AdjustScreenYPositionBasedOnSafeRegions(ScreenHeightPercentageAtStart), topWidth = screen.Width * ScreenWidthPercentageAtStart;
         float endY = screen.Height * ScreenHeightPercentageOfEndPoint, endWidth = screen.Width * ScreenWidthPercentageOfEndPoint;
         float bottomWidth = endWidth + endY * (endWidth - topWidth) / (topY - endY);
         float bottomDepth = SCREEN_DISTANCE_FROM_CAMERA * screen.Width / bottomWidth;

@@ -1,11 +1,15 @@
 namespace Kestrine.Game.Play.TrackView;
 
 /// <summary>Which skin the track of this play wears.</summary>
-public sealed class RhythmGameTrackSkinProvider(GameSetup gameSetup)
+public sealed class RhythmGameTrackSkinProvider(GameSetup gameSetup, GameConfig gameConfig, [Inject(Optional = true)] UserTrackSkins? userTrackSkins)
 {
-    public LiveOpsTrackSkinTemplate? Skin { get; } = CalculateTrackSkin(gameSetup);
+    public LiveOpsTrackSkinTemplate? Skin { get; } = CalculateTrackSkin(gameSetup, gameConfig, userTrackSkins);
 
-    /// <summary>Without a choice everything keeps its own looks, and the song's cover is shown.</summary>
-    public static LiveOpsTrackSkinTemplate? CalculateTrackSkin(GameSetup gameSetup) =>
-        gameSetup.BeatMap == null ? null : gameSetup.TrackSkinOverride ?? new LiveOpsTrackSkinTemplate { showSongAlbumArt = true };
+    /// <summary>The play's own, or the player's choice. Without one everything keeps its own looks, and the song's cover is shown.</summary>
+    public static LiveOpsTrackSkinTemplate? CalculateTrackSkin(GameSetup gameSetup, GameConfig gameConfig, UserTrackSkins? userTrackSkins)
+    {
+        if (gameSetup.BeatMap == null) return null;
+        SongGenreTemplate? genre = gameSetup.BeatMap.Song?.GenreTags.FirstOrDefault().GetGenreTemplate(gameConfig);
+        return gameSetup.TrackSkinOverride ?? userTrackSkins?.GetSelectedTrackSkinForGenre(genre) ?? new() { showSongAlbumArt = true };
+    }
 }

@@ -12,7 +12,9 @@ public sealed class TrackAccuracyTargetView : Component
     {
         public readonly RhythmGameSpriteElement Element = element;
         public readonly Sprite? Default = element.Sprite;
-        public float Width, Height;
+        public float Width;
+        /// <summary>Otherwise as its picture has it.</summary>
+        public float? Height;
     }
 
     static readonly Color defaultIndentTint = new(83 / 255f, 92 / 255f, 96 / 255f, 148 / 255f);
@@ -20,7 +22,7 @@ public sealed class TrackAccuracyTargetView : Component
     [Inject] readonly SessionTrackSkinAssetLoader skinAssetLoader = null!;
     [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject] readonly GameConfig gameConfig = null!;
-    [Inject(Optional = true)] readonly LiveOpsTrackSkinSettings? trackSkinSettings = null;
+    [Inject] readonly LiveOpsTrackSkinSettings trackSkinSettings = null!;
 
     [Authored] RhythmGameSpriteElement? perfectTargetZoneSprite = null;
     [Authored] RhythmGameSpriteElement? indentationAreaSprite = null;
@@ -50,8 +52,9 @@ public sealed class TrackAccuracyTargetView : Component
     public float PerfectZoneBarHeightInSeconds { get; private set; }
     public bool IsLoadingTrackSkin => loadingTrackSkinCounter > 0;
 
-    public bool ShowDeluxeGoldSkin =>
-        populationData.TrackSplineData != null && (showDeluxeGoldSkin ??= populationData.UseDeluxeGoldSkin && populationData.Skin == trackSkinSettings?.defaultSkin);
+    /// <summary>Gold belongs to the default skin, and to what is worn without any choice.</summary>
+    public bool ShowDeluxeGoldSkin => populationData.TrackSplineData != null
+        && (showDeluxeGoldSkin ??= populationData is { UseDeluxeGoldSkin: true, Skin: { } skin } && (skin.id == 0 || skin == trackSkinSettings.defaultSkin));
 
     public void Setup(PopulationData data)
     {
@@ -69,7 +72,7 @@ public sealed class TrackAccuracyTargetView : Component
 
         SetSize(zone, perfectZoneFractionOfTrackWidth, zoneHeight);
         SetSize(indent, indentFractionOfTrackWidth, lanes.LaneWidth * track.TrackCreator.InteractionVisualAreaHeightToWidthRatio * indentHeightMultipler);
-        if (text != null) SetSize(text, perfectZoneTextFractionOfTrackWidth, text.Element.GetHeightForWidth(track.fullTrackWidth * perfectZoneTextFractionOfTrackWidth));
+        SetSize(text, perfectZoneTextFractionOfTrackWidth, null);
         if (perfectZoneDeluxeOutlineSprite)
         {
             perfectZoneDeluxeOutlineSprite.Object.Active = ShowDeluxeGoldSkin;
@@ -87,7 +90,7 @@ public sealed class TrackAccuracyTargetView : Component
         if (text == null && perfectZoneTextSprite) text = new(perfectZoneTextSprite);
     }
 
-    void SetSize(SkinnedSprite? sprite, float fractionOfTrack, float height)
+    void SetSize(SkinnedSprite? sprite, float fractionOfTrack, float? height)
     {
         if (sprite != null) (sprite.Width, sprite.Height) = (fractionOfTrack * populationData.TrackSplineData.fullTrackWidth, height);
     }
@@ -141,16 +144,16 @@ public sealed class TrackAccuracyTargetView : Component
         ReleaseImages();
         populationData = populationData with { Skin = skin };
         LoadSkin();
+        if (perfectZoneText && ChooseTint(static skin => skin.perfectTxtColor) is { } tint) perfectZoneText.Tint = tint;
     }
 
     void LoadSkin()
     {
         LiveOpsTrackSkinTemplate? skin = populationData.Skin;
-        loadingTrackSkinCounter = 0;
         Load(indent, skin?.perfectIndentImage, skin?.perfectIndentTexture);
         Load(text, skin?.perfectLineImage, skin?.perfectLineTexture);
         Load(zone, skin?.tapZoneImage, skin?.tapZoneTexture);
-        if (indent != null) indent.Element.Tint = GetIndentTint();
+        if (indent != null) indent.Element.Tint = ChooseTint(static skin => skin.perfectIndentTintColor) ?? defaultIndentTint;
         if (zone != null) zone.Element.Tint = GetZoneTint();
         ShowBottomBackground();
     }
@@ -158,25 +161,29 @@ public sealed class TrackAccuracyTargetView : Component
     void Load(SkinnedSprite? sprite, StreamableImage? image, VantorAsset? asset)
     {
         if (sprite == null) return;
+        LiveOpsTrackSkinTemplate? skin = populationData.Skin;
         loadingTrackSkinCounter++;
         skinAssetLoader.LoadTextureOrNull(image, asset, texture =>
         {
             loadingTrackSkinCounter--;
-            if (!sprite.Element) return;
+            // A picture may come after another skin was chosen.
+            if (!sprite.Element || skin != populationData.Skin) return;
             sprite.Element.SetSprite(texture && sprite.Default ? SessionTrackSkinAssetLoader.ReplaceSpriteWithTexture(sprite.Default, texture) : sprite.Default);
-            Create(sprite.Element, sprite.Width, sprite.Height);
+            Create(sprite.Element, sprite.Width, sprite.Height ?? sprite.Element.GetHeightForWidth(sprite.Width));
         });
     }
 
-    Color GetIndentTint()
+    /// <summary>The skin's own colour, or else that of the skin for previews.</summary>
+    Color? ChooseTint(Func<LiveOpsTrackSkinTemplate, int> ofSkin)
     {
-        int packed = populationData.Skin?.perfectIndentTintColor is { } own and not 0 ? own : trackSkinSettings?.defaultPreviewSkin?.perfectIndentTintColor ?? 0;
-        return packed == 0 ? defaultIndentTint : ColourUtils.ToColour(packed);
+        int packed = populationData.Skin is { } skin ? ofSkin(skin) : 0;
+        if (packed == 0 && trackSkinSettings.defaultPreviewSkin is { } other) packed = ofSkin(other);
+        return packed == 0 ? null : ColourUtils.ToColour(packed);
     }
 
     Color GetZoneTint()
     {
-        string? color = FirstBarColor(populationData.Skin) ?? FirstBarColor(trackSkinSettings?.defaultPreviewSkin);
+        string? color = FirstBarColor(populationData.Skin) ?? FirstBarColor(trackSkinSettings.defaultPreviewSkin);
         return color == null ? defaultZoneTint : GradientStringExtensions.GetColorFromHexString(color);
 
         static string? FirstBarColor(LiveOpsTrackSkinTemplate? skin) => skin is { StreakConfig: [{ PerfectBarColor: { Length: > 0 } bar }, ..] } ? bar : null;
@@ -197,9 +204,10 @@ public sealed class TrackAccuracyTargetView : Component
     void ShowBottomBackground()
     {
         if (!bottomBgMesh) return;
-        skinAssetLoader.LoadTextureOrNull(populationData.Skin?.bottomBgImage, populationData.Skin?.bottomBgTexture, texture =>
+        LiveOpsTrackSkinTemplate? skin = populationData.Skin;
+        skinAssetLoader.LoadTextureOrNull(skin?.bottomBgImage, skin?.bottomBgTexture, texture =>
         {
-            if (!bottomBgMesh) return;
+            if (!bottomBgMesh || skin != populationData.Skin) return;
             bottomBgMesh.Object.Active = texture;
             if (!texture) return;
             texture.Wrap = WrapMode.Clamp;

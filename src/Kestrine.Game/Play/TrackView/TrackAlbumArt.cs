@@ -57,6 +57,6 @@ public sealed class TrackAlbumArt : TrackPart
             if (i > 0) mesh.Indices.AddRange([b - 3, b - 1, b - 2, b - 2, b - 1, b]);
         }
         mesh.Apply();
-        mesh.Bounds = new(mesh.Bounds.Center, mesh.Bounds.Size * 2);
+        TrackBend.WidenBounds(mesh);
     }
 }

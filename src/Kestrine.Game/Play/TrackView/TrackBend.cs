@@ -24,5 +24,12 @@ static class TrackBend
         return new(from.Y, from.Z, Math.Max(to.Y - from.Y, LeastRange), Math.Max(to.Z - from.Z, LeastRange));
     }
 
+    /// <summary>What lies on the track is drawn far below its vertices where that bends away.</summary>
+    public static void WidenBounds(Mesh mesh)
+    {
+        mesh.RecalculateBounds();
+        mesh.Bounds = new(mesh.Bounds.Center, mesh.Bounds.Size * 2);
+    }
+
     static Vector3 PositionAt(TrackSplineData track, float progress) => track.CalculatePositionAndOrientOnSpline(progress).position;
 }

@@ -16,7 +16,7 @@ public sealed class TrackControllerViewLanesFeedback : Component
     /// <summary>One for each lane, then the two that move.</summary>
     readonly List<TrackControllerViewLaneFeedback> laneFeedbacks = [];
     readonly List<TrackControllerViewLaneFeedback> laneMissFeedbacks = [];
-    readonly Dictionary<int, int> laneHighlightedByTouch = [];
+    readonly Dictionary<int, int> laneHighlightedByTouch = new(InputController.MAX_NUMBER_OF_TOUCHES + LaneKeys.FingerCount);
     readonly Stack<int> freeDynamicLaneFeedbackIndices = new(2);
     int dynamicLaneIndicesStart;
 
@@ -70,31 +70,29 @@ public sealed class TrackControllerViewLanesFeedback : Component
     public void StartLaneHighlight(int touchId, int laneIndex, double songTime, Color color)
     {
         if (GetLaneFeedback(laneIndex) is not { } feedback) return;
-        if (laneHighlightedByTouch.TryGetValue(touchId, out int owned) && owned != laneIndex)
-        {
-            laneFeedbacks[owned].StopHighlight(songTime, TIME_TO_FADE_OUT_QUICK);
-            Free(owned);
-        }
+        if (laneHighlightedByTouch.TryGetValue(touchId, out int owned) && owned != laneIndex) StopHighlight(touchId, songTime, TIME_TO_FADE_OUT_QUICK);
         feedback.HighlightWithColor(songTime, color);
         laneHighlightedByTouch[touchId] = laneIndex;
     }
 
     public void HighlightDynamicLane(int touchId, float laneX, double songTime, Color color)
     {
-        if (!laneHighlightedByTouch.TryGetValue(touchId, out int index) && !TryTakeDynamic(touchId, out index)) return;
+        if (!laneHighlightedByTouch.TryGetValue(touchId, out int index) && !TryTakeDynamic(touchId, songTime, out index)) return;
         Move(index, laneX, songTime, color);
     }
 
     public void HighlightDynamicLanes(int touchId, float laneX, float scaleX, double songTime, Color color)
     {
-        if ((!laneHighlightedByTouch.TryGetValue(touchId, out int index) || index < dynamicLaneIndicesStart) && !TryTakeDynamic(touchId, out index)) return;
+        if ((!laneHighlightedByTouch.TryGetValue(touchId, out int index) || index < dynamicLaneIndicesStart) && !TryTakeDynamic(touchId, songTime, out index)) return;
         Move(index, laneX, songTime, color);
         laneFeedbacks[index].Object.LocalScale = new(scaleX, 1, 1);
     }
 
-    bool TryTakeDynamic(int touchId, out int index)
+    bool TryTakeDynamic(int touchId, double songTime, out int index)
     {
         if (!freeDynamicLaneFeedbackIndices.TryPop(out index)) return false;
+        // Or the lane where the finger began would stay lit for ever.
+        StopHighlight(touchId, songTime, TIME_TO_FADE_OUT_QUICK);
         laneHighlightedByTouch[touchId] = index;
         return true;
     }
@@ -106,15 +104,12 @@ public sealed class TrackControllerViewLanesFeedback : Component
         feedback.Object.LocalPosition = feedback.Object.LocalPosition with { X = laneX };
     }
 
-    public void StopHighlight(int touchId, double songTime)
+    public void StopHighlight(int touchId, double songTime) => StopHighlight(touchId, songTime, TIME_TO_FADE_OUT);
+
+    void StopHighlight(int touchId, double songTime, double timeToFadeOut)
     {
         if (!laneHighlightedByTouch.Remove(touchId, out int index)) return;
-        laneFeedbacks[index].StopHighlight(songTime, TIME_TO_FADE_OUT);
-        Free(index);
-    }
-
-    void Free(int index)
-    {
+        laneFeedbacks[index].StopHighlight(songTime, timeToFadeOut);
         if (index >= dynamicLaneIndicesStart && !freeDynamicLaneFeedbackIndices.Contains(index)) freeDynamicLaneFeedbackIndices.Push(index);
     }
 

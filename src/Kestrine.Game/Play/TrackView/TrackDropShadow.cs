@@ -27,6 +27,6 @@ public sealed class TrackDropShadow : TrackPart
             void Add(float aside, float uv) => mesh.Vertices.Add(new() { Position = point.position + point.side * aside, Color = Color.White, UV0 = new(uv) });
         }
         mesh.Apply();
-        mesh.Bounds = new(mesh.Bounds.Center, mesh.Bounds.Size * 2);
+        TrackBend.WidenBounds(mesh);
     }
 }

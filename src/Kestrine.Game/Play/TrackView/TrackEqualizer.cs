@@ -3,13 +3,6 @@ using static Kestrine.Game.Play.Notes.RhythmGameTweakables;
 
 namespace Kestrine.Game.Play.TrackView;
 
-/// <summary>How far along the track the bars show, from a level of liveliness on.</summary>
-public sealed class TrackEqualizerLengthForVisualIntensity
-{
-    [Authored] public int VisualIntensity = 0;
-    [Authored] public float TrackEqualizerLength = 0;
-}
-
 /// <summary>
 /// Bars inside and outside of both edges, which follow the music. The mesh is made once for a track; its shader moves it. The livelier the
 /// play, the farther up the track they show.
@@ -39,15 +32,14 @@ public sealed class TrackEqualizer :
     [Authored] float maxOuterBarHeightInLaneWidths = 0.3f;
     [Authored] float edgeGapInLaneWidths = 0.1f;
     [Authored] int numRealSamples = 32;
-    [Authored] VisualIntensityDefinition? visualIntensityDefinition = null;
+    [Authored] TrackEqualizerVisualIntensityDefinition visualIntensityDefinition = null!;
     [Authored] VisualIntensitySongColorSetter songColorSetter = null!;
-    [Authored] TrackEqualizerLengthForVisualIntensity[] equalizerLengthsForVisualIntensity = [];
 
     TimeBasedTweener equalizerFractionTweener = null!;
     EqualizerBars? bars;
     float fractionOfTrackForEqualizer;
 
-    protected override Tweakable Group => Tweakable.TrackEqualizer;
+    protected override Tweakable[] Groups { get; } = [Tweakable.Track, Tweakable.TrackEqualizer];
     protected override bool IsAffordable => featureScaling.GameTrackEqualizersActive;
 
     /// <summary>From the near end upwards.</summary>
@@ -69,7 +61,7 @@ public sealed class TrackEqualizer :
         meshRenderer.SharedMaterial = bars.Material;
         base.OnCreated();
         musicEQController?.AddListener(numRealSamples, this);
-        visualIntensityChangeNotifier.AddChangeListener(this, notifyImmediately: true);
+        visualIntensityChangeNotifier.AddChangeListener(this, notifyImmediately: false);
     }
 
     protected override void OnDestroyed()
@@ -84,12 +76,11 @@ public sealed class TrackEqualizer :
     protected override void Build(TrackSplineData track, TrackSplineBeatmapData lanes, BeatmapInstance beatmap)
     {
         LiveOpsTrackSkinTemplate? skin = trackSkinProvider.Skin;
-        Color plain = Choose(skin?.trackEqStreakColor, offTrackColor);
-        songColorSetter.Setup(visualIntensityDefinition, this, plain,
+        songColorSetter.Setup(visualIntensityDefinition, this, Choose(skin?.trackEqStreakColor, offTrackColor),
             Choose(skin?.trackEqDefaultColor, beatmap.SongTemplate.GetBaseColor()), Choose(skin?.trackEqDefaultColor, beatmap.SongTemplate.GetDarkColor()));
-        bars!.SetColors(plain, plain);
         BuildMesh(track, lanes);
-        RefreshFadeData();
+        // The setter itself waits for the next change, which may be far away.
+        visualIntensityChangeNotifier.NotifyImmediately(this);
 
         static Color Choose(int? ofSkin, Color otherwise) => ofSkin is { } packed and not 0 ? ColourUtils.ToColour(packed) : otherwise;
     }
@@ -137,7 +128,7 @@ public sealed class TrackEqualizer :
             }
         }
         mesh.Apply();
-        mesh.Bounds = new(mesh.Bounds.Center, mesh.Bounds.Size * 2);
+        TrackBend.WidenBounds(mesh);
     }
 
     public void MusicEQChanged(EQBarData[] eqBarDataValues, float[] rawValues)
@@ -153,9 +144,7 @@ public sealed class TrackEqualizer :
     public void VisualIntensityChanged(int intensityLevel, bool instant)
     {
         songColorSetter.VisualIntensityChanged(intensityLevel, instant);
-        float target = fractionOfTrackForEqualizer;
-        foreach (TrackEqualizerLengthForVisualIntensity length in equalizerLengthsForVisualIntensity)
-            if (intensityLevel >= length.VisualIntensity) target = length.TrackEqualizerLength;
+        float target = visualIntensityDefinition.GetLength(intensityLevel) ?? fractionOfTrackForEqualizer;
         if (instant)
         {
             equalizerFractionTweener.Reset();

@@ -2,7 +2,7 @@ using static Kestrine.Game.Play.Notes.RhythmGameTweakables;
 
 namespace Kestrine.Game.Play.TrackView;
 
-/// <summary>Something in the play's scene that is laid out anew for each track, and that can be hidden or stopped with its group.</summary>
+/// <summary>Something in the play's scene that is laid out anew for each track, and that can be hidden or stopped with its groups.</summary>
 public abstract class TrackPart : Component, IRhythmGameDataChangeListener, IRhythmGameTweakablesChangeListener
 {
     [Inject] readonly RhythmGameDataChangeNotifier rhythmGameDataChangeNotifier = null!;
@@ -11,7 +11,8 @@ public abstract class TrackPart : Component, IRhythmGameDataChangeListener, IRhy
     /// <summary>What is switched; the part itself goes on listening.</summary>
     [Authored] SceneObject? visualRoot = null;
 
-    protected virtual Tweakable Group => Tweakable.Track;
+    /// <summary>It is on while all of these are.</summary>
+    protected virtual Tweakable[] Groups { get; } = [Tweakable.Track];
     /// <summary>What this device can't afford, nobody can switch on.</summary>
     protected virtual bool IsAffordable => true;
     protected bool ProcessingEnabled { get; private set; } = true;
@@ -44,8 +45,8 @@ public abstract class TrackPart : Component, IRhythmGameDataChangeListener, IRhy
 
     public virtual void RhythmGameTweakablesChanged(RhythmGameTweakables tweakables)
     {
-        ProcessingEnabled = IsAffordable && tweakables.IsTweakableProcessingEnabled(Group);
-        SetVisualsEnabled(IsAffordable && tweakables.IsTweakableVisualsEnabled(Group));
+        ProcessingEnabled = IsAffordable && Array.TrueForAll(Groups, tweakables.IsTweakableProcessingEnabled);
+        SetVisualsEnabled(IsAffordable && Array.TrueForAll(Groups, tweakables.IsTweakableVisualsEnabled));
     }
 
     protected void SetVisualsEnabled(bool on)

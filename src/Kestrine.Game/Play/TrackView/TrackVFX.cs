@@ -15,7 +15,7 @@ public sealed class TrackVFX : TrackPart
     [Authored] SceneObject[] moveToCircleCenter = [];
     [Authored] VisualIntensityVFX[] visualIntensityVfxs = [];
 
-    protected override Tweakable Group => Tweakable.VFX;
+    protected override Tweakable[] Groups { get; } = [Tweakable.VFX];
     protected override bool IsAffordable => featureScaling.GameTrackVFXActive;
 
     public override void RhythmGameTweakablesChanged(RhythmGameTweakables tweakables)

@@ -6,6 +6,10 @@ public sealed class TrackViewBendy : Component
     public readonly record struct PopulationData(
         LiveOpsTrackSkinTemplate? Skin, bool IsDeluxeMode, Color TrackGlowColor, TrackSplineData TrackSplineData, TrackSplineBeatmapData TrackSplineBeatmapData);
 
+    const float SecondsOfSpline = 5;
+
+    static readonly Color splineColor = new(0, 1, 1);
+
     [Inject] readonly SessionTrackSkinAssetLoader skinAssetLoader = null!;
 
     [Authored] SceneObject visualRoot = null!;
@@ -26,8 +30,7 @@ public sealed class TrackViewBendy : Component
     Material material = null!;
     Texture? trackOriginalTexture;
     Vector4 trackOriginalScaleOffset;
-    StreamableImage? streamableLaneImage;
-    bool hasRequestedSkin;
+    LiveOpsTrackSkinTemplate? requestedSkin;
 
     /// <summary>In world space, like the track.</summary>
     public Mesh TrackCollider { get; } = new() { Name = "TrackCollider" };
@@ -44,8 +47,8 @@ public sealed class TrackViewBendy : Component
     {
         populationData = data;
         TrackMesh.Build(mesh, TrackCollider, data.TrackSplineData, data.TrackSplineBeatmapData, GetRowColor);
-        // It reaches below where it lies when it bends.
-        mesh.Bounds = new(mesh.Bounds.Center, mesh.Bounds.Size * 2);
+        TrackBend.WidenBounds(mesh);
+        data.TrackSplineData.Spline.DrawSpline(splineColor, SecondsOfSpline);
         EnsureRenderer();
         if (LanesFeedback) LanesFeedback.Setup(data.TrackSplineData, data.TrackSplineBeatmapData);
         PlaceShine();
@@ -84,11 +87,15 @@ public sealed class TrackViewBendy : Component
     public void RefreshSkin(LiveOpsTrackSkinTemplate? skin)
     {
         if (skin == null) return;
-        StreamableImage? previous = streamableLaneImage;
-        if (hasRequestedSkin && previous != null && previous == skin.laneImage) return;
-        if (previous != null) skinAssetLoader.RemoveInterestInImage(previous);
-        (streamableLaneImage, hasRequestedSkin, IsLoadingTrackSkin) = (skin.laneImage, true, true);
-        skinAssetLoader.LoadTextureOrNull(skin.laneImage, skin.laneTexture, texture => ShowLanes(skin, texture));
+        StreamableImage? previous = requestedSkin?.laneImage;
+        if (previous != null && previous == skin.laneImage) return;
+        skinAssetLoader.RemoveInterestInImage(previous);
+        (requestedSkin, IsLoadingTrackSkin) = (skin, true);
+        skinAssetLoader.LoadTextureOrNull(skin.laneImage, skin.laneTexture, texture =>
+        {
+            // A picture may come after another skin was chosen.
+            if (skin == requestedSkin) ShowLanes(skin, texture);
+        });
     }
 
     void ShowLanes(LiveOpsTrackSkinTemplate skin, Texture? texture)
@@ -111,8 +118,5 @@ public sealed class TrackViewBendy : Component
         material.MainTextureScaleOffset = new(1, repeats, 0, -skin.laneTextureOffset);
     }
 
-    protected override void OnDestroyed()
-    {
-        if (streamableLaneImage != null) skinAssetLoader.RemoveInterestInImage(streamableLaneImage);
-    }
+    protected override void OnDestroyed() => skinAssetLoader.RemoveInterestInImage(requestedSkin?.laneImage);
 }

@@ -9,7 +9,8 @@ public sealed class FlickArrow : ITimeBasedTweenerChangeListener
     const float ARROW_SPEED_TRACK_WIDTH_PER_SECOND_MODIFIER = 4;
 
     [Authored] RhythmGameMeshElement arrowSplineMesh = null!;
-    /// <summary>Around the tile, where nothing else glows.</summary>
+    /// <summary>Carries it. As the track is seen from low above, this one is drawn out, so that slanting arrows look as they should.</summary>
+    [Authored] SceneObject arrowSplineMeshPositionParent = null!;
     [Authored] RhythmGameMeshElement? arrowHazeSplineMesh = null;
 
     readonly TimeBasedTweener arrowAnimationTweener;
@@ -27,14 +28,18 @@ public sealed class FlickArrow : ITimeBasedTweenerChangeListener
         if (arrowHazeSplineMesh) arrowHazeSplineMesh.Initialise();
     }
 
-    public void Create(FlickDirection direction, float angleInDegrees, float width, float upOffset, float hazeUpOffset, float trackWidth)
+    public void Create(FlickDirection direction, float angleInDegrees, float width, float upOffset, float trackWidth)
     {
         Vector3 flick = InteractionUtils.CalculateFlickDirection(direction);
         way = new Vector3(flick.X, 0, flick.Y) * (trackWidth * ARROW_SPEED_TRACK_WIDTH_PER_SECOND_MODIFIER * ARROW_MOVE_TIME);
         arrowSplineMesh.CreateMesh(width, upOffset);
         arrowSplineMesh.Object.LocalAngles = new(0, angleInDegrees, 0);
-        if (!arrowHazeSplineMesh) return;
-        arrowHazeSplineMesh.CreateMesh(width, hazeUpOffset);
+    }
+
+    /// <summary>Under the arrow alone.</summary>
+    public void CreateHaze(float width, float upOffset)
+    {
+        if (arrowHazeSplineMesh) arrowHazeSplineMesh.CreateMesh(width, upOffset);
     }
 
     /// <param name="position">On the note, from its start.</param>
@@ -57,13 +62,11 @@ public sealed class FlickArrow : ITimeBasedTweenerChangeListener
         Refresh();
     }
 
-    static readonly Color pressed = Color.FromRgba(0x3B1E6DFF);
-
     /// <summary>Dark on the lit tile.</summary>
     public void Flash()
     {
         arrowSplineMesh.OverrideColor = false;
-        arrowSplineMesh.Color = pressed.WithAlpha(arrowSplineMesh.Alpha);
+        arrowSplineMesh.Color = Color.Black.WithAlpha(arrowSplineMesh.Alpha);
     }
 
     public void ShowHaze(bool visible)
@@ -96,7 +99,7 @@ public sealed class FlickArrow : ITimeBasedTweenerChangeListener
 
     void Refresh()
     {
-        arrowSplineMesh.Object.LocalPosition = restPosition + way * progress;
+        arrowSplineMeshPositionParent.LocalPosition = restPosition + way * progress;
         float visible = alpha * (1 - progress);
         if (arrowSplineMesh.Alpha != visible) arrowSplineMesh.Alpha = visible;
     }

@@ -27,7 +27,8 @@ public sealed class FlickInteractionVisual3DBendy : FlickInteractionVisual
         float width = interaction.VisualWidth, height = interactionBodyMesh.GetHeightForWidth(width);
         body.Choose(interactionBodyMesh, interaction.IsTotaliserEventTile ? outlineMesh : null, interactionBodyMesh, outlineMesh);
         body.Create(width, interaction.VisualHeight, height * outlineHeightScale);
-        arrow.Create(interaction.FlickDirection, interaction.FlickAngleInDegrees, width, height, height * hazeHeightScale, trackSplineData!.fullTrackWidth);
+        arrow.Create(interaction.FlickDirection, interaction.FlickAngleInDegrees, width, height, trackSplineData!.fullTrackWidth);
+        LayAround(arrow.Haze, interactionBodyMesh, height * hazeHeightScale);
         PlaceEffects(interactionBodyMesh.GetHeightForWidth(LaneWidth));
     }
 

@@ -14,6 +14,7 @@ public sealed class HoldFlickInteractionVisual3DBendy : HoldFlickInteractionVisu
 
     protected override INoteLook? Look => body;
     protected override bool IsStillShowing => arrow.IsFlying;
+    protected override bool HasVFX => true;
     public override float MainVisualLaneWidthScale => standardHoldFlickMesh.WidthScale;
 
     /// <summary>The arrow's place on the untouched note.</summary>
@@ -33,9 +34,10 @@ public sealed class HoldFlickInteractionVisual3DBendy : HoldFlickInteractionVisu
         base.SetupForHoldFlickInteraction(interaction);
         body.Choose(standardHoldFlickMesh, interaction.IsTotaliserEventTile ? outlineMesh : null, standardHoldFlickMesh, outlineMesh);
         float width = interaction.VisualWidth, height = standardHoldFlickMesh.GetHeightForWidth(width);
-        body.CreateAround(width, LengthBeforeStart, LengthAfterStart, 0);
-        arrow.Create(interaction.FlickDirection, interaction.FlickAngleInDegrees, width, height, height * hazeHeightScale, trackSplineData!.fullTrackWidth);
-        haze.Create(HazeMaterial, width, LaneWidth, ArrowDistance, standardHoldFlickMesh.GetHeightForWidth(LaneWidth) * hazeHeightScale);
+        body.CreateAround(width, LengthBeforeStart, LengthAfterStart, height * outlineHeightScale);
+        arrow.Create(interaction.FlickDirection, interaction.FlickAngleInDegrees, width, height, trackSplineData!.fullTrackWidth);
+        arrow.CreateHaze(width, height * hazeHeightScale);
+        haze.Create(HazeMaterial, width, LaneWidth, LengthBeforeStart, LengthAfterStart, standardHoldFlickMesh.GetHeightForWidth(LaneWidth) * hazeHeightScale);
         PlaceEffects(standardHoldFlickMesh.GetHeightForWidth(LaneWidth));
     }
 
@@ -86,7 +88,7 @@ public sealed class HoldFlickInteractionVisual3DBendy : HoldFlickInteractionVisu
     public override void OnHoldFlickFlickHit(double songTime)
     {
         arrow.FlyOff(songTime);
-        FadeAway(songTime);
+        StartFading(songTime);
     }
 
     protected override void ShowHaze(bool visible)

@@ -17,7 +17,8 @@ public sealed class HoldHaze
         if (verticalHazeMesh) verticalHazeMesh.Initialise();
     }
 
-    public void Create(Material? material, float width, float laneWidth, float noteLength, float upOffset)
+    /// <param name="before">How long the body is before the note's start.</param>
+    public void Create(Material? material, float width, float laneWidth, float before, float after, float upOffset)
     {
         if (horizontalHazeMesh)
         {
@@ -25,7 +26,7 @@ public sealed class HoldHaze
             horizontalHazeMesh.CreateMesh(width, upOffset);
         }
         if (!verticalHazeMesh) return;
-        float start = laneWidth * holdHazePerfectOffset, length = Math.Max(0, noteLength - start - laneWidth * holdHazeEndOffset);
+        float start = laneWidth * holdHazePerfectOffset - before, length = Math.Max(0, after - start - laneWidth * holdHazeEndOffset);
         verticalHazeMesh.SetMaterial(material);
         verticalHazeMesh.CreateMesh(width, length, upOffset);
         verticalHazeMesh.Object.LocalPosition = verticalHazeMesh.Object.LocalPosition with { Z = start + length / 2 };

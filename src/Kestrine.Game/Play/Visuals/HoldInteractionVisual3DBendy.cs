@@ -33,7 +33,7 @@ public sealed class HoldInteractionVisual3DBendy : HoldInteractionVisual
 
         float width = interaction.VisualWidth, length = Speed * (float)(interaction.Info.EndExecuteTime - interaction.Info.StartExecuteTime);
         body.CreateAround(width, LengthBeforeStart, length, tile.GetHeightForWidth(width) * outlineHeightScale);
-        haze.Create(HazeMaterial, width, LaneWidth, length, tile.GetHeightForWidth(LaneWidth) * hazeHeightScale);
+        haze.Create(HazeMaterial, width, LaneWidth, LengthBeforeStart, length, tile.GetHeightForWidth(LaneWidth) * hazeHeightScale);
         PlaceEffects(tile.GetHeightForWidth(LaneWidth));
     }
 
@@ -66,7 +66,7 @@ public sealed class HoldInteractionVisual3DBendy : HoldInteractionVisual
     {
         takenBeforePerfect = holdInteraction!.TimeForStartPerfect - songTime;
         this.timeOffsetFromSongTimeOfTouch = timeOffsetFromSongTimeOfTouch;
-        Flash();
+        Flash(lightsTile: ShowsHits);
     }
 
     public override void OnHoldStop(double songTime) => FadeAway(songTime);

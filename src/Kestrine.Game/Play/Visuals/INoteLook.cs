@@ -5,6 +5,6 @@ public interface INoteLook
 {
     float Alpha { set; }
     /// <summary>Lit up, as long as it is touched and while it fades.</summary>
-    void Flash();
+    void Flash(bool lightsTile);
     void ShowMissed(Color color);
 }

@@ -51,9 +51,9 @@ public partial class InteractionVisual
         }
     }
 
-    /// <summary>Stars and event tiles outshine effects.</summary>
-    protected virtual bool HasVFX => Interaction is { CollectableType: CollectableType.None } && deviceSettings.DebugSettings_TileVfx.Value;
-    bool ShowsHits => deviceSettings.DebugSettings_TileHitAnimation.Value;
+    /// <summary>Stars outshine effects.</summary>
+    protected virtual bool HasVFX => Interaction is { IsCheckpoint: false } && deviceSettings.DebugSettings_TileVfx.Value;
+    protected bool ShowsHits => deviceSettings.DebugSettings_TileHitAnimation.Value;
 
     protected float LaneWidth => trackSplineBeatmapData!.LaneWidth;
     /// <summary>World units of track for a second of the song.</summary>
@@ -124,12 +124,12 @@ public partial class InteractionVisual
         AddActiveLifeCycleChangeListeners();
     }
 
-    protected void Flash()
+    /// <param name="lightsTile">Or only what is around it changes.</param>
+    protected void Flash(bool lightsTile = true)
     {
         collectableVisual?.InteractionInputStart();
-        if (!ShowsHits) return;
         ShowHaze(false);
-        Look?.Flash();
+        Look?.Flash(lightsTile);
         foreach (InteractionVisualExtra extra in interactionVisualExtras) extra.DoHitAnimation();
     }
 
@@ -152,12 +152,13 @@ public partial class InteractionVisual
     public virtual void HighlightMissed()
     {
         if (Look == null) return;
+        ShowHaze(false);
         Look.ShowMissed(rhythmGameAsset.InteractionMissedColor);
         foreach (InteractionVisualExtra extra in interactionVisualExtras) extra.HighlightMissed();
         Tweens.To(() => Alpha, value => Alpha = value, 0.2f, 0.2f).SetEase(Ease.InOutQuad).SetLoops(12, LoopMode.Yoyo).SetOwner(this);
     }
 
-    void StartFading(double songTime)
+    protected void StartFading(double songTime)
     {
         animationState = AnimationState.FadingOut;
         timeBasedTweener.Tween(songTime, tapFeedbackData.FadeOutTime, tapFeedbackData.FadeOutEase, TimeBasedTweener.eTimeType.SuppliedTime);
@@ -191,6 +192,13 @@ public partial class InteractionVisual
 
     protected Material? ArrowHazeMaterial => Interaction is { IsTotaliserEventTile: true } && rhythmGameMaterialProvider
         ? rhythmGameMaterialProvider.GetHazeMaterialForTotaliserEventArrow() : GetMaterial(RhythmGameMaterialType.InteractionArrowHaze);
+
+    /// <summary>A haze, as far beyond the ends of the tile as beyond its sides, however short it is.</summary>
+    protected void LayAround(RhythmGameMeshElement? haze, RhythmGameMeshElement tile, float upOffset)
+    {
+        float width = Interaction!.VisualWidth;
+        if (haze) haze.CreateMesh(width, Interaction.VisualHeight + 2 * haze.GetReachBeyond(tile, width), upOffset);
+    }
 
     protected void InitialiseEffects(float scale)
     {

@@ -47,11 +47,12 @@ public sealed class NoteBody : INoteLook
         if (rim && rimColor is { } color) Show(rim, Get(RhythmGameMaterialType.InteractionCheckPointOutline), color.WithAlpha(1), 0);
     }
 
-    public void Flash()
+    public void Flash(bool lightsTile)
     {
+        if (rim) Show(rim, hitMaterial, Color.White, 1);
+        if (!lightsTile) return;
         (isLit, glowStrength) = (true, 1);
         Show(Tile, hitMaterial, Color.White, 1);
-        if (rim) Show(rim, hitMaterial, Color.White, 1);
         arrow?.Flash();
     }
 
@@ -112,5 +113,5 @@ public sealed class NoteBody : INoteLook
         if (glowMesh) glowMesh.AdjustMeshWithFractionOfMeshCentered(before + glowReach, after + glowReach);
     }
 
-    float GetGlowReach(float width) => glowReach = (glowMesh!.WidthScale - Tile.WidthScale) * width / 2;
+    float GetGlowReach(float width) => glowReach = glowMesh!.GetReachBeyond(Tile, width);
 }

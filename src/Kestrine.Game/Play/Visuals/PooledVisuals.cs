@@ -1,4 +1,5 @@
 using System.Collections;
+using Quillon.UI.Animation;
 using Quillon.UI.Pools;
 
 namespace Kestrine.Game.Play.Visuals;
@@ -30,6 +31,7 @@ sealed class PooledVisuals : IKestrinePoolingListener, IDisposable
             collectable.Setup();
             made.Add(collectable);
         }
+        foreach (AnimSequencer motion in instance.GetAllInChildren<AnimSequencer>(includeInactive: true)) motion.Create(invokeReset: false);
     }
 
     public IEnumerator Fill(VantorAsset? asset, int count)

@@ -24,8 +24,9 @@ public sealed class SwitchHoldFlickInteractionVisual3DBendy : SwitchHoldFlickInt
     public override void SetupForSwitchHoldFlickInteraction(SwitchHoldFlickInteraction interaction)
     {
         base.SetupForSwitchHoldFlickInteraction(interaction);
-        arrow.Create(interaction.FlickDirection, interaction.FlickAngleInDegrees, interaction.VisualWidth, visualDefines.Height,
-            visualDefines.Height * hazeHeightScale, trackSplineData!.fullTrackWidth);
+        arrow.Create(
+            interaction.FlickDirection, interaction.FlickAngleInDegrees, interaction.VisualWidth, visualDefines.Height, trackSplineData!.fullTrackWidth);
+        arrow.CreateHaze(interaction.VisualWidth, visualDefines.Height * hazeHeightScale);
     }
 
     public override void ActivateForHoldInteraction(SwitchHoldFlickInteraction interaction)
@@ -71,7 +72,8 @@ public sealed class SwitchHoldFlickInteractionVisual3DBendy : SwitchHoldFlickInt
 
     public override void OnHoldStart(double songTime, double timeOffsetFromSongTimeOfTouch, ScoreType scoreType)
     {
-        Flash();
+        if (ShowsHits) Flash();
+        else collectableVisual?.InteractionInputStart();
         RefreshVFXEnabled();
     }
 

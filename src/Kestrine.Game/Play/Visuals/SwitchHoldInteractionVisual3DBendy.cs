@@ -39,7 +39,8 @@ public sealed class SwitchHoldInteractionVisual3DBendy : SwitchHoldInteractionVi
 
     public override void OnHoldStart(double songTime, double timeOffsetFromSongTimeOfTouch, ScoreType scoreType)
     {
-        Flash();
+        if (ShowsHits) Flash();
+        else collectableVisual?.InteractionInputStart();
         RefreshVFXEnabled();
     }
 

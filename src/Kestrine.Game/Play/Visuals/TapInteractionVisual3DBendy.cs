@@ -12,6 +12,7 @@ public sealed class TapInteractionVisual3DBendy : TapInteractionVisual
     [Authored(Inline = true)] readonly NoteBody body = new();
 
     protected override INoteLook? Look => body;
+    protected override bool HasVFX => base.HasVFX && Interaction is { IsTotaliserEventTile: false };
     public override float MainVisualLaneWidthScale => standardTapMesh.WidthScale;
     public override float GetOverlayUpOffset() => standardTapMesh.GetHeightForWidth(LaneWidth);
     public override float ForceAlpha { get => Alpha; set => AlphaMultipler = value; }
@@ -36,7 +37,7 @@ public sealed class TapInteractionVisual3DBendy : TapInteractionVisual
         PlaceEffects(height);
         if (!hazeMesh) return;
         hazeMesh.SetMaterial(HazeMaterial);
-        hazeMesh.CreateMesh(interaction.VisualWidth, height * hazeHeightScale);
+        LayAround(hazeMesh, tile, height * hazeHeightScale);
     }
 
     public override void ActivateForTapInteraction(TapInteraction interaction)
@@ -59,7 +60,7 @@ public sealed class TapInteractionVisual3DBendy : TapInteractionVisual
     public override void OnTapHit(double songTime, ScoreType scoreType)
     {
         takenBeforePerfect = tapInteraction!.TimeForPerfect - songTime;
-        Flash();
+        if (ShowsHits) Flash();
         FadeAway(songTime);
     }
 

@@ -24,6 +24,11 @@ public sealed class TileIconFactory : IDiDestroyedHandler
 
     public IEnumerator PreLoadEventTileIcon()
     {
+        if (tileIcon != null)
+        {
+            Logger.Error(1521, "Trying to load streaming image but already have an icon loaded.");
+            yield break;
+        }
         tileStreamableImage = (gameSetup.AssociatedLiveOpsEvent as LiveOpsTotaliserEventTemplate)?.tileIcon;
         if (tileStreamableImage == null) IsTileIconLoaded = true;
         else streamableImageController.LoadImage(tileStreamableImage, OnLoaded);
@@ -45,5 +50,6 @@ public sealed class TileIconFactory : IDiDestroyedHandler
     public void OnDiDestroyed()
     {
         if (tileStreamableImage != null) streamableImageController.RemoveInterestInImage(tileStreamableImage, OnLoaded);
+        (tileStreamableImage, tileIcon, IsTileIconLoaded) = (null, null, false);
     }
 }

@@ -25,7 +25,7 @@ public sealed class VisualIntensityChangeNotifier : ChangeNotifier<IVisualIntens
 }
 
 /// <summary>From which level on something looks different, and how much.</summary>
-public sealed class VisualIntensityDefinition : Component
+public class VisualIntensityDefinition : Component
 {
     [Authored] public float DefaultColorIntensity = 0;
     [Authored] public int IntensityLevelForChange = 0;

@@ -4,14 +4,14 @@ namespace Kestrine.Game.UI.Images;
 public enum ShownAssetState { Loading, Loaded }
 
 /// <summary>Holds one asset at a time for something that shows it. Every load answers, unless another one took its place.</summary>
-public sealed class ShownAsset<T>(TesselAssetLoader tesselAssetLoader, FlowMultiToggle? states, Action<T?> show) : iVantorAssetLoadProgressListener where T : Asset
+public sealed class ShownAsset<T>(VantorAssetAssetLoader assetLoader, FlowMultiToggle? states, Action<T?> show) : iVantorAssetLoadProgressListener where T : Asset
 {
-    VantorAssetLoader<T>? loader;
+    VantorAsset? shown;
     Action? onLoadComplete;
 
     public void Load(VantorAsset? asset, Action? onLoadComplete = null)
     {
-        if (asset is not null && asset.id == loader?.VantorAsset?.id)
+        if (asset is not null && asset.id == shown?.id)
         {
             onLoadComplete?.Invoke();
             return;
@@ -22,14 +22,14 @@ public sealed class ShownAsset<T>(TesselAssetLoader tesselAssetLoader, FlowMulti
         if (asset is null)
             onLoadComplete?.Invoke();
         else
-            (loader = new(tesselAssetLoader, asset)).Load(this, notifyImmediately: false);
+            assetLoader.LoadVantorAsset<T>(shown = asset, this);
     }
 
     /// <summary>Shows nothing, and stops caring about a load under way.</summary>
     public void Release()
     {
-        loader?.Dispose();
-        loader = null;
+        assetLoader.StopCaringAboutVantorAssetDownload<T>(shown, this);
+        shown = null;
         show(null);
     }
 

@@ -5,7 +5,7 @@ namespace Kestrine.Game.UI.Images;
 /// <summary>An image whose sprite is named by configuration and loaded when it is wanted.</summary>
 public sealed class TamberFlowImage : FlowImage
 {
-    [Inject] readonly TesselAssetLoader assetLoader = null!;
+    [Inject] readonly VantorAssetAssetLoader assetLoader = null!;
 
     [Authored] TamberFlowImageState? states = null;
 

@@ -5,7 +5,7 @@ namespace Kestrine.Game.UI.Images;
 /// <summary>Shows a texture that configuration names on something in the scene.</summary>
 public sealed class TextureRendererLoader : Component
 {
-    [Inject] readonly TesselAssetLoader assetLoader = null!;
+    [Inject] readonly VantorAssetAssetLoader assetLoader = null!;
 
     [Authored] TextureRenderer renderer = null!;
     [Authored] TamberFlowImageState? states = null;

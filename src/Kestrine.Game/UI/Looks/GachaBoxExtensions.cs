@@ -15,7 +15,7 @@ public static class GachaBoxExtensions
     }
 
     public static SongGenreTemplate? GetSongGenreTag(this GachaBoxTemplate? template, GameConfig gameConfig) =>
-        template?.BeatmapPicker?.SongTag is { } tag ? Array.Find(gameConfig.SongGenres, genre => genre.GenreTag == tag) : null;
+        template?.BeatmapPicker?.SongTag.GetGenreTemplate(gameConfig);
 
     static SongDifficultyGameTemplate? GetDifficultySettings(this GachaBoxTemplate template, GameConfig gameConfig) =>
         template.BeatmapPicker?.Difficulty is { } difficulty ? Array.Find(gameConfig.SongDifficulty, settings => settings.difficultyTag == difficulty) : null;

@@ -27,6 +27,14 @@ public record struct ShowPopupWithButtonsEvent
     public string? AnalayticsTrackingName;
     public int ErrorCode;
     public bool DisableBackButton;
+
+    /// <summary>Tells the player what didn't work, by a text's id.</summary>
+    public static ShowPopupWithButtonsEvent Apology(string textId) => new()
+    {
+        TitleLoc = TamberLang.GetTranslator("sorry"), DescriptionLoc = TamberLang.GetTranslator(textId), ButtonALoc = TamberLang.GetTranslator("ok"),
+        // It may come before the screen that it stands on.
+        DisableBlurBackground = true,
+    };
 }
 
 /// <summary>Asks for the information dialog with a configured text.</summary>

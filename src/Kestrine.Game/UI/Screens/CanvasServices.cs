@@ -7,6 +7,7 @@ public static class CanvasServices
     {
         container.Bind<TesselAssetLoader>();
         container.Bind<SongAssetLoader>().Lazy();
+        container.Bind<VantorAssetAssetLoader>().Lazy();
         container.Bind<EventDispatcher>().FromMethodInjected(_ => Keep("screens/event_system").Get<EventDispatcher>()!);
         container.Bind<InteractionLocker>();
         container.Bind<GameCanvas>().FromMethod(resolving => Keep("screens/game_canvas", resolving.Inject).Get<GameCanvas>()!);

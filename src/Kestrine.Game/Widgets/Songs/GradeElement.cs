@@ -1,3 +1,4 @@
+using Kestrine.Game.UI.Images;
 using Quillon.UI.Flow;
 
 namespace Kestrine.Game.Widgets.Songs;
@@ -5,12 +6,15 @@ namespace Kestrine.Game.Widgets.Songs;
 /// <summary>A grade as a medal in its colours, with what it asks for.</summary>
 public sealed class GradeElement : UIElement
 {
+    [Inject(Optional = true)] readonly GameConfig? gameConfig = null;
     [Inject(Optional = true)] readonly GradingSystem? gradingSystem = null;
 
+    [Authored] TamberFlowImage? gradeImage = null;
     [Authored] TamberText? gradeName = null;
     [Authored] TamberText? scoreRequired = null;
     [Authored] Graphic[] colorTints = [];
     [Authored] GradientExtension[] colorGradients = [];
+    [Authored] bool useBorderOnlyIcon = false;
     /// <summary>Shown for a score that can't be better.</summary>
     [Authored] SceneObject? perfectRoot = null;
 
@@ -21,11 +25,21 @@ public sealed class GradeElement : UIElement
         Grade = grade;
         if (scoreRequired) scoreRequired.Object.Active = grade != null && difficulty != null;
         if (perfectRoot) perfectRoot.Active = grade != null && isPerfectScore;
+        if (gradeImage) gradeImage.LoadImage(grade == null ? null : GetIcon(grade, isPerfectScore));
         if (grade == null) return;
         if (gradeName) gradeName.SetLoc(grade.nameLoc);
-        if (scoreRequired && difficulty != null && gradingSystem != null) scoreRequired.SetLoc(gradingSystem.GetRequiredScoreForGrade(grade, difficulty).absoluteScore);
+        if (scoreRequired && difficulty != null && gradingSystem != null)
+            scoreRequired.SetLoc(gradingSystem.GetRequiredScoreForGrade(grade, difficulty).absoluteScore);
         Color top = GradientStringExtensions.GetColorFromHexString(grade.colorTop), bottom = GradientStringExtensions.GetColorFromHexString(grade.colorBottom);
         foreach (GradientExtension gradient in colorGradients) gradient.SetColours(top, top, bottom, bottom);
         foreach (Graphic graphic in colorTints) graphic.Color = Color.Lerp(top, bottom, 0.5f);
+    }
+
+    VantorAsset? GetIcon(Grade grade, bool isPerfectScore)
+    {
+        // A grade of no kind in particular is one of every kind.
+        bool isDeluxe = grade.beatmapTypes.Length > 0 && !grade.beatmapTypes.Contains(BeatmapVariantType.Regular);
+        FrontEndConfigTemplate? icons = isPerfectScore ? gameConfig?.FrontEndConfig : null;
+        return (isDeluxe ? icons?.perfectDeluxeGradeIcon : icons?.perfectGradeIcon) ?? (useBorderOnlyIcon ? grade.iconBorderOnly : null) ?? grade.icon;
     }
 }

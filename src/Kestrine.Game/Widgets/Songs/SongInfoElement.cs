@@ -31,8 +31,7 @@ public sealed class SongInfoElement : UIElement, iSongArtworkLoadListener
         if (ArtistName && song?.SongArtistLoc is { } artist) ArtistName.SetLoc(artist);
         if (SongName && song?.SongTitleLoc is { } title) SongName.SetLoc(title);
         if (Difficulty) Difficulty.Setup(variant?.Difficulty);
-        SongGenreTemplate? genre = song?.GenreTags.Select(tag => gameConfig.SongGenres.FirstOrDefault(row => row.GenreTag?.id == tag.id))
-            .FirstOrDefault(row => row is { showInSongCollectionList: true });
+        SongGenreTemplate? genre = song?.GenreTags.Select(tag => tag.GetGenreTemplate(gameConfig)).FirstOrDefault(row => row is { showInSongCollectionList: true });
         if (songTagElement && genre != null) songTagElement.Setup(genre);
         foreach (SceneObject part in deluxeSongElements) part.Active = variant?.BeatmapType == BeatmapVariantType.Promode;
         ShowColours(song);

@@ -7,6 +7,7 @@ using Quillon.Framework.Bindory;
 using Vantor;
 using Vantor.Graphics;
 using Vantor.Templates;
+using static Kestrine.Game.Play.Notes.RhythmGameTweakables;
 
 namespace Kestrine.Game.Tests.Play.TrackView;
 
@@ -89,6 +90,47 @@ public sealed class TrackViewTests : PlayTest
         Assert.Equal(1, Lit());
         lights.HighlightDynamicLane(3, 0, 6, Color.White);
         Assert.Equal(2, Lit());
+    }
+
+    [Fact]
+    public void A_finger_that_leaves_its_lane_takes_the_light_along()
+    {
+        TrackControllerViewLanesFeedback lights = Part<TrackControllerViewLanesFeedback>();
+        lights.StartLaneHighlight(1, 0, 5, Color.White);
+        lights.HighlightDynamicLanes(1, 0, 1, 5, Color.White);
+        lights.TickVisual(5.2);
+        Assert.Equal([false, true], [lights.GetLaneFeedback(0)!.ShowingHighlight, Enumerable.Range(Lanes.NumLanes, 2).Any(i => lights.GetLaneFeedback(i)!.ShowingHighlight)]);
+    }
+
+    [Theory]
+    [InlineData(Tweakable.HUD, true, true)]
+    [InlineData(Tweakable.HUD, false, false)]
+    [InlineData(Tweakable.Track, true, false)]
+    [InlineData(Tweakable.TrackEqualizer, true, false)]
+    public void Bars_beside_the_track_need_both_groups_and_a_device_that_can_afford_them(Tweakable hidden, bool affordable, bool shown)
+    {
+        Get<KestrineFeatureScaling>().Module = new() { GameTrackEq = affordable };
+        Get<RhythmGameTweakables>().DisableTweakableVisuals(hidden);
+        Assert.Equal(shown, Part<TrackEqualizer>().Object.Find("Bars")!.Active);
+    }
+
+    [Theory]
+    [InlineData("0.5 0", "0.5 0.5", 4, 0)]
+    [InlineData("0.5 1", "0.5 0.5", 6, 0)]
+    [InlineData("0.5 2", "1 0.5", 6, 1)]
+    public void A_sprite_two_lanes_wide_follows_a_moment_of_its_note(string onNote, string onSprite, int beatAtPerfect, float lanesAside)
+    {
+        Load(Chart(Hold(4, 6, lane: 2)));
+        SplineFollowSprite follower = Template.Parse("follower", $"""
+            <Template id="follower">
+              <SplineFollowSprite spriteRenderer="#." size="2 1" interactionAnchor="{onNote}" spriteAnchor="{onSprite}"/>
+              <SpriteRenderer sprite="@track/glow"/>
+            </Template>
+            """).Instantiate(prepare: Container.Inject).Get<SplineFollowSprite>()!;
+        follower.UpdateMesh(Notes.Interactions[0], beatAtPerfect * 0.5);
+        Vector3 perfect = Track.CalculatePositionAndOrientOnSpline(Track.SplineProgressOfPerfect).position;
+        Assert.Equal(0, Vector3.Distance(perfect + new Vector3(lanesAside * Lanes.LaneWidth, 0, 0), follower.Object.Position), 0.001f);
+        Assert.Equal(2 * Lanes.LaneWidth, follower.Object.Get<SpriteRenderer>()!.WorldBounds.Size.X, 0.001f);
     }
 
     [Fact]

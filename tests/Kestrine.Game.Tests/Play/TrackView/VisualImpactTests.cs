@@ -1,6 +1,11 @@
 using Kestrine.Game.Delivery;
 using Kestrine.Game.Play.Impacts;
+using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Objects;
+using Quillon.Base.Storage;
+using Quillon.Framework.Bindory;
+using Quillon.Framework.Contexts;
+using Quillon.Serialisation;
 using Vantor;
 using Vantor.Graphics;
 using Vantor.Templates;
@@ -52,6 +57,26 @@ public sealed class VisualImpactTests : PlayTest
             for (int i = 0; i < 5; i++) trigger.TriggerActions();
             Assert.Equal(made, impact.GetAllInChildren<VisualizerActionAnimation>(true).Count());
         }
+    }
+
+    [Fact]
+    public void Chart_writers_hear_how_much_the_impacts_covered_at_most()
+    {
+        Container.Bind<IDiLateUpdater>().From<DiVantorBehaviour>();
+        Container.Bind<IPrefsStorage>().From<MemoryPrefsStorage>();
+        Container.Bind<ConfigHandle<AudioConfig>>().FromInstance(new ConfigHandle<AudioConfig>(Root, new()));
+        Container.Bind<AudioBankLoader>();
+        Container.Bind<QuillAudio>();
+        Container.Bind<PlaybackSpeed>();
+        Container.Bind<MusicPlayerPlaybackTime>();
+        Container.Bind<VisualizerIntensityMonitor>();
+        VisualizerIntensityMonitor monitor = Get<VisualizerIntensityMonitor>();
+        VisualizerActionAnimation action = new SceneObject("action").Add<VisualizerActionAnimation>();
+        for (int i = 0; i < 8; i++) new SceneObject("light", parent: action.Object).Add<SpriteRenderer>(light => (light.Sprite, light.Size) = (new(new(1, 1), new(0, 0, 1, 1), default, 1), new(100)));
+        monitor.StartMonitoring(action);
+        Engine.Frame();
+        monitor.StopMonitoring(action);
+        Assert.Equal(4, monitor.HighestPeakIntensity);
     }
 
     [Theory]

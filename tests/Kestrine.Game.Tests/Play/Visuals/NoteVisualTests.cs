@@ -1,11 +1,13 @@
 using System.Collections;
 using Kestrine.Game.Delivery;
+using Kestrine.Game.Events;
 using Kestrine.Game.Play.Atmosphere;
 using Kestrine.Game.Play.Visuals.Meshes;
 using Kestrine.Game.UI.Objects;
 using Quillon.Base.Signals;
 using Quillon.Serialisation;
 using Vantor;
+using Vantor.Graphics;
 using Vantor.Templates;
 
 namespace Kestrine.Game.Tests.Play.Visuals;
@@ -125,6 +127,71 @@ public sealed class NoteVisualTests : PlayTest
         Assert.InRange(visual.Alpha, 0, 0.99f);
         Show(2.5);
         Assert.True(visual.IsVisualComplete);
+    }
+
+    [Theory]
+    [InlineData(FlickDirection.Right, 0.6f, 0)]
+    [InlineData(FlickDirection.Down, 0, -0.6f)]
+    [InlineData(FlickDirection.RightDown, 0.4243f, -0.4243f)]
+    public void A_swipe_sends_the_arrow_off(FlickDirection direction, float x, float z)
+    {
+        Interaction flick = Only(Tap(4, 2, direction));
+        Show(2);
+        InteractionVisual visual = flick.Visual!;
+        SceneObject arrow = visual.Object.Find("ArrowPlace")!;
+        ((iFlickInteractionFlickHit)visual).OnFlickHit(2, ScoreType.APLUS);
+        visual.Tick(2.15);
+        Assert.Equal(new Vector3(x, 0, z) * Track.fullTrackWidth, arrow.LocalPosition, (a, b) => Vector3.Distance(a, b) < 0.01f);
+        Assert.Equal(0, arrow.GetInChildren<RhythmGameMeshElement>()!.Alpha);
+    }
+
+    [Theory]
+    [InlineData(1, "Small")]
+    [InlineData(3, "Medium")]
+    [InlineData(9, "Large")]
+    [InlineData(12, null)]
+    public void A_star_fits_its_tile(float aspect, string? shown)
+    {
+        Config.GameModeTemplates.CheckpointSizes = [.. new[] { (CheckpointSize.Large, 10), (CheckpointSize.Medium, 5), (CheckpointSize.Small, 2) }
+            .Select(size => new CheckpointSizeTemplate(Root) { CheckpointSize = size.Item1, MaxAspectRatio = size.Item2 })];
+        Prepare(Chart([Tap(4)], [new() { BeatIndex = 4 }]));
+        Interaction tap = Notes.Interactions[0];
+        tap.Info.VisualSizeInformation.VisualHeightInWorldUnits = 0.9f * tap.VisualWidth / aspect;
+        Show(1.9);
+        SceneObject star = SceneObject.FindAll<InteractionCollectableVisual3DBendy>().Single().Object;
+        Assert.Equal(shown, star.Children.Where(icon => icon.Active).Select(icon => icon.Name).SingleOrDefault());
+    }
+
+    /// <summary>A developer may switch off that tiles light up and fade.</summary>
+    [Theory]
+    [InlineData("tap", true, false)]
+    [InlineData("hold", false, false)]
+    [InlineData("holdflick", false, true)]
+    public void Without_hit_animations(string kind, bool leavesAtOnce, bool lightsUpAllTheSame)
+    {
+        Get<DeviceSettings>().DebugSettings_TileHitAnimation.Value = false;
+        Interaction note = Only(Create(kind));
+        Show(2);
+        Touch(note, 2, 2);
+        InteractionVisual visual = note.Visual!;
+        Assert.Equal((leavesAtOnce, lightsUpAllTheSame), (visual.IsVisualComplete, visual.Object.Find("Tile")!.Get<RhythmGameMeshElement>()!.OverrideColorFloat == 1));
+        if (!leavesAtOnce) Assert.False(visual.Object.Find("Haze")!.Active);
+    }
+
+    [Fact]
+    public void Notes_sparkle_in_lively_times_until_they_are_hit()
+    {
+        Interaction tap = Only(Tap(4));
+        Show(1.9);
+        Renderer glint = tap.Visual!.Object.Find("Glint")!.GetInChildren<Renderer>(includeInactive: true)!;
+        bool IsSeenAt(int level)
+        {
+            Get<Signal<VisualIntensityChange_Event>>().Dispatch(new(level, true));
+            return glint.Enabled;
+        }
+        Assert.Equal((false, true), (IsSeenAt(1), IsSeenAt(2)));
+        Touch(tap, 2, 2);
+        Assert.False(IsSeenAt(3));
     }
 
     [Fact]

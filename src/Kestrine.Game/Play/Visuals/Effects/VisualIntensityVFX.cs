@@ -50,9 +50,17 @@ public sealed class VisualIntensityVFX : Component, IVisualIntensityChangeListen
             if (ColorOverride is { } other) color = other.WithAlpha(color.A);
             foreach (ParticleSystem particles in particleSystems) particles.StartColor = color;
         });
-        rhythmGameDataChangeNotifier.AddChangeListener(this, notifyImmediately: true);
-        visualIntensityChangeNotifier.AddChangeListener(this, notifyImmediately: true);
-        gameStreakColorController.AddChangeListener(this, notifyImmediately: true);
+        rhythmGameDataChangeNotifier.AddChangeListener(this, notifyImmediately: false);
+        visualIntensityChangeNotifier.AddChangeListener(this, notifyImmediately: false);
+        gameStreakColorController.AddChangeListener(this, notifyImmediately: false);
+    }
+
+    /// <summary>What it missed while it was hidden, it hears now.</summary>
+    protected override void OnEnabled()
+    {
+        rhythmGameDataChangeNotifier.NotifyImmediately(this);
+        visualIntensityChangeNotifier.NotifyImmediately(this);
+        gameStreakColorController.NotifyImmediately(this);
     }
 
     protected override void OnDestroyed()

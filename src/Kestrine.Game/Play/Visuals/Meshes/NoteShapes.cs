@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Play.Visuals.Meshes;
 
-public enum NoteShape { Tap, Hold, HoldFlick, Flick, Checkpoint, CheckpointHold, Rim, Arrow, Glow, Haze, RibbonHaze }
+public enum NoteShape { Tap, Hold, HoldFlick, Flick, Checkpoint, CheckpointHold, Rim, Arrow, Glow, Haze, LongHaze }
 
 /// <summary>
 /// The shapes of notes: porcelain tiles one unit wide, with coral where a touch is due: a dot for a tap, which a hold draws out. Their ends and
@@ -23,12 +23,12 @@ static class NoteShapes
         NoteShape.HoldFlick => Mark(Body(FlickLength, LongRows(1.2f, 1.8f)), 1 - Dot, 1.9f, coral, coralLight),
         NoteShape.Flick => Body(Length, 0.8f, 1.2f).Finish(),
         NoteShape.Checkpoint => Body(Length, 0.8f, 1.2f).Finish(),
-        NoteShape.CheckpointHold => Mark(Body(Length, LongRows(1.2f, 1.6f)), 1.45f, 1.8f, amber, amberLight),
+        NoteShape.CheckpointHold => Mark(Body(Length, LongRows(1.2f, 1.6f)), 1 - Dot, 1.8f, amberLight, amberLight),
         NoteShape.Rim => new ShapeBuilder(LongRows(1.2f, 1.6f)).Edge(Tile(Length), -0.07f, 0, Color.White, Color.White).Finish(),
         NoteShape.Arrow => Arrow(),
         NoteShape.Glow => Glow(Length, 0.3f, LongRows(1.2f, 1.6f)),
-        NoteShape.Haze => Aura(1.23f),
-        _ => Aura(Length, Rows(0.4f, 1.6f)),
+        NoteShape.Haze => Aura(),
+        _ => Aura(Rows(0.4f, 1.6f)),
     };
 
     static RoundArea Tile(float length) => new(new(-0.5f, 0), new(0.5f, length), Radius);
@@ -52,22 +52,23 @@ static class NoteShapes
         return new ShapeBuilder(rows).Edge(core, softness, 0, Color.White, Color.White.WithAlpha(0)).Fill(core, 0, Color.White).Finish();
     }
 
-    /// <summary>Light around something, that leaves the thing itself clear.</summary>
-    static Mesh Aura(float length, params float[] rows)
+    /// <summary>Light around something. It leaves the thing itself clear, or notes side by side would run into each other.</summary>
+    static Mesh Aura(params float[] rows)
     {
-        RoundArea edge = new RoundArea(new(-0.5f, 0), new(0.5f, length), 0.35f).Inset(0.16f);
-        return new ShapeBuilder(rows).Edge(edge, 0.16f, 0, Color.White, Color.White.WithAlpha(0)).Edge(edge, -0.1f, 0, Color.White, Color.White.WithAlpha(0)).Finish();
+        RoundArea edge = new RoundArea(new(-0.5f, 0), new(0.5f, Length), 0.35f).Inset(0.16f);
+        Color bright = Color.White.WithAlpha(0.85f), clear = Color.White.WithAlpha(0);
+        return new ShapeBuilder(rows).Edge(edge, 0.16f, 0, bright, clear).Edge(edge, -0.03f, 0, bright, clear).Finish();
     }
 
-    /// <summary>Two chevrons, the further one paler.</summary>
+    /// <summary>Its shaft comes out of nothing, as if it were moving.</summary>
     static Mesh Arrow()
     {
-        var builder = new ShapeBuilder();
-        AddChevron(0, coral);
-        AddChevron(0.42f, coralLight);
-        return builder.Finish();
-
-        void AddChevron(float at, Color color) => builder.Strip(
-            [new(-0.5f, at + 0.28f), new(0, at + 0.68f), new(0.5f, at + 0.28f)], [new(-0.5f, at), new(0, at + 0.4f), new(0.5f, at)], 0, color);
+        const float end = 0.5f, stroke = 0.15f, shaft = 0.11f;
+        Color gone = coralLight.WithAlpha(0);
+        return new ShapeBuilder()
+            .Strip([new(-end, end), new(0, 1), new(end, end)], [new(stroke - end, end - stroke), new(0, 1 - 2 * stroke), new(end - stroke, end - stroke)], 0, coral, coral)
+            .Strip([new(-shaft, 0), new(-shaft, 1 - 2 * stroke - shaft)], [new(0, 0), new(0, 1 - 2 * stroke)], 0, gone, coral)
+            .Strip([new(0, 0), new(0, 1 - 2 * stroke)], [new(shaft, 0), new(shaft, 1 - 2 * stroke - shaft)], 0, gone, coral)
+            .Finish();
     }
 }

@@ -97,6 +97,8 @@ public sealed class RhythmGameMeshElement : Component
 
     public float GetScaleForWidth(float width) => widthScale * width / cacheData.MeshOriginalSize.Z;
     public float GetHeightForWidth(float width) => GetScaleForWidth(width) * cacheData.MeshOriginalSize.Y;
+    /// <summary>At either side of another one, of notes of this width.</summary>
+    public float GetReachBeyond(RhythmGameMeshElement other, float width) => (widthScale - other.widthScale) * width / 2;
     public float GetOriginalMeshLength() => cacheData.MeshOriginalSize.Z;
 
     /// <summary>The middle of the n-th band that doesn't stretch, as a fraction of the length; 0 when there is none.</summary>

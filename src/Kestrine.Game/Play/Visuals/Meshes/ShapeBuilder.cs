@@ -59,12 +59,13 @@ sealed class ShapeBuilder(params float[] rows)
         return this;
     }
 
-    /// <summary>Flat, between two lines of as many points.</summary>
-    public ShapeBuilder Strip(ReadOnlySpan<Vector2> left, ReadOnlySpan<Vector2> right, float height, Color color)
+    /// <summary>Flat, between two lines of as many points, from one colour to another.</summary>
+    public ShapeBuilder Strip(ReadOnlySpan<Vector2> left, ReadOnlySpan<Vector2> right, float height, Color near, Color far)
     {
         int first = mesh.Vertices.Count;
         for (int i = 0; i < left.Length; i++)
         {
+            Color color = Color.Lerp(near, far, i / (left.Length - 1f));
             Add(left[i], height, color);
             Add(right[i], height, color);
             if (i > 0) AddQuad(first + i * 2 - 1, first + i * 2 + 1, first + i * 2, first + i * 2 - 2);

@@ -6,27 +6,30 @@ namespace Kestrine.Game.Play.Visuals.Ribbons;
 public sealed class RhythmGameSplineMeshFactory(RhythmGameSplineVisualDefines defines, RhythmGameMaterialProvider rhythmGameMaterialProvider)
 {
     // In widths of a tile, as of straight notes.
-    internal const float Height = 0.12f, DotRadius = 0.17f;
-    const float Radius = 0.22f, Bevel = 0.05f, Softness = 0.05f, RimWidth = 0.07f;
-    const int CapSteps = 5;
+    internal const float Height = 0.12f, DotRadius = 0.2f, HazeReach = 0.23f;
+    const float Radius = 0.22f, Bevel = 0.05f, Softness = 0.05f, RimWidth = 0.07f, HazeDepth = 0.05f;
 
     static readonly Color porcelain = Color.FromRgba(0xFFFBF6FF), shade = Color.FromRgba(0xB79AB8FF), coral = Color.FromRgba(0xFF6B5EFF), amber = Color.FromRgba(0xFFC14DFF);
 
     Mesh baseMesh = null!, rimMesh = null!, innerMesh = null!, checkpointInnerMesh = null!, hazeMesh = null!;
 
-    int LastBaseSection => defines.NumRepeatBaseSectionsToCreate + 1;
-    int LastInnerSection => defines.NumRepeatInnerSectionsToCreate + 1;
-
     /// <summary>When the track is there.</summary>
     public void Setup()
     {
-        baseMesh = AddBody(new(BaseMeshDefaultDepthValue, [.. HalfBody(0.5f, 1), .. HalfBody(0.5f, -1).Reverse()])).Finish(defines.TileWidth);
-        rimMesh = AddBody(new(RimMeshDepthValue, FlatEdge(0, 1), FlatEdge(RimWidth, 1), FlatEdge(RimWidth, 0), FlatEdge(1 - RimWidth, 0), FlatEdge(1 - RimWidth, 1), FlatEdge(1, 1)))
-            .Finish(defines.TileWidth);
-        innerMesh = AddInner(coral).Finish(defines.TileWidth);
-        checkpointInnerMesh = AddInner(amber).Finish(defines.TileWidth);
-        hazeMesh = AddHaze().Finish(defines.TileWidth);
+        float capLength = defines.CapLength / defines.TileWidth;
+        RibbonOutline body = new(0.5f, Radius, defines.LastBaseSection, capLength, capLength), strip = new(DotRadius, DotRadius, defines.LastInnerSection, 2 * DotRadius, DotRadius);
+        Mesh Build(RibbonOutline outline, float depthValue, params RibbonLine[] lines) => new RibbonMesh(outline, depthValue, lines).Build(defines.TileWidth);
+
+        baseMesh = Build(body, BaseMeshDefaultDepthValue, new(0, 0, 0, shade), new(0, Height - Bevel, 0, shade),
+            new(Bevel * 0.3f, Height - Bevel * 0.3f, 0.5f, Color.Lerp(shade, porcelain, 0.7f)), new(Bevel, Height, 1, porcelain));
+        rimMesh = Build(body, RimMeshDepthValue, Flat(0, Color.White), Flat(RimWidth, Color.White), Flat(RimWidth, Color.White.WithAlpha(0)));
+        innerMesh = Build(strip, InnerMeshDepthValue, Flat(0, coral.WithAlpha(0)), Flat(Softness, coral));
+        checkpointInnerMesh = Build(strip, InnerMeshDepthValue, Flat(0, amber.WithAlpha(0)), Flat(Softness, amber));
+        // Light along the edge.
+        hazeMesh = Build(body, 0, Flat(-HazeReach, Color.White.WithAlpha(0)), Flat(0, Color.White.WithAlpha(0.85f)), Flat(HazeDepth, Color.White.WithAlpha(0)));
     }
+
+    static RibbonLine Flat(float inset, Color color) => new(inset, Height, 1, color);
 
     public RhythmGameSplineVisual[] CreateMeshes(int numMeshes, bool isDeluxe, bool isCheckpoint)
     {
@@ -35,75 +38,15 @@ public sealed class RhythmGameSplineMeshFactory(RhythmGameSplineVisualDefines de
         {
             RhythmGameSplineVisual visual = visuals[i] = new SceneObject("SplineMesh").Add<RhythmGameSplineVisual>();
             visual.IsCheckpoint = isCheckpoint;
-            visual.BaseMesh = new("BaseMesh", visual.Object, baseMesh, LastBaseSection + 1, Get(RhythmGameMaterialType.InteractionBendySwitchHoldBase));
-            visual.InnerMesh = new("InnerMesh", visual.Object, isCheckpoint || isDeluxe ? checkpointInnerMesh : innerMesh, LastInnerSection + 1,
+            visual.BaseMesh = new("BaseMesh", visual.Object, baseMesh, defines.LastBaseSection + 1, Get(RhythmGameMaterialType.InteractionBendySwitchHoldBase));
+            visual.InnerMesh = new("InnerMesh", visual.Object, isCheckpoint || isDeluxe ? checkpointInnerMesh : innerMesh, defines.LastInnerSection + 1,
                 Get(RhythmGameMaterialType.InteractionBendySwitchHoldInner));
-            visual.HazeMesh = new("HazeMesh", visual.Object, hazeMesh, LastInnerSection + 1, Get(RhythmGameMaterialType.InteractionBendySwitchHoldHaze));
+            visual.HazeMesh = new("HazeMesh", visual.Object, hazeMesh, defines.LastBaseSection + 1, Get(RhythmGameMaterialType.InteractionBendySwitchHoldHaze));
             if (isCheckpoint || isDeluxe)
-                visual.RimMesh = new("RimMesh", visual.Object, rimMesh, LastBaseSection + 1, Get(RhythmGameMaterialType.InteractionBendySwitchHoldRim));
+                visual.RimMesh = new("RimMesh", visual.Object, rimMesh, defines.LastBaseSection + 1, Get(RhythmGameMaterialType.InteractionBendySwitchHoldRim));
         }
         return visuals;
     }
 
     Material? Get(RhythmGameMaterialType type) => rhythmGameMaterialProvider.GetMaterial(type);
-
-    /// <summary>From the track up to the middle of the top.</summary>
-    static IEnumerable<RibbonEdge> HalfBody(float middle, int side)
-    {
-        Vector3 outwards = new(0, 0, side);
-        RibbonEdge At(float inset, float height, float up, Color color) =>
-            new(middle + (inset - 0.5f) * side, height, Vector3.Normalize(outwards * (1 - up) + Vector3.UnitY * up), color);
-        yield return At(0, 0, 0, shade);
-        yield return At(0, Height - Bevel, 0, shade);
-        yield return At(Bevel * 0.3f, Height - Bevel * 0.3f, 0.5f, Color.Lerp(shade, porcelain, 0.7f));
-        yield return At(Bevel, Height, 1, porcelain);
-    }
-
-    static RibbonEdge FlatEdge(float across, float alpha) => new(across, Height, Vector3.UnitY, Color.White.WithAlpha(alpha));
-
-    /// <summary>Round at both ends, with a row at the end of each section between them.</summary>
-    RibbonMesh AddBody(RibbonMesh mesh)
-    {
-        float length = defines.CapLength / defines.TileWidth;
-        mesh.AddRow(0, 0, GetCapWidth(0), 0, ahead: -1, isWall: true).AddRow(0, 0, GetCapWidth(0), ahead: -1, isWall: true);
-        for (int step = 0; step <= CapSteps; step++)
-        {
-            float at = GetCapPlace(step);
-            mesh.AddRow(0, at / length, GetCapWidth(at), ahead: -GetCapTurn(step), isSolid: at < RimWidth);
-        }
-        for (int section = 1; section < LastBaseSection; section++) mesh.AddRow(section, 1);
-        for (int step = CapSteps; step >= 0; step--)
-        {
-            float at = GetCapPlace(step);
-            mesh.AddRow(LastBaseSection, 1 - at / length, GetCapWidth(at), ahead: GetCapTurn(step), isSolid: at < RimWidth);
-        }
-        return mesh.AddRow(LastBaseSection, 1, GetCapWidth(0), ahead: 1, isWall: true).AddRow(LastBaseSection, 1, GetCapWidth(0), 0, ahead: 1, isWall: true);
-    }
-
-    static float GetCapPlace(int step) => Radius * (1 - MathF.Cos(step / (float)CapSteps * MathF.PI / 2));
-    static float GetCapTurn(int step) => MathF.Cos(step / (float)CapSteps * MathF.PI / 2);
-    static float GetCapWidth(float at) => 1 - 2 * Radius + 2 * MathF.Sqrt(Radius * Radius - (Radius - at) * (Radius - at));
-
-    RibbonMesh AddInner(Color color)
-    {
-        RibbonEdge At(float across, float alpha) => new(across, Height, Vector3.UnitY, color.WithAlpha(alpha));
-        RibbonMesh mesh = new(InnerMeshDepthValue, At(0.5f - DotRadius - Softness, 0), At(0.5f - DotRadius, 1), At(0.5f + DotRadius, 1), At(0.5f + DotRadius + Softness, 0));
-        for (int step = 0; step <= CapSteps; step++) mesh.AddRow(0, GetRoundPlace(step) / 2, GetRoundWidth(step));
-        for (int section = 0; section < LastInnerSection; section++) mesh.AddRow(section, 1);
-        for (int step = CapSteps; step >= 0; step--) mesh.AddRow(LastInnerSection, 1 - GetRoundPlace(step), GetRoundWidth(step));
-        return mesh;
-    }
-
-    static float GetRoundPlace(int step) => 1 - MathF.Cos(step / (float)CapSteps * MathF.PI / 2);
-    static float GetRoundWidth(int step) => MathF.Sin(step / (float)CapSteps * MathF.PI / 2);
-
-    /// <summary>Light along both edges.</summary>
-    RibbonMesh AddHaze()
-    {
-        RibbonEdge At(float across, float alpha) => new(across, Height / 2, Vector3.UnitY, Color.White.WithAlpha(alpha));
-        RibbonMesh mesh = new(0, At(0, 1), At(0.2f, 0), At(0.5f, 0), At(0.8f, 0), At(1, 1));
-        mesh.AddRow(0, 0);
-        for (int section = 0; section < LastInnerSection; section++) mesh.AddRow(section, 1);
-        return mesh.AddRow(LastInnerSection, 1, alpha: 0);
-    }
 }

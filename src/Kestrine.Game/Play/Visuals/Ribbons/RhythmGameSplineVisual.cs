@@ -13,6 +13,7 @@ public sealed class RhythmGameSplineVisual : Component
             SceneObject = new(name, parent) { Layer = parent.Layer };
             MeshRenderer = SceneObject.Add<MeshRenderer>(renderer => (renderer.SharedMesh, renderer.SharedMaterial, renderer.Overrides) = (mesh, material, Properties));
             MeshVectors = new Vector4[sections * NumShaderVectorsPerSection];
+            Properties.Set(VectorArrayPropertyId, MeshVectors);
             Properties.Set(VectorsPerSegmentPropertyId, NumShaderVectorsPerSection);
             Properties.Set(InteractionAlphaPropertyId, 1);
             Properties.Set(InteractionFadeEndTimePropertyId, (float)SwitchHoldSpline.NoTouch);

@@ -12,7 +12,6 @@ public abstract class RhythmGameSplineVisualBuilder(RhythmGameSplineVisualDefine
 
     readonly List<float> sectionWeights = new(32);
 
-
     /// <summary>Once, before the note is shown.</summary>
     public abstract void BuildSplineMesh(RhythmGameSplineVisual visual, SwitchHoldSpline switchHold);
 
@@ -37,7 +36,7 @@ public abstract class RhythmGameSplineVisualBuilder(RhythmGameSplineVisualDefine
 
         RhythmGameSplinePosition frontEnd = Move(first, visualDefines.CapLength);
         ApplySectionToBody(visual, 0, first.Point, frontEnd.Point);
-        PlaceFinger(visual, finger.Point, mainStart.Point);
+        PlaceDot(visual, finger.Point, mainStart.Point);
 
         int bodySection = 1;
         PlaceBetween(NumRepeatBaseSectionsToPerfectPoint, frontEnd.Point.time, mainStart.Point.time);
@@ -61,7 +60,6 @@ public abstract class RhythmGameSplineVisualBuilder(RhythmGameSplineVisualDefine
         PlaceBetween(NumRepeatBaseSectionsAtEnd, innerEnd.Point.time, bodyEnd.Point.time);
         ApplySectionToBody(visual, bodySection, bodyEnd.Point, last.Point);
         ApplySectionToMesh(visual.InnerMesh, innerSection, Section(mainEnd.Point, innerEnd.Point));
-        ApplySectionToMesh(visual.HazeMesh, innerSection, Section(mainEnd.Point, Move(mainEnd, visualDefines.HazeEndLength).Point));
 
         void PlaceBetween(int count, double from, double to)
         {
@@ -72,18 +70,14 @@ public abstract class RhythmGameSplineVisualBuilder(RhythmGameSplineVisualDefine
         void PlaceMain(in RhythmGameSplinePoint from, in RhythmGameSplinePoint to)
         {
             ApplySectionToBody(visual, bodySection++, from, to);
-            ApplySectionToMesh(visual.InnerMesh, innerSection, Section(from, to));
-            ApplySectionToMesh(visual.HazeMesh, innerSection++, Section(from, to));
+            ApplySectionToMesh(visual.InnerMesh, innerSection++, Section(from, to));
         }
     }
 
-    void PlaceFinger(RhythmGameSplineVisual visual, RhythmGameSplinePoint finger, in RhythmGameSplinePoint mainStart)
-    {
-        Vector2 way = finger.splineTang;
-        RhythmGameSplinePoint Straight(float distance) => finger with { pos = finger.pos + way * distance, tang = way, widthMultiplier = 1 };
-        ApplySectionToMesh(visual.InnerMesh, 0, Section(Straight(-visualDefines.DotLength), Straight(0)));
-        ApplySectionToMesh(visual.HazeMesh, 0, Section(Straight(-visualDefines.DotLength / 2), mainStart));
-    }
+    void PlaceDot(RhythmGameSplineVisual visual, in RhythmGameSplinePoint finger, in RhythmGameSplinePoint mainStart) => ApplySectionToMesh(
+        visual.InnerMesh, 0, Section(GoStraight(finger with { tang = finger.splineTang, widthMultiplier = 1 }, -visualDefines.DotLength), mainStart));
+
+    static RhythmGameSplinePoint GoStraight(in RhythmGameSplinePoint point, float distance) => point with { pos = point.pos + point.tang * distance };
 
     /// <summary>Bends, and what has just come into view, need more sections than straight parts.</summary>
     void WeighSections(RhythmGameSpline spline, SwitchHoldSpline switchHold, int first, int last, double songTime)
@@ -104,6 +98,17 @@ public abstract class RhythmGameSplineVisualBuilder(RhythmGameSplineVisualDefine
         SectionBuildInfo info = Section(from, to);
         ApplySectionToMesh(visual.BaseMesh, section, info);
         if (visual.RimMesh != null) ApplySectionToMesh(visual.RimMesh, section, info);
+        if (!visual.HazeMesh.SceneObject.Active) return;
+        // It reaches as far beyond the ends as beyond the sides.
+        if (section == 0) info = Section(GoStraight(from, -visualDefines.HazeReach), to);
+        else if (section == visualDefines.LastBaseSection) info = Section(from, GoStraight(to, visualDefines.HazeReach));
+        ApplySectionToMesh(visual.HazeMesh, section, info with { Bottom = Widen(info.Bottom), Top = Widen(info.Top) });
+
+        static Vector4 Widen(Vector4 edge)
+        {
+            Vector2 left = new(edge.X, edge.Y), right = new(edge.Z, edge.W), more = (left - right) * RhythmGameSplineMeshFactory.HazeReach;
+            return new(left + more, right.X - more.X, right.Y - more.Y);
+        }
     }
 
     /// <summary>The corners of a section and its direction at both ends, in radians.</summary>

@@ -13,12 +13,14 @@ public sealed class RhythmGameSplineVisualDefines(KestrineFeatureScaling feature
         VectorArrayPropertyId = Shader.Property("_Vectors"), VectorsPerSegmentPropertyId = Shader.Property("_VectorsPerSegment"),
         InteractionAlphaPropertyId = Shader.Property("_InteractionAlpha"), DepthValueOffsetPropertyId = Shader.Property("_DepthValueOffset"),
         HazeTintPropertyId = Shader.Property("_TintColor"), InteractionFadeEndTimePropertyId = Shader.Property("_FadeEndTime"),
-        SpeedPropertyId = Shader.Property("_Speed");
+        SpeedPropertyId = Shader.Property("_Speed"), ShatterPropertyId = Shader.Property("_Shatter");
 
     /// <summary>Ribbons that never change are cheap: they get more.</summary>
     public int NumRepeatBaseSectionsToCreate => featureScaling.UseBasicSwitchHoldVisuals ? 80 : 50;
     /// <summary>Between the finger and the last beat, of the inner strip and of the body alike.</summary>
     public int NumRepeatInnerSectionsToCreate => NumRepeatBaseSectionsToCreate - NumRepeatBaseSectionsToPerfectPoint - NumRepeatBaseSectionsAtEnd;
+    public int LastBaseSection => NumRepeatBaseSectionsToCreate + 1;
+    public int LastInnerSection => NumRepeatInnerSectionsToCreate + 1;
 
     public float TileWidth => trackSplineBeatmapData.TileWidth;
     public float Height => RhythmGameSplineMeshFactory.Height * TileWidth;
@@ -26,5 +28,5 @@ public sealed class RhythmGameSplineVisualDefines(KestrineFeatureScaling feature
     public float CapLength => 0.25f * TileWidth;
     public float DotLength => 2 * RhythmGameSplineMeshFactory.DotRadius * TileWidth;
     public float InnerEndLength => RhythmGameSplineMeshFactory.DotRadius * TileWidth;
-    public float HazeEndLength => 0.5f * TileWidth;
+    public float HazeReach => RhythmGameSplineMeshFactory.HazeReach * TileWidth;
 }

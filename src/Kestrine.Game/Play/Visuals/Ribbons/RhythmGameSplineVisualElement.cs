@@ -42,6 +42,9 @@ public sealed class RhythmGameSplineVisualElement : Component, INoteLook
         if (splineVisual) splineVisual.HazeMesh.Properties.Set(HazeTintPropertyId, color);
     }
 
+    /// <summary>For the ribbon.</summary>
+    protected override void OnCreated() => Object.ReserveChildren(1);
+
     /// <summary>In every frame. True when a ribbon has just been borrowed.</summary>
     public bool Follow(SwitchInteraction note, double songTime)
     {
@@ -67,6 +70,8 @@ public sealed class RhythmGameSplineVisualElement : Component, INoteLook
             Prepare(splineVisual.RimMesh, crosses ? RhythmGameMaterialType.InteractionBendySwitchHoldRimDepth : RhythmGameMaterialType.InteractionBendySwitchHoldRim, depth);
         splineVisual.InnerMesh.Properties.Set(DepthValueOffsetPropertyId, depth);
         Reset();
+        // Or the glow would show for a frame where its last note was.
+        HazeMeshEnabled = true;
         UpdateBuildSplineMesh(interaction, songTime, touchSplineTime);
         return true;
     }
@@ -112,13 +117,14 @@ public sealed class RhythmGameSplineVisualElement : Component, INoteLook
         }
     }
 
-    public void Flash()
+    public void Flash(bool lightsTile)
     {
+        if (!lightsTile) return;
         Arrow?.Flash();
         if (!splineVisual) return;
-        Show(splineVisual.BaseMesh, Color.White, 1);
+        Show(splineVisual.BaseMesh, Color.White, 1, shatters: true);
         Show(splineVisual.InnerMesh, litCore, 1);
-        Show(splineVisual.RimMesh, Color.White, 1);
+        Show(splineVisual.RimMesh, Color.White, 1, shatters: true);
     }
 
     public void ShowMissed(Color color)
@@ -129,8 +135,9 @@ public sealed class RhythmGameSplineVisualElement : Component, INoteLook
         Show(splineVisual.RimMesh, color, 1);
     }
 
-    static void Show(RhythmGameSplineVisual.Submesh? submesh, Color color, float overrideColor)
+    static void Show(RhythmGameSplineVisual.Submesh? submesh, Color color, float overrideColor, bool shatters = false)
     {
+        submesh?.Properties.Set(ShatterPropertyId, shatters ? 1 : 0);
         submesh?.Properties.Set(SolidColorId, color);
         submesh?.Properties.Set(SolidColorOverrideId, overrideColor);
     }

@@ -1,45 +1,82 @@
 namespace Kestrine.Game.Play.Visuals.Ribbons;
 
-/// <summary>A point of a ribbon's cross-section: 0 to 1 across it from the left, and above the track in widths of a tile.</summary>
-readonly record struct RibbonEdge(float Across, float Height, Vector3 Normal, Color Color);
+/// <summary>A strip with round corners, as long as the sections that it is laid on. All in widths of a tile.</summary>
+/// <param name="FrontLength">Of its first section, which keeps its shape, as the last one does.</param>
+readonly record struct RibbonOutline(float HalfWidth, float Radius, int LastSection, float FrontLength, float EndLength);
+
+/// <summary>A line that runs all around a ribbon, inside its outline or, below 0, outside.</summary>
+/// <param name="Up">0 where the surface stands upright, 1 where it lies flat.</param>
+readonly record struct RibbonLine(float Inset, float Height, float Up, Color Color)
+{
+    public static RibbonLine Between(RibbonLine a, RibbonLine b, float at) =>
+        new(float.Lerp(a.Inset, b.Inset, at), float.Lerp(a.Height, b.Height, at), float.Lerp(a.Up, b.Up, at), Color.Lerp(a.Color, b.Color, at));
+}
 
 /// <summary>
-/// A ribbon's surface, as rows of one cross-section. Vertices know which section of the path they belong to and where in it, and the path is
-/// given later. Normals have x along the path and z to its left.
+/// A ribbon's surface: what lies between its lines, from the outermost one to the middle. Vertices know which section of the path they belong to
+/// and where in it, and the path is given later. Normals have x along the path and z to its left.
 /// </summary>
-sealed class RibbonMesh(float depthValue, params RibbonEdge[] crossSection)
+sealed class RibbonMesh(RibbonOutline outline, float depthValue, params RibbonLine[] lines)
 {
+    const int StepsBetweenLines = 3, StepsAfterThem = 5;
+
     readonly Mesh mesh = new() { Bounds = new(Vector3.Zero, new(1000)) };
 
-    /// <param name="width">Narrows the cross-section towards its middle.</param>
-    /// <param name="ahead">Turns the sides towards the path's start at -1, towards its end at 1.</param>
-    /// <param name="isWall">Faces along the path, as what closes its ends.</param>
-    /// <param name="isSolid">Fills in what is transparent.</param>
-    public RibbonMesh AddRow(int section, float along, float width = 1, float height = 1, float ahead = 0, bool isWall = false, bool isSolid = false, float alpha = 1)
-    {
-        int first = mesh.Vertices.Count;
-        float aside = MathF.Sqrt(1 - ahead * ahead);
-        foreach (RibbonEdge edge in crossSection)
-        {
-            Color color = (isWall ? crossSection[0] : edge).Color.WithAlpha((isSolid ? 1 : edge.Color.A) * alpha);
-            mesh.Vertices.Add(new()
-            {
-                Position = new(0, edge.Height * height, 0), Normal = isWall ? new(ahead, 0, 0) : new(ahead * MathF.Abs(edge.Normal.Z), edge.Normal.Y, aside * edge.Normal.Z), Tangent = new(depthValue, 0, 0, 0), Color = color,
-                UV1 = new(section, 0, 0, 0), UV2 = new(0.5f + (edge.Across - 0.5f) * width, along, 0, 0),
-            });
-        }
-        for (int i = 0; first > 0 && i + 1 < crossSection.Length; i++)
-        {
-            int near = first - crossSection.Length + i, far = first + i;
-            mesh.Indices.AddRange([near, far, far + 1, near, far + 1, near + 1]);
-        }
-        return this;
-    }
+    float Reach => Math.Max(0, -lines[0].Inset);
 
-    public Mesh Finish(float tileWidth)
+    public Mesh Build(float tileWidth)
     {
+        AddEnd(section: 0, isFront: true);
+        for (int section = 1; section < outline.LastSection; section++) AddRow(section, 1, outline.Radius, lines.Length, 0);
+        AddEnd(outline.LastSection, isFront: false);
         foreach (ref Vertex vertex in mesh.Vertices.Span) vertex.Position *= tileWidth;
         mesh.Apply();
         return mesh;
+    }
+
+    /// <summary>Crosses one line after the other, and then follows the corners until they are straight.</summary>
+    void AddEnd(int section, bool isFront)
+    {
+        int crossing = (lines.Length - 1) * StepsBetweenLines, count = crossing + StepsAfterThem;
+        for (int i = 0; i <= count; i++)
+        {
+            int step = isFront ? i : count - i;
+            float crossed = Math.Min(step, crossing) / (float)StepsBetweenLines, after = Math.Max(0, step - crossing) / (float)StepsAfterThem;
+            float from = GetLineAt(crossed).Inset, at = from + (outline.Radius - from) * after * after;
+            float along = (at + Reach) / ((isFront ? outline.FrontLength : outline.EndLength) + Reach);
+            AddRow(section, isFront ? along : 1 - along, at, crossed, isFront ? -1 : 1);
+        }
+    }
+
+    RibbonLine GetLineAt(float crossed)
+    {
+        int line = Math.Min((int)crossed, lines.Length - 1);
+        return RibbonLine.Between(lines[line], lines[Math.Min(line + 1, lines.Length - 1)], crossed - line);
+    }
+
+    /// <param name="at">How far from the end.</param>
+    /// <param name="crossed">How many lines lie between: the others haven't begun there.</param>
+    void AddRow(int section, float along, float at, float crossed, int direction)
+    {
+        int first = mesh.Vertices.Count, count = lines.Length * 2;
+        for (int i = 0; i < count; i++)
+        {
+            bool isLeft = i < lines.Length;
+            int number = isLeft ? i : count - 1 - i;
+            RibbonLine line = number < crossed ? lines[number] : GetLineAt(crossed);
+            float radius = outline.Radius - line.Inset, ahead = Math.Min(Math.Max(0, outline.Radius - at), radius), aside = MathF.Sqrt(radius * radius - ahead * ahead);
+            float side = (outline.HalfWidth - outline.Radius + aside) * (isLeft ? -1 : 1);
+            Vector3 outwards = new Vector3(direction * ahead, 0, isLeft ? aside : -aside) / Math.Max(radius, 0.0001f);
+            mesh.Vertices.Add(new()
+            {
+                Position = new(0, line.Height, 0), Normal = Vector3.Normalize(outwards * (1 - line.Up) + Vector3.UnitY * line.Up), Tangent = new(depthValue, 0, 0, 0),
+                Color = line.Color, UV1 = new(section, 0, 0, 0), UV2 = new(0.5f + side / (1 + 2 * Reach), along, 0, 0),
+            });
+        }
+        for (int i = 0; first > 0 && i + 1 < count; i++)
+        {
+            int near = first - count + i, far = first + i;
+            mesh.Indices.AddRange([near, far, far + 1, near, far + 1, near + 1]);
+        }
     }
 }

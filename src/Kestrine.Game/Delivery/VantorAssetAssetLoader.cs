@@ -1,0 +1,47 @@
+namespace Kestrine.Game.Delivery;
+
+/// <summary>Loads what configuration refers to once for everybody who shows it, and lets go of it with the last of them.</summary>
+public sealed class VantorAssetAssetLoader(TesselAssetLoader tesselAssetLoader) : IDiDestroyedHandler
+{
+    /// <summary>A picture may be wanted as a texture and as a sprite.</summary>
+    readonly Dictionary<(string Id, Type Type), IVantorAssetLoader> assetLoadDataByVantorAssetId = [];
+
+    /// <summary>The listener hears of every change until it stops caring.</summary>
+    public void LoadVantorAsset<T>(VantorAsset? asset, iVantorAssetLoadProgressListener listener, bool notifyImmediately = false) where T : Asset =>
+        GetOrCreateVantorAssetLoader<T>(asset)?.Load(listener, notifyImmediately);
+
+    /// <summary>Follows a load that somebody else may start.</summary>
+    public void RequestUpdatesForAssetLoad<T>(VantorAsset? asset, iVantorAssetLoadProgressListener listener, bool notifyImmediately = false) where T : Asset =>
+        GetOrCreateVantorAssetLoader<T>(asset)?.UpdateForVantorAssetDownload(listener, notifyImmediately);
+
+    public void StopCaringAboutVantorAssetDownload<T>(VantorAsset? asset, iVantorAssetLoadProgressListener listener) where T : Asset
+    {
+        if (asset == null || !assetLoadDataByVantorAssetId.TryGetValue((asset.id, typeof(T)), out IVantorAssetLoader? loader)) return;
+        loader.RemoveNotifier(listener);
+        DisposeOfLoaderIfAble((asset.id, typeof(T)));
+    }
+
+    IVantorAssetLoader? GetOrCreateVantorAssetLoader<T>(VantorAsset? asset) where T : Asset
+    {
+        if (asset == null) return null;
+        if (assetLoadDataByVantorAssetId.TryGetValue((asset.id, typeof(T)), out IVantorAssetLoader? known)) return known;
+        return assetLoadDataByVantorAssetId[(asset.id, typeof(T))] =
+            new VantorAssetLoader<T>(tesselAssetLoader, asset, () => DisposeOfLoaderIfAble((asset.id, typeof(T))));
+    }
+
+    /// <summary>One that is still loading goes when that is over.</summary>
+    void DisposeOfLoaderIfAble((string, Type) key)
+    {
+        if (!assetLoadDataByVantorAssetId.TryGetValue(key, out IVantorAssetLoader? loader) || !loader.CanDispose) return;
+        assetLoadDataByVantorAssetId.Remove(key);
+        loader.Dispose();
+    }
+
+    public void UnloadAllVantorAssets()
+    {
+        foreach (IVantorAssetLoader loader in assetLoadDataByVantorAssetId.Values) loader.Dispose();
+        assetLoadDataByVantorAssetId.Clear();
+    }
+
+    public void OnDiDestroyed() => UnloadAllVantorAssets();
+}

@@ -1,0 +1,9 @@
+namespace Kestrine.Game.Play;
+
+/// <summary>Marks the camera of its object as the one that sees the notes.</summary>
+public sealed class RhythmGameCamera : Component
+{
+    public Camera Camera { get; set; } = null!;
+
+    protected override void OnCreated() => Camera = Object.Get<Camera>()!;
+}

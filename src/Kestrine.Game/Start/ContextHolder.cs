@@ -1,0 +1,18 @@
+namespace Kestrine.Game.Start;
+
+/// <summary>Keeps the menus, with all their services, through the plays of a session.</summary>
+public sealed class ContextHolder : IDiDestroyedHandler
+{
+    public DiSceneContext? FrontendContext { get; private set; }
+
+    public void SetFrontendContext(DiSceneContext context)
+    {
+        if (FrontendContext) Logger.ErrorCh("Startup", 0, "Trying to set a FrontendContext but we already have one");
+        FrontendContext = context;
+    }
+
+    public void OnDiDestroyed()
+    {
+        if (FrontendContext) FrontendContext.Object.DestroyNow();
+    }
+}

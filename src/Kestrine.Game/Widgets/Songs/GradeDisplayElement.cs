@@ -1,0 +1,27 @@
+namespace Kestrine.Game.Widgets.Songs;
+
+/// <summary>The best that was reached in a song: its stars, and the medal where there is one.</summary>
+public sealed class GradeDisplayElement : UIElement
+{
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly GradingSystem gradingSystem = null!;
+
+    [Authored] StarElements? starsDisplay = null;
+    [Authored] GradeElement? medalDisplay = null;
+
+    public void Setup(BeatmapTO? song) => Setup(song?.HighestGrade, song?.HighestScore?.absoluteScore ?? 0, song?.template.GetDifficulty());
+
+    public void Setup(Grade? grade, int score, SongDifficulty? difficulty)
+    {
+        if (starsDisplay) starsDisplay.Setup(grade);
+        SetMedal(grade, difficulty != null && score == GradingSystem.GetAbsoluteMaxScoreForDifficulty(gameConfig, difficulty));
+    }
+
+    public void SetMedal(Grade? grade, bool isPerfectScore)
+    {
+        if (!medalDisplay) return;
+        bool isMedal = gradingSystem.IsMedalGrade(grade);
+        medalDisplay.Setup(isMedal ? grade : null, isPerfectScore: isPerfectScore);
+        medalDisplay.Object.Active = isMedal;
+    }
+}

@@ -1,0 +1,48 @@
+namespace Kestrine.Game.Widgets.Songs;
+
+/// <summary>A star's place, empty until it is earned.</summary>
+public sealed class StarElement : UIElement
+{
+    [Authored] FlowMultiToggle States = null!;
+    [Authored] string ActiveState = "Active";
+
+    public void Setup(bool active)
+    {
+        States.Setup();
+        States[ActiveState] = active;
+    }
+}
+
+/// <summary>A row with a place for each star that a song can give.</summary>
+public sealed class StarElements : UIElement
+{
+    [Inject] readonly VantorFactory vantorFactory = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+
+    [Authored] StarElement starElementPrefab = null!;
+
+    StarElement[] starElements = [];
+
+    [Inject]
+    void OnInject() => starElementPrefab.Object.Active = false;
+
+    public void Setup(Grade? grade) => Setup(grade?.starsForAchievingGrade ?? 0);
+
+    public void Setup(int numberStarsToShow)
+    {
+        if (starElements.Length == 0) CreateStars();
+        for (int i = 0; i < starElements.Length; i++) starElements[i].Setup(i < numberStarsToShow);
+    }
+
+    void CreateStars()
+    {
+        starElementPrefab.Object.Active = true;
+        starElements = new StarElement[gameConfig.Grades.Select(grade => grade.starsForAchievingGrade).DefaultIfEmpty().Max()];
+        for (int i = 0; i < starElements.Length; i++)
+            starElements[i] = vantorFactory.InstantiateFromPrefab(starElementPrefab, starElementPrefab.Object.Parent)!;
+        starElementPrefab.Object.Active = false;
+    }
+
+    /// <summary>The nearest there is, once it has been set up.</summary>
+    public StarElement? GetStar(int starIndex) => starElements.Length == 0 ? null : starElements[Math.Clamp(starIndex, 0, starElements.Length - 1)];
+}

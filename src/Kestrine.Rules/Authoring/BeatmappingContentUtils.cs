@@ -1,0 +1,19 @@
+namespace Kestrine.Rules.Authoring;
+
+/// <summary>Picks out the songs and charts that are still being worked on, and those that their author has finished.</summary>
+public static class BeatmappingContentUtils
+{
+    public static bool IsSongNameForBeatmapping(string? name) =>
+        name != null
+        && (name.StartsWith("TST", StringComparison.InvariantCultureIgnoreCase) || name.StartsWith("MST", StringComparison.InvariantCultureIgnoreCase));
+
+    public static bool IsSongWIP(SongTemplate? song) => song?.audioAsset != null && IsSongNameForBeatmapping(song.BibleId);
+
+    /// <summary>A list that somebody has configured for this is taken as it is.</summary>
+    public static List<BeatmapVariant> GetAllWIPBeatmapVariants(SongConfig songConfig, GameConfig gameConfig) =>
+        gameConfig.BeatmapConfig.BeatmapDebugList is { Count: > 0 } chosen ? [.. chosen]
+        : [.. songConfig.BeatmapVariants.Where(variant => IsSongWIP(variant.Song))];
+
+    public static List<BeatmapVariant> GetAllBeatmapperCompletedVariants(SongConfig songConfig) =>
+        [.. songConfig.BeatmapVariants.Where(variant => variant.IsComplete)];
+}

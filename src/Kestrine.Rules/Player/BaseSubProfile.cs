@@ -1,0 +1,18 @@
+namespace Kestrine.Rules.Player;
+
+/// <summary>One topic's record in the profile. Whoever first asks for it gets an empty one, which is kept from then on.</summary>
+public abstract class BaseSubProfile<T>(MyProfileTO profileTO) where T : BaseSubProfileTO
+{
+    T? _data;
+
+    public T Data => _data ??= profileTO.subProfileTOs.OfType<T>().FirstOrDefault() ?? Create();
+
+    protected abstract T CreateInitialData(TesselRoot root);
+
+    T Create()
+    {
+        T created = CreateInitialData(profileTO.Root);
+        profileTO.subProfileTOs.Add(created);
+        return created;
+    }
+}

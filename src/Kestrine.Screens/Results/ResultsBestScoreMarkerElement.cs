@@ -1,0 +1,36 @@
+namespace Kestrine.Screens.Results;
+
+/// <summary>Stands where the player's best score before this play is.</summary>
+public sealed class ResultsBestScoreMarkerElement : UIElement, iResultsScoreRadialProgressElement
+{
+    [Authored] TamberText[] scoreLabels = [];
+    /// <summary>On which half of the ring it stands, and so where there is room for its label.</summary>
+    [Authored] FlowMultiToggle state = null!;
+    [Authored] FlowMotion reachedAni = null!;
+
+    public void Setup(bool left, int score)
+    {
+        foreach (TamberText label in scoreLabels) label.SetLoc(score);
+        state.Setup();
+        state["Left"] = left;
+        state["Right"] = !left;
+    }
+
+    public void ProgressHit() => reachedAni.PlayFromStart();
+
+    // It is the ring's own, and is set up again.
+    void iResultsScoreRadialProgressElement.Destroy() { }
+}
+
+/// <summary>Says what the next grade asks for.</summary>
+public sealed class ResultsNextScoreRequiredElement : UIElement
+{
+    [Inject] readonly GradingSystem gradingSystem = null!;
+
+    [Authored] TamberText scoreLabel = null!;
+
+    public void SetupForScore(int score) => scoreLabel.SetLoc(score);
+
+    public void SetupForGrade(Grade grade, SongDifficulty? difficulty) =>
+        SetupForScore(gradingSystem.GetRequiredScoreForGrade(grade, difficulty).absoluteScore);
+}

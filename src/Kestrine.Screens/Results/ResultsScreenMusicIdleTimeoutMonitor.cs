@@ -1,0 +1,47 @@
+using Kestrine.Game.Sound;
+
+namespace Kestrine.Screens.Results;
+
+/// <summary>Nobody may be there to hear the music of the results: after a while it stops, and goes on with the next touch.</summary>
+public sealed class ResultsScreenMusicIdleTimeoutMonitor
+{
+    enum eAudioLegalPlaybackState { AudioPlaying, AudioSuspended }
+
+    const double PLAYBACK_TIMEOUT_SECONDS_FALLBACK = 60;
+
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly EventBus eventBus = null!;
+
+    eAudioLegalPlaybackState playbackState;
+    DateTime timeOfPlayingStart;
+    bool monitoring;
+
+    double Timeout => gameConfig.Audio.PlayerTimeoutSeconds > 0 ? gameConfig.Audio.PlayerTimeoutSeconds : PLAYBACK_TIMEOUT_SECONDS_FALLBACK;
+
+    public void StartMonitoring()
+    {
+        SetPlaybackState(eAudioLegalPlaybackState.AudioPlaying);
+        monitoring = true;
+    }
+
+    public void StopMonitoring()
+    {
+        SetPlaybackState(eAudioLegalPlaybackState.AudioPlaying);
+        monitoring = false;
+    }
+
+    public void Update()
+    {
+        if (!monitoring) return;
+        if (Input.TouchEvents.Length > 0) SetPlaybackState(eAudioLegalPlaybackState.AudioPlaying);
+        else if ((Time.UtcNow - timeOfPlayingStart).TotalSeconds >= Timeout) SetPlaybackState(eAudioLegalPlaybackState.AudioSuspended);
+    }
+
+    void SetPlaybackState(eAudioLegalPlaybackState state)
+    {
+        bool isIdle = state == eAudioLegalPlaybackState.AudioSuspended;
+        if (state != playbackState) eventBus.Fire(new PostAudioTrigger(isIdle ? gameConfig.Audio.PlayerActivityIdle : gameConfig.Audio.PlayerActivityResume));
+        playbackState = state;
+        if (!isIdle) timeOfPlayingStart = Time.UtcNow;
+    }
+}

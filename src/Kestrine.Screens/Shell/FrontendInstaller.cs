@@ -1,0 +1,21 @@
+using Kestrine.Screens.Popups;
+using Kestrine.Screens.SongList;
+
+namespace Kestrine.Screens.Shell;
+
+/// <summary>What the menus have, through all plays of a session.</summary>
+public sealed class FrontendInstaller : IDiInstaller
+{
+    public void InstallTo(DiVantorContainer container)
+    {
+        container.Bind<IDiUpdater>().And<IDiLateUpdater>().From<DiVantorBehaviour>();
+        container.Bind<VantorFactory>();
+        container.Bind<KestrinePooling>();
+        container.Bind<Signal<ContextEnabledEvent>>();
+        container.Bind<Signal<ContextDisabledEvent>>();
+        container.Bind<FindBeatmapFromTrackName>().Lazy();
+        container.Bind<BeatmapSongListSearch>().Lazy();
+        container.Bind<ContextScreens>().From<FrontendContextScreens>();
+        container.Bind<ShowInfoPopupCommand>();
+    }
+}

@@ -1,0 +1,70 @@
+namespace Vantor.Graphics;
+
+/// <summary>
+/// Thin lines in the world, over everything, for whoever works on a scene: they show paths and directions, which have no look of their own.
+/// While they are off, nothing is kept or drawn.
+/// </summary>
+public static class DebugLines
+{
+    const float PixelsWide = 2;
+    /// <summary>Runs as short as this are copied at once, so that the next camera can write the mesh anew.</summary>
+    const int IndicesInRun = 600;
+
+    readonly record struct Line(Vector3 From, Vector3 To, Color Color, double Until);
+
+    static readonly List<Line> Lines = [];
+    static readonly Mesh Mesh = new() { Name = "Debug lines" };
+    static Material? _material;
+
+    public static bool Shown
+    {
+        get;
+        set
+        {
+            field = value;
+            if (!value) Lines.Clear();
+        }
+    }
+
+    /// <param name="seconds">How long it stays; for one frame at least.</param>
+    public static void Add(Vector3 from, Vector3 to, Color color, float seconds = 0)
+    {
+        if (Shown) Lines.Add(new(from, to, color, Time.Unscaled + seconds));
+    }
+
+    internal static void Forget() => (Shown, _material) = (false, null);
+
+    internal static void EndFrame()
+    {
+        if (Lines.Count > 0) Lines.RemoveAll(static line => line.Until <= Time.Unscaled);
+    }
+
+    /// <summary>Joins what the camera has just drawn.</summary>
+    internal static void Draw(Camera camera, DrawQueue queue)
+    {
+        if (Lines.Count == 0) return;
+        if (!_material) _material = new(Material.Plain) { TestsDepth = false };
+        Mesh.Clear();
+        Vector3 eye = camera.Object.Position;
+        foreach (var line in Lines)
+        {
+            var first = Mesh.Vertices.Count;
+            AddEnd(line.From, line);
+            AddEnd(line.To, line);
+            Mesh.Indices.AddRange([first, first + 1, first + 2, first + 1, first + 3, first + 2]);
+        }
+        Mesh.Apply();
+        for (var i = 0; i < Mesh.Indices.Count; i += IndicesInRun)
+            queue.Add(new() { Mesh = Mesh, FirstIndex = i, IndexCount = Math.Min(IndicesInRun, Mesh.Indices.Count - i), Material = _material, World = Matrix4x4.Identity });
+
+        void AddEnd(Vector3 place, in Line line)
+        {
+            var screen = camera.WorldToScreen(place);
+            var pixel = Vector3.Distance(camera.ScreenToWorld(screen), camera.ScreenToWorld(screen + Vector3.UnitX));
+            var aside = Vector3.Cross(line.To - line.From, place - eye);
+            if (aside != default) aside = Vector3.Normalize(aside) * (pixel * PixelsWide / 2);
+            Mesh.Vertices.Add(new() { Position = place - aside, Color = line.Color });
+            Mesh.Vertices.Add(new() { Position = place + aside, Color = line.Color });
+        }
+    }
+}

@@ -1,0 +1,38 @@
+using static Gallery.Play.Bot;
+
+namespace Gallery.Play;
+
+/// <summary>What a player does who is good for a while and then stumbles: every kind of mistake, and streaks that are lost and won again.</summary>
+public static class Mistakes
+{
+    const int GoodNotes = 60, BadNotes = 12;
+    static readonly Vector2 Up = new(0, 1), Left = new(-1, 0);
+
+    /// <summary>For <see cref="Bot.Gestures"/>: null where the note is played as it should be.</summary>
+    public static IEnumerable<Gesture>? Make(Interaction note)
+    {
+        double start = note.Info.StartExecuteTime, end = note.Info.IsHold ? note.Info.EndExecuteTime : start + 0.05;
+        int place = note.Info.Id % (GoodNotes + BadNotes) - GoodNotes;
+        return place switch
+        {
+            < 0 => null,
+            0 => [], // left alone
+            1 => Press(start - 0.04, end),
+            2 => Press(start - 0.09, end),
+            3 => Press(start + 0.09, end),
+            4 => Press(start - 0.14, end),
+            5 => Press(start + 0.14, end),
+            6 => Press(start - 0.19, end),
+            7 => Press(start + 0.19, end),
+            8 => Press(start - 0.35, start - 0.3), // far too early
+            9 => Press(start, (start + end) / 2), // let go
+            10 => Swipe(start + 0.1, end, Left),
+            _ => Swipe(start - 0.12, start + 0.05, Up),
+        };
+    }
+
+    static Gesture[] Press(double from, double to) => [new(from, TouchPhase.Began), new(Math.Max(to, from + 0.02), TouchPhase.Ended)];
+
+    static Gesture[] Swipe(double from, double to, Vector2 way) =>
+        [new(from, TouchPhase.Began), new(to, TouchPhase.Moved, way), new(Math.Max(to, from) + 0.02, TouchPhase.Ended, way)];
+}

@@ -1,0 +1,34 @@
+using Gallery.Play;
+using Kestrine.Game.Start;
+using Kestrine.Model.LiveOps;
+using Kestrine.Rules.Play;
+using Kestrine.Screens.Play;
+using Kestrine.Screens.Shell;
+
+namespace Gallery.Scenes;
+
+/// <summary>A song of a collecting event: some tiles carry points, and somebody collects them.</summary>
+public sealed class EventSong : GalleryScene
+{
+    Bot bot = null!;
+
+    public override float Duration => 12;
+
+    public override void Build()
+    {
+        DiContainer session = GameStart.Begin();
+        GameConfig config = Kestrine.Game.Configuration.Config.GameConfig;
+        LiveOpsTotaliserEventSettings settings = config.LiveOpsTotaliserEventSettings;
+        settings.tileCountsByStage = [.. Enumerable.Repeat(new IntMinMax { min = 12, max = 12 }, 5)];
+        settings.tapScores = [new() { ScoreType = ScoreType.APLUS, Value = 25 }];
+        GameSetup setup = session.Resolve<SongListResults>()!.CreateGameSetup(Kestrine.Game.Configuration.Config.SongConfig.Beatmaps.First(beatmap => beatmap.Song?.idLabel == "glass_tides"));
+        setup.AssociatedLiveOpsEvent = new LiveOpsTotaliserEventTemplate(config.Root);
+        session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(new(setup));
+        bool isThere = false;
+        AppContext.Instance.Container.Resolve<EventBus>()!.AddListener<GameControllerStateChangedEvent>(_ => isThere = true);
+        while (!isThere) Engine.Frame();
+        bot = new(DiSceneContext.Current!.Container);
+    }
+
+    public override void Update(float time) => bot.Play();
+}

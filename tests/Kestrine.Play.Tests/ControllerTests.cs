@@ -1,0 +1,146 @@
+using Gallery.Play;
+using Kestrine.Game.Play.Hud;
+using Kestrine.Rules.Play;
+using static Gallery.Play.Bot;
+using static Kestrine.Game.Play.GameController.StateType;
+
+namespace Kestrine.Play.Tests;
+
+/// <summary>What the controller makes of fingers, and when it begins and ends a song.</summary>
+public sealed class ControllerTests : PlayedGame
+{
+    const double At = 3;
+
+    static Model.App.FeatureFlagsConfig Flags => Config.GameConfig.FeatureFlags;
+
+    static void Wait(double seconds)
+    {
+        for (double end = Time.Now + seconds; Time.Now < end;) Engine.Frame();
+    }
+
+    [Fact]
+    public void A_song_begins_when_both_thumbs_rest_on_their_notes()
+    {
+        Open(ChartOf(Chart.Tap(6, 2)));
+        Bot place = new(Play);
+        RhythmGameIntroHUD intro = Play.Resolve<RhythmGameIntroHUD>()!;
+        void Touch(int finger, TouchPhase phase, Vector2 at)
+        {
+            Input.Inject(finger, phase, at);
+            Wait(0.05);
+        }
+
+        Run(null, () => Controller.CurrentState == SongIntro, 1);
+        Touch(1, TouchPhase.Began, place.PlaceOf(0));
+        Wait(4);
+        Assert.Equal((SongIntro, true, false, true), (Controller.CurrentState, intro.LeftThumbDown, intro.RightThumbDown, intro.RightThumbLoop));
+        // Beside the track it keeps its note; on another lane it doesn't.
+        Touch(1, TouchPhase.Moved, new(1, Display.Height - 1));
+        Assert.True(intro.LeftThumbDown);
+        Touch(1, TouchPhase.Moved, place.PlaceOf(1));
+        Assert.False(intro.LeftThumbDown);
+        Touch(2, TouchPhase.Began, place.PlaceOf(2));
+        Assert.Equal((SongIntro, true), (Controller.CurrentState, intro.RightThumbDown));
+        Touch(3, TouchPhase.Began, place.PlaceOf(0));
+        Run(null, () => Controller.CurrentState == Playing, 2);
+    }
+
+    [Fact]
+    public void A_chart_that_is_being_written_never_ends_by_itself()
+    {
+        Settings.DebugSettings_BeatmappingMode.Value = true;
+        try
+        {
+            Open(ChartOf(Chart.Tap(6, 2)));
+            Run(null, () => Controller.CurrentState == Playing, 4);
+            Run(null, () => Controller.SongTime > Controller.SongCompleteTime + 2, 20);
+            Assert.Equal(Playing, Controller.CurrentState);
+            Controller.SkipToTimeForBeatmapEditor(2);
+            Run(null, () => Controller.SongTime is > 2 and < 3, 1);
+            Assert.False(Play.Resolve<GameInteractionController>()!.Interactions[0].LogicComplete);
+        }
+        finally
+        {
+            Settings.DebugSettings_BeatmappingMode.Value = false;
+        }
+    }
+
+    [Fact]
+    public void A_tool_runs_through_a_song_in_seconds()
+    {
+        Open(Config.SongConfig.Beatmaps[0], GameSetup.GameBehaviour.StartAndAutoComplete);
+        List<GameControllerStateChangedEvent> changes = [];
+        Session.Resolve<EventBus>()!.AddListener<GameControllerStateChangedEvent>(changes.Add);
+        Run(null, () => Flow.Result != null, 25);
+        Assert.Equal((SongResultType.TotallyComplete, InteractionGradingType.AllFlawless),
+            (Flow.Result!.ResultType, Play.Resolve<GameInteractionData>()!.GradingType));
+        // What a change brings with it is told first.
+        Assert.Equal([new(Results, SongCompleteWaitingForResults), new(SongCompleteWaitingForResults, Playing)], changes[^2..]);
+    }
+
+    [Fact]
+    public void A_slow_device_takes_fewer_steps_than_it_draws_frames()
+    {
+        Session.Resolve<KestrineFeatureScaling>()!.Module = new() { MinimumFrameTime = 0.05f };
+        Open(Config.SongConfig.Beatmaps[0], GameSetup.GameBehaviour.StartAndAutoComplete);
+        Run(null, () => Controller.SongTime > 0, 10);
+        Time.Step = 0.02;
+        double before = Controller.SongTime;
+        for (int i = 0; i < 30; i++) Engine.Frame();
+        // Every third one; each moves such a song by 0.2 s.
+        Assert.Equal(before + 2, Controller.SongTime, 0.001);
+    }
+
+    [Theory]
+    [InlineData(true, 2)]
+    [InlineData(false, 1)]
+    public void One_finger_may_slide_to_the_other_note_of_a_chord(bool isAllowed, int hits)
+    {
+        var before = Flags.EnableSingleTouchCanClaimAdjacentInteraction;
+        Flags.EnableSingleTouchCanClaimAdjacentInteraction = isAllowed ? Flags.ApplyTouchTimestampOffsets : null;
+        try
+        {
+            Open(ChartOf(Chart.Tap(6, 1), Chart.Tap(6, 2)));
+            Bot bot = null!;
+            bot = new(Play)
+            {
+                Gestures = note => note.Info.Id == 1 ? [] :
+                [
+                    new(At, TouchPhase.Began), new(At + 0.03, TouchPhase.Moved, (bot.PlaceOf(1) - bot.PlaceOf(0)) / Display.Dpi),
+                    new(At + 0.06, TouchPhase.Ended),
+                ],
+            };
+            Run(bot, () => Flow.Result != null, 40);
+            Assert.Equal((hits, 2 - hits), (Flow.Result!.ScoreTypeCounts[ScoreType.APLUS], Flow.Result.ScoreTypeCounts[ScoreType.Miss]));
+        }
+        finally
+        {
+            Flags.EnableSingleTouchCanClaimAdjacentInteraction = before;
+        }
+    }
+
+    [Theory]
+    [InlineData(0.3, 1.5, 1.8)]
+    [InlineData(0.8, 0.7, 0.95)]
+    public void A_wrong_tap_can_end_a_song_and_whoever_lifts_a_finger_need_not_wait(double liftedAfter, double shortest, double longest)
+    {
+        Settings.DebugSettings_SoftFailOverride.Value = SoftFailOverride.ForceOff;
+        Open(ChartOf(Chart.Tap(6, 2), Chart.Tap(10, 2)));
+        Bot bot = null!;
+        bot = new(Play) { Gestures = _ => [new(At, TouchPhase.Began, (bot.PlaceOf(0) - bot.PlaceOf(1)) / Display.Dpi)] };
+        Run(bot, () => Controller.CurrentState == Failed, 20);
+        double failedAt = Time.Now;
+        Wait(liftedAfter);
+        Input.Inject(3, TouchPhase.Ended, bot.PlaceOf(0));
+        Run(null, () => Flow.Continue != null, 5);
+        Assert.InRange(Time.Now - failedAt, shortest, longest);
+        // It counts from the touch, not from the frame that heard of it.
+        Assert.Equal(At, Controller.SongTime, 0.002);
+
+        Flow.Continue!();
+        Run(null, () => Controller.CurrentState == Playing, 5);
+        Assert.InRange(Controller.SongTime, 0, At - 1.9);
+        Run(new Bot(Play), () => Flow.Result != null, 20);
+        Assert.Equal((2, 0), (Flow.Result!.ScoreTypeCounts[ScoreType.APLUS], Flow.Result.ScoreTypeCounts[ScoreType.Miss]));
+    }
+}

@@ -1,0 +1,56 @@
+using Gallery.Play;
+using Kestrine.Rules.Songs;
+using static Kestrine.Game.Play.GameController.StateType;
+
+namespace Kestrine.Play.Tests;
+
+/// <summary>What a play changes around itself, and what can be changed under it.</summary>
+public sealed class SetupTests : PlayedGame
+{
+    [Fact]
+    public void Another_beatmap_takes_the_place_of_the_one_that_is_open()
+    {
+        BeatmapTemplate first = Config.SongConfig.Beatmaps[0], second = Config.SongConfig.Beatmaps.First(beatmap => beatmap.Song != first.Song);
+        Open(first);
+        Run(new Bot(Play), () => Controller.SongTime > 5);
+        TrackSpline spline = Play.Resolve<TrackSplineData>()!.Spline;
+        bool isChanged = false;
+        Play.Resolve<Signal<RhythmGameDataChange_Event>>()!.Add(_ => isChanged = true);
+
+        Play.Resolve<Signal<ChangeBeatmap_Event>>()!.Dispatch(new(second));
+        Run(null, () => isChanged, 30);
+        BeatmapPlayer player = Session.Resolve<BeatmapPlayer>()!;
+        Assert.Equal((second.id, 0, false), (Session.Resolve<BeatmapInstance>()!.Id, player.SongTime, player.Playing));
+        Assert.Same(spline, Play.Resolve<TrackSplineData>()!.Spline);
+        Controller.RebuildInteractions();
+        Assert.Equal(second.GetInteractionData().Length, Play.Resolve<GameInteractionController>()!.InteractionCount);
+    }
+
+    [Fact]
+    public void The_interface_goes_straight_to_the_screen_while_the_song_plays()
+    {
+        GameCanvas canvas = Session.Resolve<GameCanvas>()!;
+        canvas.ScreenSpaceRenderMode = false;
+        Config.GameConfig.Gameplay.useScreenSpaceUI = true;
+        Open(Config.SongConfig.Beatmaps[0]);
+        Bot bot = new(Play);
+        Run(bot, () => Controller.CurrentState == Playing, 20);
+        Assert.False(canvas.ScreenSpaceRenderMode);
+        Run(bot, () => Controller.SongTime > 1);
+        Assert.True(canvas.ScreenSpaceRenderMode);
+        Run(bot, () => Flow.Result != null);
+        Assert.False(canvas.ScreenSpaceRenderMode);
+    }
+
+    [Fact]
+    public void Whoever_looks_for_a_lost_touch_finds_it_in_a_file_once_the_song_stops()
+    {
+        Settings.DebugSettings_VerboseInputLogging.Value = Settings.DebugSettings_VerboseInputGameLogging.Value = true;
+        Open(Config.SongConfig.Beatmaps[0]);
+        Run(new Bot(Play), () => Controller.SongTime > 8);
+        Controller.HandlePause();
+        string said = File.ReadAllText(Assert.Single(Directory.GetFiles(BugReport.Folder, "InputLogs.txt", SearchOption.AllDirectories)));
+        Assert.StartsWith("GotoRhythmGame Beatmap:" + Config.SongConfig.Beatmaps[0].idLabel, said);
+        Assert.Matches(@"IMP TouchStarted finger:(\d+) .*\n(.*\n)*Touch with Finger:\1 on lane:(\d) taken by interaction:0 with Type:Tap .* \[\3\]\n", said);
+    }
+}
