@@ -19,6 +19,7 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
     [Inject] readonly SongListResults songListResults = null!;
     [Inject] readonly SongConfig songConfig = null!;
     [Inject(Optional = true)] readonly MusicPlayer? musicPlayer = null;
+    [Inject(Optional = true)] readonly AppMusicSelector? appMusicSelector = null;
     [Inject(Optional = true)] readonly Signal<ManualCalibrationRestartSongEvent>? calibrationEnded = null;
 
     [Authored] BeatmapSongListScreenSongListElement songList = null!;
@@ -102,8 +103,14 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
 
     void PlayHeardSong()
     {
-        if (heard?.Song is not { } song) musicPlayer?.StopCurrentMusic();
-        else if (musicPlayer?.IsMusicPlaying(song) != true) musicPlayer?.PrepareNextMusic(song, playImmediately: true);
+        if (heard?.Song is not { } song) appMusicSelector?.StopMusic();
+        else if (musicPlayer?.IsMusicPlaying(song) == true) appMusicSelector?.SetSongFromFtue(song);
+        else
+        {
+            // A play or the calibration may have brought in other music since.
+            appMusicSelector?.MarkMusicAsStopped();
+            appMusicSelector?.SelectMusic(song);
+        }
     }
 
     void Light(SongTemplate? song, float duration)
