@@ -39,7 +39,7 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
         searchField.Changed += SearchTextEntered;
         songFilterButton.AddListener(SongFilterPressed);
         restartButton.AddListener(() => restart.Dispatch(default));
-        calibrationEnded?.Add(_ => PlayHeardSong(), this);
+        calibrationEnded?.Add(_ => TakeBackMusic(), this);
     }
 
     /// <summary>Shows what the player has reached by now, wherever they had scrolled to.</summary>
@@ -51,7 +51,7 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
             ?? search.SongsToPlay.FirstOrDefault(variant => variant.Song is { } song && musicPlayer?.IsMusicPlaying(song) == true)
             ?? search.SongsToPlay.FirstOrDefault();
         SearchTextEntered(searchField.Text);
-        PlayHeardSong();
+        TakeBackMusic();
         Light(heard?.Song, 0);
     }
 
@@ -103,14 +103,16 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
 
     void PlayHeardSong()
     {
-        if (heard?.Song is not { } song) appMusicSelector?.StopMusic();
-        else if (musicPlayer?.IsMusicPlaying(song) == true) appMusicSelector?.SetSongFromFtue(song);
-        else
-        {
-            // A play or the calibration may have brought in other music since.
-            appMusicSelector?.MarkMusicAsStopped();
-            appMusicSelector?.SelectMusic(song);
-        }
+        if (heard?.Song is { } song) appMusicSelector?.SelectMusic(song);
+        else appMusicSelector?.StopMusic();
+    }
+
+    /// <summary>A play and the calibration bring in music of their own, which may be the right one.</summary>
+    void TakeBackMusic()
+    {
+        if (heard?.Song is { } song && musicPlayer?.IsMusicPlaying(song) == true) appMusicSelector?.SetSongFromFtue(song);
+        else appMusicSelector?.MarkMusicAsStopped();
+        PlayHeardSong();
     }
 
     void Light(SongTemplate? song, float duration)

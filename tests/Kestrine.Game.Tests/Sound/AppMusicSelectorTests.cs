@@ -54,6 +54,20 @@ public class AppMusicSelectorTests : SoundTest
     }
 
     [Fact]
+    public void Who_comes_back_to_the_song_that_still_plays_keeps_it_though_another_was_on_its_way()
+    {
+        selector.SelectMusic(a);
+        FramesUntil(() => Music.IsMusicPlaying(a));
+        selector.SelectMusic(b);
+        selector.SelectMusic(a);
+        bool isLoaded = false;
+        Banks.LoadBank(b.audioAsset, _ => isLoaded = true);
+        FramesUntil(() => isLoaded);
+        Frames(10);
+        Assert.True(Music.IsMusicPlaying(a));
+    }
+
+    [Fact]
     public void A_song_whose_music_cant_be_loaded_may_be_selected_again()
     {
         SongTemplate missing = Song("missing", 3);
