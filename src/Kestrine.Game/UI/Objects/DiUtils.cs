@@ -9,8 +9,8 @@ public interface IFactory<T>
 public static class DiUtils
 {
     /// <summary>Takes the constructor that fits the arguments, then fills in what is marked.</summary>
-    public static T Instantiate<T>(this DiInjector injector, params object[] extraArgs) =>
-        injector.Inject((T)Activator.CreateInstance(typeof(T), extraArgs)!);
+    public static object Instantiate(this DiInjector injector, Type type, params object[] extraArgs) =>
+        injector.Inject(Activator.CreateInstance(type, extraArgs)!);
 
     public static T AddComponent<T>(this DiContainer container, SceneObject sceneObject) where T : Component, new() =>
         sceneObject.Add<T>(component => container.Inject(component));

@@ -22,7 +22,16 @@ public sealed class LocalPrefabPool<T> where T : Component
     }
 
     public int NumVisibleItems { get; private set; }
-    public IEnumerable<T> GetVisibleItems => objects.Take(NumVisibleItems);
+
+    /// <summary>Also those that are handed out while somebody goes through them.</summary>
+    public IEnumerable<T> GetVisibleItems
+    {
+        get
+        {
+            for (var i = 0; i < NumVisibleItems; i++)
+                yield return objects[i];
+        }
+    }
 
     public void ResetIndex() => NumVisibleItems = 0;
 
