@@ -1,11 +1,16 @@
+using System.Runtime.CompilerServices;
+
 namespace Vantor;
 
 /// <summary>Work on other threads that the game waits for. Stepped time stands still while any runs.</summary>
 public static class Background
 {
-    static int _running;
+    /// <summary>One counter for each run of the engine: what an earlier one left behind holds up nobody.</summary>
+    static StrongBox<int> _running = new();
 
-    public static bool IsBusy => Volatile.Read(ref _running) > 0;
+    internal static void Reset() => _running = new();
+
+    public static bool IsBusy => Volatile.Read(ref _running.Value) > 0;
 
     public static Task<T> Run<T>(Func<T> work) => Track(Task.Run(work));
     public static Task Run(Action work) => Run(() => { work(); return true; });
@@ -13,8 +18,9 @@ public static class Background
     /// <summary>Counts a task that was started elsewhere, a request for example.</summary>
     public static async Task<T> Track<T>(Task<T> task)
     {
-        Interlocked.Increment(ref _running);
+        var running = _running;
+        Interlocked.Increment(ref running.Value);
         try { return await task.ConfigureAwait(false); }
-        finally { Interlocked.Decrement(ref _running); }
+        finally { Interlocked.Decrement(ref running.Value); }
     }
 }

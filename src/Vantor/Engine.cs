@@ -190,6 +190,7 @@ public static class Engine
         Prefs.Reset();
         Log.Reset();
         MainThread.Release();
+        Background.Reset();
         Time.Step = null;
         _sound?.Dispose();
         _sound = null;

@@ -131,6 +131,24 @@ public sealed class CalibrationTests : PlayedGame
         Assert.Equal(played.GetMaxScore(), Flow.Result!.ScoreForInteractions);
     }
 
+    [Fact]
+    public void A_delay_that_a_developer_draws_counts_until_the_end_and_is_kept_with_the_value()
+    {
+        OpenDialog();
+        Press("Corner");
+        Engine.Frame();
+        Assert.Equal("Bar should show latency", Part("About").Get<TamberText>()!.Text);
+        // It may draw none.
+        while (Profile.AudioCalibration == 0) Press("Random");
+        int drawn = (int)MathF.Round(Profile.AudioCalibration * 1000);
+        Assert.Equal((0, true), (drawn % 25, drawn is >= -200 and <= 400));
+        Engine.Frame();
+        Assert.Equal("Bar should be exactly on the lines", Part("About").Get<TamberText>()!.Text);
+        Press("Down");
+        Close("Done");
+        Assert.Equal((drawn - 5) / 1000f, Stored, 1e-6f);
+    }
+
     void CloseInPlay(string button)
     {
         Press(button);

@@ -1,3 +1,4 @@
+using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
 using Kestrine.Rules.Play;
 using Kestrine.Rules.Songs;
@@ -77,8 +78,12 @@ public sealed class StartTests : IDisposable
     {
         bool isOpen = false;
         App.Resolve<EventBus>()!.AddListener<GameControllerStateChangedEvent>(changed => isOpen |= changed.NewState == GameController.StateType.SongIntro);
-        Tap(songs.GetInChildren<BeatmapSongListScreenSongElement>()!.Get<UIButton>()!);
+        BeatmapSongListScreenSongElement row = songs.GetInChildren<BeatmapSongListScreenSongElement>()!;
+        SongTemplate song = row.BeatmapVariant!.Song!;
+        Tap(row.Get<UIButton>()!);
         for (long end = Environment.TickCount64 + 30_000; !isOpen; Engine.Frame()) Assert.True(Environment.TickCount64 < end);
+        // Also when the list was about to play it.
+        Assert.True(App.Resolve<MusicPlayer>()!.IsMusicPlaying(song));
     }
 
     [Fact]

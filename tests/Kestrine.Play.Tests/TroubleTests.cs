@@ -1,4 +1,5 @@
 using Gallery.Play;
+using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
 using Kestrine.Rules.Songs;
 using static Kestrine.Game.Play.GameController.StateType;
@@ -10,6 +11,8 @@ public sealed class TroubleTests : PlayedGame
 {
     static BeatmapTemplate Chart => Config.SongConfig.Beatmaps[0];
 
+    const string NoMusic = "The music of this song can't be played.";
+
     string? said;
 
     public TroubleTests() => Session.Resolve<Signal<ShowPopupWithButtonsEvent>>()!.Add(popup => said = popup.DescriptionLoc?.ToString());
@@ -17,7 +20,7 @@ public sealed class TroubleTests : PlayedGame
     [Fact]
     public void A_song_that_cant_be_played_leads_back_to_the_menu_with_the_reason()
     {
-        const string NoMusic = "The music of this song can't be played.", NoNotes = "This song has no notes yet.", Damaged = "The notes of this song are damaged.";
+        const string NoNotes = "This song has no notes yet.", Damaged = "The notes of this song are damaged.";
         AssertReturns(NoMusic, beatmap => beatmap.Song = new SongTemplate { id = 12345, idLabel = "lost", BPM = 120, audioAsset = new VantorAsset { id = "lost/song" } });
         AssertReturns(NoNotes, beatmap => beatmap.BeatmapVariantReference = new BeatmapVariant());
         AssertReturns(NoNotes, beatmap => beatmap.BeatmapVariantReference =
@@ -52,6 +55,15 @@ public sealed class TroubleTests : PlayedGame
         Assert.Equal(reason, said);
         AppStateMonitor game = Session.Resolve<AppStateMonitor>()!;
         Run(null, () => game.appState == AppStateType.Frontend && Session.Resolve<InteractionLocker>()!.Debug_GetLockIds.Count == 0, 30);
+    }
+
+    [Fact]
+    public void A_song_whose_music_never_begins_is_left_with_the_reason()
+    {
+        Open(Chart);
+        Session.Resolve<MusicPlayer>()!.StopMusicSystem();
+        Run(new Bot(Play), () => Flow.HasQuit, 40);
+        Assert.Equal(NoMusic, said);
     }
 
     [Fact]

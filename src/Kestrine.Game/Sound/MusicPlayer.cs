@@ -85,6 +85,8 @@ public sealed class MusicPlayer(QuillAudio quillAudio, AudioBankLoader audioBank
         }
         else if (requested != song)
             Logger.WarnCh(Channel, "PrepareNextMusicCoroutine not playing because another song has been requested to play. Unloading:", song.idLabel);
+        // The same song was prepared again, for a moment that somebody else chooses: a play that begins while the menu's preview still loads.
+        else if (nextPlayingMusic != null && nextPlayingMusic != data && !nextPlaysWhenLoaded) return;
         else if (currentPlayingMusic?.songTemplate == song)
         {
             Logger.WarnCh(Channel, "PrepareNextMusicCoroutine not playingImmediately because we're already playing this song");

@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Kestrine.Screens.Calibration;
 
 // How far the player is, and what comes of it.
@@ -14,7 +16,13 @@ public sealed partial class ManualCalibrationLogic
     public float GetCalibrationProgress() => calibrationProgress;
     public bool CanFinishFromNow() => calibrationProgressStepsFinishStage >= settings?.SecondPassGoodTapsToFinish;
 
-    public void AddCalibrationProgress(float amount) => calibrationProgress = Math.Clamp(calibrationProgress + amount, 0, 1);
+    public void AddCalibrationProgress(float amount)
+    {
+        float before = calibrationProgress;
+        calibrationProgress = Math.Clamp(before + amount, 0, 1);
+        Log($"Adjusted calibration progress. {amount}. Before: {before}. Now: {calibrationProgress}");
+    }
+
     public void IncreaseCalibrationProgress() => AddCalibrationProgress(currentStep?.ProgressIncreaseAmount ?? 0);
     /// <summary>The step's amount is negative.</summary>
     public void DecreaseCalibrationProgress() => AddCalibrationProgress(currentStep?.ProgressDecreaseAmount ?? 0);
@@ -45,6 +53,8 @@ public sealed partial class ManualCalibrationLogic
         if (settings == null || currentStep == null || AssessTapsConsideredGood(tapOffsetHistoryForStep) is not { } agreement) return null;
         int taps = tapOffsetHistoryForStep.Count;
         AssessmentResult result = AssessmentResult.Continue;
+        if (taps > currentStep.StepHistoryTakeLastValues)
+            Log($"Is within 'good' range? range: {agreement.mostRecentRange} range considered good: {agreement.rangeConsideredGood} good: {agreement.isRangeConsideredGood}");
         if (taps <= currentStep.StepHistoryTakeLastValues)
         {
             if (taps >= 1 && currentStep.IncreaseAllFirstValuesBy > 0) AddCalibrationProgress(currentStep.IncreaseAllFirstValuesBy);
@@ -57,6 +67,7 @@ public sealed partial class ManualCalibrationLogic
         }
         if (calibrationProgressDoingPoorHistoryCount is { } poorSince)
         {
+            Log($"Considered doing poorly. counter: {poorSince}, taps after: {taps - poorSince}");
             GiveSmallAmountOfProgress();
             if (taps - poorSince > currentStep.ProgressNumberOfBadTapsToStartDecrease)
             {
@@ -74,6 +85,7 @@ public sealed partial class ManualCalibrationLogic
         // Steps of a tenth never add up to exactly 1.
         if (calibrationProgress < currentStep!.ProgressRequiredToFinish - 1e-6f) return AssessmentResult.Continue;
         firstStepCalibrationValue ??= GetCalibrationValueToUse();
+        Log($"At stage limit. {(currentStep.CanFinishFromThisStep ? "Increasing steps at 1" : "Moving to next step.")}");
         if (!currentStep.CanFinishFromThisStep) return AssessmentResult.GoToNextStep;
         calibrationProgressStepsFinishStage++;
         return AssessmentResult.Continue;
@@ -88,17 +100,54 @@ public sealed partial class ManualCalibrationLogic
     };
 
     /// <summary>In seconds; null when there is nothing to store.</summary>
-    public float? GetFinalCalibrationValue(float testingPredictedOffset)
+    public float? GetFinalCalibrationValue(float testingPredictedOffset, bool logValues = false)
     {
         if (GetCalibrationValueToUse() is not { } all) return null;
-        if (testingStepSetup is { TestingStepEnabled: true }) return testingPredictedOffset;
-        return settings!.ValueSetsToUse switch
+        (string source, float value) = testingStepSetup is { TestingStepEnabled: true }
+            ? ($"Our original calibration from stage 1 & 2 was: {all}, after the testing step it will be:", testingPredictedOffset)
+            : settings!.ValueSetsToUse switch
+            {
+                ManualCalibrationValueSetsToUse.CombinationOfBothStages => ("Using combination of both stages:", all),
+                ManualCalibrationValueSetsToUse.JustFirstStage => ("Using values from just first stage:", GetFirstStageCalibrationValue()),
+                ManualCalibrationValueSetsToUse.JustLastStage => ("Using values from just last stage:", GetMedianForLastStep()),
+                ManualCalibrationValueSetsToUse.StepContributionBools => ("Using values from stages that are marked to contribute:", GetMedianForContributingSteps()),
+                _ => ("There is no value to use:", NoValue),
+            };
+        if (logValues)
         {
-            ManualCalibrationValueSetsToUse.CombinationOfBothStages => all,
-            ManualCalibrationValueSetsToUse.JustFirstStage => GetFirstStageCalibrationValue(),
-            ManualCalibrationValueSetsToUse.JustLastStage => GetMedianForLastStep(),
-            ManualCalibrationValueSetsToUse.StepContributionBools => GetMedianForContributingSteps(),
-            _ => NoValue,
+            Log($"Our first stage calibration value was: {GetFirstStageCalibrationValue()}, our 2nd stage calibration was: {GetMedianForLastStep()}");
+            Log($"{source} {value}");
+        }
+        return value;
+    }
+
+    /// <summary>Everything that says how a calibration came about.</summary>
+    public Dictionary<string, object> GetFullDebugOutput()
+    {
+        static object TextOf(float? value) => value is { } set ? FormattableString.Invariant($"{set}") : "-none-";
+        static object Join<T>(List<T> values) where T : IFormattable =>
+            values.Count == 0 ? "-no entries-" : string.Join(", ", values.Select(value => value.ToString(null, CultureInfo.InvariantCulture)));
+        return new()
+        {
+            ["calibrationProgress"] = calibrationProgress,
+            ["calibrationProgressDoingPoorHistoryCount"] = calibrationProgressDoingPoorHistoryCount ?? -1,
+            ["calibrationProgressStepsAt1"] = calibrationProgressStepsFinishStage,
+            ["mean"] = Mean(tapOffsetHistorySorted),
+            ["median"] = Median(tapOffsetHistorySorted),
+            ["medianOfLastStage"] = GetMedianForLastStep(),
+            ["PercentOfBeatConsideredToNext"] = settings?.PercentOfBeatConsideredToNext ?? 0,
+            ["ValueToSetCalibrationWith"] = (settings?.ValueToSetCalibrationWith ?? ManualCalibrationValueToUse.None).ToString(),
+            ["calibrationValueToUse"] = TextOf(GetFinalCalibrationValue(0)),
+            ["firstStepCalibrationValue"] = TextOf(firstStepCalibrationValue),
+            ["InputLagCompenstation"] = settings?.InputLagCompenstation ?? 0,
+            ["ignoreSameBeatCounter"] = FormattableString.Invariant($"{ignoreSameBeatCounter}"),
+            ["tapSongTimesHistory"] = Join(tapSongTimesHistory),
+            ["tapBeatIndexHistory"] = Join(tapBeatIndexHistory),
+            ["tapBeatIndexUsedHistory"] = Join(tapBeatIndexUsedHistory),
+            ["tapOffsetHistory"] = Join(tapOffsetHistory),
+            ["tapOffsetHistorySorted"] = Join(tapOffsetHistorySorted),
+            ["firstStageBeatIndexToSeconds"] = TextOf(firstStageBeatIndexToSeconds),
+            ["lastStageBeatIndexToSeconds"] = TextOf(lastStageBeatIndexToSeconds),
         };
     }
 

@@ -30,7 +30,7 @@ public sealed partial class ManualCalibrationLogic
     ManualCalibrationCommonSettings? settings;
     ManualCalibrationStep? currentStep;
     ManualCalibrationTestingStepSetup? testingStepSetup;
-    float? lastTappedVantorTime;
+    float? lastTappedVantorTime, firstStageBeatIndexToSeconds, lastStageBeatIndexToSeconds;
     int ignoreFirstTapsCounter, ignoreSameBeatCounter;
     int? ignoreSameBeatIndex;
 
@@ -61,7 +61,7 @@ public sealed partial class ManualCalibrationLogic
         calibrationProgress = 0;
         calibrationProgressDoingPoorHistoryCount = null;
         ignoreSameBeatCounter = 0;
-        firstStepCalibrationValue = null;
+        firstStepCalibrationValue = firstStageBeatIndexToSeconds = lastStageBeatIndexToSeconds = null;
     }
 
     /// <summary>For a new step. The progress goes on from where it is.</summary>
@@ -78,7 +78,7 @@ public sealed partial class ManualCalibrationLogic
     public TapOutput? TouchAreaClicked(float timeNow, int beatIndex, double songTime, float beatIndexToSeconds)
     {
         if (settings == null || currentStep == null) return null;
-        if (timeNow <= lastTappedVantorTime + settings.DoubleTapProtectionThreshold) return Ignore("Within DoubleTapProtectionThreshold. Ignoring tap.");
+        if (timeNow <= lastTappedVantorTime + settings.DoubleTapProtectionThreshold) return Ignore($"Within DoubleTapProtectionThreshold. Ignoring tap.");
         if (currentStep.IgnoreFirstTaps >= 1 && ++ignoreFirstTapsCounter <= currentStep.IgnoreFirstTaps)
             return Ignore($"Ignoring tap because we are still in the ignore tap phase. Counter = {ignoreFirstTapsCounter} / {currentStep.IgnoreFirstTaps}");
         int calculatedBeatIndex = (int)Math.Floor(songTime / beatIndexToSeconds);
@@ -88,6 +88,7 @@ public sealed partial class ManualCalibrationLogic
             return null;
         }
         double compensated = songTime + settings.InputLagCompenstation;
+        Log($"Original song time: {songTime}, adding InputLagCompenstation: {settings.InputLagCompenstation}, new song time: {compensated}");
         OffsetOutput offset = currentStep.ConsiderPercentToNextBeat
             ? CalculateOffset(compensated, beatIndex, beatIndexToSeconds, settings.PercentOfBeatConsideredToNext)
             : CalculateOffsetNearestToCurrent(GetCalibrationValueToUse(), compensated, beatIndex, beatIndexToSeconds);
@@ -97,17 +98,22 @@ public sealed partial class ManualCalibrationLogic
             ignoreSameBeatCounter++;
             return Ignore($"Ignoring tap because we have already calculated a value for this beat index: {offset.usingBeatIndex}");
         }
+        Log($"setting ignoreSameBeatIndex to: {offset.usingBeatIndex} *** new calibration *** = {GetCalibrationValueToUse()}");
         ignoreSameBeatIndex = offset.usingBeatIndex;
         lastTappedVantorTime = timeNow;
+        if (firstStageBeatIndexToSeconds == null) firstStageBeatIndexToSeconds = beatIndexToSeconds;
+        else lastStageBeatIndexToSeconds = beatIndexToSeconds;
         Record(offset, beatIndex, songTime);
         return new(offset);
     }
 
-    static TapOutput? Ignore(string reason)
+    static TapOutput? Ignore(FormattableString reason)
     {
-        Logger.InfoCh(Channel, reason);
+        Log(reason);
         return null;
     }
+
+    static void Log(FormattableString line) => Logger.InfoCh(Channel, FormattableString.Invariant(line));
 
     void Record(in OffsetOutput offset, int beatIndex, double songTime)
     {

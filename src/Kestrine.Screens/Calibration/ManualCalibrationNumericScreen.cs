@@ -30,9 +30,13 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
     [Authored] UIButton[] backButtons = [];
     [Authored] UIButton? nextUxControl = null;
     [Authored] UIButton? prevUxControl = null;
+    [Authored] ManualCalibrationDebugElements? debugElements = null;
+    // Developers test the dialog with a delay that they don't know.
+    [Authored] UIButton[] addRandomOffsetButtons = [];
+    [Authored] TamberText[] randomOffsetTexts = [];
 
     ManualCalibrationNumericControls[] uxControls = [];
-    int currentUxControlsIndex;
+    int currentUxControlsIndex, randomOffsetMS;
     bool isConfirmed, isActive;
     /// <summary>The song before has lost its place to the calibration's.</summary>
     bool tookSong;
@@ -51,6 +55,7 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
         backButtons.TryAddListener(BackButtonPressed);
         if (nextUxControl) nextUxControl.AddListener(() => NextUxControl(1));
         if (prevUxControl) prevUxControl.AddListener(() => NextUxControl(-1));
+        addRandomOffsetButtons.TryAddListener(OnAddRandomOffsetPressed);
         toggleSongEvent.Add(OnWantToPlayCalibrationMusic, this);
     }
 
@@ -70,11 +75,12 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
             kestrineAudioState?.LoadingEnd();
             loadingScreen.Hide();
         }
+        if (debugElements) debugElements.ResetStateVariables();
         Post(GetTestingStepSetup()?.NumericSoundEventAtEnter);
         foreach (ManualCalibrationNumericControls controls in uxControls) controls.Show(false);
         yield return audioInfoDataProvider.Refresh();
         foreach (ManualCalibrationNumericControls controls in uxControls) controls.Init();
-        deviceProfile.AudioCalibrationOverride = 0;
+        SetRandomOffset(0);
         Routine? showing = StartRoutine(GetCurrentControls().TransitionIn());
         yield return base.TransitionIn();
         yield return showing;
@@ -84,7 +90,7 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
     {
         isActive = false;
         // Before anything can come between.
-        if (isConfirmed) SetCalibrationValues(ManualCalibrationUtils.ConvertToSeconds(GetCurrentControls().GetCurrentCalibrationValueMS()));
+        if (isConfirmed) SetCalibrationValues(ManualCalibrationUtils.ConvertToSeconds(GetCurrentControls().GetCurrentCalibrationValueMS() + randomOffsetMS));
         StopSong();
         yield return GetCurrentControls().TransitionOut(!isConfirmed);
         yield return base.TransitionOut();
@@ -128,6 +134,20 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
         Logger.LogCh(Channel, $"Setting the calibration to {seconds} seconds, for {(isBluetooth ? "Bluetooth" : "the speaker")}.");
         (isBluetooth ? deviceSettings.BluetoothAudioCalibrationSeconds : deviceSettings.SpeakerAudioCalibrationSeconds).Value = seconds;
         (isBluetooth ? deviceSettings.BluetoothAudioCalibrationChangedByUser : deviceSettings.SpeakerAudioCalibrationChangedByUser).Value = true;
+    }
+
+    void OnAddRandomOffsetPressed()
+    {
+        SetRandomOffset(25 * Random.Shared.Next(-8, 17));
+        Logger.LogCh(Channel, $"Picked random offset of: {randomOffsetMS} ms");
+    }
+
+    /// <summary>The song's clock runs with nothing but this.</summary>
+    void SetRandomOffset(int ms)
+    {
+        randomOffsetMS = ms;
+        deviceProfile.AudioCalibrationOverride = ManualCalibrationUtils.ConvertToSeconds(ms);
+        foreach (TamberText text in randomOffsetTexts) text.SetLoc(TamberLang.GetTranslator("calibration-screen-random-offset").Bind("ms", ms));
     }
 
     // The song

@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Play.Haptics;
 
 namespace Kestrine.Screens.Calibration;
 
@@ -8,11 +9,14 @@ namespace Kestrine.Screens.Calibration;
 /// </summary>
 public sealed class ManualCalibrationTestingStep : Component
 {
+    const int LightPulseMS = 16, LightPulse = 80;
+
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly BeatmapPlayer beatmapPlayer = null!;
     [Inject] readonly DeviceSettings deviceSettings = null!;
     [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly Signal<ManualCalibrationToggleSongEvent> startSongEvent = null!;
+    [Inject(Optional = true)] readonly IVibrator? vibrator = null;
 
     [Authored] FlowMotion? showAnim = null;
     [Authored] UIButton? startButton = null;
@@ -104,6 +108,7 @@ public sealed class ManualCalibrationTestingStep : Component
         // Ends with the routine, and that ends with the dialog.
         using (eventBus.LockInteraction("CalibrationFlow"))
         {
+            Logger.LogCh(ManualCalibrationNumericScreen.Channel, "Showing the full calibration introduction.");
             calibrationChainStep.SetStep(BaseChainStep.PlaySteps.Playing);
             yield return calibrationChainStep.Play(null, 1);
         }
@@ -195,6 +200,7 @@ public sealed class ManualCalibrationTestingStep : Component
     {
         playedTilePassedPerfectAnim = true;
         if (Setup is not { } setup) return;
+        if (setup.NumericDoHapticWhenPassPerfect && deviceSettings.HapticFeedback.Value) vibrator?.CreateOneShot(LightPulseMS, LightPulse);
         if (tilePassedPerfectAreaTileAnim && setup.NumericFlashTileWhenPassPerfect) tilePassedPerfectAreaTileAnim.PlayFromStart();
         FlowMotion? lineFlash = tilePassedReverseAlternativeAnim && (beatmapPlayer.BeatIndex & 1) == 1 ? tilePassedReverseAlternativeAnim : tilePassedPerfectAreaPerfectAnim;
         if (lineFlash && setup.NumericFlashPerfectLineWhenPassPerfect) lineFlash.PlayFromStart();

@@ -45,6 +45,9 @@ public sealed class SessionInstaller : DiVantorInstaller, IMultipleInjectable
         container.Bind<ToasterManager>();
         container.Bind<Signal<ManualCalibrationToggleSongEvent>>();
         container.Bind<Signal<ManualCalibrationRestartSongEvent>>();
+        container.Bind<Signal<ManualCalibrationToggleDebugEvent>>();
+        container.Bind<Signal<ManualCalibrationSetCalibrationEvent>>();
+        container.Bind<Signal<ManualCalibrationNextStepEvent>>();
         container.BindCommand<Signal<GotoMainMenu_Event>, GotoMainMenu_Command, GotoMainMenu_Event>();
         container.BindCommand<Signal<GotoRhythmGame_Event>, GotoRhythmGame_Command, GotoRhythmGame_Event>();
     }

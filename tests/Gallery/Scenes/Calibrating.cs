@@ -6,7 +6,7 @@ using Kestrine.Screens.SongList;
 namespace Gallery.Scenes;
 
 /// <summary>Somebody who hears everything 60 ms late taps along, and moves the line to where the taps land.</summary>
-public sealed class Calibrating : GalleryScene
+public class Calibrating : GalleryScene
 {
     const float Latency = 0.06f;
 
@@ -16,6 +16,7 @@ public sealed class Calibrating : GalleryScene
     float nextPress = 5;
 
     public override float Duration => 8.6f;
+    protected virtual bool ShowsDebugElements => false;
 
     public override void Build()
     {
@@ -29,6 +30,7 @@ public sealed class Calibrating : GalleryScene
     public override void Update(float time)
     {
         if (!dialog.IsActive()) return;
+        if (time is > 0.79f and < 0.81f && ShowsDebugElements) Press("Corner");
         if (time is > 0.99f and < 1.01f) Press("Start");
         if (time > nextPress && dialog.GetCurrentControls().GetCurrentCalibrationValueMS() > -Latency * 1000)
         {
@@ -48,4 +50,10 @@ public sealed class Calibrating : GalleryScene
         foreach (UIButton button in dialog.GetAllInChildren<UIButton>(true))
             if (button.Object.Name == name) button.OnTapped();
     }
+}
+
+/// <summary>The same as a developer sees it.</summary>
+public sealed class CalibratingDebug : Calibrating
+{
+    protected override bool ShowsDebugElements => true;
 }

@@ -75,13 +75,12 @@ public sealed class BeatmapPlayerTests : SoundTest
     public void A_rewind_ends_with_the_play()
     {
         Play();
-        Frames(60);
+        // Frames in which something loads take no time.
+        FramesUntil(() => player.SongTime > 0.9);
         player.SetPlaying(false);
-        double time = player.SongTime;
         bool isDone = false;
         player.RewindToTime(0.5f, 0.5f, () => isDone = true);
-        Frames(31);
-        Assert.True(isDone && time > 0.9);
+        FramesUntil(() => isDone);
         Assert.Equal(0.5, player.SongTime, 6);
 
         player.RewindToTime(0, 0.5f, () => Assert.Fail("It goes on in the next play."));

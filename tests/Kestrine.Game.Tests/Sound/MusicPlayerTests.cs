@@ -68,6 +68,20 @@ public class MusicPlayerTests : SoundTest
         Assert.False(Banks.IsBankLoaded(b.audioAsset!));
     }
 
+    /// <summary>A song is chosen while the menu still loads it to let it be heard.</summary>
+    [Fact]
+    public void A_song_that_waits_for_its_play_is_not_spent_on_a_preview()
+    {
+        Music.StartMusicSystem();
+        int done = 0;
+        Music.PrepareNextMusic(a, playImmediately: true, _ => done++);
+        Music.PrepareNextMusic(a, playImmediately: false, _ => done++);
+        FramesUntil(() => done == 2);
+        Assert.False(Music.IsMusicPlaying(a));
+        Music.PlayNextMusic();
+        Assert.True(Music.IsMusicPlaying(a));
+    }
+
     /// <summary>The menu stops its music while a song still loads; the song of a play, which waits for its start, stays.</summary>
     [Theory]
     [InlineData(true)]

@@ -11,16 +11,42 @@ public sealed class BSpline(params SceneObject[] controlPoints)
         t = Math.Clamp(t, 0, 1);
         int count = controlPoints.Length;
         if (count <= Degree) return count == 0 ? default : Vector3.Lerp(controlPoints[0].Position, controlPoints[^1].Position, t);
-        // The very end belongs to no stretch.
-        float way = t * (Knot(count + Degree) - 0.001f);
-        return Blend(Degree, (int)way, way);
+        return Blend(t, static point => point.Position);
     }
 
-    Vector3 Blend(int level, int i, float way)
+    /// <summary>Turns from one object's rotation to the next, as smoothly as the path runs.</summary>
+    public Quaternion GetRotation(float t)
     {
-        if (level == 0) return controlPoints[i].Position;
+        t = Math.Clamp(t, 0, 1);
+        int count = controlPoints.Length;
+        if (count <= Degree) return count == 0 ? Quaternion.Identity : Quaternion.Lerp(controlPoints[0].Rotation, controlPoints[^1].Rotation, t);
+        return Angles.Look(Blend(t, static point => point.Forward), Blend(t, static point => point.Up));
+    }
+
+    /// <summary>For this frame: the path in red, and where it looks in yellow.</summary>
+    public void Draw()
+    {
+        int steps = controlPoints.Length < 2 ? 0 : controlPoints.Length * 10;
+        for (int i = 1; i < steps; i++)
+        {
+            Vector3 place = GetPosition((float)i / steps);
+            DebugLines.Add(GetPosition((i - 1f) / steps), place, new(1, 0, 0));
+            if (i % 4 == 0) DebugLines.Add(place, place + Vector3.Transform(Vector3.UnitZ, GetRotation((float)i / steps)) * 0.3f, new(1, 0.92f, 0.016f));
+        }
+    }
+
+    Vector3 Blend(float t, Func<SceneObject, Vector3> valueOf)
+    {
+        // The very end belongs to no stretch.
+        float way = t * (Knot(controlPoints.Length + Degree) - 0.001f);
+        return Blend(Degree, (int)way, way, valueOf);
+    }
+
+    Vector3 Blend(int level, int i, float way, Func<SceneObject, Vector3> valueOf)
+    {
+        if (level == 0) return valueOf(controlPoints[i]);
         float start = Knot(i + level), end = Knot(i + Degree + 1);
-        return Vector3.Lerp(Blend(level - 1, i, way), Blend(level - 1, i + 1, way), (way - start) / (end - start));
+        return Vector3.Lerp(Blend(level - 1, i, way, valueOf), Blend(level - 1, i + 1, way, valueOf), (way - start) / (end - start));
     }
 
     /// <summary>Repeated at both ends, which ties the path to its outer points.</summary>

@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Play.TrackView;
 
-/// <summary>Shows a sprite upright at a note, and fades it with the track.</summary>
+/// <summary>A sprite that travels down the track with a note, as wide as so many lanes.</summary>
 public sealed class SplineFollowSprite : Component
 {
     [Inject] readonly TrackSplineData trackSplineData = null!;
@@ -9,29 +9,27 @@ public sealed class SplineFollowSprite : Component
     [Authored] SpriteRenderer spriteRenderer = null!;
     /// <summary>In lane widths.</summary>
     [Authored] Vector2 size = Vector2.One;
-    /// <summary>At 0 0 it stands left of the note's point and above it, at 1 1 right of it and below.</summary>
+    /// <summary>Which part of the sprite lies on the note.</summary>
     [Authored] Vector2 spriteAnchor = new(0.5f);
-    /// <summary>Across the lane, and from the note's start to its end.</summary>
+    /// <summary>Where across its lane, and at which moment between the note's beginning and its end.</summary>
     [Authored] Vector2 interactionAnchor = new(0.5f);
     [Authored] Vector2 absoluteOffset = default;
 
-    public Sprite? sprite => spriteRenderer.Sprite;
-
-    public void SetSprite(Sprite? sprite) => spriteRenderer.Sprite = sprite;
+    public void SetSprite(Sprite sprite) => spriteRenderer.Sprite = sprite;
 
     public void UpdateMesh(Interaction interaction, double songTime)
     {
-        if (sprite is not { } shown) return;
-        Vector2 onSprite = Vector2.Clamp(spriteAnchor, Vector2.Zero, Vector2.One) - new Vector2(0.5f);
-        Vector2 onNote = Vector2.Clamp(interactionAnchor, Vector2.Zero, Vector2.One);
-        double time = double.Lerp(interaction.Info.StartExecuteTime, interaction.Info.EndExecuteTime, onNote.Y);
-        TrackSpline.TrackSplinePoint point = trackSplineData.CalculatePositionAndOrientOnSpline(interaction.GetSplineProgressForTime(songTime, time));
-
-        float laneWidth = trackSplineBeatmapData.LaneWidth;
-        Vector2 aside = laneWidth * new Vector2(size.X * onSprite.X + onNote.X - 0.5f, -size.Y * onSprite.Y) + absoluteOffset;
-        Object.Position = trackSplineBeatmapData.GetInteractionPointOnLane(point, interaction.Info.FirstLaneIndex) + new Vector3(aside, 0);
-        float scale = shown.PixelsPerUnit / shown.Area.Width * laneWidth;
-        Object.LocalScale = new(scale * size.X, scale * size.Y, 1);
+        if (spriteRenderer.Sprite is not { } sprite) return;
+        Vector2 ofSprite = Vector2.Clamp(spriteAnchor, Vector2.Zero, Vector2.One), ofNote = Vector2.Clamp(interactionAnchor, Vector2.Zero, Vector2.One);
+        double followed = interaction.Info.StartExecuteTime + (interaction.Info.EndExecuteTime - interaction.Info.StartExecuteTime) * ofNote.Y;
+        TrackSpline.TrackSplinePoint point = trackSplineData.CalculatePositionAndOrientOnSpline(
+            (float)((songTime - followed) * interaction.SplineProgressPerSecond + trackSplineData.SplineProgressOfPerfect));
+        float lane = trackSplineBeatmapData.LaneWidth;
+        Vector3 place = trackSplineBeatmapData.GetInteractionPointOnLane(point, interaction.Info.FirstLaneIndex);
+        spriteRenderer.Object.Position = place + new Vector3(
+            lane * (size.X * (ofSprite.X - 0.5f) + ofNote.X - 0.5f) + absoluteOffset.X, lane * size.Y * (0.5f - ofSprite.Y) + absoluteOffset.Y, 0);
+        float scale = sprite.PixelsPerUnit / sprite.Area.Width * lane;
+        spriteRenderer.Object.LocalScale = new(scale * size.X, scale * size.Y, 1);
         spriteRenderer.Color = spriteRenderer.Color.WithAlpha(point.alpha);
     }
 }

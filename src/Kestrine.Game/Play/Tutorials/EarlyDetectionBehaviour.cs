@@ -48,6 +48,9 @@ public sealed class EarlyDetectionBehaviour : TutorialBehaviour
         }
     }
 
+    public override void Debug_PrintOutState() =>
+        Logger.InfoCh(GameBehaviourController.Channel, $"currentState: {currentState}, {OverlayState}, earlyCombo: {earlyCombo}");
+
     public override void Tick(InteractionSnapshotData evt, bool isBlockedByOtherBehaviour)
     {
         if (currentState != ProgressState.WaitingForHideOverlay) return;

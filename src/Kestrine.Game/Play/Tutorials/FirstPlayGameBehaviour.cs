@@ -71,6 +71,9 @@ public sealed class FirstPlayGameBehaviour : TutorialBehaviour
         countdownNextInteraction = FindNextAfter(lastTickSongTime);
     }
 
+    public override void Debug_PrintOutState() => Logger.InfoCh(GameBehaviourController.Channel,
+        $"currentState: {currentState}, {OverlayState}, countdownNextInteraction: {countdownNextInteraction?.Info.Id ?? -1}, countdownTilesTapped: {countdownTilesTapped}");
+
     public override void Tick(InteractionSnapshotData evt, bool isBlockedByOtherBehaviour)
     {
         lastTickSongTime = evt.SongTime;

@@ -5,6 +5,8 @@ namespace Kestrine.Game.Play.Tutorials;
 /// <summary>Gives a play the tutorials that are due, and tells them what happens in it.</summary>
 public sealed class GameBehaviourController : IDiDestroyedHandler
 {
+    public const string Channel = "GameBehaviours";
+
     [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly DeviceSettings deviceSettings = null!;
@@ -97,4 +99,20 @@ public sealed class GameBehaviourController : IDiDestroyedHandler
     }
 
     static bool ShouldBeBlocked(int blockedBehaviourIdx, int bIdx) => blockedBehaviourIdx >= 0 && blockedBehaviourIdx != bIdx;
+
+    /// <summary>For developers who wonder why the song stops.</summary>
+    public void Debug_PrintOutStates()
+    {
+        GameBehaviourOptions options = gameBehaviourOptions;
+        foreach (string line in (string[])
+        [
+            "GameBehaviourController behaviour options:", $"BlockAndStop: {options.BlockAndStop}", $"FailOnMiss: {options.FailOnMiss}",
+            $"RewindOnMiss: {options.RewindOnMiss}", $"FailOnWrongTap: {options.FailOnWrongTap}", "-", "GameBehaviourController behaviour states:",
+        ]) Logger.InfoCh(Channel, line);
+        foreach (IGameBehaviour behaviour in behaviours)
+        {
+            Logger.InfoCh(Channel, behaviour.GetType().Name);
+            behaviour.Debug_PrintOutState();
+        }
+    }
 }

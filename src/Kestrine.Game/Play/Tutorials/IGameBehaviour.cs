@@ -13,6 +13,7 @@ public interface IGameBehaviour
     void ScoreRecorded(ScoreRecordedEvent evt, bool isBlockedByOtherBehaviour);
     void Tick(InteractionSnapshotData evt, bool isBlockedByOtherBehaviour);
     bool BlockOtherBehaviours();
+    void Debug_PrintOutState();
     /// <summary>Leaves nothing on the screen.</summary>
     void End();
 }

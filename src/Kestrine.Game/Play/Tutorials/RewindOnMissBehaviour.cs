@@ -55,6 +55,8 @@ public sealed class RewindOnMissBehaviour : TutorialBehaviour
         }
     }
 
+    public override void Debug_PrintOutState() => Logger.InfoCh(GameBehaviourController.Channel, $"currentState: {currentState}, {OverlayState}");
+
     public override void Tick(InteractionSnapshotData evt, bool isBlockedByOtherBehaviour)
     {
         if (!isEnabled) return;

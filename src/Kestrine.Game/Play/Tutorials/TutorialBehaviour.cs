@@ -20,6 +20,10 @@ public abstract class TutorialBehaviour : IGameBehaviour
     public virtual void ScoreRecorded(ScoreRecordedEvent evt, bool isBlockedByOtherBehaviour) { }
     public virtual void Tick(InteractionSnapshotData evt, bool isBlockedByOtherBehaviour) { }
     public virtual bool BlockOtherBehaviours() => false;
+    public abstract void Debug_PrintOutState();
+
+    protected string OverlayState =>
+        FormattableString.Invariant($"overlayToken.IsReleased: {overlayToken?.IsReleased.ToString() ?? "{token is null}"}, overlayCountdown: {overlayCountdown}");
 
     protected void ShowOverlay(bool fast) => overlayToken ??= overlay.Show(fast);
 

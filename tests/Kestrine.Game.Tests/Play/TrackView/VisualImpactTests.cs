@@ -92,4 +92,12 @@ public sealed class VisualImpactTests : PlayTest
         Assert.Equal(x, place.X, 0.05f);
         Assert.Equal(y, place.Y, 0.05f);
     }
+
+    [Fact]
+    public void A_path_turns_with_its_points()
+    {
+        SceneObject[] nodes = [.. Enumerable.Range(0, 3).Select(i => new SceneObject("node") { Position = new(i, 0, 0), Rotation = Angles.ToRotation(new(0, 45 * i, 0)) })];
+        BSpline path = new(nodes);
+        Assert.Equal([0, 45, 90], new[] { 0, 0.5f, 1 }.Select(t => MathF.Round(Angles.FromRotation(path.GetRotation(t)).Y)));
+    }
 }
