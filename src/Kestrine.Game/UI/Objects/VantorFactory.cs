@@ -264,6 +264,8 @@ public sealed class VantorFactory : IDiDestroyedHandler
         return screen;
     }
 
+    /// <summary>Something on the layer that is no screen.</summary>
+    public T? InstantiateUIHud<T>(SceneObject? prefab) where T : Component => InstantiateFromPrefab<T>(prefab, Canvas.HudLayer.Object);
     public T? InstantiateUITopScreen<T>(SceneObject? prefab) where T : UIScreen => InstantiateUIScreen<T>(prefab, Canvas.TopLayer);
     public T? InstantiateUIHudScreen<T>(SceneObject? prefab) where T : UIScreen => InstantiateUIScreen<T>(prefab, Canvas.HudLayer);
     public T? InstantiateUITransitionScreen<T>(SceneObject? prefab) where T : UIScreen => InstantiateUIScreen<T>(prefab, Canvas.TransitionLayer);
