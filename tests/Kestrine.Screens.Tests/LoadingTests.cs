@@ -60,4 +60,17 @@ public sealed class LoadingTests : IDisposable
         controller.Show(LoadingScreenType.RhythmGame, () => controller.Hide(() => isDone = true));
         Assert.True(stage.Until(() => isDone));
     }
+
+    [Fact]
+    public void Those_who_want_the_same_screen_at_once_share_it()
+    {
+        var controller = stage.Get<LoadingScreenController>();
+        controller.AddLoadingScreenProvider(stage.Get<Provider>());
+        var answers = new List<LoadingScreen?>();
+        for (var i = 0; i < 2; i++)
+            Routine.Start(controller.GetLoadingScreenForShowing(LoadingScreenType.Default, LoadingScreenDataProvider.Default, null, answers.Add));
+        Assert.True(stage.Until(() => answers.Count == 2));
+        Assert.Same(answers[0], answers[1]);
+        Assert.Single(stage.Canvas.Screens);
+    }
 }
