@@ -67,16 +67,27 @@ public sealed class CanvasTests : IDisposable
     [Fact]
     public void What_works_on_a_screen_with_its_own_canvas_rests_while_it_is_closed()
     {
-        var screen = Add<Plain>(stage.Canvas.TopLayer, "<Canvas/><Plain displayCanvas=\"#.\"/><Object name=\"Part\"><Ticker/></Object>");
+        var screen = Add<Plain>(stage.Canvas.TopLayer, """
+            <Canvas/>
+            <Plain displayCanvas="#."/>
+            <Object name="Part"><Ticker/></Object>
+            <FlowMotion Activation="OnEnable">
+              <LoopSettings Enabled="true" LoopCount="-1"/>
+              <Step Target="#Part" Duration="0.5"><Fade Direction="InFrom" Alpha="0"/></Step>
+            </FlowMotion>
+            """);
         screen.Object.Active = true;
+        var motion = screen.Get<FlowMotion>()!;
+        stage.Frames();
+        Assert.False(motion.IsPlaying);
         var ticker = screen.GetInChildren<Ticker>(true)!;
         AutoUiScreenCanvasLink.EnsureAttachedToTarget(ticker);
         Assert.False(ticker.Enabled);
         screen.Enter();
         stage.Frames(2);
-        Assert.True(ticker.Enabled);
+        Assert.True(ticker.Enabled && motion.IsPlaying);
         screen.Close();
         stage.Frames(2);
-        Assert.Equal((false, true, false), (ticker.Enabled, screen.Object.Active, screen.DisplayCanvas!.Enabled));
+        Assert.Equal((false, false, true, false), (ticker.Enabled, motion.IsPlaying, screen.Object.Active, screen.DisplayCanvas!.Enabled));
     }
 }

@@ -50,6 +50,12 @@ public sealed class LoadingTests : IDisposable
         Assert.True(stage.Until(() => !controller.Showing));
         stage.Frames(2);
         Assert.True(covering.IsDestroyed);
+
+        Routine.Start(controller.SwitchLoadingScreen(LoadingScreenType.LoadingTitle));
+        Assert.True(stage.Until(() => controller.ActiveLoadingScreenType == LoadingScreenType.LoadingTitle));
+        Assert.True(title.Object.Active);
+        controller.Hide();
+        Assert.True(stage.Until(() => !title.Object.Active));
     }
 
     [Fact]

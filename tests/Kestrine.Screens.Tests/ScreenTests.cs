@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Tutorials;
 using Vantor;
 
 namespace Kestrine.Screens.Tests;
@@ -6,7 +7,11 @@ namespace Kestrine.Screens.Tests;
 /// <summary>From the request for a screen to its end.</summary>
 public sealed class ScreenTests : IDisposable
 {
-    readonly Stage stage = new();
+    readonly Stage stage = new(container =>
+    {
+        container.Bind<Signal<FtueTriggerEvent>>();
+        container.Bind<PrefabsScene>().FromMethod(_ => new SceneObject("Prefabs", null, active: false).Add<PrefabsScene>());
+    });
     readonly List<string> heard = [];
 
     public ScreenTests()
@@ -66,6 +71,48 @@ public sealed class ScreenTests : IDisposable
         Assert.True(stage.Until(() => screen.IsDestroyed));
         Assert.Equal(["was closed", "enter", "begin", "entered", "end Active", "close", "begin", "end Inactive", "closed", "destroy"], heard);
         Assert.Equal(0, stage.Locker.Debug_GetLockCounter);
+    }
+
+    [Fact]
+    public void A_tutorial_hears_of_a_screen_and_may_keep_it_away()
+    {
+        Assets.Provide("test/First", Template.Parse("test/First", "<Template id=\"test/First\"><First ftueTriggerable=\"shop\"/></Template>"));
+        stage.Screens.AddScreen(Define<First>());
+        var screen = Request<First>();
+        var isKeptAway = true;
+        stage.Get<Signal<FtueTriggerEvent>>().Add(trigger =>
+        {
+            heard.Add($"{trigger.EventType} {trigger.TriggerId}");
+            if (trigger.ResultOutput is { } result)
+                result.ShouldCancelNormalFlow = isKeptAway;
+        });
+        screen.Enter(() => heard.Add("entered"));
+        stage.Frames(5);
+        Assert.Equal((ScreenState.Inactive, false), (screen.State, screen.Object.Active));
+        isKeptAway = false;
+        screen.Enter(() => heard.Add("entered"));
+        Assert.True(stage.Until(screen.CanClose));
+        screen.Close();
+        Assert.True(stage.Until(screen.CanEnter));
+        Assert.Equal(["OnTriggerableTransitionIn shop", "OnTriggerableTransitionIn shop", "OnTriggerableEntered shop", "entered", "OnTriggerableLeft shop"], heard);
+    }
+
+    [Fact]
+    public void A_screen_that_lies_ready_in_the_scene_is_there_at_once()
+    {
+        var holder = stage.Get<PrefabsScene>().Object;
+        new SceneObject("Dialog", holder).Add<UIRect>().Object.Add<First>();
+        new SceneObject("Screen", holder).Add<UIRect>().Object.Add<Slow>();
+        stage.Screens.AddScreens([Define<First>() with { Asset = null }, Define<Slow>(layer: ScreenLayer.Top) with { Asset = null, CreationType = ScreenCreationType.CreateWithContext }]);
+        UIScreen? first = null, slow = null;
+        stage.Screens.RequestScreen<First>(answer => first = answer);
+        stage.Screens.RequestScreen<Slow>(answer => slow = answer);
+        Assert.False(stage.Screens.HasScreensCurrentlyLoading);
+        Assert.Equal((stage.Canvas.DialogLayer.Object, stage.Canvas.TopLayer.Object), (first!.Object.Parent, slow!.Object.Parent));
+        Assert.False(first.Object.Active || slow.Object.Active);
+        slow.Enter();
+        Assert.True(stage.Until(slow.CanClose));
+        Assert.False(stage.Factory.TryInstantiateScreenFromScenePrefab(typeof(First), ScreenLayer.Dialog, null));
     }
 
     [Fact]
