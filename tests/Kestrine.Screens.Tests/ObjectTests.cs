@@ -107,7 +107,7 @@ public sealed class ObjectTests : IDisposable
         var row = new SceneObject("Row", panel).Add<UIRect>();
         var rows = new LocalPrefabPool<UIRect>(stage.Factory, row);
         Assert.False(row.Object.Active);
-        var first = rows.GetNext();
+        var first = rows.GetNext()!;
         // More rows may come while somebody goes through them.
         foreach (var _ in rows.GetVisibleItems)
             if (rows.NumVisibleItems < 3)

@@ -161,6 +161,8 @@ public sealed class VantorFactory : IDiDestroyedHandler
             callback?.Invoke(null);
             return;
         }
+        if (asset is null)
+            Logger.ErrorCh(Loading, 0, "Trying to load null asset - ", typeof(T));
         assetsLoader.LoadObjectAsync<Template>(asset, result =>
         {
             if (result.IsError)
