@@ -1,7 +1,7 @@
 namespace Kestrine.Game.Play.Hud;
 
 /// <summary>Where the play reports judgements, misses and streaks, for the player to read on the track.</summary>
-public sealed class RhythmGameAccuracyFeedback : UIScreen, IStreakFeedback, IRhythmGameTweakablesChangeListener, IBackButtonHandler
+public sealed class RhythmGameAccuracyFeedback : UIScreen, IStreakFeedback, IRhythmGameTweakablesChangeListener, IIgnoresBackButton
 {
     [Inject] readonly RhythmGameTweakables rhythmGameTweakables = null!;
 
@@ -69,7 +69,4 @@ public sealed class RhythmGameAccuracyFeedback : UIScreen, IStreakFeedback, IRhy
     {
         if (processingEnabled) accuracyFeedbackView.ShowStageComplete(stage);
     }
-
-    /// <summary>Not for it: whatever lies below gets the next press.</summary>
-    public bool OnBackButton() => false;
 }
