@@ -68,14 +68,14 @@ public sealed class LumoraVisualizer :
         musicEQController?.AddListener(NUM_EQ_BARS_TO_TRACK, this);
         rhythmGameDataChangeNotifier.AddChangeListener(this, notifyImmediately: true);
         visualIntensityChangeNotifier.AddChangeListener(this, notifyImmediately: true);
-        TopOfFunnelConfigTemplate config = gameConfig.TopOfFunnelConfig;
-        PositionAndScaleForScreen(rhythmGameAsset.InteractionCamera, RhythmGameHUDUtils.GetCircleHeightToScreenHeight(config),
-            RhythmGameHUDUtils.GetCircleCenterYScreenHeightFraction(config));
+        FitScreen();
+        Display.Resized += FitScreen;
         LoadConeOfSkin();
     }
 
     protected override void OnDestroyed()
     {
+        Display.Resized -= FitScreen;
         beatmapPlayer?.VisualImpactWatcher.RemoveListener(this);
         rhythmGameTweakables.RemoveListener(this);
         musicEQController?.RemoveListener(NUM_EQ_BARS_TO_TRACK, this);
@@ -118,6 +118,10 @@ public sealed class LumoraVisualizer :
         });
     }
 
+    void FitScreen() => PositionAndScaleForScreen(rhythmGameAsset.InteractionCamera,
+        RhythmGameHUDUtils.GetCircleHeightToScreenHeight(gameConfig.TopOfFunnelConfig),
+        RhythmGameHUDUtils.GetCircleCenterYScreenHeightFraction(gameConfig.TopOfFunnelConfig));
+
     /// <summary>Puts the circle behind the score.</summary>
     public void PositionAndScaleForScreen(Camera camera, float centralCircleHeightToScreenHeight, float centralCircleScreenHeightYFraction)
     {
@@ -127,7 +131,8 @@ public sealed class LumoraVisualizer :
         float distance = (rootObjectToScale.Position - camera.Object.Position).Length();
         float screenHeight = (camera.ViewportToWorld(new(0, 1, distance)) - camera.ViewportToWorld(new(0, 0, distance))).Length();
         float scale = screenHeight * centralCircleHeightToScreenHeight / circleHeight;
-        rootObjectToScale.LocalScale = new(scale, scale, 1);
+        // A circle stays one, however the window was pulled.
+        rootObjectToScale.LocalScale = new(scale / camera.Stretch, scale, 1);
         rootObjectToScale.Position = camera.ViewportToWorld(new(0.5f, centralCircleScreenHeightYFraction, distance));
     }
 
