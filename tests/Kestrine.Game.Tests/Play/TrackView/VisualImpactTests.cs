@@ -47,13 +47,18 @@ public sealed class VisualImpactTests : PlayTest
         foreach (string name in new[] { "shockwave", "sunburst", "fountains", "flare", "comets" })
         {
             SceneObject impact = Assets.Load<Template>("play/impacts/" + name)!.Instantiate(prepare: Container.Inject);
-            VisualizerActionTrigger trigger = impact.Get<VisualImpact>()!.Trigger;
+            VisualizerActionTrigger trigger = impact.Get<VisualImpact>()!.VisualizerTrigger;
             int Shown() => impact.GetAllInChildren<VisualizerActionAnimation>().Count();
             for (int i = 0; i < 5; i++) trigger.TriggerActions();
             Assert.Equal(5, Shown());
             int made = impact.GetAllInChildren<VisualizerActionAnimation>(true).Count();
+            // Whatever it was moved to, it begins again in its place.
+            foreach (VisualizerActionAnimation action in impact.GetAllInChildren<VisualizerActionAnimation>())
+                (action.Object.Position, action.Object.LocalAngles) = (new(3, 4, 5), new(0, 0, 90));
             for (int i = 0; i < 150; i++) Engine.Frame();
             Assert.Equal(0, Shown());
+            Assert.All(impact.GetAllInChildren<VisualizerActionAnimation>(true),
+                action => Assert.Equal((default, Quaternion.Identity), (action.Object.LocalPosition, action.Object.LocalRotation)));
             for (int i = 0; i < 5; i++) trigger.TriggerActions();
             Assert.Equal(made, impact.GetAllInChildren<VisualizerActionAnimation>(true).Count());
         }
@@ -71,7 +76,7 @@ public sealed class VisualImpactTests : PlayTest
         Container.Bind<MusicPlayerPlaybackTime>();
         Container.Bind<VisualizerIntensityMonitor>();
         VisualizerIntensityMonitor monitor = Get<VisualizerIntensityMonitor>();
-        VisualizerActionAnimation action = new SceneObject("action").Add<VisualizerActionAnimation>();
+        VisualizerAction action = new SceneObject("action").Add<VisualizerAction>();
         for (int i = 0; i < 8; i++) new SceneObject("light", parent: action.Object).Add<SpriteRenderer>(light => (light.Sprite, light.Size) = (new(new(1, 1), new(0, 0, 1, 1), default, 1), new(100)));
         monitor.StartMonitoring(action);
         Engine.Frame();
