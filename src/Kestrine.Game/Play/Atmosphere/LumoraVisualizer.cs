@@ -17,7 +17,7 @@ public sealed class LumoraVisualizer :
 
     static readonly int TopColorId = Shader.Property("_TopColor"), BottomColorId = Shader.Property("_BottomColor");
 
-    [Inject] readonly RhythmGameAsset rhythmGameAsset = null!;
+    [Inject] readonly GameCamera gameCamera = null!;
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly RhythmGameTweakables rhythmGameTweakables = null!;
     [Inject(Optional = true)] readonly IMusicEQController? musicEQController = null;
@@ -120,7 +120,7 @@ public sealed class LumoraVisualizer :
         });
     }
 
-    void FitScreen() => PositionAndScaleForScreen(rhythmGameAsset.InteractionCamera,
+    void FitScreen() => PositionAndScaleForScreen(gameCamera.Cam,
         RhythmGameHUDUtils.GetCircleHeightToScreenHeight(gameConfig.TopOfFunnelConfig),
         RhythmGameHUDUtils.GetCircleCenterYScreenHeightFraction(gameConfig.TopOfFunnelConfig));
 

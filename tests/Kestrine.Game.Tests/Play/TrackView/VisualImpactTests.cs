@@ -93,7 +93,9 @@ public sealed class VisualImpactTests : PlayTest
     public void A_path_runs_smoothly_past_its_inner_points(int points, float t, float x, float y)
     {
         SceneObject[] nodes = [.. Enumerable.Range(0, points).Select(i => new SceneObject("node") { Position = new(i * 10, i == 0 || i == points - 1 ? 0 : 10, 0) })];
-        Vector3 place = new BSpline(nodes).GetPosition(t);
+        BSpline path = new();
+        path.Setup([nodes[0], null, .. nodes[1..]]);
+        Vector3 place = path.GetPosition(t);
         Assert.Equal(x, place.X, 0.05f);
         Assert.Equal(y, place.Y, 0.05f);
     }
@@ -102,7 +104,11 @@ public sealed class VisualImpactTests : PlayTest
     public void A_path_turns_with_its_points()
     {
         SceneObject[] nodes = [.. Enumerable.Range(0, 3).Select(i => new SceneObject("node") { Position = new(i, 0, 0), Rotation = Angles.ToRotation(new(0, 45 * i, 0)) })];
-        BSpline path = new(nodes);
-        Assert.Equal([0, 45, 90], new[] { 0, 0.5f, 1 }.Select(t => MathF.Round(Angles.FromRotation(path.GetRotation(t)).Y)));
+        BSpline path = new();
+        IEnumerable<float> Turns() => new[] { 0, 0.5f, 1 }.Select(t => MathF.Round(Angles.FromRotation(path.GetRotation(t)).Y));
+        path.Setup(nodes);
+        Assert.Equal([0, 45, 90], Turns());
+        path.Setup(nodes, BSpline.Axis.Right);
+        Assert.Equal([90, 135, 180], Turns());
     }
 }
