@@ -23,6 +23,8 @@ public sealed class RhythmGameAccuracyFeedback : UIScreen, IStreakFeedback, IRhy
         RefreshForTrack();
     }
 
+    protected override void OnRectChanged() => RefreshForTrack();
+
     /// <summary>At a fixed height of the screen, wherever the track lies.</summary>
     public void RefreshForTrack()
     {
