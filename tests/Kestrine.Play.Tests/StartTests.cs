@@ -1,4 +1,5 @@
 using Kestrine.Game.Sound;
+using Kestrine.Game.Play.Hud;
 using Kestrine.Game.Start;
 using Kestrine.Rules.Play;
 using Kestrine.Rules.Songs;
@@ -125,9 +126,14 @@ public sealed class StartTests : IDisposable
         for (int i = 0; i < 3; i++) Engine.Frame();
         PlayFirst(songs);
         Assert.Equal((AppStateType.RhythmGame, false), (App.Resolve<AppStateMonitor>()!.appState, songs.CanClose()));
+        UIContainer screens = App.Resolve<UIContainer>()!;
+        RhythmGameIntroHUD? intro = screens.GetScreen<RhythmGameIntroHUD>();
+        Assert.Same(DiSceneContext.Current!.Container.Resolve<RhythmGameIntroHUD>(), intro);
 
         SessionContext.Current!.Container.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(ComingFromSong: true));
         Assert.Same(songs, Await<BeatmapSongListScreen>());
+        Assert.True(intro!.IsDestroyed);
+        Assert.Null(screens.GetScreenDef<RhythmGameIntroHUD>());
         Assert.Equal(("tide", vsync, frameRate), (search.Text, Time.VSync, Time.TargetFrameRate));
         for (int i = 0; i < 60; i++) Engine.Frame();
         Assert.Empty(App.Resolve<InteractionLocker>()!.Debug_GetLockIds);

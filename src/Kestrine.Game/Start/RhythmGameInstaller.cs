@@ -45,10 +45,11 @@ public sealed class RhythmGameInstaller(GameSetup gameSetup) : IDiInstaller
             resolving.Resolve<Signal<ContextDisabledEvent>>()!.Add(_ => overlay.Object.Destroy(), overlay);
             return overlay;
         }).Lazy();
-        container.InstantiateAndBindUIHudScreen<RhythmGameAccuracyFeedback>(Original("screens/rhythm_game_accuracy_feedback_ui")).And<IStreakFeedback>().Lazy();
-        container.InstantiateAndBindUIHudScreen<RhythmGameIntroHUD>(Original("screens/rhythm_game_intro_hud")).Lazy();
-        container.InstantiateAndBindUITopScreen<RhythmGamePauseConfirmationScreen>(Original("screens/rhythm_game_hud_confirmation_screen")).Lazy();
-        container.InstantiateAndBindUIHudScreen<RhythmGameMissedUI>(Original("screens/rhythm_game_missed_ui")).Lazy();
+        container.Bind<RhythmGameContextScreens>();
+        BindScreen<RhythmGameAccuracyFeedback>(container).And<IStreakFeedback>();
+        BindScreen<RhythmGameIntroHUD>(container);
+        BindScreen<RhythmGamePauseConfirmationScreen>(container);
+        BindScreen<RhythmGameMissedUI>(container);
         container.Bind<MissedFeedbackController>().Lazy();
 
         container.Bind<GameController>().And<IInteractionListener>().And<IVisibleInteractionHandler>().And<IIntroNotes>().Lazy();
@@ -63,6 +64,9 @@ public sealed class RhythmGameInstaller(GameSetup gameSetup) : IDiInstaller
     }
 
     static SceneObject Original(string template) => Assets.Load<Template>(template)!.Original;
+
+    static DiBindingChain<T> BindScreen<T>(DiContainer container) where T : UIScreen =>
+        container.Bind<T>().FromMethod(static resolving => resolving.Resolve<RhythmGameContextScreens>()!.Create<T>()).Lazy();
 
     static void BindFromTrack<T>(DiContainer container) where T : Component =>
         container.Bind<T>().FromMethod(resolving => resolving.Resolve<TrackViewBendyRhythmGame>()!.Object.GetInChildren<T>(true)!).Lazy();

@@ -25,20 +25,9 @@ public static class DiUtils
             ? container.Bind<T>().FromMethod(resolving => resolving.GetVantorContainer().InstantiateAndInject(template).GetInChildren<T>(true)!)
             : container.Bind<T>().FromNull();
 
-    // One copy for each context, on a layer of the canvas
-
-    /// <summary>No screen, and always there.</summary>
+    /// <summary>One copy for each context, among the huds. It is no screen, and always there.</summary>
     public static DiBindingChain<T> InstantiateAndBindUIHud<T>(this DiContainer container, SceneObject template) where T : Component =>
-        container.BindFrom(factory => factory.InstantiateUIHud<T>(template));
-
-    public static DiBindingChain<T> InstantiateAndBindUIHudScreen<T>(this DiContainer container, SceneObject template) where T : UIScreen =>
-        container.BindFrom(factory => factory.InstantiateUIHudScreen<T>(template));
-
-    public static DiBindingChain<T> InstantiateAndBindUITopScreen<T>(this DiContainer container, SceneObject template) where T : UIScreen =>
-        container.BindFrom(factory => factory.InstantiateUITopScreen<T>(template));
-
-    static DiBindingChain<T> BindFrom<T>(this DiContainer container, Func<VantorFactory, T?> make) where T : Component =>
-        container.Bind<T>().FromMethod(resolving => make(resolving.Resolve<VantorFactory>()!)!);
+        container.Bind<T>().FromMethod(resolving => resolving.Resolve<VantorFactory>()!.InstantiateUIHud<T>(template)!);
 
     public static DiBindingChain<T> BindFromFactory<T, TFactory>(this DiContainer container) where TFactory : IFactory<T> =>
         container.Bind<T>().FromMethod(_ => container.Resolve<VantorFactory>()!.Instantiate<TFactory>().Create());

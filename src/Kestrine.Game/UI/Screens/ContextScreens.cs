@@ -34,6 +34,15 @@ public abstract class ContextScreens(VantorFactory vantorFactory) : IDiDestroyed
             screenManager.AddScreen(definition);
     }
 
+    /// <summary>For a screen that others need as they are made, and that can't be loaded meanwhile.</summary>
+    public T Create<T>() where T : UIScreen
+    {
+        var definition = screens.Find(static screen => screen.Type == typeof(T))!;
+        var screen = vantorFactory.InstantiateUIScreen<T>(Assets.Load<Template>(definition.Asset!.id)!.Original, vantorFactory.GetLayer(definition.Layer))!;
+        screenManager.HandleScreenLoaded(screen, null);
+        return screen;
+    }
+
     [Inject]
     void OnInject()
     {
