@@ -26,6 +26,20 @@ public sealed class LoudStep : BaseChainStep
     }
 }
 
+public sealed class FailingStep : BaseChainStep
+{
+    public override void Create() { }
+    public override void Prepare() { }
+    public override void Reset() { }
+    public override void Skip(SkipOverrideSettings? skipSettings) { }
+
+    public override IEnumerator Play(SkipOverrideSettings? skipSettings, float speed)
+    {
+        yield return null;
+        throw new InvalidOperationException("As tested.");
+    }
+}
+
 public sealed class ChainTests : EngineTest
 {
     readonly List<string> _heard = LoudStep.Heard;
@@ -109,6 +123,24 @@ public sealed class ChainTests : EngineTest
         Assert.DoesNotContain("play ×1 B", _heard);
         Frames(20);
         Assert.Contains("play ×1 B", _heard);
+    }
+
+    [Fact]
+    public void Parallel_steps_that_are_skipped_wait_no_more_and_one_that_fails_holds_up_nobody()
+    {
+        var chain = Make("""
+            <Object name="A"><ParallelChainStep steps="#1 #2 #3" interStepWait.continueMode="ContinueAfterTime" interStepWait.continueDelay="9"/></Object>
+            <Object name="B"><LoudStep/></Object>
+            <Object name="1"><FailingStep/></Object><Object name="2"><LoudStep/></Object><Object name="3"><LoudStep/></Object>
+            """);
+        chain.Play();
+        Frames(3);
+        Assert.Single(TakeErrors());
+        Assert.DoesNotContain("play ×1 2", _heard);
+        chain.ForceSkipFastForward(2);
+        Frames(3);
+        Assert.Equal(["play ×1 2", "play ×1 3", "play ×1 B"], _heard[^3..]);
+        Assert.False(chain.IsPlaying);
     }
 
     [Theory]
