@@ -164,7 +164,6 @@ public class FlowMultiToggleEntry : IBaseMultiToggleEntry
     /// <summary>The toggle alone decides when its sequencer plays.</summary>
     public virtual void Validate()
     {
-        if (sequencer == null || sequencer.Settings is { Activation: ActivationTriggers.Never, Creation: CreationTriggers.OnAwake }) return;
-        (sequencer.Settings.Creation, sequencer.Settings.Activation) = (CreationTriggers.OnAwake, ActivationTriggers.Never);
+        if (sequencer != null) sequencer.Settings.PlayOnRequest(buildAhead: true);
     }
 }

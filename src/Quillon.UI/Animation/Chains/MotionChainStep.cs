@@ -15,9 +15,7 @@ public class MotionChainStep : BaseChainStep
     /// <summary>The chain alone says when the sequencer plays.</summary>
     public override void Validate()
     {
-        if (animSequencer == null) return;
-        var settings = animSequencer.Settings;
-        (settings.Caching, settings.Creation, settings.Activation) = (CachingTriggers.WithActivation, CreationTriggers.WithActivation, ActivationTriggers.Never);
+        if (animSequencer != null) animSequencer.Settings.PlayOnRequest(buildAhead: false);
     }
 
     public override void Create()
