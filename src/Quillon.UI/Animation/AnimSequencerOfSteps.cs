@@ -38,12 +38,14 @@ public class AnimSequencer<T> : AnimSequencer where T : AnimSequencerStep
     public override void Cache(bool force)
     {
         if (isCached && !force) return;
-        if (HasLayoutFrameDelay) AfterLayout(() =>
-        {
-            // A play may have come first, and needed it at once.
-            if (!isCached || force) CacheNow();
-        });
-        else CacheNow();
+        if (!HasLayoutFrameDelay) CacheNow();
+        else AfterLayout(force ? CacheNow : CacheOnce);
+    }
+
+    /// <summary>A play may have come first, and needed it at once.</summary>
+    void CacheOnce()
+    {
+        if (!isCached) CacheNow();
     }
 
     void CacheNow()
