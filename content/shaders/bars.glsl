@@ -7,16 +7,20 @@
 #pragma keep objects
 
 uniform sampler2D _MainTex;
+// Of a silent bar, of a loud one, of both ends of its picture; and how much more loud music counts.
+uniform vec4 _Heights;
 
 varying vec4 tint;
 varying vec2 uv;
 
 #ifdef VERTEX
 void main() {
-    float loud = level(uv1.x);
+    float height = mix(_Heights.x, _Heights.y, pow(max(level(uv1.x), 0), _Heights.w));
+    // Both ends shrink alike where they don't fit.
+    float y = normal.y * (height / 2 - uv1.z * min(1, height / _Heights.z));
     tint = premultiplied(vec4(mix(_StartColor.rgb, _EndColor.rgb, uv1.y), color.a));
     uv = uv0;
-    gl_Position = _ViewProjection * (_World * vec4(position + normal * loud * loud, 1));
+    gl_Position = _ViewProjection * (_World * vec4(position.x, y, position.z, 1));
 }
 #else
 void main() { result = texture(_MainTex, uv) * tint; }

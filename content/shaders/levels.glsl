@@ -1,4 +1,4 @@
-// Bars that follow the music. Each vertex knows its sample, and how far that moves it: in uv1.x and in its normal.
+// Bars that follow the music. Each vertex knows its sample, in uv1.x.
 
 uniform vec4 _Levels[8];
 uniform vec4 _StartColor = vec4(1), _EndColor = vec4(1);

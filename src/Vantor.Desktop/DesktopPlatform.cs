@@ -192,6 +192,7 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
         return opened;
     }
 
+    public void Minimise() => OnFirstThread(() => SDL_MinimizeWindow(_window));
     public void Quit() => _events.Add(new(PlatformEventKind.QuitRequested, Clock));
 
     /// <summary>The window system answers only the thread that opened the window.</summary>

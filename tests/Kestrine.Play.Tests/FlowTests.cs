@@ -75,6 +75,29 @@ public sealed class FlowTests : PlayedGame
         Assert.Equal(Paused, Controller.CurrentState);
     }
 
+    [Theory]
+    [InlineData(720, 1680)]
+    [InlineData(960, 1280)]
+    public void A_window_that_changes_its_shape_in_mid_song_still_shows_every_lane(int width, int height)
+    {
+        Bot bot = Start();
+        PlayTo(bot, 5);
+        Camera camera = Play.Resolve<RhythmGameAsset>()!.InteractionCamera;
+        TrackSplineData track = Play.Resolve<TrackSplineData>()!;
+        TrackSpline.TrackSplinePoint perfect = track.CalculatePositionAndOrientOnSpline(track.SplineProgressOfPerfect);
+        float WidthOfTrack() => 2 * (camera.WorldToScreen(perfect.position + perfect.side * track.FullTrackWidth / 2).X / Display.Width - 0.5f);
+        float before = WidthOfTrack();
+        Assert.InRange(before, 0.7f, 0.95f);
+
+        platform.Resize(width, height);
+        PlayTo(bot, 10);
+        Assert.Equal(before, WidthOfTrack(), 0.001f);
+        SceneObject circle = Play.Resolve<RhythmGameHUD>()!.Object.Find("Visuals/Central/Circle")!;
+        Assert.Equal(Config.GameConfig.TopOfFunnelConfig.HUDCircleHeightToScreenHeight, circle.Rect!.Height / circle.Parent!.Rect!.Height, 0.001f);
+        Run(bot, () => Flow.Result != null);
+        Assert.Equal(Chart.GetMaxScore(), Flow.Result!.ScoreForInteractions);
+    }
+
     [Fact]
     public void Starting_over_from_the_pause_begins_the_song_with_its_music()
     {

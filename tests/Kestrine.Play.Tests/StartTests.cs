@@ -74,6 +74,35 @@ public sealed class StartTests : IDisposable
         return Await<BeatmapSongListScreen>();
     }
 
+    [Fact]
+    public void The_back_key_leads_out_of_the_menus_only_after_a_question()
+    {
+        BeatmapSongListScreen songs = OpenSongs();
+        bool isAway = false;
+        Engine.Paused += away => isAway = away;
+        void Answer(int button)
+        {
+            Input.Inject(Key.Escape, true);
+            Engine.Frame();
+            Input.Inject(Key.Escape, false);
+            PopupScreen question = Await<PopupScreen>();
+            Tap(question.GetAllInChildren<UIButton>()[button]);
+            for (int i = 0; i < 60; i++) Engine.Frame();
+            Assert.True(question.IsDestroyed);
+        }
+
+        Answer(1);
+        Assert.Equal((true, false, false), (songs.CanClose(), isAway, platform.HasQuit));
+        // Phones put a game away rather than end it.
+        Config.GameConfig.FeatureFlags.AndroidBackButtonMinimises = new FeatureFlagGroup { matches = [new DeviceFilter()] };
+        Answer(0);
+        Assert.Equal((true, true, false), (songs.CanClose(), isAway, platform.HasQuit));
+        Assert.False(App.Resolve<InteractionLocker>()!.Locked);
+        Config.GameConfig.FeatureFlags.AndroidBackButtonMinimises = null;
+        Answer(0);
+        Assert.True(platform.HasQuit);
+    }
+
     static void PlayFirst(BeatmapSongListScreen songs)
     {
         bool isOpen = false;

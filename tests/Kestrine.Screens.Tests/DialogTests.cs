@@ -38,4 +38,27 @@ public sealed class DialogTests : IDisposable
         Assert.False(dialog.Object.Active);
         Assert.False(stage.Canvas.ShowingDialogs);
     }
+
+    sealed class Simple : BaseDialog;
+
+    [Fact]
+    public void A_simple_dialog_fades_in_and_is_gone_once_it_has_faded_out()
+    {
+        var heard = new List<string>();
+        var dialog = stage.Factory.AddComponent<Simple>(new SceneObject("Simple", stage.Canvas.DialogLayer.Object));
+        var group = dialog.Object.Add<CanvasGroup>();
+        group.Interactable = false;
+        dialog.SetAfterTransitionIn(() => heard.Add("after"));
+        dialog.TransitionDialogIn(() => heard.Add("in"));
+        Assert.InRange(group.Alpha, 0, 0.1f);
+        Assert.True(stage.Until(() => heard.Count == 2));
+        Assert.Equal((1, true), (group.Alpha, group.Interactable));
+
+        dialog.CloseFromEscKey();
+        Assert.False(dialog.Closing);
+        dialog.Close(() => heard.Add("closed"));
+        dialog.Close(() => heard.Add("closed too"));
+        Assert.True(stage.Until(() => dialog.IsDestroyed));
+        Assert.Equal(["in", "after", "closed", "closed too"], heard);
+    }
 }

@@ -96,6 +96,14 @@ public sealed class InputLockTests : IDisposable
         Assert.True(stage.Get<Vantor.UI.EventDispatcher>().Enabled);
         locker.EndLock();
         Assert.Equal(0, locker.Debug_GetLockCounter);
+
+        // Whoever would have resumed it is gone after a restart.
+        locker.BeginLock();
+        locker.ForceUnlock();
+        locker.EndLock();
+        locker.Reset();
+        locker.BeginLock();
+        Assert.True(locker.Locked);
     }
 
     [Fact]

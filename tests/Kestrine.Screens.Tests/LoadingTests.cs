@@ -50,6 +50,12 @@ public sealed class LoadingTests : IDisposable
         Assert.True(stage.Until(() => !controller.Showing));
         stage.Frames(2);
         Assert.True(covering.IsDestroyed);
+
+        Routine.Start(controller.SwitchLoadingScreen(LoadingScreenType.LoadingTitle));
+        Assert.True(stage.Until(() => controller.ActiveLoadingScreenType == LoadingScreenType.LoadingTitle));
+        Assert.True(title.Object.Active);
+        controller.Hide();
+        Assert.True(stage.Until(() => !title.Object.Active));
     }
 
     [Fact]
@@ -59,5 +65,18 @@ public sealed class LoadingTests : IDisposable
         var isDone = false;
         controller.Show(LoadingScreenType.RhythmGame, () => controller.Hide(() => isDone = true));
         Assert.True(stage.Until(() => isDone));
+    }
+
+    [Fact]
+    public void Those_who_want_the_same_screen_at_once_share_it()
+    {
+        var controller = stage.Get<LoadingScreenController>();
+        controller.AddLoadingScreenProvider(stage.Get<Provider>());
+        var answers = new List<LoadingScreen?>();
+        for (var i = 0; i < 2; i++)
+            Routine.Start(controller.GetLoadingScreenForShowing(LoadingScreenType.Default, LoadingScreenDataProvider.Default, null, answers.Add));
+        Assert.True(stage.Until(() => answers.Count == 2));
+        Assert.Same(answers[0], answers[1]);
+        Assert.Single(stage.Canvas.Screens);
     }
 }

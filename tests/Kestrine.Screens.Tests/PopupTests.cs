@@ -103,6 +103,8 @@ public sealed class PopupTests : IDisposable
         toasts.AddToQueue("two", "2");
         Assert.True(stage.Until(() => Title() == "one"));
         Assert.False(stage.Locker.Locked);
+        toasts.ShowNextQueuedIfAvailable();
+        Assert.Equal("one", Title());
         Assert.True(stage.Until(() => Title() == "two"));
         Assert.True(stage.Until(() => Title() == null));
     }

@@ -5,5 +5,10 @@ public sealed class RhythmGameCamera : Component
 {
     public Camera Camera { get; set; } = null!;
 
-    protected override void OnCreated() => Camera = Object.Get<Camera>()!;
+    protected override void OnCreated()
+    {
+        Camera = Object.Get<Camera>()!;
+        // The track is laid out once, for the shape that the window has now. Later its lanes grow and shrink with the window.
+        Camera.Aspect = Camera.Aspect;
+    }
 }

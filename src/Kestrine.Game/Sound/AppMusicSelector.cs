@@ -1,53 +1,51 @@
+using Kestrine.Game.Delivery;
+
 namespace Kestrine.Game.Sound;
 
 public enum SelectMusicResponse { AlreadyRequestedOrPlaying = 0, DownloadedPlayingNow = 1, DownloadPending = 2 }
 
 /// <summary>Plays the music of the song that the player looks at in the menus, as soon as that music is on the device.</summary>
-public sealed class AppMusicSelector : iSongAudioDownloadListener, IDiDestroyedHandler
+public sealed class AppMusicSelector : iSongAudioDownloadListener, iPlayerPrefChangedListener<bool>, IDiDestroyedHandler
 {
     const string Channel = "SongAssets";
 
-    readonly ISongAudio songAudio;
+    readonly SongAssetLoader songAssetLoader;
     readonly MusicPlayer musicPlayer;
     readonly QuillAudio quillAudio;
     readonly ConfigHandle<GameConfig> gameConfigHandle;
+    readonly DeviceSettings deviceSettings;
     readonly Signal<KestrineAudioStateMenuSubFlowChangedEvent> menuSubStateChanged;
     SongTemplate? songTemplatePlaying;
     bool simulateSongNotDownloaded;
 
-    public AppMusicSelector(ISongAudio songAudio, MusicPlayer musicPlayer, QuillAudio quillAudio, ConfigHandle<GameConfig> gameConfigHandle,
-        Signal<KestrineAudioStateMenuSubFlowChangedEvent> menuSubStateChanged)
+    public AppMusicSelector(SongAssetLoader songAssetLoader, MusicPlayer musicPlayer, QuillAudio quillAudio, ConfigHandle<GameConfig> gameConfigHandle,
+        DeviceSettings deviceSettings, Signal<KestrineAudioStateMenuSubFlowChangedEvent> menuSubStateChanged)
     {
-        this.songAudio = songAudio;
+        this.songAssetLoader = songAssetLoader;
         this.musicPlayer = musicPlayer;
         this.quillAudio = quillAudio;
         this.gameConfigHandle = gameConfigHandle;
+        this.deviceSettings = deviceSettings;
         this.menuSubStateChanged = menuSubStateChanged;
+        deviceSettings.DebugSettings_PretendSongNotDownloaded.AddListener(this, fireImmediately: true);
         menuSubStateChanged.Add(OnMenuSubStateChanged);
     }
 
     /// <summary>The selected song.</summary>
     public SongTemplate? SongTemplate { get; private set; }
 
-    /// <summary>For trying out what a player sees whose songs are still on their way.</summary>
-    public bool SimulateSongNotDownloaded
+    public void OnDiDestroyed()
     {
-        get => simulateSongNotDownloaded;
-        set
-        {
-            simulateSongNotDownloaded = value;
-            if (!value && SongTemplate != null && SongTemplate != songTemplatePlaying) PlayDownloaded(SongTemplate);
-        }
+        deviceSettings.DebugSettings_PretendSongNotDownloaded.RemoveListener(this);
+        menuSubStateChanged.Remove(OnMenuSubStateChanged);
     }
-
-    public void OnDiDestroyed() => menuSubStateChanged.Remove(OnMenuSubStateChanged);
 
     public SelectMusicResponse SelectMusic(SongTemplate? song)
     {
         if (song != null && song.id == SongTemplate?.id) return SelectMusicResponse.AlreadyRequestedOrPlaying;
         SongTemplate = song;
         quillAudio.PostEvent(gameConfigHandle.Data.Audio.MainMenuSongChange);
-        if (song != null && !simulateSongNotDownloaded && songAudio.HasDownloadedAudioForSong(song))
+        if (song != null && !simulateSongNotDownloaded && SongAssetLoader.HasDownloadedAudioForSong(song))
         {
             Play(song);
             return SelectMusicResponse.DownloadedPlayingNow;
@@ -56,7 +54,7 @@ public sealed class AppMusicSelector : iSongAudioDownloadListener, IDiDestroyedH
         if (song != null)
         {
             Logger.LogCh(Channel, $"AppMusicSelector::SelectMusic {song.idLabel} but not downloaded so waiting");
-            songAudio.RequestSongAudioDownloadUpdates(song, this, activateDownload: true, notifyImmediately: true);
+            songAssetLoader.RequestSongAudioDownloadUpdates(song, this);
         }
         return SelectMusicResponse.DownloadPending;
     }
@@ -80,17 +78,23 @@ public sealed class AppMusicSelector : iSongAudioDownloadListener, IDiDestroyedH
 
     public void SongAudioLoadUpdate(SongAudioLoadState state, SongAudioLoadData data)
     {
-        if (data.SongTemplate is not { } song || SongTemplate == null || simulateSongNotDownloaded) return;
-        if (state != SongAudioLoadState.AudioAvailable || song.id != SongTemplate.id) return;
-        if (songTemplatePlaying?.id == song.id || musicPlayer.IsMusicPlaying(song)) return;
+        if (SongTemplate == null || simulateSongNotDownloaded) return;
+        if (state != SongAudioLoadState.AudioAvailable || data.SongTemplate.id != SongTemplate.id) return;
+        if (songTemplatePlaying?.id == SongTemplate.id || musicPlayer.IsMusicPlaying(SongTemplate)) return;
         PlayDownloaded(SongTemplate);
+    }
+
+    /// <summary>For trying out what a player sees whose songs are still on their way.</summary>
+    void iPlayerPrefChangedListener<bool>.PlayerPrefChanged(PlayerPrefKeyItem<bool> item)
+    {
+        simulateSongNotDownloaded = item.Value;
+        if (!simulateSongNotDownloaded && SongTemplate != null && SongTemplate != songTemplatePlaying) PlayDownloaded(SongTemplate);
     }
 
     void PlayDownloaded(SongTemplate song)
     {
         Play(song);
         Logger.LogCh(Channel, $"AppMusicSelector::SelectMusic {song.idLabel} is now downloaded so playing");
-        songAudio.StopCaringAboutSongAudioDownload(song, this);
     }
 
     void Play(SongTemplate song)

@@ -79,11 +79,11 @@ public sealed class KestrineAudioState : IDiDestroyedHandler
         AppLoadingBegin();
     }
 
-    public void GameLoading(bool isProMode, BaseLiveOpsEventTemplate? associatedLiveOpsEvent)
+    public void GameLoading(GameSetup gameSetup)
     {
         FireTriggerEvent(Audio.LoadingFrontendToRhythmGame);
-        FireTriggerEvent(isProMode ? Audio.LoadingDeluxeBeatmap : Audio.LoadingStandardBeatmap);
-        FireTriggerEvent(associatedLiveOpsEvent switch
+        FireTriggerEvent(gameSetup.IsProMode ? Audio.LoadingDeluxeBeatmap : Audio.LoadingStandardBeatmap);
+        FireTriggerEvent(gameSetup.AssociatedLiveOpsEvent switch
         {
             LiveOpsLeaderboardEventTemplate => Audio.GameplayModeLeaderboardEvent,
             LiveOpsSongShuffleEventTemplate => Audio.GameplayModeDailyShuffle,

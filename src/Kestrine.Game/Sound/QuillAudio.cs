@@ -20,14 +20,16 @@ public sealed class QuillAudio : Component
 
     [Authored] SceneObject? emitter = null;
     SoundEngine sound = null!;
-    bool soundEnabled = true;
 
     /// <summary>For components that nobody injects.</summary>
     public static QuillAudio? Instance { get; set; }
 
     public SceneObject Emitter => emitter!;
 
-    /// <summary>Takes effect at the next start.</summary>
+    /// <summary>
+    /// Without it nothing is heard, and songs load without their sound. Requests reach the sound engine all the same, since a play
+    /// takes its time from the music. Takes effect at the next start.
+    /// </summary>
     public bool WwiseEnabled
     {
         get => prefsStorage.GetInt(WwiseEnabledKey, 1) != 0;
@@ -50,7 +52,7 @@ public sealed class QuillAudio : Component
     [Inject]
     void PostInjectInitialize()
     {
-        soundEnabled = WwiseEnabled;
+        Engine.Sound.IsSilent = !WwiseEnabled;
         eventBus.AddListener<PostAudioTrigger>(OnPostAudioTriggerEvent, Object);
         eventBus.AddListener<PostAudioEvent>(OnPostAudioEvent, Object);
         eventBus.AddListener<PostAudioSwitch>(OnPostAudioSwitch, Object);
@@ -88,13 +90,13 @@ public sealed class QuillAudio : Component
     public uint PostEvent(uint eventId, SoundCallbackType flags = 0, SoundCallback? callback = null, SceneObject? source = null)
     {
         Verbose("PostEvent(uint):", eventId);
-        return soundEnabled ? sound.PostEvent(eventId, IdOf(source), flags, callback) : 0;
+        return sound.PostEvent(eventId, IdOf(source), flags, callback);
     }
 
     public void PostEvent(string name, SceneObject? source = null)
     {
         Verbose("PostEvent(string):", name);
-        if (soundEnabled) sound.PostEvent(name, IdOf(source));
+        sound.PostEvent(name, IdOf(source));
     }
 
     public void PostSwitch(WwiseSwitch? change, SceneObject? source = null)
@@ -110,20 +112,20 @@ public sealed class QuillAudio : Component
     public void SetSwitch(uint group, uint state, SceneObject? source = null)
     {
         Verbose("SetSwitch:", group);
-        if (soundEnabled) sound.SetSwitch(group, state, IdOf(source));
+        sound.SetSwitch(group, state, IdOf(source));
     }
 
     public void PostRtpc(uint id, float value, SceneObject? source = null)
     {
         if (VerboseLogging) Logger.Log(Logger.Start.Write("PostRtpc:").WriteRaw(id).Write(" Value:").Write(value), Channel);
-        if (soundEnabled) sound.SetParameter(id, value, IdOf(source));
+        sound.SetParameter(id, value, IdOf(source));
     }
 
     /// <summary>A value that the sound engine measures, such as a band of the music. Any thread may ask; unknown ones are 0.</summary>
     public bool QueryRTPC(uint id, out float value) => sound.GetGlobalParameter(id, out value) == SoundResult.Success;
 
     /// <summary>Moves the music of a playing id; false when the engine refuses.</summary>
-    public bool Seek(uint playingId, int milliseconds) => soundEnabled && sound.Seek(playingId, milliseconds) == SoundResult.Success;
+    public bool Seek(uint playingId, int milliseconds) => sound.Seek(playingId, milliseconds) == SoundResult.Success;
 
     /// <summary>The place in the song that is heard now. A failed reading leaves the value as it is.</summary>
     public bool GetSourcePlayPosition(uint playingId, ref int milliseconds) =>

@@ -15,6 +15,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
     [Inject] readonly AppStateMonitor appStateMonitor = null!;
     [Inject] readonly KestrineAudioState kestrineAudioState = null!;
     [Inject] readonly QuillAudio quillAudio = null!;
+    [Inject] readonly AudioInfoDataProvider audioInfoDataProvider = null!;
     [Inject] readonly BeatmapDataAssetsLoader beatmapDataAssetsLoader = null!;
     [Inject] readonly UserTrackSkins userTrackSkins = null!;
     [Inject] readonly SessionTrackSkinAssetLoader skinAssetLoader = null!;
@@ -46,7 +47,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
             quillAudio.EnsureAudioIsNotMuted();
             stateChangedDispatcher.Dispatch(new(Performance_AppStateChangedEvent.Stage.LoadingIntoRhythmGame, gameSetup.BeatMap, gameSetup.PlayId));
             musicEQController.SetEQShouldBeActive(featureScaling.AnyGameEqualizersActive);
-            kestrineAudioState.GameLoading(gameSetup.IsProMode, gameSetup.AssociatedLiveOpsEvent);
+            kestrineAudioState.GameLoading(gameSetup);
             // The music takes longest, so it is on its way before anything else.
             musicPlayer.PrepareNextMusic(gameSetup.BeatMap?.Song, playImmediately: false);
             if (gameSetup.RequiresTransition && !loadingScreenController.Showing)
@@ -104,6 +105,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         }
         if (RhythmGameTrackSkinProvider.CalculateTrackSkin(gameSetup, gameConfig, userTrackSkins) is { } skin)
             RunParallelTask(skinAssetLoader.EnsureSkinAssetsDownloaded(skin));
+        RunParallelTask(audioInfoDataProvider.Refresh());
         // The chart is there at once, and while the music loads everything else is made.
         RunParallelTask(RhythmGameShared.LoadAndSetupBeatmap(beatmapInstance, beatmapPlayer, gameSetup.BeatMap!, gameSetup.BeatmapOverrideTemplate, musicPlayer,
             beatmapInstanceSetupCreator.CreateBeatmapInstanceSetup(gameSetup.BeatMap), result => hasMusic = result.Success));

@@ -31,13 +31,12 @@ public sealed class RhythmGameInstaller(GameSetup gameSetup) : IDiInstaller
         }).Lazy();
         if (AppConfig.AppStartup == AppConfig.AppStartupType.Beatmapping) container.Bind<VisualizerIntensityMonitor>();
 
-        BindPart<RhythmGameAsset>(container, "play/camera");
-        BindPart<RhythmGameMaterialProvider>(container, "play/rhythm_game_material_provider");
-        BindPart<TrackViewBendyRhythmGame>(container, "play/track").And<ITrackTouchCaster>();
+        container.InstantiateAndBind<RhythmGameAsset>(Original("play/camera")).Lazy();
+        container.InstantiateAndBind<RhythmGameMaterialProvider>(Original("play/rhythm_game_material_provider")).Lazy();
+        container.InstantiateAndBind<TrackViewBendyRhythmGame>(Original("play/track")).And<ITrackTouchCaster>().Lazy();
         BindFromTrack<TrackBeatLineView>(container);
         BindFromTrack<TrackAccuracyTargetRhythmGame>(container);
-        container.Bind<RhythmGameHUD>().And<IStreakHud>().FromMethod(resolving => resolving.Resolve<VantorFactory>()!.InstantiateFromPrefab<RhythmGameHUD>(
-            Original("screens/rhythm_game_hud"), resolving.Resolve<GameCanvas>()!.HudLayer.Object)!).Lazy();
+        container.InstantiateAndBindUIHud<RhythmGameHUD>(Original("screens/rhythm_game_hud")).And<IStreakHud>().Lazy();
         container.Bind<RhythmGameTutorialOverlay>().FromMethod(resolving =>
         {
             RhythmGameTutorialOverlay overlay = resolving.Resolve<VantorFactory>()!.InstantiateFromPrefab<RhythmGameTutorialOverlay>(
@@ -46,11 +45,10 @@ public sealed class RhythmGameInstaller(GameSetup gameSetup) : IDiInstaller
             resolving.Resolve<Signal<ContextDisabledEvent>>()!.Add(_ => overlay.Object.Destroy(), overlay);
             return overlay;
         }).Lazy();
-        BindScreen<RhythmGameAccuracyFeedback>(container, "screens/rhythm_game_accuracy_feedback_ui", canvas => canvas.HudLayer).And<IStreakFeedback>();
-        BindScreen<RhythmGameIntroHUD>(container, "screens/rhythm_game_intro_hud", canvas => canvas.HudLayer);
-        BindScreen<RhythmGamePauseConfirmationScreen>(container, "screens/rhythm_game_hud_confirmation_screen", canvas => canvas.TopLayer);
-
-        BindScreen<RhythmGameMissedUI>(container, "screens/rhythm_game_missed_ui", canvas => canvas.HudLayer);
+        container.InstantiateAndBindUIHudScreen<RhythmGameAccuracyFeedback>(Original("screens/rhythm_game_accuracy_feedback_ui")).And<IStreakFeedback>().Lazy();
+        container.InstantiateAndBindUIHudScreen<RhythmGameIntroHUD>(Original("screens/rhythm_game_intro_hud")).Lazy();
+        container.InstantiateAndBindUITopScreen<RhythmGamePauseConfirmationScreen>(Original("screens/rhythm_game_hud_confirmation_screen")).Lazy();
+        container.InstantiateAndBindUIHudScreen<RhythmGameMissedUI>(Original("screens/rhythm_game_missed_ui")).Lazy();
         container.Bind<MissedFeedbackController>().Lazy();
 
         container.Bind<GameController>().And<IInteractionListener>().And<IVisibleInteractionHandler>().And<IIntroNotes>().Lazy();
@@ -66,13 +64,6 @@ public sealed class RhythmGameInstaller(GameSetup gameSetup) : IDiInstaller
 
     static SceneObject Original(string template) => Assets.Load<Template>(template)!.Original;
 
-    static DiBindingChain<T> BindPart<T>(DiContainer container, string template) where T : Component =>
-        container.Bind<T>().FromMethod(resolving => resolving.GetVantorContainer().InstantiateAndInject(Original(template)).GetInChildren<T>(true)!).Lazy();
-
     static void BindFromTrack<T>(DiContainer container) where T : Component =>
         container.Bind<T>().FromMethod(resolving => resolving.Resolve<TrackViewBendyRhythmGame>()!.Object.GetInChildren<T>(true)!).Lazy();
-
-    static DiBindingChain<T> BindScreen<T>(DiContainer container, string template, Func<GameCanvas, UIRect> layer) where T : UIScreen =>
-        container.Bind<T>().FromMethod(resolving =>
-            resolving.Resolve<VantorFactory>()!.InstantiateUIScreen<T>(Original(template), layer(resolving.Resolve<GameCanvas>()!))!).Lazy();
 }

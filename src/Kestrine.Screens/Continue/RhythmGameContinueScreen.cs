@@ -31,7 +31,7 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
     Action<RhythmGameContinueScreenResult>? onComplete;
     float countdownTime, countdownTimeLeft;
     int lastCountdownValueShown, starIndex, retryCount;
-    bool hasCountdown, canExit;
+    bool hasCountdown;
 
     public override string AnalayticsTrackingName => "RhythmGameContinueScreen";
 
@@ -55,7 +55,6 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
         lastCountdownValueShown = -1;
         // Running out of time is the way out, where there is a countdown.
         exitButton.Object.Active = !hasCountdown && !blockExit;
-        canExit = hasCountdown || !blockExit;
         countdownRoot.Active = hasCountdown;
 
         if (popupTextByStars.Length > 0)
@@ -106,10 +105,6 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
         Close(() => onComplete?.Invoke(new(result, starIndex, retryCount)));
     }
 
-    /// <summary>Gives up, which the countdown would do as well.</summary>
-    public bool OnBackButton()
-    {
-        if (canExit) CloseWithResults(RhythmGameContinueScreenResult.ResultType.End);
-        return true;
-    }
+    /// <summary>Nobody gives up by a slip; the countdown or the button ends the play.</summary>
+    public bool OnBackButton() => true;
 }

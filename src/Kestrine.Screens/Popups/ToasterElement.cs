@@ -9,6 +9,8 @@ public sealed class ToasterElement : UIElement
     [Authored] SceneObject? defaultImage = null;
     [Authored] Image? customImage = null;
 
+    VantorAsset? awaitedImage;
+
     public void Populate(ToasterManager.ToasterDisplayEntry entry)
     {
         if (entry.Template is { } template)
@@ -20,9 +22,25 @@ public sealed class ToasterElement : UIElement
     public void Populate(ToasterDisplayTemplate template)
     {
         // The texts needn't wait for the picture.
-        Populate(Lang.Tran(template.Title), Lang.Tran(template.Message), null);
-        if (template.CustomImage is { } asset)
-            vantorFactory.LoadAsync<Sprite>(asset, SetImage);
+        Populate(template.Title, template.Message, null);
+        if (template.CustomImage is not { } asset)
+            return;
+        awaitedImage = asset;
+        vantorFactory.LoadAsync<Sprite>(asset, image =>
+        {
+            // The next toast may be on show by then.
+            if (awaitedImage == asset)
+                SetImage(image);
+        });
+    }
+
+    public void Populate(Translation? titleLoc, Translation? messageLoc, Sprite? image)
+    {
+        if (title)
+            title.SetLoc(titleLoc);
+        if (message)
+            message.SetLoc(messageLoc);
+        SetImage(image);
     }
 
     public void Populate(string? titleLoc, string? messageLoc, Sprite? image)
@@ -36,6 +54,7 @@ public sealed class ToasterElement : UIElement
 
     public void SetImage(Sprite? image)
     {
+        awaitedImage = null;
         GameObjectUtils.SetActiveIfExists(defaultImage, !image);
         if (!customImage)
             return;

@@ -29,20 +29,17 @@ public sealed class ToasterManager
         if (!entry.IsValid)
             return;
         queue.Enqueue(entry);
-        screenManager.RequestScreen<ToasterScreen>(screen =>
-        {
-            if (screen && screen.State == ScreenState.Inactive)
-                ShowNextQueuedIfAvailable();
-        });
+        ShowNextQueuedIfAvailable();
     }
 
     public void ShowNextQueuedIfAvailable()
     {
-        if (appStateMonitor.appState == AppStateType.RhythmGame || !queue.TryDequeue(out var entry))
+        if (appStateMonitor.appState == AppStateType.RhythmGame || queue.Count == 0)
             return;
         screenManager.RequestScreen<ToasterScreen>(screen =>
         {
-            if (!screen)
+            // The toast on show is followed by the next one when it goes.
+            if (!screen || screen.State != ScreenState.Inactive || !queue.TryDequeue(out var entry))
                 return;
             screen.OnScreenTransitionEnd += OnToasterComplete;
             screen.GetToaster().Populate(entry);

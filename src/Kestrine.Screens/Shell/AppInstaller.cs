@@ -46,6 +46,7 @@ public sealed class AppInstaller : DiVantorInstaller, IDeviceFilterInfoProvider
         container.Bind<IMusicEQController>().From<MusicEQController>();
         container.Bind<Signal<KestrineAudioStateMenuSubFlowChangedEvent>>();
         container.Bind<KestrineAudioState>();
+        container.Bind<JudgementSounds>();
 
         container.Bind<IStreamableImageController>().From<NoStreamableImages>();
         container.BindCanvas();

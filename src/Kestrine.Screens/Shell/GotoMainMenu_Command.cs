@@ -3,6 +3,7 @@ using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
 using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Loading;
+using Kestrine.Screens.Popups;
 using Kestrine.Screens.SongList;
 
 namespace Kestrine.Screens.Shell;
@@ -20,6 +21,7 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
     [Inject] readonly QuillAudio quillAudio = null!;
     [Inject] readonly IMusicEQController musicEQController = null!;
     [Inject] readonly IBackButton backButton = null!;
+    [Inject] readonly ToasterManager toasterManager = null!;
     [Inject] readonly Signal<ExitingGameEvent> exitingGameEvent = null!;
 
     public override void Execute(GotoMainMenu_Event evt) => coroutineRunner.StartCoroutine(GotoMainMenuCoroutine());
@@ -73,6 +75,7 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
         }
         yield return loadingScreenController.HideCoroutine();
         stateChangedDispatcher.Dispatch(new(Performance_AppStateChangedEvent.Stage.LoadedIntoMainMenu));
+        toasterManager.ShowNextQueuedIfAvailable();
     }
 
     IEnumerator ActivateSongSelectFlow()

@@ -1,3 +1,4 @@
+using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
 using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Loading;
@@ -27,6 +28,7 @@ public sealed class SessionInstaller : DiVantorInstaller, IMultipleInjectable
         container.Bind<MyProfileTO>().FromInstance(new MyProfileTO());
         container.Bind<IMorvicPlayerData>().From<DevicePlayerData>();
         container.Bind<MetaAudioInfoDataProvider>();
+        container.Bind<AppMusicSelector>();
         container.Bind<UserTrackSkins>();
         container.Bind<UserPlayerCustomisations>();
         container.Bind<IMorvicTime>().And<IMorvicClock>().From<DeviceTime>();

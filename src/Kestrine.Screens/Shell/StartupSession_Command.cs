@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
 using Kestrine.Game.UI.Loading;
 
@@ -11,6 +12,8 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
     [Inject] readonly LoadingScreenController loadingScreenController = null!;
     [Inject] readonly FontFallbackHandler fontFallbackHandler = null!;
     [Inject] readonly LocalisationSystem localisationSystem = null!;
+    [Inject] readonly QuillAudio quillAudio = null!;
+    [Inject] readonly AudioInfoDataProvider audioInfoDataProvider = null!;
 
     public override void Execute(StartupSession_Event evt) => sessionStartupCoroutine.StartCoroutine(StartupSessionCoroutine());
 
@@ -20,6 +23,8 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
         yield return fontFallbackHandler.SetupFallbackFonts();
         yield return localisationSystem.Initialise();
         DiContainer session = SessionContext.Create().Container;
+        quillAudio.OnSessionStarted();
+        sessionStartupCoroutine.StartCoroutine(audioInfoDataProvider.SessionStarted());
         sessionStartupCoroutine.StartCoroutine(session.Resolve<SongAssetLoader>()!.Initialise());
         yield return session.Resolve<LoadingScreenControllerSessionContext>()!.SetupSessionContextLoadingScreens();
         session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));

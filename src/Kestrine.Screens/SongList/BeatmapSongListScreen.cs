@@ -19,6 +19,7 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
     [Inject] readonly SongListResults songListResults = null!;
     [Inject] readonly SongConfig songConfig = null!;
     [Inject(Optional = true)] readonly MusicPlayer? musicPlayer = null;
+    [Inject(Optional = true)] readonly AppMusicSelector? appMusicSelector = null;
     [Inject(Optional = true)] readonly Signal<ManualCalibrationRestartSongEvent>? calibrationEnded = null;
 
     [Authored] BeatmapSongListScreenSongListElement songList = null!;
@@ -38,7 +39,7 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
         searchField.Changed += SearchTextEntered;
         songFilterButton.AddListener(SongFilterPressed);
         restartButton.AddListener(() => restart.Dispatch(default));
-        calibrationEnded?.Add(_ => PlayHeardSong(), this);
+        calibrationEnded?.Add(_ => TakeBackMusic(), this);
     }
 
     /// <summary>Shows what the player has reached by now, wherever they had scrolled to.</summary>
@@ -50,7 +51,7 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
             ?? search.SongsToPlay.FirstOrDefault(variant => variant.Song is { } song && musicPlayer?.IsMusicPlaying(song) == true)
             ?? search.SongsToPlay.FirstOrDefault();
         SearchTextEntered(searchField.Text);
-        PlayHeardSong();
+        TakeBackMusic();
         Light(heard?.Song, 0);
     }
 
@@ -102,8 +103,16 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
 
     void PlayHeardSong()
     {
-        if (heard?.Song is not { } song) musicPlayer?.StopCurrentMusic();
-        else if (musicPlayer?.IsMusicPlaying(song) != true) musicPlayer?.PrepareNextMusic(song, playImmediately: true);
+        if (heard?.Song is { } song) appMusicSelector?.SelectMusic(song);
+        else appMusicSelector?.StopMusic();
+    }
+
+    /// <summary>A play and the calibration bring in music of their own, which may be the right one.</summary>
+    void TakeBackMusic()
+    {
+        if (heard?.Song is { } song && musicPlayer?.IsMusicPlaying(song) == true) appMusicSelector?.SetSongFromFtue(song);
+        else appMusicSelector?.MarkMusicAsStopped();
+        PlayHeardSong();
     }
 
     void Light(SongTemplate? song, float duration)

@@ -15,12 +15,15 @@ sealed unsafe class SdlDevice : IDisposable
     /// <summary>A device that has started fetches at least this often; one that was just opened may take its time.</summary>
     const double StoppedSeconds = 1, NotStartedSeconds = 3;
 
+    /// <summary>Some take a first bite at once and then nothing for two seconds: only a second one that soon is a start.</summary>
+    const double SteadySeconds = 0.2;
+
     readonly SDL_AudioDeviceID _id;
     readonly SDL_AudioStream* _music;
     readonly int _blockFrames;
     long _lastFetched;
     double _lastFetch, _offset;
-    bool _started;
+    bool _hasFetched, _started;
 
     SdlDevice(SDL_AudioDeviceID id, long heard, double now)
     {
@@ -54,14 +57,16 @@ sealed unsafe class SdlDevice : IDisposable
     {
         long fetched = Written - Queued;
         if (fetched == _lastFetched) return;
-        if (!_started) Start(now);
-        else Adjust(fetched, now);
+        if (_started) Adjust(fetched, now);
+        else if (_hasFetched && now - _lastFetch < SteadySeconds) Start(now);
+        else _lastFetched = fetched;
+        _hasFetched = true;
         _lastFetch = now;
     }
 
     /// <summary>
-    /// Until its first fetch, time went on alone. The music goes on from there, not from where it was when the device
-    /// was opened: a frame is heard one block after it is fetched.
+    /// Until now time went on alone. The music goes on from there, not from where it was when the device was opened: a frame is
+    /// heard one block after it is fetched.
     /// </summary>
     void Start(double now)
     {

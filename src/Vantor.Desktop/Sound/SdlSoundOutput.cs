@@ -20,8 +20,8 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
     const double RetrySeconds = 2;
 
     SdlDevice? _device;
-    bool _changing;
-    double _silentSince, _nextTry;
+    bool _changing, _lostServer;
+    double _silentSince, _nextLook;
     int _devicesTried = -1;
     long _silentFrom, _lastHeard;
     float _clipGain = 1;
@@ -46,7 +46,7 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
 
     public int Update()
     {
-        if (_device == null && Now >= _nextTry) TryOpen();
+        if (Now >= _nextLook) LookForDevices();
         if (_device == null) return 0;
         _device.Measure(Now);
         if (_device.HasStopped(Now)) Close();
@@ -88,12 +88,42 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
 
     long SilentFrame => _silentFrom + (long)((Now - _silentSince) * ISoundOutput.Rate);
 
+    static int CountDevices()
+    {
+        int devices;
+        SDL_free(SDL_GetAudioPlaybackDevices(&devices));
+        return devices;
+    }
+
+    /// <summary>
+    /// When a sound server goes away, SDL lists no devices any more, yet goes on fetching for the one that was open, unheard.
+    /// Only a new connection finds the server that comes back.
+    /// </summary>
+    void LookForDevices()
+    {
+        _nextLook = Now + RetrySeconds;
+        if (_device != null && CountDevices() == 0)
+        {
+            Close();
+            _lostServer = true;
+        }
+        if (_lostServer) Reconnect();
+        if (_device == null) TryOpen();
+    }
+
+    void Reconnect()
+    {
+        // Other ways to make a sound are no use now, and some complain aloud.
+        if (SDL_GetCurrentAudioDriver() is { } driver) SDL_SetHint(SDL_HINT_AUDIO_DRIVER, driver);
+        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+        SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+        _lostServer = CountDevices() == 0;
+    }
+
     /// <summary>What couldn't be opened once is left alone until devices come or go.</summary>
     void TryOpen()
     {
-        _nextTry = Now + RetrySeconds;
-        int devices;
-        SDL_free(SDL_GetAudioPlaybackDevices(&devices));
+        int devices = CountDevices();
         if (devices == _devicesTried) return;
         _devicesTried = devices;
         _device = SdlDevice.Open(Heard, Now);
@@ -104,7 +134,7 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
     {
         _silentFrom = Heard;
         _silentSince = Now;
-        _nextTry = Now + RetrySeconds;
+        _nextLook = Now + RetrySeconds;
         _devicesTried = -1;
         _device!.Dispose();
         _device = null;

@@ -55,6 +55,7 @@ public sealed class HeadlessPlatform : IPlatform, IDeviceFacts, IDisposable
 
     public void Present() { }
     public void SetTextInput(bool on) => IsTextInputOn = on;
+    public void Minimise() => Send(new(PlatformEventKind.Minimised, 0));
     public void Quit() => HasQuit = true;
 
     public bool OpenAddress(string url)

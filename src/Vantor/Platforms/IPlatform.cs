@@ -26,6 +26,8 @@ public interface IPlatform
     /// <summary>A folder for saved data that belongs to this user and game alone.</summary>
     string DataFolder { get; }
     bool OpenAddress(string url);
+    /// <summary>Puts the window away; the game keeps its state.</summary>
+    void Minimise();
     void Quit();
 }
 

@@ -16,6 +16,7 @@ public sealed class SoundEngine : IDisposable
     volatile bool _disposed;
     uint _lastPlayingId;
     float _masterGain = 1, _musicGain = 1, _clipGain = 1;
+    bool _isSilent;
 
     public SoundEngine(ISoundOutput output)
     {
@@ -28,6 +29,20 @@ public sealed class SoundEngine : IDisposable
 
     internal ISoundOutput Output { get; }
     internal MusicSystem Music { get; }
+
+    /// <summary>While it is set nothing is heard, but time goes on and every request is carried out.</summary>
+    public bool IsSilent
+    {
+        get => _isSilent;
+        set
+        {
+            lock (_gate)
+            {
+                _isSilent = value;
+                ApplyVolume(0);
+            }
+        }
+    }
 
     /// <summary>The switch, on one object, that picks the music system's song.</summary>
     internal (uint Group, ulong Object) SongSwitch { get; set; }
@@ -188,8 +203,14 @@ public sealed class SoundEngine : IDisposable
             case "sounds": _clipGain = gain; break;
             default: _masterGain = gain; break;
         }
-        Music.SetGain(_masterGain * _musicGain, seconds);
-        Output.SetClipGain(_masterGain * _clipGain);
+        ApplyVolume(seconds);
+    }
+
+    void ApplyVolume(double seconds)
+    {
+        float master = _isSilent ? 0 : _masterGain;
+        Music.SetGain(master * _musicGain, seconds);
+        Output.SetClipGain(master * _clipGain);
     }
 
     void ChooseSong()

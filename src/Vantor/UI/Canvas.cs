@@ -138,15 +138,15 @@ public sealed class Canvas : Component
         var rect = Rect;
         rect.AnchorMin = rect.AnchorMax = Vector2.Zero;
         rect.Pivot = new(0.5f);
-        rect.SizeDelta = pixels / _scale;
-        if (!camera)
+        if (!camera) Stand(new(pixels / 2, 0), Quaternion.Identity, _scale);
+        else
         {
-            Stand(new(pixels / 2, 0), Quaternion.Identity, _scale);
-            return;
+            var height = camera.Orthographic ? 2 * camera.OrthographicSize : 2 * PlaneDistance * MathF.Tan(camera.FieldOfView * MathF.PI / 360);
+            var eye = camera.Object;
+            Stand(eye.Position + eye.Forward * PlaneDistance, eye.Rotation, _scale * height / pixels.Y);
         }
-        var height = camera.Orthographic ? 2 * camera.OrthographicSize : 2 * PlaneDistance * MathF.Tan(camera.FieldOfView * MathF.PI / 360);
-        var eye = camera.Object;
-        Stand(eye.Position + eye.Forward * PlaneDistance, eye.Rotation, _scale * height / pixels.Y);
+        // Last: whatever hears of it may place itself in the world.
+        rect.SizeDelta = pixels / _scale;
     }
 
     void Stand(Vector3 position, Quaternion rotation, float scale)

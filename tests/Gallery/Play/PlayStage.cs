@@ -25,6 +25,7 @@ public sealed class PlayStage : IDeviceFilterInfoProvider, IVisibleInteractionHa
         Load<BeatmapsConfig>();
         _songs = Load<SongConfig>().Data;
         RhythmGameAsset asset = camera.Object.Add<RhythmGameAsset>(scene => scene.InteractionCamera = camera);
+        camera.Object.Add<GameCamera>(game => game.Camera = camera);
 
         _container.Bind<IDiUpdater>().From<DiVantorBehaviour>();
         _container.Bind<ICoroutineRunner>().From<BaseCoroutineRunner>();

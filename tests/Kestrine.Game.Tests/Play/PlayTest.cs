@@ -46,6 +46,7 @@ public abstract class PlayTest : IDisposable, IDeviceFilterInfoProvider
         RhythmGameAsset asset = scene.Add<RhythmGameAsset>();
         asset.InteractionCamera = scene.Add<Camera>();
         asset.InteractionCamera.FieldOfView = 30;
+        scene.Add<GameCamera>(game => game.Camera = asset.InteractionCamera);
         scene.Rotation = Angles.ToRotation(new(35, 0, 0));
 
         container.Bind<IDiUpdater>().From<DiVantorBehaviour>();

@@ -67,7 +67,7 @@ public class KestrineAudioStateTests
         Assert.Equal([eMenuAudioSubFlowState.LiveOpsTotaliserScreen, eMenuAudioSubFlowState.Gacha, eMenuAudioSubFlowState.LiveOpsTotaliserScreen], entered);
 
         posted.Clear();
-        state.GameLoading(isProMode: true, new LiveOpsSongShuffleEventTemplate());
+        state.GameLoading(new GameSetup { IsProMode = true, AssociatedLiveOpsEvent = new LiveOpsSongShuffleEventTemplate() });
         Assert.Equal(["LoadingFrontendToRhythmGame", "LoadingDeluxeBeatmap", "GameplayModeDailyShuffle",
             "LiveOpsTotaliserEventExit", "MainMenuFlowExit", "LoadingFlowEnter"], posted);
     }

@@ -27,16 +27,20 @@ public class QuillAudioTests : SoundTest
         Events.Fire(new PostAudioRTPC(null, 1));
     }
 
+    /// <summary>A play takes its time from the music, so that must run even where nothing is to be heard.</summary>
     [Fact]
-    public void With_sound_switched_off_the_start_goes_on_and_nothing_is_posted()
+    public void With_sound_switched_off_the_start_goes_on_and_a_song_plays_in_silence()
     {
         Audio.WwiseEnabled = false;
         bool called = false;
         Audio.Setup(null, () => called = true);
         Assert.True(called);
-        AudioBankLoadResult result = default;
-        Banks.LoadBank(null, loaded => result = loaded);
-        Assert.True(result.Success);
+        Start(Song("a", 1));
+        Frames(60);
+        Assert.Equal(1, Clock.MusicSystemPlaybackTimeSeconds, 0.05);
+        Music.SetMusicToTime(5000);
+        Frames(60);
+        Assert.Equal(6, Clock.MusicSystemPlaybackTimeSeconds, 0.05);
     }
 
     [Fact]

@@ -5,13 +5,13 @@ public sealed class CameraBackdrop : Component
 {
     const float AuthoredHeight = 1920;
 
-    [Inject] readonly RhythmGameAsset rhythmGameAsset = null!;
+    [Inject] readonly GameCamera gameCamera = null!;
 
     [Authored] float distance = 50;
 
     protected override void OnCreated()
     {
-        Camera camera = rhythmGameAsset.InteractionCamera;
+        Camera camera = gameCamera.Cam;
         Vector3 bottom = camera.ViewportToWorld(new(0.5f, 0, distance)), top = camera.ViewportToWorld(new(0.5f, 1, distance));
         Object.Position = (bottom + top) / 2;
         Object.Rotation = camera.Object.Rotation;

@@ -17,7 +17,7 @@ public sealed class LumoraVisualizer :
 
     static readonly int TopColorId = Shader.Property("_TopColor"), BottomColorId = Shader.Property("_BottomColor");
 
-    [Inject] readonly RhythmGameAsset rhythmGameAsset = null!;
+    [Inject] readonly GameCamera gameCamera = null!;
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly RhythmGameTweakables rhythmGameTweakables = null!;
     [Inject(Optional = true)] readonly IMusicEQController? musicEQController = null;
@@ -34,19 +34,19 @@ public sealed class LumoraVisualizer :
     [Authored] SpriteRenderer speakerConeSprite = null!;
     [Authored] Renderer circleBoundsRendererToUse = null!;
     [Authored] FrequencyRangeListener fascinatorListener = null!;
-    [Authored] SpriteRenderer fascinator = null!;
+    [Authored] SpriteVisualIntensityChangingData fascinatorColorableData = null!;
+    [Authored] StraightEqualizerVisualIntensityChangingData[] topStraightEqualizersColorableData = [];
     [Authored] StraightEqualizer leftEqualizer = null!;
     [Authored] StraightEqualizer rightEqualizer = null!;
     [Authored] SceneObject visualImpactsRoot = null!;
     [Authored] SceneObject deluxeRim = null!;
     [Authored] PlasmaVortexVfx vortexVfx = null!;
-    [Authored] VisualIntensityDefinition colorDefinition = null!;
-    [Authored] VisualIntensityColorSetter colorSetter = null!;
     /// <summary>For authors of impacts: shows them one after another, and not those of the song.</summary>
     [Authored] bool DebugTestTriggersMode = false;
 
     VisualImpactQueue queuedImpacts = null!;
     VisualImpact[] impacts = [];
+    (Color A, Color B)[] defaultEqualizerColors = [];
     Vector3? speakerConeLocalScale;
     bool hasCustomSpeakConeTexture, eqProcessingEnabled = true;
     int debugTestTriggersIndex;
@@ -58,7 +58,9 @@ public sealed class LumoraVisualizer :
     {
         queuedImpacts = new(gameConfig.Gameplay.defaultDovuvediPriorities, featureScaling);
         impacts = [.. visualImpactsRoot.GetAllInChildren<VisualImpact>(true)];
-        foreach (VisualImpact impact in impacts) queuedImpacts.Connect(impact.TemplateId, impact.Trigger);
+        foreach (VisualImpact impact in impacts)
+            if (impact.VisualImpactTemplate is { } template) queuedImpacts.Connect(template.id, impact.VisualizerTrigger);
+        defaultEqualizerColors = Array.ConvertAll(topStraightEqualizersColorableData, bars => (bars.StraightEqualizer.ColorA, bars.StraightEqualizer.ColorB));
         beatmapPlayer?.VisualImpactWatcher.AddListener(this);
         vortexVfx.Object.Active = gameInteractionData.IsDeluxeMode;
         deluxeRim.Active = gameInteractionData.UseDeluxeGoldSkin && trackSkinProvider.Skin is not ({ topCircleImage: not null } or { topCircleTexture: not null });
@@ -68,14 +70,14 @@ public sealed class LumoraVisualizer :
         musicEQController?.AddListener(NUM_EQ_BARS_TO_TRACK, this);
         rhythmGameDataChangeNotifier.AddChangeListener(this, notifyImmediately: true);
         visualIntensityChangeNotifier.AddChangeListener(this, notifyImmediately: true);
-        TopOfFunnelConfigTemplate config = gameConfig.TopOfFunnelConfig;
-        PositionAndScaleForScreen(rhythmGameAsset.InteractionCamera, RhythmGameHUDUtils.GetCircleHeightToScreenHeight(config),
-            RhythmGameHUDUtils.GetCircleCenterYScreenHeightFraction(config));
+        FitScreen();
+        Display.Resized += FitScreen;
         LoadConeOfSkin();
     }
 
     protected override void OnDestroyed()
     {
+        Display.Resized -= FitScreen;
         beatmapPlayer?.VisualImpactWatcher.RemoveListener(this);
         rhythmGameTweakables.RemoveListener(this);
         musicEQController?.RemoveListener(NUM_EQ_BARS_TO_TRACK, this);
@@ -100,8 +102,8 @@ public sealed class LumoraVisualizer :
     {
         if (index == debugTestTriggersIndex) return;
         debugTestTriggersIndex = index;
-        impacts[index].Trigger.TriggerActions();
-        Logger.Info("Triggering test impact:", gameConfig.GetBeatmapVisualImpactById(impacts[index].TemplateId)?.idLabel);
+        impacts[index].VisualizerTrigger.TriggerActions();
+        Logger.Info("Triggering test impact:", impacts[index].VisualImpactTemplate?.idLabel);
     }
 
     void LoadConeOfSkin()
@@ -118,6 +120,10 @@ public sealed class LumoraVisualizer :
         });
     }
 
+    void FitScreen() => PositionAndScaleForScreen(gameCamera.Cam,
+        RhythmGameHUDUtils.GetCircleHeightToScreenHeight(gameConfig.TopOfFunnelConfig),
+        RhythmGameHUDUtils.GetCircleCenterYScreenHeightFraction(gameConfig.TopOfFunnelConfig));
+
     /// <summary>Puts the circle behind the score.</summary>
     public void PositionAndScaleForScreen(Camera camera, float centralCircleHeightToScreenHeight, float centralCircleScreenHeightYFraction)
     {
@@ -127,7 +133,8 @@ public sealed class LumoraVisualizer :
         float distance = (rootObjectToScale.Position - camera.Object.Position).Length();
         float screenHeight = (camera.ViewportToWorld(new(0, 1, distance)) - camera.ViewportToWorld(new(0, 0, distance))).Length();
         float scale = screenHeight * centralCircleHeightToScreenHeight / circleHeight;
-        rootObjectToScale.LocalScale = new(scale, scale, 1);
+        // A circle stays one, however the window was pulled.
+        rootObjectToScale.LocalScale = new(scale / camera.Stretch, scale, 1);
         rootObjectToScale.Position = camera.ViewportToWorld(new(0.5f, centralCircleScreenHeightYFraction, distance));
     }
 
@@ -144,28 +151,45 @@ public sealed class LumoraVisualizer :
     public void RhythmGameDataChanged(TrackSplineData? trackSplineData, TrackSplineBeatmapData? trackSplineBeatmapData, BeatmapInstance? beatmapInstance)
     {
         LiveOpsTrackSkinTemplate? skin = trackSkinProvider.Skin;
-        Color plain = Choose(skin?.topEqDefaultColor, fascinator.Color);
-        colorSetter.Setup(colorDefinition, this, plain, plain,
-            Choose(skin?.topEqStreakColor, beatmapInstance?.SongTemplate.GetDarkColor() ?? plain),
-            Choose(skin?.topEqStreakColor, beatmapInstance?.SongTemplate.GetBaseColor() ?? plain));
-        foreach (VisualImpact impact in impacts) impact.SetSong(beatmapInstance?.SongTemplate);
+        SongTemplate? song = beatmapInstance?.SongTemplate;
+        Color dark = song.GetDarkColor(), light = song.GetBaseColor();
+        SetUp(fascinatorColorableData.VisualIntensityColorSetter, fascinatorColorableData.VisualIntensityDefinition,
+            fascinatorColorableData.Colorable.Color, fascinatorColorableData.Colorable.Color);
+        for (int i = 0; i < defaultEqualizerColors.Length; i++)
+        {
+            StraightEqualizerVisualIntensityChangingData bars = topStraightEqualizersColorableData[i];
+            SetUp(bars.VisualIntensityColorSetter, bars.VisualIntensityDefinition, defaultEqualizerColors[i].A, defaultEqualizerColors[i].B);
+        }
+        foreach (VisualImpact impact in impacts)
+            impact.VisualIntensityColorSetter.Setup(
+                impact.VisualIntensityDefinition, this, impact.VisualizerTrigger.baseColor, impact.VisualizerTrigger.darkColor, dark, light);
+
+        void SetUp(VisualIntensityColorSetter setter, VisualIntensityDefinition definition, Color defaultA, Color defaultB) => setter.Setup(definition, this,
+            Choose(skin?.topEqDefaultColor, defaultA), Choose(skin?.topEqDefaultColor, defaultB), Choose(skin?.topEqStreakColor, dark), Choose(skin?.topEqStreakColor, light));
 
         static Color Choose(int? ofSkin, Color otherwise) => ofSkin is { } packed and not 0 ? ColourUtils.ToColour(packed) : otherwise;
     }
 
     public void VisualIntensityChanged(int intensityLevel, bool instant)
     {
-        colorSetter.VisualIntensityChanged(intensityLevel, instant);
-        foreach (VisualImpact impact in impacts) impact.VisualIntensityChanged(intensityLevel, instant);
+        fascinatorColorableData.VisualIntensityColorSetter.VisualIntensityChanged(intensityLevel, instant);
+        foreach (StraightEqualizerVisualIntensityChangingData bars in topStraightEqualizersColorableData)
+            bars.VisualIntensityColorSetter.VisualIntensityChanged(intensityLevel, instant);
+        foreach (VisualImpact impact in impacts) impact.VisualIntensityColorSetter.VisualIntensityChanged(intensityLevel, instant);
     }
 
     public void VisualIntensityColorSetterChanged(VisualIntensityColorSetter setter, Color newColorA, Color newColorB)
     {
-        PropertyBlock light = fascinator.Material!.Properties;
-        light.Set(TopColorId, newColorA);
-        light.Set(BottomColorId, newColorB);
-        (leftEqualizer.ColorA, leftEqualizer.ColorB) = (newColorB, newColorA);
-        (rightEqualizer.ColorA, rightEqualizer.ColorB) = (newColorB, newColorA);
+        if (setter == fascinatorColorableData.VisualIntensityColorSetter)
+        {
+            PropertyBlock light = fascinatorColorableData.Colorable.Material!.Properties;
+            light.Set(TopColorId, newColorA);
+            light.Set(BottomColorId, newColorB);
+        }
+        foreach (StraightEqualizerVisualIntensityChangingData bars in topStraightEqualizersColorableData)
+            if (setter == bars.VisualIntensityColorSetter) (bars.StraightEqualizer.ColorA, bars.StraightEqualizer.ColorB) = (newColorB, newColorA);
+        foreach (VisualImpact impact in impacts)
+            if (setter == impact.VisualIntensityColorSetter) impact.VisualizerTrigger.SetColors(newColorA, newColorB);
     }
 
     public void GameStreakColorsChanged(GameStreakColors colors)

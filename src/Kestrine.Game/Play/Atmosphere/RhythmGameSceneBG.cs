@@ -6,7 +6,7 @@ namespace Kestrine.Game.Play.Atmosphere;
 /// <summary>The sky behind the track. As the streak grows, the game's own colours give way to the song's.</summary>
 public sealed class RhythmGameSceneBG : Component, iVisualIntensityAlphaChangeListener, IVisualIntensityChangeListener, IRhythmGameDataChangeListener
 {
-    [Inject] readonly RhythmGameAsset rhythmGameAsset = null!;
+    [Inject] readonly GameCamera gameCamera = null!;
     [Inject] readonly VisualIntensityChangeNotifier visualIntensityChangeNotifier = null!;
     [Inject] readonly RhythmGameDataChangeNotifier rhythmGameDataChangeNotifier = null!;
     [Inject] readonly KestrineFeatureScaling featureScaling = null!;
@@ -34,7 +34,7 @@ public sealed class RhythmGameSceneBG : Component, iVisualIntensityAlphaChangeLi
     protected override void OnCreated()
     {
         isDeluxeMode = gameInteractionData.IsDeluxeMode;
-        Camera camera = rhythmGameAsset.InteractionCamera;
+        Camera camera = gameCamera.Cam;
         float distance = (Object.Position - camera.Object.Position).Length();
         size = camera.ViewportToWorld(new(1, 1, distance)) - camera.ViewportToWorld(new(0, 0, distance));
         if (defaultGradientBackground) defaultGradientBackground.CreateMesh(new(size.X, size.Y), GetDefaultGradient(), Center);

@@ -1,10 +1,12 @@
 namespace Kestrine.Game.Play.Atmosphere;
 
-/// <summary>A row of bars that follow the music. The mesh is made once; its shader moves it.</summary>
+/// <summary>A row of bars that follow the music. The mesh is made once; its shader, bars.glsl, gives each bar its height.</summary>
 public sealed class StraightEqualizer : Component, IMusicEQChangeListener
 {
     const int NUM_VISUALIZER_BARS_PER_TRACK = 32;
     const float OpaquePart = 0.3f;
+
+    static readonly int HeightsId = Shader.Property("_Heights");
 
     [Inject(Optional = true)] readonly IMusicEQController? musicEQController = null;
     [Inject] readonly KestrineFeatureScaling featureScaling = null!;
@@ -17,6 +19,8 @@ public sealed class StraightEqualizer : Component, IMusicEQChangeListener
     [Authored] float minHeightRatio = 2;
     [Authored] float widthPerBar = 0.3f;
     [Authored] float barSpacing = 0.15f;
+    /// <summary>With 0 a bar grows evenly with its level. The higher, the more only loud music moves it.</summary>
+    [Authored] int test = 1;
 
     EqualizerBars? bars;
 
@@ -44,34 +48,35 @@ public sealed class StraightEqualizer : Component, IMusicEQChangeListener
         if (bars != null) musicEQController?.RemoveListener(NUM_VISUALIZER_BARS_PER_TRACK, this);
     }
 
+    /// <summary>Each bar has three bands, of which the outer two keep the picture's ends in shape. It stands upside down.</summary>
     void BuildMesh()
     {
         Mesh mesh = meshRenderer.Mesh;
         mesh.Clear();
         Vector4 outer = sprite.OuterUV, inner = sprite.InnerUV;
-        float least = widthPerBar * minHeightRatio, lower = widthPerBar * sprite.Border.Y / sprite.Area.Width, upper = widthPerBar * sprite.Border.W / sprite.Area.Width;
-        // Both shrink alike where they don't fit.
-        float fit = Math.Min(1, least / Math.Max(lower + upper, 1e-6f));
-        Vector3 growth = new(0, (maxHeight - least) / 2, 0);
+        float lowerCap = widthPerBar * sprite.Border.W / sprite.Area.Width, upperCap = widthPerBar * sprite.Border.Y / sprite.Area.Width;
         for (int bar = 0; bar < NUM_VISUALIZER_BARS_PER_TRACK; bar++)
         {
             float x = bar * (widthPerBar + barSpacing), along = bar / (NUM_VISUALIZER_BARS_PER_TRACK - 1f);
             Color color = Color.White.WithAlpha(along <= OpaquePart ? 1 : 1 - (along - OpaquePart) / (1 - OpaquePart));
             int first = mesh.Vertices.Count;
-            AddPair(-least / 2, -growth, outer.Y);
-            AddPair(-least / 2 + lower * fit, -growth, inner.Y);
-            AddPair(least / 2 - upper * fit, growth, inner.W);
-            AddPair(least / 2, growth, outer.W);
+            AddPair(-1, 0, outer.W);
+            AddPair(-1, lowerCap, inner.W);
+            AddPair(1, upperCap, inner.Y);
+            AddPair(1, 0, outer.Y);
             for (int band = first; band < first + 6; band += 2) mesh.Indices.AddRange([band, band + 2, band + 3, band + 3, band + 1, band]);
 
-            void AddPair(float y, Vector3 way, float v)
+            void AddPair(int end, float cap, float v)
             {
-                Vector4 sample = new(bar, along, 0, 0);
-                mesh.Vertices.Add(new() { Position = new(x, y, 0), Normal = way, Color = color, UV0 = new(outer.X, v), UV1 = sample });
-                mesh.Vertices.Add(new() { Position = new(x + widthPerBar, y, 0), Normal = way, Color = color, UV0 = new(outer.Z, v), UV1 = sample });
+                Vector4 place = new(bar, along, cap, 0);
+                Vector3 normal = new(0, end, 0);
+                float y = end * maxHeight / 2;
+                mesh.Vertices.Add(new() { Position = new(x, y, 0), Normal = normal, Color = color, UV0 = new(outer.X, v), UV1 = place });
+                mesh.Vertices.Add(new() { Position = new(x + widthPerBar, y, 0), Normal = normal, Color = color, UV0 = new(outer.Z, v), UV1 = place });
             }
         }
         mesh.Apply();
+        meshRenderer.Material!.Properties.Set(HeightsId, new Vector4(widthPerBar * minHeightRatio, maxHeight, Math.Max(lowerCap + upperCap, 1e-6f), Math.Max(test, 0) + 1));
     }
 
     public void MusicEQChanged(EQBarData[] eqBarDataValues, float[] rawValues) => bars?.SetLevels(rawValues);

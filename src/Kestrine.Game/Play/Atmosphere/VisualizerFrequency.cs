@@ -1,9 +1,11 @@
+using Kestrine.Game.Play.Impacts;
+
 namespace Kestrine.Game.Play.Atmosphere;
 
 /// <summary>A part of the visualiser that follows one band of the music.</summary>
-public abstract class VisualizerFrequency : Component
+public class VisualizerFrequency : Component
 {
-    public abstract void UpdateFrequencyValue(float value);
+    public virtual void UpdateFrequencyValue(float value) { }
 }
 
 public sealed class VisualizerFrequencyRotator : VisualizerFrequency
@@ -29,6 +31,8 @@ public sealed class VisualizerFrequencyScaler : VisualizerFrequency
 
     Vector3? originalScale;
 
+    protected override void OnStarted() => originalScale ??= Object.LocalScale;
+
     public override void UpdateFrequencyValue(float value)
     {
         Vector3 original = originalScale ??= Object.LocalScale;
@@ -45,4 +49,10 @@ public sealed class FrequencyRangeListener : Component
     {
         foreach (VisualizerFrequency visualizer in visualizers) visualizer.UpdateFrequencyValue(value);
     }
+}
+
+/// <summary>For authors: what a loud band is meant to set off. The game itself doesn't ask.</summary>
+public sealed class FrequencyRangeThresholdListener : Component
+{
+    [Authored] public VisualizerActionTrigger[] thresholdTriggers = [];
 }

@@ -78,7 +78,8 @@ public static class InteractionGroupExtensions
     }
 }
 
-public static class ChartNoteExtensions
+/// <summary>For tools and logs. What a note is, the rules' extensions of this name know.</summary>
+public static class InteractionDataExtensions
 {
     public static string GetLogString(this InteractionData? note) => note?.InteractionType switch
     {

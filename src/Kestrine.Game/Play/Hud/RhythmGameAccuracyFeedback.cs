@@ -1,7 +1,7 @@
 namespace Kestrine.Game.Play.Hud;
 
 /// <summary>Where the play reports judgements, misses and streaks, for the player to read on the track.</summary>
-public sealed class RhythmGameAccuracyFeedback : UIScreen, IStreakFeedback, IRhythmGameTweakablesChangeListener, IBackButtonHandler
+public sealed class RhythmGameAccuracyFeedback : UIScreen, IStreakFeedback, IRhythmGameTweakablesChangeListener, IIgnoresBackButton
 {
     [Inject] readonly RhythmGameTweakables rhythmGameTweakables = null!;
 
@@ -22,6 +22,8 @@ public sealed class RhythmGameAccuracyFeedback : UIScreen, IStreakFeedback, IRhy
         accuracyFeedbackView.Setup();
         RefreshForTrack();
     }
+
+    protected override void OnRectChanged() => RefreshForTrack();
 
     /// <summary>At a fixed height of the screen, wherever the track lies.</summary>
     public void RefreshForTrack()
@@ -69,7 +71,4 @@ public sealed class RhythmGameAccuracyFeedback : UIScreen, IStreakFeedback, IRhy
     {
         if (processingEnabled) accuracyFeedbackView.ShowStageComplete(stage);
     }
-
-    /// <summary>Not for it: whatever lies below gets the next press.</summary>
-    public bool OnBackButton() => false;
 }

@@ -78,19 +78,17 @@ public sealed partial class RhythmGameHUD : Component,
         scoreText.KeepLayout();
         ConnectButtons();
         ShowCheckpoint(0);
-        StartRoutine(PlaceCentralHUDArea());
+        PlaceCentralHUDArea();
         streakMilestoneView.Setup();
         if (checkpointFeedback) checkpointFeedback.Object.Active = false;
         PauseButtonRoot.Active = false;
         visualsRoot.Active = false;
     }
 
-    // The canvas has its final size a frame later.
-    IEnumerator PlaceCentralHUDArea()
-    {
-        yield return null;
-        RhythmGameHUDUtils.SetupCentralHUDArea(centralHUDArea, Config);
-    }
+    void PlaceCentralHUDArea() => RhythmGameHUDUtils.SetupCentralHUDArea(centralHUDArea, Config);
+
+    /// <summary>The canvas has its final size a frame after the start, and again when the window changes.</summary>
+    protected override void OnRectChanged() => PlaceCentralHUDArea();
 
     /// <summary>For the start, and for another try.</summary>
     public IEnumerator Reset(bool animateIntro)
@@ -107,7 +105,6 @@ public sealed partial class RhythmGameHUD : Component,
     {
         backButton?.AddScreen(this);
         visualsRoot.Active = true;
-        RhythmGameHUDUtils.SetupCentralHUDArea(centralHUDArea, Config);
         if (animateIn) animateIn.PlayFromStart();
     }
 

@@ -1,9 +1,33 @@
 namespace Kestrine.Game.Play.Impacts;
 
 /// <summary>A smooth path from the first of some objects to the last. Those between only draw it towards them.</summary>
-public sealed class BSpline(params SceneObject[] controlPoints)
+public sealed class BSpline
 {
+    /// <summary>Of an object.</summary>
+    public enum Axis { Forward, Right, Up }
+
     const int Degree = 2;
+
+    SceneObject[] controlPoints = [];
+    Func<SceneObject, Vector3> forward = static point => point.Forward, up = static point => point.Up;
+
+    /// <param name="controlPoints">Missing ones are left out.</param>
+    /// <param name="forwardAxis">Which way each point looks along the path.</param>
+    /// <param name="upAxis">Which way is up there.</param>
+    public void Setup(SceneObject?[] controlPoints, Axis forwardAxis = Axis.Forward, Axis upAxis = Axis.Up)
+    {
+        this.controlPoints = [.. controlPoints.Where(point => point).OfType<SceneObject>()];
+        (forward, up) = (GetDirection(forwardAxis), GetDirection(upAxis));
+    }
+
+    static Func<SceneObject, Vector3> GetDirection(Axis axis) => axis switch
+    {
+        Axis.Forward => static point => point.Forward,
+        Axis.Right => static point => point.Right,
+        _ => static point => point.Up,
+    };
+
+    public (Vector3 Position, Quaternion Rotation) GetTransform(float t) => (GetPosition(t), GetRotation(t));
 
     /// <param name="t">From 0 to 1.</param>
     public Vector3 GetPosition(float t)
@@ -20,7 +44,7 @@ public sealed class BSpline(params SceneObject[] controlPoints)
         t = Math.Clamp(t, 0, 1);
         int count = controlPoints.Length;
         if (count <= Degree) return count == 0 ? Quaternion.Identity : Quaternion.Lerp(controlPoints[0].Rotation, controlPoints[^1].Rotation, t);
-        return Angles.Look(Blend(t, static point => point.Forward), Blend(t, static point => point.Up));
+        return Angles.Look(Blend(t, forward), Blend(t, up));
     }
 
     /// <summary>For this frame: the path in red, and where it looks in yellow.</summary>

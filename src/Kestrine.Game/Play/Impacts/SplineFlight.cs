@@ -7,10 +7,10 @@ public sealed class SplineFlight : Component
     [Authored] float duration = 1;
     [Authored] ParticleSystem trail = null!;
 
-    BSpline path = null!;
+    readonly BSpline path = new();
     float time;
 
-    protected override void OnCreated() => path = new(controlPoints);
+    protected override void OnCreated() => path.Setup(controlPoints);
 
     protected override void OnEnabled()
     {

@@ -9,45 +9,29 @@ public interface IVisualizerProvider
 }
 
 /// <summary>Sprites that a clip moves once. They lie below the visualiser, whose colour they take.</summary>
-public sealed class VisualizerActionAnimation : Component
+public sealed class VisualizerActionAnimation : VisualizerAction
 {
-    static readonly int TopColorId = Shader.Property("_TopColor"), BottomColorId = Shader.Property("_BottomColor");
-
     [Authored] ClipPlayer animation = null!;
 
-    SpriteRenderer[]? spriteRenderers;
+    SpriteRenderer[] spriteRenderers = [];
     IVisualizerProvider? visualizer;
-    Action<VisualizerActionAnimation> onComplete = static _ => { };
     bool active;
 
-    SpriteRenderer[] SpriteRenderers => spriteRenderers ??= [.. GetAllInChildren<SpriteRenderer>(true)];
-
     /// <summary>Looks everything up and builds it, so that the song needn't wait for it.</summary>
-    public void Prepare(Action<VisualizerActionAnimation> onComplete)
+    protected override void OnCreated()
     {
-        this.onComplete = onComplete;
-        // Everything in it hears now that it was created.
-        Object.Active = true;
-        Object.Active = false;
-        visualizer = GetInParents<IVisualizerProvider>(true);
+        Setup(GetInParents<IVisualizerProvider>(true));
+        spriteRenderers = [.. GetAllInChildren<SpriteRenderer>(true)];
         animation.ClipTime = 0;
-        foreach (SpriteRenderer renderer in SpriteRenderers) _ = renderer.WorldBounds;
+        foreach (SpriteRenderer renderer in spriteRenderers) _ = renderer.WorldBounds;
     }
 
-    public void SetColors(Color baseColor, Color darkColor)
-    {
-        foreach (SpriteRenderer renderer in SpriteRenderers)
-        {
-            if (renderer.SharedMaterial is not { } material || !material) continue;
-            material.Properties.Set(TopColorId, baseColor);
-            material.Properties.Set(BottomColorId, darkColor);
-        }
-    }
+    public void Setup(IVisualizerProvider? visualizer) => this.visualizer = visualizer;
 
-    public void Fire()
+    public override void Fire()
     {
         if (visualizer != null)
-            foreach (SpriteRenderer renderer in SpriteRenderers) renderer.Color = visualizer.CurrentImpactColor.WithAlpha(renderer.Color.A);
+            foreach (SpriteRenderer renderer in spriteRenderers) renderer.Color = visualizer.CurrentImpactColor.WithAlpha(renderer.Color.A);
         active = animation.Play();
     }
 
@@ -55,6 +39,6 @@ public sealed class VisualizerActionAnimation : Component
     {
         if (!active || animation.IsPlaying) return;
         active = false;
-        onComplete(this);
+        OnComplete();
     }
 }

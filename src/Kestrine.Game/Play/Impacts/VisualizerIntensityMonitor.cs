@@ -14,7 +14,7 @@ public sealed class VisualizerIntensityMonitor : ILateUpdatableBehaviour, IDiDes
     readonly IDiLateUpdater lateUpdater;
     readonly MusicPlayerPlaybackTime musicPlayerPlaybackTime;
     readonly GameSetup gameSetup;
-    readonly List<VisualizerActionAnimation> monitoringVisualizers = [];
+    readonly List<VisualizerAction> monitoringVisualizers = [];
     readonly List<Renderer> tempRenderers = new(16);
     float highestPeakIntensityMusicTime;
 
@@ -35,13 +35,13 @@ public sealed class VisualizerIntensityMonitor : ILateUpdatableBehaviour, IDiDes
         eventBus.RemoveListener<GameControllerStateChangedEvent>(OnStateChanged);
     }
 
-    public void StartMonitoring(VisualizerActionAnimation action) => monitoringVisualizers.Add(action);
-    public void StopMonitoring(VisualizerActionAnimation action) => monitoringVisualizers.Remove(action);
+    public void StartMonitoring(VisualizerAction action) => monitoringVisualizers.Add(action);
+    public void StopMonitoring(VisualizerAction action) => monitoringVisualizers.Remove(action);
 
     public void LateUpdate()
     {
         tempRenderers.Clear();
-        foreach (VisualizerActionAnimation action in monitoringVisualizers) action.Object.GetAllInChildren(tempRenderers);
+        foreach (VisualizerAction action in monitoringVisualizers) action.Object.GetAllInChildren(tempRenderers);
         float sum = 0;
         foreach (Renderer renderer in tempRenderers)
         {

@@ -25,6 +25,8 @@ public sealed class TrackSplineUIPositioner : Component, IRhythmGameDataChangeLi
         Refresh();
     }
 
+    protected override void OnRectChanged() => Refresh();
+
     protected override void OnDestroyed() => rhythmGameDataChangeNotifier.RemoveChangeListener(this);
 
     public void RhythmGameDataChanged(TrackSplineData? trackSplineData, TrackSplineBeatmapData? trackSplineBeatmapData, BeatmapInstance? beatmapInstance) => Refresh();

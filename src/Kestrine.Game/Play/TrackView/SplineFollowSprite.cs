@@ -15,6 +15,8 @@ public sealed class SplineFollowSprite : Component
     [Authored] Vector2 interactionAnchor = new(0.5f);
     [Authored] Vector2 absoluteOffset = default;
 
+    public Sprite? sprite => spriteRenderer.Sprite;
+
     public void SetSprite(Sprite sprite) => spriteRenderer.Sprite = sprite;
 
     public void UpdateMesh(Interaction interaction, double songTime)

@@ -7,7 +7,7 @@ namespace Kestrine.Game.Play.TrackView;
 /// <summary>Effects that belong to places of the track, or to the circle of the HUD.</summary>
 public sealed class TrackVFX : TrackPart
 {
-    [Inject] readonly RhythmGameAsset rhythmGameAsset = null!;
+    [Inject] readonly GameCamera gameCamera = null!;
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly KestrineFeatureScaling featureScaling = null!;
 
@@ -29,6 +29,6 @@ public sealed class TrackVFX : TrackPart
         if (!ProcessingEnabled) return;
         foreach (TrackSplinePositioner positioner in positioners) positioner.Refresh(track, lanes);
         foreach (SceneObject effect in moveToCircleCenter)
-            RhythmGameHUDUtils.PositionToCircleCenter(rhythmGameAsset.InteractionCamera, effect, gameConfig.TopOfFunnelConfig);
+            RhythmGameHUDUtils.PositionToCircleCenter(gameCamera.Cam, effect, gameConfig.TopOfFunnelConfig);
     }
 }

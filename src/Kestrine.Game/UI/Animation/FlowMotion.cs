@@ -10,11 +10,11 @@ public sealed class FlowMotion : AnimSequencer<FlowMotionStep>
 
     protected override void OnEnabled()
     {
-        // One that never ends would go on behind a closed screen.
+        base.OnEnabled();
+        // One that never ends would go on behind a closed screen. It must run by now, to be paused.
         if (!checkedCanvasLink && Settings is { Activation: ActivationTriggers.OnEnable, LoopSettings: { Enabled: true, LoopCount: < 0 } })
             AutoUiScreenCanvasLink.EnsureAttachedToFlowMotion(this);
         checkedCanvasLink = true;
-        base.OnEnabled();
     }
 
     internal void Post(uint audioEventId)

@@ -84,6 +84,8 @@ public sealed class LoadingScreenController
         yield return GetLoadingScreenForShowing(type, data, session ? session.Container.Resolve<VantorFactory>() : null, screen => ActiveLoadingScreen = screen);
         if (ActiveLoadingScreen)
         {
+            // Or else, with nothing to replace, it could never be hidden.
+            Showing = true;
             ActiveLoadingScreen.Setup(data);
             yield return ActiveLoadingScreen.EnterCoroutine(skipTransitionInAnimation: true);
         }

@@ -29,9 +29,18 @@ public abstract class LoadingScreenProvider
             yield return factory.LoadAsyncCoroutine<Template>(GetTemplate(type), loaded => template = loaded);
             // Somebody else may have wanted the same one meanwhile.
             if (GetLoadingScreenForType(type) == null && template && factory.InstantiateUITransitionScreen<LoadingScreen>(template.Original) is { } created)
-                loadingScreenByType[type] = created;
+                SetLoadingScreen(type, created);
         }
         onComplete?.Invoke(GetLoadingScreenForType(type));
+    }
+
+    /// <summary>The first one of a kind stays.</summary>
+    public void SetLoadingScreen(LoadingScreenType type, LoadingScreen screen)
+    {
+        if (GetLoadingScreenForType(type) == null)
+            loadingScreenByType[type] = screen;
+        else
+            Logger.ErrorCh("Loading", 0, $"LoadingScreenController::SetLoadingScreen with loadingScreenType:{type} already exists");
     }
 
     public void RemoveAndDestroyLoadingScreen(LoadingScreenType type, bool destroy)
@@ -45,6 +54,7 @@ public abstract class LoadingScreenProvider
 public sealed class DefaultLoadingScreenProvider : LoadingScreenProvider
 {
     [Inject(Optional = true)] readonly ConfigHandle<GameConfig>? gameConfigHandle = null;
+    [Inject(Optional = true)] readonly ConfigHandle<AudioConfig>? audioConfigHandle = null;
 
     public override int Priority => 0;
     public override bool CanShowLoadingScreenForType(LoadingScreenType type) => true;
@@ -57,7 +67,7 @@ public sealed class DefaultLoadingScreenProvider : LoadingScreenProvider
         {
             LoadingScreenType.IntroQuestionnaire => config?.LoadingScreens?.IntroQuestionnaire ?? config?.LoadingScreens?.Default,
             LoadingScreenType.RhythmGame => config?.LoadingScreens?.RhythmGame ?? config?.LoadingScreens?.Default,
-            LoadingScreenType.LoadingTitle => config?.Screens?.LoadingScreenTitle,
+            LoadingScreenType.LoadingTitle => audioConfigHandle?.Data.Settings?.LoadingScreenTitle ?? config?.Screens?.LoadingScreenTitle,
             _ => config?.LoadingScreens?.Default,
         };
     }

@@ -9,8 +9,8 @@ public interface IFactory<T>
 public static class DiUtils
 {
     /// <summary>Takes the constructor that fits the arguments, then fills in what is marked.</summary>
-    public static T Instantiate<T>(this DiInjector injector, params object[] extraArgs) =>
-        injector.Inject((T)Activator.CreateInstance(typeof(T), extraArgs)!);
+    public static object Instantiate(this DiInjector injector, Type type, params object[] extraArgs) =>
+        injector.Inject(Activator.CreateInstance(type, extraArgs)!);
 
     public static T AddComponent<T>(this DiContainer container, SceneObject sceneObject) where T : Component, new() =>
         sceneObject.Add<T>(component => container.Inject(component));
@@ -24,6 +24,21 @@ public static class DiUtils
         template
             ? container.Bind<T>().FromMethod(resolving => resolving.GetVantorContainer().InstantiateAndInject(template).GetInChildren<T>(true)!)
             : container.Bind<T>().FromNull();
+
+    // One copy for each context, on a layer of the canvas
+
+    /// <summary>No screen, and always there.</summary>
+    public static DiBindingChain<T> InstantiateAndBindUIHud<T>(this DiContainer container, SceneObject template) where T : Component =>
+        container.BindFrom(factory => factory.InstantiateUIHud<T>(template));
+
+    public static DiBindingChain<T> InstantiateAndBindUIHudScreen<T>(this DiContainer container, SceneObject template) where T : UIScreen =>
+        container.BindFrom(factory => factory.InstantiateUIHudScreen<T>(template));
+
+    public static DiBindingChain<T> InstantiateAndBindUITopScreen<T>(this DiContainer container, SceneObject template) where T : UIScreen =>
+        container.BindFrom(factory => factory.InstantiateUITopScreen<T>(template));
+
+    static DiBindingChain<T> BindFrom<T>(this DiContainer container, Func<VantorFactory, T?> make) where T : Component =>
+        container.Bind<T>().FromMethod(resolving => make(resolving.Resolve<VantorFactory>()!)!);
 
     public static DiBindingChain<T> BindFromFactory<T, TFactory>(this DiContainer container) where TFactory : IFactory<T> =>
         container.Bind<T>().FromMethod(_ => container.Resolve<VantorFactory>()!.Instantiate<TFactory>().Create());

@@ -19,13 +19,17 @@ public sealed class KestrinePooling : GameObjectPool, IDiDestroyedHandler, IPool
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
 
     readonly List<IKestrinePoolingListener> kestrinePoolingListeners = [];
-    readonly Dictionary<string, Template> loadedAssets = [];
+    readonly Dictionary<string, TesselAssetObjectWrapper<Template>> loadedAssets = [];
 
     [Inject]
     void OnInit()
     {
         Factory = this;
-        InstanceCreated.Add(instance => kestrinePoolingListeners.ForEach(listener => listener.OnKestrinePoolInstanceCreated(instance)));
+        InstanceCreated.Add(instance =>
+        {
+            for (var i = 0; i < kestrinePoolingListeners.Count; i++)
+                kestrinePoolingListeners[i].OnKestrinePoolInstanceCreated(instance);
+        });
     }
 
     public void OnDiDestroyed() => Dispose();
@@ -33,6 +37,8 @@ public sealed class KestrinePooling : GameObjectPool, IDiDestroyedHandler, IPool
     public override void Dispose()
     {
         kestrinePoolingListeners.Clear();
+        foreach (var loaded in loadedAssets.Values)
+            loaded.Dispose();
         loadedAssets.Clear();
         base.Dispose();
     }
@@ -64,17 +70,18 @@ public sealed class KestrinePooling : GameObjectPool, IDiDestroyedHandler, IPool
         if (!loadedAssets.ContainsKey(asset.id))
             yield return tesselAssetLoader.LoadObjectAsyncCoroutine<Template>(asset, result =>
             {
-                if (result.Object?.Object is { } loaded && loaded)
-                    loadedAssets[asset.id] = loaded;
+                // Somebody else may have wanted the same one meanwhile, or the pool may be gone.
+                if (result.Object is { } loaded && !(IsAcceptingReturnedObjects && loadedAssets.TryAdd(asset.id, loaded)))
+                    loaded.Dispose();
             });
-        if (IsAcceptingReturnedObjects && loadedAssets.TryGetValue(asset.id, out var template))
-            PrePool(template.Original, amount, PrePoolMode.EnsureCapacity);
+        if (loadedAssets.TryGetValue(asset.id, out var template))
+            PrePool(template.Object!.Original, amount, PrePoolMode.EnsureCapacity);
     }
 
     public SceneObject? TryGet(VantorAsset asset, SceneObject? parent = null, bool worldPositionStays = false)
     {
         if (loadedAssets.TryGetValue(asset.id, out var template))
-            return TryGet(template.Original, parent, worldPositionStays) is { } instance && instance ? instance.Object : null;
+            return TryGet(template.Object!.Original, parent, worldPositionStays) is { } instance && instance ? instance.Object : null;
         Logger.ErrorCh(Channel, 0, "TryGet Can't pull asset from pool as it hasn't been PrePooled - id:", asset.id, ", name:", asset.name);
         return null;
     }

@@ -8,26 +8,40 @@ public sealed class LocalPrefabPool<T> where T : Component
 {
     readonly List<T> objects = [];
     readonly VantorFactory vantorFactory;
-    readonly T prefab;
+    readonly T? prefab;
     readonly SceneObject? parent;
 
+    /// <param name="prefab">Without one, the panel stays empty.</param>
     /// <param name="parent">The template's own place, unless given.</param>
-    public LocalPrefabPool(VantorFactory vantorFactory, T prefab, SceneObject? parent = null)
+    public LocalPrefabPool(VantorFactory vantorFactory, T? prefab, SceneObject? parent = null)
     {
-        (this.vantorFactory, this.prefab) = (vantorFactory, prefab);
-        this.parent = parent ? parent : prefab.Object.Parent;
-        // One that lies in the panel itself mustn't be seen.
-        if (prefab.Object.Parent != null)
-            prefab.Object.Active = false;
+        (this.vantorFactory, this.prefab, this.parent) = (vantorFactory, prefab, parent);
+        if (!prefab || !prefab.Object.Parent)
+            return;
+        // It lies in the panel itself, and mustn't be seen.
+        prefab.Object.Active = false;
+        if (!parent)
+            this.parent = prefab.Object.Parent;
     }
 
     public int NumVisibleItems { get; private set; }
-    public IEnumerable<T> GetVisibleItems => objects.Take(NumVisibleItems);
+
+    /// <summary>Also those that are handed out while somebody goes through them.</summary>
+    public IEnumerable<T> GetVisibleItems
+    {
+        get
+        {
+            for (var i = 0; i < NumVisibleItems; i++)
+                yield return objects[i];
+        }
+    }
 
     public void ResetIndex() => NumVisibleItems = 0;
 
-    public T GetNext()
+    public T? GetNext()
     {
+        if (!prefab)
+            return null;
         if (NumVisibleItems == objects.Count)
             objects.Add(vantorFactory.InstantiateFromPrefab(prefab, parent)!);
         var next = objects[NumVisibleItems++];

@@ -10,6 +10,7 @@ sealed class ObjectWrapperHolder<T>(TesselAssetLoader assetLoader, VantorAsset a
     readonly List<Action<T?>> loadCallbacks = [];
     TesselAssetObjectWrapper<T>? objectWrapper;
     int referenceCount;
+    bool isDisposed;
 
     public eLoadState LoadState { get; private set; }
 
@@ -38,11 +39,16 @@ sealed class ObjectWrapperHolder<T>(TesselAssetLoader assetLoader, VantorAsset a
 
     void OnLoaded(ObjectLoadResult<TesselAssetObjectWrapper<T>> result)
     {
+        // Set before the callbacks: one of them may ask again.
+        LoadState = eLoadState.Loaded;
+        if (isDisposed)
+        {
+            result.Object?.Dispose();
+            return;
+        }
         if (result.IsError)
             Logger.ErrorCh("Loading", Logger.CreateErrorHash(result.Error), "Failed to load asset " + asset.id + ": " + result.Error);
         objectWrapper = result.Object;
-        // Set before the callbacks: one of them may ask again.
-        LoadState = eLoadState.Loaded;
         Action<T?>[] waiting = [.. loadCallbacks];
         loadCallbacks.Clear();
         foreach (var callback in waiting)
@@ -56,6 +62,7 @@ sealed class ObjectWrapperHolder<T>(TesselAssetLoader assetLoader, VantorAsset a
 
     public void Dispose()
     {
+        isDisposed = true;
         objectWrapper?.Dispose();
         loadCallbacks.Clear();
     }

@@ -46,7 +46,8 @@ public sealed class VantorFactory : IDiDestroyedHandler
 
     public T Instantiate<T>() => injector.CreateInstance<T>();
     public object Instantiate(Type type) => injector.CreateInstance(type);
-    public T Instantiate<T>(params object[] extraArgs) => DiUtils.Instantiate<T>(injector, extraArgs);
+    public T Instantiate<T>(params object[] extraArgs) => (T)Instantiate(typeof(T), extraArgs);
+    public object Instantiate(Type type, params object[] extraArgs) => injector.Instantiate(type, extraArgs);
     public void Inject(object target) => container.Inject(target);
     public T AddComponent<T>(SceneObject sceneObject) where T : Component, new() => container.AddComponent<T>(sceneObject);
     public T? AddComponentIfMissing<T>(SceneObject? sceneObject) where T : Component, new() =>
@@ -153,13 +154,22 @@ public sealed class VantorFactory : IDiDestroyedHandler
 
     /// <summary>The same without keeping the template.</summary>
     public void InstantiateFromVantorAssetAsync<T>(VantorAsset? asset, Action<T?>? callback, SceneObject? parent = null, bool clearTransform = false)
-        where T : class =>
+        where T : class
+    {
+        if (!Alive)
+        {
+            callback?.Invoke(null);
+            return;
+        }
+        if (asset is null)
+            Logger.ErrorCh(Loading, 0, "Trying to load null asset - ", typeof(T));
         assetsLoader.LoadObjectAsync<Template>(asset, result =>
         {
             if (result.IsError)
                 Logger.WarnCh(Loading, "Failed to load ", typeof(T), " - ", result.Error);
             callback?.Invoke(Copy<T>(result.Object?.Object, parent, clearTransform));
         });
+    }
 
     public IEnumerator InstantiateFromVantorAssetAsyncCoroutine<T>(VantorAsset? asset, Action<T?>? callback, SceneObject? parent = null, bool clearTransform = false)
         where T : class
@@ -212,7 +222,7 @@ public sealed class VantorFactory : IDiDestroyedHandler
                 dialog.Initialise();
             }
             else
-                Logger.ErrorCh(Loading, 0, "Failed to load dialog of type ", typeof(T), " - ", asset.name);
+                ReportMissing<T>("dialog", asset);
             callback?.Invoke(dialog);
         }, Canvas.DialogLayer.Object);
     }
@@ -230,9 +240,20 @@ public sealed class VantorFactory : IDiDestroyedHandler
                 screen.OnLoaded();
             }
             else
-                Logger.ErrorCh(Loading, 0, "Failed to load screen of type ", typeof(T), " - ", asset?.name);
+                ReportMissing<T>("screen", asset);
             callback?.Invoke(screen);
         }, layer.Object);
+
+    /// <summary>Nothing is wrong when the context has ended meanwhile.</summary>
+    void ReportMissing<T>(string what, VantorAsset? asset)
+    {
+        if (Alive)
+            Logger.ErrorCh(Loading, 0, $"Failed to load {what} of type ", typeof(T), " - ", asset?.name);
+    }
+
+    public void InstantiateUITopScreen<T>(VantorAsset? asset, Action<T?>? callback = null) where T : UIScreen => InstantiateUIScreen(asset, Canvas.TopLayer, callback);
+    public void InstantiateUITutorialScreen<T>(VantorAsset? asset, Action<T?>? callback = null) where T : UIScreen =>
+        InstantiateUIScreen(asset, Canvas.TutorialLayer, callback);
 
     public T? InstantiateUIScreen<T>(SceneObject? prefab, UIRect layer) where T : UIScreen
     {
@@ -245,6 +266,8 @@ public sealed class VantorFactory : IDiDestroyedHandler
         return screen;
     }
 
+    /// <summary>Something on the layer that is no screen.</summary>
+    public T? InstantiateUIHud<T>(SceneObject? prefab) where T : Component => InstantiateFromPrefab<T>(prefab, Canvas.HudLayer.Object);
     public T? InstantiateUITopScreen<T>(SceneObject? prefab) where T : UIScreen => InstantiateUIScreen<T>(prefab, Canvas.TopLayer);
     public T? InstantiateUIHudScreen<T>(SceneObject? prefab) where T : UIScreen => InstantiateUIScreen<T>(prefab, Canvas.HudLayer);
     public T? InstantiateUITransitionScreen<T>(SceneObject? prefab) where T : UIScreen => InstantiateUIScreen<T>(prefab, Canvas.TransitionLayer);

@@ -1,3 +1,4 @@
+using System.Collections;
 using Kestrine.Game.UI.Loading;
 
 namespace Kestrine.Game.UI.Screens;
@@ -7,8 +8,11 @@ public sealed class AndroidBackButton : IBackButton, IUpdatableBehaviour, IDiDes
 {
     [Inject] readonly InteractionLocker interactionLocker = null!;
     [Inject] readonly IDiUpdater updater = null!;
+    [Inject] readonly EventBus eventBus = null!;
+    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
     [Inject(Optional = true)] readonly LoadingScreenController? loadingScreenController = null;
     [Inject(Optional = true)] readonly Signal<ShowPopupWithButtonsEvent>? popupSignal = null;
+    [Inject(Optional = true)] readonly FeatureFlags? featureFlags = null;
 
     /// <summary>A screen can be on it more than once; those that are gone are dropped when their turn comes.</summary>
     readonly Stack<Component> screens = [];
@@ -36,7 +40,7 @@ public sealed class AndroidBackButton : IBackButton, IUpdatableBehaviour, IDiDes
             return;
         while (screens.TryPop(out var behaviour))
         {
-            if (!behaviour || !behaviour.IsActiveAndEnabled)
+            if (!behaviour || !behaviour.IsActiveAndEnabled || behaviour is IIgnoresBackButton)
                 continue;
             Logger.InfoCh("UI", $"Back button pressed. Processing action for {behaviour}");
             if (GoBack(behaviour))
@@ -64,6 +68,26 @@ public sealed class AndroidBackButton : IBackButton, IUpdatableBehaviour, IDiDes
         DescriptionLoc = TamberLang.GetTranslator("quit-screen-description"),
         ButtonALoc = TamberLang.GetTranslator("quit-screen-ok"),
         ButtonBLoc = TamberLang.GetTranslator("quit-screen-cancel"),
-        ActionA = Engine.Quit,
+        ActionA = CloseAppBtnClicked,
     });
+
+    void CloseAppBtnClicked()
+    {
+        if (featureFlags is { AndroidBackButtonMinimises: true })
+        {
+            Logger.Warn("Minimising app via back button!");
+            coroutineRunner.StartCoroutine(WaitAndPauseApp());
+            return;
+        }
+        Logger.Warn("Quitting app via back button!");
+        Engine.Quit();
+    }
+
+    /// <summary>The player should find the game without the popup.</summary>
+    IEnumerator WaitAndPauseApp()
+    {
+        using (eventBus.LockInteraction("WaitAndPauseApp"))
+            yield return new WaitSeconds(0.3);
+        Engine.Platform.Minimise();
+    }
 }

@@ -12,21 +12,34 @@ public abstract class BaseDialog : QLBaseDialog
     [Authored] FlowMotion? TransitionInAnim_New = null;
     [Authored] FlowMotion? TransitionOutAnim_New = null;
 
+    Action? afterTransitionIn;
+
     public bool Closing { get; private set; }
     protected virtual bool DestroyOnClose => true;
 
-    public void TransitionIn(Action? onComplete = null)
+    /// <summary>Called each time the dialog has come.</summary>
+    public void SetAfterTransitionIn(Action? callback) => afterTransitionIn = callback;
+
+    public void TransitionIn() => TransitionDialogIn();
+
+    protected override void TransitionDialogIn() => TransitionDialogIn(null);
+
+    public void TransitionDialogIn(Action? onComplete)
     {
         Object.Active = true;
         IsClosed = Closing = false;
-        StartRoutine(Transition(TransitionInAnim_New, 1, onComplete));
+        StartRoutine(Transition(TransitionInAnim_New, 1, () =>
+        {
+            if (Get<CanvasGroup>() is { } group && group)
+                group.Interactable = true;
+            onComplete?.Invoke();
+            afterTransitionIn?.Invoke();
+        }));
     }
-
-    protected override void TransitionDialogIn() => TransitionIn();
 
     protected override void TransitionDialogOut() => StartRoutine(Transition(TransitionOutAnim_New, 0, TransitionOutComplete));
 
-    IEnumerator Transition(FlowMotion? animation, float alpha, Action? onComplete)
+    IEnumerator Transition(FlowMotion? animation, float alpha, Action onComplete)
     {
         if (animation)
             yield return animation.PlayCoroutine(SequenceEventActions.PlayFromStart);
@@ -35,7 +48,7 @@ public abstract class BaseDialog : QLBaseDialog
             group.Alpha = 1 - alpha;
             yield return Tweens.To(() => group.Alpha, now => group.Alpha = now, alpha, FadeTime);
         }
-        onComplete?.Invoke();
+        onComplete();
     }
 
     protected virtual void TransitionOutComplete()
@@ -54,6 +67,21 @@ public abstract class BaseDialog : QLBaseDialog
             return;
         Closing = true;
         TransitionDialogOut();
+    }
+
+    /// <summary>The callback comes once, when the dialog has gone.</summary>
+    public void Close(Action? onComplete)
+    {
+        if (onComplete is not null && !IsClosed)
+        {
+            void Tell(QLBaseDialog _)
+            {
+                Closed -= Tell;
+                onComplete();
+            }
+            Closed += Tell;
+        }
+        Close();
     }
 
     public IEnumerator CloseAsync()

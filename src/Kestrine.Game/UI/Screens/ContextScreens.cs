@@ -15,11 +15,16 @@ public abstract class ContextScreens(VantorFactory vantorFactory) : IDiDestroyed
 
     protected void Add<T>(
         VantorAsset? asset, ScreenLayer layer, int layerIndex, ScreenCreationType creation = ScreenCreationType.CreateWithContext,
+        ScreenPersistenceType persistence = ScreenPersistenceType.DestroyWhenContextDestroyed) where T : UIScreen =>
+        AddScreenDefinition(CreateDefinition<T>(asset, layer, layerIndex, creation, persistence));
+
+    public ScreenDefinition CreateDefinition<T>(
+        VantorAsset? asset, ScreenLayer layer, int layerIndex, ScreenCreationType creation = ScreenCreationType.CreateWithContext,
         ScreenPersistenceType persistence = ScreenPersistenceType.DestroyWhenContextDestroyed) where T : UIScreen
     {
         if (creation == ScreenCreationType.CreateWithContext && persistence == ScreenPersistenceType.NeverPersist)
             Logger.ErrorCh("UI", 2702, "Creating screen of type ", typeof(T), " with creation and persistence parameters that don't match: ", creation, " / ", persistence);
-        AddScreenDefinition(new(vantorFactory, typeof(T), asset, layer, layerIndex, creation, persistence));
+        return new(vantorFactory, typeof(T), asset, layer, layerIndex, creation, persistence);
     }
 
     public void AddScreenDefinition(ScreenDefinition definition)

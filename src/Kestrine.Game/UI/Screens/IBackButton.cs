@@ -11,6 +11,9 @@ public interface IBackButton
     void QuitScreen();
 }
 
+/// <summary>A screen that only shows something: the key is for the one beneath it.</summary>
+public interface IIgnoresBackButton;
+
 /// <summary>A screen for which going back means something else than closing.</summary>
 public interface IBackButtonHandler
 {

@@ -175,14 +175,18 @@ public class UICanvas : Component
 
     public QLUIScreenConfig GetUIConfig(Canvas canvas)
     {
+        const float match = 0.5f;
         if (CanvasScaler && canvasReferenceResolution is { } resolution)
         {
             var insets = SafeRegions.ViewportSafeRegionInsets;
             CanvasScaler.ReferenceSize = resolution + new Vector2(
                 MathF.Round(resolution.X * (insets.X + insets.Z)), MathF.Round(resolution.Y * (insets.Y + insets.W)));
+            CanvasScaler.Match = match;
+            // The insets below are in units of the canvas as it is from now on.
+            Canvas.ForceUpdate();
         }
         var offset = SafeRegions.GetCanvasSafeRegionInsets(canvas);
-        return new() { Offset = new((int)offset.X, (int)offset.Z, (int)offset.W, (int)offset.Y), ScalerMatchWidthOrHeight = 0.5f };
+        return new() { Offset = new((int)offset.X, (int)offset.Z, (int)offset.W, (int)offset.Y), ScalerMatchWidthOrHeight = match };
     }
 
     public void SetScreenConfig(QLUIScreenConfig config)

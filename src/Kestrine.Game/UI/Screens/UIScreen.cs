@@ -294,13 +294,15 @@ public abstract class UIScreen : Component
             trackAppViewEventDispatcher?.Dispatch(new(viewName));
     }
 
-    void EnableBackgroundBlur()
+    /// <summary>The group of the blurred picture, which fades in; null when there is none.</summary>
+    protected CanvasGroup? EnableBackgroundBlur()
     {
         backgroundBlurred = blurrer is not null;
         blurrer?.StartBlurBehindObject(Object);
+        return blurrer?.GetBlurrerCanvasGroup(Object);
     }
 
-    void DisableBackgroundBlur()
+    protected void DisableBackgroundBlur()
     {
         if (backgroundBlurred)
             blurrer?.StopBlur(Object);

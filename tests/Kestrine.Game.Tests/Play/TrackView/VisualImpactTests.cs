@@ -47,13 +47,18 @@ public sealed class VisualImpactTests : PlayTest
         foreach (string name in new[] { "shockwave", "sunburst", "fountains", "flare", "comets" })
         {
             SceneObject impact = Assets.Load<Template>("play/impacts/" + name)!.Instantiate(prepare: Container.Inject);
-            VisualizerActionTrigger trigger = impact.Get<VisualImpact>()!.Trigger;
+            VisualizerActionTrigger trigger = impact.Get<VisualImpact>()!.VisualizerTrigger;
             int Shown() => impact.GetAllInChildren<VisualizerActionAnimation>().Count();
             for (int i = 0; i < 5; i++) trigger.TriggerActions();
             Assert.Equal(5, Shown());
             int made = impact.GetAllInChildren<VisualizerActionAnimation>(true).Count();
+            // Whatever it was moved to, it begins again in its place.
+            foreach (VisualizerActionAnimation action in impact.GetAllInChildren<VisualizerActionAnimation>())
+                (action.Object.Position, action.Object.LocalAngles) = (new(3, 4, 5), new(0, 0, 90));
             for (int i = 0; i < 150; i++) Engine.Frame();
             Assert.Equal(0, Shown());
+            Assert.All(impact.GetAllInChildren<VisualizerActionAnimation>(true),
+                action => Assert.Equal((default, Quaternion.Identity), (action.Object.LocalPosition, action.Object.LocalRotation)));
             for (int i = 0; i < 5; i++) trigger.TriggerActions();
             Assert.Equal(made, impact.GetAllInChildren<VisualizerActionAnimation>(true).Count());
         }
@@ -71,7 +76,7 @@ public sealed class VisualImpactTests : PlayTest
         Container.Bind<MusicPlayerPlaybackTime>();
         Container.Bind<VisualizerIntensityMonitor>();
         VisualizerIntensityMonitor monitor = Get<VisualizerIntensityMonitor>();
-        VisualizerActionAnimation action = new SceneObject("action").Add<VisualizerActionAnimation>();
+        VisualizerAction action = new SceneObject("action").Add<VisualizerAction>();
         for (int i = 0; i < 8; i++) new SceneObject("light", parent: action.Object).Add<SpriteRenderer>(light => (light.Sprite, light.Size) = (new(new(1, 1), new(0, 0, 1, 1), default, 1), new(100)));
         monitor.StartMonitoring(action);
         Engine.Frame();
@@ -88,7 +93,9 @@ public sealed class VisualImpactTests : PlayTest
     public void A_path_runs_smoothly_past_its_inner_points(int points, float t, float x, float y)
     {
         SceneObject[] nodes = [.. Enumerable.Range(0, points).Select(i => new SceneObject("node") { Position = new(i * 10, i == 0 || i == points - 1 ? 0 : 10, 0) })];
-        Vector3 place = new BSpline(nodes).GetPosition(t);
+        BSpline path = new();
+        path.Setup([nodes[0], null, .. nodes[1..]]);
+        Vector3 place = path.GetPosition(t);
         Assert.Equal(x, place.X, 0.05f);
         Assert.Equal(y, place.Y, 0.05f);
     }
@@ -97,7 +104,11 @@ public sealed class VisualImpactTests : PlayTest
     public void A_path_turns_with_its_points()
     {
         SceneObject[] nodes = [.. Enumerable.Range(0, 3).Select(i => new SceneObject("node") { Position = new(i, 0, 0), Rotation = Angles.ToRotation(new(0, 45 * i, 0)) })];
-        BSpline path = new(nodes);
-        Assert.Equal([0, 45, 90], new[] { 0, 0.5f, 1 }.Select(t => MathF.Round(Angles.FromRotation(path.GetRotation(t)).Y)));
+        BSpline path = new();
+        IEnumerable<float> Turns() => new[] { 0, 0.5f, 1 }.Select(t => MathF.Round(Angles.FromRotation(path.GetRotation(t)).Y));
+        path.Setup(nodes);
+        Assert.Equal([0, 45, 90], Turns());
+        path.Setup(nodes, BSpline.Axis.Right);
+        Assert.Equal([90, 135, 180], Turns());
     }
 }

@@ -1,0 +1,26 @@
+using Kestrine.Game.Play.Scoring;
+using Kestrine.Game.Sound;
+using Vantor.Sound;
+
+namespace Kestrine.Game.Tests.Sound;
+
+public class JudgementSoundsTests : SoundTest
+{
+    [Fact]
+    public void Each_judgement_is_heard_but_a_miss_only_after_a_hit_and_nothing_while_hits_are_silent()
+    {
+        AudioConfigHandle.Data.AudioEvents = [.. new[] { "HitPerfectPlus", "HitPerfect", "HitGreat", "HitGood", "Miss" }
+            .Select(name => new AudioEvent { id = SoundId.Of(name), idLabel = name })];
+        List<string?> posted = [];
+        Events.AddListener<PostAudioEvent>(request => posted.Add(request.AudioEvent?.idLabel));
+        DeviceSettings settings = new();
+        _ = new JudgementSounds(Events, AudioConfigHandle, settings, new AudioInfoDataProvider(new AudioInfoSystem()));
+
+        settings.InteractionTouchAudioFeedback.Value = true;
+        foreach (ScoreType type in new[] { ScoreType.Miss, ScoreType.Miss, ScoreType.APLUS, ScoreType.C, ScoreType.Miss })
+            Events.Fire(new ScoreRecordedEvent(type, 0));
+        settings.InteractionTouchAudioFeedback.Value = false;
+        Events.Fire(new ScoreRecordedEvent(ScoreType.A, 0));
+        Assert.Equal(["Miss", "HitPerfectPlus", "HitGood", "Miss"], posted);
+    }
+}

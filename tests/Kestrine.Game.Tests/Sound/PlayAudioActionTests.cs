@@ -1,0 +1,46 @@
+using Kestrine.Game.Sound;
+using Vantor;
+using Vantor.Sound;
+using Vantor.Templates;
+
+namespace Kestrine.Game.Tests.Sound;
+
+public class PlayAudioActionTests : SoundTest
+{
+    AudioEvent[] shipped = [];
+
+    /// <summary>The sound to hear is the one that starts the music, since that can be asked afterwards.</summary>
+    [Fact]
+    public void It_sounds_once_each_time_its_step_runs()
+    {
+        shipped = Game.Configuration.Config.AudioConfig.AudioEvents;
+        Game.Configuration.Config.AudioConfig.AudioEvents = [Trigger("GameplayFlowEnter").audioEvent!];
+        Music.StartMusicSystem();
+        PlayAudioAction action = Template.Parse("action", $"""<Template id="action"><PlayAudioAction audioEventId="{SoundId.Of("GameplayFlowEnter")}"/></Template>""")
+            .Instantiate().Get<PlayAudioAction>()!;
+        int begun = 0;
+        Music.ListenForMusicPlayerStateChange(eMusicState.Game, eStateListenerType.Repeated, _ => begun++);
+
+        for (int run = 1; run <= 2; run++)
+        {
+            action.PrepareState();
+            for (float progress = 0; progress < 1; progress += 0.25f)
+            {
+                action.PerformAction(progress);
+                Frames(2);
+            }
+            Assert.Equal(run, begun);
+        }
+        action.PrepareState();
+        action.Mute = true;
+        action.PerformAction(0);
+        Frames(2);
+        Assert.Equal(2, begun);
+    }
+
+    public override void Dispose()
+    {
+        Game.Configuration.Config.AudioConfig.AudioEvents = shipped;
+        base.Dispose();
+    }
+}

@@ -1,0 +1,121 @@
+using Quillon.UI.Pools;
+using Vantor;
+
+namespace Kestrine.Screens.Tests;
+
+/// <summary>Objects that need services, made one by one or kept in pools.</summary>
+public sealed class ObjectTests : IDisposable
+{
+    readonly Stage stage = new(container => container.Bind<KestrinePooling>());
+    static readonly VantorAsset asset = new() { id = "test/thing", name = "thing" };
+
+    public ObjectTests()
+    {
+        TemplateValues.RegisterAssembly(typeof(ObjectTests).Assembly);
+        Assets.Provide(asset.id, Template.Parse(asset.id, $"<Template id=\"{asset.id}\"><Thing/></Template>"));
+    }
+
+    public void Dispose() => stage.Dispose();
+
+    sealed class Thing : Component
+    {
+        [Inject] readonly EventBus eventBus = null!;
+        public bool HasServices => eventBus is not null;
+        public bool HadServicesWhenCreated { get; private set; }
+        protected override void OnCreated() => HadServicesWhenCreated = HasServices;
+    }
+
+    sealed class Plain(string name)
+    {
+        [Inject] public readonly EventBus EventBus = null!;
+        public string Name => name;
+    }
+
+    sealed class Listener(List<string> heard, string name) : IKestrinePoolingListener
+    {
+        public void OnKestrinePoolInstanceCreated(PooledGameObject instance) => heard.Add($"{name} {instance.Get<Thing>()!.HasServices}");
+    }
+
+    [Fact]
+    public void What_the_factory_makes_has_its_services_from_the_start()
+    {
+        Assert.True(stage.Factory.InstantiateFromPrefab<Thing>(Assets.Load<Template>(asset.id)!.Original)!.HadServicesWhenCreated);
+        var plain = (Plain)stage.Factory.Instantiate(typeof(Plain), "a name");
+        Assert.Equal(("a name", stage.Get<EventBus>()), (plain.Name, plain.EventBus));
+    }
+
+    [Fact]
+    public void Shared_loads_answer_all_in_order_and_a_dead_factory_answers_with_nothing()
+    {
+        // From the disk: it isn't there at once.
+        var shipped = new VantorAsset { id = "controls/toggle" };
+        var answers = new List<string>();
+        stage.Factory.LoadAsync<Template>(shipped, _ =>
+        {
+            answers.Add("first");
+            stage.Factory.LoadAsync<Template>(shipped, _ => answers.Add("inner"));
+        });
+        stage.Factory.LoadAsync<Template>(shipped, _ => answers.Add("second"));
+        stage.Factory.LoadAsync<Template>([shipped, new() { id = "test/missing" }], all => answers.Add($"{all.Count(one => one)} of {all.Count}"));
+        Assert.Empty(answers);
+        Assert.True(stage.Until(() => answers.Count == 4));
+        Assert.Equal(["first", "inner", "second", "1 of 2"], answers);
+
+        stage.Factory.InstantiateFromVantorAssetAsync<UIButton>(new() { id = "controls/text_button" }, late => answers.Add(late ? "?" : "too late"));
+        stage.Factory.OnDiDestroyed();
+        Assert.True(stage.Until(() => answers.Count == 5));
+        Assert.Equal("too late", answers[^1]);
+        stage.Factory.InstantiateUIDialog<UIDialog>(asset, answer => answers.Add(answer ? "?" : "none"));
+        Assert.Equal("none", answers[^1]);
+        Assert.False(stage.Locker.Locked);
+    }
+
+    [Fact]
+    public void A_pool_hands_out_only_what_was_prepared_and_takes_it_back()
+    {
+        var pool = stage.Get<KestrinePooling>();
+        var heard = new List<string>();
+        var twice = new Listener(heard, "a");
+        pool.AddPoolingListener(twice);
+        pool.AddPoolingListener(twice);
+        pool.RemovePoolingListener(twice);
+        Assert.Null(pool.TryGet(asset));
+        pool.PrePool(asset, 2);
+        pool.PrePool(asset, 1);
+        Assert.True(stage.Until(() => heard.Count == 2));
+        stage.Frames(3);
+        Assert.Equal(["a True", "a True"], heard);
+
+        var thing = pool.TryGetC<Thing>(asset, stage.Canvas.TopLayer.Object)!;
+        DestroyAfterTime.Add(thing.Object, 0.1f, removeComponent: true);
+        stage.Frames(4);
+        Assert.True(thing.Object.Active);
+        stage.Frames(4);
+        Assert.Equal((false, false), (thing.Object.Active, thing.IsDestroyed));
+        Assert.Null(thing.Get<DestroyAfterTime>());
+
+        var alone = new SceneObject("Alone");
+        DestroyAfterTime.Add(alone, 0.1f, removeComponent: false);
+        stage.Frames(8);
+        Assert.True(alone.IsDestroyed);
+    }
+
+    [Fact]
+    public void A_panel_reuses_its_rows()
+    {
+        var panel = new SceneObject("Panel", stage.Canvas.TopLayer.Object);
+        var row = new SceneObject("Row", panel).Add<UIRect>();
+        var rows = new LocalPrefabPool<UIRect>(stage.Factory, row);
+        Assert.False(row.Object.Active);
+        var first = rows.GetNext()!;
+        // More rows may come while somebody goes through them.
+        foreach (var _ in rows.GetVisibleItems)
+            if (rows.NumVisibleItems < 3)
+                rows.GetNext();
+        rows.ResetIndex();
+        Assert.Same(first, rows.GetNext());
+        rows.HideRemaining();
+        Assert.Equal([false, true, false, false], panel.Children.Select(child => child.Active));
+        Assert.Equal([first], rows.GetVisibleItems);
+    }
+}

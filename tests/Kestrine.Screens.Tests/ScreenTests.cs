@@ -1,0 +1,166 @@
+using System.Collections;
+using Kestrine.Game.Tutorials;
+using Vantor;
+
+namespace Kestrine.Screens.Tests;
+
+/// <summary>From the request for a screen to its end.</summary>
+public sealed class ScreenTests : IDisposable
+{
+    readonly Stage stage = new(container =>
+    {
+        container.Bind<Signal<FtueTriggerEvent>>();
+        container.Bind<PrefabsScene>().FromMethod(_ => new SceneObject("Prefabs", null, active: false).Add<PrefabsScene>());
+    });
+    readonly List<string> heard = [];
+
+    public ScreenTests()
+    {
+        TemplateValues.RegisterAssembly(typeof(ScreenTests).Assembly);
+        foreach (var type in (Type[])[typeof(Slow), typeof(First), typeof(Second), typeof(Third)])
+            Assets.Provide("test/" + type.Name, Template.Parse("test/" + type.Name, $"<Template id=\"test/{type.Name}\" at=\"fill\"><{type.Name}/></Template>"));
+    }
+
+    public void Dispose() => stage.Dispose();
+
+    // Needs a frame to be ready, one to come and one to go.
+    sealed class Slow : UIAnimationScreen
+    {
+        protected override IEnumerator InitialiseCoroutineInternal() { yield return null; }
+    }
+
+    sealed class First : UIDialog;
+    sealed class Second : UIDialog;
+    sealed class Third : UIDialog;
+
+    ScreenDefinition Define<T>(
+        int index = 0, ScreenPersistenceType persistence = ScreenPersistenceType.DestroyWhenContextDestroyed, ScreenLayer layer = ScreenLayer.Dialog) =>
+        new(stage.Factory, typeof(T), new VantorAsset { id = "test/" + typeof(T).Name, name = typeof(T).Name }, layer, index, ScreenCreationType.CreateOnDemand, persistence);
+
+    T Request<T>() where T : UIScreen
+    {
+        T? screen = null;
+        stage.Screens.RequestScreen<T>(answer => screen = answer);
+        Assert.True(stage.Until(() => screen));
+        return screen!;
+    }
+
+    [Fact]
+    public void A_screen_tells_of_its_life_in_order()
+    {
+        stage.Screens.AddScreen(Define<Slow>(layer: ScreenLayer.Top));
+        var screen = Request<Slow>();
+        screen.OnScreenEnter += _ => heard.Add("enter");
+        screen.OnScreenClose += _ => heard.Add("close");
+        screen.OnScreenTransitionBegin += _ => heard.Add("begin");
+        screen.OnScreenTransitionEnd += _ => heard.Add("end " + screen.State);
+        screen.OnScreenDestroy += _ => heard.Add("destroy");
+        Assert.Equal((ScreenState.Inactive, false), (screen.State, screen.Object.Active));
+
+        screen.Close(() => heard.Add("was closed"));
+        screen.Enter(() => heard.Add("entered"));
+        Assert.True(stage.Until(() => screen.State == ScreenState.TransitioningIn));
+        // Refused, and never answered.
+        screen.Close(() => heard.Add("?"));
+        screen.Enter(() => heard.Add("?"));
+        Assert.True(stage.Until(screen.CanClose));
+        screen.SetDestroyOnTransitionOut(true);
+        screen.Close(() => heard.Add("closed"));
+        Assert.Equal(ScreenState.TransitioningOut, screen.State);
+        screen.Close(() => heard.Add("?"));
+        Assert.True(stage.Until(() => screen.IsDestroyed));
+        Assert.Equal(["was closed", "enter", "begin", "entered", "end Active", "close", "begin", "end Inactive", "closed", "destroy"], heard);
+        Assert.Equal(0, stage.Locker.Debug_GetLockCounter);
+    }
+
+    [Fact]
+    public void A_tutorial_hears_of_a_screen_and_may_keep_it_away()
+    {
+        Assets.Provide("test/First", Template.Parse("test/First", "<Template id=\"test/First\"><First ftueTriggerable=\"shop\"/></Template>"));
+        stage.Screens.AddScreen(Define<First>());
+        var screen = Request<First>();
+        var isKeptAway = true;
+        stage.Get<Signal<FtueTriggerEvent>>().Add(trigger =>
+        {
+            heard.Add($"{trigger.EventType} {trigger.TriggerId}");
+            if (trigger.ResultOutput is { } result)
+                result.ShouldCancelNormalFlow = isKeptAway;
+        });
+        screen.Enter(() => heard.Add("entered"));
+        stage.Frames(5);
+        Assert.Equal((ScreenState.Inactive, false), (screen.State, screen.Object.Active));
+        isKeptAway = false;
+        screen.Enter(() => heard.Add("entered"));
+        Assert.True(stage.Until(screen.CanClose));
+        screen.Close();
+        Assert.True(stage.Until(screen.CanEnter));
+        Assert.Equal(["OnTriggerableTransitionIn shop", "OnTriggerableTransitionIn shop", "OnTriggerableEntered shop", "entered", "OnTriggerableLeft shop"], heard);
+    }
+
+    [Fact]
+    public void A_screen_that_lies_ready_in_the_scene_is_there_at_once()
+    {
+        var holder = stage.Get<PrefabsScene>().Object;
+        new SceneObject("Dialog", holder).Add<UIRect>().Object.Add<First>();
+        new SceneObject("Screen", holder).Add<UIRect>().Object.Add<Slow>();
+        stage.Screens.AddScreens([Define<First>() with { Asset = null }, Define<Slow>(layer: ScreenLayer.Top) with { Asset = null, CreationType = ScreenCreationType.CreateWithContext }]);
+        UIScreen? first = null, slow = null;
+        stage.Screens.RequestScreen<First>(answer => first = answer);
+        stage.Screens.RequestScreen<Slow>(answer => slow = answer);
+        Assert.False(stage.Screens.HasScreensCurrentlyLoading);
+        Assert.Equal((stage.Canvas.DialogLayer.Object, stage.Canvas.TopLayer.Object), (first!.Object.Parent, slow!.Object.Parent));
+        Assert.False(first.Object.Active || slow.Object.Active);
+        slow.Enter();
+        Assert.True(stage.Until(slow.CanClose));
+        Assert.False(stage.Factory.TryInstantiateScreenFromScenePrefab(typeof(First), ScreenLayer.Dialog, null));
+    }
+
+    [Fact]
+    public void Screens_live_as_long_as_they_were_declared_to()
+    {
+        ScreenDefinition[] definitions =
+        [
+            Define<First>(), Define<Second>(persistence: ScreenPersistenceType.DestroyWhenContextDisabled), Define<Third>(persistence: ScreenPersistenceType.NeverPersist),
+        ];
+        stage.Screens.AddScreens(definitions);
+        var (first, second, third) = (Request<First>(), Request<Second>(), Request<Third>());
+        Assert.NotSame(third, Request<Third>());
+        third.Enter();
+        first.Enter();
+        Assert.True(stage.Until(() => third.CanClose() && first.CanClose()));
+        third.Close();
+        Assert.True(stage.Until(() => third.IsDestroyed));
+
+        var isLeft = false;
+        IEnumerator Leave()
+        {
+            yield return stage.Screens.CloseAndDisableScreens(definitions);
+            isLeft = true;
+        }
+        Routine.Start(Leave());
+        Assert.True(stage.Until(() => isLeft && second.IsDestroyed));
+        Assert.Equal((ScreenState.Inactive, false), (first.State, first.Object.Active));
+        Assert.Same(first, Request<First>());
+        Assert.NotSame(second, Request<Second>());
+
+        stage.Screens.RemoveScreens(definitions);
+        stage.Frames(2);
+        Assert.True(first.IsDestroyed);
+        stage.Screens.RequestScreen<First>(answer => Assert.Null(answer));
+    }
+
+    [Fact]
+    public void Closed_dialogs_lie_in_the_declared_order_and_open_ones_above_them_as_they_were_opened()
+    {
+        stage.Screens.AddScreens([Define<First>(3), Define<Second>(2), Define<Third>(1)]);
+        var (first, second) = (Request<First>(), Request<Second>());
+        string[] Order() => [.. stage.Canvas.DialogLayer.Object.Children.Select(dialog => dialog.Name)];
+        Assert.Equal(["Second", "First"], Order());
+        first.Enter();
+        second.Enter();
+        Assert.Equal(["First", "Second"], Order());
+        Request<Third>();
+        Assert.Equal(["Third", "First", "Second"], Order());
+        Assert.True(stage.Canvas.HasOtherDialogsApartFrom(first));
+    }
+}
