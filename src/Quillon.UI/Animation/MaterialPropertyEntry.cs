@@ -26,7 +26,7 @@ public sealed class MaterialPropertyEntry
     internal void Read(Material material, bool isIn)
     {
         _property = Shader.Property(Type == PropertyType.TexEnv ? PropertyName + "_ST" : PropertyName);
-        Original = material.Properties.GetVector(_property);
+        Original = material.GetValue(_property);
         var setting = Type switch
         {
             PropertyType.Color => (Vector4)Color,
