@@ -117,6 +117,26 @@ public sealed class ControlTests : EngineTest
         Assert.Equal((true, 1), (o.Active, o.Get<CanvasGroup>()!.Alpha));
     }
 
+    [Fact]
+    public void A_transition_arrives_while_its_screen_is_hidden()
+    {
+        var screen = new SceneObject("Screen");
+        var o = Make("""<CanvasGroup/><FlowTransition transitionType="Fade" canvasGroup="#." transitionInOnEnable="false"/>""");
+        o.Parent = screen;
+        var (transition, group) = (o.Get<FlowTransition>()!, o.Get<CanvasGroup>()!);
+        transition.SetActive(true);
+        Frames(40);
+        transition.SetActive(false);
+        Frames(3);
+        screen.Active = false;
+        Frames(40);
+        Assert.Equal((false, true), (o.Active, group.Interactable));
+        transition.SetActive(true);
+        Frames(40);
+        screen.Active = true;
+        Assert.Equal((true, 1, true), (o.ActiveInHierarchy, group.Alpha, transition.IsActive));
+    }
+
     [Theory]
     [InlineData("", 1, 5, 3)]
     [InlineData("axisConstraints.Z=\"true\"", 1, 5, 7)]

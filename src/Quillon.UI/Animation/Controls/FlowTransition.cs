@@ -37,7 +37,7 @@ public class FlowTransition : Component
 
     public virtual void TransitionIn()
     {
-        IsActive = true;
+        IsActive = IsTransitionActive = true;
         Object.Active = true;
         Run(Enter(), OnTransitionInComplete);
     }
@@ -50,17 +50,18 @@ public class FlowTransition : Component
 
     void Run(IEnumerator steps, Action complete)
     {
-        StopRoutine(running);
+        running?.Stop();
         IsTransitionActive = true;
         SetInteractable(false);
-        // Nothing moves below an inactive object, and whoever waits for the end must hear of it.
-        if (!Object.ActiveInHierarchy) complete();
-        else running = StartRoutine(RunToEnd());
+        // Not the object's own routine: one that is switched off meanwhile must still arrive.
+        var routine = Routine.Start(RunToEnd());
+        // Over at once, its listeners may have begun the next one.
+        if (!routine.IsDone) running = routine;
 
         IEnumerator RunToEnd()
         {
             yield return steps;
-            complete();
+            if (!IsDestroyed) complete();
         }
     }
 
@@ -119,21 +120,19 @@ public class FlowTransition : Component
 
     protected virtual void OnTransitionInComplete()
     {
-        End();
+        IsTransitionActive = false;
+        SetInteractable(true);
         transitionInComplete.Invoke();
     }
 
     protected virtual void OnTransitionOutComplete()
     {
-        End();
-        transitionOutComplete.Invoke();
-        Object.Active = false;
-    }
-
-    void End()
-    {
         IsTransitionActive = false;
+        transitionOutComplete.Invoke();
+        // A listener may have called it back.
+        if (IsActive) return;
         SetInteractable(true);
+        Object.Active = false;
     }
 
     void SetInteractable(bool interactable)
@@ -155,13 +154,13 @@ public class FlowTransition : Component
 
     protected override void OnEnabled()
     {
-        if (transitionInOnEnable && !IsActive) TransitionIn();
+        if (transitionInOnEnable && !IsTransitionActive) TransitionIn();
     }
 
     protected override void OnDisabled()
     {
-        if (IsTransitionActive) End();
-        IsActive = false;
+        // Hidden by hand, it can be shown again.
+        if (!Object.Active) IsActive = false;
     }
 
     protected override void OnValidate()

@@ -143,7 +143,7 @@ public class FlowTransformTracker : Component
         place += screenOffset;
         if (!IsTargetUI && axisConstraints.X) place.X = Rect.AnchoredPosition.X;
         if (!IsTargetUI && axisConstraints.Y) place.Y = Rect.AnchoredPosition.Y;
-        Rect.AnchoredPosition = pixelPerfect ? new(MathF.Round(place.X), MathF.Round(place.Y)) : place;
+        Rect.AnchoredPosition = pixelPerfect ? Vector2.Round(place) : place;
     }
 
     Vector2 Hold(Vector2 place, Vector2 half)
