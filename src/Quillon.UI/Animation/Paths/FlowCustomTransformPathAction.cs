@@ -1,3 +1,5 @@
+using Quillon.UI.Flow;
+
 namespace Quillon.UI.Animation.Paths;
 
 /// <summary>Takes an object along a path through places, which may move meanwhile.</summary>
@@ -99,7 +101,7 @@ public sealed class FlowCustomTransformPathAction : UIAnimCustomActionComponent
     }
 
     Vector3 GetPoint(int stretch, float part) =>
-        FlowCurveMaths.CatmullRom(GetPoint(stretch - 1), GetPoint(stretch), GetPoint(stretch + 1), GetPoint(stretch + 2), part);
+        CurveMaths.CatmullRom(GetPoint(stretch - 1), GetPoint(stretch), GetPoint(stretch + 1), GetPoint(stretch + 2), part);
 
     Vector3 GetDrawnPoint(float progress)
     {
