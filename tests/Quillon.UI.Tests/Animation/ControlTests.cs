@@ -56,6 +56,28 @@ public sealed class ControlTests : EngineTest
     }
 
     [Theory]
+    [InlineData("ClickHeld='#Move' waitForHeldAnim='true'", true)]
+    [InlineData("ClickHeld='#Move'", false)]
+    [InlineData("clickOnTouchDown='true'", false)]
+    public void A_quick_tap_clicks_once(string settings, bool isSeenFirst)
+    {
+        var clicks = 0;
+        var o = Make($"<FlowButton {settings}/>");
+        var button = o.Get<FlowButton>()!;
+        button.Clicked += () => clicks++;
+        button.OnPointerDown(Touch);
+        Frames(2);
+        button.OnPointerUp(Touch);
+        button.OnPointerClick(Touch);
+        Assert.Equal(isSeenFirst ? 0 : 1, clicks);
+        // Pressed for a moment only, it is seen pressed all the same.
+        Frames(9);
+        Assert.Equal(isSeenFirst, o.Find("Box")!.LocalScale.X > 1.8f);
+        Frames(20);
+        Assert.Equal((1, 1), (clicks, o.Find("Box")!.LocalScale.X));
+    }
+
+    [Theory]
     [InlineData(48, 0)]
     [InlineData(63, 1)]
     public void A_long_press_clicks(int frames, int clicks)
