@@ -119,8 +119,9 @@ public abstract partial class AnimSequencer : Component
 
     IEnumerator SkipAfterLoop(TweenSequence sequence)
     {
+        // Paused, it is still in its loop; played again from the start, it has that one before it once more.
         var loop = sequence.CompletedLoops;
-        while (sequence.IsPlaying && sequence.CompletedLoops == loop) yield return null;
+        while (sequence is { IsAlive: true, IsComplete: false } && sequence.CompletedLoops <= loop) yield return null;
         if (!sequence.IsAlive) yield break;
         sequence.Pause();
         isSkipped = true;

@@ -11,7 +11,6 @@ public class AnimSequencer<T> : AnimSequencer where T : AnimSequencerStep
     [Authored] public List<T> Steps = [];
 
     readonly ObjectActionMap resetMap = new(), preparationMap = new();
-    bool hasLayoutFrameDelay;
 
     protected override void OnValidate()
     {
@@ -31,19 +30,22 @@ public class AnimSequencer<T> : AnimSequencer where T : AnimSequencerStep
             if (problem.Severity != UIAnimAction.Severities.Message) Log.Warning($"{Name}: {problem.Title} {problem.Message}");
     }
 
+    bool HasLayoutFrameDelay => Settings.LayoutGroupFrameDelay >= 1;
+
     /// <summary>How many loops count for the length; endless ones as ten.</summary>
     int LoopFactor => Settings.LoopSettings is not { Enabled: true, LoopCount: var count } ? 1 : count == -1 ? 10 : Math.Max(count, 1);
 
     public override void Cache(bool force)
     {
         if (isCached && !force) return;
-        hasLayoutFrameDelay = Settings.LayoutGroupFrameDelay >= 1;
-        if (hasLayoutFrameDelay) AfterLayout(() =>
-        {
-            // A play may have come first, and needed it at once.
-            if (!isCached || force) CacheNow();
-        });
-        else CacheNow();
+        if (!HasLayoutFrameDelay) CacheNow();
+        else AfterLayout(force ? CacheNow : CacheOnce);
+    }
+
+    /// <summary>A play may have come first, and needed it at once.</summary>
+    void CacheOnce()
+    {
+        if (!isCached) CacheNow();
     }
 
     void CacheNow()
@@ -142,12 +144,11 @@ public class AnimSequencer<T> : AnimSequencer where T : AnimSequencerStep
         if (Settings.Caching == caching) Cache(false);
         if (Settings.Creation == creation && !isCreated)
         {
-            hasLayoutFrameDelay = Settings.LayoutGroupFrameDelay >= 1;
-            if (hasLayoutFrameDelay) AfterLayout(() => Create(true));
+            if (HasLayoutFrameDelay) AfterLayout(() => Create(true));
             else Create(true);
         }
         if (Settings.Activation != activation) return;
-        if (hasLayoutFrameDelay) AfterLayout(PlayFromStart);
+        if (HasLayoutFrameDelay) AfterLayout(PlayFromStart);
         else if (!IsPlaying) PlayFromStart();
     }
 

@@ -20,7 +20,13 @@ public class BaseMultiToggle<T> : Component, IBaseMultiToggle where T : class, I
     public virtual bool this[int position] { get => GetStateActive(position); set => SetStateActive(position, value); }
     public virtual bool this[string name] { get => GetStateActive(name); set => SetStateActive(name, value); }
 
-    public virtual T? GetState(string name) => states.Find(s => s.Name == name);
+    public virtual T? GetState(string name)
+    {
+        // No closure: states change in the middle of plays, which mustn't allocate.
+        foreach (var state in states) if (state.Name == name) return state;
+        return null;
+    }
+
     public virtual T? GetState(int position) => position >= 0 && position < states.Count ? states[position] : null;
     IBaseMultiToggleEntry? IBaseMultiToggle.GetState(string name) => GetState(name);
     IBaseMultiToggleEntry? IBaseMultiToggle.GetState(int position) => GetState(position);

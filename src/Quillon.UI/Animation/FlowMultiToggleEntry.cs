@@ -80,7 +80,8 @@ public class FlowMultiToggleEntry : IBaseMultiToggleEntry
         onOffTrans = false;
         enabledWhileOn.Clear();
         enabledWhileOff.Clear();
-        foreach (var o in activeWhileOn.Concat(activeWhileOff)) if (o != null) activeCounter[o] = 0;
+        foreach (var o in activeWhileOn) if (o != null) activeCounter[o] = 0;
+        foreach (var o in activeWhileOff) if (o != null) activeCounter[o] = 0;
     }
 
     public virtual void OnPostEnable()
@@ -120,7 +121,8 @@ public class FlowMultiToggleEntry : IBaseMultiToggleEntry
         else sequencer.PlayBackwards(backwardsTimeScale);
         // The way back is cut short by this one.
         if (onOffTrans) ShowObjects(!isOn);
-        foreach (var o in activeWhileOn.Concat(activeWhileOff)) if (o != null) EnableWhileTransition(o);
+        foreach (var o in activeWhileOn) if (o != null) EnableWhileTransition(o);
+        foreach (var o in activeWhileOff) if (o != null) EnableWhileTransition(o);
         onOffTrans = true;
         currentOn = isOn;
     }
@@ -164,7 +166,6 @@ public class FlowMultiToggleEntry : IBaseMultiToggleEntry
     /// <summary>The toggle alone decides when its sequencer plays.</summary>
     public virtual void Validate()
     {
-        if (sequencer == null || sequencer.Settings is { Activation: ActivationTriggers.Never, Creation: CreationTriggers.OnAwake }) return;
-        (sequencer.Settings.Creation, sequencer.Settings.Activation) = (CreationTriggers.OnAwake, ActivationTriggers.Never);
+        if (sequencer != null) sequencer.Settings.PlayOnRequest(buildAhead: true);
     }
 }

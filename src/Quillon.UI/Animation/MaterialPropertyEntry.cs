@@ -3,7 +3,7 @@ namespace Quillon.UI.Animation;
 /// <summary>A value of a material, on its way between what it was and what is set here.</summary>
 public sealed class MaterialPropertyEntry
 {
-    public enum PropertyType { Color, Vector, Float, TexEnv }
+    public enum PropertyType { None, Color, Vector, Float, TexEnv }
     /// <summary>The setting is the value, is added to the material's, or multiplies it.</summary>
     public enum ChangeModes { Absolute, Relative, Multiply }
 
@@ -26,7 +26,7 @@ public sealed class MaterialPropertyEntry
     internal void Read(Material material, bool isIn)
     {
         _property = Shader.Property(Type == PropertyType.TexEnv ? PropertyName + "_ST" : PropertyName);
-        Original = material.Properties.GetVector(_property);
+        Original = material.GetValue(_property);
         var setting = Type switch
         {
             PropertyType.Color => (Vector4)Color,

@@ -30,6 +30,9 @@ public abstract class UIAnimAction
     /// <summary>Adds what its author should know; false when it can't work.</summary>
     public virtual bool ValidateAction(List<ValidationResult> results) => true;
 
+    protected void WarnOfNothingShown(List<ValidationResult> results) =>
+        results.Add(new(this, "No Renderer or Graphic!", "Missing renderer or graphic.", Severities.Warning));
+
     /// <summary>Gives a tween the step's delay and loops. Endless loops are for the sequence, not for one of its tweens.</summary>
     protected T SetStepSettings<T>(T tween, EaseSettings ease) where T : Tween
     {

@@ -16,7 +16,7 @@ public class UIAnimColorAction : UIAnimPropertyAction<Color>
     public override bool ValidateAction(List<ValidationResult> results)
     {
         if (!base.ValidateAction(results)) return false;
-        if (!CreateHelper(Step.Target!).HasColor) results.Add(new(this, "No Renderer or Graphic!", "Missing renderer or graphic.", Severities.Warning));
+        if (!CreateHelper(Step.Target!).HasColor) WarnOfNothingShown(results);
         return true;
     }
 }

@@ -28,7 +28,7 @@ public class UIAnimFadeAction : UIAnimPropertyAction<float>
     public override bool ValidateAction(List<ValidationResult> results)
     {
         if (!base.ValidateAction(results)) return false;
-        if (!CreateHelper(Step.Target!).HasAlpha) results.Add(new(this, "No Renderer or Graphic!", "Missing renderer or graphic.", Severities.Warning));
+        if (!CreateHelper(Step.Target!).HasAlpha) WarnOfNothingShown(results);
         return true;
     }
 }

@@ -35,4 +35,10 @@ public sealed class UIAnimGradientAction : UIAnimAction
         _progress = progress;
         _helper!.Color = Gradient.Evaluate(progress);
     }
+
+    public override bool ValidateAction(List<ValidationResult> results)
+    {
+        if (Step.Target == null || !new MaterialHelper(Step.Target).HasColor) WarnOfNothingShown(results);
+        return true;
+    }
 }

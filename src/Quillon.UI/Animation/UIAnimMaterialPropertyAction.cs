@@ -10,14 +10,16 @@ public sealed class UIAnimMaterialPropertyAction : UIAnimMotionAction
     [Authored] public List<MaterialPropertyEntry> Properties = [];
 
     Material? _material;
+    MaterialPropertyEntry[] _animated = [];
     float _progress;
 
     public override void Cache(ObjectActionMap resetMap)
     {
         _material = Step.Target == null ? null : new MaterialHelper(Step.Target).GetMaterial(CreateInstance);
         if (_material == null) return;
+        _animated = [.. Properties.Where(entry => entry.Type != MaterialPropertyEntry.PropertyType.None)];
         // There is no way out from a current value here: what isn't out is in.
-        foreach (var entry in Properties)
+        foreach (var entry in _animated)
         {
             entry.Read(_material, isIn: Direction != StepDirections.OutTo);
             Register(resetMap, MateriaPropertyTag + entry.PropertyName, () => entry.Write(_material, entry.Original));
@@ -27,7 +29,7 @@ public sealed class UIAnimMaterialPropertyAction : UIAnimMotionAction
     public override void Prepare(ObjectActionMap preparationMap)
     {
         if (Step.Target == null || _material == null) return;
-        foreach (var entry in Properties) Register(preparationMap, MateriaPropertyTag + entry.PropertyName, () => entry.Write(_material, entry.Start));
+        foreach (var entry in _animated) Register(preparationMap, MateriaPropertyTag + entry.PropertyName, () => entry.Write(_material, entry.Start));
     }
 
     public override void Perform(float time, TweenSequence sequence)
@@ -41,6 +43,6 @@ public sealed class UIAnimMaterialPropertyAction : UIAnimMotionAction
     void PerformMaterialProperties(float value)
     {
         _progress = value;
-        foreach (var entry in Properties) entry.Write(_material!, Vector4.Lerp(entry.Start, entry.Target, value));
+        foreach (var entry in _animated) entry.Write(_material!, Vector4.Lerp(entry.Start, entry.Target, value));
     }
 }

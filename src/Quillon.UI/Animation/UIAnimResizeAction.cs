@@ -35,5 +35,5 @@ public sealed class UIAnimResizeAction : UIAnimPropertyAction<Vector2>
 
     protected override ValueTween<Vector2> Animate(Vector2 end, float duration) => Tweens.To(() => Value, size => Value = Snap(size), end, duration);
 
-    Vector2 Snap(Vector2 size) => PixelPerfect ? new(MathF.Round(size.X), MathF.Round(size.Y)) : size;
+    Vector2 Snap(Vector2 size) => PixelPerfect ? Vector2.Round(size) : size;
 }

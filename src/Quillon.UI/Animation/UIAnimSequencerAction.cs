@@ -22,11 +22,11 @@ public sealed class UIAnimSequencerAction : UIAnimAction
 
     void Trigger()
     {
-        // Whoever names a sequencer and no tag means that one.
-        if (eventStyle == EventStyles.CustomTargetSequence || eventTag.Length == 0)
+        if (eventStyle == EventStyles.CustomTargetSequence)
         {
             if (sequencer != null) AnimSequencer.TriggerFromEvent(sequencer, eventAction, 1);
         }
+        else if (eventTag.Length == 0) return;
         else if (eventStyle == EventStyles.CustomStringSequence) AnimSequencer.TriggerEvent(eventTag, eventAction);
         else if (eventStyle == EventStyles.CustomStringSequenceWithInterval) AnimSequencer.TriggerEventWithInterval(eventTag, invocationInterval, eventAction);
         else AnimSequencer.TriggerEventOverDuration(eventTag, Step.Duration, eventAction);

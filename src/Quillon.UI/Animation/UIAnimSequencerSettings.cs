@@ -28,6 +28,14 @@ public sealed class UIAnimSequencerSettings
     /// <summary>The name under which it can be asked to play.</summary>
     [Authored] public string EventTag = "";
 
+    /// <summary>Leaves it to the sequencer's owner when it plays; it is built then, or ahead.</summary>
+    public void PlayOnRequest(bool buildAhead)
+    {
+        Activation = ActivationTriggers.Never;
+        Creation = buildAhead ? CreationTriggers.OnAwake : CreationTriggers.WithActivation;
+        if (!buildAhead) Caching = CachingTriggers.WithActivation;
+    }
+
     public EventList OnSequenceStart { get; } = new();
     public EventList OnSequenceComplete { get; } = new();
     public EventList OnSequenceRewind { get; } = new();

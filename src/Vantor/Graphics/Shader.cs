@@ -108,6 +108,13 @@ public sealed partial class Shader : Asset
     /// <summary>Compiles now, so that a play needn't.</summary>
     public void Prepare() => GetProgram(Drawing.Device);
 
+    internal Vector4 GetInitial(int property)
+    {
+        foreach (var uniform in GetProgram(Drawing.Device).Uniforms)
+            if (uniform.Property == property && uniform.Initial.Length > 0) return uniform.Initial[0];
+        return default;
+    }
+
     ShaderProgram Compile(IGraphicsDevice device, string defines)
     {
         var program = device.Compile($"#version 330 core\n#define VERTEX\n{defines}{_source}", $"#version 330 core\n#define FRAGMENT\n{defines}{_source}", out var log);

@@ -7,8 +7,11 @@ public class Button : Control, IPointerClick, ISubmit
     public virtual void OnPointerClick(PointerEvent e) => Click();
     public virtual void OnSubmit() => Click();
 
+    /// <summary>Tells of a click, whether the button can still be pressed or not.</summary>
+    protected void RaiseClicked() => Clicked?.Invoke();
+
     void Click()
     {
-        if (IsActiveAndEnabled && IsInteractable) Clicked?.Invoke();
+        if (IsActiveAndEnabled && IsInteractable) RaiseClicked();
     }
 }

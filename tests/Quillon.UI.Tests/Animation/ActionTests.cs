@@ -135,7 +135,7 @@ public sealed class ActionTests : EngineTest
         var heard = new List<float>();
         for (var i = 0; i < 4; i++) AnimSequencer.Subscribe("beat", e => heard.Add(MathF.Round((float)Time.Now * 4) / 4));
         var (s, box) = Make("""
-            <Event CustomEventName="beat" EventStyle="CustomStringEventOverDuration"/><Sequencer sequencer="#Other"/>
+            <Event CustomEventName="beat" EventStyle="CustomStringEventOverDuration"/><Sequencer eventStyle="CustomTargetSequence" sequencer="#Other"/>
             """, """<TestSequencer id="Other" Activation="Never"><Step Target="#Box" Duration="0.5"><MoveRelative Direction="OutTo" Movement="5 0 0"/></Step></TestSequencer>""",
             "Duration=\"1\"");
         s.PlayFromStart();

@@ -2,6 +2,7 @@ using System.Collections;
 using System.Numerics;
 using Quillon.UI.Animation.Chains;
 using Vantor;
+using Vantor.Animation;
 using Vantor.Templates;
 
 namespace Quillon.UI.Tests.Animation;
@@ -23,6 +24,20 @@ public sealed class LoudStep : BaseChainStep
         Say($"play ×{speed}");
         for (var end = Time.Now + Length; Length > 0 && Time.Now < end;) yield return null;
         IsActive = false;
+    }
+}
+
+public sealed class FailingStep : BaseChainStep
+{
+    public override void Create() { }
+    public override void Prepare() { }
+    public override void Reset() { }
+    public override void Skip(SkipOverrideSettings? skipSettings) { }
+
+    public override IEnumerator Play(SkipOverrideSettings? skipSettings, float speed)
+    {
+        yield return null;
+        throw new InvalidOperationException("As tested.");
     }
 }
 
@@ -74,6 +89,41 @@ public sealed class ChainTests : EngineTest
         Frames();
     }
 
+    [Theory]
+    [InlineData("""<MotionChainStep animSequencer="#Move"/>""", 20, 2)]
+    [InlineData("""<MotionChainStep animSequencer="#Endless"/>""", 0, 2)]
+    [InlineData("""<MotionChainStep animSequencer="#Move" continueMode="ContinueAfterTime" continueDelay="0.5"/>""", 32, 2)]
+    [InlineData("""<AnimationChainStep anim="#Box" clip="@test/grow"/>""", 61, 3)]
+    [InlineData("""<GroupChainStep steps="#C" delayBetween="0.5"/>""", 31, 1)]
+    [InlineData("""<ProxyChainStep proxyStep="#D"/>""", 61, 3)]
+    public void A_step_ends_with_its_animation_or_at_once_when_skipped(string step, int frames, float scale)
+    {
+        Assets.Provide("test/grow", Clip.Parse("test/grow", ". scale.x 0,1 1,3"));
+        var chain = Make($"""
+            <Object name="A">{step}</Object><Object name="B"><LoudStep/></Object><Object name="C"><LoudStep/></Object>
+            <Object name="D"><AnimationChainStep anim="#Box" clip="@test/grow"/></Object>
+            <Object name="Box"><ClipPlayer/></Object>
+            <TestSequencer id="Move" Activation="Never"><Step Target="#Box" Duration="0.3"><Scale Direction="OutTo" Scale="2 2 2"/></Step></TestSequencer>
+            <TestSequencer id="Endless" Activation="Never" LoopSettings.Enabled="true" LoopSettings.LoopCount="-1"><Step Target="#Box"><Scale Direction="OutTo" Scale="2 2 2"/></Step></TestSequencer>
+            """);
+        var box = chain.Object.Find("Box")!;
+        if (frames > 0)
+        {
+            chain.Play();
+            var passed = 0;
+            for (; chain.IsPlaying && passed < 100; passed++) Frames();
+            Assert.InRange(passed, frames - 3, frames + 2);
+            Assert.Equal(scale, box.LocalScale.X, 0.01);
+            chain.Reset();
+            Assert.Equal(1, box.LocalScale.X);
+        }
+        chain.Play();
+        Frames(3);
+        chain.ForceSkipImmediate();
+        Frames(3);
+        Assert.False(chain.IsPlaying);
+    }
+
     [Fact]
     public void A_stopped_chain_can_be_played_again()
     {
@@ -109,6 +159,24 @@ public sealed class ChainTests : EngineTest
         Assert.DoesNotContain("play ×1 B", _heard);
         Frames(20);
         Assert.Contains("play ×1 B", _heard);
+    }
+
+    [Fact]
+    public void Parallel_steps_that_are_skipped_wait_no_more_and_one_that_fails_holds_up_nobody()
+    {
+        var chain = Make("""
+            <Object name="A"><ParallelChainStep steps="#1 #2 #3" interStepWait.continueMode="ContinueAfterTime" interStepWait.continueDelay="9"/></Object>
+            <Object name="B"><LoudStep/></Object>
+            <Object name="1"><FailingStep/></Object><Object name="2"><LoudStep/></Object><Object name="3"><LoudStep/></Object>
+            """);
+        chain.Play();
+        Frames(3);
+        Assert.Single(TakeErrors());
+        Assert.DoesNotContain("play ×1 2", _heard);
+        chain.ForceSkipFastForward(2);
+        Frames(3);
+        Assert.Equal(["play ×1 2", "play ×1 3", "play ×1 B"], _heard[^3..]);
+        Assert.False(chain.IsPlaying);
     }
 
     [Theory]

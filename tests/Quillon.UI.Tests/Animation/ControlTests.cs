@@ -1,6 +1,8 @@
+using System.Numerics;
 using Quillon.UI.Animation.Controls;
 using Quillon.UI.Animation.Paths;
 using Vantor;
+using Vantor.Graphics;
 using Vantor.Templates;
 using Vantor.UI;
 
@@ -36,6 +38,43 @@ public sealed class ControlTests : EngineTest
         o.Active = true;
         Frames(20);
         Assert.Equal(["tap", "click", "tap"], heard);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_button_shut_off_by_its_click_says_so(bool atOnce)
+    {
+        var clicks = 0;
+        var o = Make("""<FlowButton ClickReleased="#Move" ActiveWhileEnabled="#Shown"/>""");
+        var button = o.Get<FlowButton>()!;
+        if (atOnce) button.OnClickImmediate += () => button.Interactable = false;
+        button.Clicked += () => { clicks++; button.Interactable = false; };
+        button.OnPointerClick(Touch);
+        Frames(15);
+        Assert.Equal((1, false), (clicks, o.Find("Shown")!.Active));
+    }
+
+    [Theory]
+    [InlineData("ClickHeld='#Move' waitForHeldAnim='true'", true)]
+    [InlineData("ClickHeld='#Move'", false)]
+    [InlineData("clickOnTouchDown='true'", false)]
+    public void A_quick_tap_clicks_once(string settings, bool isSeenFirst)
+    {
+        var clicks = 0;
+        var o = Make($"<FlowButton {settings}/>");
+        var button = o.Get<FlowButton>()!;
+        button.Clicked += () => clicks++;
+        button.OnPointerDown(Touch);
+        Frames(2);
+        button.OnPointerUp(Touch);
+        button.OnPointerClick(Touch);
+        Assert.Equal(isSeenFirst ? 0 : 1, clicks);
+        // Pressed for a moment only, it is seen pressed all the same.
+        Frames(9);
+        Assert.Equal(isSeenFirst, o.Find("Box")!.LocalScale.X > 1.8f);
+        Frames(20);
+        Assert.Equal((1, 1), (clicks, o.Find("Box")!.LocalScale.X));
     }
 
     [Theory]
@@ -85,6 +124,57 @@ public sealed class ControlTests : EngineTest
         transition.SetActive(true);
         Frames(15);
         Assert.Equal((true, 1), (o.Active, group.Alpha));
+    }
+
+    [Fact]
+    public void A_transition_cut_short_leaves_the_next_one_alone()
+    {
+        var o = Make("""<CanvasGroup/><FlowTransition transitionType="Fade" canvasGroup="#." fadeInDuration="0.1" fadeOutDuration="0.5"/>""");
+        var transition = o.Get<FlowTransition>()!;
+        Frames(10);
+        transition.SetActive(false);
+        Frames(3);
+        transition.SetActive(true);
+        Frames(40);
+        Assert.Equal((true, 1), (o.Active, o.Get<CanvasGroup>()!.Alpha));
+    }
+
+    [Fact]
+    public void A_transition_arrives_while_its_screen_is_hidden()
+    {
+        var screen = new SceneObject("Screen");
+        var o = Make("""<CanvasGroup/><FlowTransition transitionType="Fade" canvasGroup="#." transitionInOnEnable="false"/>""");
+        o.Parent = screen;
+        var (transition, group) = (o.Get<FlowTransition>()!, o.Get<CanvasGroup>()!);
+        transition.SetActive(true);
+        Frames(40);
+        transition.SetActive(false);
+        Frames(3);
+        screen.Active = false;
+        Frames(40);
+        Assert.Equal((false, true), (o.Active, group.Interactable));
+        transition.SetActive(true);
+        Frames(40);
+        screen.Active = true;
+        Assert.Equal((true, 1, true), (o.ActiveInHierarchy, group.Alpha, transition.IsActive));
+    }
+
+    [Theory]
+    [InlineData("", 1, 5, 3)]
+    [InlineData("axisConstraints.Z=\"true\"", 1, 5, 7)]
+    public void An_object_of_the_world_follows_a_point_or_the_top_of_a_thing(string settings, float x, float y, float z)
+    {
+        var thing = new SceneObject("Thing") { LocalPosition = new(1, 4, 3) };
+        thing.Add<SpriteRenderer>(r => r.Sprite = new Sprite(new Texture(200, 200), new(0, 0, 200, 200), new(0.5f)));
+        var tracker = Template.Parse("test/tracker", $"""<Template id="test/tracker"><FlowTransformTracker {settings}/></Template>""").Instantiate();
+        tracker.Position = new(0, 0, 7);
+        var tracking = tracker.Get<FlowTransformTracker>()!;
+        tracking.Track(thing);
+        tracking.CalculateWorldOffsetFromBounds();
+        Frames(1);
+        Assert.Equal(new(x, y, z), tracker.Position);
+        tracking.Track(new Vector3(2, 2, 7));
+        Assert.Equal(new(2, 3, 7), tracker.Position);
     }
 
     [Fact]

@@ -107,4 +107,21 @@ public sealed class MultiToggleTests : EngineTest
         Assert.True(_chain.Active && !_label.Active);
         Assert.Equal(4, _chain.LocalPosition.X);
     }
+
+    [Fact]
+    public void Switching_again_allocates_nothing()
+    {
+        for (var i = 0; i < 2; i++) Switch();
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        Switch();
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+
+        void Switch()
+        {
+            _tab["Locked"] = true;
+            Frames(20);
+            _tab["Locked"] = false;
+            Frames(20);
+        }
+    }
 }

@@ -158,6 +158,24 @@ public sealed class SequencerTests : EngineTest
     }
 
     [Fact]
+    public void A_skip_can_wait_for_the_end_of_the_loop()
+    {
+        var s = Make(x => (x.Settings.LoopSettings.Enabled, x.Settings.LoopSettings.LoopCount) = (true, 3), Step(0.5f));
+        s.PlayFromStart();
+        Frames(5);
+        s.Skip(true);
+        s.Pause();
+        Frames(40);
+        Assert.False(s.IsSkipped);
+        s.PlayForward();
+        Frames(20);
+        Assert.False(s.IsSkipped);
+        Frames(10);
+        Assert.True(s.IsSkipped && !s.IsPlaying);
+        Assert.Equal(["complete"], _heard);
+    }
+
+    [Fact]
     public void It_waits_for_layout_before_playing_by_itself()
     {
         var s = Make(x => (x.Settings.Activation, x.Settings.LayoutGroupFrameDelay) = (ActivationTriggers.OnEnable, 1), Step(0.5f));

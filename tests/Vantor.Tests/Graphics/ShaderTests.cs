@@ -39,6 +39,17 @@ public sealed class ShaderTests : DrawingTest
     }
 
     [Fact]
+    public void A_material_without_a_value_has_its_shaders()
+    {
+        var heat = Shader.Property("_Heat");
+        var text = Text.Replace("#ifdef VERTEX", "uniform float _Heat = 0.5;\n#ifdef VERTEX").Replace("vec4(0, 0, 1, 1)", "vec4(0, 0, _Heat, 1)");
+        var material = new Material(new Shader("heat", text));
+        Assert.Equal(0.5f, material.GetValue(heat).X);
+        material.Properties.Set(heat, 2);
+        Assert.Equal(2, material.GetValue(heat).X);
+    }
+
+    [Fact]
     public void Every_shipped_shader_compiles()
     {
         foreach (var file in Directory.GetFiles(Path.Combine(Assets.ContentFolder, "shaders"), "*.glsl"))

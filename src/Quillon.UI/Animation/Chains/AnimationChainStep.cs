@@ -18,7 +18,7 @@ public sealed class AnimationChainStep : BaseChainStep
         if (anim == null || clip == null) yield break;
         IsActive = true;
         anim.Play(clip, anim.IsPlaying ? crossFadeDuration : 0);
-        while (anim != null && anim.IsPlaying) yield return null;
+        while (anim != null && anim.IsPlaying && anim.IsActiveAndEnabled) yield return null;
         IsActive = false;
     }
 

@@ -3,7 +3,7 @@ using System.Collections;
 namespace Quillon.UI.Animation.Chains;
 
 /// <summary>Plays steps one after another: a result, a reward, a lesson.</summary>
-public sealed class FlowChain : Component
+public class FlowChain : Component
 {
     [Authored] List<BaseChainStep?> steps = [];
     [Authored] public SceneObject?[] ActivateOnPlay = [];
@@ -125,3 +125,6 @@ public sealed class FlowChain : Component
         }
     }
 }
+
+/// <summary>Another name for the same, which templates use.</summary>
+public sealed class SequenceChain : FlowChain;

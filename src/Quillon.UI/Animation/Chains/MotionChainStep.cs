@@ -15,9 +15,7 @@ public class MotionChainStep : BaseChainStep
     /// <summary>The chain alone says when the sequencer plays.</summary>
     public override void Validate()
     {
-        if (animSequencer == null) return;
-        var settings = animSequencer.Settings;
-        (settings.Caching, settings.Creation, settings.Activation) = (CachingTriggers.WithActivation, CreationTriggers.WithActivation, ActivationTriggers.Never);
+        if (animSequencer != null) animSequencer.Settings.PlayOnRequest(buildAhead: false);
     }
 
     public override void Create()
@@ -56,7 +54,10 @@ public class MotionChainStep : BaseChainStep
         IsSkipped = true;
         if (animSequencer == null || !animSequencer.IsPlaying) return;
         var skip = skipSettings ?? OwnSkip;
-        if (skip.SkipType == SkipType.FastForward) animSequencer.Sequence!.TimeScale *= skip.SkipSpeed;
+        var sequence = animSequencer.Sequence!;
+        if (skip.SkipType == SkipType.FastForward) sequence.TimeScale *= skip.SkipSpeed;
+        // What loops without end has none to jump to, and the chain would wait for it.
+        else if (sequence.Loops < 0) sequence.Pause();
         else animSequencer.Skip();
     }
 

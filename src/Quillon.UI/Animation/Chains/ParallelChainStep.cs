@@ -23,7 +23,7 @@ public sealed class ParallelChainStep : MultiChainStep
                 IsInterStepWaiting = true;
                 interStepWait.StartWait();
                 do yield return null;
-                while (!SkipsAtOnce && !interStepWait.DidContinueInputOccur(Time.Delta * SkipFactor * speed));
+                while (!IsSkipped && !interStepWait.DidContinueInputOccur(Time.Delta * speed));
                 interStepWait.EndWait();
                 IsInterStepWaiting = false;
             }
@@ -41,9 +41,16 @@ public sealed class ParallelChainStep : MultiChainStep
     IEnumerator PlayChild(BaseChainStep step, float speed)
     {
         step.IsActive = true;
-        step.OnStart.Invoke();
-        yield return step.Play(activeSkipSettings, speed);
-        if (step != null) step.IsActive = false;
+        try
+        {
+            step.OnStart.Invoke();
+            yield return step.Play(activeSkipSettings, speed);
+        }
+        finally
+        {
+            // Also when it fails: the others' end must not wait for it.
+            if (step != null) step.IsActive = false;
+        }
     }
 
     static bool IsUnfinished(BaseChainStep step)

@@ -39,6 +39,12 @@ public class FlowButton : Button
 
     bool IsAnimating => clicking is { IsDone: false };
 
+    protected override void OnValidate()
+    {
+        foreach (var state in states.All)
+            if (state != null && state.Settings.Activation != ActivationTriggers.Never) state.Settings.PlayOnRequest(buildAhead: false);
+    }
+
     protected override void OnCreated()
     {
         foreach (var state in states.All)
@@ -142,7 +148,10 @@ public class FlowButton : Button
         }
         PlayOnce(states.ClickReleased);
         while (waitForReleasedAnim && IsSeen(states.ClickReleased)) yield return null;
-        base.OnSubmit();
+        clicking = null;
+        // Shut off since the tap, it couldn't show that yet. It was tapped all the same.
+        if (State == ControlState.Disabled) OnStateChanged(State, false);
+        RaiseClicked();
     }
 
     protected override void OnDisabled()
@@ -153,3 +162,6 @@ public class FlowButton : Button
         currentState = null;
     }
 }
+
+/// <summary>Another name for the same, which templates use.</summary>
+public sealed class AnimSequencerButton : FlowButton;

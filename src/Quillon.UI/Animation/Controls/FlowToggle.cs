@@ -51,6 +51,12 @@ public class FlowToggle : Toggle
     /// <summary>Each tap, also on one that can't be switched.</summary>
     public event Action? OnClick;
 
+    protected override void OnValidate()
+    {
+        foreach (var state in new[] { states.Selected, states.Disabled, states.Pressed })
+            if (state != null) state.Settings.PlayOnRequest(buildAhead: true);
+    }
+
     protected override void OnEnabled()
     {
         base.OnEnabled();
@@ -100,3 +106,6 @@ public class FlowToggle : Toggle
         OnClick?.Invoke();
     }
 }
+
+/// <summary>Another name for the same, which templates use.</summary>
+public sealed class AnimSequencerToggle : FlowToggle;

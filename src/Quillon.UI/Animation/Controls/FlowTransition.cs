@@ -10,6 +10,8 @@ public class FlowTransition : Component
 
     [Authored] bool transitionInOnEnable = true;
     [Authored] bool suspendInputDuringTransition = true;
+    /// <summary>Builds the sequencers ahead of their first play.</summary>
+    [Authored] bool autoCreate = false;
     [Authored] TransitionTypes transitionType = default;
     [Authored] CanvasGroup? canvasGroup = null;
     [Authored] float fadeInDuration = 0.5f, fadeOutDuration = 0.5f;
@@ -35,7 +37,7 @@ public class FlowTransition : Component
 
     public virtual void TransitionIn()
     {
-        IsActive = true;
+        IsActive = IsTransitionActive = true;
         Object.Active = true;
         Run(Enter(), OnTransitionInComplete);
     }
@@ -48,17 +50,18 @@ public class FlowTransition : Component
 
     void Run(IEnumerator steps, Action complete)
     {
-        StopRoutine(running);
+        running?.Stop();
         IsTransitionActive = true;
         SetInteractable(false);
-        // Nothing moves below an inactive object, and whoever waits for the end must hear of it.
-        if (!Object.ActiveInHierarchy) complete();
-        else running = StartRoutine(RunToEnd());
+        // Not the object's own routine: one that is switched off meanwhile must still arrive.
+        var routine = Routine.Start(RunToEnd());
+        // Over at once, its listeners may have begun the next one.
+        if (!routine.IsDone) running = routine;
 
         IEnumerator RunToEnd()
         {
             yield return steps;
-            complete();
+            if (!IsDestroyed) complete();
         }
     }
 
@@ -75,9 +78,11 @@ public class FlowTransition : Component
                 yield return transitionIn.PlayCoroutine(SequenceEventActions.PlayFromStart);
                 break;
             case TransitionTypes.FlowMotionYoyo when transition != null:
+                if (transition.IsPlaying) transition.Rewind(true);
                 yield return transition.PlayCoroutine(SequenceEventActions.PlayForward);
                 break;
             case TransitionTypes.FlowChain when chainIn != null:
+                chainIn.Object.Active = true;
                 yield return chainIn.PlayCoroutine();
                 break;
         }
@@ -95,33 +100,39 @@ public class FlowTransition : Component
                 yield return transitionOut.PlayCoroutine(SequenceEventActions.PlayFromStart);
                 break;
             case TransitionTypes.FlowMotionYoyo when transition != null:
+                transition.Skip();
                 yield return transition.PlayCoroutine(SequenceEventActions.PlayBackwards);
                 break;
             case TransitionTypes.FlowChain when chainOut != null:
+                chainOut.Object.Active = true;
                 yield return chainOut.PlayCoroutine();
                 break;
         }
     }
 
-    Tween Fade(float alpha, float duration) => Tweens.To(() => canvasGroup!.Alpha, a => canvasGroup!.Alpha = a, alpha, duration).SetOwner(this);
+    IEnumerator Fade(float alpha, float duration)
+    {
+        var tween = Tweens.To(() => canvasGroup!.Alpha, a => canvasGroup!.Alpha = a, alpha, duration).SetOwner(this);
+        // The opposite transition may cut it short, and two fades would fight.
+        try { yield return tween; }
+        finally { tween.Kill(); }
+    }
 
     protected virtual void OnTransitionInComplete()
     {
-        End();
+        IsTransitionActive = false;
+        SetInteractable(true);
         transitionInComplete.Invoke();
     }
 
     protected virtual void OnTransitionOutComplete()
     {
-        End();
-        transitionOutComplete.Invoke();
-        Object.Active = false;
-    }
-
-    void End()
-    {
         IsTransitionActive = false;
+        transitionOutComplete.Invoke();
+        // A listener may have called it back.
+        if (IsActive) return;
         SetInteractable(true);
+        Object.Active = false;
     }
 
     void SetInteractable(bool interactable)
@@ -129,28 +140,40 @@ public class FlowTransition : Component
         if (suspendInputDuringTransition && canvasGroup != null) canvasGroup.Interactable = interactable;
     }
 
+    protected override void OnCreated()
+    {
+        if (!autoCreate) return;
+        AnimSequencer?[] played = transitionType switch
+        {
+            TransitionTypes.FlowMotion => [transitionIn, transitionOut],
+            TransitionTypes.FlowMotionYoyo => [transition],
+            _ => [],
+        };
+        foreach (var sequencer in played) if (sequencer != null) sequencer.Create(true);
+    }
+
     protected override void OnEnabled()
     {
-        if (transitionInOnEnable && !IsActive) TransitionIn();
+        if (transitionInOnEnable && !IsTransitionActive) TransitionIn();
     }
 
     protected override void OnDisabled()
     {
-        if (IsTransitionActive) End();
-        IsActive = false;
+        // Hidden by hand, it can be shown again.
+        if (!Object.Active) IsActive = false;
     }
 
     protected override void OnValidate()
     {
-        var isMissing = transitionType switch
+        var problem = transitionType switch
         {
-            TransitionTypes.FlowMotionYoyo => transition == null,
-            TransitionTypes.FlowMotion => transitionIn == null || transitionOut == null,
-            TransitionTypes.FlowChain => chainIn == null || chainOut == null,
-            _ => false,
+            TransitionTypes.FlowMotionYoyo when transition == null => $"No FlowMotion set for {Name} solo transition.",
+            TransitionTypes.FlowMotion when transitionIn == null || transitionOut == null => $"No FlowMotion set for {Name} transition.",
+            TransitionTypes.FlowChain when chainIn == null || chainOut == null => $"No FlowChain set for {Name} transition.",
+            _ => null,
         };
-        if (!isMissing) return;
-        Log.Warning($"No {transitionType} set for {Name} transition. Reverting TransitionType to None.");
+        if (problem is null) return;
+        Log.Warning(problem + " Reverting TransitionType to None.");
         transitionType = TransitionTypes.None;
     }
 }

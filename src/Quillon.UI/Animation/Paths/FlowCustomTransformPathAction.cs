@@ -1,3 +1,5 @@
+using Quillon.UI.Flow;
+
 namespace Quillon.UI.Animation.Paths;
 
 /// <summary>Takes an object along a path through places, which may move meanwhile.</summary>
@@ -25,6 +27,24 @@ public sealed class FlowCustomTransformPathAction : UIAnimCustomActionComponent
     public SceneObject Target => target != null ? target : Object;
     public IReadOnlyList<PathNode> GetPathNodes() => pathTargets;
 
+    /// <summary>Leads the path elsewhere; the radius stays unless given.</summary>
+    public void SetPathTarget(int index, SceneObject? targetTransform, int? radius = null)
+    {
+        if (GetNode(index, radius) is { } node) node.SetTarget(targetTransform);
+    }
+
+    public void SetPathTarget(int index, string proxyIdentifier, int? radius = null)
+    {
+        if (GetNode(index, radius) is { } node) node.SetTarget(proxyIdentifier);
+    }
+
+    PathNode? GetNode(int index, int? radius)
+    {
+        if (index < 0 || index >= pathTargets.Length) return null;
+        if (radius is { } value) pathTargets[index].SetRadius(value);
+        return pathTargets[index];
+    }
+
     public override void CacheValues()
     {
         var o = Target;
@@ -45,7 +65,7 @@ public sealed class FlowCustomTransformPathAction : UIAnimCustomActionComponent
     float GetLength(int stretch)
     {
         if (distanceCalc == DistanceCalculations.None || curveType == CurveTypes.Bezier) return 1;
-        if (distanceCalc == DistanceCalculations.Cheap) return Vector3.Distance(GetPoint(stretch), GetPoint(stretch + 1));
+        if (distanceCalc == DistanceCalculations.Cheap) return Vector3.Distance(pathTargets[stretch].GetPlacement().Position, pathTargets[stretch + 1].GetPlacement().Position);
         var length = 0f;
         for (var i = 0; i < Samples; i++) length += Vector3.Distance(GetPoint(stretch, (float)i / Samples), GetPoint(stretch, (i + 1f) / Samples));
         return length;
@@ -61,8 +81,8 @@ public sealed class FlowCustomTransformPathAction : UIAnimCustomActionComponent
     public override void PerformAction(float easedValue)
     {
         if (ends.Length == 0) return;
-        var stretch = Array.FindIndex(ends, end => easedValue < end);
-        if (stretch < 0) stretch = ends.Length - 1;
+        var stretch = 0;
+        while (stretch < ends.Length - 1 && easedValue >= ends[stretch]) stretch++;
         var start = stretch == 0 ? 0 : ends[stretch - 1];
         var part = ends[stretch] > start ? (easedValue - start) / (ends[stretch] - start) : 1;
 
@@ -81,7 +101,7 @@ public sealed class FlowCustomTransformPathAction : UIAnimCustomActionComponent
     }
 
     Vector3 GetPoint(int stretch, float part) =>
-        FlowCurveMaths.CatmullRom(GetPoint(stretch - 1), GetPoint(stretch), GetPoint(stretch + 1), GetPoint(stretch + 2), part);
+        CurveMaths.CatmullRom(GetPoint(stretch - 1), GetPoint(stretch), GetPoint(stretch + 1), GetPoint(stretch + 2), part);
 
     Vector3 GetDrawnPoint(float progress)
     {

@@ -8,6 +8,8 @@ public sealed class FlowTransformProxy : Component
     static FlowTransformProxy() => Engine.Resetting += TransformProxyLookup.Clear;
 
     [Authored] string identifier = "";
+    /// <summary>False leaves it to <see cref="UpdateProxy"/> when the object becomes known.</summary>
+    [Authored] bool autoUpdateProxy = true;
 
     public string Identifier => identifier;
 
@@ -15,7 +17,12 @@ public sealed class FlowTransformProxy : Component
     {
         Clear();
         identifier = name;
-        if (IsActiveAndEnabled) UpdateProxy();
+        TryUpdateProxy();
+    }
+
+    public void TryUpdateProxy()
+    {
+        if (autoUpdateProxy) UpdateProxy();
     }
 
     public void UpdateProxy()
@@ -31,11 +38,20 @@ public sealed class FlowTransformProxy : Component
             TransformProxyLookup.Remove(identifier);
     }
 
-    /// <summary>The object that took the name last, of those that still have it.</summary>
-    public static SceneObject? GetTransform(string name) =>
-        TransformProxyLookup.TryGetValue(name, out var proxies) && proxies.FindLast(proxy => proxy != null) is { } last ? last.Object : null;
+    /// <summary>The one that took the name last, of those that still have it.</summary>
+    public static FlowTransformProxy? GetProxy(string name)
+    {
+        if (!TransformProxyLookup.TryGetValue(name, out var proxies)) return null;
+        // One that was never active doesn't hear of its end, and so leaves its name behind.
+        while (proxies.Count > 0 && proxies[^1] == null) proxies.RemoveAt(proxies.Count - 1);
+        if (proxies.Count > 0) return proxies[^1];
+        TransformProxyLookup.Remove(name);
+        return null;
+    }
 
-    protected override void OnEnabled() => UpdateProxy();
+    public static SceneObject? GetTransform(string name) => GetProxy(name) is { } proxy && proxy != null ? proxy.Object : null;
+
+    protected override void OnEnabled() => TryUpdateProxy();
     protected override void OnDisabled() => Clear();
     protected override void OnDestroyed() => Clear();
 }

@@ -3,6 +3,17 @@ namespace Quillon.UI.Animation.Paths;
 /// <summary>Keeps its object over a target: another object, one known by name, or a point of the world. It can hold it at the screen's border.</summary>
 public class FlowTransformTracker : Component
 {
+    /// <summary>The axes along which the target doesn't move it.</summary>
+    public sealed class Constraints
+    {
+        [Authored] public bool X, Y, Z;
+    }
+
+    public sealed class ScreenPadding
+    {
+        [Authored] public float Top, Left, Right, Bottom;
+    }
+
     [Authored] SceneObject? targetTransform = null;
     /// <summary>Counts when it is set, see <see cref="FlowTransformProxy"/>.</summary>
     [Authored] string proxyIdentifier = "";
@@ -10,9 +21,12 @@ public class FlowTransformTracker : Component
     [Authored] bool pixelPerfect = false;
     [Authored] Vector3 worldOffset = default, localOffset = default;
     [Authored] Vector2 screenOffset = default;
+    /// <summary>For an object of the world over one of the UI: it goes where the main camera sees it in front of the target.</summary>
+    [Authored] bool transformFinalPositionToMainCameraSpace = false;
+    [Authored] Constraints axisConstraints = new();
     [Authored] bool keepOnScreen = false;
-    /// <summary>How far inside the edges the target counts as gone, and as back again: left, bottom, right, top.</summary>
-    [Authored] Vector4 offScreenPadding = default, onScreenPadding = default;
+    /// <summary>How far inside the edges the target counts as gone, and as back again.</summary>
+    [Authored] ScreenPadding offScreenPadding = new(), onScreenPadding = new();
     [Authored] float keepOnScreenBorder = 0;
 
     Vector3? targetPosition;
@@ -20,7 +34,7 @@ public class FlowTransformTracker : Component
     public event Action<bool>? OnIsOffscreenChanged;
     public bool IsOffscreen { get; private set; }
     public Vector3 WorldPoint { get; private set; }
-    public bool IsTargetUI => targetTransform != null && targetTransform.Rect != null;
+    public bool IsTargetUI { get; private set; }
 
     /// <summary>Offsets that aren't given stay as they are.</summary>
     public virtual void Track(string identifier, Vector2? screenOffset = null, Vector3? worldOffset = null, Vector3? localOffset = null) =>
@@ -32,25 +46,55 @@ public class FlowTransformTracker : Component
     void Track(SceneObject? target, string identifier, Vector2? onScreen, Vector3? inWorld, Vector3? local)
     {
         (targetTransform, proxyIdentifier, targetPosition) = (target, identifier, null);
+        IsTargetUI = target != null && target.Rect != null;
         (screenOffset, worldOffset, localOffset) = (onScreen ?? screenOffset, inWorld ?? worldOffset, local ?? localOffset);
         UpdateTracking();
     }
 
-    public virtual void Track(Vector3 worldPosition, Vector2? screenOffset = null)
+    /// <param name="worldPosition">The point tracked before, unless given.</param>
+    /// <param name="isUI">Whether it lies in the UI's space, not in the one that the main camera sees.</param>
+    public virtual void Track(Vector3? worldPosition, Vector2? screenOffset = null, bool isUI = false)
     {
-        (targetTransform, proxyIdentifier, targetPosition) = (null, "", worldPosition);
+        (targetTransform, proxyIdentifier, targetPosition) = (null, "", worldPosition ?? targetPosition);
+        IsTargetUI = isUI;
         this.screenOffset = screenOffset ?? this.screenOffset;
         UpdateTracking();
     }
 
     public virtual void ClearTracking() => (targetTransform, proxyIdentifier, targetPosition) = (null, "", null);
 
-    protected override void OnEnabled() => UpdateTracking();
-    protected override void OnLateUpdate() => UpdateTracking();
+    /// <summary>From now on it tracks the top of what the target shows.</summary>
+    public void CalculateWorldOffsetFromBounds()
+    {
+        if (targetTransform == null) return;
+        var renderers = targetTransform.GetAllInChildren<Renderer>();
+        if (renderers.Length > 0) worldOffset = new(0, renderers.Max(r => r.WorldBounds.Max.Y) - targetTransform.Position.Y, 0);
+    }
+
+    protected override void OnEnabled()
+    {
+        AcquireTargetTransform();
+        UpdateTracking();
+    }
+
+    protected override void OnLateUpdate()
+    {
+        // A name may get its object later, or another one.
+        if (targetTransform == null) AcquireTargetTransform();
+        if (targetTransform != null || targetPosition is not null) UpdateTracking();
+        else OnTrackingTransformLost();
+    }
+
+    protected virtual void OnTrackingTransformLost() { }
+
+    protected virtual void AcquireTargetTransform()
+    {
+        if (proxyIdentifier.Length > 0) targetTransform = FlowTransformProxy.GetTransform(proxyIdentifier);
+        if (targetTransform != null) IsTargetUI = targetTransform.Rect != null;
+    }
 
     public virtual void UpdateTracking()
     {
-        if (targetTransform == null && proxyIdentifier.Length > 0) targetTransform = FlowTransformProxy.GetTransform(proxyIdentifier);
         if (targetTransform != null)
         {
             if (shouldRespectTargetScale) Object.LocalScale = targetTransform.LocalScale;
@@ -59,8 +103,27 @@ public class FlowTransformTracker : Component
         else if (targetPosition is { } point) WorldPoint = point + worldOffset;
         else return;
 
-        if (Object.Rect == null) Object.Position = WorldPoint;
+        if (Object.Rect == null) SetTransformPosition(WorldPoint with { Z = axisConstraints.Z ? Object.Position.Z : WorldPoint.Z });
         else if (Rect.Canvas is { } canvas && canvas != null) Place(canvas.Root.Rect.Area.Size);
+    }
+
+    protected virtual void SetTransformPosition(Vector3 position)
+    {
+        if (transformFinalPositionToMainCameraSpace && Camera.Main is { } main && main != null)
+        {
+            var (x, y) = GetScreenPoint(position);
+            position = main.ScreenToWorld(new(x, y, -main.Object.Position.Z)) with { Z = 0 };
+        }
+        Object.Position = position;
+    }
+
+    /// <summary>Where the target's canvas shows a place; one without a camera is laid out in pixels.</summary>
+    (float X, float Y) GetScreenPoint(Vector3 position)
+    {
+        var canvas = targetTransform != null && targetTransform.Rect != null ? targetTransform.Rect.Canvas : null;
+        var camera = canvas != null ? canvas.Root.Camera : null;
+        var point = camera != null ? camera.WorldToScreen(position) : position;
+        return (point.X, point.Y);
     }
 
     void Place(Vector2 screen)
@@ -78,13 +141,15 @@ public class FlowTransformTracker : Component
         }
         if (keepOnScreen) place = Hold(place, screen / 2);
         place += screenOffset;
-        Rect.AnchoredPosition = pixelPerfect ? new(MathF.Round(place.X), MathF.Round(place.Y)) : place;
+        if (!IsTargetUI && axisConstraints.X) place.X = Rect.AnchoredPosition.X;
+        if (!IsTargetUI && axisConstraints.Y) place.Y = Rect.AnchoredPosition.Y;
+        Rect.AnchoredPosition = pixelPerfect ? Vector2.Round(place) : place;
     }
 
     Vector2 Hold(Vector2 place, Vector2 half)
     {
         var padding = IsOffscreen ? onScreenPadding : offScreenPadding;
-        var limit = half - new Vector2(place.X > 0 ? padding.Z : padding.X, place.Y > 0 ? padding.W : padding.Y);
+        var limit = half - new Vector2(place.X > 0 ? padding.Right : padding.Left, place.Y > 0 ? padding.Top : padding.Bottom);
         var (x, y) = (MathF.Abs(place.X), MathF.Abs(place.Y));
         // Exactly on the limit nothing changes.
         var changes = IsOffscreen ? x < limit.X && y < limit.Y : x > limit.X || y > limit.Y;

@@ -29,8 +29,9 @@ public sealed class PathNode
     internal void Cache()
     {
         found = null;
-        var offset = GetOffset();
-        Offset = Find() is { } o && o.Parent is { } parent ? Vector3.TransformNormal(offset, parent.LocalToWorld) : offset;
+        var o = Find();
+        // Fixed places are met exactly.
+        Offset = o == null ? default : o.Parent is { } parent && parent != null ? Vector3.TransformNormal(GetOffset(), parent.LocalToWorld) : GetOffset();
         cached = GetLivePlacement();
     }
 
