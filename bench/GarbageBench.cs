@@ -34,9 +34,10 @@ static class GarbageBench
         string[] all = [.. Config.SongConfig.Beatmaps.Select(static beatmap => beatmap.idLabel!).Where(static id => id.EndsWith("-hard") || id.EndsWith("-deluxe"))];
         Engine.Shutdown();
         if (chart is not null) return;
+        string[] program = Path.GetFileNameWithoutExtension(Environment.ProcessPath) == "dotnet" ? [typeof(GarbageBench).Assembly.Location] : [];
         foreach (string id in all)
         {
-            using Process play = Process.Start(Environment.ProcessPath!, [.. Environment.GetCommandLineArgs()[..^options.Length], .. options, id]);
+            using Process play = Process.Start(Environment.ProcessPath!, [.. program, "garbage", .. options, id]);
             play.WaitForExit();
         }
     }
