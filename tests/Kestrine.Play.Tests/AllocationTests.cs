@@ -4,22 +4,39 @@ namespace Kestrine.Play.Tests;
 
 public sealed class AllocationTests : PlayedGame
 {
+#if DEBUG
+    // The same plays allocate nothing in a release build; this one was seen to allocate 288 bytes in 7 of 7,923 frames.
+    const long MostBytes = 500;
+#else
+    const long MostBytes = 0;
+#endif
+
     [Theory]
-    [InlineData("glass_tides-hard")]
-    [InlineData("lantern_keeper-deluxe")] // with ribbons
-    public void Frames_of_a_play_allocate_nothing_but_new_words(string chart)
+    [InlineData("glass_tides-hard", false)]
+    [InlineData("glass_tides-hard", true)]
+    [InlineData("lantern_keeper-deluxe", false)] // with ribbons
+    [InlineData("lantern_keeper-deluxe", true)]
+    public void A_play_allocates_nothing_between_its_first_note_and_its_last(string chart, bool withMistakes)
     {
         Open(Config.SongConfig.Beatmaps.First(beatmap => beatmap.idLabel == chart));
-        Bot bot = new(Play);
-        Run(bot, () => Controller.SongTime > 10);
-        int frames = 0, frugal = 0;
-        for (; Controller.SongTime < 40; frames++)
+        Bot bot = new(Play) { Gestures = withMistakes ? Mistakes.Make : null };
+        double first = Play.Resolve<GameInteractionController>()!.Interactions[0].Info.StartExecuteTime;
+        Run(bot, () => Controller.SongTime >= first);
+        List<(double SongTime, long Bytes)> allocated = new(100);
+        GameController controller = Controller;
+        while (true)
         {
+            double songTime = controller.SongTime;
             bot.Play();
+            // Only what this thread allocates: others load, or play the music.
             long before = GC.GetAllocatedBytesForCurrentThread();
             Engine.Frame();
-            if (GC.GetAllocatedBytesForCurrentThread() - before < 200) frugal++;
+            long bytes = GC.GetAllocatedBytesForCurrentThread() - before;
+            // The frame that notices that all is over isn't part of the play any more.
+            if (controller.CurrentState != GameController.StateType.Playing) break;
+            if (bytes > 0) allocated.Add((songTime, bytes));
         }
-        Assert.InRange(frames - frugal, 0, frames / 50);
+        Assert.True(allocated.Sum(frame => frame.Bytes) <= MostBytes, string.Join(", ", allocated));
+        Assert.Equal(withMistakes, Scoring.ScoreTypeCounts[ScoreType.Miss] > 0);
     }
 }

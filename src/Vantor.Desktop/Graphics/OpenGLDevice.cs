@@ -12,7 +12,8 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     readonly GL _gl;
     readonly Func<PictureArea> _window;
     readonly Dictionary<int, Target> _targets = [];
-    readonly Dictionary<int, Geometry> _geometries = [];
+    /// <summary>With room for those that are first drawn in the middle of a play.</summary>
+    readonly Dictionary<int, Geometry> _geometries = new(1024);
     readonly HashSet<int> _mipmapped = [];
     readonly int[] _bound = new int[16];
     readonly float _anisotropy;

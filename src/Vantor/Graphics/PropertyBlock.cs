@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 namespace Vantor.Graphics;
 
 /// <summary>Named values; on a renderer they override its material's. Setting one that is there allocates nothing.</summary>
-public class PropertyBlock
+public class PropertyBlock(int capacity = 0)
 {
     struct Slot
     {
@@ -14,7 +14,7 @@ public class PropertyBlock
     }
 
     // There are a handful at most: looking through them beats hashing.
-    Slot[] _slots = [];
+    Slot[] _slots = capacity == 0 ? [] : new Slot[capacity];
     int _count;
 
     public void Set(int property, float value) => Slotted(property).Value = new(value, 0, 0, 0);
@@ -70,7 +70,7 @@ public class PropertyBlock
         var i = Find(property);
         if (i < 0)
         {
-            if (_count == _slots.Length) Array.Resize(ref _slots, Math.Max(8, _count * 2));
+            if (_count == _slots.Length) Array.Resize(ref _slots, Math.Max(4, _count * 2));
             i = _count++;
             _slots[i].Property = property;
         }

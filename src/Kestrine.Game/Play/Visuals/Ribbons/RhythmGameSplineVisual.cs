@@ -21,7 +21,7 @@ public sealed class RhythmGameSplineVisual : Component
 
         public SceneObject SceneObject { get; }
         public MeshRenderer MeshRenderer { get; }
-        public PropertyBlock Properties { get; } = new();
+        public PropertyBlock Properties { get; } = new(capacity: 12);
         public Vector4[] MeshVectors { get; }
     }
 
