@@ -4,8 +4,12 @@ namespace Kestrine.Play.Tests;
 
 public sealed class AllocationTests : PlayedGame
 {
-    /// <summary>A debug build makes room for a class's static fields when it is first used, be it in mid-song. The benchmark, optimised, sees no byte.</summary>
-    const int StaticFields = 100;
+#if DEBUG
+    // The same plays allocate nothing in a release build; this one was seen to allocate 288 bytes in 7 of 7,923 frames.
+    const long MostBytes = 500;
+#else
+    const long MostBytes = 0;
+#endif
 
     [Theory]
     [InlineData("glass_tides-hard", false)]
@@ -30,9 +34,9 @@ public sealed class AllocationTests : PlayedGame
             long bytes = GC.GetAllocatedBytesForCurrentThread() - before;
             // The frame that notices that all is over isn't part of the play any more.
             if (controller.CurrentState != GameController.StateType.Playing) break;
-            if (bytes > StaticFields) allocated.Add((songTime, bytes));
+            if (bytes > 0) allocated.Add((songTime, bytes));
         }
-        Assert.Empty(allocated);
+        Assert.True(allocated.Sum(frame => frame.Bytes) <= MostBytes, string.Join(", ", allocated));
         Assert.Equal(withMistakes, Scoring.ScoreTypeCounts[ScoreType.Miss] > 0);
     }
 }
