@@ -13,11 +13,11 @@ public sealed class VisualizerActionPool : VisualizerActionTrigger, iVisualizerL
 
     /// <summary>The one that has waited longest comes first.</summary>
     readonly List<VisualizerAction> pooledObjects = [];
-    readonly List<VisualizerAction> activeObjects = [];
+    readonly HashSet<VisualizerAction> activeObjects = new(ReferenceEqualityComparer.Instance);
 
     protected override void OnCreated()
     {
-        activeObjects.Capacity = numObjectsInPool;
+        activeObjects.EnsureCapacity(numObjectsInPool);
         // Copies of something active build at once what they need.
         actionToPool.Object.Active = true;
         for (int i = 0; i < numObjectsInPool; i++) pooledObjects.Add(MakeCopy());
