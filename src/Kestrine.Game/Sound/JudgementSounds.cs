@@ -7,17 +7,22 @@ namespace Kestrine.Game.Sound;
 public sealed class JudgementSounds : IDiDestroyedHandler
 {
     readonly EventBus eventBus;
-    readonly ConfigHandle<AudioConfig> audioConfigHandle;
     readonly DeviceSettings deviceSettings;
     readonly AudioInfoDataProvider audioInfoDataProvider;
+    readonly Dictionary<ScoreType, AudioEvent?> sounds;
     ScoreType last;
 
     public JudgementSounds(EventBus eventBus, ConfigHandle<AudioConfig> audioConfigHandle, DeviceSettings deviceSettings, AudioInfoDataProvider audioInfoDataProvider)
     {
         this.eventBus = eventBus;
-        this.audioConfigHandle = audioConfigHandle;
         this.deviceSettings = deviceSettings;
         this.audioInfoDataProvider = audioInfoDataProvider;
+        AudioEvent? Find(string name) => audioConfigHandle.Data.GetAudioEventById(SoundId.Of(name));
+        sounds = new()
+        {
+            [ScoreType.APLUS] = Find("HitPerfectPlus"), [ScoreType.A] = Find("HitPerfect"), [ScoreType.B] = Find("HitGreat"), [ScoreType.C] = Find("HitGood"),
+            [ScoreType.Miss] = Find("Miss"),
+        };
         eventBus.AddListener<ScoreRecordedEvent>(OnScoreRecorded);
     }
 
@@ -29,16 +34,6 @@ public sealed class JudgementSounds : IDiDestroyedHandler
         last = score.ScoreType;
         // Over Bluetooth it would be heard with the next note.
         if (isMissedAgain || !deviceSettings.InteractionTouchAudioFeedback.Value || audioInfoDataProvider.AudioInfoData.IsBluetooth) return;
-        if (EventOf(score.ScoreType) is { } name) eventBus.Fire(new PostAudioEvent(audioConfigHandle.Data.GetAudioEventById(SoundId.Of(name))));
+        if (sounds.GetValueOrDefault(score.ScoreType) is { } sound) eventBus.Fire(new PostAudioEvent(sound));
     }
-
-    static string? EventOf(ScoreType type) => type switch
-    {
-        ScoreType.APLUS => "HitPerfectPlus",
-        ScoreType.A => "HitPerfect",
-        ScoreType.B => "HitGreat",
-        ScoreType.C => "HitGood",
-        ScoreType.Miss => "Miss",
-        _ => null,
-    };
 }
