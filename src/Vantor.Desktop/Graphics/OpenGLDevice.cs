@@ -7,7 +7,12 @@ namespace Vantor.Desktop.Graphics;
 sealed unsafe class OpenGLDevice : IGraphicsDevice
 {
     readonly record struct Target(uint Framebuffer, uint Resolved, uint ColorBuffer, uint DepthBuffer, int Texture, int Width, int Height);
-    readonly record struct Geometry(uint Array, uint Vertices, uint Indices);
+    sealed class Geometry(uint array, uint vertices, uint indices)
+    {
+        public readonly uint Array = array, Vertices = vertices, Indices = indices;
+        /// <summary>How many have room in what is rewritten every frame.</summary>
+        public int VertexRoom, IndexRoom;
+    }
 
     readonly GL _gl;
     readonly Func<PictureArea> _window;
@@ -271,11 +276,31 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
 
     public void WriteGeometry(int geometry, ReadOnlySpan<Vertex> vertices, ReadOnlySpan<int> indices, bool brief)
     {
-        var usage = brief ? BufferUsageARB.StreamDraw : BufferUsageARB.StaticDraw;
         Use(geometry);
-        _gl.BindBuffer(BufferTargetARB.ArrayBuffer, _geometries[geometry].Vertices);
-        _gl.BufferData(BufferTargetARB.ArrayBuffer, vertices, usage);
-        _gl.BufferData(BufferTargetARB.ElementArrayBuffer, indices, usage);
+        var g = _geometries[geometry];
+        _gl.BindBuffer(BufferTargetARB.ArrayBuffer, g.Vertices);
+        if (!brief)
+        {
+            _gl.BufferData(BufferTargetARB.ArrayBuffer, vertices, BufferUsageARB.StaticDraw);
+            _gl.BufferData(BufferTargetARB.ElementArrayBuffer, indices, BufferUsageARB.StaticDraw);
+            return;
+        }
+        Rewrite(BufferTargetARB.ArrayBuffer, vertices, ref g.VertexRoom);
+        Rewrite(BufferTargetARB.ElementArrayBuffer, indices, ref g.IndexRoom);
+    }
+
+    /// <summary>Keeps the buffer's memory from frame to frame: getting new memory cost more than everything else in a play's frame.</summary>
+    void Rewrite<T>(BufferTargetARB target, ReadOnlySpan<T> data, ref int room) where T : unmanaged
+    {
+        if (data.Length > room)
+        {
+            room = (int)BitOperations.RoundUpToPowerOf2((uint)data.Length);
+            _gl.BufferData(target, (nuint)(room * sizeof(T)), null, BufferUsageARB.StreamDraw);
+        }
+        var memory = _gl.MapBufferRange(target, 0, (nuint)(data.Length * sizeof(T)), MapBufferAccessMask.WriteBit | MapBufferAccessMask.InvalidateBufferBit);
+        if (memory is null) return; // the driver has no memory left
+        data.CopyTo(new(memory, data.Length));
+        _gl.UnmapBuffer(target);
     }
 
     public void DeleteGeometry(int geometry)
