@@ -27,17 +27,17 @@ static class GarbageBench
 {
     public static void Run(string[] options)
     {
-        string? chart = options.FirstOrDefault(static option => option.Contains('-'));
-        using IDisposable platform = Start(options.Contains("gl"));
-        DiContainer session = GameStart.Begin();
+        var chart = options.FirstOrDefault(static option => option.Contains('-'));
+        using var platform = Start(options.Contains("gl"));
+        var session = GameStart.Begin();
         if (chart is not null) Measure(session, chart, options.Contains("clumsy"));
         string[] all = [.. Config.SongConfig.Beatmaps.Select(static beatmap => beatmap.idLabel!).Where(static id => id.EndsWith("-hard") || id.EndsWith("-deluxe"))];
         Engine.Shutdown();
         if (chart is not null) return;
         string[] program = Path.GetFileNameWithoutExtension(Environment.ProcessPath) == "dotnet" ? [typeof(GarbageBench).Assembly.Location] : [];
-        foreach (string id in all)
+        foreach (var id in all)
         {
-            using Process play = Process.Start(Environment.ProcessPath!, [.. program, "garbage", .. options, id]);
+            using var play = Process.Start(Environment.ProcessPath!, [.. program, "garbage", .. options, id]);
             play.WaitForExit();
         }
     }
@@ -58,7 +58,7 @@ static class GarbageBench
     static void Measure(DiContainer session, string chart, bool isClumsy)
     {
         Time.Step = 1 / 60.0;
-        bool isOpen = false;
+        var isOpen = false;
         session.Resolve<EventBus>()!.AddListener<GameControllerStateChangedEvent>(_ => isOpen = true);
         session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(
             new(session.Resolve<SongListResults>()!.CreateGameSetup(Config.SongConfig.Beatmaps.First(beatmap => beatmap.idLabel == chart))));
@@ -71,7 +71,7 @@ static class GarbageBench
         var frames = PlayToTheEnd(bot);
 
         var times = frames.Select(static frame => frame.Milliseconds).Order().ToArray();
-        GameScoring scoring = play.Resolve<GameScoring>()!;
+        var scoring = play.Resolve<GameScoring>()!;
         Console.WriteLine($"{chart}: {times.Length} frames, {notes.Count} notes, {scoring.ScoreTypeCounts[ScoreType.Miss]} missed, {scoring.MaxScoringStreak} in a row; a frame takes {times[times.Length / 2]:F2} ms (median), 99 % of them under {times[times.Length * 99 / 100]:F2} ms");
         var allocated = frames.Where(static frame => frame.Bytes > 0).ToArray();
         Console.WriteLine($"    {allocated.Sum(static frame => frame.Bytes)} bytes allocated in {allocated.Length} frames");
@@ -85,12 +85,12 @@ static class GarbageBench
         List<(double, double, long)> frames = new(30_000);
         while (true)
         {
-            double songTime = bot.Controller.SongTime;
+            var songTime = bot.Controller.SongTime;
             bot.Play();
             long before = GC.GetAllocatedBytesForCurrentThread(), start = Stopwatch.GetTimestamp();
             Engine.Frame();
-            double took = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
-            long bytes = GC.GetAllocatedBytesForCurrentThread() - before;
+            var took = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+            var bytes = GC.GetAllocatedBytesForCurrentThread() - before;
             if (bot.Controller.CurrentState != GameController.StateType.Playing) return frames;
             frames.Add((songTime, took, bytes));
         }

@@ -19,10 +19,10 @@ static class SoundBench
         using var engine = new SoundEngine(output);
         engine.RegisterObject(1);
         Console.WriteLine($"device: {output.HasDevice}, bank: {engine.LoadBank(Bank())}");
-        uint music = engine.PostEvent("music", 1);
+        var music = engine.PostEvent("music", 1);
         engine.SetSwitch(SoundId.Of("song"), SoundId.Of("clicks"), 1);
         engine.PostEvent("game", 1);
-        uint voice = SoundId.Of("voice");
+        var voice = SoundId.Of("voice");
         Thread.Sleep(1000);
 
         using var stop = new CancellationTokenSource();
@@ -30,17 +30,17 @@ static class SoundBench
 
         var times = new double[(int)(Seconds * 1000)];
         var positions = new double[times.Length];
-        int count = 0;
+        var count = 0;
         double nextVoices = 0;
-        long allocated = GC.GetTotalAllocatedBytes(precise: true);
-        TimeSpan cpu = Process.GetCurrentProcess().TotalProcessorTime;
-        for (long start = Stopwatch.GetTimestamp(); count < times.Length;)
+        var allocated = GC.GetTotalAllocatedBytes(precise: true);
+        var cpu = Process.GetCurrentProcess().TotalProcessorTime;
+        for (var start = Stopwatch.GetTimestamp(); count < times.Length;)
         {
-            double now = Stopwatch.GetElapsedTime(start).TotalSeconds;
+            var now = Stopwatch.GetElapsedTime(start).TotalSeconds;
             if (now >= Seconds) break;
             if (now >= nextVoices)
             {
-                for (int i = 0; i < 15; i++) engine.PostEvent(voice, 1);
+                for (var i = 0; i < 15; i++) engine.PostEvent(voice, 1);
                 nextVoices += 8;
             }
             times[count] = now;
@@ -52,7 +52,7 @@ static class SoundBench
         allocated = GC.GetTotalAllocatedBytes(precise: true) - allocated;
         stop.Cancel();
 
-        double[] errors = Errors(times.AsSpan(0, count), positions.AsSpan(0, count));
+        var errors = Errors(times.AsSpan(0, count), positions.AsSpan(0, count));
         if (garbage) Console.WriteLine($"longest of the last collections: {GC.GetGCMemoryInfo(GCKind.FullBlocking).PauseDurations.ToArray().Max().TotalMilliseconds:F0} ms, paused {GC.GetTotalPauseDuration().TotalSeconds / Seconds:P0} of the time");
         Console.WriteLine($"processor: {cpu.TotalSeconds / Seconds:P2} of a core, allocated: {allocated} bytes");
         Console.WriteLine($"position, {count} readings: 50 % within {errors[count / 2]:F2} ms, 99 % within {errors[count * 99 / 100]:F2} ms, all within {errors[^1]:F2} ms");
@@ -62,10 +62,10 @@ static class SoundBench
     static double[] Errors(ReadOnlySpan<double> x, ReadOnlySpan<double> y)
     {
         double meanX = 0, meanY = 0, xy = 0, xx = 0;
-        for (int i = 0; i < x.Length; i++) (meanX, meanY) = (meanX + x[i] / x.Length, meanY + y[i] / x.Length);
-        for (int i = 0; i < x.Length; i++) (xy, xx) = (xy + (x[i] - meanX) * (y[i] - meanY), xx + (x[i] - meanX) * (x[i] - meanX));
+        for (var i = 0; i < x.Length; i++) (meanX, meanY) = (meanX + x[i] / x.Length, meanY + y[i] / x.Length);
+        for (var i = 0; i < x.Length; i++) (xy, xx) = (xy + (x[i] - meanX) * (y[i] - meanY), xx + (x[i] - meanX) * (x[i] - meanX));
         var errors = new double[x.Length];
-        for (int i = 0; i < x.Length; i++) errors[i] = Math.Abs(y[i] - meanY - (x[i] - meanX) * xy / xx) * 1000;
+        for (var i = 0; i < x.Length; i++) errors[i] = Math.Abs(y[i] - meanY - (x[i] - meanX) * xy / xx) * 1000;
         Console.WriteLine($"pace: {xy / xx:F6} of real time");
         Array.Sort(errors);
         return errors;
@@ -74,10 +74,10 @@ static class SoundBench
     static void MakeGarbage(CancellationToken stop)
     {
         var living = new object[4_000_000];
-        for (int i = 0; i < living.Length; i++) living[i] = new byte[8];
+        for (var i = 0; i < living.Length; i++) living[i] = new byte[8];
         while (!stop.IsCancellationRequested)
         {
-            for (int i = 0; i < 100_000; i++) living[Random.Shared.Next(living.Length)] = new byte[64];
+            for (var i = 0; i < 100_000; i++) living[Random.Shared.Next(living.Length)] = new byte[64];
             GC.Collect(2, GCCollectionMode.Forced, blocking: true);
             Thread.Sleep(250);
         }
@@ -87,7 +87,7 @@ static class SoundBench
     /// <summary>The test's clicks, as a song that loops and as short sounds.</summary>
     static SoundBank Bank()
     {
-        string file = Path.Combine("tests/Vantor.Tests/Sound", "bench.xml");
+        var file = Path.Combine("tests/Vantor.Tests/Sound", "bench.xml");
         File.WriteAllText(file, """
             <Bank>
               <Event name="music"><StartMusic songSwitch="song"/></Event>

@@ -19,7 +19,7 @@ public sealed class ListenerList<T>(int capacity = 5) where T : class
     /// <summary>Takes away the first of equal listeners. False when there was none.</summary>
     public bool Remove(T? listener)
     {
-        int index = 0;
+        var index = 0;
         while (index < listeners.Count && !(listeners[index]?.Equals(listener) ?? false)) index++;
         if (index == listeners.Count) return false;
         if (calls == 0) listeners.RemoveAt(index);
@@ -32,7 +32,7 @@ public sealed class ListenerList<T>(int capacity = 5) where T : class
         if (calls == 0) listeners.Clear();
         else
         {
-            for (int i = 0; i < listeners.Count; i++) listeners[i] = null;
+            for (var i = 0; i < listeners.Count; i++) listeners[i] = null;
             hasGaps = true;
         }
     }
@@ -68,7 +68,7 @@ public sealed class ListenerList<T>(int capacity = 5) where T : class
         public readonly void Dispose()
         {
             if (--list.calls > 0 || !list.hasGaps) return;
-            for (int i = list.listeners.Count - 1; i >= 0; i--)
+            for (var i = list.listeners.Count - 1; i >= 0; i--)
                 if (list.listeners[i] == null) list.listeners.RemoveAt(i);
             list.hasGaps = false;
         }

@@ -2,14 +2,14 @@ namespace Quillon.Base;
 
 public sealed class BasicServerTime : IServerTime
 {
-    private const string CH = "comms";
-    private const long UnremarkableChangeMs = 1000;
+    const string CH = "comms";
+    const long UnremarkableChangeMs = 1000;
 
-    private int debugOffsetMs;
+    int debugOffsetMs;
 
     public long serverTimeMsOffset { get; private set; }
 
-    private long EffectiveOffsetMs => serverTimeMsOffset + debugOffsetMs;
+    long EffectiveOffsetMs => serverTimeMsOffset + debugOffsetMs;
 
     public long GetCurrentTimeLongMs() => DateUtils.DateTimeToUnixMs(GetCurrentTime());
 
@@ -17,10 +17,9 @@ public sealed class BasicServerTime : IServerTime
 
     public void SetCurrentTime(long serverUnixUtcTime)
     {
-        long previous = serverTimeMsOffset;
+        var previous = serverTimeMsOffset;
         serverTimeMsOffset = serverUnixUtcTime - DateUtils.DateTimeToUnixMs(Time.UtcNow);
-        if (Math.Abs(serverTimeMsOffset - previous) <= UnremarkableChangeMs)
-            return;
+        if (Math.Abs(serverTimeMsOffset - previous) <= UnremarkableChangeMs) return;
         Logger.InfoCh(CH,
             $"Server time set: {DateUtils.UnixMsToDateTime(serverUnixUtcTime)}, msOffsetFromLocal: {serverTimeMsOffset}\n" +
             $"Local time: {Time.UtcNow}, calculated server time: {GetCurrentTime()}");

@@ -5,7 +5,7 @@ namespace Quillon.Base;
 /// </summary>
 public static class DateUtils
 {
-    private static readonly DateTime epoch = DateTime.UnixEpoch;
+    static readonly DateTime epoch = DateTime.UnixEpoch;
 
     public static DateTime UnixTimeStampToDateTime(long unixTimeStampInMS) => epoch.AddMilliseconds(unixTimeStampInMS);
     public static DateTime ToDateTimeMs(long unixTimeStampInMS) => epoch.AddMilliseconds(unixTimeStampInMS);
@@ -31,7 +31,7 @@ public static class DateUtils
     public static long MinutesToMillis(int minutes) => minutes * 60_000L;
     public static long DaysToMillis(int days) => days * 86_400_000L;
 
-    private static double TicksSinceEpoch(DateTime dateTime) => dateTime.Ticks - epoch.Ticks;
+    static double TicksSinceEpoch(DateTime dateTime) => dateTime.Ticks - epoch.Ticks;
 
-    private static int Saturate(double value) => (int)Math.Clamp(value, int.MinValue, int.MaxValue);
+    static int Saturate(double value) => (int)Math.Clamp(value, int.MinValue, int.MaxValue);
 }

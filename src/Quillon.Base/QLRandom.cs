@@ -6,10 +6,10 @@ namespace Quillon.Base;
 /// </summary>
 public class QLRandom
 {
-    private const float accuracy = 10_000;
+    const float accuracy = 10_000;
 
-    private int seed;
-    private int seed2;
+    int seed;
+    int seed2;
 
     /// <summary>A saved state of two words goes on where it stood; one word is a seed; none is seed 1.</summary>
     public QLRandom(params int[] state)
@@ -46,31 +46,29 @@ public class QLRandom
 
     public float Range(float min, float max)
     {
-        float span = max - min;
+        var span = max - min;
         return span * GetFloat() + min;
     }
 
     public int Range(int min, int max)
     {
-        int draw = GetNext();
-        int span = unchecked(max - min);
+        var draw = GetNext();
+        var span = unchecked(max - min);
         return span == 0 ? min : unchecked(min + draw % span);
     }
 
     /// <summary>Certain and impossible chances draw nothing.</summary>
     public bool Chance(float probability)
     {
-        if (probability >= 1)
-            return true;
-        if (probability <= 0)
-            return false;
+        if (probability >= 1) return true;
+        if (probability <= 0) return false;
         return GetFloat() <= probability;
     }
 
     /// <summary>The value, moved by at most delta either way.</summary>
     public float Shake(float value, float delta)
     {
-        float span = delta + delta;
+        var span = delta + delta;
         return span * GetFloat() - delta + value;
     }
 
@@ -93,13 +91,13 @@ public class QLRandom
         return Math.Abs(draw);
     }
 
-    private static int GetNextFromSeed(int seed)
+    static int GetNextFromSeed(int seed)
     {
-        int draw = Step(seed, 36_969) << 16;
+        var draw = Step(seed, 36_969) << 16;
         return draw < 0 ? unchecked(-draw) : draw;
     }
 
-    private static int Step(int word, int multiplier) => unchecked(multiplier * (word & 0xFFFF) + (word >> 16));
+    static int Step(int word, int multiplier) => unchecked(multiplier * (word & 0xFFFF) + (word >> 16));
 
-    private static float Fraction(int draw) => (float)draw % accuracy / accuracy;
+    static float Fraction(int draw) => (float)draw % accuracy / accuracy;
 }

@@ -19,7 +19,7 @@ public interface IServerTime
 /// <summary>The process's one server clock. Start-up installs it before other threads read it.</summary>
 public static class ServerTime
 {
-    private static IServerTime? instance;
+    static IServerTime? instance;
 
     public static IServerTime Instance
     {

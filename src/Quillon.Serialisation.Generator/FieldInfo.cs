@@ -42,8 +42,7 @@ sealed class FieldInfo
     public static FieldInfo? Read(ISymbol member, Compilation compilation)
     {
         var mark = member.GetAttributes().FirstOrDefault(a => a.AttributeClass?.Name is "FAttribute" or "TableAttribute");
-        if (mark is null || mark.ConstructorArguments.Length < 2)
-            return null;
+        if (mark is null || mark.ConstructorArguments.Length < 2) return null;
         var type = member is IFieldSymbol f ? f.Type : ((IPropertySymbol)member).Type;
         var info = new FieldInfo
         {
@@ -146,8 +145,7 @@ sealed class FieldInfo
             return;
         HasInitialiser = true;
         var constant = compilation.GetSemanticModel(value.SyntaxTree).GetConstantValue(value);
-        if (!constant.HasValue || constant.Value is null)
-            return;
+        if (!constant.HasValue || constant.Value is null) return;
         var literal = SymbolDisplay.FormatPrimitive(constant.Value, true, false);
         Default = Kind == Kind.Enum ? $"({Element})({literal})"
             : constant.Value is float ? literal + "f"

@@ -98,8 +98,7 @@ sealed class RecordWriter
     /// <summary>A resolved member is stored as an id or in milliseconds, beside the property.</summary>
     void WriteMembers(FieldInfo field)
     {
-        if (!field.Resolved)
-            return;
+        if (!field.Resolved) return;
         var (stored, held) = (Stored(field), "_" + field.StoredName);
         if (field.Kind is Kind.Time or Kind.Duration)
         {
@@ -161,8 +160,7 @@ sealed class RecordWriter
         foreach (var field in fields)
             WriteField(field);
         Close();
-        if (mark != "Family")
-            return;
+        if (mark != "Family") return;
         Line("/// <summary>Reads a field of the subtype.</summary>");
         Line($"protected virtual void ReadContentKey(int field, {Runtime}ProtoInput input) => input.Skip();");
         Line("/// <summary>Writes the subtype's id and its own fields.</summary>");
@@ -205,8 +203,7 @@ sealed class RecordWriter
                 : field.Has(Wire.Repeated) ? $"input.ReadObject{(list == "" ? "s" : list)}({constructors})"
                 : $"input.ReadPackedObject{(list == "" ? "s" : list)}({constructors})";
         }
-        if (field.Shape == Shape.Single)
-            return field.Reader;
+        if (field.Shape == Shape.Single) return field.Reader;
         return $"input.Read{(field.Has(Wire.Repeated) ? "Repeated" : "Packed")}{list}<{field.ElementForm}>()";
     }
 
@@ -267,8 +264,7 @@ sealed class RecordWriter
     void WriteSetRoot()
     {
         var nested = fields.Where(field => field.Kind == Kind.Record && field.IsRooted).ToList();
-        if (nested.Count == 0)
-            return;
+        if (nested.Count == 0) return;
         Open($"protected override void _SetRoot({Runtime}TesselRoot root)");
         foreach (var field in nested)
             Line(field.Shape == Shape.Single ? $"{field.Name}?.SetRoot(root);" : $"_SetRootOnItems(root, {field.Name});");

@@ -27,11 +27,9 @@ public static class ConfigFiles
     /// <summary>The file's bytes; nothing when it is missing or empty, or when it isn't what was stored: then it is set aside.</summary>
     internal static byte[]? Fetch(string path)
     {
-        if (!File.Exists(path))
-            return null;
+        if (!File.Exists(path)) return null;
         var bytes = File.ReadAllBytes(path);
-        if (bytes.Length == 0)
-            return null;
+        if (bytes.Length == 0) return null;
         if (!File.Exists(NotePath(path)) || File.ReadAllText(NotePath(path)).Trim() == ChecksumCalculator.Calc(bytes))
             return bytes;
         Warn($"Failed to load file {path}. Its checksum is wrong");

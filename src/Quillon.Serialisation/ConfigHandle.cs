@@ -42,8 +42,7 @@ public class ConfigHandle<T>(TesselRoot root, TesselRoot? bakedRoot = null) : Co
     public void Set(T? config)
     {
         data = config;
-        if (config is null)
-            return;
+        if (config is null) return;
         config.RegisterToRoot(Root, true);
         AnnounceConfigChanged();
     }
@@ -59,8 +58,7 @@ public class ConfigHandle<T>(TesselRoot root, TesselRoot? bakedRoot = null) : Co
     public override void Save(byte[] bytes)
     {
         cachedChecksum = null;
-        if (bytes.Length == 0)
-            return;
+        if (bytes.Length == 0) return;
         try
         {
             ConfigFiles.Store(GetCachePath(), bytes);
@@ -91,8 +89,7 @@ public class ConfigHandle<T>(TesselRoot root, TesselRoot? bakedRoot = null) : Co
     {
         cachedChecksum = null;
         var bytes = FetchCache();
-        if (bytes is null)
-            return null;
+        if (bytes is null) return null;
         try
         {
             var config = Read(bytes, Root);

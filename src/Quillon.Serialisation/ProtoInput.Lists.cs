@@ -11,11 +11,9 @@ public sealed partial class ProtoInput
 {
     public T[] ReadPacked<TForm, T>() where TForm : struct, IWireForm<T>
     {
-        if (wireType != WireType.String && TForm.Wire != WireType.String)
-            return ReadRepeated<TForm, T>();
+        if (wireType != WireType.String && TForm.Wire != WireType.String) return ReadRepeated<TForm, T>();
         var length = StartPacked();
-        if (length == 0)
-            return [];
+        if (length == 0) return [];
         var items = new T[CountPacked(TForm.Wire, length)];
         FillPacked<TForm, T>(items, length);
         return items;
@@ -23,8 +21,7 @@ public sealed partial class ProtoInput
 
     public List<T> ReadPackedList<TForm, T>() where TForm : struct, IWireForm<T>
     {
-        if (wireType != WireType.String && TForm.Wire != WireType.String)
-            return ReadRepeatedList<TForm, T>();
+        if (wireType != WireType.String && TForm.Wire != WireType.String) return ReadRepeatedList<TForm, T>();
         var items = new List<T>();
         var length = StartPacked();
         CollectionsMarshal.SetCount(items, CountPacked(TForm.Wire, length));
@@ -34,8 +31,7 @@ public sealed partial class ProtoInput
 
     public T[] ReadRepeated<TForm, T>() where TForm : struct, IWireForm<T>
     {
-        if (wireType == WireType.String && TForm.Wire != WireType.String)
-            return ReadPacked<TForm, T>();
+        if (wireType == WireType.String && TForm.Wire != WireType.String) return ReadPacked<TForm, T>();
         var items = new T[CountRepeated()];
         FillRepeated<TForm, T>(items);
         return items;
@@ -43,8 +39,7 @@ public sealed partial class ProtoInput
 
     public List<T> ReadRepeatedList<TForm, T>() where TForm : struct, IWireForm<T>
     {
-        if (wireType == WireType.String && TForm.Wire != WireType.String)
-            return ReadPackedList<TForm, T>();
+        if (wireType == WireType.String && TForm.Wire != WireType.String) return ReadPackedList<TForm, T>();
         var items = new List<T>();
         CollectionsMarshal.SetCount(items, CountRepeated());
         FillRepeated<TForm, T>(CollectionsMarshal.AsSpan(items));

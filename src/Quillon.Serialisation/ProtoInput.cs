@@ -84,8 +84,7 @@ public sealed partial class ProtoInput
     /// <summary>The next field's number, or 0 at the end of the record.</summary>
     public int ReadFieldHeader()
     {
-        if (position >= blockEnd || wireType == WireType.EndGroup)
-            return 0;
+        if (position >= blockEnd || wireType == WireType.EndGroup) return 0;
         var tag = ReadVarUint();
         fieldNumber = (int)(tag >> 3);
         wireType = (WireType)(tag & 7);
@@ -104,8 +103,7 @@ public sealed partial class ProtoInput
 
     public int ReadIntZ()
     {
-        if (wireType != WireType.Varint)
-            return ReadInt();
+        if (wireType != WireType.Varint) return ReadInt();
         var value = (uint)ReadVarInt();
         return (int)(value >> 1) ^ -(int)(value & 1);
     }
@@ -128,8 +126,7 @@ public sealed partial class ProtoInput
 
     public long ReadLongZ()
     {
-        if (wireType != WireType.Varint)
-            return ReadLong();
+        if (wireType != WireType.Varint) return ReadLong();
         var value = ReadVarUlong();
         return (long)(value >> 1) ^ -(long)(value & 1);
     }
@@ -310,15 +307,13 @@ public sealed partial class ProtoInput
 
     uint ReadVarUint()
     {
-        if ((uint)position < (uint)buffer.Length && buffer[position] < 0x80)
-            return buffer[position++];
+        if ((uint)position < (uint)buffer.Length && buffer[position] < 0x80) return buffer[position++];
         return ReadLongVarUint(false);
     }
 
     int ReadVarInt()
     {
-        if ((uint)position < (uint)buffer.Length && buffer[position] < 0x80)
-            return buffer[position++];
+        if ((uint)position < (uint)buffer.Length && buffer[position] < 0x80) return buffer[position++];
         return (int)ReadLongVarUint(true);
     }
 
@@ -326,8 +321,7 @@ public sealed partial class ProtoInput
     bool TryReadShortVarUint(out uint value)
     {
         value = 0;
-        if (Available < 4)
-            return false;
+        if (Available < 4) return false;
         var bytes = buffer.AsSpan(position, 4);
         value = bytes[0] & 0x7Fu | (bytes[1] & 0x7Fu) << 7;
         if (bytes[1] < 0x80)
@@ -342,8 +336,7 @@ public sealed partial class ProtoInput
             return true;
         }
         value |= (uint)bytes[3] << 21;
-        if (bytes[3] >= 0x80)
-            return false;
+        if (bytes[3] >= 0x80) return false;
         position += 4;
         return true;
     }
@@ -351,20 +344,17 @@ public sealed partial class ProtoInput
     /// <param name="signed">Whether the ten bytes of a negative number are accepted; its upper half must be all ones.</param>
     uint ReadLongVarUint(bool signed)
     {
-        if (TryReadShortVarUint(out var value))
-            return value;
+        if (TryReadShortVarUint(out var value)) return value;
         value = 0;
         for (var shift = 0; shift < 28; shift += 7)
         {
             uint part = NextByte();
             value |= (part & 0x7F) << shift;
-            if (part < 0x80)
-                return value;
+            if (part < 0x80) return value;
         }
         uint last = NextByte();
         value |= last << 28;
-        if (last <= 0x0F)
-            return value;
+        if (last <= 0x0F) return value;
         if (!signed || last < 0xF0 || Available < 5 || !buffer.AsSpan(position, 5).SequenceEqual(ProtoOutput.NegativeVarIntSuffix))
             throw new OverflowException();
         position += 5;
@@ -378,8 +368,7 @@ public sealed partial class ProtoInput
         {
             ulong part = NextByte();
             value |= (part & 0x7F) << shift;
-            if (part < 0x80)
-                return value;
+            if (part < 0x80) return value;
         }
         ulong last = NextByte();
         if (last > 1)

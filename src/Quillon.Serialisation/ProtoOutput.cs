@@ -95,8 +95,7 @@ public sealed class ProtoOutput
     /// <summary>An empty array is written, an absent one isn't.</summary>
     public void Write(int field, byte[]? value)
     {
-        if (value is null)
-            return;
+        if (value is null) return;
         WriteTag(field, WireType.String);
         WriteVarUint((uint)value.Length);
         value.CopyTo(Room(value.Length));
@@ -120,8 +119,7 @@ public sealed class ProtoOutput
 
     void WritePacked<TForm, T>(int field, Span<T> items) where TForm : struct, IWireForm<T>
     {
-        if (items.IsEmpty)
-            return;
+        if (items.IsEmpty) return;
         var start = Begin(field);
         foreach (var item in items)
             TForm.Write(this, item);
@@ -139,8 +137,7 @@ public sealed class ProtoOutput
     {
         foreach (var item in items)
         {
-            if (item is null)
-                continue;
+            if (item is null) continue;
             WriteTag(field, TForm.Wire);
             TForm.Write(this, item);
         }
@@ -148,8 +145,7 @@ public sealed class ProtoOutput
 
     public void WritePacked(int field, IReadOnlyList<ProtoItem?>? items)
     {
-        if (items is null or { Count: 0 })
-            return;
+        if (items is null or { Count: 0 }) return;
         var start = Begin(field);
         for (var i = 0; i < items.Count; i++)
         {

@@ -34,8 +34,7 @@ public sealed class ArrayByIdCache<TId, TRow> where TId : notnull where TRow : c
 
     public TRow? Find(TRow[] array, TId? id)
     {
-        if (id is null)
-            return null;
+        if (id is null) return null;
         if (!IsValidFor(array))
             Load(array);
         return rows.GetValueOrDefault(id);

@@ -18,8 +18,7 @@ public abstract class TesselDatabase : TesselItem
 
     public void RegisterToRoot(TesselRoot? root, bool canReplaceDupDb)
     {
-        if (root is null)
-            return;
+        if (root is null) return;
         root.Register(this, canReplaceDupDb);
         if (root != Root)
             _SetRoot(root);

@@ -21,17 +21,14 @@ public readonly record struct TesselGuid(ulong High64, ulong Low64) : IComparabl
     /// <summary>Takes the first 32 hexadecimal digits and passes over everything else.</summary>
     public static TesselGuid FromHexString(string? text, int offset = 0)
     {
-        if (string.IsNullOrEmpty(text))
-            return Empty;
+        if (string.IsNullOrEmpty(text)) return Empty;
         var digits = 0;
         UInt128 value = 0;
         foreach (var character in text.AsSpan(offset))
         {
-            if (!char.IsAsciiHexDigit(character))
-                continue;
+            if (!char.IsAsciiHexDigit(character)) continue;
             value = value << 4 | Digit(character);
-            if (++digits == 32)
-                return From(value);
+            if (++digits == 32) return From(value);
         }
         throw new ArgumentException($"String '{text}' didn't contain enough hex");
     }
@@ -43,8 +40,7 @@ public readonly record struct TesselGuid(ulong High64, ulong Low64) : IComparabl
         UInt128 value = 0;
         foreach (var character in bytes)
         {
-            if (digits == 32 || !char.IsAsciiHexDigit((char)character))
-                continue;
+            if (digits == 32 || !char.IsAsciiHexDigit((char)character)) continue;
             value = value << 4 | Digit((char)character);
             digits++;
         }

@@ -54,8 +54,7 @@ public abstract class TesselItem(TesselRoot? root) : ProtoItem
     /// <summary>The rows with these ids, absent ones included, so that positions agree.</summary>
     protected T[] _Resolve<T, TId>(ref T[]? rows, TId[] ids) where T : class, IRow<T, TId>
     {
-        if (rows is not null)
-            return rows;
+        if (rows is not null) return rows;
         rows = ids.Length == 0 ? [] : new T[ids.Length];
         for (var i = 0; i < ids.Length; i++)
             rows[i] = T.Find(this, ids[i])!;
@@ -64,8 +63,7 @@ public abstract class TesselItem(TesselRoot? root) : ProtoItem
 
     protected List<T> _Resolve<T, TId>(ref List<T>? rows, List<TId> ids) where T : class, IRow<T, TId>
     {
-        if (rows is not null)
-            return rows;
+        if (rows is not null) return rows;
         rows = new(ids.Count);
         foreach (var id in ids)
             rows.Add(T.Find(this, id)!);

@@ -58,16 +58,14 @@ public static class TesselJson
 
     static void Shape(JsonTypeInfo info, bool hints)
     {
-        if (!typeof(ProtoItem).IsAssignableFrom(info.Type) || info.Kind != JsonTypeInfoKind.Object)
-            return;
+        if (!typeof(ProtoItem).IsAssignableFrom(info.Type) || info.Kind != JsonTypeInfoKind.Object) return;
         // Only what is stored: properties resolve references, and would pull in half of the configuration.
         for (var i = info.Properties.Count - 1; i >= 0; i--)
             if (info.Properties[i].AttributeProvider is not FieldInfo)
                 info.Properties.RemoveAt(i);
         if (!info.Type.IsAbstract)
             info.CreateObject = () => TypeConstructors.Get(info.Type).Create(currentRoot);
-        if (!hints || !TypeHintPredicate(info.Type))
-            return;
+        if (!hints || !TypeHintPredicate(info.Type)) return;
         info.PolymorphismOptions = new()
         {
             TypeDiscriminatorPropertyName = TypeHintName,

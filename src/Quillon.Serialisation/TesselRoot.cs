@@ -14,8 +14,7 @@ public sealed class TesselRoot
 
     public void Register(TesselDatabase? database, bool replaceExisting)
     {
-        if (database is null)
-            return;
+        if (database is null) return;
         var type = database.GetType();
         var index = databases.FindIndex(known => known.GetType() == type);
         if (index < 0)
@@ -36,10 +35,8 @@ public sealed class TesselRoot
 
     public TesselDatabase? GetDb(Type type)
     {
-        if (Find(type) is { } database)
-            return database;
-        if (LazyLoadCallback is null)
-            return null;
+        if (Find(type) is { } database) return database;
+        if (LazyLoadCallback is null) return null;
         LazyLoadCallback(type);
         return Find(type);
     }
@@ -50,8 +47,7 @@ public sealed class TesselRoot
     TesselDatabase? Find(Type type)
     {
         foreach (var database in databases)
-            if (database.GetType() == type)
-                return database;
+            if (database.GetType() == type) return database;
         return null;
     }
 }

@@ -53,7 +53,7 @@ public sealed class NullTestAnalyser : DiagnosticAnalyzer
     static bool IsEngineObject(ITypeSymbol type, INamedTypeSymbol engineObject)
     {
         if (type is ITypeParameterSymbol parameter) return parameter.ConstraintTypes.Any(t => IsEngineObject(t, engineObject));
-        for (ITypeSymbol? t = type; t is not null; t = t.BaseType)
+        for (var t = type; t is not null; t = t.BaseType)
         {
             if (SymbolEqualityComparer.Default.Equals(t, engineObject)) return true;
         }

@@ -176,4 +176,4 @@ public abstract class Component : EngineObject
     void Report(Exception e) => Log.Exception(e, $"{GetType().Name} on \"{_object?.Path}\"");
 }
 
-internal enum Notice : byte { Paused, Focus, Quit, Rect, Parent, Children }
+enum Notice : byte { Paused, Focus, Quit, Rect, Parent, Children }

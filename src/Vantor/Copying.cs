@@ -5,7 +5,7 @@ using Vantor.Templates;
 namespace Vantor;
 
 /// <summary>Copies object trees: authored fields go along, references inside the tree point into the copy, all else stays behind.</summary>
-internal static class Copying
+static class Copying
 {
     internal static SceneObject CopyTree(SceneObject tree)
     {

@@ -3,7 +3,7 @@ using System.Reflection;
 namespace Vantor;
 
 /// <summary>Who gets updates, who waits for its start, and who goes at the end of the frame.</summary>
-internal static class Lifecycle
+static class Lifecycle
 {
     static readonly UpdateList Updates = new("OnUpdate"), LateUpdates = new("OnLateUpdate");
     static List<Component> _starting = new(256), _spareStarting = new(256);
@@ -89,7 +89,7 @@ internal static class Lifecycle
 }
 
 /// <summary>Components that override one of the update callbacks, in the order in which they were made; safe to change while it runs.</summary>
-internal sealed class UpdateList(string callback)
+sealed class UpdateList(string callback)
 {
     internal static readonly Comparison<Component> ByAge = static (a, b) => a.InstanceId.CompareTo(b.InstanceId);
 

@@ -8,7 +8,7 @@ namespace Vantor;
 /// its answer changes (also when the parent's size did), and <see cref="SceneObject.TellRectChanged"/> when the size changed.
 /// </para>
 /// </summary>
-internal interface IPlacement
+interface IPlacement
 {
     Vector3 LocalPosition { get; set; }
     /// <summary>The object or one above it has another parent now. Comes to inactive objects too.</summary>

@@ -1,7 +1,7 @@
 namespace Vantor;
 
 /// <summary>A list to collect into, given back when disposed, so that walking the scene makes no garbage.</summary>
-internal readonly struct Scratch<T> : IDisposable
+readonly struct Scratch<T> : IDisposable
 {
     static readonly Stack<List<T>> Spare = new();
 

@@ -8,9 +8,9 @@ public sealed class MasteringTests
     static Stereo Tone(double frequency, double left, double right, double phase = 0)
     {
         var tone = new Stereo(3 * Stereo.Rate);
-        for (int i = 0; i < tone.Length; i++)
+        for (var i = 0; i < tone.Length; i++)
         {
-            double value = Math.Sin(Math.Tau * frequency * i / Stereo.Rate + phase);
+            var value = Math.Sin(Math.Tau * frequency * i / Stereo.Rate + phase);
             tone.Left[i] = (float)(left * value);
             tone.Right[i] = (float)(right * value);
         }
@@ -28,7 +28,7 @@ public sealed class MasteringTests
     public void The_limiter_also_stops_peaks_between_samples()
     {
         // A quarter of the sampling rate, an eighth of a turn off: every sample stands at 0.71 of the true peak.
-        Stereo tone = Tone(Stereo.Rate / 4.0, 1, 1, Math.PI / 4);
+        var tone = Tone(Stereo.Rate / 4.0, 1, 1, Math.PI / 4);
         Limiter.Apply(tone, 0.5);
         Assert.InRange(tone.Left.Max(Math.Abs), 0.3, 0.42);
     }

@@ -11,7 +11,7 @@ public sealed class ScoreTests : IDisposable
 
     Score Read(string sections)
     {
-        string file = Path.Combine(folder, "score.txt");
+        var file = Path.Combine(folder, "score.txt");
         File.WriteAllText(file, $"""
             tempo 120
             key C major
@@ -38,7 +38,7 @@ public sealed class ScoreTests : IDisposable
     [Fact]
     public void A_section_like_another_says_only_what_differs()
     {
-        Score score = Read("[a 1]\nlead: c4\nother: e4\nsnare: x...\n[b 1 like a]\nlead: d4\nsnare off\nsong: a b");
+        var score = Read("[a 1]\nlead: c4\nother: e4\nsnare: x...\n[b 1 like a]\nlead: d4\nsnare off\nsong: a b");
         Assert.Equal("0+4:60 4+4:62", Write(score.Notes["lead"]));
         Assert.Equal("0+4:64 4+4:64", Write(score.Notes["other"]));
         Assert.Single(score.Notes["snare"]);
@@ -59,7 +59,7 @@ public sealed class ScoreTests : IDisposable
     [Fact]
     public void A_chart_follows_the_leading_voice_and_what_was_written_by_hand()
     {
-        Score score = Read("[a 4]\nlead: . | . | c4 - - - e4 - g4 . | .\neasy 4: 13 . 2 - - - 1< .\nplay lead\nsong: a");
+        var score = Read("[a 4]\nlead: . | . | c4 - - - e4 - g4 . | .\neasy 4: 13 . 2 - - - 1< .\nplay lead\nsong: a");
         Assert.Equal(
             [(8, 1, false), (10, 2, false), (11, 3, false), (12, 1, false), (12, 3, false), (13, 2, true), (15, 1, false)],
             new ChartRule(score, Difficulty.All[0]).Write().Select(n => ((int)n.Start, n.Lane, n.IsHold)));
@@ -70,8 +70,8 @@ public sealed class ScoreTests : IDisposable
     [InlineData("calm", 8)]
     public void A_calm_section_asks_for_fewer_notes(string directive, int notes)
     {
-        Score score = Read($"[a 4]\nlead: . | . | c4 d4 e4 f4 g4 f4 e4 d4 | %\nplay lead\n{directive}\nsong: a");
-        Difficulty medium = Difficulty.All[1];
+        var score = Read($"[a 4]\nlead: . | . | c4 d4 e4 f4 g4 f4 e4 d4 | %\nplay lead\n{directive}\nsong: a");
+        var medium = Difficulty.All[1];
         Assert.Equal(notes, new ChartRule(score, medium).Write().Count);
     }
 

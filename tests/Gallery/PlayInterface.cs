@@ -19,7 +19,7 @@ public sealed class PlayInterface : IDeviceFilterInfoProvider
 
     public PlayInterface(int chart = 3, Action<DiVantorContainer>? install = null)
     {
-        GameConfig config = new ConfigHandle<GameConfig>(Root, new()).Data;
+        var config = new ConfigHandle<GameConfig>(Root, new()).Data;
         ConfigHandle<BeatmapsConfig> beatmaps = new(Root, new());
         _ = beatmaps.Data;
         _ = new ConfigHandle<AudioConfig>(Root, new()).Data;
@@ -46,7 +46,7 @@ public sealed class PlayInterface : IDeviceFilterInfoProvider
             container.Bind<GameSetup>().FromInstance(Setup);
             container.BindNotesAndScoring();
             SceneObject scene = new("Track") { LocalRotation = Angles.ToRotation(new(35, 0, 0)) };
-            RhythmGameAsset asset = scene.Add<RhythmGameAsset>();
+            var asset = scene.Add<RhythmGameAsset>();
             asset.InteractionCamera = scene.Add<Camera>(camera => (camera.FieldOfView, camera.Enabled) = (30, false));
             container.Bind<RhythmGameAsset>().FromInstance(asset);
             install?.Invoke(container);
@@ -68,7 +68,7 @@ public sealed class PlayInterface : IDeviceFilterInfoProvider
     /// <summary>A play that came to this part of what its notes are worth.</summary>
     public RhythmGameResult Result(BeatmapTemplate beatmap, float score)
     {
-        GameScoring scoring = Get<GameScoring>();
+        var scoring = Get<GameScoring>();
         return new()
         {
             GameSetup = Setup, Beatmap = beatmap, ResultType = SongResultType.TotallyComplete, ScoreTypeCounts = scoring.ScoreTypeCounts,
@@ -86,13 +86,13 @@ public sealed class PlayInterface : IDeviceFilterInfoProvider
 
     public void AddStage()
     {
-        UIRect layer = Get<GameCanvas>().BottomLayer;
+        var layer = Get<GameCanvas>().BottomLayer;
         Add("title/sky", 0, 0, 1080, 1920);
         Add("track/lanes", 0, 560, 1080, 1360);
 
         void Add(string sprite, float left, float top, float width, float height)
         {
-            Image image = Interface.AddImage(layer, sprite, left, top, width, height, Color.White, Assets.Load<Sprite>(sprite));
+            var image = Interface.AddImage(layer, sprite, left, top, width, height, Color.White, Assets.Load<Sprite>(sprite));
             image.Object.SiblingIndex = int.MaxValue;
         }
     }

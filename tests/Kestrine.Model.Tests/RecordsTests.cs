@@ -47,20 +47,14 @@ public class RecordsTests
     static object? Value(Type type, int depth)
     {
         type = Nullable.GetUnderlyingType(type) ?? type;
-        if (type.IsEnum)
-            return Enum.GetValues(type).Cast<object>().Last();
-        if (type == typeof(string))
-            return "text";
-        if (type == typeof(bool))
-            return true;
-        if (type == typeof(byte[]))
-            return new byte[] { 7 };
-        if (type.IsPrimitive)
-            return Convert.ChangeType(7, type);
+        if (type.IsEnum) return Enum.GetValues(type).Cast<object>().Last();
+        if (type == typeof(string)) return "text";
+        if (type == typeof(bool)) return true;
+        if (type == typeof(byte[])) return new byte[] { 7 };
+        if (type.IsPrimitive) return Convert.ChangeType(7, type);
         if (type.IsAssignableTo(typeof(ProtoItem)))
             return depth < 2 && !type.IsAssignableTo(typeof(TesselDatabase)) ? Fill(type, depth + 1) : null;
-        if (!type.IsAssignableTo(typeof(IList)))
-            return null;
+        if (!type.IsAssignableTo(typeof(IList))) return null;
         var element = type.GetElementType() ?? type.GetGenericArguments()[0];
         var item = Value(element, depth);
         var items = Array.CreateInstance(element, item is null ? 0 : 1);

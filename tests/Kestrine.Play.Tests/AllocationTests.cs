@@ -20,18 +20,18 @@ public sealed class AllocationTests : PlayedGame
     {
         Open(Config.SongConfig.Beatmaps.First(beatmap => beatmap.idLabel == chart));
         Bot bot = new(Play) { Gestures = withMistakes ? Mistakes.Make : null };
-        double first = Play.Resolve<GameInteractionController>()!.Interactions[0].Info.StartExecuteTime;
+        var first = Play.Resolve<GameInteractionController>()!.Interactions[0].Info.StartExecuteTime;
         Run(bot, () => Controller.SongTime >= first);
         List<(double SongTime, long Bytes)> allocated = new(100);
-        GameController controller = Controller;
+        var controller = Controller;
         while (true)
         {
-            double songTime = controller.SongTime;
+            var songTime = controller.SongTime;
             bot.Play();
             // Only what this thread allocates: others load, or play the music.
-            long before = GC.GetAllocatedBytesForCurrentThread();
+            var before = GC.GetAllocatedBytesForCurrentThread();
             Engine.Frame();
-            long bytes = GC.GetAllocatedBytesForCurrentThread() - before;
+            var bytes = GC.GetAllocatedBytesForCurrentThread() - before;
             // The frame that notices that all is over isn't part of the play any more.
             if (controller.CurrentState != GameController.StateType.Playing) break;
             if (bytes > 0) allocated.Add((songTime, bytes));

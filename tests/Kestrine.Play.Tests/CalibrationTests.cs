@@ -75,7 +75,7 @@ public sealed class CalibrationTests : PlayedGame
     {
         Open(Config.SongConfig.Beatmaps.First(beatmap => beatmap.idLabel.StartsWith("glass_tides")));
         Run(null, () => Controller.CurrentState == GameController.StateType.SongIntro);
-        RhythmGameIntroHUD intro = Play.Resolve<RhythmGameIntroHUD>()!;
+        var intro = Play.Resolve<RhythmGameIntroHUD>()!;
         Run(null, () => intro.CanClose() && !Session.Resolve<InteractionLocker>()!.Locked);
         intro.Object.Find("Calibrate")!.Get<UIButton>()!.OnTapped();
         Run(null, () => dialog = Session.Resolve<GameCanvas>()!.Object.GetInChildren<ManualCalibrationNumericScreen>()!);
@@ -88,7 +88,7 @@ public sealed class CalibrationTests : PlayedGame
     public void The_tile_reaches_the_line_when_the_beat_is_heard_and_taps_leave_their_mark_there()
     {
         OpenDialog();
-        for (int i = 0; i < 12; i++) Press("Down");
+        for (var i = 0; i < 12; i++) Press("Down");
         Assert.Equal("60 ms", Part("Value").Get<TamberText>()!.Text);
         double length = Beats.BeatIndexToSeconds;
         Run(null, () => Beats.FractionThroughCurrentBeat() * length is >= Latency and < Latency + 0.018);
@@ -96,18 +96,18 @@ public sealed class CalibrationTests : PlayedGame
         Assert.Equal(Part("Line").AnchoredPosition.Y - late * speed, Part("Tile").AnchoredPosition.Y, 1f);
 
         // A finger that came down 0.1 s ago, in a frame that comes late.
-        Vector2 place = Part("Track").ScreenArea.Min + new Vector2(40, 40);
+        var place = Part("Track").ScreenArea.Min + new Vector2(40, 40);
         Input.Inject(0, TouchPhase.Began, place, Time.Unscaled - 0.1);
         Engine.Frame();
         Engine.Frame();
-        double frames = Beats.FractionThroughCurrentBeat() * length - Latency;
+        var frames = Beats.FractionThroughCurrentBeat() * length - Latency;
         Assert.InRange(Part("Echo").AnchoredPosition.Y, Part("Line").AnchoredPosition.Y + (0.1 - frames) * speed - 1, Part("Line").AnchoredPosition.Y + 0.1 * speed + 1);
     }
 
     [Fact]
     public void A_play_waits_for_the_end_of_it_and_goes_on_where_it_was()
     {
-        BeatmapTemplate played = Config.SongConfig.Beatmaps.First(beatmap => beatmap.Song!.idLabel != "calibration");
+        var played = Config.SongConfig.Beatmaps.First(beatmap => beatmap.Song!.idLabel != "calibration");
         Open(played);
         Bot bot = new(Play);
         Run(bot, () => Controller.CurrentState == GameController.StateType.SongIntro);
@@ -117,8 +117,8 @@ public sealed class CalibrationTests : PlayedGame
 
         Run(bot, () => Controller.SongTime > 12);
         Controller.HandlePause();
-        double pausedAt = Controller.SongTime;
-        int score = Scoring.InteractionScore;
+        var pausedAt = Controller.SongTime;
+        var score = Scoring.InteractionScore;
         OpenDialog(AppStateType.RhythmGame);
         Run(null, () => Beats.BeatIndex > 30);
         Press("Down");
@@ -140,7 +140,7 @@ public sealed class CalibrationTests : PlayedGame
         Assert.Equal("Bar should show latency", Part("About").Get<TamberText>()!.Text);
         // It may draw none.
         while (Profile.AudioCalibration == 0) Press("Random");
-        int drawn = (int)MathF.Round(Profile.AudioCalibration * 1000);
+        var drawn = (int)MathF.Round(Profile.AudioCalibration * 1000);
         Assert.Equal((0, true), (drawn % 25, drawn is >= -200 and <= 400));
         Engine.Frame();
         Assert.Equal("Bar should be exactly on the lines", Part("About").Get<TamberText>()!.Text);

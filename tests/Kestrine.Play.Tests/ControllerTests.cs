@@ -15,7 +15,7 @@ public sealed class ControllerTests : PlayedGame
 
     static void Wait(double seconds)
     {
-        for (double end = Time.Now + seconds; Time.Now < end;) Engine.Frame();
+        for (var end = Time.Now + seconds; Time.Now < end;) Engine.Frame();
     }
 
     [Fact]
@@ -23,7 +23,7 @@ public sealed class ControllerTests : PlayedGame
     {
         Open(ChartOf(Chart.Tap(6, 2)));
         Bot place = new(Play);
-        RhythmGameIntroHUD intro = Play.Resolve<RhythmGameIntroHUD>()!;
+        var intro = Play.Resolve<RhythmGameIntroHUD>()!;
         void Touch(int finger, TouchPhase phase, Vector2 at)
         {
             Input.Inject(finger, phase, at);
@@ -85,8 +85,8 @@ public sealed class ControllerTests : PlayedGame
         Open(Config.SongConfig.Beatmaps[0], GameSetup.GameBehaviour.StartAndAutoComplete);
         Run(null, () => Controller.SongTime > 0, 10);
         Time.Step = 0.02;
-        double before = Controller.SongTime;
-        for (int i = 0; i < 30; i++) Engine.Frame();
+        var before = Controller.SongTime;
+        for (var i = 0; i < 30; i++) Engine.Frame();
         // Every third one; each moves such a song by 0.2 s.
         Assert.Equal(before + 2, Controller.SongTime, 0.001);
     }
@@ -129,7 +129,7 @@ public sealed class ControllerTests : PlayedGame
         Bot bot = null!;
         bot = new(Play) { Gestures = _ => [new(At, TouchPhase.Began, (bot.PlaceOf(0) - bot.PlaceOf(1)) / Display.Dpi)] };
         Run(bot, () => Controller.CurrentState == Failed, 20);
-        double failedAt = Time.Now;
+        var failedAt = Time.Now;
         Wait(liftedAfter);
         Input.Inject(3, TouchPhase.Ended, bot.PlaceOf(0));
         Run(null, () => Flow.Continue != null, 5);

@@ -25,7 +25,7 @@ public sealed class FlowTests : PlayedGame
     [Fact]
     public void A_pause_goes_back_a_little_and_costs_nothing()
     {
-        Bot bot = Start();
+        var bot = Start();
         PlayTo(bot, 20);
         while (Controller.AreTouchesCurrentlyOnInteractions)
         {
@@ -34,8 +34,8 @@ public sealed class FlowTests : PlayedGame
         }
         Controller.OnPauseButtonPressed();
         Assert.Equal(Paused, Controller.CurrentState);
-        double pausedAt = Controller.SongTime;
-        for (int i = 0; i < 60; i++) Engine.Frame();
+        var pausedAt = Controller.SongTime;
+        for (var i = 0; i < 60; i++) Engine.Frame();
         Assert.Equal(pausedAt, Controller.SongTime);
         Controller.OnResumeButtonPressed();
         Run(bot, () => Controller.CurrentState == Playing, 10);
@@ -47,7 +47,7 @@ public sealed class FlowTests : PlayedGame
     [Fact]
     public void Who_turns_away_finds_the_song_waiting()
     {
-        Bot bot = Start();
+        var bot = Start();
         PlayTo(bot, 10);
         platform.Send(new(PlatformEventKind.Minimised, 0));
         Engine.Frame();
@@ -59,7 +59,7 @@ public sealed class FlowTests : PlayedGame
         Controller.OnResumeButtonPressed();
         Run(null, () => Time.FrameCount % 10 == 0, 1);
         platform.Send(new(PlatformEventKind.FocusLost, 0));
-        for (int i = 0; i < 300; i++) Engine.Frame();
+        for (var i = 0; i < 300; i++) Engine.Frame();
         Assert.Equal(Paused, Controller.CurrentState);
         Controller.OnResumeButtonPressed();
         Run(bot, () => Controller.CurrentState == Playing, 10);
@@ -80,19 +80,19 @@ public sealed class FlowTests : PlayedGame
     [InlineData(960, 1280)]
     public void A_window_that_changes_its_shape_in_mid_song_still_shows_every_lane(int width, int height)
     {
-        Bot bot = Start();
+        var bot = Start();
         PlayTo(bot, 5);
-        Camera camera = Play.Resolve<RhythmGameAsset>()!.InteractionCamera;
-        TrackSplineData track = Play.Resolve<TrackSplineData>()!;
-        TrackSpline.TrackSplinePoint perfect = track.CalculatePositionAndOrientOnSpline(track.SplineProgressOfPerfect);
+        var camera = Play.Resolve<RhythmGameAsset>()!.InteractionCamera;
+        var track = Play.Resolve<TrackSplineData>()!;
+        var perfect = track.CalculatePositionAndOrientOnSpline(track.SplineProgressOfPerfect);
         float WidthOfTrack() => 2 * (camera.WorldToScreen(perfect.position + perfect.side * track.FullTrackWidth / 2).X / Display.Width - 0.5f);
-        float before = WidthOfTrack();
+        var before = WidthOfTrack();
         Assert.InRange(before, 0.7f, 0.95f);
 
         platform.Resize(width, height);
         PlayTo(bot, 10);
         Assert.Equal(before, WidthOfTrack(), 0.001f);
-        SceneObject circle = Play.Resolve<RhythmGameHUD>()!.Object.Find("Visuals/Central/Circle")!;
+        var circle = Play.Resolve<RhythmGameHUD>()!.Object.Find("Visuals/Central/Circle")!;
         Assert.Equal(Config.GameConfig.TopOfFunnelConfig.HUDCircleHeightToScreenHeight, circle.Rect!.Height / circle.Parent!.Rect!.Height, 0.001f);
         Run(bot, () => Flow.Result != null);
         Assert.Equal(Chart.GetMaxScore(), Flow.Result!.ScoreForInteractions);
@@ -116,15 +116,15 @@ public sealed class FlowTests : PlayedGame
         Open(Chart);
         // The thumbs are there, and then nobody is.
         Bot bot = new(Play) { Error = _ => null };
-        string said = "";
-        RhythmGameMissedUI missed = Play.Resolve<RhythmGameMissedUI>()!;
+        var said = "";
+        var missed = Play.Resolve<RhythmGameMissedUI>()!;
         Run(bot, () =>
         {
             if (missed.CanClose()) said = missed.GetInChildren<TamberText>()!.Text;
             return Flow.Continue != null;
         }, 30);
         Assert.Equal("Tap each tile as it reaches the bright line", said);
-        double failedAt = Play.Resolve<GameInteractionController>()!.Interactions[0].Info.StartExecuteTime;
+        var failedAt = Play.Resolve<GameInteractionController>()!.Interactions[0].Info.StartExecuteTime;
         Assert.Equal(Failed, Controller.CurrentState);
 
         Flow.Continue!();
@@ -155,7 +155,7 @@ public sealed class FlowTests : PlayedGame
         Run(Start(note => note.Info.Id % 2 == 0 ? 0 : null), () => Flow.Result != null);
         Assert.True(Flow.Result!.ScoreForInteractions < Chart.GetMaxScore());
         Flow.AboutToRetry!();
-        Routine retry = Routine.Start(Flow.Retry!());
+        var retry = Routine.Start(Flow.Retry!());
         Flow.Result = null;
         Run(null, () => retry.IsDone, 10);
         Run(new Bot(Play), () => Flow.Result != null);
@@ -166,7 +166,7 @@ public sealed class FlowTests : PlayedGame
     [Fact]
     public void A_chart_that_lies_in_an_asset_of_its_own_is_read_before_the_play()
     {
-        BeatmapTemplate beatmap = (BeatmapTemplate)Chart.DeepCopy();
+        var beatmap = (BeatmapTemplate)Chart.DeepCopy();
         Assets.Provide("own/chart", new TextAsset("own/chart", Chart.BeatmapVariantReference!.InteractionsReference!.ToBytes()));
         beatmap.BeatmapVariantReference = new BeatmapVariant
         {

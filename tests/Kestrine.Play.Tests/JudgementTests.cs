@@ -19,13 +19,13 @@ public sealed class JudgementTests : PlayedGame
     [Fact]
     public void A_tap_is_judged_by_its_distance_from_the_beat()
     {
-        foreach ((double late, ScoreType expected) in new[]
+        foreach ((var late, var expected) in new[]
         {
             (0, ScoreType.APLUS), (-0.04, ScoreType.APLUS), (0.04, ScoreType.APLUS), (-0.09, ScoreType.A), (0.09, ScoreType.A),
             (-0.14, ScoreType.B), (0.14, ScoreType.B), (-0.19, ScoreType.C), (0.19, ScoreType.C),
         })
         {
-            RhythmGameResult result = PlayNote(Chart.Tap(6, 2), new(At + late, TouchPhase.Began), new(At + late + 0.05, TouchPhase.Ended));
+            var result = PlayNote(Chart.Tap(6, 2), new(At + late, TouchPhase.Began), new(At + late + 0.05, TouchPhase.Ended));
             Assert.Equal((late, 1), (late, result.ScoreTypeCounts[expected]));
             Assert.Equal(0, result.ScoreTypeCounts[ScoreType.Miss]);
         }
@@ -34,9 +34,9 @@ public sealed class JudgementTests : PlayedGame
     [Fact]
     public void A_hold_gives_its_beats_only_while_it_is_held()
     {
-        InteractionData hold = Chart.Hold(6, 12, 1);
-        int held = PlayNote(hold, new(At, TouchPhase.Began), new(At + 3.1, TouchPhase.Ended)).ScoreForInteractions;
-        int released = PlayNote(hold, new(At, TouchPhase.Began), new(At + 1.1, TouchPhase.Ended)).ScoreForInteractions;
+        var hold = Chart.Hold(6, 12, 1);
+        var held = PlayNote(hold, new(At, TouchPhase.Began), new(At + 3.1, TouchPhase.Ended)).ScoreForInteractions;
+        var released = PlayNote(hold, new(At, TouchPhase.Began), new(At + 1.1, TouchPhase.Ended)).ScoreForInteractions;
         Assert.True(held > released && released > 0, $"{held} and {released}");
         Assert.Equal(1, PlayNote(hold).ScoreTypeCounts[ScoreType.Miss]);
     }
@@ -45,9 +45,9 @@ public sealed class JudgementTests : PlayedGame
     public void Swipes_count_in_their_direction_only()
     {
         Vector2 up = new(0, 1), left = new(-1, 0);
-        foreach (InteractionData note in new[] { Chart.Tap(6, 2, FlickDirection.Up), Chart.Hold(6, 10, 2, FlickDirection.Up) })
+        foreach (var note in new[] { Chart.Tap(6, 2, FlickDirection.Up), Chart.Hold(6, 10, 2, FlickDirection.Up) })
         {
-            double end = note.InteractionType == InteractionType.Tap ? At : At + 2;
+            var end = note.InteractionType == InteractionType.Tap ? At : At + 2;
             Gesture[] Swipe(Vector2 way) => [new(At - 0.02, TouchPhase.Began), new(end, TouchPhase.Moved, way), new(end + 0.01, TouchPhase.Ended, way)];
 
             RhythmGameResult right = PlayNote(note, Swipe(up)), wrong = PlayNote(note, Swipe(left)), none = PlayNote(note, Swipe(default));
@@ -66,7 +66,7 @@ public sealed class JudgementTests : PlayedGame
     /// <summary>In the middle lane. A held one lasts three seconds, and a swipe goes up.</summary>
     static InteractionData NoteOf(GameInteractionType kind)
     {
-        FlickDirection flick = IsSwiped(kind) ? FlickDirection.Up : FlickDirection.None;
+        var flick = IsSwiped(kind) ? FlickDirection.Up : FlickDirection.None;
         return kind switch
         {
             GameInteractionType.Tap or GameInteractionType.Flick => Chart.Tap(6, 2, flick),
@@ -90,23 +90,23 @@ public sealed class JudgementTests : PlayedGame
     [MemberData(nameof(Kinds))]
     public void Every_kind_of_note_can_be_hit_early_late_or_not_and_be_let_go(GameInteractionType kind)
     {
-        InteractionData note = NoteOf(kind);
-        double end = EndOf(kind);
+        var note = NoteOf(kind);
+        var end = EndOf(kind);
         int Play(double late, double letGo, Vector2 swipe)
         {
-            RhythmGameResult result = PlayNote(note, Hit(kind, late, letGo, swipe));
+            var result = PlayNote(note, Hit(kind, late, letGo, swipe));
             Assert.Equal(kind, PlayedGame.Play.Resolve<GameInteractionController>()!.Interactions[0].Info.InteractionType);
             return result.ScoreForInteractions;
         }
 
-        int best = Play(0, end, up);
+        var best = Play(0, end, up);
         // On a ribbon the distance from its path counts, and not the time.
-        int bestOffTime = kind is GameInteractionType.SwitchHold or GameInteractionType.SwitchHoldFlick ? best : best - 1;
+        var bestOffTime = kind is GameInteractionType.SwitchHold or GameInteractionType.SwitchHoldFlick ? best : best - 1;
         Assert.InRange(Play(-0.12, end, up), 1, bestOffTime);
         Assert.InRange(Play(0.12, end, up), 1, bestOffTime);
         if (IsHeld(kind)) Assert.InRange(Play(0, end - 1.6, up), 1, best - 1);
         if (IsSwiped(kind)) Assert.InRange(Play(0, end, down), 0, best - 1);
-        RhythmGameResult missed = PlayNote(note);
+        var missed = PlayNote(note);
         Assert.Equal((0, 1), (missed.ScoreForInteractions, missed.ScoreTypeCounts[ScoreType.Miss]));
     }
 
@@ -116,7 +116,7 @@ public sealed class JudgementTests : PlayedGame
     {
         // From one outer lane to the other.
         Vector2 lane = new(0.3f * Display.Width / Display.Dpi, 0);
-        RhythmGameResult result = PlayNote(NoteOf(kind),
+        var result = PlayNote(NoteOf(kind),
             new(At - 0.05, TouchPhase.Began, -lane), new(At, TouchPhase.Moved), new(At + 0.05, TouchPhase.Moved, lane), new(At + 0.06, TouchPhase.Ended, lane));
         Assert.Equal((0, 1), (result.ScoreForInteractions, result.ScoreTypeCounts[ScoreType.Miss]));
     }
@@ -125,8 +125,8 @@ public sealed class JudgementTests : PlayedGame
     [MemberData(nameof(Kinds))]
     public void What_is_over_cannot_be_touched(GameInteractionType kind)
     {
-        double end = EndOf(kind);
-        InteractionData next = Chart.Tap(2 * (float)end + 8, 2);
+        var end = EndOf(kind);
+        var next = Chart.Tap(2 * (float)end + 8, 2);
         Gesture[] TapAt(double time) => [new(time, TouchPhase.Began), new(time + 0.03, TouchPhase.Ended)];
         int Play(Func<Interaction, Gesture[]> gestures)
         {
@@ -137,7 +137,7 @@ public sealed class JudgementTests : PlayedGame
         }
 
         // Not when it was hit, nor when it was missed: then a finger is too early for the next one, which costs nothing.
-        Gesture[] hit = Hit(kind, 0, end, up);
+        var hit = Hit(kind, 0, end, up);
         Assert.Equal(Play(_ => hit), Play(_ => [.. hit, .. TapAt(end + 0.1), .. TapAt(end + 0.2)]));
         Assert.Equal(Play(_ => []), Play(note => TapAt(note.CalculateMissTime() + 0.05)));
     }

@@ -55,8 +55,8 @@ public abstract class PlayedGame : IDisposable
     /// <summary>A real song, at 120 beats a minute, with these notes only.</summary>
     protected static BeatmapTemplate ChartOf(params InteractionData[] notes)
     {
-        BeatmapTemplate real = Config.SongConfig.Beatmaps[0];
-        SongTemplate song = (SongTemplate)real.Song!.DeepCopy();
+        var real = Config.SongConfig.Beatmaps[0];
+        var song = (SongTemplate)real.Song!.DeepCopy();
         song.BPM = 120;
         return new(Config.Root)
         {
@@ -74,7 +74,7 @@ public abstract class PlayedGame : IDisposable
     protected static void Open(BeatmapTemplate beatmap, GameSetup.GameBehaviour behaviour = GameSetup.GameBehaviour.Normal)
     {
         Flow = new();
-        bool isOpen = false;
+        var isOpen = false;
         var listening = Session.Resolve<EventBus>()!.AddListenerWithToken<GameControllerStateChangedEvent>(_ => isOpen = true);
         Send(beatmap, behaviour);
         FramesUntil(() => isOpen, seconds: 30);
@@ -83,7 +83,7 @@ public abstract class PlayedGame : IDisposable
 
     protected static void Send(BeatmapTemplate beatmap, GameSetup.GameBehaviour behaviour = GameSetup.GameBehaviour.Normal)
     {
-        GameSetup setup = GameSetup.CreateSimple(beatmap, null, Session.Resolve<FeatureFlags>());
+        var setup = GameSetup.CreateSimple(beatmap, null, Session.Resolve<FeatureFlags>());
         (setup.GameOverFlowType, setup.Behaviour) = (typeof(FlowListener), behaviour);
         Session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(new(setup));
     }
@@ -91,7 +91,7 @@ public abstract class PlayedGame : IDisposable
     /// <summary>Lets the bot play until something holds, in seconds of the song.</summary>
     protected static void Run(Bot? bot, Func<bool> until, double seconds = 300)
     {
-        for (double end = Time.Now + seconds; !until(); Engine.Frame())
+        for (var end = Time.Now + seconds; !until(); Engine.Frame())
         {
             Assert.True(Time.Now < end, "It never came to that.");
             bot?.Play();
@@ -100,7 +100,7 @@ public abstract class PlayedGame : IDisposable
 
     static void FramesUntil(Func<bool> condition, double seconds)
     {
-        for (long end = Environment.TickCount64 + (long)(seconds * 1000); !condition(); Engine.Frame())
+        for (var end = Environment.TickCount64 + (long)(seconds * 1000); !condition(); Engine.Frame())
             Assert.True(Environment.TickCount64 < end, "It never came to that.");
     }
 

@@ -13,13 +13,13 @@ public sealed class SetupTests : PlayedGame
         BeatmapTemplate first = Config.SongConfig.Beatmaps[0], second = Config.SongConfig.Beatmaps.First(beatmap => beatmap.Song != first.Song);
         Open(first);
         Run(new Bot(Play), () => Controller.SongTime > 5);
-        TrackSpline spline = Play.Resolve<TrackSplineData>()!.Spline;
-        bool isChanged = false;
+        var spline = Play.Resolve<TrackSplineData>()!.Spline;
+        var isChanged = false;
         Play.Resolve<Signal<RhythmGameDataChange_Event>>()!.Add(_ => isChanged = true);
 
         Play.Resolve<Signal<ChangeBeatmap_Event>>()!.Dispatch(new(second));
         Run(null, () => isChanged, 30);
-        BeatmapPlayer player = Session.Resolve<BeatmapPlayer>()!;
+        var player = Session.Resolve<BeatmapPlayer>()!;
         Assert.Equal((second.id, 0, false), (Session.Resolve<BeatmapInstance>()!.Id, player.SongTime, player.Playing));
         Assert.Same(spline, Play.Resolve<TrackSplineData>()!.Spline);
         Controller.RebuildInteractions();
@@ -29,7 +29,7 @@ public sealed class SetupTests : PlayedGame
     [Fact]
     public void The_interface_goes_straight_to_the_screen_while_the_song_plays()
     {
-        GameCanvas canvas = Session.Resolve<GameCanvas>()!;
+        var canvas = Session.Resolve<GameCanvas>()!;
         canvas.ScreenSpaceRenderMode = false;
         Config.GameConfig.Gameplay.useScreenSpaceUI = true;
         Open(Config.SongConfig.Beatmaps[0]);
@@ -49,7 +49,7 @@ public sealed class SetupTests : PlayedGame
         Open(Config.SongConfig.Beatmaps[0]);
         Run(new Bot(Play), () => Controller.SongTime > 8);
         Controller.HandlePause();
-        string said = File.ReadAllText(Assert.Single(Directory.GetFiles(BugReport.Folder, "InputLogs.txt", SearchOption.AllDirectories)));
+        var said = File.ReadAllText(Assert.Single(Directory.GetFiles(BugReport.Folder, "InputLogs.txt", SearchOption.AllDirectories)));
         Assert.StartsWith("GotoRhythmGame Beatmap:" + Config.SongConfig.Beatmaps[0].idLabel, said);
         Assert.Matches(@"IMP TouchStarted finger:(\d+) .*\n(.*\n)*Touch with Finger:\1 on lane:(\d) taken by interaction:0 with Type:Tap .* \[\3\]\n", said);
     }

@@ -23,10 +23,10 @@ public sealed class SongListResultsTests : PlayedGame
         Assert.True(Record(500).IsNewHighScore());
         Assert.False(Record(400).IsNewHighScore());
         Assert.False(Record(500).IsNewHighScore());
-        GameResultPlayerData best = Record(600);
+        var best = Record(600);
         Assert.True(best.IsNewHighScore());
 
-        BeatmapTO kept = Read().CreateGameSetup(Chart).BeatmapTO!;
+        var kept = Read().CreateGameSetup(Chart).BeatmapTO!;
         Assert.Equal((best.Score.absoluteScore, 4, 7), (kept.HighestScore!.absoluteScore, kept.PlayedCount, kept.HighestStreak));
         Assert.Null(Read().CreateGameSetup(Config.SongConfig.Beatmaps[1]).BeatmapTO!.HighestScore);
     }
@@ -35,7 +35,7 @@ public sealed class SongListResultsTests : PlayedGame
     public void Who_cant_be_remembered_is_told_and_the_next_save_tries_again()
     {
         Assert.False(Record(100).IsUnsaved);
-        string blocked = Path.Combine(platform.DataFolder, "prefs.json.new");
+        var blocked = Path.Combine(platform.DataFolder, "prefs.json.new");
         Directory.CreateDirectory(blocked);
         Assert.True(Record(200).IsUnsaved);
         Directory.Delete(blocked);

@@ -1,5 +1,5 @@
-using Kestrine.Game.Sound;
 using Kestrine.Game.Play.Hud;
+using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
 using Kestrine.Rules.Play;
 using Kestrine.Rules.Songs;
@@ -27,14 +27,14 @@ public sealed class StartTests : IDisposable
 
     static T Await<T>() where T : UIScreen
     {
-        for (long end = Environment.TickCount64 + 30_000; !AppContext.Exists || Shown<T>() == null; Engine.Frame())
+        for (var end = Environment.TickCount64 + 30_000; !AppContext.Exists || Shown<T>() == null; Engine.Frame())
             Assert.True(Environment.TickCount64 < end, $"{typeof(T).Name} never came.");
         return Shown<T>()!;
     }
 
     static void Tap(UIButton button)
     {
-        Vector2 at = button.Rect.ScreenArea.Min + button.Rect.ScreenArea.Size / 2;
+        var at = button.Rect.ScreenArea.Min + button.Rect.ScreenArea.Size / 2;
         Input.Inject(1, TouchPhase.Began, at);
         Engine.Frame();
         Input.Inject(1, TouchPhase.Ended, at);
@@ -45,14 +45,14 @@ public sealed class StartTests : IDisposable
     public void The_first_start_asks_for_consent_and_a_restart_leads_back_to_the_menus()
     {
         GameStart.Open();
-        GDPRPrivacyScreen notice = Await<GDPRPrivacyScreen>();
+        var notice = Await<GDPRPrivacyScreen>();
         Assert.Null(Shown<BeatmapSongListScreen>());
         Tap(notice.GetAllInChildren<UIButton>()[^1]);
-        BeatmapSongListScreen songs = Await<BeatmapSongListScreen>();
+        var songs = Await<BeatmapSongListScreen>();
         Assert.True(notice.IsDestroyed);
 
         // Popups are answered, in this session and in the next one.
-        for (int session = 0; session < 2; session++)
+        for (var session = 0; session < 2; session++)
         {
             App.Resolve<Signal<ShowPopupWithButtonsEvent>>()!.Dispatch(new() { Title = "Hello", ButtonA = "OK" });
             Await<PopupScreen>();
@@ -63,7 +63,7 @@ public sealed class StartTests : IDisposable
             Assert.Null(Shown<PopupScreen>());
             Assert.Null(Shown<GDPRPrivacyScreen>());
         }
-        for (int i = 0; i < 60; i++) Engine.Frame();
+        for (var i = 0; i < 60; i++) Engine.Frame();
         Assert.Empty(App.Resolve<InteractionLocker>()!.Debug_GetLockIds);
         Assert.True(songs.CanClose());
     }
@@ -78,17 +78,17 @@ public sealed class StartTests : IDisposable
     [Fact]
     public void The_back_key_leads_out_of_the_menus_only_after_a_question()
     {
-        BeatmapSongListScreen songs = OpenSongs();
-        bool isAway = false;
+        var songs = OpenSongs();
+        var isAway = false;
         Engine.Paused += away => isAway = away;
         void Answer(int button)
         {
             Input.Inject(Key.Escape, true);
             Engine.Frame();
             Input.Inject(Key.Escape, false);
-            PopupScreen question = Await<PopupScreen>();
+            var question = Await<PopupScreen>();
             Tap(question.GetAllInChildren<UIButton>()[button]);
-            for (int i = 0; i < 60; i++) Engine.Frame();
+            for (var i = 0; i < 60; i++) Engine.Frame();
             Assert.True(question.IsDestroyed);
         }
 
@@ -106,12 +106,12 @@ public sealed class StartTests : IDisposable
 
     static void PlayFirst(BeatmapSongListScreen songs)
     {
-        bool isOpen = false;
+        var isOpen = false;
         App.Resolve<EventBus>()!.AddListener<GameControllerStateChangedEvent>(changed => isOpen |= changed.NewState == GameController.StateType.SongIntro);
-        BeatmapSongListScreenSongElement row = songs.GetInChildren<BeatmapSongListScreenSongElement>()!;
-        SongTemplate song = row.BeatmapVariant!.Song!;
+        var row = songs.GetInChildren<BeatmapSongListScreenSongElement>()!;
+        var song = row.BeatmapVariant!.Song!;
         Tap(row.Get<UIButton>()!);
-        for (long end = Environment.TickCount64 + 30_000; !isOpen; Engine.Frame()) Assert.True(Environment.TickCount64 < end);
+        for (var end = Environment.TickCount64 + 30_000; !isOpen; Engine.Frame()) Assert.True(Environment.TickCount64 < end);
         // Also when the list was about to play it.
         Assert.True(App.Resolve<MusicPlayer>()!.IsMusicPlaying(song));
     }
@@ -119,15 +119,15 @@ public sealed class StartTests : IDisposable
     [Fact]
     public void The_menus_wait_for_the_return_from_a_song()
     {
-        BeatmapSongListScreen songs = OpenSongs();
+        var songs = OpenSongs();
         int vsync = Time.VSync, frameRate = Time.TargetFrameRate;
-        InputField search = songs.GetInChildren<InputField>()!;
+        var search = songs.GetInChildren<InputField>()!;
         search.Text = "tide";
-        for (int i = 0; i < 3; i++) Engine.Frame();
+        for (var i = 0; i < 3; i++) Engine.Frame();
         PlayFirst(songs);
         Assert.Equal((AppStateType.RhythmGame, false), (App.Resolve<AppStateMonitor>()!.appState, songs.CanClose()));
-        UIContainer screens = App.Resolve<UIContainer>()!;
-        RhythmGameIntroHUD? intro = screens.GetScreen<RhythmGameIntroHUD>();
+        var screens = App.Resolve<UIContainer>()!;
+        var intro = screens.GetScreen<RhythmGameIntroHUD>();
         Assert.Same(DiSceneContext.Current!.Container.Resolve<RhythmGameIntroHUD>(), intro);
 
         SessionContext.Current!.Container.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(ComingFromSong: true));
@@ -135,7 +135,7 @@ public sealed class StartTests : IDisposable
         Assert.True(intro!.IsDestroyed);
         Assert.Null(screens.GetScreenDef<RhythmGameIntroHUD>());
         Assert.Equal(("tide", vsync, frameRate), (search.Text, Time.VSync, Time.TargetFrameRate));
-        for (int i = 0; i < 60; i++) Engine.Frame();
+        for (var i = 0; i < 60; i++) Engine.Frame();
         Assert.Empty(App.Resolve<InteractionLocker>()!.Debug_GetLockIds);
     }
 
@@ -143,13 +143,13 @@ public sealed class StartTests : IDisposable
     public void A_song_that_cannot_be_played_leads_back_and_says_so()
     {
         OpenSongs();
-        GameSetup empty = GameSetup.CreateSimple(new BeatmapTemplate { Song = Config.SongConfig.Songs[1], BeatmapVariantReference = new() }, null, null);
+        var empty = GameSetup.CreateSimple(new BeatmapTemplate { Song = Config.SongConfig.Songs[1], BeatmapVariantReference = new() }, null, null);
         SessionContext.Current!.Container.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(new(empty));
-        PopupScreen popup = Await<PopupScreen>();
+        var popup = Await<PopupScreen>();
         Assert.Contains(popup.GetAllInChildren<TamberText>(), text => text.Text == "This song has no notes yet.");
         Tap(popup.GetInChildren<UIButton>()!);
         Await<BeatmapSongListScreen>();
-        for (int i = 0; i < 60; i++) Engine.Frame();
+        for (var i = 0; i < 60; i++) Engine.Frame();
         Assert.Empty(App.Resolve<InteractionLocker>()!.Debug_GetLockIds);
         Assert.False(App.Resolve<Kestrine.Game.UI.Loading.LoadingScreenController>()!.Showing);
     }
@@ -158,13 +158,13 @@ public sealed class StartTests : IDisposable
     public void Of_sessions_that_are_begun_at_once_one_is_left()
     {
         GameStart.Begin();
-        for (int i = 0; i < 3; i++)
+        for (var i = 0; i < 3; i++)
         {
             App.Resolve<Signal<RestartEvent>>()!.Dispatch(default);
-            for (int frame = 0; frame < i + 2; frame++) Engine.Frame();
+            for (var frame = 0; frame < i + 2; frame++) Engine.Frame();
         }
         Await<BeatmapSongListScreen>();
-        for (int i = 0; i < 60; i++) Engine.Frame();
+        for (var i = 0; i < 60; i++) Engine.Frame();
         Assert.Single(App.Resolve<GameCanvas>()!.Screens.OfType<BeatmapSongListScreen>(), screen => screen);
         Assert.Empty(App.Resolve<InteractionLocker>()!.Debug_GetLockIds);
     }
@@ -172,13 +172,13 @@ public sealed class StartTests : IDisposable
     [Fact]
     public void A_restart_in_the_middle_of_a_song_leads_to_the_menus_too()
     {
-        BeatmapSongListScreen left = OpenSongs();
+        var left = OpenSongs();
         PlayFirst(left);
-        for (int i = 0; i < 30; i++) Engine.Frame();
+        for (var i = 0; i < 30; i++) Engine.Frame();
         App.Resolve<Signal<RestartEvent>>()!.Dispatch(default);
         Assert.NotSame(left, Await<BeatmapSongListScreen>());
         Assert.True(left.IsDestroyed);
-        for (int i = 0; i < 60; i++) Engine.Frame();
+        for (var i = 0; i < 60; i++) Engine.Frame();
         Assert.Empty(App.Resolve<InteractionLocker>()!.Debug_GetLockIds);
         Assert.Equal(AppStateType.Frontend, App.Resolve<AppStateMonitor>()!.appState);
     }

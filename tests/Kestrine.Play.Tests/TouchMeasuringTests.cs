@@ -19,7 +19,7 @@ public sealed class TouchMeasuringTests : PlayedGame, IDisposable
         Flags.EnableTouchBugDataLogging = Flags.LogTouchTimestampOffsets = Flags.ApplyTouchTimestampOffsets;
         Open(Config.SongConfig.Beatmaps[0]);
         Run(new Bot(Play), () => Flow.Result != null);
-        TouchBugsAnalyticsData report = Play.Resolve<TouchBugDataRecorder>()!.GenerateAnalyticsData();
+        var report = Play.Resolve<TouchBugDataRecorder>()!.GenerateAnalyticsData();
         // The bot's touches come between two frames.
         Assert.InRange(report.average_touch_start_timestamp_offset, 0.001, 1 / 60.0);
         Assert.InRange(report.max_touch_start_timestamp_offset, report.average_touch_start_timestamp_offset, 1 / 60.0 + 1e-6);
@@ -39,11 +39,11 @@ public sealed class TouchesThroughTheUITests() : PlayedGame(() => Prefs.SetStrin
         Run(bot, () => Controller.SongTime > 10);
         Assert.Equal((0, true), (Scoring.ScoreTypeCounts[ScoreType.Miss], Scoring.ScoreTypeCounts[ScoreType.APLUS] > 5));
 
-        int starts = 0;
+        var starts = 0;
         Listener listener = new(() => starts++);
         Session.Resolve<InputController>()!.AddInputListener(listener);
-        UIButton pause = SceneObject.FindAll<UIButton>().Single(button => button.Object.Name == "Pause");
-        foreach (Vector2 place in new[] { pause.Rect.ScreenArea.Center, new(10, 10) })
+        var pause = SceneObject.FindAll<UIButton>().Single(button => button.Object.Name == "Pause");
+        foreach (var place in new[] { pause.Rect.ScreenArea.Center, new(10, 10) })
         {
             Input.Inject(5, TouchPhase.Began, place);
             Input.Inject(5, TouchPhase.Canceled, place);

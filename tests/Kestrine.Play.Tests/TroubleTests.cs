@@ -26,7 +26,7 @@ public sealed class TroubleTests : PlayedGame
         AssertReturns(NoNotes, beatmap => beatmap.BeatmapVariantReference =
             new BeatmapVariant { InteractionsReference_id = 98765, InteractionsAsset = new VantorAsset { id = "lost/chart" } });
         AssertReturns(Damaged, beatmap => beatmap.Song = null);
-        foreach (InteractionData note in (InteractionData[])
+        foreach (var note in (InteractionData[])
             [Tap(float.NaN, 1), Tap(-5, 1), Tap(1e9f, 1), Tap(9, 0), Tap(9, 4), Hold(12, 9), Hold(), new() { InteractionType = InteractionType.Tap }])
             AssertReturns(Damaged, beatmap => beatmap.BeatmapVariantReference = new BeatmapVariant
             {
@@ -47,13 +47,13 @@ public sealed class TroubleTests : PlayedGame
 
     void AssertReturns(string reason, Action<BeatmapTemplate> breakIt)
     {
-        BeatmapTemplate broken = (BeatmapTemplate)Chart.DeepCopy();
+        var broken = (BeatmapTemplate)Chart.DeepCopy();
         breakIt(broken);
         said = null;
         Send(broken);
         Run(null, () => said != null, 30);
         Assert.Equal(reason, said);
-        AppStateMonitor game = Session.Resolve<AppStateMonitor>()!;
+        var game = Session.Resolve<AppStateMonitor>()!;
         Run(null, () => game.appState == AppStateType.Frontend && Session.Resolve<InteractionLocker>()!.Debug_GetLockIds.Count == 0, 30);
     }
 
@@ -76,7 +76,7 @@ public sealed class TroubleTests : PlayedGame
         });
         Bot bot = new(Play);
         Run(bot, () => Controller.CurrentState == Paused, 20);
-        for (int i = 0; i < 60; i++) Engine.Frame();
+        for (var i = 0; i < 60; i++) Engine.Frame();
         Assert.Equal(Paused, Controller.CurrentState);
         Controller.OnResumeButtonPressed();
         Run(bot, () => Controller.CurrentState == Playing, 10);

@@ -35,9 +35,9 @@ public sealed class TutorialTests : PlayedGame, IDisposable
     static void TapWhatIsWaitedFor(Bot bot)
     {
         Key[] keys = [.. Controller.InteractionsRequiringInput.Select(note => keyOfLane[note.Info.FirstLaneIndex])];
-        foreach (Key key in keys) Input.Inject(key, true);
+        foreach (var key in keys) Input.Inject(key, true);
         Run(bot, () => Controller.CurrentState == Playing, 5);
-        foreach (Key key in keys) Input.Inject(key, false);
+        foreach (var key in keys) Input.Inject(key, false);
     }
 
     [Fact]
@@ -51,13 +51,13 @@ public sealed class TutorialTests : PlayedGame, IDisposable
         Run(bot, () => Controller.CurrentState == WaitingForInputOnInteractions, 20);
         Engine.Frame();
         Assert.Equal("Tap now!", Shown());
-        double waitsAt = Controller.SongTime;
-        for (int i = 0; i < 60; i++) Engine.Frame();
+        var waitsAt = Controller.SongTime;
+        for (var i = 0; i < 60; i++) Engine.Frame();
         Assert.Equal(waitsAt, Controller.SongTime);
 
         TapWhatIsWaitedFor(bot);
         HashSet<string> seen = [];
-        FirstPlayGameBehaviour lesson = Play.Resolve<GameBehaviourController>()!.GetGameBehaviour<FirstPlayGameBehaviour>()!;
+        var lesson = Play.Resolve<GameBehaviourController>()!.GetGameBehaviour<FirstPlayGameBehaviour>()!;
         Run(bot, () =>
         {
             seen.Add(Shown());
@@ -76,7 +76,7 @@ public sealed class TutorialTests : PlayedGame, IDisposable
         Settings.DebugSettings_SoftFailOverride.Value = SoftFailOverride.ForceOff;
         Ftue.gameplayNoMissRequirement = Always;
         Start();
-        Interaction missed = Notes.First(note => note.Info.Id > 3 && note is TapInteraction);
+        var missed = Notes.First(note => note.Info.Id > 3 && note is TapInteraction);
         Bot bot = new(Play) { Error = note => note == missed ? null : 0 };
         Run(bot, () => Controller.CurrentState == WaitingForInputOnInteractions, 60);
         Engine.Frame();

@@ -22,7 +22,7 @@ public sealed class WholeSongTests : PlayedGame
     [MemberData(nameof(Songs))]
     public void A_perfect_player_gets_the_predicted_score(string song)
     {
-        foreach (BeatmapTemplate chart in ChartsOf(song))
+        foreach (var chart in ChartsOf(song))
         {
             Open(chart);
             Run(new Bot(Play), () => Flow.Result != null);
@@ -39,7 +39,7 @@ public sealed class WholeSongTests : PlayedGame
         const double Spread = 0.06;
         Random random = new(1);
         double Normal() => Math.Sqrt(-2 * Math.Log(1 - random.NextDouble())) * Math.Cos(2 * Math.PI * random.NextDouble()) * Spread;
-        foreach (BeatmapTemplate chart in ChartsOf(song))
+        foreach (var chart in ChartsOf(song))
         {
             Dictionary<Interaction, ScoreType> expected = [];
             Open(chart);
@@ -51,14 +51,14 @@ public sealed class WholeSongTests : PlayedGame
                 {
                     // On ribbons the place counts instead.
                     if (note is SwitchInteraction) return 0;
-                    double late = Normal();
+                    var late = Normal();
                     expected[note] = GetJudgement(note, Math.Abs(late));
                     return late;
                 },
             }, () => Flow.Result != null);
             Time.Step = 1 / 60.0;
             // Touches that fall between two crowded notes may go to the other one.
-            int asExpected = expected.Count(entry => entry.Key.ScoreType == entry.Value);
+            var asExpected = expected.Count(entry => entry.Key.ScoreType == entry.Value);
             Assert.InRange(asExpected, expected.Count * 0.98, expected.Count);
         }
     }
@@ -72,10 +72,10 @@ public sealed class WholeSongTests : PlayedGame
     public void Who_does_nothing_fails_at_the_first_note(string song)
     {
         Settings.DebugSettings_SoftFailOverride.Value = SoftFailOverride.ForceOff;
-        foreach (BeatmapTemplate chart in ChartsOf(song))
+        foreach (var chart in ChartsOf(song))
         {
             Open(chart);
-            Interaction first = Play.Resolve<GameInteractionController>()!.Interactions.MinBy(note => note.Info.StartExecuteTime)!;
+            var first = Play.Resolve<GameInteractionController>()!.Interactions.MinBy(note => note.Info.StartExecuteTime)!;
             Run(new Bot(Play) { Error = _ => null }, () => Controller.CurrentState == GameController.StateType.Failed, 60);
             Assert.InRange(Controller.SongTime, first.Info.StartExecuteTime, first.CalculateMissTime() + 0.05);
             Assert.Equal(0, Scoring.TotalScore);

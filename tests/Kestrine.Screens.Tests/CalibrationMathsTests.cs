@@ -26,7 +26,7 @@ public sealed class CalibrationMathsTests
         {
             NumericMinimumValueMS = -12, NumericMaximumValueMS = 20, NumericButtonAdjustmentAmountMS = 5, NumericButtonPositiveAdjustmentAmountMS = 10,
         };
-        int value = 0;
+        var value = 0;
         int[] ways = [1, 1, 1, -1, -1, -1, -1, 1];
         Assert.Equal([10, 20, 20, 0, -5, -10, -12, -7], ways.Select(way => value = ManualCalibrationNumericControls.Adjust(value, way, setup)));
     }
@@ -72,7 +72,7 @@ public sealed class CalibrationTapsTests
     public void Taps_that_agree_lead_to_the_next_step_and_to_their_median()
     {
         AssessmentOutput? assessment = null;
-        foreach (double late in new[] { 0.06, 0.05, 0.07, 0.06, 0.06 })
+        foreach (var late in new[] { 0.06, 0.05, 0.07, 0.06, 0.06 })
         {
             Assert.NotNull(Tap(logic.GetTapOffsetHistory().Count * Beat + 1 + late));
             assessment = logic.AssesLatestCalibration();
@@ -85,7 +85,7 @@ public sealed class CalibrationTapsTests
     public void Taps_all_over_the_place_lose_progress_but_never_below_none()
     {
         double[] scattered = [0, 0.2, 0.05, 0.2, 0.02, 0.18, 0, 0.2];
-        for (int i = 0; i < scattered.Length; i++)
+        for (var i = 0; i < scattered.Length; i++)
         {
             Tap(1 + i * Beat + scattered[i]);
             Assert.Equal(AssessmentResult.Continue, logic.AssesLatestCalibration()!.Value.result);
@@ -110,7 +110,7 @@ public sealed class CalibrationTapsTests
     [InlineData(-0.6, 4.1, 7, -0.6)]
     public void A_tap_belongs_to_the_beat_that_fits_the_taps_before(float expected, double songTime, int beat, float offset)
     {
-        OffsetOutput found = ManualCalibrationLogic.CalculateOffsetNearestToCurrent(expected, songTime, 8, Beat);
+        var found = ManualCalibrationLogic.CalculateOffsetNearestToCurrent(expected, songTime, 8, Beat);
         Assert.Equal((beat, offset), (found.usingBeatIndex, MathF.Round(found.adjustedOffset, 3)));
     }
 }

@@ -21,11 +21,11 @@ public sealed class LookTests : IDisposable
         SceneObject list = new("List");
         list.SetParent(stage.Canvas.BottomLayer.Object);
         list.Add<UIRect>();
-        ScrollView scroll = list.Add<ScrollView>();
+        var scroll = list.Add<ScrollView>();
         scroll.Rect.SizeDelta = new(300, 400);
         SceneObject content = new("Content");
         content.SetParent(list);
-        UIRect rect = content.Add<UIRect>();
+        var rect = content.Add<UIRect>();
         rect.Pivot = new(0.5f, 1);
         rect.SizeDelta = new(300, 1000);
         scroll.Content = rect;

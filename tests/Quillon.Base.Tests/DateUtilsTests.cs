@@ -5,7 +5,7 @@ public sealed class DateUtilsTests
     [Fact]
     public void Rounds_towards_zero_and_saturates()
     {
-        DateTime epoch = DateUtils.UnixMsToDateTime(0);
+        var epoch = DateUtils.UnixMsToDateTime(0);
         Assert.Equal(DateTimeKind.Utc, epoch.Kind);
         Assert.Equal(0, DateUtils.DateTimeToUnixMs(epoch.AddTicks(-5000)));
         Assert.Equal(-1, DateUtils.DateTimeToUnixSecs(epoch.AddSeconds(-1.5)));

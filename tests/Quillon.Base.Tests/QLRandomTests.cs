@@ -5,7 +5,7 @@ public sealed class QLRandomTests
     [Fact]
     public void Draws_the_same_numbers_on_every_device()
     {
-        foreach (QLRandom random in new QLRandom[] { new(), new(0), new(1) })
+        foreach (var random in new QLRandom[] { new(), new(0), new(1) })
         {
             Assert.Equal([36_969, 176_904_000], random.State);
             Assert.Equal([11, 30, 98, 85, 46], Enumerable.Range(0, 5).Select(_ => random.Range(0, 100)));
@@ -20,7 +20,7 @@ public sealed class QLRandomTests
     public void Only_open_questions_cost_a_draw()
     {
         QLRandom random = new(1);
-        int[] start = random.State;
+        var start = random.State;
         Assert.True(random.Chance(1));
         Assert.False(random.Chance(0));
         Assert.Null(random.PickOne(Array.Empty<string>()));

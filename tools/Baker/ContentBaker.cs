@@ -55,8 +55,7 @@ public static class ContentBaker
     static void ReadConfig(ContentSet content, RecordReader reader)
     {
         var config = Path.Combine(content.Folder, "config");
-        if (!Directory.Exists(config))
-            return;
+        if (!Directory.Exists(config)) return;
         foreach (var file in Directory.EnumerateFiles(config, "*.xml", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
         {
             XElement root;

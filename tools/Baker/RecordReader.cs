@@ -27,8 +27,7 @@ public sealed class RecordReader(ContentSet content)
     /// <summary>Makes a row known with the label that it was given.</summary>
     public void AddRow(Type table, ProtoItem row)
     {
-        if (RecordSchema.Of(row.GetType())["id"].Get(row) is not { } id)
-            return;
+        if (RecordSchema.Of(row.GetType())["id"].Get(row) is not { } id) return;
         var label = id as string ?? content.LabelOf(row);
         if (id is "" or 0u)
             content.Error(row, $"This {row.GetType().Name} needs an id");
@@ -45,8 +44,7 @@ public sealed class RecordReader(ContentSet content)
 
     public ProtoItem? Read(XElement element, Type type)
     {
-        if (type.IsAbstract)
-            return null;
+        if (type.IsAbstract) return null;
         var record = TypeConstructors.Get(type).Create(content.Root);
         content.Locate(record, element);
         var fields = RecordSchema.Of(type);
@@ -140,8 +138,7 @@ public sealed class RecordReader(ContentSet content)
                 : $"{name} fits {string.Join(" and ", holders.Select(holder => holder.Name))}: put it into one of them");
             return;
         }
-        if (ReadItem(holders[0], child) is not { } item)
-            return;
+        if (ReadItem(holders[0], child) is not { } item) return;
         var held = holders[0].IsList ? ((System.Collections.IEnumerable)holders[0].Get(record)!).Cast<object>() : [];
         holders[0].Set(record, holders[0].IsList ? RecordField.Collect(holders[0].Type, holders[0].Element, [.. held, item]) : item);
     }
@@ -153,8 +150,7 @@ public sealed class RecordReader(ContentSet content)
         var items = new List<object>();
         foreach (var element in list.Elements())
         {
-            if (ReadItem(field, element) is not { } item)
-                continue;
+            if (ReadItem(field, element) is not { } item) continue;
             items.Add(item);
             each?.Invoke(item);
         }
@@ -163,8 +159,7 @@ public sealed class RecordReader(ContentSet content)
 
     ProtoItem? ReadItem(RecordField field, XElement element)
     {
-        if (RecordSchema.Find(element.Name.LocalName, field.Element) is { } type)
-            return Read(element, type);
+        if (RecordSchema.Find(element.Name.LocalName, field.Element) is { } type) return Read(element, type);
         Fail(element, $"{field.Name} holds {field.Element.Name} records, and {element.Name.LocalName} is none");
         return null;
     }

@@ -30,10 +30,9 @@ public static class SoundFiles
     public static void Connect(ContentSet content)
     {
         var audio = content.Get<AudioConfig>();
-        foreach (ProtoItem? record in new ProtoItem?[] { content.Game.Audio, audio.Settings })
+        foreach (var record in new ProtoItem?[] { content.Game.Audio, audio.Settings })
         {
-            if (record is null)
-                continue;
+            if (record is null) continue;
             foreach (var field in RecordSchema.Of(record.GetType()).Values)
                 if (field.Get(record) is null && Find(content, audio, field) is { } found)
                     field.Set(record, found);
@@ -118,10 +117,8 @@ public static class SoundFiles
 
     static object? Find(ContentSet content, AudioConfig audio, RecordField field)
     {
-        if (field.Type == typeof(AudioTrigger))
-            return audio.GetAudioTriggerById(SoundId.Of(field.Name));
-        if (field.Type == typeof(AudioEvent))
-            return audio.GetAudioEventById(SoundId.Of(field.Name));
+        if (field.Type == typeof(AudioTrigger)) return audio.GetAudioTriggerById(SoundId.Of(field.Name));
+        if (field.Type == typeof(AudioEvent)) return audio.GetAudioEventById(SoundId.Of(field.Name));
         if (field.Type == typeof(WwiseRtpc) && Elements(content, "Parameter").Any(element => NameOf(element) == field.Name))
             return new WwiseRtpc(content.Root) { rtpcId = SoundId.Of(field.Name) };
         if (field.Type == typeof(WwiseSwitch) && Elements(content, "Switch").FirstOrDefault(element => NameOf(element) == field.Name) is { } change)

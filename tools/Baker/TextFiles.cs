@@ -9,8 +9,7 @@ public static class TextFiles
     public static void Read(ContentSet content, RecordReader reader)
     {
         var folder = Path.Combine(content.Folder, "texts");
-        if (!Directory.Exists(folder))
-            return;
+        if (!Directory.Exists(folder)) return;
         var texts = new SortedDictionary<string, List<LangStrings>>(StringComparer.Ordinal);
         foreach (var file in Directory.EnumerateFiles(folder, "*.txt").Order(StringComparer.Ordinal))
         {
@@ -19,8 +18,7 @@ public static class TextFiles
             foreach (var line in File.ReadLines(file))
             {
                 number++;
-                if (string.IsNullOrWhiteSpace(line) || line.StartsWith('#'))
-                    continue;
+                if (string.IsNullOrWhiteSpace(line) || line.StartsWith('#')) continue;
                 var (id, equals, text) = (line.Split('=')[0].Trim(), line.IndexOf('='), "");
                 if (equals > 0)
                     text = line[(equals + 1)..].Trim().Replace("\\n", "\n");

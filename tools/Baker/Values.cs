@@ -9,12 +9,10 @@ public static partial class Values
     /// <summary>Throws a <see cref="FormatException"/> that says what was expected.</summary>
     public static object Parse(string text, Type type)
     {
-        if (type == typeof(string))
-            return text;
+        if (type == typeof(string)) return text;
         if (type == typeof(bool))
             return text switch { "true" => true, "false" => false, _ => throw Wrong(text, "true or false") };
-        if (type == typeof(TimeSpan))
-            return ParseDuration(text);
+        if (type == typeof(TimeSpan)) return ParseDuration(text);
         if (type == typeof(DateTime))
             return DateTime.TryParse(text, CultureInfo.InvariantCulture, DateTimeStyles.AdjustToUniversal | DateTimeStyles.AssumeUniversal, out var time)
                 ? time : throw Wrong(text, "a date like 2026-01-05 or 2026-01-05T18:00");

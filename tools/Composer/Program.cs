@@ -1,6 +1,6 @@
 using Composer;
 
-string songs = Path.Combine("content", "songs");
+var songs = Path.Combine("content", "songs");
 try
 {
     if (args is ["sounds"])
@@ -22,7 +22,7 @@ try
         return 2;
     }
     var folders = args.Length > 1 ? args[1..].Select(song => Path.Combine(songs, song)) : Directory.GetDirectories(songs).Order();
-    foreach (string folder in folders) work(folder);
+    foreach (var folder in folders) work(folder);
     return 0;
 }
 catch (Exception error) when (error is FormatException or IOException or InvalidOperationException)

@@ -14,10 +14,10 @@ public static class Workshop
 {
     public static void Render(string folder)
     {
-        Score score = Read(folder);
-        Stereo master = new Mixer(score).Mix();
+        var score = Read(folder);
+        var master = new Mixer(score).Mix();
         Directory.CreateDirectory("out");
-        string wave = Path.Combine("out", score.Name + ".wav");
+        var wave = Path.Combine("out", score.Name + ".wav");
         WaveFile.Write(wave, master);
         Encode(wave, Path.Combine(folder, "song.ogg"));
         Console.WriteLine($"{score.Name}: {master.Length / (double)Stereo.Rate:0.0} s, {Loudness.Measure(master):0.0} LUFS");
@@ -26,12 +26,12 @@ public static class Workshop
     /// <summary>Every section of the score of sounds becomes a file.</summary>
     public static void Sounds()
     {
-        string folder = Path.Combine("content", "sounds");
+        var folder = Path.Combine("content", "sounds");
         Directory.CreateDirectory("out");
-        foreach (Score piece in ScoreReader.ReadPieces(Path.Combine(folder, "score.txt")))
+        foreach (var piece in ScoreReader.ReadPieces(Path.Combine(folder, "score.txt")))
         {
-            Stereo effect = new Mixer(piece).MixEffect();
-            string wave = Path.Combine("out", "sound-" + piece.Name + ".wav");
+            var effect = new Mixer(piece).MixEffect();
+            var wave = Path.Combine("out", "sound-" + piece.Name + ".wav");
             WaveFile.Write(wave, effect);
             Encode(wave, Path.Combine(folder, piece.Name + ".ogg"));
             Console.WriteLine($"{piece.Name}: {effect.Length / (double)Stereo.Rate:0.00} s");
@@ -40,16 +40,16 @@ public static class Workshop
 
     public static void Chart(string folder)
     {
-        Score score = Read(folder);
+        var score = Read(folder);
         string[] wanted = [.. XDocument.Load(Path.Combine(folder, "song.xml")).Root!.Elements("Chart").Select(c => Path.GetFileNameWithoutExtension((string)c.Attribute("file")!))];
-        foreach (Difficulty difficulty in Difficulty.All.Where(d => wanted.Contains(d.Name)))
+        foreach (var difficulty in Difficulty.All.Where(d => wanted.Contains(d.Name)))
         {
-            List<ChartNote> chart = new ChartRule(score, difficulty).Write();
-            string track = NoteTrack.Write(score, difficulty, chart);
+            var chart = new ChartRule(score, difficulty).Write();
+            var track = NoteTrack.Write(score, difficulty, chart);
             File.WriteAllText(Path.Combine(folder, difficulty.Name + ".chart"), track);
             var result = new MidiBuildResult();
-            BeatmapBuilderData built = new CreateBeatmapFromMidi(ImpactRule.Stage).Create(track, result);
-            foreach (string fault in (result.Errors ?? []).Concat(PlayableChart.GetFaults(built.Interactions, built.Tempo)))
+            var built = new CreateBeatmapFromMidi(ImpactRule.Stage).Create(track, result);
+            foreach (var fault in (result.Errors ?? []).Concat(PlayableChart.GetFaults(built.Interactions, built.Tempo)))
                 Console.WriteLine($"{score.Name} {difficulty.Name}: {fault}");
             int held = chart.Count(n => n.IsHold), swiped = chart.Count(n => n.Flick != Flick.None);
             Console.WriteLine($"{score.Name} {difficulty.Name}: {chart.Count} notes, {held} held, {swiped} swiped");
@@ -58,7 +58,7 @@ public static class Workshop
 
     public static void Picture(string folder)
     {
-        Score score = Read(folder);
+        var score = Read(folder);
         List<ChartNote>[] charts = [.. Difficulty.All.Select(difficulty => new ChartRule(score, difficulty).Write())];
         SongPicture.Draw(score, Rendered(folder, score), charts, Path.Combine("out", score.Name + ".png"));
     }
@@ -66,15 +66,15 @@ public static class Workshop
     /// <summary>What a listener would notice: wrong notes, and for each section loudness, what one speaker loses, and its colour.</summary>
     public static void Proofread(string folder)
     {
-        Score score = Read(folder);
-        foreach (string doubt in Proofreader.Read(score)) Console.WriteLine(doubt);
-        Stereo sound = Rendered(folder, score);
-        foreach (Section section in score.Sections)
+        var score = Read(folder);
+        foreach (var doubt in Proofreader.Read(score)) Console.WriteLine(doubt);
+        var sound = Rendered(folder, score);
+        foreach (var section in score.Sections)
         {
-            Stereo part = sound.Cut(score.SampleAt(section.StartBeat), score.SampleAt(section.EndBeat));
+            var part = sound.Cut(score.SampleAt(section.StartBeat), score.SampleAt(section.EndBeat));
             double loudness = Loudness.Measure(part), lost = loudness - Loudness.Measure(part.Mono());
-            double[] octaves = Spectrum.Octaves(part);
-            string balance = string.Join(' ', octaves.Select(level => $"{level - octaves[4],4:0}"));
+            var octaves = Spectrum.Octaves(part);
+            var balance = string.Join(' ', octaves.Select(level => $"{level - octaves[4],4:0}"));
             Console.WriteLine($"{section.Name,-9} {loudness,6:0.0} LUFS, {lost:0.0} less in mono, octaves from 45 Hz: {balance}");
         }
     }
@@ -82,11 +82,11 @@ public static class Workshop
     /// <summary>The last rendering on this machine, or else what ships.</summary>
     static Stereo Rendered(string folder, Score score)
     {
-        string wave = Path.Combine("out", score.Name + ".wav");
+        var wave = Path.Combine("out", score.Name + ".wav");
         if (!File.Exists(wave))
         {
             Directory.CreateDirectory("out");
-            using Process decoder = Process.Start("oggdec", ["-Q", "-o", wave, Path.Combine(folder, "song.ogg")]);
+            using var decoder = Process.Start("oggdec", ["-Q", "-o", wave, Path.Combine(folder, "song.ogg")]);
             decoder.WaitForExit();
         }
         return WaveFile.Read(wave);
@@ -97,7 +97,7 @@ public static class Workshop
     /// <summary>A fixed serial number keeps the file the same at every rendering.</summary>
     static void Encode(string wave, string ogg)
     {
-        using Process process = Process.Start("oggenc", ["-Q", "-q", "5", "--serial", "1", "-o", ogg, wave]);
+        using var process = Process.Start("oggenc", ["-Q", "-q", "5", "--serial", "1", "-o", ogg, wave]);
         process.WaitForExit();
         if (process.ExitCode != 0) throw new InvalidOperationException($"oggenc failed for {wave}");
     }

@@ -19,7 +19,7 @@ public static class BugReport
 
     public static IEnumerator Prepare(Report report)
     {
-        string folder = Path.Combine(Folder, DateTime.UtcNow.Ticks.ToString(CultureInfo.InvariantCulture));
+        var folder = Path.Combine(Folder, DateTime.UtcNow.Ticks.ToString(CultureInfo.InvariantCulture));
         try
         {
             Directory.CreateDirectory(folder);
@@ -29,13 +29,13 @@ public static class BugReport
             Logger.Warn("BugReport couldn't create path: " + folder + " due to exception: " + e.Message);
             yield break;
         }
-        foreach (FileData file in report.fileData) WriteFileData(folder, file);
+        foreach (var file in report.fileData) WriteFileData(folder, file);
         Logger.Info("BugReport prepared. " + report.body + " " + folder);
     }
 
     static void WriteFileData(string folder, FileData file)
     {
-        string path = Path.Combine(folder, file.dataId + ".txt");
+        var path = Path.Combine(folder, file.dataId + ".txt");
         try
         {
             File.WriteAllText(path, file.data);

@@ -25,7 +25,7 @@ public sealed class DevicePlayerData : IMorvicPlayerData, IDiDestroyedHandler
     public void OnDiDestroyed() => Write(LastSeenKey);
 
     static DateTime? Read(string key) =>
-        DateTime.TryParse(Prefs.GetString(key), CultureInfo.InvariantCulture, DateTimeStyles.RoundtripKind, out DateTime time) ? time : null;
+        DateTime.TryParse(Prefs.GetString(key), CultureInfo.InvariantCulture, DateTimeStyles.RoundtripKind, out var time) ? time : null;
 
     static DateTime Write(string key)
     {

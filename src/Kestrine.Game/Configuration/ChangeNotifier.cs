@@ -31,7 +31,7 @@ public abstract class ChangeNotifier<T, U> : IDiDestroyedHandler where T : class
 
     protected void NotifyAllListeners()
     {
-        foreach (T listener in listeners) NotifyListener(listener, false);
+        foreach (var listener in listeners) NotifyListener(listener, false);
     }
 
     protected abstract void OnChangedEvent(U evt);

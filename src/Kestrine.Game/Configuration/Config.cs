@@ -107,7 +107,7 @@ public static class Config
     /// <summary>Back to what came with the game.</summary>
     public static void ResetConfigs()
     {
-        foreach (ConfigHandleBase handle in AllConfigHandles)
+        foreach (var handle in AllConfigHandles)
         {
             handle.Reload();
             handle.DeleteCached();
@@ -117,7 +117,7 @@ public static class Config
 
     static ConfigHandleBase? Find(Type type)
     {
-        foreach (ConfigHandleBase handle in AllConfigHandles)
+        foreach (var handle in AllConfigHandles)
             if (handle.GetDataType() == type) return handle;
         return null;
     }

@@ -80,8 +80,8 @@ public sealed class DeviceProfile : iAudioInfoDataListener, iPlayerPrefChangedLi
     internal static float GetCalibrationForModel(CalibrationOffsetTemplate? template, string model)
     {
         if (template == null) return 0;
-        foreach (CalibrationOffsets entry in template.CalibrationOffsets)
-            foreach (TextQueryTemplate query in entry.NameQueries)
+        foreach (var entry in template.CalibrationOffsets)
+            foreach (var query in entry.NameQueries)
                 if (!string.IsNullOrEmpty(query.Text) && (query.MatchExact
                     ? model.Equals(query.Text, StringComparison.OrdinalIgnoreCase)
                     : model.Contains(query.Text, StringComparison.OrdinalIgnoreCase))) return entry.Offset;

@@ -11,8 +11,7 @@ public static class GradientStringExtensions
     public static Color GetColorFromHexString(string? colourStr)
     {
         var text = colourStr.AsSpan().Trim();
-        if (text.IsEmpty)
-            return Color.Clear;
+        if (text.IsEmpty) return Color.Clear;
         if (!uint.TryParse(text, NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out var argb))
             return unreadable;
         var colour = Color.FromRgba(argb << 8 | argb >> 24);

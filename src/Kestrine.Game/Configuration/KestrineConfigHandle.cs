@@ -20,7 +20,7 @@ public sealed class KestrineConfigHandle<T>(TesselRoot root, TesselRoot bakedRoo
 
     public bool RefreshNow()
     {
-        string version = Version;
+        var version = Version;
         Reload();
         UnloadBaked();
         return Version == version;
@@ -29,10 +29,10 @@ public sealed class KestrineConfigHandle<T>(TesselRoot root, TesselRoot bakedRoo
     protected override T Load()
     {
         if (checkedAppVersion) return base.Load();
-        string key = "ConfigV_" + typeof(T).Name;
-        bool isOther = Prefs.GetString(key) != AppConfig.AppVersion;
+        var key = "ConfigV_" + typeof(T).Name;
+        var isOther = Prefs.GetString(key) != AppConfig.AppVersion;
         if (isOther) DeleteCached();
-        T config = base.Load();
+        var config = base.Load();
         // Not before it was read: one that fails is tried anew.
         if (isOther) Prefs.SetString(key, AppConfig.AppVersion);
         checkedAppVersion = true;

@@ -100,7 +100,7 @@ public sealed class PlayerPrefKeyItem<T> : iPlayerPrefKeyItem
 
     static SavingType GetSavingType()
     {
-        Type type = typeof(T);
+        var type = typeof(T);
         if (type.IsEnum || type == typeof(int)) return SavingType.Int;
         if (type == typeof(bool)) return SavingType.Bool;
         if (type == typeof(string)) return SavingType.String;

@@ -37,14 +37,14 @@ public sealed class SongAssetLoader(TesselAssetLoader tesselAssetLoader, GameCon
     public void RequestSongArtwork(SongTemplate? song, iSongArtworkLoadListener listener, bool notifyImmediately = false)
     {
         if (song == null) return;
-        if (!songArtworkLoadDataBySongTemplateId.TryGetValue(song.id, out SongArtworkLoader? loader))
+        if (!songArtworkLoadDataBySongTemplateId.TryGetValue(song.id, out var loader))
             songArtworkLoadDataBySongTemplateId[song.id] = loader = new(song, unloadedSongArtworkSpriteWrapper?.Object);
         loader.LoadSongArtwork(listener, notifyImmediately, tesselAssetLoader, gameConfig);
     }
 
     public void StopCaringAboutSongArtwork(SongTemplate? song, iSongArtworkLoadListener listener)
     {
-        if (song == null || !songArtworkLoadDataBySongTemplateId.TryGetValue(song.id, out SongArtworkLoader? loader) || loader.Remove(listener)) return;
+        if (song == null || !songArtworkLoadDataBySongTemplateId.TryGetValue(song.id, out var loader) || loader.Remove(listener)) return;
         songArtworkLoadDataBySongTemplateId.Remove(song.id);
         loader.Dispose();
     }
@@ -74,7 +74,7 @@ sealed class SongArtworkLoader(SongTemplate songTemplate, Sprite? defaultSprite)
         if (hasStarted) return;
         hasStarted = true;
         // Some songs may be played, but their covers not shown.
-        VantorAsset? cover = songTemplate.banGroup is { hideCoverArt: true } ? gameConfig.SongDisableSettings?.disabledCoverArt : songTemplate.CoverArtAsset;
+        var cover = songTemplate.banGroup is { hideCoverArt: true } ? gameConfig.SongDisableSettings?.disabledCoverArt : songTemplate.CoverArtAsset;
         if (cover == null)
         {
             Tell(SongArtworkLoadState.Unknown);
@@ -100,7 +100,7 @@ sealed class SongArtworkLoader(SongTemplate songTemplate, Sprite? defaultSprite)
     void Tell(SongArtworkLoadState now)
     {
         loadState = now;
-        foreach (iSongArtworkLoadListener listener in loadNotifiers.ToArray()) Notify(listener);
+        foreach (var listener in loadNotifiers.ToArray()) Notify(listener);
     }
 
     void Notify(iSongArtworkLoadListener listener) =>

@@ -8,8 +8,8 @@ public sealed class StreamingSessionUtils(GameConfig gameConfig)
     /// <summary>Ends when all have come, or are known not to.</summary>
     public IEnumerator EnsureImagesDownloaded(IStreamableImageController controller, StreamableImage?[] images, bool allowTimeout)
     {
-        int missing = 0;
-        foreach (StreamableImage? image in images)
+        var missing = 0;
+        foreach (var image in images)
         {
             if (image == null || controller.IsOnDevice(image)) continue;
             missing++;

@@ -16,7 +16,7 @@ public sealed class VantorAssetAssetLoader(TesselAssetLoader tesselAssetLoader) 
 
     public void StopCaringAboutVantorAssetDownload<T>(VantorAsset? asset, iVantorAssetLoadProgressListener listener) where T : Asset
     {
-        if (asset == null || !assetLoadDataByVantorAssetId.TryGetValue((asset.id, typeof(T)), out IVantorAssetLoader? loader)) return;
+        if (asset == null || !assetLoadDataByVantorAssetId.TryGetValue((asset.id, typeof(T)), out var loader)) return;
         loader.RemoveNotifier(listener);
         DisposeOfLoaderIfAble((asset.id, typeof(T)));
     }
@@ -24,7 +24,7 @@ public sealed class VantorAssetAssetLoader(TesselAssetLoader tesselAssetLoader) 
     IVantorAssetLoader? GetOrCreateVantorAssetLoader<T>(VantorAsset? asset) where T : Asset
     {
         if (asset == null) return null;
-        if (assetLoadDataByVantorAssetId.TryGetValue((asset.id, typeof(T)), out IVantorAssetLoader? known)) return known;
+        if (assetLoadDataByVantorAssetId.TryGetValue((asset.id, typeof(T)), out var known)) return known;
         return assetLoadDataByVantorAssetId[(asset.id, typeof(T))] =
             new VantorAssetLoader<T>(tesselAssetLoader, asset, () => DisposeOfLoaderIfAble((asset.id, typeof(T))));
     }
@@ -32,14 +32,14 @@ public sealed class VantorAssetAssetLoader(TesselAssetLoader tesselAssetLoader) 
     /// <summary>One that is still loading goes when that is over.</summary>
     void DisposeOfLoaderIfAble((string, Type) key)
     {
-        if (!assetLoadDataByVantorAssetId.TryGetValue(key, out IVantorAssetLoader? loader) || !loader.CanDispose) return;
+        if (!assetLoadDataByVantorAssetId.TryGetValue(key, out var loader) || !loader.CanDispose) return;
         assetLoadDataByVantorAssetId.Remove(key);
         loader.Dispose();
     }
 
     public void UnloadAllVantorAssets()
     {
-        foreach (IVantorAssetLoader loader in assetLoadDataByVantorAssetId.Values) loader.Dispose();
+        foreach (var loader in assetLoadDataByVantorAssetId.Values) loader.Dispose();
         assetLoadDataByVantorAssetId.Clear();
     }
 

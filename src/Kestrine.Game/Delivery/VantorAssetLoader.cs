@@ -51,8 +51,7 @@ public sealed class VantorAssetLoader<T>(TesselAssetLoader tesselAssetLoader, Va
     /// <summary>Listens without starting the load.</summary>
     public void UpdateForVantorAssetDownload(iVantorAssetLoadProgressListener? listener, bool notifyImmediately)
     {
-        if (listener is null)
-            return;
+        if (listener is null) return;
         loadNotifiers.Add(listener);
         if (notifyImmediately)
             Notify(listener);

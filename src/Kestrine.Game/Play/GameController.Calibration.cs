@@ -21,7 +21,7 @@ public sealed partial class GameController
     IEnumerator BringSongBack(BeatmapTemplate beatmap)
     {
         isSongComingBack = true;
-        bool isLoaded = false;
+        var isLoaded = false;
         yield return RhythmGameShared.LoadAndSetupBeatmap(beatmapInstance, beatmapPlayer, beatmap, gameSetup.BeatmapOverrideTemplate, musicPlayer,
             beatmapInstanceSetupCreator.CreateBeatmapInstanceSetup(beatmap), result => isLoaded = result.Success);
         isSongComingBack = false;

@@ -7,7 +7,7 @@ public sealed partial class GameController
 {
     public void TapComplete(TapInteraction tap, double timeOfComplete)
     {
-        ScoreInteractionResult result = gameScoring.ScoreTap(tap, timeOfComplete);
+        var result = gameScoring.ScoreTap(tap, timeOfComplete);
         if (gameInteractionData.ApplyTouchTimestampOffsets && featureFlags.LogTouchTimestampOffsets)
             Logger.Log(Logger.Start.Write("TapComplete with delta: ").WriteRaw((float)(SongTime - timeOfComplete), 3, 3), "TouchTimestamp");
         PlaySound(result, SoundType.TapSound);
@@ -68,13 +68,13 @@ public sealed partial class GameController
 
     public void HoldFlickEndFlickComplete(HoldFlickInteraction holdFlick, double timeOfComplete)
     {
-        double time = TimeOfEndSwipe(holdFlick, timeOfComplete);
+        var time = TimeOfEndSwipe(holdFlick, timeOfComplete);
         Swiped(holdFlick.TouchFingerId, gameScoring.ScoreHoldFlickFlickComplete(holdFlick, time), time);
     }
 
     public void SwitchHoldFlickEndFlickComplete(SwitchHoldFlickInteraction switchHoldFlick, double timeOfComplete)
     {
-        double time = TimeOfEndSwipe(switchHoldFlick, timeOfComplete);
+        var time = TimeOfEndSwipe(switchHoldFlick, timeOfComplete);
         Swiped(switchHoldFlick.TouchFingerId, gameScoring.ScoreSwitchHoldFlickFlickComplete(switchHoldFlick, time), time);
     }
 
@@ -173,7 +173,7 @@ public sealed partial class GameController
 
     void CompleteStage(in CollectableCollectionData data)
     {
-        int star = data.Interaction.StarIndex;
+        var star = data.Interaction.StarIndex;
         gameScoring.StarCollected(star);
         hud.MarkScoreDirtyForNextFrame();
         hud.ShowStarCollectedEvent(data.ScreenPosition, star);
@@ -202,7 +202,7 @@ public sealed partial class GameController
 
     void FollowFinger(SwitchInteraction hold, double songTime, ScoreType scoreType)
     {
-        SwitchInteraction.FeedbackLaneOffsetData place = hold.CalculateLaneOffsetAtTime(songTime);
+        var place = hold.CalculateLaneOffsetAtTime(songTime);
         LaneLights.HighlightDynamicLanes(
             hold.TouchFingerId, place.StretchyPosition, place.StretchyScale, songTime, rhythmGameColours.GetLaneColourForScore(scoreType));
     }
@@ -216,7 +216,7 @@ public sealed partial class GameController
 
     void HandleScoreInteractionResultForStreakMilestoneChanges(in ScoreInteractionResult result)
     {
-        (ReduceStreakResult reduced, UpdateStreakResult updated) = (result.ReduceStreakResult, result.UpdateStreakResult);
+        (var reduced, var updated) = (result.ReduceStreakResult, result.UpdateStreakResult);
         if (reduced.StreakMilestoneReset) QueueStreakVisuals(StreakMilestoneChangeType.Reset);
         else if (reduced is { StreakMilestoneReduced: true, StreakMultiplierReduced: true }) QueueStreakReduction();
 

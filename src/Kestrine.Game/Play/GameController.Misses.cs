@@ -26,8 +26,8 @@ public sealed partial class GameController
 
     public void InitialiseFailState()
     {
-        Template marker = Assets.Load<Template>("play/miss_marker")!;
-        for (int i = 0; i < missMarkers.Length; i++)
+        var marker = Assets.Load<Template>("play/miss_marker")!;
+        for (var i = 0; i < missMarkers.Length; i++)
         {
             missMarkers[i] = vantorFactory.InstantiateFromPrefab<MissInteractionVisual>(marker.Original)!;
             missMarkers[i].DoAllocations();
@@ -37,7 +37,7 @@ public sealed partial class GameController
 
     void FailedToHitInteraction(Interaction note)
     {
-        double time = note.TimeToRewindToWhenMissed();
+        var time = note.TimeToRewindToWhenMissed();
         failTime = Math.Min(failTime, time);
         failedInteractionsLeftScreen.Add(note);
         inputLogger.InteractionLeftScreenAndFailed(note);
@@ -68,7 +68,7 @@ public sealed partial class GameController
 
     void ShowMissedInteraction(double songTimeAtMiss, double songTimeOfMissedInteraction, float offsetFromSpline, int lane)
     {
-        MissInteractionVisual marker = missMarkers[nextMissMarker++ % missMarkers.Length];
+        var marker = missMarkers[nextMissMarker++ % missMarkers.Length];
         marker.Show(songTimeAtMiss, songTimeOfMissedInteraction, offsetFromSpline, beatmapInstance.GetTimeToTravelBetweenVisibleAndPerfectModifier(songTimeAtMiss));
         FlashLane(lane, songTimeAtMiss, rhythmGameAsset.LaneFeedbackHitIncorrectInteractionColor);
         accuracyFeedback.ShowMissedFeedback();
@@ -76,12 +76,12 @@ public sealed partial class GameController
 
     void TickMissMarkers(double songTime)
     {
-        foreach (MissInteractionVisual marker in missMarkers) marker.Tick(songTime);
+        foreach (var marker in missMarkers) marker.Tick(songTime);
     }
 
     void HideMissMarkers()
     {
-        foreach (MissInteractionVisual marker in missMarkers) marker.Hide();
+        foreach (var marker in missMarkers) marker.Hide();
     }
 
     void ResetFailState()
@@ -107,7 +107,7 @@ public sealed partial class GameController
 
     void AllowHandledInteractionsToComplete()
     {
-        foreach (Interaction note in visibleInteractions) note.AllowVisualToComplete();
+        foreach (var note in visibleInteractions) note.AllowVisualToComplete();
     }
 
     // The end of a song that can't be played on
@@ -121,7 +121,7 @@ public sealed partial class GameController
 
     IEnumerator ShowFail()
     {
-        double start = Time.Now;
+        var start = Time.Now;
         if (missedAllInteractions)
         {
             // The feedback on the track says already what was wrong.
@@ -131,13 +131,13 @@ public sealed partial class GameController
         else
         {
             List<Interaction> missed = [.. failedInteractionsLeftScreen, .. failedInteractionsForIncompleteMovement];
-            foreach (Interaction note in missed)
+            foreach (var note in missed)
                 if (note.HasVisual) note.Visual!.HighlightMissed();
             yield return RewindToTime(failTime, 0.5f);
             if (!this) yield break;
             missedUI.ShowInteractionsLeftScreen(missed);
         }
-        for (double end = Time.Now + gameConfig.Gameplay.failDelayBeforeShowingContinueScreen; Time.Now < end;)
+        for (var end = Time.Now + gameConfig.Gameplay.failDelayBeforeShowingContinueScreen; Time.Now < end;)
         {
             if (Time.Now - start > FAIL_STATE_SKIP_MIN_TIME && HasTouchUpHappened()) break;
             yield return null;
@@ -157,7 +157,7 @@ public sealed partial class GameController
 
     static bool HasTouchUpHappened()
     {
-        foreach (Touch touch in Input.Touches)
+        foreach (var touch in Input.Touches)
             if (!touch.IsDown) return true;
         return false;
     }
@@ -173,14 +173,14 @@ public sealed partial class GameController
     {
         if (state != StateType.Failed) return;
         failedInteractionsForTouch.RemoveAll(note => note.LogicComplete);
-        float travelTime = lanes.DefaultTimeForBeatBetweenVisibleAndPerfect;
-        double resumeTime = failTime - (failedInteractionsForTouch.Count > 0 ? travelTime : travelTime * 0.5f);
-        foreach (Interaction note in failedInteractionsForTouch.Concat(failedInteractionsLeftScreen).Concat(failedInteractionsForIncompleteMovement))
+        var travelTime = lanes.DefaultTimeForBeatBetweenVisibleAndPerfect;
+        var resumeTime = failTime - (failedInteractionsForTouch.Count > 0 ? travelTime : travelTime * 0.5f);
+        foreach (var note in failedInteractionsForTouch.Concat(failedInteractionsLeftScreen).Concat(failedInteractionsForIncompleteMovement))
         {
             resumeTime = Math.Min(resumeTime, note.Info.StartExecuteTime - travelTime * note.Info.BeatsInHeightModifier - note.Info.HalfTimeForHit / 2);
             note.Reset();
         }
-        foreach (TouchInputWrapper finger in gameplayTouchesByFingerId.Values)
+        foreach (var finger in gameplayTouchesByFingerId.Values)
         {
             if (finger is not { TouchInput: not null, InteractionClaimingTouch: { LogicComplete: false } held }) continue;
             resumeTime = Math.Min(resumeTime, held.Info.StartExecuteTime - travelTime * held.Info.BeatsInHeightModifier);
@@ -209,10 +209,10 @@ public sealed partial class GameController
             yield break;
         }
         Post(Audio.GameplayUnpause);
-        bool isHeard = false;
+        var isHeard = false;
         void OnSyncPoint(SoundCallbackType _) => isHeard = true;
         musicPlayer.ListenForWWiseCallback(SoundCallbackType.SyncPoint, eStateListenerType.OneOff, OnSyncPoint);
-        for (double end = Time.Unscaled + LongestWaitForSyncPoint; !isHeard && Time.Unscaled < end;) yield return null;
+        for (var end = Time.Unscaled + LongestWaitForSyncPoint; !isHeard && Time.Unscaled < end;) yield return null;
         if (!isHeard) musicPlayer.StopListeningForWWiseCallback(SoundCallbackType.SyncPoint, eStateListenerType.OneOff, OnSyncPoint);
         if (!this) yield break;
         LogRewind(timeToResumeAt, timeToRewindIn, " Rewind complete, musicPlayer time:" + musicPlayerPlaybackTime.MusicSystemPlaybackTimeMS);
@@ -225,9 +225,9 @@ public sealed partial class GameController
 
     IEnumerator RewindToTime(double timeToRewindTo, float timeToTake)
     {
-        bool isThere = false;
+        var isThere = false;
         beatmapPlayer.RewindToTime((float)timeToRewindTo, timeToTake, () => isThere = true);
-        for (double end = Time.Unscaled + timeToTake + 1; !isThere && Time.Unscaled < end;) yield return null;
+        for (var end = Time.Unscaled + timeToTake + 1; !isThere && Time.Unscaled < end;) yield return null;
     }
 
     // Back to the note that was missed
@@ -240,14 +240,14 @@ public sealed partial class GameController
 
     IEnumerator RewindForMiss()
     {
-        double target = failTime;
-        foreach (Interaction note in failedInteractionsLeftScreen) target = Math.Min(target, note.Info.StartExecuteTime);
+        var target = failTime;
+        foreach (var note in failedInteractionsLeftScreen) target = Math.Min(target, note.Info.StartExecuteTime);
         yield return new WaitSeconds(1);
         Post(Audio.GameplayMusicRewindStart);
         yield return RewindToTime(target, 1);
         Post(Audio.GameplayMusicRewindEnd);
         beatmapPlayer.SkipToTime((float)target);
-        foreach (Interaction note in failedInteractionsLeftScreen) note.Reset();
+        foreach (var note in failedInteractionsLeftScreen) note.Reset();
         EnterWaitForInputState(failedInteractionsLeftScreen, target);
         ResetFailState();
     }

@@ -47,14 +47,14 @@ public sealed partial class GameController
         isResuming = true;
         AllowHandledInteractionsToComplete();
         hud.HudState = RhythmGameHUD.StateType.Playing;
-        float resumeTime = (float)Math.Max(0, SongTime - gameConfig.Gameplay.RewindTimeWhenResuming);
+        var resumeTime = (float)Math.Max(0, SongTime - gameConfig.Gameplay.RewindTimeWhenResuming);
         coroutineRunner.StartCoroutine(ResumeFromPause(resumeTime));
     }
 
     IEnumerator ResumeFromPause(float resumeTime)
     {
         // What is over stays over; what was held when the song stopped is played again.
-        foreach (Interaction note in visibleInteractions.ToArray())
+        foreach (var note in visibleInteractions.ToArray())
             if (!note.LogicComplete) note.Reset();
         ResetInputListener();
         yield return RewindAndResumeAtTime(resumeTime, RewindDuration);

@@ -44,7 +44,7 @@ public sealed partial class GameController
     {
         get
         {
-            foreach (TouchInputWrapper finger in gameplayTouchesByFingerId.Values)
+            foreach (var finger in gameplayTouchesByFingerId.Values)
                 if (finger is { TouchInput: not null, InteractionClaimingTouch: not null }) return true;
             return false;
         }
@@ -52,13 +52,13 @@ public sealed partial class GameController
 
     void InitialiseInputListener()
     {
-        for (int finger = 0; finger < InputController.MAX_NUMBER_OF_TOUCHES; finger++) gameplayTouchesByFingerId[finger] = new();
-        for (int finger = 0; finger < LaneKeys.FingerCount; finger++) gameplayTouchesByFingerId[inputController.GetTouchInput(LaneKeys.FirstFinger + finger).FingerId] = new();
+        for (var finger = 0; finger < InputController.MAX_NUMBER_OF_TOUCHES; finger++) gameplayTouchesByFingerId[finger] = new();
+        for (var finger = 0; finger < LaneKeys.FingerCount; finger++) gameplayTouchesByFingerId[inputController.GetTouchInput(LaneKeys.FirstFinger + finger).FingerId] = new();
     }
 
     void ResetInputListener()
     {
-        foreach (TouchInputWrapper finger in gameplayTouchesByFingerId.Values) finger.Reset();
+        foreach (var finger in gameplayTouchesByFingerId.Values) finger.Reset();
         waitingHolds.Clear();
         LaneLights.ResetHighlights();
         interactionsRelevantToTouch.Clear();
@@ -81,7 +81,7 @@ public sealed partial class GameController
     public void OnDragStart(TouchInput touchInput)
     {
         if (!PassInputToInteractions || FindFinger(touchInput) is not { } finger) return;
-        double songTime = SongTime;
+        var songTime = SongTime;
         if (GetOwner(finger, songTime, claimsDragStart) is { } owner)
             owner.OnDragStart(touchInput, songTime);
     }
@@ -91,7 +91,7 @@ public sealed partial class GameController
         touchBugs?.OnTouchGoesOn(touchInput);
         if (IsWaitingForFingers) LetGoOfWaitingInteractions(touchInput);
         if (!PassInputToInteractions || FindFinger(touchInput) is not { } finger) return;
-        double songTime = GetTimeOf(touchInput);
+        var songTime = GetTimeOf(touchInput);
         CheckForAdjacentInteractionSwitch(finger, songTime);
         if (GetOwner(finger, songTime, claimsDragUpdate) is { } owner)
             owner.OnDragUpdate(touchInput, songTime);
@@ -101,7 +101,7 @@ public sealed partial class GameController
     {
         if (!PassInputToInteractions || FindFinger(touchInput) is not { } finger) return;
         LogDelta("TouchEnd with delta: ", touchInput);
-        double songTime = GetTimeOf(touchInput);
+        var songTime = GetTimeOf(touchInput);
         CheckForAdjacentInteractionSwitch(finger, songTime);
         if (GetOwner(finger, songTime, claimsDragEnd) is { } owner)
             owner.OnDragEnd(touchInput, songTime);
@@ -111,10 +111,10 @@ public sealed partial class GameController
     {
         touchBugs?.OnTouchGoesOn(touchInput);
         if (IsWaitingForFingers) RemoveWaitingHolds(touchInput.FingerId);
-        if (!gameplayTouchesByFingerId.TryGetValue(touchInput.FingerId, out TouchInputWrapper? finger)) return;
+        if (!gameplayTouchesByFingerId.TryGetValue(touchInput.FingerId, out var finger)) return;
         if (PassInputToInteractions && finger.TouchInput != null)
         {
-            double songTime = SongTime;
+            var songTime = SongTime;
             GetOwner(finger, songTime, claimsTouchEnd)?.OnTouchEnd(touchInput, songTime);
         }
         finger.Reset();
@@ -129,16 +129,16 @@ public sealed partial class GameController
     }
 
     TouchInputWrapper? FindFinger(TouchInput touch) =>
-        gameplayTouchesByFingerId.TryGetValue(touch.FingerId, out TouchInputWrapper? finger) && finger.TouchInput != null ? finger : null;
+        gameplayTouchesByFingerId.TryGetValue(touch.FingerId, out var finger) && finger.TouchInput != null ? finger : null;
 
     void StartTouch(TouchInput touch, double songTime)
     {
-        TrackTouchResults place = trackView.GetTouchOnTrack(touch.LastPosition);
+        var place = trackView.GetTouchOnTrack(touch.LastPosition);
         if (!place.OnTrack || IsSplinePositionBlockedByOverlay(place.SplineProgress)) return;
-        int lane = lanes.GetLaneIndexFromOffset(place.DistanceFromSpline);
-        double perfectBarStart = songTime - 0.5f * accuracyTarget.PerfectZoneBarHeightInSeconds;
+        var lane = lanes.GetLaneIndexFromOffset(place.DistanceFromSpline);
+        var perfectBarStart = songTime - 0.5f * accuracyTarget.PerfectZoneBarHeightInSeconds;
 
-        Interaction? earliest = CollectRelevantInteractions(songTime);
+        var earliest = CollectRelevantInteractions(songTime);
         float start = float.MinValue, strictStart = float.MinValue;
         if (earliest != null)
         {
@@ -154,11 +154,11 @@ public sealed partial class GameController
             return;
         }
 
-        TouchInputWrapper finger = GetFinger(touch.FingerId);
+        var finger = GetFinger(touch.FingerId);
         finger.Reset();
         finger.TouchInput = touch;
         touch.Handled = true;
-        Interaction? claimed = OfferTouch(finger, place.SplineProgress, lane, songTime, perfectBarStart);
+        var claimed = OfferTouch(finger, place.SplineProgress, lane, songTime, perfectBarStart);
         if (claimed != null) finger.AdjacentInteractionInOtherLane = FindAdjacent(claimed);
         finger.ClaimInteraction(claimed);
         if (claimed is TapInteraction)
@@ -174,7 +174,7 @@ public sealed partial class GameController
     {
         interactionsRelevantToTouch.Clear();
         Interaction? earliest = null;
-        foreach (Interaction note in visibleInteractions)
+        foreach (var note in visibleInteractions)
         {
             // What is over stays on the screen for a while.
             if (note.IsBeingHandled || note.LogicComplete || IsInteractionBlockedByOverlay(note, songTime)) continue;
@@ -194,13 +194,13 @@ public sealed partial class GameController
 
     Interaction? OfferTouch(TouchInputWrapper finger, float splineProgress, int lane, double songTime, double perfectBarStart)
     {
-        TouchInput touch = finger.TouchInput!;
-        foreach (Interaction note in interactionsRelevantToTouch)
+        var touch = finger.TouchInput!;
+        foreach (var note in interactionsRelevantToTouch)
         {
-            float hitStart = note.GetSplineProgressForTime(songTime, note.GetHitZoneStartTime(perfectBarStart));
-            float hitEnd = note.GetSplineProgressForTime(songTime, note.HitZoneEndTime);
+            var hitStart = note.GetSplineProgressForTime(songTime, note.GetHitZoneStartTime(perfectBarStart));
+            var hitEnd = note.GetSplineProgressForTime(songTime, note.HitZoneEndTime);
             if (splineProgress < hitEnd || splineProgress > hitStart) continue;
-            double touchPointTime = GetTouchPointTime(note, splineProgress, songTime);
+            var touchPointTime = GetTouchPointTime(note, splineProgress, songTime);
             if (lane == note.Info.FirstLaneIndex && note.OnTouchStart(touch, songTime, touchPointTime))
             {
                 inputLogger.TouchTakenByInteraction(touch, lane, note);
@@ -223,17 +223,17 @@ public sealed partial class GameController
     Interaction? FindAdjacent(Interaction claimed)
     {
         if (!featureFlags.SingleTouchCanClaimAdjacentInteractionLogicEnabled || claimed is FlickInteraction || claimed.Info.AdjacentInteractionId < 0) return null;
-        foreach (Interaction note in interactionsRelevantToTouch)
+        foreach (var note in interactionsRelevantToTouch)
             if (note.Info.Id == claimed.Info.AdjacentInteractionId) return note is FlickInteraction ? null : note;
         return null;
     }
 
     void TouchMissed(in TrackTouchResults place, int lane, double songTime, float earliestBeat)
     {
-        double missedPointTime = GetSongTimeForSplineProgress(songTime, place.SplineProgress);
+        var missedPointTime = GetSongTimeForSplineProgress(songTime, place.SplineProgress);
         ShowMissedInteraction(songTime, missedPointTime, place.DistanceFromSpline, lane);
         failedInteractionsForTouch.Clear();
-        foreach (Interaction note in interactionsRelevantToTouch)
+        foreach (var note in interactionsRelevantToTouch)
             if (note.Info.StartBeatIndex <= earliestBeat) failedInteractionsForTouch.Add(note);
         if (touchBugs != null && IsInLenientHitZone(place, lane, songTime)) touchBugs.TapMiss(options.FailOnWrongTap);
         FailedToHitAnyInteraction(songTime, lane);
@@ -242,7 +242,7 @@ public sealed partial class GameController
     /// <summary>With leave to tap below tiles it would have been a hit.</summary>
     bool IsInLenientHitZone(in TrackTouchResults place, int lane, double songTime)
     {
-        foreach (Interaction note in interactionsRelevantToTouch)
+        foreach (var note in interactionsRelevantToTouch)
             if (note.Info.FirstLaneIndex == lane && place.SplineProgress <= note.GetSplineProgressForTime(songTime, note.LenientHitZoneStartTime)
                 && place.SplineProgress >= note.GetSplineProgressForTime(songTime, note.HitZoneEndTime)) return true;
         return false;
@@ -250,14 +250,14 @@ public sealed partial class GameController
 
     double GetSongTimeForSplineProgress(double songTimeAtPerfect, float splineProgress)
     {
-        float travelTime = beatmapInstance.GetTimeToTravelBetweenVisibleAndPerfectModifier(songTimeAtPerfect) * lanes.DefaultTimeForBeatBetweenVisibleAndPerfect;
+        var travelTime = beatmapInstance.GetTimeToTravelBetweenVisibleAndPerfectModifier(songTimeAtPerfect) * lanes.DefaultTimeForBeatBetweenVisibleAndPerfect;
         return songTimeAtPerfect
             - (splineProgress - track.SplineProgressOfPerfect) / ((track.SplineProgressOfPerfect - track.SplineProgressOfVisibleStart) / travelTime);
     }
 
     TouchInputWrapper GetFinger(int id)
     {
-        if (gameplayTouchesByFingerId.TryGetValue(id, out TouchInputWrapper? finger)) return finger;
+        if (gameplayTouchesByFingerId.TryGetValue(id, out var finger)) return finger;
         Logger.WarnCh("Input", "Adding a TouchWrapper for finger", id, "should have done all this on initialise");
         return gameplayTouchesByFingerId[id] = new();
     }
@@ -266,8 +266,8 @@ public sealed partial class GameController
     Interaction? GetOwner(TouchInputWrapper finger, double songTime, Func<Interaction, TouchInput, double, bool> wants)
     {
         if (finger.InteractionClaimingTouch is { } owner) return owner;
-        TouchInput touch = finger.TouchInput!;
-        foreach (Interaction note in finger.InterestedInteractions)
+        var touch = finger.TouchInput!;
+        foreach (var note in finger.InterestedInteractions)
         {
             if (note.LogicComplete || !wants(note, touch, songTime)) continue;
             finger.ClaimInteraction(note);
@@ -281,9 +281,9 @@ public sealed partial class GameController
     void CheckForAdjacentInteractionSwitch(TouchInputWrapper finger, double songTime)
     {
         if (finger is not { InteractionClaimingTouch: { } owner, AdjacentInteractionInOtherLane: { } partner, TouchInput: { } touch }) return;
-        float moved = touch.LastDelta.Length() / deviceProfile.Dpi;
+        var moved = touch.LastDelta.Length() / deviceProfile.Dpi;
         if (moved < (gameConfig.TopOfFunnelConfig.SingleTouchMultiClaimSettings?.InchesMovedBeforeTriggering ?? 0)) return;
-        TrackTouchResults place = trackView.GetTouchOnTrack(touch.LastPosition);
+        var place = trackView.GetTouchOnTrack(touch.LastPosition);
         if (!place.OnTrack || lanes.GetLaneIndexFromOffset(place.DistanceFromSpline) != partner.Info.FirstLaneIndex) return;
         if (!partner.LogicComplete) touchBugs?.SingleTouchCouldClaimAdjacentInteraction(partner);
         if (!gameInteractionData.EnableSingleTouchCanClaimAdjacentInteraction) return;
@@ -300,15 +300,15 @@ public sealed partial class GameController
     Vector2? GetScreenPositionOfLane(int lane)
     {
         if (track == null || lane < 0 || lane >= lanes.NumLanes) return null;
-        Vector3 place = lanes.GetInteractionPointOnLane(track.CalculatePositionAndOrientOnSpline(track.SplineProgressOfPerfect), lane);
-        Vector3 screen = rhythmGameAsset.InteractionCamera.WorldToScreen(place);
+        var place = lanes.GetInteractionPointOnLane(track.CalculatePositionAndOrientOnSpline(track.SplineProgressOfPerfect), lane);
+        var screen = rhythmGameAsset.InteractionCamera.WorldToScreen(place);
         return new(screen.X, screen.Y);
     }
 
     int FindLaneToSwipe()
     {
         Interaction? next = null;
-        foreach (Interaction note in visibleInteractions)
+        foreach (var note in visibleInteractions)
             if (note is FlickInteraction { LogicComplete: false } && (next == null || note.Info.StartExecuteTime < next.Info.StartExecuteTime)) next = note;
         return next?.Info.FirstLaneIndex ?? -1;
     }

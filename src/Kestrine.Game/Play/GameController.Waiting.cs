@@ -29,7 +29,7 @@ public sealed partial class GameController
         if (!ShowIntro) return;
         interactionsRequiringInput.Clear();
         waitingHolds.Clear();
-        foreach (Interaction note in notes.IntroInteractions)
+        foreach (var note in notes.IntroInteractions)
         {
             note.ReplaceInteractionListener(introInteractionListener);
             interactionsRequiringInput.Add(note);
@@ -45,12 +45,12 @@ public sealed partial class GameController
         if (!this) yield break;
         FtueTriggerEvent trigger = new(FtueTriggerEventType.OnBeforeRhythmGameStarts, null, createResult: true);
         tutorialTriggers?.Dispatch(trigger);
-        Routine? lesson = trigger.ResultOutput?.ActionCoroutine;
+        var lesson = trigger.ResultOutput?.ActionCoroutine;
         if (lesson != null) yield return lesson;
         // After a quick retry the last intro may still be on its way out.
         while (this && introHud.State == ScreenState.TransitioningOut) yield return null;
         if (!this || state != StateType.TutorialPopups) yield break;
-        float delay = lesson != null ? 0 : TimeBeforeIntroNotes;
+        var delay = lesson != null ? 0 : TimeBeforeIntroNotes;
         if (introHud.CanEnter()) EnterIntroHud(() => introHud.AnimateSongIntro(delay));
         else introHud.AnimateSongIntro(delay);
         SetState(StateType.SongIntro);
@@ -76,14 +76,14 @@ public sealed partial class GameController
     public void SetIntroInteractionAlpha(float value)
     {
         if (!IsInIntro) return;
-        foreach (Interaction note in notes.IntroInteractions)
+        foreach (var note in notes.IntroInteractions)
             if (note.HasVisual) note.Visual!.ForceAlpha = value;
     }
 
     public void SetIntroInteractionFlash(IntroInteractionSpecifier which, float value)
     {
         if (!IsInIntro) return;
-        for (int i = 0; i < notes.IntroInteractions.Count; i++)
+        for (var i = 0; i < notes.IntroInteractions.Count; i++)
             if (notes.IntroInteractions[i] is { HasVisual: true } note && (which == IntroInteractionSpecifier.ALL || (int)which == i + 1)) note.Visual!.ForceFlash = value;
     }
 
@@ -95,7 +95,7 @@ public sealed partial class GameController
         if (!ShowIntro) TickWithoutIntro();
         else if (state == StateType.SongIntro)
         {
-            bool isAnimating = introHud.IsAnimatingSongIntro();
+            var isAnimating = introHud.IsAnimatingSongIntro();
             ShowThumbs(withSound: !isAnimating);
             if (canStart && !isAnimating && !introHud.IsAnimatingOutToGameplay() && AreAllHeld) EndIntroWithInteractionsPressed();
         }
@@ -116,7 +116,7 @@ public sealed partial class GameController
 
     void ShowThumbs(bool withSound)
     {
-        foreach (Interaction note in interactionsRequiringInput)
+        foreach (var note in interactionsRequiringInput)
         {
             bool isLeft = note.Info.FirstLaneIndex == 0, isHeld = IsHeld(note);
             if (isHeld == (isLeft ? introHud.LeftThumbDown : introHud.RightThumbDown)) continue;
@@ -138,9 +138,9 @@ public sealed partial class GameController
     void TickIntroInteractionVisuals(double songTime)
     {
         if (!ShowIntro) return;
-        foreach (Interaction note in notes.IntroInteractions)
+        foreach (var note in notes.IntroInteractions)
         {
-            bool hadVisual = note.HasVisual;
+            var hadVisual = note.HasVisual;
             note.TickVisual(songTime);
             // The intro's animation brings it in.
             if (!hadVisual && note.HasVisual && IsInIntro) note.Visual!.ForceAlpha = 0;
@@ -149,10 +149,10 @@ public sealed partial class GameController
 
     public void EndIntroWithInteractionsPressed()
     {
-        foreach (Interaction note in interactionsRequiringInput)
+        foreach (var note in interactionsRequiringInput)
         {
             if (note.IsBeingHandled) continue;
-            int finger = waitingHolds.Find(hold => hold.Note == note).Finger;
+            var finger = waitingHolds.Find(hold => hold.Note == note).Finger;
             if (note.HasVisual) note.Visual!.ForceFlash = 0;
             note.OnTouchStart(inputController.GetTouchInput(finger), SongTime, SongTime);
             note.AllowVisualToComplete();
@@ -181,7 +181,7 @@ public sealed partial class GameController
 
     bool IsHeld(Interaction note)
     {
-        foreach (WaitingHold hold in waitingHolds)
+        foreach (var hold in waitingHolds)
             if (hold.Note == note) return true;
         return false;
     }
@@ -190,7 +190,7 @@ public sealed partial class GameController
     {
         get
         {
-            foreach (Interaction note in interactionsRequiringInput)
+            foreach (var note in interactionsRequiringInput)
                 if (!IsHeld(note)) return false;
             return interactionsRequiringInput.Count > 0;
         }
@@ -198,15 +198,15 @@ public sealed partial class GameController
 
     void HoldWaitingInteractions(TouchInput touch)
     {
-        TrackTouchResults place = trackView.GetTouchOnTrack(touch.LastPosition);
+        var place = trackView.GetTouchOnTrack(touch.LastPosition);
         if (!place.OnTrack) return;
-        foreach (Interaction note in interactionsRequiringInput)
+        foreach (var note in interactionsRequiringInput)
         {
             if (IsHeld(note) || !WillTakeTouch(note, place)) continue;
             if (touch.FingerId == InputController.MouseFinger)
             {
                 // One finger is all that a mouse has: it stands for the others, too.
-                foreach (Interaction other in interactionsRequiringInput)
+                foreach (var other in interactionsRequiringInput)
                     if (!IsHeld(other)) waitingHolds.Add(new(touch.FingerId, other));
             }
             else waitingHolds.Add(new(touch.FingerId, note));
@@ -217,9 +217,9 @@ public sealed partial class GameController
     /// <summary>A finger that slides off its note has let go. Beside the track it keeps what it holds.</summary>
     void LetGoOfWaitingInteractions(TouchInput touch)
     {
-        TrackTouchResults place = trackView.GetTouchOnTrack(touch.LastPosition);
+        var place = trackView.GetTouchOnTrack(touch.LastPosition);
         if (!place.OnTrack) return;
-        foreach (WaitingHold hold in waitingHolds)
+        foreach (var hold in waitingHolds)
             if (hold.Finger == touch.FingerId && WillTakeTouch(hold.Note, place)) return;
         RemoveWaitingHolds(touch.FingerId);
     }
@@ -228,10 +228,10 @@ public sealed partial class GameController
 
     bool WillTakeTouch(Interaction note, in TrackTouchResults place)
     {
-        double songTime = SongTime;
+        var songTime = SongTime;
         if (lanes.GetLaneIndexFromOffset(place.DistanceFromSpline) != note.Info.FirstLaneIndex
             || IsSplinePositionBlockedByOverlay(place.SplineProgress) || IsInteractionBlockedByOverlay(note, songTime)) return false;
-        float hitStart = note.GetSplineProgressForTime(songTime, note.GetHitZoneStartTime(songTime + 0.5f * accuracyTarget.PerfectZoneBarHeightInSeconds));
+        var hitStart = note.GetSplineProgressForTime(songTime, note.GetHitZoneStartTime(songTime + 0.5f * accuracyTarget.PerfectZoneBarHeightInSeconds));
         return place.SplineProgress <= hitStart && place.SplineProgress >= note.GetSplineProgressForTime(songTime, note.HitZoneEndTime);
     }
 
@@ -252,7 +252,7 @@ public sealed partial class GameController
         Post(Audio.GameplayUnpause);
         beatmapPlayer.SkipToTime((float)resumeTimeForWaitingForInputState);
         SetState(StateType.Playing);
-        foreach (WaitingHold hold in waitingHolds) StartTouch(inputController.GetTouchInput(hold.Finger), SongTime);
+        foreach (var hold in waitingHolds) StartTouch(inputController.GetTouchInput(hold.Finger), SongTime);
         waitingHolds.Clear();
         interactionsRequiringInput.Clear();
         musicPlayer.CheckForMusicPlaybackStateChange();
@@ -261,7 +261,7 @@ public sealed partial class GameController
     /// <summary>The next notes that begin together.</summary>
     void SetupBlockAndDrop(double songTime)
     {
-        foreach (Interaction note in notes.Interactions)
+        foreach (var note in notes.Interactions)
         {
             if (interactionsToStopOn.Count == 0 && (note.IsBeingHandled || note.Info.StartExecuteTime <= songTime)) continue;
             if (interactionsToStopOn.Count > 0 && note.Info.StartExecuteTime != interactionsToStopOn[0].Info.StartExecuteTime) break;
@@ -273,8 +273,8 @@ public sealed partial class GameController
     bool TryBlockAndStop(double songTime)
     {
         if (!options.BlockAndStop || interactionsToStopOn.Count == 0) return false;
-        double stopTime = interactionsToStopOn[0].Info.StartExecuteTime;
-        bool isInTime = interactionsToStopOn is [{ IsBeingHandled: true }];
+        var stopTime = interactionsToStopOn[0].Info.StartExecuteTime;
+        var isInTime = interactionsToStopOn is [{ IsBeingHandled: true }];
         if (!isInTime && songTime < stopTime) return false;
         options.BlockAndStop = false;
         if (!isInTime)

@@ -122,7 +122,7 @@ public sealed partial class GameController : Component, InputListener, IInteract
         inputController.RemoveInputListener(this);
         inputController.LaneKeys = null;
         // They lie on the game's canvas, which stays.
-        foreach (Component part in (Component[])[hud, introHud, accuracyFeedback, pauseConfirmation, missedUI])
+        foreach (var part in (Component[])[hud, introHud, accuracyFeedback, pauseConfirmation, missedUI])
             if (part) part.Object.Destroy();
     }
 
@@ -167,7 +167,7 @@ public sealed partial class GameController : Component, InputListener, IInteract
     public void ResetCompletedInteractions()
     {
         interactionsNotCompleted.Clear();
-        foreach (Interaction note in notes.Interactions) interactionsNotCompleted.Add(note.Info.Id);
+        foreach (var note in notes.Interactions) interactionsNotCompleted.Add(note.Info.Id);
     }
 
     void InteractionComplete(Interaction note) => interactionsNotCompleted.Remove(note.Info.Id);
@@ -200,7 +200,7 @@ public sealed partial class GameController : Component, InputListener, IInteract
 
     public void SetState(StateType newState)
     {
-        StateType previous = state;
+        var previous = state;
         state = newState;
         Logger.LogCh("Game", "GameController::SetState " + newState);
         if (newState != previous) timeInState = 0;
@@ -301,7 +301,7 @@ public sealed partial class GameController : Component, InputListener, IInteract
         if (Time.UnscaledDelta > StalledFrame) HandlePause();
         timeSinceTick += Time.Delta;
         if (timeSinceTick < minimumFrameTime) return;
-        float passed = timeSinceTick;
+        var passed = timeSinceTick;
         timeSinceTick = 0;
         TickGameController(passed);
     }
@@ -315,7 +315,7 @@ public sealed partial class GameController : Component, InputListener, IInteract
             queuedVisualStreakUpdateEvent = null;
             streakVisuals.Dispatch(queued);
         }
-        double songTime = SongTime;
+        var songTime = SongTime;
         beatLines.Tick(songTime);
         TickState(songTime);
         gameBehaviourController.Tick(new(state == StateType.Playing ? deltaTime : 0, songTime));
@@ -389,7 +389,7 @@ public sealed partial class GameController : Component, InputListener, IInteract
         if (ShouldCommunicateInteractionIncomplete)
         {
             accuracyFeedback.ShowMissedFeedback();
-            foreach (Interaction note in failedInteractionsForIncompleteMovement) note.Reset();
+            foreach (var note in failedInteractionsForIncompleteMovement) note.Reset();
             ResetFailState();
             return;
         }
@@ -398,8 +398,8 @@ public sealed partial class GameController : Component, InputListener, IInteract
             SetState(StateType.Failed);
             return;
         }
-        foreach (Interaction note in failedInteractionsLeftScreen) note.InteractionHasSoftFailed(songTime);
-        foreach (Interaction note in failedInteractionsForIncompleteMovement) note.InteractionHasSoftFailed(songTime);
+        foreach (var note in failedInteractionsLeftScreen) note.InteractionHasSoftFailed(songTime);
+        foreach (var note in failedInteractionsForIncompleteMovement) note.InteractionHasSoftFailed(songTime);
         ResetFailState();
         if (CanCompleteSong && (interactionsNotCompleted.Count == 0 || songTime >= SongCompleteTime)) SetState(StateType.SongCompleteWaitingForResults);
     }

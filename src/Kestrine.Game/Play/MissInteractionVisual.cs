@@ -18,7 +18,7 @@ public sealed class MissInteractionVisual : Component
     /// <summary>Once, before the song: showing it allocates nothing.</summary>
     public void DoAllocations()
     {
-        float width = trackSplineBeatmapData.LaneWidth * 0.5f;
+        var width = trackSplineBeatmapData.LaneWidth * 0.5f;
         crossMeshSprite.Initialise(trackSplineData.PixelsPerUnit);
         crossMeshSprite.Create(width, crossMeshSprite.GetHeightForWidth(width));
         Object.Active = false;
@@ -37,14 +37,14 @@ public sealed class MissInteractionVisual : Component
     public void Tick(double songTime)
     {
         if (IsComplete) return;
-        double passed = songTime - songTimeOfAppear;
+        var passed = songTime - songTimeOfAppear;
         // The song may have been rewound.
         if (passed is < 0 or >= ACTIVE_TIME)
         {
             Hide();
             return;
         }
-        float progress = (float)((songTime - songTimeOfInteractionPoint) * splineProgressPerSecond + trackSplineData.SplineProgressOfPerfect);
+        var progress = (float)((songTime - songTimeOfInteractionPoint) * splineProgressPerSecond + trackSplineData.SplineProgressOfPerfect);
         trackSplineData.PositionAndOrientTransformOnSpline(progress, sideOffset, 0, Object);
         crossMeshSprite.Alpha = (float)(1 - passed / ACTIVE_TIME);
     }

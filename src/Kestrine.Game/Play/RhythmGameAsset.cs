@@ -21,7 +21,7 @@ public sealed class RhythmGameAsset : Component
     /// <summary>Where a canvas would have to put something to cover this point of the track.</summary>
     public Vector3 WorldToUISpace(Canvas parentCanvas, Vector3 worldPos)
     {
-        Vector3 screen = InteractionCamera.WorldToScreen(worldPos);
+        var screen = InteractionCamera.WorldToScreen(worldPos);
         return parentCanvas.Mode != CanvasMode.Overlay && parentCanvas.Camera is { } camera && camera
             ? camera.ScreenToWorld(screen with { Z = parentCanvas.PlaneDistance })
             : screen;

@@ -15,9 +15,9 @@ public sealed class AudioBankLoader(ICoroutineRunner routineRunner, IPrefsStorag
 
     public void UnloadAllBanks()
     {
-        foreach (AudioBankLoaderBank bank in banksById.Values) bank.Dispose();
+        foreach (var bank in banksById.Values) bank.Dispose();
         banksById.Clear();
-        foreach (SoundBank bank in immediateBanks.Values) Engine.Sound.UnloadBank(bank);
+        foreach (var bank in immediateBanks.Values) Engine.Sound.UnloadBank(bank);
         immediateBanks.Clear();
     }
 
@@ -25,7 +25,7 @@ public sealed class AudioBankLoader(ICoroutineRunner routineRunner, IPrefsStorag
     public AudioBankLoadResult LoadBankImmediately(string name, SoundBank bank)
     {
         if (immediateBanks.ContainsKey(name)) UnloadImmediatelyLoadedBank(name);
-        SoundResult result = Engine.Sound.LoadBank(bank);
+        var result = Engine.Sound.LoadBank(bank);
         if (result != SoundResult.Success) return AudioBankLoaderBank.Refused(result);
         immediateBanks[name] = bank;
         return new(AudioBankLoadResultType.Success);
@@ -33,7 +33,7 @@ public sealed class AudioBankLoader(ICoroutineRunner routineRunner, IPrefsStorag
 
     public void UnloadImmediatelyLoadedBank(string name)
     {
-        if (immediateBanks.Remove(name, out SoundBank? bank)) Engine.Sound.UnloadBank(bank);
+        if (immediateBanks.Remove(name, out var bank)) Engine.Sound.UnloadBank(bank);
     }
 
     public void LoadBank(VantorAsset? asset, Action<AudioBankLoadResult>? completion = null) =>
@@ -56,14 +56,14 @@ public sealed class AudioBankLoader(ICoroutineRunner routineRunner, IPrefsStorag
             yield break;
         }
         Logger.Log(Logger.Start.Write("AudioBankLoader::LoadBankCoroutine - bank:").Write(asset), Channel);
-        if (!banksById.TryGetValue(asset.id, out AudioBankLoaderBank? bank))
+        if (!banksById.TryGetValue(asset.id, out var bank))
             banksById[asset.id] = bank = new AudioBankLoaderBank(() => banksById.Remove(asset.id));
         yield return bank.Load(asset, completion);
     }
 
     public void UnloadBank(VantorAsset? asset)
     {
-        if (asset == null || !banksById.TryGetValue(asset.id, out AudioBankLoaderBank? bank)) return;
+        if (asset == null || !banksById.TryGetValue(asset.id, out var bank)) return;
         Logger.Log(Logger.Start.Write("AudioBankLoader::UnloadBank - bank:").Write(asset), Channel);
         bank.Unload();
     }
@@ -74,6 +74,6 @@ public sealed class AudioBankLoader(ICoroutineRunner routineRunner, IPrefsStorag
     /// <summary>The files behind the banks may be new ones: whoever loads a bank next gets it afresh.</summary>
     public void ForceRefChangeNextLoad()
     {
-        foreach (AudioBankLoaderBank bank in banksById.Values) bank.ForceRefChangeNextLoad = true;
+        foreach (var bank in banksById.Values) bank.ForceRefChangeNextLoad = true;
     }
 }

@@ -40,7 +40,7 @@ sealed class AudioBankLoaderBank(Action gone) : IDisposable
             yield break;
         }
         if (completion != null) onLoadListeners.Add(completion);
-        int mine = generation;
+        var mine = generation;
         if (loadState == LoadStateType.Loading)
         {
             while (mine == generation && loadState == LoadStateType.Loading) yield return null;
@@ -48,7 +48,7 @@ sealed class AudioBankLoaderBank(Action gone) : IDisposable
         }
 
         loadState = LoadStateType.Loading;
-        AssetLoad<SoundBank> load = Assets.LoadAsync<SoundBank>(asset.id);
+        var load = Assets.LoadAsync<SoundBank>(asset.id);
         yield return load;
         // The sound engine holds it from here on; kept by the assets it would never leave memory.
         Assets.Forget<SoundBank>(asset.id);
@@ -87,7 +87,7 @@ sealed class AudioBankLoaderBank(Action gone) : IDisposable
 
     void Finish(SoundBank? loaded)
     {
-        SoundResult result = loaded ? Engine.Sound.LoadBank(loaded) : SoundResult.Fail;
+        var result = loaded ? Engine.Sound.LoadBank(loaded) : SoundResult.Fail;
         if (result != SoundResult.Success)
         {
             refCount = 0;
@@ -115,7 +115,7 @@ sealed class AudioBankLoaderBank(Action gone) : IDisposable
     {
         Action<AudioBankLoadResult>[] waiting = [.. onLoadListeners];
         onLoadListeners.Clear();
-        foreach (Action<AudioBankLoadResult> listener in waiting) listener(result());
+        foreach (var listener in waiting) listener(result());
     }
 }
 

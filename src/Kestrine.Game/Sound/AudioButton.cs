@@ -23,7 +23,7 @@ public sealed class AudioButton : Component, IPointerDown, IPointerUp
 
     void PostEvent(string? sound)
     {
-        QuillAudio? audio = QuillAudio.Instance;
+        var audio = QuillAudio.Instance;
         if (sound != null && audio) audio.PostEvent(sound, Object);
     }
 }

@@ -52,8 +52,8 @@ public sealed class AudioFocusAreaController : Component
     public void UpdateFocus()
     {
         if (!FocusEnabled) return;
-        IAudioFocusableElement? winner = defaultFocusAudioElement;
-        foreach (IAudioFocusableElement element in audioFocusElements)
+        var winner = defaultFocusAudioElement;
+        foreach (var element in audioFocusElements)
             if (element.Exists() && element.AudioFocusArea is var area && area && IsRectInFocusArea(area.ScreenArea))
                 winner = element;
         SetFocus(winner);
@@ -66,7 +66,7 @@ public sealed class AudioFocusAreaController : Component
     public void SetFocus(IAudioFocusableElement? element)
     {
         if (element == currentlyFocusedElement) return;
-        IAudioFocusableElement? previous = currentlyFocusedElement;
+        var previous = currentlyFocusedElement;
         currentlyFocusedElement = null;
         if (previous.Exists()) previous.HandleAudioFocusEnd();
         currentlyFocusedElement = element;

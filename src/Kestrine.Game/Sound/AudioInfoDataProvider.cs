@@ -54,10 +54,10 @@ public sealed class AudioInfoDataProvider(AudioInfoSystem audioInfoSystem)
 
     void OnRetrieved(AudioInfoData facts)
     {
-        AudioOutputType output = !facts.HasBluetoothData ? AudioOutputType.Unknown
+        var output = !facts.HasBluetoothData ? AudioOutputType.Unknown
             : facts.IsBluetoothAudioActive ? AudioOutputType.Bluetooth : AudioOutputType.Wired;
         audioInfoData = new AudioInfo(facts.Volume, output, facts.BluetoothName);
-        CharArray line = Logger.Start.Write("RetrieveAudioInfo Complete, BlueTooth:")
+        var line = Logger.Start.Write("RetrieveAudioInfo Complete, BlueTooth:")
             .Write(!facts.HasBluetoothData ? "Unavailable" : facts.IsBluetoothAudioActive ? "True" : "False")
             .Write(" Name:").Write(facts.BluetoothName).Write(" Volume:");
         Logger.Log(facts.HasVolumeData ? line.Write(facts.Volume) : line.Write("Unavailable"), Channel);
@@ -73,7 +73,7 @@ public sealed class AudioInfoDataProvider(AudioInfoSystem audioInfoSystem)
 
     void Announce()
     {
-        foreach (iAudioInfoDataListener listener in audioInfoMonitorListeners.ToArray()) listener.AudioInfoDataUpdated(audioInfoData);
+        foreach (var listener in audioInfoMonitorListeners.ToArray()) listener.AudioInfoDataUpdated(audioInfoData);
         UpdateMetaProvider();
     }
 

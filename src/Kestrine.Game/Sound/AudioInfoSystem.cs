@@ -29,7 +29,7 @@ public sealed class AudioInfoSystem(iAudioInfoPlatform? audioInfoPlatform = null
 {
     public IEnumerator RetrieveAudioInfo(IResponseHandler<AudioInfoData> handler)
     {
-        IResponseHandler<AudioInfoData> logged = DelegateResponseHandler.Create(
+        var logged = DelegateResponseHandler.Create(
             _ => Logger.InfoCh("Audio", "Retrieve AudioInfo Success"), success: handler, error: handler);
         if (audioInfoPlatform != null) yield return audioInfoPlatform.RetrieveAudioInfoTask(logged);
         else logged.OnSuccess(new AudioInfoData());

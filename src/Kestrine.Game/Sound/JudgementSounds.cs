@@ -30,7 +30,7 @@ public sealed class JudgementSounds : IDiDestroyedHandler
 
     void OnScoreRecorded(ScoreRecordedEvent score)
     {
-        bool isMissedAgain = score.ScoreType == ScoreType.Miss && last == ScoreType.Miss;
+        var isMissedAgain = score.ScoreType == ScoreType.Miss && last == ScoreType.Miss;
         last = score.ScoreType;
         // Over Bluetooth it would be heard with the next note.
         if (isMissedAgain || !deviceSettings.InteractionTouchAudioFeedback.Value || audioInfoDataProvider.AudioInfoData.IsBluetooth) return;

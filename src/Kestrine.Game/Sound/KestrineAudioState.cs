@@ -167,7 +167,7 @@ public sealed class KestrineAudioState : IDiDestroyedHandler
     {
         FireTriggerEvent(Audio.MainMenuFlowEnter);
         menuLoaded = true;
-        eMenuAudioSubFlowState forced = forceMenuAudioSubFlowStateOnceLoaded;
+        var forced = forceMenuAudioSubFlowStateOnceLoaded;
         forceMenuAudioSubFlowStateOnceLoaded = eMenuAudioSubFlowState.None;
         ChangeMenuAudioSubFlowState(forced != eMenuAudioSubFlowState.None ? forced : menuAudioSubFlowStateOnceLoaded);
     }
@@ -203,7 +203,7 @@ public sealed class KestrineAudioState : IDiDestroyedHandler
 
     void OnGameControllerStateChanged(GameControllerStateChangedEvent changed)
     {
-        StateType previous = changed.PreviousState;
+        var previous = changed.PreviousState;
         if (previous == StateType.SongIntro) FireTriggerEvent(Audio.PreholdFlowExit);
         switch (changed.NewState)
         {

@@ -58,7 +58,7 @@ public sealed class MusicPlayer(QuillAudio quillAudio, AudioBankLoader audioBank
         Logger.Log(Logger.Start.Write("MusicPlayer::PrepareNextMusicCoroutine songTemplate:").Write(songTemplate.idLabel)
             .Write(" playImmediately:").Write(playImmediately ? "True" : "False"), Channel);
         var data = new MusicPlayerData(songTemplate, quillAudio, audioBankLoader, routineRunner, musicStartedDispatcher);
-        MusicPlayerData? replaced = nextPlayingMusic;
+        var replaced = nextPlayingMusic;
         nextPlayingMusic = data;
         nextPlaysWhenLoaded = playImmediately;
 
@@ -75,9 +75,9 @@ public sealed class MusicPlayer(QuillAudio quillAudio, AudioBankLoader audioBank
 
     void PlayPrepared(MusicPlayerData data, MusicPlayerDataLoadResult result)
     {
-        SongTemplate song = data.songTemplate;
+        var song = data.songTemplate;
         // Nothing is prepared any more when this song, or one that was asked for later, was swapped in meanwhile.
-        SongTemplate? requested = (nextPlayingMusic ?? currentPlayingMusic)?.songTemplate;
+        var requested = (nextPlayingMusic ?? currentPlayingMusic)?.songTemplate;
         if (!result.Success)
         {
             Logger.WarnCh(Channel, "PrepareNextMusicCoroutine not playingImmediately because of load error:" + (result.Error ?? "UNKNOWN"));
@@ -98,7 +98,7 @@ public sealed class MusicPlayer(QuillAudio quillAudio, AudioBankLoader audioBank
     /// <summary>Swaps the prepared music in. With nothing prepared, nothing plays afterwards.</summary>
     public void PlayNextMusic()
     {
-        CharArray line = Logger.Start.Write("MusicPlayer::PlayNextMusic");
+        var line = Logger.Start.Write("MusicPlayer::PlayNextMusic");
         if (currentPlayingMusic == null) line.Write(" No currentPlayingMusic");
         else line.Write(" Stopping Song ").Write(currentPlayingMusic.songTemplate.idLabel);
         if (nextPlayingMusic == null) line.Write(" No nextPlayingMusic");
@@ -189,9 +189,9 @@ public sealed class MusicPlayer(QuillAudio quillAudio, AudioBankLoader audioBank
 
     void FireBeat()
     {
-        for (int i = 0; i < beatListeners.Count;)
+        for (var i = 0; i < beatListeners.Count;)
         {
-            Action listener = beatListeners[i];
+            var listener = beatListeners[i];
             listener();
             // One that took itself off the list left its place to the next.
             if (i < beatListeners.Count && beatListeners[i] == listener) i++;

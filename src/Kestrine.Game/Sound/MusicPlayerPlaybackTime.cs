@@ -77,12 +77,12 @@ public sealed class MusicPlayerPlaybackTime : IUpdatableBehaviour, IDiDestroyedH
     }
 
     public bool IsAudioEngineMusicPlaying() =>
-        gameConfigHandle.Data.Audio.IsMusicPlayingRtpc is { } rtpc && quillAudio.QueryRTPC(rtpc.rtpcId, out float playing) && playing == 1;
+        gameConfigHandle.Data.Audio.IsMusicPlayingRtpc is { } rtpc && quillAudio.QueryRTPC(rtpc.rtpcId, out var playing) && playing == 1;
 
     /// <summary>Read anew every frame: an answer that was kept could be one from before a change.</summary>
     public void CheckForPlayChange()
     {
-        bool plays = IsAudioEngineMusicPlaying();
+        var plays = IsAudioEngineMusicPlaying();
         if (plays && !isPlaying) SyncToAudioEngine();
         isPlaying = plays;
     }
@@ -107,11 +107,11 @@ public sealed class MusicPlayerPlaybackTime : IUpdatableBehaviour, IDiDestroyedH
         }
         if (!isPlaying) return 0;
 
-        Gameplay tuning = gameConfigHandle.Data.Gameplay;
-        float step = tuning.timeSyncUseSmoothDeltaTime ? Time.SmoothDelta : Time.Delta;
+        var tuning = gameConfigHandle.Data.Gameplay;
+        var step = tuning.timeSyncUseSmoothDeltaTime ? Time.SmoothDelta : Time.Delta;
         if (MathF.Abs(playbackSpeed.playbackSpeed - 1) > 0.01f) step *= playbackSpeed.playbackSpeed;
-        int position = lastMusicPositionFromAudioSystemMS;
-        bool isNew = quillAudio.GetSourcePlayPosition(musicPlaybackID, ref position) && position != lastMusicPositionFromAudioSystemMS;
+        var position = lastMusicPositionFromAudioSystemMS;
+        var isNew = quillAudio.GetSourcePlayPosition(musicPlaybackID, ref position) && position != lastMusicPositionFromAudioSystemMS;
         extrapolatedSecs = isNew ? 0 : extrapolatedSecs + step;
         if (extrapolatedSecs > LongestExtrapolation) return 0;
 
@@ -123,7 +123,7 @@ public sealed class MusicPlayerPlaybackTime : IUpdatableBehaviour, IDiDestroyedH
     float Align(float step, Gameplay tuning)
     {
         float next = musicPlaybackTimeSecs + step, difference = positionFromAudioSystemSecs - next;
-        float tolerated = tuning.timeSyncForceSecAtOffsetSeconds;
+        var tolerated = tuning.timeSyncForceSecAtOffsetSeconds;
         // After a device stuttered the music is a little behind. Time doesn't run back for that; it waits. Whatever is farther
         // back is a jump of the music itself.
         waitsForMusic = difference < 0 && (waitsForMusic || -difference > tolerated) && -difference < tolerated + LongestExtrapolation;
@@ -137,7 +137,7 @@ public sealed class MusicPlayerPlaybackTime : IUpdatableBehaviour, IDiDestroyedH
 
     void SyncAudioEngineTimeInternal()
     {
-        int position = lastMusicPositionFromAudioSystemMS;
+        var position = lastMusicPositionFromAudioSystemMS;
         if (!quillAudio.GetSourcePlayPosition(musicPlaybackID, ref position)) return;
         lastMusicPositionFromAudioSystemMS = position;
         positionFromAudioSystemSecs = musicPlaybackTimeSecs = position / 1000f;

@@ -17,7 +17,7 @@ public sealed class PlayAudioAction : UIAnimCustomActionComponent
     {
         if (Mute || soundEffectPlayed) return;
         soundEffectPlayed = true;
-        QuillAudio? audio = QuillAudio.Instance;
+        var audio = QuillAudio.Instance;
         if (audio && AudioEvent is { } sound) audio.PostAudioEvent(sound, source: Object);
     }
 }

@@ -75,7 +75,7 @@ public sealed class QuillAudio : Component
     {
         Verbose("PostEvent(AudioTrigger):", Label(trigger));
         if (trigger == null) return 0;
-        uint playingId = trigger.audioEvent?.wwiseEvent is { } wwiseEvent ? PostEvent(wwiseEvent.eventId, flags, callback, source) : 0;
+        var playingId = trigger.audioEvent?.wwiseEvent is { } wwiseEvent ? PostEvent(wwiseEvent.eventId, flags, callback, source) : 0;
         if (trigger.wwiseRtpc is { } rtpc) PostRtpc(rtpc.rtpcId, rtpc.rtpcValue, source);
         if (trigger.wwiseSwitch is { } change) SetSwitch(change.switchId, change.switchState, source);
         return playingId;
@@ -133,7 +133,7 @@ public sealed class QuillAudio : Component
 
     public void SetMuted(bool muted)
     {
-        Settings? settings = audioConfigHandle.Data.Settings;
+        var settings = audioConfigHandle.Data.Settings;
         PostAudioEvent(muted ? settings?.MuteTrigger : settings?.UnmuteTrigger);
     }
 

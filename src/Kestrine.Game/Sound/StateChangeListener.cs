@@ -19,7 +19,7 @@ sealed class StateChangeListeners<T> where T : struct, Enum
 
     public void RemoveLast(T state, eStateListenerType type, Action<T> callback)
     {
-        int index = listeners.FindLastIndex(listener => listener.Matches(state, type, callback));
+        var index = listeners.FindLastIndex(listener => listener.Matches(state, type, callback));
         if (index >= 0) listeners.RemoveAt(index);
     }
 
@@ -27,9 +27,9 @@ sealed class StateChangeListeners<T> where T : struct, Enum
 
     public void Fire(T state)
     {
-        for (int i = 0; i < listeners.Count; i++)
+        for (var i = 0; i < listeners.Count; i++)
         {
-            StateChangeListener<T> listener = listeners[i];
+            var listener = listeners[i];
             if (!EqualityComparer<T>.Default.Equals(listener.StateToListenFor, state)) continue;
             // It goes before it is called: what the callback adds or removes can't confuse it with another.
             if (listener.ListenerType == eStateListenerType.OneOff) listeners.RemoveAt(i--);

@@ -37,7 +37,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
 
     IEnumerator GotoRhythmGameCoroutine(GameSetup gameSetup)
     {
-        FtueTriggerEvent.Result tutorial = AskTutorials(FtueTriggerEventType.OnBeforeGotoRhythmGame);
+        var tutorial = AskTutorials(FtueTriggerEventType.OnBeforeGotoRhythmGame);
         if (tutorial.ShouldCancelNormalFlow) yield break;
         if (tutorial.ActionCoroutine is { } lesson) yield return lesson;
         backButton?.Clean();
@@ -82,7 +82,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
     /// <summary>It stays long enough to be read, unless it lets the player go on by a touch.</summary>
     IEnumerator WaitForLoadingScreen()
     {
-        bool hasButtons = loadingScreenController.AllowEventSystemForLoadingScreen;
+        var hasButtons = loadingScreenController.AllowEventSystemForLoadingScreen;
         if (hasButtons) eventBus.Fire(new EndInteractionLock(LockName));
         yield return loadingScreenController.WaitForLoadingScreenLoadComplete();
         if (hasButtons) eventBus.Fire(new BeginInteractionLock(LockName));
@@ -90,7 +90,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
 
     IEnumerator Load(GameSetup gameSetup)
     {
-        bool hasAnswered = false;
+        var hasAnswered = false;
         beatmapDataAssetsLoader.EnsureBeatmapDataLoaded(gameSetup.BeatMap?.BeatmapVariantReference, _ => hasAnswered = true);
         while (!hasAnswered) yield return null;
         if (gameSetup.BeatMap.GetInteractionData().Length == 0)
@@ -136,18 +136,18 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         play.Resolve<ScoringData>()!.Initialise();
         play.Resolve<GameScoring>()!.Initialise();
         play.Resolve<TrackViewBendyRhythmGame>();
-        SceneObject stage = play.GetVantorContainer().InstantiateAndInject(Assets.Load<Template>("play/stage")!.Original);
+        var stage = play.GetVantorContainer().InstantiateAndInject(Assets.Load<Template>("play/stage")!.Original);
         PrepareShaders();
         RunParallelTask(play.Resolve<TileIconFactory>()!.PreLoadEventTileIcon());
-        GameController controller = play.Resolve<GameController>()!;
+        var controller = play.Resolve<GameController>()!;
         // What was made just now listens from the next frame on.
         yield return null;
         play.Resolve<Signal<GenerateTrack_Event>>()!.Dispatch(new(new BendyTrackCreator(play.Resolve<RhythmGameAsset>()!), beatmapInstance));
         controller.Initialise();
         play.Resolve<MutatorController>()!.Setup(gameSetup.GameMutators);
         // What shows up only in lively times is drawn now, and not in mid-song for the first time.
-        RhythmGameSceneBG sky = stage.GetInChildren<RhythmGameSceneBG>(true)!;
-        PlasmaVortexVfx vortex = stage.GetInChildren<PlasmaVortexVfx>(true)!;
+        var sky = stage.GetInChildren<RhythmGameSceneBG>(true)!;
+        var vortex = stage.GetInChildren<PlasmaVortexVfx>(true)!;
         sky.EnableForPreWarm();
         vortex.EnableForPrewarm();
         yield return null;
@@ -157,12 +157,12 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
 
     IEnumerator CreateNotes(DiContainer play)
     {
-        GameController controller = play.Resolve<GameController>()!;
-        GameInteractionController notes = play.Resolve<GameInteractionController>()!;
+        var controller = play.Resolve<GameController>()!;
+        var notes = play.Resolve<GameInteractionController>()!;
         notes.CreateInteractions();
         play.Resolve<GameScoring>()!.InteractionsChanged(notes.Interactions);
         controller.ResetCompletedInteractions();
-        IInteractionVisualFactory visuals = play.Resolve<IInteractionVisualFactory>()!;
+        var visuals = play.Resolve<IInteractionVisualFactory>()!;
         yield return visuals.Initialise(notes.Interactions);
         RunParallelTask(visuals.PrepareVisualsForInteractions(notes.Interactions));
         RunParallelTask(visuals.PrepareVisualsForInteractions(notes.IntroInteractions));
@@ -173,7 +173,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
     /// <summary>Much shows up only in the middle of the song, which mustn't wait for a compiler.</summary>
     static void PrepareShaders()
     {
-        foreach (Renderer renderer in SceneObject.FindAll<Renderer>(true))
+        foreach (var renderer in SceneObject.FindAll<Renderer>(true))
             if (renderer.SharedMaterial is { Shader: { } shader }) shader.Prepare();
     }
 

@@ -7,7 +7,7 @@ public sealed class RhythmGameContextScreens : ContextScreens
 {
     public RhythmGameContextScreens(VantorFactory vantorFactory, GameConfig gameConfig) : base(vantorFactory)
     {
-        UIConfigScreens screens = gameConfig.UIConfig.Screens;
+        var screens = gameConfig.UIConfig.Screens;
         Add<RhythmGameAccuracyFeedback>(screens.RhythmGameAccuracyFeedbackUI, ScreenLayer.HUD, 0, ScreenCreationType.CreateOnDemand);
         Add<RhythmGameIntroHUD>(screens.RhythmGameIntroHUD, ScreenLayer.HUD, 1, ScreenCreationType.CreateOnDemand);
         Add<RhythmGamePauseConfirmationScreen>(screens.RhythmGameHUDConfirmationScreen, ScreenLayer.Top, 3, ScreenCreationType.CreateOnDemand);

@@ -39,7 +39,7 @@ public sealed class RhythmGameInstaller(GameSetup gameSetup) : IDiInstaller
         container.InstantiateAndBindUIHud<RhythmGameHUD>(Original("screens/rhythm_game_hud")).And<IStreakHud>().Lazy();
         container.Bind<RhythmGameTutorialOverlay>().FromMethod(resolving =>
         {
-            RhythmGameTutorialOverlay overlay = resolving.Resolve<VantorFactory>()!.InstantiateFromPrefab<RhythmGameTutorialOverlay>(
+            var overlay = resolving.Resolve<VantorFactory>()!.InstantiateFromPrefab<RhythmGameTutorialOverlay>(
                 Original("screens/rhythm_game_tutorial_overlay"), resolving.Resolve<GameCanvas>()!.TutorialLayer.Object)!;
             // The canvas outlives the play.
             resolving.Resolve<Signal<ContextDisabledEvent>>()!.Add(_ => overlay.Object.Destroy(), overlay);

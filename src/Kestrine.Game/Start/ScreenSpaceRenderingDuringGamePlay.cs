@@ -44,7 +44,7 @@ public sealed class ScreenSpaceRenderingDuringGamePlay : IDiDestroyedHandler
 
     IEnumerator SwitchSoon()
     {
-        for (int i = 0; i < FramesBeforeSwitch; i++) yield return null;
+        for (var i = 0; i < FramesBeforeSwitch; i++) yield return null;
         if (needToUnSet) gameCanvas.ScreenSpaceRenderMode = true;
     }
 

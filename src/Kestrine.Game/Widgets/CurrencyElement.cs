@@ -11,8 +11,7 @@ public sealed class CurrencyElement : Component
 
     public void Setup(CurrencyDefinition? currency)
     {
-        if (currency is null || currency == shown)
-            return;
+        if (currency is null || currency == shown) return;
         shown = currency;
         currency.GetSprite(vantorFactory, sprite =>
         {

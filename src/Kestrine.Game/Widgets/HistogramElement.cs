@@ -18,7 +18,7 @@ public sealed class HistogramElement : Component
 
     public void Setup(int count)
     {
-        foreach (UIRect bar in bars) bar.Object.Destroy();
+        foreach (var bar in bars) bar.Object.Destroy();
         bars.Clear();
         if (!barPrefab)
         {
@@ -31,9 +31,9 @@ public sealed class HistogramElement : Component
             return;
         }
         barPrefab.Object.Active = true;
-        for (int i = 0; i < count; i++)
+        for (var i = 0; i < count; i++)
         {
-            SceneObject bar = barPrefab.Object.Instantiate(barContainer.Object);
+            var bar = barPrefab.Object.Instantiate(barContainer.Object);
             bar.Name = $"Histogram bar: {i}/{count}";
             bar.Rect!.SetSize(1, 0);
             bars.Add(bar.Rect);
@@ -67,7 +67,7 @@ public sealed class HistogramElement : Component
             Logger.Warn("Maximum value must be greater than 0. Aborting.");
             return;
         }
-        for (int i = 0; i < Math.Min(values.Count, bars.Count); i++)
+        for (var i = 0; i < Math.Min(values.Count, bars.Count); i++)
             bars[i].SetSize(1, barContainer.Height * Math.Clamp(values[i] / maximumValue, 0, 1));
     }
 }

@@ -27,8 +27,7 @@ public sealed class Rooster : Component
 
     public void SetCount(int count)
     {
-        if (!countText)
-            return;
+        if (!countText) return;
         countText.Object.Active = count > 0;
         countText.SetLoc(count);
     }

@@ -5,8 +5,7 @@ public partial class GradientTO : IEquatable<GradientTO>
 {
     public bool Equals(GradientTO? other)
     {
-        if (other is null || Mode != other.Mode)
-            return false;
+        if (other is null || Mode != other.Mode) return false;
         if (AlphaKeys is not null && other.AlphaKeys is not null
             && !AlphaKeys.Select(key => (key.Time, key.Alpha)).SequenceEqual(other.AlphaKeys.Select(key => (key.Time, key.Alpha))))
             return false;

@@ -110,8 +110,7 @@ public static class Lang
     {
         // Screens choose a language by its transifexId; a device names its own by id.
         var row = Array.Find(Config.languages, row => row.id == language || row.transifexId == language);
-        if (row is null || row.defaultCulture == "")
-            return;
+        if (row is null || row.defaultCulture == "") return;
         // A player in Austria keeps Austrian numbers when the game speaks German.
         var own = CultureInfo.CurrentUICulture;
         Culture = !own.IsNeutralCulture && own.TwoLetterISOLanguageName.Equals(row.id, StringComparison.OrdinalIgnoreCase)

@@ -10,16 +10,14 @@ public sealed class LangTranslator(LangConfig config)
 
     public string? Translate(string? id, string? fallback)
     {
-        if (config.GetTranslationById(id) is { } translation)
-            return Translate(translation, fallback);
+        if (config.GetTranslationById(id) is { } translation) return Translate(translation, fallback);
         OnMissingKey?.Invoke(config, id, fallback);
         return string.IsNullOrEmpty(fallback) ? id : fallback;
     }
 
     public string? Translate(Translation? translation, string? fallback)
     {
-        if (translation is null)
-            return fallback;
+        if (translation is null) return fallback;
         var text = FindLangString(translation);
         return string.IsNullOrEmpty(text) ? fallback ?? translation.id : text;
     }
@@ -33,8 +31,7 @@ public sealed class LangTranslator(LangConfig config)
     static LangStrings? FindKey(LangStrings[] strings, string key)
     {
         foreach (var line in strings)
-            if (line.key == key)
-                return line;
+            if (line.key == key) return line;
         return null;
     }
 }

@@ -18,8 +18,8 @@ public sealed class CreateBeatmapFromMidi(GameConfig? game = null, SongConfig? s
             data = [];
         }
 
-        List<MidiCCData> settings = GetMidiData<MidiCCData>(data);
-        List<TempoMidiData> tempos = GetMidiData<TempoMidiData>(data);
+        var settings = GetMidiData<MidiCCData>(data);
+        var tempos = GetMidiData<TempoMidiData>(data);
         var song = new GenerateBeatmapSongProperties(values, songs);
         return new BeatmapBuilderData
         {

@@ -8,7 +8,7 @@ public sealed class GenerateBeatmapSongProperties(MidiValueConverter values, Son
 
     public float GetTempo(IEnumerable<TempoMidiData> tempos, MidiBuildResult result)
     {
-        float tempo = tempos.FirstOrDefault()?.Tempo ?? 0;
+        var tempo = tempos.FirstOrDefault()?.Tempo ?? 0;
         if (!float.IsInfinity(tempo)) return tempo;
         result.AddError("BPM is set to Infinity");
         return 0;
@@ -22,7 +22,7 @@ public sealed class GenerateBeatmapSongProperties(MidiValueConverter values, Son
 
     public SongDifficulty? GetDifficulty(IEnumerable<MidiCCData> continuousControllers)
     {
-        int id = continuousControllers.FirstOrDefault(c => values.IsDifficulty(c.Channel)) is { } difficulty ? WholeNumber(difficulty) : -1;
+        var id = continuousControllers.FirstOrDefault(c => values.IsDifficulty(c.Channel)) is { } difficulty ? WholeNumber(difficulty) : -1;
         return songs?.SongDifficulties.FirstOrDefault(d => d.id == id);
     }
 

@@ -12,9 +12,9 @@ public sealed class InteractionsBuilder(MidiValueConverter values)
         var visualImpacts = new OrderedDictionary<float, List<int>>();
         var stars = new List<BeatmapStar>();
 
-        for (int i = 0; i < notes.Count; i++)
+        for (var i = 0; i < notes.Count; i++)
         {
-            MidiNoteData note = notes[i];
+            var note = notes[i];
             var key = (note.NoteId, note.StartBeat, note.EndBeat);
             if (seen.Contains(key)) continue;
 
@@ -43,11 +43,11 @@ public sealed class InteractionsBuilder(MidiValueConverter values)
     /// <summary>Collects the notes of a switch hold, from its start to the first end of its family.</summary>
     bool FindPath(IReadOnlyList<MidiNoteData> notes, int start, List<MidiNoteData> path)
     {
-        int family = notes[start].Velocity;
+        var family = notes[start].Velocity;
         path.Add(notes[start]);
-        for (int i = start + 1; i < notes.Count; i++)
+        for (var i = start + 1; i < notes.Count; i++)
         {
-            bool ends = values.IsSwitchHoldEnd(family, notes[i].Velocity);
+            var ends = values.IsSwitchHoldEnd(family, notes[i].Velocity);
             if (ends || values.IsSwitchHoldStart(family, notes[i].Velocity)) path.Add(notes[i]);
             if (ends) return true;
         }
@@ -56,8 +56,8 @@ public sealed class InteractionsBuilder(MidiValueConverter values)
 
     InteractionData CreateInteraction(MidiNoteData note, List<MidiNoteData> path, MidiBuildResult result)
     {
-        int lane = values.GetLaneNumber(note.NoteId);
-        InteractionType type = GetInteractionType(note.StartBeat, note.EndBeat, note.Velocity);
+        var lane = values.GetLaneNumber(note.NoteId);
+        var type = GetInteractionType(note.StartBeat, note.EndBeat, note.Velocity);
         var interaction = new InteractionData { InteractionType = type, Track = lane };
         switch (type)
         {
@@ -68,7 +68,7 @@ public sealed class InteractionsBuilder(MidiValueConverter values)
                 interaction.DragInteractionData = GetDragInteractionData(note.StartBeat, note.EndBeat, note.Velocity, lane);
                 break;
             default:
-                foreach (MidiNoteData stray in path.Where(point => !values.IsRhythmNote(point.NoteId)))
+                foreach (var stray in path.Where(point => !values.IsRhythmNote(point.NoteId)))
                     result.AddError(FormattableString.Invariant($"Note {stray.NoteId} at beat {stray.StartBeat} is part of a switch hold but lies on no lane"));
                 var points = path.Where(point => values.IsRhythmNote(point.NoteId))
                     .Select(point => Point(point.StartBeat, values.GetLaneNumber(point.NoteId)));
@@ -109,11 +109,11 @@ public sealed class InteractionsBuilder(MidiValueConverter values)
     public InteractionData[] SetInteractionsCopySize(
         IEnumerable<MidiNoteData> notes, OrderedDictionary<float, List<InteractionData>> interactionDataItems, MidiBuildResult result)
     {
-        foreach (MidiNoteData note in notes.Where(n => values.IsCopyTypeCommand(n.NoteId)))
+        foreach (var note in notes.Where(n => values.IsCopyTypeCommand(n.NoteId)))
         {
-            InteractionDataSizeCopyType copy = values.GetInteractionDataSizeCopyType(note.NoteId);
+            var copy = values.GetInteractionDataSizeCopyType(note.NoteId);
             if (interactionDataItems.TryGetValue(note.StartBeat, out var together))
-                foreach (InteractionData interaction in together) interaction.CopySize = copy;
+                foreach (var interaction in together) interaction.CopySize = copy;
             else
                 result.AddError(FormattableString.Invariant($"No matching note at beat {note.StartBeat} for copy type {copy}"));
         }
@@ -127,7 +127,7 @@ public sealed class InteractionsBuilder(MidiValueConverter values)
         foreach (var (beat, rows) in visualImpactData)
         {
             var impacts = new List<BeatmapVisualImpactTemplate>();
-            foreach (int row in rows)
+            foreach (var row in rows)
             {
                 if (values.GetVisualImpact(row) is { } impact) impacts.Add(impact);
                 else result.AddError(FormattableString.Invariant($"No visual impact is configured for note {row} at beat {beat}"));

@@ -12,24 +12,24 @@ public static class MidiCommandsParser
     public static List<IMidiData> ParseMidiCommandsString(string? midiCommandsString)
     {
         if (string.IsNullOrEmpty(midiCommandsString)) return [];
-        string[] records = midiCommandsString.Split(';');
+        var records = midiCommandsString.Split(';');
         if (records.Length < 3) throw new FormatException("A note track has at least lyrics, a tempo and a number of notes");
 
         var data = new List<IMidiData> { new LyricsMidiData(records[0]), ReadTempo(records[1]) };
-        int notes = ReadCount(records, 2);
-        foreach (string record in records.AsSpan(3, notes))
+        var notes = ReadCount(records, 2);
+        foreach (var record in records.AsSpan(3, notes))
             if (ReadNote(record) is { } note) data.Add(note);
 
         if (records.Length == 3 + notes) return data;
-        int settings = ReadCount(records, 3 + notes);
-        foreach (string record in records.AsSpan(4 + notes, settings))
+        var settings = ReadCount(records, 3 + notes);
+        foreach (var record in records.AsSpan(4 + notes, settings))
             if (ReadSetting(record) is { } setting) data.Add(setting);
         return data;
     }
 
     static int ReadCount(string[] records, int index)
     {
-        _ = int.TryParse(records[index], CultureInfo.InvariantCulture, out int count);
+        _ = int.TryParse(records[index], CultureInfo.InvariantCulture, out var count);
         if (count < 0 || count > records.Length - index - 1)
             throw new FormatException($"{count} records are announced, {records.Length - index - 1} follow");
         return count;
@@ -37,24 +37,24 @@ public static class MidiCommandsParser
 
     static TempoMidiData ReadTempo(string record)
     {
-        string[] parts = Split(record);
+        var parts = Split(record);
         return new TempoMidiData((float)Math.Round(NumberOrZero(0), 3), (int)Math.Round(NumberOrZero(1)));
 
-        double NumberOrZero(int index) => index < parts.Length && TryNumber(parts[index], out double number) ? number : 0;
+        double NumberOrZero(int index) => index < parts.Length && TryNumber(parts[index], out var number) ? number : 0;
     }
 
     static MidiNoteData? ReadNote(string record)
     {
         if (Split(record) is not [var id, var from, var to, var strength]) return null;
-        if (!TryNumber(from, out double start) || !TryNumber(to, out double end) || !TryNumber(strength, out double velocity)) return null;
-        if (!int.TryParse(id, CultureInfo.InvariantCulture, out int note)) throw new FormatException($"'{id}' is no note number");
+        if (!TryNumber(from, out var start) || !TryNumber(to, out var end) || !TryNumber(strength, out var velocity)) return null;
+        if (!int.TryParse(id, CultureInfo.InvariantCulture, out var note)) throw new FormatException($"'{id}' is no note number");
         return new MidiNoteData(note, Beat(start), Beat(end), (int)velocity);
     }
 
     static MidiCCData? ReadSetting(string record)
     {
         if (Split(record) is not [var from, var controller, var sent]) return null;
-        bool whole = TryNumber(from, out double start) & TryNumber(controller, out double channel) & TryNumber(sent, out double value);
+        var whole = TryNumber(from, out var start) & TryNumber(controller, out var channel) & TryNumber(sent, out var value);
         return whole ? new MidiCCData(Beat(start), (int)channel, (float)(value / 100)) : null;
     }
 

@@ -15,16 +15,16 @@ public static class PlayableChart
     {
         double seconds = 60 / bpm;
         Touch[] touches = [.. chart.InteractionData.SelectMany(GetTouches)];
-        for (int i = 0; i < touches.Length; i++)
+        for (var i = 0; i < touches.Length; i++)
         {
-            Touch touch = touches[i];
-            string beat = FormattableString.Invariant($"Beat {touch.Start:0.###}");
+            var touch = touches[i];
+            var beat = FormattableString.Invariant($"Beat {touch.Start:0.###}");
             if (touch.Lane < 1 || touch.Lane > lanes) yield return $"{beat}: there is no lane {touch.Lane}";
             if (touch.Start * seconds < LeadIn) yield return $"{beat}: the note has no time to arrive";
             if (i > 0 && touch.Start < touches[i - 1].Start) yield return $"{beat}: the note stands behind a later one";
 
             Touch[] earlier = [.. touches.AsSpan(0, i)];
-            int thumbs = 1 + earlier.Count(other => other.End >= touch.Start - 0.001);
+            var thumbs = 1 + earlier.Count(other => other.End >= touch.Start - 0.001);
             if (thumbs > 2) yield return $"{beat}: takes {thumbs} thumbs";
             if (earlier.Any(other => other.Lane == touch.Lane && (touch.Start - other.End) * seconds < QuickestRepeat))
                 yield return $"{beat}: lane {touch.Lane} is needed again too soon";
@@ -34,7 +34,7 @@ public static class PlayableChart
     /// <summary>A switch hold counts as one touch in the lane where it starts.</summary>
     static IEnumerable<Touch> GetTouches(InteractionData note)
     {
-        InteractionPoint[] points = note.InteractionType switch
+        var points = note.InteractionType switch
         {
             InteractionType.Tap when note.TapInteractionData?.InteractionPoint is { } point => [point],
             InteractionType.Drag => note.DragInteractionData?.InteractionPoints ?? [],

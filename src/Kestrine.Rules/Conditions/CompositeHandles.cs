@@ -6,13 +6,13 @@ sealed class RequireAllOfHandle(Requirements requirements) : AbstractRequirement
 {
     protected override void ProcessRequirement(RequirementContext context, RequireAllOf requirement)
     {
-        RequirementContext inner = requirements.GetContextFor(context.Requirement);
-        foreach (RequirementItem? item in requirement.allRequirements)
+        var inner = requirements.GetContextFor(context.Requirement);
+        foreach (var item in requirement.allRequirements)
         {
             requirements.ProcessRequirementForItem(inner, item);
             if (inner.ResultFailed) break;
         }
-        bool failed = inner.ResultFailed;
+        var failed = inner.ResultFailed;
         requirements.ReturnContext(inner);
         if (requirement.inverted ? !failed && requirement.allRequirements.Length > 0 : failed) context.MarkFailed(requirement);
     }
@@ -22,9 +22,9 @@ sealed class RequireAnyOfHandle(Requirements requirements) : AbstractRequirement
 {
     protected override void ProcessRequirement(RequirementContext context, RequireAnyOf requirement)
     {
-        RequirementContext inner = requirements.GetContextFor(context.Requirement);
-        bool passed = requirement.anyRequirements.Length == 0;
-        foreach (RequirementItem? item in requirement.anyRequirements)
+        var inner = requirements.GetContextFor(context.Requirement);
+        var passed = requirement.anyRequirements.Length == 0;
+        foreach (var item in requirement.anyRequirements)
         {
             if (item == null) continue;
             inner.ResetFor(context.Requirement);
@@ -49,7 +49,7 @@ sealed class SharedRequirementHandle(Requirements requirements) : AbstractRequir
         if (template == null || !requirements.Begin(template)) return true;
         try
         {
-            foreach (RequirementItem? item in template.requirements)
+            foreach (var item in template.requirements)
             {
                 requirements.ProcessRequirementForItem(context, item);
                 if (!context.ResultFailed) continue;

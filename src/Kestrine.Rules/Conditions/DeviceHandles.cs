@@ -22,7 +22,7 @@ sealed class RequireFeatureFlagHandle(FeatureFlags featureFlags) : AbstractRequi
 {
     protected override void ProcessRequirement(RequirementContext context, RequireFeatureFlag requirement)
     {
-        bool isEnabled = requirement.FeatureFlagType switch
+        var isEnabled = requirement.FeatureFlagType switch
         {
             RequireFeatureFlagType.TrackSkinsEnabled => featureFlags.TrackSkinsEnabled,
             RequireFeatureFlagType.AutoQueueEnabled => featureFlags.AutoQueueEnabled,

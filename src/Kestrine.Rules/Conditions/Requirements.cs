@@ -20,10 +20,10 @@ public sealed class Requirements(DiInjector injector)
     public string? GetRequirementString(RequirementTemplate? template)
     {
         if (template == null) return null;
-        RequirementContext context = GetContextFor(template);
+        var context = GetContextFor(template);
         context.StringRequested = true;
         ProcessRequirement(context);
-        string? text = !context.ResultFailed ? null : string.IsNullOrEmpty(context.ResultString) ? "Not available" : context.ResultString;
+        var text = !context.ResultFailed ? null : string.IsNullOrEmpty(context.ResultString) ? "Not available" : context.ResultString;
         ReturnContext(context);
         return text;
     }
@@ -31,7 +31,7 @@ public sealed class Requirements(DiInjector injector)
     /// <summary>Looks at the condition's own items and at those it shares, not inside of them.</summary>
     public static T? GetRequirementOfType<T>(RequirementTemplate? template) where T : RequirementItem
     {
-        for (int depth = 0; template != null && depth < LongestChain; depth++, template = template.sharedRequirement)
+        for (var depth = 0; template != null && depth < LongestChain; depth++, template = template.sharedRequirement)
             if (template.requirements.OfType<T>().FirstOrDefault() is { } found) return found;
         return null;
     }
@@ -39,7 +39,7 @@ public sealed class Requirements(DiInjector injector)
     /// <summary>Give it back when its results have been read.</summary>
     public RequirementContext GetContextFor(RequirementTemplate? template)
     {
-        RequirementContext context = contextsPool.Count > 0 ? contextsPool.Pop() : new();
+        var context = contextsPool.Count > 0 ? contextsPool.Pop() : new();
         context.ResetFor(template);
         return context;
     }
@@ -65,7 +65,7 @@ public sealed class Requirements(DiInjector injector)
         if (template == null || !Begin(template)) return;
         try
         {
-            foreach (RequirementItem? item in template.requirements)
+            foreach (var item in template.requirements)
             {
                 ProcessRequirementForItem(context, item);
                 if (context.ResultFailed) return;
@@ -80,9 +80,9 @@ public sealed class Requirements(DiInjector injector)
 
     IRequirementItemHandle? GetHandler(RequirementItem item)
     {
-        Type type = item.GetType();
-        if (templateToHandlerMap.TryGetValue(type, out IRequirementItemHandle? handle)) return handle;
-        if (!RequirementsTypeMapping.Handlers.TryGetValue(type, out Type? handleType))
+        var type = item.GetType();
+        if (templateToHandlerMap.TryGetValue(type, out var handle)) return handle;
+        if (!RequirementsTypeMapping.Handlers.TryGetValue(type, out var handleType))
         {
             if (ErrorOnMissingTypes && type != typeof(RequirementItem)) Logger.Error(1609, "Requirement item handle not found for", item);
             return null;
@@ -93,10 +93,10 @@ public sealed class Requirements(DiInjector injector)
     bool IsMet(RequirementTemplate? template, DateTime? time)
     {
         if (template == null) return true;
-        RequirementContext context = GetContextFor(template);
+        var context = GetContextFor(template);
         context.TimeToUse = time;
         ProcessRequirement(context);
-        bool met = !context.ResultFailed;
+        var met = !context.ResultFailed;
         ReturnContext(context);
         return met;
     }

@@ -14,7 +14,7 @@ sealed class RequireTimeSinceProfileCreatedHandle(KestrineTime time, IMorvicPlay
 {
     protected override void ProcessRequirement(RequirementContext context, RequireTimeSinceProfileCreated requirement)
     {
-        DateTime due = playerData.ProfileCreationTime + requirement.durationSinceProfileCreation;
+        var due = playerData.ProfileCreationTime + requirement.durationSinceProfileCreation;
         if (!ComparisonUtils.Compare(requirement.comparer, time.Timestamp, due)) context.MarkFailed(requirement);
     }
 }
@@ -24,7 +24,7 @@ sealed class RequireTimeSinceLastLoginHandle(KestrineTime time, IMorvicPlayerDat
 {
     protected override void ProcessRequirement(RequirementContext context, RequireTimeSinceLastLogin requirement)
     {
-        TimeSpan away = context.TimeToUse is { } later ? later - time.Timestamp : time.Timestamp - playerData.PreviousSessionLastSavedTime;
+        var away = context.TimeToUse is { } later ? later - time.Timestamp : time.Timestamp - playerData.PreviousSessionLastSavedTime;
         if (!ComparisonUtils.Compare(requirement.comparison, away, requirement.timeSinceLogin)) context.MarkFailed(requirement);
     }
 }

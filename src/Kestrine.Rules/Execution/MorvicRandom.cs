@@ -56,7 +56,7 @@ public sealed class MorvicRandom
 
     public static int GetNextFromSeed(int seed)
     {
-        int result = unchecked(Step(36969, seed) << 16);
+        var result = unchecked(Step(36969, seed) << 16);
         return result < 0 ? unchecked(-result) : result;
     }
 

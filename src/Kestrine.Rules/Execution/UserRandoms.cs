@@ -43,7 +43,7 @@ public sealed class UserRandoms
     /// <summary>Which counter is another one there.</summary>
     public static string GetProblemSeed(long mySeeds, long theirSeeds)
     {
-        for (int i = 0; i < names.Length; i++)
+        for (var i = 0; i < names.Length; i++)
             if (IsProblemSeedIndex(mySeeds, theirSeeds, i)) return names[i];
         return "UNKNOWN";
     }

@@ -13,7 +13,7 @@ public static class DeviceFilterExtensions
 {
     public static bool MatchesAnyFilter(this IDeviceFilterInfoProvider deviceInfo, IReadOnlyList<DeviceFilter>? filters)
     {
-        for (int i = 0; i < filters?.Count; i++)
+        for (var i = 0; i < filters?.Count; i++)
             if (deviceInfo.MatchesFilter(filters[i])) return true;
         return false;
     }
@@ -27,7 +27,7 @@ public static class DeviceFilterExtensions
     /// <summary>The first text whose filter matches; one without a filter matches everywhere.</summary>
     public static string? FindMatch(this IDeviceFilterInfoProvider deviceInfo, IReadOnlyList<StringDeviceFilter?>? stringFilters)
     {
-        foreach (StringDeviceFilter? candidate in stringFilters ?? [])
+        foreach (var candidate in stringFilters ?? [])
             if (candidate != null && (candidate.filter == null || deviceInfo.MatchesFilter(candidate.filter))) return candidate.value;
         return null;
     }
@@ -37,8 +37,8 @@ public static class DeviceFilterExtensions
     {
         if (strings is not { Count: > 0 }) return true;
         if (searchString == null) return false;
-        bool denies = false;
-        for (int i = 0; i < strings.Count; i++)
+        var denies = false;
+        for (var i = 0; i < strings.Count; i++)
         {
             if (strings[i].StartsWith('!'))
             {

@@ -10,7 +10,7 @@ public sealed partial class FeatureFlags(Config config, FeatureFlagsConfig featu
 
     public bool IsEnabled(IReadOnlyList<DeviceFilter> filters)
     {
-        if (featureFlagByRef.TryGetValue(filters, out bool enabled)) return enabled;
+        if (featureFlagByRef.TryGetValue(filters, out var enabled)) return enabled;
         return featureFlagByRef[filters] = deviceFilterInfoProvider.MatchesAnyFilter(filters);
     }
 

@@ -10,9 +10,9 @@ public sealed class CacheScoreTypeNames
     public void RebuildScoreTypeNames(GameConfig gameConfig)
     {
         accuracyScoreTypeNamesByScoreType.Clear();
-        foreach (ScoreTypeName name in gameConfig.TopOfFunnelConfig.AccuracyModeScoreTypeNames) accuracyScoreTypeNamesByScoreType.Add(name.scoreType, name);
+        foreach (var name in gameConfig.TopOfFunnelConfig.AccuracyModeScoreTypeNames) accuracyScoreTypeNamesByScoreType.Add(name.scoreType, name);
         scoreTypeNamesByScoreType.Clear();
-        foreach (ScoreTypeName name in gameConfig.TopOfFunnelConfig.ScoreTypeNames)
+        foreach (var name in gameConfig.TopOfFunnelConfig.ScoreTypeNames)
         {
             accuracyScoreTypeNamesByScoreType.TryAdd(name.scoreType, name);
             scoreTypeNamesByScoreType.Add(name.scoreType, name);

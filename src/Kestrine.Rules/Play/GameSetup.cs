@@ -46,7 +46,7 @@ public sealed class GameSetup
     /// <summary>The song of somebody's first minutes.</summary>
     public static GameSetup CreateForTopOfFunnel(BeatmapTemplate? beatmap, FeatureFlags? featureFlags)
     {
-        GameSetup setup = CreateSimple(beatmap, null, featureFlags);
+        var setup = CreateSimple(beatmap, null, featureFlags);
         setup.IsProMode = true;
         return setup;
     }

@@ -34,16 +34,16 @@ public sealed partial class GradingSystem
 
     public GradeData GetGradeData(BeatmapScore score, BeatmapTemplate? beatmap)
     {
-        SongDifficulty? difficulty = beatmap.GetDifficulty();
-        IReadOnlyList<Grade> grades = GetSortedGradesAscending(beatmap.GetBeatmapType());
+        var difficulty = beatmap.GetDifficulty();
+        var grades = GetSortedGradesAscending(beatmap.GetBeatmapType());
         return new(GetGradeForScore(score, difficulty, grades), GetNextGradeForScore(score, difficulty, grades), difficulty);
     }
 
     /// <summary>0 at the top grade.</summary>
     public float GetFractionToNextGrade(GradeData gradeData, BeatmapScore score)
     {
-        float current = gradeData.CurrentGrade == null ? 0 : RequiredScoreFraction(gradeData.CurrentGrade, gradeData.SongDifficulty) ?? 0;
-        float next = gradeData.NextGrade == null ? 0 : RequiredScoreFraction(gradeData.NextGrade, gradeData.SongDifficulty) ?? 0;
+        var current = gradeData.CurrentGrade == null ? 0 : RequiredScoreFraction(gradeData.CurrentGrade, gradeData.SongDifficulty) ?? 0;
+        var next = gradeData.NextGrade == null ? 0 : RequiredScoreFraction(gradeData.NextGrade, gradeData.SongDifficulty) ?? 0;
         return next == current ? 0 : MorvicMath.Clamp01((float)((score.normalizedScore - current) / (next - current)));
     }
 
@@ -56,10 +56,10 @@ public sealed partial class GradingSystem
         if (score == null) return null;
         Grade? best = null;
         float bestFraction = 0;
-        foreach (Grade grade in sortedGradesAscending)
+        foreach (var grade in sortedGradesAscending)
         {
             if (!score.IsGreaterThanOrEqualTo(GetRequiredScoreForGrade(grade, songDifficulty))) continue;
-            float fraction = RequiredScoreFraction(grade, songDifficulty) ?? 0;
+            var fraction = RequiredScoreFraction(grade, songDifficulty) ?? 0;
             if (best == null || fraction > bestFraction) (best, bestFraction) = (grade, fraction);
         }
         return best;

@@ -28,7 +28,7 @@ public sealed partial class GradingSystem(GameConfig gameConfig)
     {
         if (difficulty == null) return 0;
         // Asked for every note of a play, which must not allocate.
-        foreach (DisplayScoreMaxValueForDifficulty row in gameConfig.TopOfFunnelConfig.DisplayScoresForDifficulty)
+        foreach (var row in gameConfig.TopOfFunnelConfig.DisplayScoresForDifficulty)
             if (row.Difficulty?.id == difficulty.id) return row.MaxScore;
         return 0;
     }
@@ -38,7 +38,7 @@ public sealed partial class GradingSystem(GameConfig gameConfig)
 
     public BeatmapScore CalculateBeatmapScore(int scoreForInteractions, int absoluteScoreForStages, int absoluteMaxScoreForStages, BeatmapTemplate? beatmap)
     {
-        (double normalized, int absolute) =
+        (var normalized, var absolute) =
             CalculateBeatmapScoreStruct(scoreForInteractions, absoluteScoreForStages, absoluteMaxScoreForStages, beatmap, forHud: false);
         return new() { normalizedScore = normalized, absoluteScore = absolute };
     }
@@ -52,8 +52,8 @@ public sealed partial class GradingSystem(GameConfig gameConfig)
             Logger.ErrorCh(Channel, 1604, "No beatmap passed in to calculate normalized score.");
             return default;
         }
-        int maxScore = beatmap.GetMaxScore();
-        double fraction = maxScore < 1 ? 0 : (double)scoreForInteractions / maxScore;
+        var maxScore = beatmap.GetMaxScore();
+        var fraction = maxScore < 1 ? 0 : (double)scoreForInteractions / maxScore;
         if (!forHud && maxScore < 1)
             Logger.ErrorCh(Channel, 2801, "Beatmap has an invalid maxScore (less than or equal to 0):", maxScore, ", beatmap id:", beatmap.id);
         if (!forHud && fraction > 1)
@@ -70,22 +70,22 @@ public sealed partial class GradingSystem(GameConfig gameConfig)
     public (double Normalized, int Absolute) CalculateBeatmapScoreFromNormalized(
         double normalizedScoreForInteractions, int absoluteScoreForStages, int absoluteMaxScoreForStages, BeatmapTemplate beatmap, bool forHud)
     {
-        int displayMax = Math.Max(0, GetAbsoluteMaxScoreForDifficulty(gameConfig, beatmap.GetDifficulty()));
+        var displayMax = Math.Max(0, GetAbsoluteMaxScoreForDifficulty(gameConfig, beatmap.GetDifficulty()));
         if (displayMax < absoluteMaxScoreForStages)
         {
             if (!forHud)
                 Logger.ErrorCh(Channel, 2801, "The ScoringStarMilestones (", absoluteMaxScoreForStages, ") are over the DisplayScoresForDifficulty (", displayMax, ")");
             return default;
         }
-        int forNotes = MorvicMath.RoundToInt((float)((displayMax - absoluteMaxScoreForStages) * normalizedScoreForInteractions));
-        int absolute = Math.Min(forNotes + Math.Min(absoluteScoreForStages, absoluteMaxScoreForStages), displayMax);
+        var forNotes = MorvicMath.RoundToInt((float)((displayMax - absoluteMaxScoreForStages) * normalizedScoreForInteractions));
+        var absolute = Math.Min(forNotes + Math.Min(absoluteScoreForStages, absoluteMaxScoreForStages), displayMax);
         return (displayMax < 1 ? normalizedScoreForInteractions : absolute / (double)displayMax, absolute);
     }
 
     List<Grade> GetSorted(Dictionary<BeatmapVariantType, List<Grade>> cache, BeatmapVariantType type, Func<IEnumerable<Grade>, IOrderedEnumerable<Grade>> sort)
     {
         if (type is not (BeatmapVariantType.Regular or BeatmapVariantType.Promode)) throw new ArgumentOutOfRangeException(nameof(type), "Unsupported beatmaptype " + type);
-        if (!cache.TryGetValue(type, out List<Grade>? grades))
+        if (!cache.TryGetValue(type, out var grades))
             cache[type] = grades = [.. sort(gameConfig.Grades.Where(grade => grade.beatmapTypes.Length == 0 || grade.beatmapTypes.Contains(type)))];
         return grades;
     }

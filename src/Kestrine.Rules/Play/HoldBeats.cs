@@ -14,19 +14,19 @@ public static class HoldBeats
     /// <summary>A grid of song times from one beat to another.</summary>
     public static double[] GenerateHapticBeatTimes(double startBeat, double endBeat, double secondsPerBeat, BeatTimeFrequencyType type, bool ignoreFirst)
     {
-        float step = CalculateBeatTimeOffset(type);
-        double first = startBeat + startBeat % step;
+        var step = CalculateBeatTimeOffset(type);
+        var first = startBeat + startBeat % step;
         if (ignoreFirst && first - startBeat < 1e-6) first += step;
-        double last = endBeat - endBeat % step;
-        double[] times = new double[Math.Max(0, (int)MathF.Floor((float)((last - first) / step)) + 1)];
-        for (int i = 0; i < times.Length; i++) times[i] = (first + step * i) * secondsPerBeat;
+        var last = endBeat - endBeat % step;
+        var times = new double[Math.Max(0, (int)MathF.Floor((float)((last - first) / step)) + 1)];
+        for (var i = 0; i < times.Length; i++) times[i] = (first + step * i) * secondsPerBeat;
         return times;
     }
 
     /// <summary>A switch hold's last beat scores together with the one before it, so that nobody loses it by lifting the finger on time.</summary>
     public static double[] GenerateSwitchHoldIntermediateBeatScoringTimes(double startBeat, double endBeat, double secondsPerBeat, BeatTimeFrequencyType type)
     {
-        double[] times = GenerateHapticBeatTimes(startBeat, endBeat, secondsPerBeat, type, ignoreFirst: true);
+        var times = GenerateHapticBeatTimes(startBeat, endBeat, secondsPerBeat, type, ignoreFirst: true);
         if (times.Length > 1) times[^1] = times[^2];
         return times;
     }

@@ -80,7 +80,7 @@ public sealed class UserActiveRhythmGame(GameConfig gameConfig, MyProfileTO prof
 
     RetryGameplayOptionEntry? GetPrice(BeatmapVariantType variantType, int starIndex, int retryCount)
     {
-        RetryGameplayTemplate? option = GetOption(variantType);
+        var option = GetOption(variantType);
         return RequiresRetryCost(option, starIndex) ? GetOptionForRetryCount(option, retryCount) : null;
     }
 

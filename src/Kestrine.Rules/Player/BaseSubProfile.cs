@@ -11,7 +11,7 @@ public abstract class BaseSubProfile<T>(MyProfileTO profileTO) where T : BaseSub
 
     T Create()
     {
-        T created = CreateInitialData(profileTO.Root);
+        var created = CreateInitialData(profileTO.Root);
         profileTO.subProfileTOs.Add(created);
         return created;
     }

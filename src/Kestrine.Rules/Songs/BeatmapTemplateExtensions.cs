@@ -34,9 +34,9 @@ public static class BeatmapTemplateExtensions
     /// <summary>A difficulty that isn't listed takes the first one's.</summary>
     public static ScoringStarMilestone[]? GetStarMilestonesForDifficulty(this BeatmapTemplate? beatmap, GameConfig gameConfig)
     {
-        ScoringStarMilestoneForDifficulty[] rows = gameConfig.TopOfFunnelConfig.StarMilestones;
+        var rows = gameConfig.TopOfFunnelConfig.StarMilestones;
         if (beatmap == null || rows.Length == 0) return null;
-        uint? difficulty = beatmap.GetDifficulty()?.id;
+        var difficulty = beatmap.GetDifficulty()?.id;
         return (rows.FirstOrDefault(row => row.Difficulty?.id == difficulty) ?? rows[0]).ScoringStarMilestones;
     }
 }

@@ -34,7 +34,7 @@ public static class InteractionDataExtensions
     /// <summary>Upwards in place of a diagonal where players don't have those yet.</summary>
     public static FlickDirection GetSanitisedFlickDirection(this InteractionData data, FeatureFlags? featureFlags)
     {
-        FlickDirection direction = data.GetFlickDirection();
+        var direction = data.GetFlickDirection();
         return direction >= FlickDirection.LeftUp && featureFlags is { DiagonalSwipeInteractionEnabled: false } ? FlickDirection.Up : direction;
     }
 
@@ -76,7 +76,7 @@ public static class InteractionDataExtensions
     public static InteractionPoint[]? GetPoints(this InteractionData data)
     {
         InteractionPoint?[]? buffer = null;
-        int count = data.GetPoints(ref buffer);
+        var count = data.GetPoints(ref buffer);
         return buffer == null ? null : [.. buffer.Take(count).OfType<InteractionPoint>()];
     }
 
@@ -96,7 +96,7 @@ public static class InteractionDataExtensions
                 if (data.GetPath() is { } path) Fill(ref buffer, path);
                 break;
         }
-        int count = buffer == null ? 0 : Array.IndexOf(buffer, null);
+        var count = buffer == null ? 0 : Array.IndexOf(buffer, null);
         return count < 0 ? buffer!.Length : count;
     }
 

@@ -106,14 +106,14 @@ public sealed class ManualCalibrationDebugElements : Component
     static void Show(TamberText? text, string label, double? seconds)
     {
         if (!text) return;
-        CharArray line = CharArray.CleanShared.Write(label);
+        var line = CharArray.CleanShared.Write(label);
         text.SetLoc(seconds is { } value ? line.WriteRaw((float)value, 2, 2).Write('s') : line);
     }
 
     void ShowFeedbackIcon()
     {
         if (!lastTappedFeedbackIcon) return;
-        bool isShown = GetSettings() != null && lastTappedOffset != null && currentStep is { ConsiderPercentToNextBeat: false };
+        var isShown = GetSettings() != null && lastTappedOffset != null && currentStep is { ConsiderPercentToNextBeat: false };
         lastTappedFeedbackIcon.Object.Active = isShown;
         if (isShown) lastTappedFeedbackIcon.Sprite = Math.Abs(lastTappedOffset!.Value) <= GoodOffset ? lastTappedFeedbackIconGood : lastTappedFeedbackIconBad;
     }
@@ -122,7 +122,7 @@ public sealed class ManualCalibrationDebugElements : Component
     {
         if (!marker || !timeBarContainer || !timeBarMarker || !HasBeatmap) return;
         double beatLength = beatmapPlayer.BeatIndexToSeconds;
-        int start = beatmapPlayer.BeatIndex / timeBarBars * timeBarBars;
+        var start = beatmapPlayer.BeatIndex / timeBarBars * timeBarBars;
         marker.AnchoredPosition = new((float)(timeBarContainer.Width * (time - start * beatLength) / (beatLength * timeBarBars)), timeBarMarker.AnchoredPosition.Y);
     }
 
@@ -130,8 +130,8 @@ public sealed class ManualCalibrationDebugElements : Component
     public void UpdateModeValue()
     {
         if (!offsetHistoryModeText || !HasBeatmap) return;
-        int mode = -1;
-        for (int i = 0; i < offsetHistogramData.Count; i++)
+        var mode = -1;
+        for (var i = 0; i < offsetHistogramData.Count; i++)
             if (offsetHistogramData[i] > (mode < 0 ? 0 : offsetHistogramData[mode])) mode = i;
         Show(offsetHistoryModeText, "Offset history mode (most freq): ", HistogramBarWidth * mode);
     }
@@ -151,7 +151,7 @@ public sealed class ManualCalibrationDebugElements : Component
     public void AddToHistogram(float value)
     {
         if (!offsetHistogram || HistogramBarWidth <= 0) return;
-        int bar = (int)MathF.Floor(value / HistogramBarWidth);
+        var bar = (int)MathF.Floor(value / HistogramBarWidth);
         if (bar < 0 || bar >= offsetHistogramData.Count) return;
         offsetHistogramData[bar] += HistogramStep;
         offsetHistogram.UpdateValues(offsetHistogramData, offsetHistogramMaxValue);

@@ -18,7 +18,7 @@ public sealed partial class ManualCalibrationLogic
 
     public void AddCalibrationProgress(float amount)
     {
-        float before = calibrationProgress;
+        var before = calibrationProgress;
         calibrationProgress = Math.Clamp(before + amount, 0, 1);
         Log($"Adjusted calibration progress. {amount}. Before: {before}. Now: {calibrationProgress}");
     }
@@ -36,9 +36,9 @@ public sealed partial class ManualCalibrationLogic
             Logger.WarnCh(Channel, "FirstPassTakeLastValues was less than or equal 0. Needs to be positive. Aborting.");
             return null;
         }
-        int count = Math.Min(tapHistoryForStep.Count, currentStep.StepHistoryTakeLastValues);
+        var count = Math.Min(tapHistoryForStep.Count, currentStep.StepHistoryTakeLastValues);
         float min = float.MaxValue, max = float.MinValue, total = 0;
-        for (int i = tapHistoryForStep.Count - count; i < tapHistoryForStep.Count; i++)
+        for (var i = tapHistoryForStep.Count - count; i < tapHistoryForStep.Count; i++)
         {
             min = Math.Min(min, tapHistoryForStep[i]);
             max = Math.Max(max, tapHistoryForStep[i]);
@@ -51,8 +51,8 @@ public sealed partial class ManualCalibrationLogic
     public AssessmentOutput? AssesLatestCalibration()
     {
         if (settings == null || currentStep == null || AssessTapsConsideredGood(tapOffsetHistoryForStep) is not { } agreement) return null;
-        int taps = tapOffsetHistoryForStep.Count;
-        AssessmentResult result = AssessmentResult.Continue;
+        var taps = tapOffsetHistoryForStep.Count;
+        var result = AssessmentResult.Continue;
         if (taps > currentStep.StepHistoryTakeLastValues)
             Log($"Is within 'good' range? range: {agreement.mostRecentRange} range considered good: {agreement.rangeConsideredGood} good: {agreement.isRangeConsideredGood}");
         if (taps <= currentStep.StepHistoryTakeLastValues)
@@ -103,7 +103,7 @@ public sealed partial class ManualCalibrationLogic
     public float? GetFinalCalibrationValue(float testingPredictedOffset, bool logValues = false)
     {
         if (GetCalibrationValueToUse() is not { } all) return null;
-        (string source, float value) = testingStepSetup is { TestingStepEnabled: true }
+        (var source, var value) = testingStepSetup is { TestingStepEnabled: true }
             ? ($"Our original calibration from stage 1 & 2 was: {all}, after the testing step it will be:", testingPredictedOffset)
             : settings!.ValueSetsToUse switch
             {

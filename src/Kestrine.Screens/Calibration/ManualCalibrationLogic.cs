@@ -57,7 +57,7 @@ public sealed partial class ManualCalibrationLogic
         tapSongTimesHistory.Clear();
         tapBeatIndexHistory.Clear();
         tapBeatIndexUsedHistory.Clear();
-        foreach (List<float> history in (List<float>[])[tapOffsetHistory, tapOffsetHistoryForStep, tapOffsetHistorySorted, tapOffsetHistoryForContributingSteps]) history.Clear();
+        foreach (var history in (List<float>[])[tapOffsetHistory, tapOffsetHistoryForStep, tapOffsetHistorySorted, tapOffsetHistoryForContributingSteps]) history.Clear();
         calibrationProgress = 0;
         calibrationProgressDoingPoorHistoryCount = null;
         ignoreSameBeatCounter = 0;
@@ -81,15 +81,15 @@ public sealed partial class ManualCalibrationLogic
         if (timeNow <= lastTappedVantorTime + settings.DoubleTapProtectionThreshold) return Ignore($"Within DoubleTapProtectionThreshold. Ignoring tap.");
         if (currentStep.IgnoreFirstTaps >= 1 && ++ignoreFirstTapsCounter <= currentStep.IgnoreFirstTaps)
             return Ignore($"Ignoring tap because we are still in the ignore tap phase. Counter = {ignoreFirstTapsCounter} / {currentStep.IgnoreFirstTaps}");
-        int calculatedBeatIndex = (int)Math.Floor(songTime / beatIndexToSeconds);
+        var calculatedBeatIndex = (int)Math.Floor(songTime / beatIndexToSeconds);
         if (calculatedBeatIndex != beatIndex)
         {
             Logger.ErrorCh(Channel, BeatMismatch, "The beatIndex passed in: ", beatIndex, " doesn't match the calculated beat index: ", calculatedBeatIndex);
             return null;
         }
-        double compensated = songTime + settings.InputLagCompenstation;
+        var compensated = songTime + settings.InputLagCompenstation;
         Log($"Original song time: {songTime}, adding InputLagCompenstation: {settings.InputLagCompenstation}, new song time: {compensated}");
-        OffsetOutput offset = currentStep.ConsiderPercentToNextBeat
+        var offset = currentStep.ConsiderPercentToNextBeat
             ? CalculateOffset(compensated, beatIndex, beatIndexToSeconds, settings.PercentOfBeatConsideredToNext)
             : CalculateOffsetNearestToCurrent(GetCalibrationValueToUse(), compensated, beatIndex, beatIndexToSeconds);
         LastTappedOffset = offset.adjustedOffset;
@@ -130,7 +130,7 @@ public sealed partial class ManualCalibrationLogic
     /// <summary>A tap belongs to the beat that it follows, until so much of that has passed that it is meant for the next.</summary>
     public static OffsetOutput CalculateOffset(double songTime, int beatIndex, float beatIndexToSeconds, float percentOfBeatConsideredToNext)
     {
-        float intoBeat = (float)(songTime - beatIndex * (double)beatIndexToSeconds);
+        var intoBeat = (float)(songTime - beatIndex * (double)beatIndexToSeconds);
         return intoBeat < beatIndexToSeconds * percentOfBeatConsideredToNext
             ? new(intoBeat, -intoBeat, true, beatIndex)
             : new(intoBeat, beatIndexToSeconds - intoBeat, false, beatIndex + 1);
@@ -140,11 +140,11 @@ public sealed partial class ManualCalibrationLogic
     public static OffsetOutput CalculateOffsetNearestToCurrent(float? currentCalibrationValue, double songTime, int beatIndex, float beatIndexToSeconds)
     {
         if (currentCalibrationValue is not { } expected) return default;
-        OffsetOutput current = CalculateOffset(songTime, beatIndex, beatIndexToSeconds, 1) with { withinThreshold = false };
-        OffsetOutput previous = current with { adjustedOffset = current.adjustedOffset - beatIndexToSeconds, usingBeatIndex = beatIndex - 1 };
-        OffsetOutput next = current with { adjustedOffset = beatIndexToSeconds - current.preAdjustedOffset, usingBeatIndex = beatIndex + 1 };
+        var current = CalculateOffset(songTime, beatIndex, beatIndexToSeconds, 1) with { withinThreshold = false };
+        var previous = current with { adjustedOffset = current.adjustedOffset - beatIndexToSeconds, usingBeatIndex = beatIndex - 1 };
+        var next = current with { adjustedOffset = beatIndexToSeconds - current.preAdjustedOffset, usingBeatIndex = beatIndex + 1 };
         float Distance(in OffsetOutput offset) => Math.Abs(offset.adjustedOffset - expected);
-        OffsetOutput later = Distance(current) <= Distance(next) ? current : next;
+        var later = Distance(current) <= Distance(next) ? current : next;
         return Distance(previous) <= Distance(later) ? previous : later;
     }
 }

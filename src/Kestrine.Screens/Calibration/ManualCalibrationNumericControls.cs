@@ -58,7 +58,7 @@ public sealed class ManualCalibrationNumericControls : Component
     /// <summary>Starts from what holds for the output in use.</summary>
     public void Init()
     {
-        float seconds = IsBluetooth
+        var seconds = IsBluetooth
             ? StartFrom(deviceSettings.BluetoothAudioCalibrationSeconds, deviceSettings.BluetoothAudioCalibrationChangedByUser, deviceProfile.GetDefaultBluetoothCalibrationForDevice())
             : StartFrom(deviceSettings.SpeakerAudioCalibrationSeconds, deviceSettings.SpeakerAudioCalibrationChangedByUser, deviceProfile.GetDefaultSpeakerCalibrationForDevice());
         totalPressesUp = totalPressesDown = 0;
@@ -79,7 +79,7 @@ public sealed class ManualCalibrationNumericControls : Component
     {
         if (setup == null) return ms;
         ms = Limit(ms, setup);
-        int step = ms < 0 && setup.NumericButtonAdjustmentAmountMS >= 1 ? setup.NumericButtonAdjustmentAmountMS : setup.NumericButtonPositiveAdjustmentAmountMS;
+        var step = ms < 0 && setup.NumericButtonAdjustmentAmountMS >= 1 ? setup.NumericButtonAdjustmentAmountMS : setup.NumericButtonPositiveAdjustmentAmountMS;
         return step >= 1 ? (int)MathF.Round(ms / (float)step) * step : ms;
     }
 
@@ -89,7 +89,7 @@ public sealed class ManualCalibrationNumericControls : Component
     /// <summary>Sound that comes early is rare: one step down from there leads back to 0.</summary>
     public static int Adjust(int ms, int way, ManualCalibrationTestingStepSetup setup)
     {
-        int change = way < 0 && ms >= 1 ? -ms
+        var change = way < 0 && ms >= 1 ? -ms
             : way > 0 && ms >= 0 ? setup.NumericButtonPositiveAdjustmentAmountMS
             : way * setup.NumericButtonAdjustmentAmountMS;
         return Limit(ms + change, setup);
@@ -98,7 +98,7 @@ public sealed class ManualCalibrationNumericControls : Component
     public void AdjustCurrentCalibration(int way)
     {
         if (Setup is not { } setup) return;
-        int adjusted = Adjust(currentCalibrationValueMS, way, setup);
+        var adjusted = Adjust(currentCalibrationValueMS, way, setup);
         Logger.LogCh(ManualCalibrationNumericScreen.Channel, $"Adjusting current calibration value ({currentCalibrationValueMS}) by: {adjusted - currentCalibrationValueMS}, new value will be: {adjusted}");
         if (way > 0) totalPressesUp++;
         else totalPressesDown++;
@@ -111,7 +111,7 @@ public sealed class ManualCalibrationNumericControls : Component
         if (currentCalibrationValueText)
         {
             if (Setup is { NumericCalibrationSignFlipped: true }) currentValueMS = -currentValueMS;
-            string id = currentValueMS >= 1 && currentCalibrationValuePositiveOverride != "" ? currentCalibrationValuePositiveOverride
+            var id = currentValueMS >= 1 && currentCalibrationValuePositiveOverride != "" ? currentCalibrationValuePositiveOverride
                 : currentValueMS < 0 && currentCalibrationValueNegativeOverride != "" ? currentCalibrationValueNegativeOverride
                 : currentCalibrationValueFormatOverride != "" ? currentCalibrationValueFormatOverride
                 : "manual-calibration-numeric-number-format";
@@ -181,7 +181,7 @@ public sealed class ManualCalibrationNumericControls : Component
     {
         Show(true);
         ReleaseButtons();
-        bool forBluetooth = resetBluetoothButton && IsBluetooth && HasText("calibration-reset-bluetooth-btn");
+        var forBluetooth = resetBluetoothButton && IsBluetooth && HasText("calibration-reset-bluetooth-btn");
         if (resetBluetoothButton) resetBluetoothButton.Object.Active = forBluetooth;
         if (resetButton) resetButton.Object.Active = !forBluetooth;
         while (testingInput && !testingInput.HasShown()) yield return null;

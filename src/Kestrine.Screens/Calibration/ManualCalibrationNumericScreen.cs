@@ -63,7 +63,7 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
     public void NextUxControl(int way)
     {
         currentUxControlsIndex = (currentUxControlsIndex + way + uxControls.Length) % uxControls.Length;
-        for (int i = 0; i < uxControls.Length; i++) uxControls[i].Show(i == currentUxControlsIndex);
+        for (var i = 0; i < uxControls.Length; i++) uxControls[i].Show(i == currentUxControlsIndex);
     }
 
     protected override IEnumerator TransitionIn()
@@ -77,11 +77,11 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
         }
         if (debugElements) debugElements.ResetStateVariables();
         Post(GetTestingStepSetup()?.NumericSoundEventAtEnter);
-        foreach (ManualCalibrationNumericControls controls in uxControls) controls.Show(false);
+        foreach (var controls in uxControls) controls.Show(false);
         yield return audioInfoDataProvider.Refresh();
-        foreach (ManualCalibrationNumericControls controls in uxControls) controls.Init();
+        foreach (var controls in uxControls) controls.Init();
         SetRandomOffset(0);
-        Routine? showing = StartRoutine(GetCurrentControls().TransitionIn());
+        var showing = StartRoutine(GetCurrentControls().TransitionIn());
         yield return base.TransitionIn();
         yield return showing;
     }
@@ -130,7 +130,7 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
     /// <summary>For the output in use; whatever isn't Bluetooth counts as a speaker, as it does when the value is read.</summary>
     void SetCalibrationValues(float seconds)
     {
-        bool isBluetooth = audioInfoDataProvider.AudioInfoData.IsBluetooth;
+        var isBluetooth = audioInfoDataProvider.AudioInfoData.IsBluetooth;
         Logger.LogCh(Channel, $"Setting the calibration to {seconds} seconds, for {(isBluetooth ? "Bluetooth" : "the speaker")}.");
         (isBluetooth ? deviceSettings.BluetoothAudioCalibrationSeconds : deviceSettings.SpeakerAudioCalibrationSeconds).Value = seconds;
         (isBluetooth ? deviceSettings.BluetoothAudioCalibrationChangedByUser : deviceSettings.SpeakerAudioCalibrationChangedByUser).Value = true;
@@ -147,7 +147,7 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
     {
         randomOffsetMS = ms;
         deviceProfile.AudioCalibrationOverride = ManualCalibrationUtils.ConvertToSeconds(ms);
-        foreach (TamberText text in randomOffsetTexts) text.SetLoc(TamberLang.GetTranslator("calibration-screen-random-offset").Bind("ms", ms));
+        foreach (var text in randomOffsetTexts) text.SetLoc(TamberLang.GetTranslator("calibration-screen-random-offset").Bind("ms", ms));
     }
 
     // The song
@@ -162,7 +162,7 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
     {
         tookSong = true;
         beatmapPlayer.SetPlaying(false);
-        bool isLoaded = false;
+        var isLoaded = false;
         yield return RhythmGameShared.LoadAndSetupBeatmap(beatmapInstance, beatmapPlayer, song, null, musicPlayer, null, result => isLoaded = result.Success);
         if (!isLoaded) yield break;
         playsSong = true;
@@ -203,8 +203,8 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
 
     void PostAudioEvents(bool enter)
     {
-        AudioTemplate audio = gameConfig!.Audio;
-        bool isInMenus = appStateMonitor.appState == AppStateType.Frontend;
+        var audio = gameConfig!.Audio;
+        var isInMenus = appStateMonitor.appState == AppStateType.Frontend;
         AudioTrigger?[] triggers = (enter, isInMenus) switch
         {
             (true, true) => [audio.InGameFlowEnter, audio.GameplayFlowEnter],
@@ -212,6 +212,6 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
             (false, true) => [audio.InGameFlowExit, audio.GameplayFlowExit, audio.MainMenuFlowEnter, audio.PlaySongFlowEnter],
             (false, false) => [audio.InGameFlowExit, audio.PreholdFlowEnter],
         };
-        foreach (AudioTrigger? trigger in triggers) eventBus.Fire(new PostAudioTrigger(trigger));
+        foreach (var trigger in triggers) eventBus.Fire(new PostAudioTrigger(trigger));
     }
 }

@@ -140,7 +140,7 @@ public sealed class ManualCalibrationTestingStep : Component
 
     double GetPercentageInTrack(double songTime, bool addPercentageForPerfectBar)
     {
-        double amount = GetAmountIntoBeat(songTime);
+        var amount = GetAmountIntoBeat(songTime);
         if (tileSnapsToIncrements) amount = ButtonStepMS == 0 ? 0 : ManualCalibrationUtils.ConvertToMS(amount) / ButtonStepMS * ButtonStepMS / 1000.0;
         return WrapPercent(amount / BeatLength + (addPercentageForPerfectBar ? PercentForPerfectBar : 0));
     }
@@ -153,7 +153,7 @@ public sealed class ManualCalibrationTestingStep : Component
     {
         if (!tileParentContainer) return 0;
         int below = Math.Abs(Setup?.NumericMinimumValueMS ?? 1), above = Math.Abs(Setup?.NumericMaximumValueMS ?? 1);
-        double zero = below + above == 0 ? 0.5 : (double)below / (below + above);
+        var zero = below + above == 0 ? 0.5 : (double)below / (below + above);
         return (float)(tileParentContainer.Height * (zero - percentage));
     }
 
@@ -170,7 +170,7 @@ public sealed class ManualCalibrationTestingStep : Component
         double time = beatmapPlayer.SongTime, length = BeatLength;
         double barPercent = GetPercentageInTrack(time, true), tilePercent = usesRawPercent ? GetPercentageInTrack(time, false) : barPercent;
         double offset = currentPerfectBarOffset / length, line = PercentForPerfectBar - offset;
-        bool isNewSweep = barPercent < lastPercentageInTrack;
+        var isNewSweep = barPercent < lastPercentageInTrack;
         lastPercentageInTrack = barPercent;
 
         MoveTo(tileToMove, tilePercent);
@@ -182,7 +182,7 @@ public sealed class ManualCalibrationTestingStep : Component
 
         if (isNewSweep) playedTilePassedPerfectAnim = false;
         // The line's flash begins one step early, since it takes a moment to be seen.
-        double lead = tilePassedPerfectAreaPerfectAnim ? ButtonStepMS / (length * 1000) : 0;
+        var lead = tilePassedPerfectAreaPerfectAnim ? ButtonStepMS / (length * 1000) : 0;
         if (!playedTilePassedPerfectAnim && barPercent + lead >= line) PassLine();
 
         if (progressSyncAnim) Scrub(progressSyncAnim, tilePercent);
@@ -202,7 +202,7 @@ public sealed class ManualCalibrationTestingStep : Component
         if (Setup is not { } setup) return;
         if (setup.NumericDoHapticWhenPassPerfect && deviceSettings.HapticFeedback.Value) vibrator?.CreateOneShot(LightPulseMS, LightPulse);
         if (tilePassedPerfectAreaTileAnim && setup.NumericFlashTileWhenPassPerfect) tilePassedPerfectAreaTileAnim.PlayFromStart();
-        FlowMotion? lineFlash = tilePassedReverseAlternativeAnim && (beatmapPlayer.BeatIndex & 1) == 1 ? tilePassedReverseAlternativeAnim : tilePassedPerfectAreaPerfectAnim;
+        var lineFlash = tilePassedReverseAlternativeAnim && (beatmapPlayer.BeatIndex & 1) == 1 ? tilePassedReverseAlternativeAnim : tilePassedPerfectAreaPerfectAnim;
         if (lineFlash && setup.NumericFlashPerfectLineWhenPassPerfect) lineFlash.PlayFromStart();
         if (passedPerfectLineColourSet.Length == 0) return;
         passedPerfectLineColourSetCurrentIndex = (passedPerfectLineColourSetCurrentIndex + 1) % passedPerfectLineColourSet.Length;
@@ -212,7 +212,7 @@ public sealed class ManualCalibrationTestingStep : Component
     void Tint()
     {
         if (passedPerfectLineColourSetCurrentIndex >= passedPerfectLineColourSet.Length) return;
-        foreach (Graphic graphic in passedPerfectColourTints) graphic.Color = passedPerfectLineColourSet[passedPerfectLineColourSetCurrentIndex];
+        foreach (var graphic in passedPerfectColourTints) graphic.Color = passedPerfectLineColourSet[passedPerfectLineColourSetCurrentIndex];
     }
 
     void ShowTile(bool isNewSweep, double sinceTop)

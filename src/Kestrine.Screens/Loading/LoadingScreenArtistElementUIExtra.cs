@@ -15,11 +15,11 @@ public sealed class LoadingScreenArtistElementUIExtra : LoadingScreenUIExtra
 
     public override void AboutToOpen(LoadingScreen loadingScreen)
     {
-        BeatmapTemplate? beatmap = loadingScreen.LoadingScreenDataProvider?.Beatmap;
+        var beatmap = loadingScreen.LoadingScreenDataProvider?.Beatmap;
         Object.Active = beatmap != null;
         if (beatmap == null) return;
         songInfoElement.Setup(beatmap);
-        VantorAsset? promo = artistPromoImage ? ArtistLoadingScreenProvider.GetPromoImageForLoadingScreen(beatmap.Song, featureFlags)?.image : null;
+        var promo = artistPromoImage ? ArtistLoadingScreenProvider.GetPromoImageForLoadingScreen(beatmap.Song, featureFlags)?.image : null;
         GameObjectUtils.SetActiveIfExists(songArtworkRoot, promo == null);
         if (!artistPromoImage) return;
         artistPromoImage.Object.Active = promo != null;

@@ -27,7 +27,7 @@ public sealed class DebugRhythmGameFlowListener : IRhythmGameFlowListener
 
     public void HandleGameOver(RhythmGameResult results, Func<IEnumerator> onRetry, Action onEnd, Action onAboutToRetry)
     {
-        GameResultPlayerData data = songListResults.Record(results);
+        var data = songListResults.Record(results);
         failCount = 1;
         if (gradingSystem.CalculateGradeFromScore(data.Score, results.Beatmap)?.rank > (data.PreviousGrade?.rank ?? 0))
             ftueTriggers?.Dispatch(new(FtueTriggerEventType.OnMedalGained));
@@ -40,7 +40,7 @@ public sealed class DebugRhythmGameFlowListener : IRhythmGameFlowListener
         FtueTriggerEvent trigger = new(FtueTriggerEventType.OnBeforeSongResultsShown, null, createResult: true);
         ftueTriggers?.Dispatch(trigger);
         if (trigger.ResultOutput?.ActionCoroutine is { } lesson) yield return lesson;
-        SongResultsScreen screen = Create<SongResultsScreen>("screens/rhythm_game_results_screen");
+        var screen = Create<SongResultsScreen>("screens/rhythm_game_results_screen");
         screen.Setup(data, () =>
         {
             onEnd();
@@ -59,7 +59,7 @@ public sealed class DebugRhythmGameFlowListener : IRhythmGameFlowListener
 
     public void ShowGameFailed(Action onResumeGame, Action onEndGame, int numStars)
     {
-        RhythmGameContinueScreen screen = Create<RhythmGameContinueScreen>("screens/rhythm_game_continue_screen");
+        var screen = Create<RhythmGameContinueScreen>("screens/rhythm_game_continue_screen");
         screen.Setup(answer =>
         {
             if (answer.Result == RhythmGameContinueScreenResult.ResultType.Continue) onResumeGame();
@@ -73,7 +73,7 @@ public sealed class DebugRhythmGameFlowListener : IRhythmGameFlowListener
     /// <summary>Each is used once.</summary>
     T Create<T>(string template) where T : UIScreen
     {
-        T screen = vantorFactory.InstantiateUIScreen<T>(Assets.Load<Template>(template)!.Original, gameCanvas.TopLayer)!;
+        var screen = vantorFactory.InstantiateUIScreen<T>(Assets.Load<Template>(template)!.Original, gameCanvas.TopLayer)!;
         screen.SetDestroyOnTransitionOut(true);
         return screen;
     }

@@ -20,7 +20,7 @@ public sealed class SongListResults
 
     BeatmapsTO? Read()
     {
-        string saved = deviceSettings.SongListResults.Value;
+        var saved = deviceSettings.SongListResults.Value;
         if (saved.Length == 0) return null;
         try
         {
@@ -38,7 +38,7 @@ public sealed class SongListResults
     /// <summary>A play that ends on the results screen and leads back to the list.</summary>
     public GameSetup CreateGameSetup(BeatmapTemplate beatmap)
     {
-        GameSetup setup = GameSetup.CreateSimple(beatmap, null, featureFlags);
+        var setup = GameSetup.CreateSimple(beatmap, null, featureFlags);
         setup.GameOverFlowType = typeof(DebugRhythmGameFlowListener);
         setup.BeatmapTO = GetOrAdd(beatmap);
         return setup;
@@ -58,11 +58,11 @@ public sealed class SongListResults
     /// <summary>Keeps what is better than before, and returns the play beside that.</summary>
     public GameResultPlayerData Record(RhythmGameResult result)
     {
-        BeatmapScore score = gradingSystem.CalculateBeatmapScore(
+        var score = gradingSystem.CalculateBeatmapScore(
             result.ScoreForInteractions, result.ScoreForStages, result.AbsoluteMaxScoreForStages, result.Beatmap);
         if (result.Beatmap == null) return new(result) { Score = score };
-        BeatmapTO best = GetOrAdd(result.Beatmap);
-        (BeatmapScore? previousScore, Grade? previousGrade) = (best.HighestScore, best.HighestGrade);
+        var best = GetOrAdd(result.Beatmap);
+        (var previousScore, var previousGrade) = (best.HighestScore, best.HighestGrade);
         if (previousScore == null || score.IsGreaterThan(previousScore))
         {
             best.HighestScore = score;

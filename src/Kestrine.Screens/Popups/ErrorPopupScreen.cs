@@ -8,8 +8,7 @@ public sealed class ErrorPopupScreen : PopupScreen
     public override void Initialise(ShowPopupWithButtonsEvent popup)
     {
         base.Initialise(popup);
-        if (!ErrorCodeLabel)
-            return;
+        if (!ErrorCodeLabel) return;
         ErrorCodeLabel.Object.Active = popup.ErrorCode != 0;
         if (popup.ErrorCode != 0)
             ErrorCodeLabel.SetLoc(TamberLang.GetTranslator("error-code").Bind("errorCode", $"{popup.ErrorCode}"));

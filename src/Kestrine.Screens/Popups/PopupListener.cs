@@ -34,12 +34,10 @@ public class PopupListenerAppContext : IDiDestroyedHandler
 
     void Show(VantorAsset? template, bool disableBlur, string? trackingName, Action<PopupScreen> initialise)
     {
-        if (!active)
-            return;
+        if (!active) return;
         vantorFactory.InstantiateUIDialog<PopupScreen>(template ?? gameConfigHandle?.Data.UIConfig.Screens?.PopupScreen, popup =>
         {
-            if (!popup)
-                return;
+            if (!popup) return;
             popup.SetShouldBlurBackground(!disableBlur && appStateMonitor.appState != AppStateType.RhythmGame);
             initialise(popup);
             popup.SetDestroyOnTransitionOut(true);

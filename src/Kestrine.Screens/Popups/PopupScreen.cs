@@ -80,13 +80,11 @@ public class PopupScreen : UIDialog, IBackButtonHandler
 
     void AddButton(string? text, TamberLangTranslator? translator, Action? action, bool afterClose)
     {
-        if (string.IsNullOrEmpty(text) && translator is null)
-            return;
+        if (string.IsNullOrEmpty(text) && translator is null) return;
         var button = numButtons < BakedButtons.Length ? BakedButtons[numButtons]
             : ButtonPrefab ? vantorFactory.InstantiateFromPrefab(ButtonPrefab, ButtonPrefab.Object.Parent) : null;
         numButtons++;
-        if (!button)
-            return;
+        if (!button) return;
         button.Object.Active = true;
         if (translator is not null)
             button.SetLoc(translator);
@@ -98,8 +96,7 @@ public class PopupScreen : UIDialog, IBackButtonHandler
 
     void Close(Action? action, bool afterClose)
     {
-        if (!CanClose())
-            return;
+        if (!CanClose()) return;
         if (!afterClose)
             action?.Invoke();
         if (this)
@@ -110,8 +107,7 @@ public class PopupScreen : UIDialog, IBackButtonHandler
 
     public bool OnBackButton()
     {
-        if (disableBackButton || !CanClose())
-            return true;
+        if (disableBackButton || !CanClose()) return true;
         OnCloseClicked();
         return false;
     }
@@ -126,8 +122,7 @@ public class PopupScreen : UIDialog, IBackButtonHandler
     {
         if (VersionText)
             VersionText.SetLocalisedText("33.2.0.499");
-        if (!ClideText)
-            return;
+        if (!ClideText) return;
         ClideText.Object.Active = profile is not null;
         if (profile is not null)
             ClideText.SetLocalisedText(GetSupportCode(profile.morvicData?.clide ?? "", profile.name));

@@ -6,8 +6,7 @@ public sealed class ShowInfoPopupCommand : EventBusCommand<ShowInfoPopup>
 
     protected override void Execute(ShowInfoPopup asked) => screenManager.RequestScreen<InfoPopupDialog>(dialog =>
     {
-        if (!dialog)
-            return;
+        if (!dialog) return;
         dialog.Setup(asked.PopupText.TitleLoc, asked.PopupText.DescriptionLoc);
         dialog.Enter();
     });

@@ -23,8 +23,7 @@ public sealed class ToasterElement : UIElement
     {
         // The texts needn't wait for the picture.
         Populate(template.Title, template.Message, null);
-        if (template.CustomImage is not { } asset)
-            return;
+        if (template.CustomImage is not { } asset) return;
         awaitedImage = asset;
         vantorFactory.LoadAsync<Sprite>(asset, image =>
         {
@@ -56,8 +55,7 @@ public sealed class ToasterElement : UIElement
     {
         awaitedImage = null;
         GameObjectUtils.SetActiveIfExists(defaultImage, !image);
-        if (!customImage)
-            return;
+        if (!customImage) return;
         customImage.Sprite = image;
         customImage.Object.Active = image;
     }

@@ -26,21 +26,18 @@ public sealed class ToasterManager
 
     void Add(ToasterDisplayEntry entry)
     {
-        if (!entry.IsValid)
-            return;
+        if (!entry.IsValid) return;
         queue.Enqueue(entry);
         ShowNextQueuedIfAvailable();
     }
 
     public void ShowNextQueuedIfAvailable()
     {
-        if (appStateMonitor.appState == AppStateType.RhythmGame || queue.Count == 0)
-            return;
+        if (appStateMonitor.appState == AppStateType.RhythmGame || queue.Count == 0) return;
         screenManager.RequestScreen<ToasterScreen>(screen =>
         {
             // The toast on show is followed by the next one when it goes.
-            if (!screen || screen.State != ScreenState.Inactive || !queue.TryDequeue(out var entry))
-                return;
+            if (!screen || screen.State != ScreenState.Inactive || !queue.TryDequeue(out var entry)) return;
             screen.OnScreenTransitionEnd += OnToasterComplete;
             screen.GetToaster().Populate(entry);
             screen.Enter();
@@ -51,8 +48,7 @@ public sealed class ToasterManager
 
     void OnToasterComplete(UIScreen screen)
     {
-        if (!screen || screen.State != ScreenState.Inactive)
-            return;
+        if (!screen || screen.State != ScreenState.Inactive) return;
         screen.OnScreenTransitionEnd -= OnToasterComplete;
         ShowNextQueuedIfAvailable();
     }

@@ -20,8 +20,7 @@ public sealed class ToasterScreen : UIAnimationScreen
 
     protected override void OnUpdate()
     {
-        if (hideTime is not { } end || Time.Now < end)
-            return;
+        if (hideTime is not { } end || Time.Now < end) return;
         hideTime = null;
         Close();
     }

@@ -10,7 +10,7 @@ public sealed class ResultsBestScoreMarkerElement : UIElement, iResultsScoreRadi
 
     public void Setup(bool left, int score)
     {
-        foreach (TamberText label in scoreLabels) label.SetLoc(score);
+        foreach (var label in scoreLabels) label.SetLoc(score);
         state.Setup();
         state["Left"] = left;
         state["Right"] = !left;

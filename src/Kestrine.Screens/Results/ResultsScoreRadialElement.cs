@@ -53,7 +53,7 @@ public sealed class ResultsScoreRadialElement : UIElement
 
     protected override void OnCreated()
     {
-        foreach (Component template in (Component[])[gradeCheckpointPrefab, checkpointTemplate, flyingStar]) template.Object.Active = false;
+        foreach (var template in (Component[])[gradeCheckpointPrefab, checkpointTemplate, flyingStar]) template.Object.Active = false;
         scoreFillAction.OnFractionChanged += OnScoreFillValueChanged;
     }
 
@@ -63,14 +63,14 @@ public sealed class ResultsScoreRadialElement : UIElement
     {
         Clear();
         this.result = result;
-        BeatmapTemplate? beatmap = result.GameResult.Beatmap;
+        var beatmap = result.GameResult.Beatmap;
         difficulty = beatmap.GetDifficulty();
         grades = gradingSystem.GetSortedGradesAscending(beatmap.GetBeatmapType());
-        Grade? highestGrade = gradingSystem.GetGradeData(result.Score, beatmap).CurrentGrade;
+        var highestGrade = gradingSystem.GetGradeData(result.Score, beatmap).CurrentGrade;
 
         // Medals are for those who have all stars. Until then the ring is stretched, so that the last star stands at its end.
-        Grade? lastStar = gradingSystem.FindHighestStarGrade(beatmap.GetBeatmapType());
-        bool canShowMedals = lastStar == null || result.PreviousGrade?.rank >= lastStar.rank || highestGrade?.rank >= lastStar.rank;
+        var lastStar = gradingSystem.FindHighestStarGrade(beatmap.GetBeatmapType());
+        var canShowMedals = lastStar == null || result.PreviousGrade?.rank >= lastStar.rank || highestGrade?.rank >= lastStar.rank;
         positionMultiplier = canShowMedals ? 1 : 1 / lastStar!.radialScoreDisplayFraction;
 
         starsGiven = starsLanded = result.PreviousGrade?.starsForAchievingGrade ?? 0;
@@ -98,13 +98,13 @@ public sealed class ResultsScoreRadialElement : UIElement
     /// <summary>One grade a frame.</summary>
     IEnumerator SetupGrades(bool canShowMedals, Grade? highestGrade)
     {
-        bool isFirstPerfect = result is { Score.normalizedScore: >= 1, PreviousScore.normalizedScore: < 1 };
-        foreach (Grade grade in grades)
+        var isFirstPerfect = result is { Score.normalizedScore: >= 1, PreviousScore.normalizedScore: < 1 };
+        foreach (var grade in grades)
         {
             if (!canShowMedals && gradingSystem.IsMedalGrade(grade)) continue;
-            bool isNew = (result.PreviousGrade?.rank ?? 0) < grade.rank || isFirstPerfect && grade == highestGrade;
+            var isNew = (result.PreviousGrade?.rank ?? 0) < grade.rank || isFirstPerfect && grade == highestGrade;
             if (isNew) Add(Copy(checkpointTemplate), grade.radialScoreDisplayFraction, notchCheckpointDistanceFromCenter);
-            ResultsScoreRadialGradeElement element = Copy(gradeCheckpointPrefab);
+            var element = Copy(gradeCheckpointPrefab);
             element.Setup(isNew ? GradeAchievedType.New : GradeAchievedType.PreviouslyAchieved, grade, difficulty,
                 isPerfectScore: result.Score.normalizedScore >= 1 && grade == highestGrade, GiveStars);
             Add(element, grade.radialScoreDisplayFraction, gradeCheckpointDistanceFromCenter);
@@ -115,23 +115,23 @@ public sealed class ResultsScoreRadialElement : UIElement
 
     T Copy<T>(T template) where T : Component
     {
-        T copy = vantorFactory.InstantiateFromPrefab(template, template.Object.Parent)!;
+        var copy = vantorFactory.InstantiateFromPrefab(template, template.Object.Parent)!;
         copy.Object.Active = true;
         return copy;
     }
 
     void SetupNextGradeDisplay(Grade? highestGrade)
     {
-        bool hasBest = result.PreviousScore is { absoluteScore: > 0 };
+        var hasBest = result.PreviousScore is { absoluteScore: > 0 };
         bestScoreMarkerElement.Object.Active = hasBest;
         if (hasBest)
         {
-            BeatmapScore best = result.PreviousScore!;
+            var best = result.PreviousScore!;
             bestScoreMarkerElement.Setup(left: best.normalizedScore < 0.5, best.absoluteScore);
             Add(bestScoreMarkerElement, ConvertNormalisedScoreToRadialFraction((float)best.normalizedScore), notchCheckpointDistanceFromCenter);
         }
-        int bestRank = Math.Max(result.PreviousGrade?.rank ?? 0, highestGrade?.rank ?? 0);
-        Grade? next = grades.FirstOrDefault(grade => grade.rank > bestRank);
+        var bestRank = Math.Max(result.PreviousGrade?.rank ?? 0, highestGrade?.rank ?? 0);
+        var next = grades.FirstOrDefault(grade => grade.rank > bestRank);
         toNextGradeDisplay.Object.Active = next != null;
         if (next == null) return;
         toNextGradeDisplay.SetupForGrade(next, difficulty);
@@ -155,7 +155,7 @@ public sealed class ResultsScoreRadialElement : UIElement
     public void PlaceElementOnRadial(iResultsScoreRadialProgressElement element, int absoluteScore, float distanceFromCenter)
     {
         if (element is not Component || difficulty == null) return;
-        double score = gradingSystem.CalculateGradeFromDifficultyScore(absoluteScore, difficulty).normalizedScore;
+        var score = gradingSystem.CalculateGradeFromDifficultyScore(absoluteScore, difficulty).normalizedScore;
         Add(element, ConvertNormalisedScoreToRadialFraction((float)score), distanceFromCenter);
     }
 
@@ -169,10 +169,10 @@ public sealed class ResultsScoreRadialElement : UIElement
 
     public void OnScoreFillValueChanged(float fillAmount)
     {
-        float before = lastRadialProgress;
+        var before = lastRadialProgress;
         lastRadialProgress = fillAmount;
         ShowFill(fillAmount);
-        for (int i = 0; i < radialDisplayElements.Count; i++)
+        for (var i = 0; i < radialDisplayElements.Count; i++)
         {
             var (at, element) = radialDisplayElements[i];
             if (at <= fillAmount && at > before) element.ProgressHit();
@@ -190,9 +190,9 @@ public sealed class ResultsScoreRadialElement : UIElement
     public float ConvertNormalisedScoreToRadialFraction(float normalizedScore)
     {
         float scoreBefore = 0, radialBefore = 0;
-        foreach (Grade grade in grades)
+        foreach (var grade in grades)
         {
-            float required = difficulty == null ? 0 : gradingSystem.RequiredScoreFraction(grade, difficulty) ?? 0;
+            var required = difficulty == null ? 0 : gradingSystem.RequiredScoreFraction(grade, difficulty) ?? 0;
             if (normalizedScore < required) return Between(scoreBefore, required, radialBefore, grade.radialScoreDisplayFraction);
             (scoreBefore, radialBefore) = (required, grade.radialScoreDisplayFraction);
         }
@@ -209,8 +209,8 @@ public sealed class ResultsScoreRadialElement : UIElement
 
     void Place(UIRect rect, float fillAmount, float distanceRefrenceSize, float distanceFromCenter)
     {
-        float radius = distanceFromCenter / distanceRefrenceSize * Math.Min(distanceFromCenterRefrenceRect.Width, distanceFromCenterRefrenceRect.Height);
-        float angle = float.Lerp(checkpointRotationStart, checkpointRotationEnd, Math.Clamp(fillAmount, 0, 1));
+        var radius = distanceFromCenter / distanceRefrenceSize * Math.Min(distanceFromCenterRefrenceRect.Width, distanceFromCenterRefrenceRect.Height);
+        var angle = float.Lerp(checkpointRotationStart, checkpointRotationEnd, Math.Clamp(fillAmount, 0, 1));
         var (sin, cos) = MathF.SinCos(angle * MathF.PI / 180);
         rect.AnchoredPosition = new(-sin * radius, cos * radius);
     }
@@ -224,7 +224,7 @@ public sealed class ResultsScoreRadialElement : UIElement
 
     void SendStar(ResultsScoreRadialGradeElement from, int index)
     {
-        SceneObject star = vantorFactory.InstantiateFromPrefab(flyingStar, flyingStar.Object.Parent)!.Object;
+        var star = vantorFactory.InstantiateFromPrefab(flyingStar, flyingStar.Object.Parent)!.Object;
         star.Active = true;
         Vector3 start = from.Object.Position, end = stars.GetStar(index)!.Object.Position;
         // Out to the side first, so that it comes down from above.
@@ -247,7 +247,7 @@ public sealed class ResultsScoreRadialElement : UIElement
 
     AudioTrigger? StarSound(int index)
     {
-        AudioTemplate audio = gameConfig.Audio;
+        var audio = gameConfig.Audio;
         return index switch { 0 => audio.NewStars1, 1 => audio.NewStars2, 2 => audio.NewStars3, 3 => audio.NewStars4, _ => audio.NewStars5 };
     }
 }

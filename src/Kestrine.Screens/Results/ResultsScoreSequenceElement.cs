@@ -35,7 +35,7 @@ public sealed class ResultsScoreSequenceElement : UIElement
 
     public void Setup(GameResultPlayerData result)
     {
-        BeatmapScore score = result.Score;
+        var score = result.Score;
         isNewBest = result.IsNewHighScore() && score.absoluteScore > 0;
         isPerfect = score.normalizedScore >= 1;
         radialScore.Setup(result);
@@ -50,7 +50,7 @@ public sealed class ResultsScoreSequenceElement : UIElement
     {
         if (gradeAchievedElement.Grade is { } grade)
         {
-            AudioEvent? ofPerfect = isPerfect ? gameConfig.FrontEndConfig.perfectGradeRewardAudio : null;
+            var ofPerfect = isPerfect ? gameConfig.FrontEndConfig.perfectGradeRewardAudio : null;
             eventBus.Fire(new PostAudioEvent(ofPerfect ?? grade.rewardedAudioEvent));
             yield return gradeStamp.PlayCoroutine(SequenceEventActions.PlayFromStart);
         }

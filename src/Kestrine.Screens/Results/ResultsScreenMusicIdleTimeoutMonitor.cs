@@ -39,7 +39,7 @@ public sealed class ResultsScreenMusicIdleTimeoutMonitor
 
     void SetPlaybackState(eAudioLegalPlaybackState state)
     {
-        bool isIdle = state == eAudioLegalPlaybackState.AudioSuspended;
+        var isIdle = state == eAudioLegalPlaybackState.AudioSuspended;
         if (state != playbackState) eventBus.Fire(new PostAudioTrigger(isIdle ? gameConfig.Audio.PlayerActivityIdle : gameConfig.Audio.PlayerActivityResume));
         playbackState = state;
         if (!isIdle) timeOfPlayingStart = Time.UtcNow;

@@ -48,11 +48,11 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
     public void Setup(GameResultPlayerData result, Action? onContinue, Action? onRetry)
     {
         (this.onContinue, this.onRetry) = (onContinue, onRetry);
-        foreach (UIButton button in retryButtons) button.Object.Active = result.Setup.CanRetry;
+        foreach (var button in retryButtons) button.Object.Active = result.Setup.CanRetry;
         masterChainSeqWithoutQuests.Reset();
-        BeatmapTemplate? beatmap = result.GameResult.Beatmap;
+        var beatmap = result.GameResult.Beatmap;
         if (beatmap != null)
-            foreach (SongInfoElement info in songInfoElements) info.Setup(beatmap);
+            foreach (var info in songInfoElements) info.Setup(beatmap);
         scoreSequence.Setup(result);
         reachedStageInSongLabel.SetLoc(RhythmGameHUDUtils.GetCheckpointSongResultNameLoc(
             result.GameResult.CheckpointReached, beatmap, gameConfig!.TopOfFunnelConfig));
@@ -88,7 +88,7 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
     protected override IEnumerator TransitionOut()
     {
         idleTimeoutMonitor.StopMonitoring();
-        FlowMotion? motion = transitionOutStyle == TransitionOutStyle.Retry ? retryTransitionOut : transitionOut;
+        var motion = transitionOutStyle == TransitionOutStyle.Retry ? retryTransitionOut : transitionOut;
         if (motion) yield return motion.PlayCoroutine(SequenceEventActions.PlayFromStart);
     }
 

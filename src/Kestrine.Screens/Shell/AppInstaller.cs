@@ -20,7 +20,7 @@ public sealed class AppInstaller : DiVantorInstaller, IDeviceFilterInfoProvider
         container.Bind<EventBus>().And<IEventBus>().FromInstance(new EventBus("App"));
         container.Bind<Signal<PauseResumeOrRestartEvent>>();
 
-        GameConfig config = Config.GameConfig;
+        var config = Config.GameConfig;
         container.Bind<ConfigHandle<GameConfig>>().FromInstance(Config.GameConfigHandle);
         container.Bind<GameConfig>().FromInstance(config);
         container.Bind<ConfigHandle<AudioConfig>>().FromInstance(Config.AudioConfigHandle);
@@ -76,17 +76,17 @@ public sealed class AppInstaller : DiVantorInstaller, IDeviceFilterInfoProvider
     /// <summary>Brings in the sounds that are needed everywhere, starts the music system, and has loading screens ready.</summary>
     public static void StartServices(DiContainer container)
     {
-        AudioBankLoader banks = container.Resolve<AudioBankLoader>()!;
-        Settings? settings = Config.AudioConfig.Settings;
-        foreach (VantorAsset? asset in (VantorAsset?[])[settings?.GameLogoBankAsset, settings?.MusicSystemMetaBankAsset, settings?.PersistentBankAsset])
+        var banks = container.Resolve<AudioBankLoader>()!;
+        var settings = Config.AudioConfig.Settings;
+        foreach (var asset in (VantorAsset?[])[settings?.GameLogoBankAsset, settings?.MusicSystemMetaBankAsset, settings?.PersistentBankAsset])
             if (asset != null && Assets.Load<SoundBank>(asset.id) is { } bank && bank) banks.LoadBankImmediately(asset.id, bank);
         container.Resolve<MusicPlayer>()!.StartMusicSystem();
-        LoadingScreenController loading = container.Resolve<LoadingScreenController>()!;
+        var loading = container.Resolve<LoadingScreenController>()!;
         loading.AddLoadingScreenProvider(container.Resolve<DefaultLoadingScreenProvider>()!);
         loading.AddLoadingScreenProvider(container.Resolve<ArtistLoadingScreenProvider>()!);
         container.Resolve<IMusicEQController>()!.SetEQShouldBeActive(true);
         // Hits are heard until the player decides otherwise.
-        PlayerPrefKeyItem<bool> hitSounds = container.Resolve<DeviceSettings>()!.InteractionTouchAudioFeedback;
+        var hitSounds = container.Resolve<DeviceSettings>()!.InteractionTouchAudioFeedback;
         if (!hitSounds.HasSavedValue) hitSounds.Value = true;
     }
 }

@@ -29,8 +29,7 @@ public sealed class GDPRPrivacyScreen : UIAnimationScreen
 
     void OnContinueClicked()
     {
-        if (!CanClose())
-            return;
+        if (!CanClose()) return;
         Close(() =>
         {
             if (this)

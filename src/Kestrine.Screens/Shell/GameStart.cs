@@ -17,18 +17,18 @@ public static class GameStart
     static IEnumerator OpenCoroutine()
     {
         GameTemplates.Register();
-        SceneObject logoScene = Assets.Load<Template>("scenes/start")!.Instantiate();
-        CompanyLogoScreen logo = logoScene.GetInChildren<CompanyLogoScreen>()!;
+        var logoScene = Assets.Load<Template>("scenes/start")!.Instantiate();
+        var logo = logoScene.GetInChildren<CompanyLogoScreen>()!;
         // The window has its first picture before the services keep the thread busy.
         yield return null;
-        DiContainer app = BeginServices();
-        KestrineAudioState audio = app.Resolve<KestrineAudioState>()!;
+        var app = BeginServices();
+        var audio = app.Resolve<KestrineAudioState>()!;
         audio.CompanyLogoBegin();
         yield return logo.Play();
         audio.CompanyLogoEnd();
 
         audio.LoadingTitleBegin();
-        LoadingScreenController loading = app.Resolve<LoadingScreenController>()!;
+        var loading = app.Resolve<LoadingScreenController>()!;
         LoadingScreen? title = null;
         yield return loading.GetLoadingScreenForShowing(LoadingScreenType.LoadingTitle, LoadingScreenDataProvider.Default, null, screen => title = screen);
         if (title) title.SetLoadingTipsVisibility(false, 0);
@@ -41,11 +41,11 @@ public static class GameStart
 
     static IEnumerator ShowPrivacyNoticeIfRequired(DiContainer app)
     {
-        IPrefsStorage prefs = app.Resolve<IPrefsStorage>()!;
+        var prefs = app.Resolve<IPrefsStorage>()!;
         if (prefs.GetInt(PrivacyNoticeAcceptedKey, 0) != 0) yield break;
-        bool isOpen = true;
+        var isOpen = true;
         // On the title's own layer, since that covers all others.
-        UIRect layer = app.Resolve<GameCanvas>()!.TransitionLayer;
+        var layer = app.Resolve<GameCanvas>()!.TransitionLayer;
         app.Resolve<VantorFactory>()!.InstantiateUIScreen<GDPRPrivacyScreen>(Config.GameConfig.UIConfig.Screens.GDPRPrivacyScreen, layer, notice =>
         {
             isOpen = notice;
@@ -61,7 +61,7 @@ public static class GameStart
     /// <summary>Straight into a song, by its name or that of one of its charts.</summary>
     public static void PlaySong(string name)
     {
-        DiContainer session = Begin();
+        var session = Begin();
         BeatmapTemplate? beatmap = Config.SongConfig.Beatmaps.FirstOrDefault(beatmap => beatmap.idLabel == name)
             ?? Config.SongConfig.Beatmaps.FirstOrDefault(beatmap => beatmap.Song?.idLabel == name);
         if (beatmap == null)

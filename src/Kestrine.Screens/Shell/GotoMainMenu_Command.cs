@@ -28,7 +28,7 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
 
     IEnumerator GotoMainMenuCoroutine()
     {
-        FtueTriggerEvent.Result tutorial = AskTutorials(FtueTriggerEventType.OnBeforeGotoMainMenu);
+        var tutorial = AskTutorials(FtueTriggerEventType.OnBeforeGotoMainMenu);
         if (tutorial.ShouldCancelNormalFlow) yield break;
         if (tutorial.ActionCoroutine is { } lesson) yield return lesson;
         backButton.Clean();
@@ -53,7 +53,7 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
                 frontend = left;
                 frontend.Object.Active = true;
                 frontend.Container.Resolve<Signal<ContextEnabledEvent>>()!.Dispatch(default);
-                ContextScreens screens = frontend.Container.Resolve<ContextScreens>()!;
+                var screens = frontend.Container.Resolve<ContextScreens>()!;
                 screens.EnsureAllScreensAdded();
                 screens.InitialiseScreens();
             }

@@ -33,7 +33,7 @@ public sealed class RestartApp_Command : SignalCommand<RestartEvent>
     void StopSession()
     {
         backButton.Clean();
-        SessionContext? session = SessionContext.Current;
+        var session = SessionContext.Current;
         if (session)
         {
             session.Container.Resolve<ICoroutineRunner>()?.StopAllCoroutines();

@@ -95,7 +95,7 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
     void OnSongMenuItemPreviewSelected(BeatmapSongListScreenSongElement element)
     {
         heard = element.BeatmapVariant;
-        foreach (BeatmapSongListScreenSongListData row in songList.Configs) row.Selected = row.Variant == heard;
+        foreach (var row in songList.Configs) row.Selected = row.Variant == heard;
         songList.RefreshActiveElements();
         PlayHeardSong();
         Light(heard?.Song, LightChange);

@@ -26,7 +26,7 @@ public sealed class BeatmapSongListSearch
     {
         artists.Clear();
         titles.Clear();
-        foreach (BeatmapVariant variant in songsToPlay)
+        foreach (var variant in songsToPlay)
         {
             if (variant.Song?.SongArtistLoc is { } artist) artists.Add((Lang.Tran(artist) ?? "", variant));
             if (variant.Song?.SongTitleLoc is { } title) titles.Add((Lang.Tran(title) ?? "", variant));
@@ -37,7 +37,7 @@ public sealed class BeatmapSongListSearch
     public BeatmapVariant[] FindSongsContainingText(string? text, bool checkIdLabel)
     {
         if (string.IsNullOrWhiteSpace(text)) return songsToPlay;
-        IEnumerable<BeatmapVariant> found = artists.Concat(titles).Where(name => Contains(name.Text)).Select(name => name.Variant);
+        var found = artists.Concat(titles).Where(name => Contains(name.Text)).Select(name => name.Variant);
         if (checkIdLabel) found = found.Concat(songsToPlay.Where(variant => Contains(variant.idLabel)));
         return [.. found.Distinct()];
 

@@ -23,8 +23,8 @@ public sealed class FindBeatmapFromTrackName
 
     public SongTemplate? GetSong(string trackName)
     {
-        string? name = trackName.Split('-', StringSplitOptions.RemoveEmptyEntries).FirstOrDefault();
-        return int.TryParse(name, out int id) ? songConfig.Songs.FirstOrDefault(song => song.id == id)
+        var name = trackName.Split('-', StringSplitOptions.RemoveEmptyEntries).FirstOrDefault();
+        return int.TryParse(name, out var id) ? songConfig.Songs.FirstOrDefault(song => song.id == id)
             : songConfig.Songs.FirstOrDefault(song => string.Equals(song.idLabel, name, StringComparison.InvariantCultureIgnoreCase));
     }
 

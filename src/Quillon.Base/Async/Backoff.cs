@@ -11,11 +11,11 @@ public interface IBackoff
 /// <summary>A wait that its owner can cut short without cancelling whoever waits.</summary>
 public sealed class CancellableDelay
 {
-    private CancellationTokenSource? _internalTokenSource;
+    CancellationTokenSource? _internalTokenSource;
 
     public async Task Wait(TimeSpan duration, CancellationToken cancellationToken)
     {
-        using CancellationTokenSource source = CancellationTokenSource.CreateLinkedTokenSource(cancellationToken);
+        using var source = CancellationTokenSource.CreateLinkedTokenSource(cancellationToken);
         _internalTokenSource = source;
         try
         {
@@ -35,7 +35,7 @@ public sealed class CancellableDelay
 
 public sealed class FixedDelay(TimeSpan interval) : IBackoff
 {
-    private readonly CancellableDelay _cancellableDelay = new();
+    readonly CancellableDelay _cancellableDelay = new();
 
     public Task Wait(CancellationToken cancellationToken) => _cancellableDelay.Wait(interval, cancellationToken);
 
@@ -45,7 +45,7 @@ public sealed class FixedDelay(TimeSpan interval) : IBackoff
 /// <summary>Each wait is twice as long as the one before, up to a maximum.</summary>
 public sealed class ExponentialBackoffDelay(TimeSpan interval, TimeSpan maxInterval) : IBackoff
 {
-    private readonly CancellableDelay _cancellableDelay = new();
+    readonly CancellableDelay _cancellableDelay = new();
 
     public int Attempt { get; private set; }
 
@@ -65,7 +65,7 @@ public sealed class ExponentialBackoffDelay(TimeSpan interval, TimeSpan maxInter
 /// <summary>A random wait above a minimum, so that many devices don't knock at once.</summary>
 public sealed class JitterDelay(TimeSpan minInterval, TimeSpan randomInterval) : IBackoff
 {
-    private readonly CancellableDelay _cancellableDelay = new();
+    readonly CancellableDelay _cancellableDelay = new();
 
     public Task Wait(CancellationToken cancellationToken) =>
         _cancellableDelay.Wait(minInterval + Random.Shared.NextDouble() * randomInterval, cancellationToken);

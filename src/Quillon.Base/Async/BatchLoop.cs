@@ -18,10 +18,10 @@ public interface IBatchSender
 /// </summary>
 public sealed class BatchLoop(IBatchSender batcher, IBackoff okBackoff, IBackoff offlineBackoff, IBackoff errorBackoff)
 {
-    private static readonly ErrorCode UnhandledBatchingException = new(40200, "UnhandledBatchingException");
+    static readonly ErrorCode UnhandledBatchingException = new(40200, "UnhandledBatchingException");
 
-    private readonly ILogger _logger = Log.From<BatchLoop>()!;
-    private CancellationTokenSource? _tokenSource;
+    readonly ILogger _logger = Log.From<BatchLoop>()!;
+    CancellationTokenSource? _tokenSource;
 
     /// <summary>True from the start on, also after the end.</summary>
     public bool IsRunning => _tokenSource != null;
@@ -44,7 +44,7 @@ public sealed class BatchLoop(IBatchSender batcher, IBackoff okBackoff, IBackoff
         okBackoff.Reset();
     }
 
-    private async Task RunLoopAsync(CancellationToken token)
+    async Task RunLoopAsync(CancellationToken token)
     {
         try
         {
@@ -63,7 +63,7 @@ public sealed class BatchLoop(IBatchSender batcher, IBackoff okBackoff, IBackoff
         }
     }
 
-    private Task WaitAfter(IBatchSender.SendResult result, CancellationToken token)
+    Task WaitAfter(IBatchSender.SendResult result, CancellationToken token)
     {
         switch (result)
         {

@@ -8,8 +8,8 @@ namespace Quillon.Base.Collections;
 /// </summary>
 public class CircularArray<T, A> : IList<T> where A : IAllocator<T>, new()
 {
-    private readonly A allocator = new();
-    private T[] rawArray;
+    readonly A allocator = new();
+    T[] rawArray;
 
     public CircularArray(int arrayLength)
     {
@@ -27,8 +27,8 @@ public class CircularArray<T, A> : IList<T> where A : IAllocator<T>, new()
     public int Capacity => rawArray.Length;
     public bool IsReadOnly => false;
 
-    private int Held => Math.Min(Count, Capacity);
-    private int Oldest => Count - Held;
+    int Held => Math.Min(Count, Capacity);
+    int Oldest => Count - Held;
 
     public T this[int index]
     {
@@ -51,10 +51,9 @@ public class CircularArray<T, A> : IList<T> where A : IAllocator<T>, new()
     /// <summary>An index that isn't held changes nothing. In a full array the oldest element drops out.</summary>
     public void Insert(int index, T item)
     {
-        if (GetRelativeIndex(index) < 0)
-            return;
-        T newest = this[Count - 1];
-        for (int i = Count - 1; i > index; i--)
+        if (GetRelativeIndex(index) < 0) return;
+        var newest = this[Count - 1];
+        for (var i = Count - 1; i > index; i--)
             this[i] = this[i - 1];
         this[index] = item;
         Add(newest);
@@ -62,9 +61,8 @@ public class CircularArray<T, A> : IList<T> where A : IAllocator<T>, new()
 
     public int IndexOf(T item)
     {
-        for (int i = Oldest; i < Count; i++)
-            if (EqualityComparer<T>.Default.Equals(this[i], item))
-                return i;
+        for (var i = Oldest; i < Count; i++)
+            if (EqualityComparer<T>.Default.Equals(this[i], item)) return i;
         return -1;
     }
 
@@ -72,7 +70,7 @@ public class CircularArray<T, A> : IList<T> where A : IAllocator<T>, new()
 
     public bool Remove(T item)
     {
-        int index = IndexOf(item);
+        var index = IndexOf(item);
         RemoveAt(index);
         return index >= 0;
     }
@@ -80,9 +78,8 @@ public class CircularArray<T, A> : IList<T> where A : IAllocator<T>, new()
     /// <summary>Newer elements move back by one. What was overwritten doesn't return: the oldest place then holds the default value.</summary>
     public void RemoveAt(int index)
     {
-        if (GetRelativeIndex(index) < 0)
-            return;
-        for (int i = index; i < Count - 1; i++)
+        if (GetRelativeIndex(index) < 0) return;
+        for (var i = index; i < Count - 1; i++)
             this[i] = this[i + 1];
         rawArray[Head] = default!;
         if (Count > Capacity)
@@ -99,7 +96,7 @@ public class CircularArray<T, A> : IList<T> where A : IAllocator<T>, new()
 
     public void CopyTo(T[] destination, int startIndex)
     {
-        foreach (T item in this)
+        foreach (var item in this)
             destination[startIndex++] = item;
     }
 
@@ -112,9 +109,9 @@ public class CircularArray<T, A> : IList<T> where A : IAllocator<T>, new()
 
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
 
-    private int PlaceOf(int index) => GetRelativeIndex(index) is var place and >= 0 ? place : throw new IndexOutOfRangeException();
+    int PlaceOf(int index) => GetRelativeIndex(index) is var place and >= 0 ? place : throw new IndexOutOfRangeException();
 
-    private void IncrementCount()
+    void IncrementCount()
     {
         Count++;
         Head = (Head + 1) % Capacity;
@@ -122,7 +119,7 @@ public class CircularArray<T, A> : IList<T> where A : IAllocator<T>, new()
             Tail = (Tail + 1) % Capacity;
     }
 
-    private void ResetIndexes()
+    void ResetIndexes()
     {
         Count = 0;
         Head = Capacity - 1;

@@ -7,9 +7,9 @@ public class Deque<T, A> : IList<T> where A : IAllocator<T>, new()
 {
     protected const int DefaultCapacity = 32;
 
-    private readonly A allocator = new();
-    private T[] _buffer;
-    private int _offset;
+    readonly A allocator = new();
+    T[] _buffer;
+    int _offset;
 
     public Deque() : this(DefaultCapacity) { }
 
@@ -39,9 +39,8 @@ public class Deque<T, A> : IList<T> where A : IAllocator<T>, new()
         {
             if (value < Count)
                 throw new ArgumentOutOfRangeException(nameof(value), "Capacity cannot be set to a value less than Count");
-            if (value == _buffer.Length)
-                return;
-            T[] resized = allocator.Allocate(value);
+            if (value == _buffer.Length) return;
+            var resized = allocator.Allocate(value);
             CopyTo(resized, 0);
             allocator.Deallocate(ref _buffer!);
             _buffer = resized;
@@ -80,7 +79,7 @@ public class Deque<T, A> : IList<T> where A : IAllocator<T>, new()
     public T PopFront()
     {
         FailIfEmpty();
-        T front = At(0);
+        var front = At(0);
         MoveFront(1);
         Count--;
         return front;
@@ -95,31 +94,29 @@ public class Deque<T, A> : IList<T> where A : IAllocator<T>, new()
         if (index < 0 || index > Count)
             throw new ArgumentOutOfRangeException(nameof(index), $"Invalid new index {index} for source length {Count}");
         T[] items = [.. collection];
-        if (items.Length == 0)
-            return;
+        if (items.Length == 0) return;
         if (Capacity - Count < items.Length)
             Capacity = Math.Max(items.Length == 1 ? 2 * Capacity : 0, checked(Count + items.Length));
 
-        bool frontMoves = index < Count / 2;
+        var frontMoves = index < Count / 2;
         if (frontMoves)
             MoveFront(-items.Length);
-        int before = Count;
+        var before = Count;
         Count += items.Length;
         if (frontMoves)
-            for (int i = 0; i < index; i++)
+            for (var i = 0; i < index; i++)
                 At(i) = At(i + items.Length);
         else
-            for (int i = before - 1; i >= index; i--)
+            for (var i = before - 1; i >= index; i--)
                 At(i + items.Length) = At(i);
-        for (int i = 0; i < items.Length; i++)
+        for (var i = 0; i < items.Length; i++)
             At(index + i) = items[i];
     }
 
     public int IndexOf(T item)
     {
-        for (int i = 0; i < Count; i++)
-            if (EqualityComparer<T>.Default.Equals(item, At(i)))
-                return i;
+        for (var i = 0; i < Count; i++)
+            if (EqualityComparer<T>.Default.Equals(item, At(i))) return i;
         return -1;
     }
 
@@ -127,7 +124,7 @@ public class Deque<T, A> : IList<T> where A : IAllocator<T>, new()
 
     public bool Remove(T item)
     {
-        int index = IndexOf(item);
+        var index = IndexOf(item);
         if (index >= 0)
             RemoveRange(index, 1);
         return index >= 0;
@@ -140,12 +137,12 @@ public class Deque<T, A> : IList<T> where A : IAllocator<T>, new()
         CheckRange(Count, offset, count);
         if (offset + count / 2 < Count / 2)
         {
-            for (int i = offset - 1; i >= 0; i--)
+            for (var i = offset - 1; i >= 0; i--)
                 At(i + count) = At(i);
             MoveFront(count);
         }
         else
-            for (int i = offset; i < Count - count; i++)
+            for (var i = offset; i < Count - count; i++)
                 At(i) = At(i + count);
         Count -= count;
     }
@@ -158,7 +155,7 @@ public class Deque<T, A> : IList<T> where A : IAllocator<T>, new()
 
     public T[] ToArray()
     {
-        T[] array = new T[Count];
+        var array = new T[Count];
         CopyTo(array, 0);
         return array;
     }
@@ -167,7 +164,7 @@ public class Deque<T, A> : IList<T> where A : IAllocator<T>, new()
     {
         ArgumentNullException.ThrowIfNull(array);
         CheckRange(array.Length, arrayIndex, Count);
-        int untilEnd = Math.Min(Count, _buffer.Length - _offset);
+        var untilEnd = Math.Min(Count, _buffer.Length - _offset);
         Array.Copy(_buffer, _offset, array, arrayIndex, untilEnd);
         Array.Copy(_buffer, 0, array, arrayIndex + untilEnd, Count - untilEnd);
     }
@@ -180,27 +177,27 @@ public class Deque<T, A> : IList<T> where A : IAllocator<T>, new()
 
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
 
-    private ref T At(int index) => ref _buffer[(index + _offset) % _buffer.Length];
+    ref T At(int index) => ref _buffer[(index + _offset) % _buffer.Length];
 
-    private void MoveFront(int by) => _offset = Capacity == 0 ? 0 : (_offset + by + Capacity) % Capacity;
+    void MoveFront(int by) => _offset = Capacity == 0 ? 0 : (_offset + by + Capacity) % Capacity;
 
-    private void MakeRoomForOne()
+    void MakeRoomForOne()
     {
         if (Count == Capacity)
             Capacity = Math.Max(1, 2 * Capacity);
     }
 
-    private void FailIfEmpty()
+    void FailIfEmpty()
     {
         if (Count == 0)
             throw new InvalidOperationException("The deque is empty.");
     }
 
-    private int CheckExisting(int index) => index >= 0 && index < Count
+    int CheckExisting(int index) => index >= 0 && index < Count
         ? index
         : throw new ArgumentOutOfRangeException(nameof(index), $"Invalid existing index {index} for source length {Count}");
 
-    private static void CheckRange(int sourceLength, int offset, int count)
+    static void CheckRange(int sourceLength, int offset, int count)
     {
         if (offset < 0)
             throw new ArgumentOutOfRangeException(nameof(offset), $"Invalid offset {offset}");

@@ -5,8 +5,8 @@ namespace Quillon.Base.Collections;
 /// <summary>A list that never grows: adding to a full one fails. It allocates once.</summary>
 public class FixedList<T, A> : IList<T> where A : IAllocator<T>, new()
 {
-    private readonly A allocator = new();
-    private T[] buffer;
+    readonly A allocator = new();
+    T[] buffer;
 
     public FixedList(int capacity) => buffer = allocator.Allocate(capacity);
 
@@ -52,7 +52,7 @@ public class FixedList<T, A> : IList<T> where A : IAllocator<T>, new()
 
     public bool Remove(T item)
     {
-        int index = IndexOf(item);
+        var index = IndexOf(item);
         RemoveAt(index);
         return index >= 0;
     }
@@ -60,8 +60,7 @@ public class FixedList<T, A> : IList<T> where A : IAllocator<T>, new()
     /// <summary>An index outside the list changes nothing.</summary>
     public void RemoveAt(int index)
     {
-        if (index < 0 || index >= Count)
-            return;
+        if (index < 0 || index >= Count) return;
         Count--;
         Array.Copy(buffer, index + 1, buffer, index, Count - index);
         buffer[Count] = default!;
@@ -77,7 +76,7 @@ public class FixedList<T, A> : IList<T> where A : IAllocator<T>, new()
 
     public void Where(FixedList<T, A> destination, Predicate<T> predicate)
     {
-        for (int i = 0; i < Count; i++)
+        for (var i = 0; i < Count; i++)
             if (predicate(buffer[i]))
                 destination.Add(buffer[i]);
     }
@@ -85,13 +84,13 @@ public class FixedList<T, A> : IList<T> where A : IAllocator<T>, new()
     public void Select<TOut, Allocator>(FixedList<TOut, Allocator> destination, Func<T, TOut> predicate)
         where Allocator : IAllocator<TOut>, new()
     {
-        for (int i = 0; i < Count; i++)
+        for (var i = 0; i < Count; i++)
             destination.Add(predicate(buffer[i]));
     }
 
     public IEnumerator<T> GetEnumerator()
     {
-        for (int i = 0; i < Count; i++)
+        for (var i = 0; i < Count; i++)
             yield return buffer[i];
     }
 

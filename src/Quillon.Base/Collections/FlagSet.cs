@@ -3,7 +3,7 @@ namespace Quillon.Base.Collections;
 /// <summary>A set of values of an enumeration in 32 bits. Values that lie 32 apart share a bit.</summary>
 public struct FlagSet<TEnum> where TEnum : struct, Enum
 {
-    private uint flags;
+    uint flags;
 
     /// <summary>Whether the enumeration is small enough for every value to have a bit.</summary>
     public static bool IsValidFlagType() => Enum.GetValues<TEnum>().Length < 32;
@@ -26,17 +26,15 @@ public struct FlagSet<TEnum> where TEnum : struct, Enum
 
     public readonly bool IsSet(IEnumerable<TEnum> values)
     {
-        foreach (TEnum value in values)
-            if (!IsSet(value))
-                return false;
+        foreach (var value in values)
+            if (!IsSet(value)) return false;
         return true;
     }
 
     public readonly bool Any(IEnumerable<TEnum> values)
     {
-        foreach (TEnum value in values)
-            if (IsSet(value))
-                return true;
+        foreach (var value in values)
+            if (IsSet(value)) return true;
         return false;
     }
 

@@ -29,7 +29,7 @@ public interface IInstancePools
 /// <summary>Last in, first out.</summary>
 public sealed class InstancePool(int initialCapacity) : IInstancePool
 {
-    private readonly List<object> pooledObjects = new(initialCapacity);
+    readonly List<object> pooledObjects = new(initialCapacity);
 
     public int Count => pooledObjects.Count;
 
@@ -57,23 +57,22 @@ public class InstancePools : IInstancePools
 
     public virtual void CreatePool<T>(int count) where T : class, new()
     {
-        IInstancePool pool = GetOrCreatePool(typeof(T), count);
+        var pool = GetOrCreatePool(typeof(T), count);
         while (pool.Count < count)
             pool.Return(Create<T>());
     }
 
     public virtual T GetOrCreate<T>() where T : class, new()
     {
-        T instance = poolsByType.GetValueOrDefault(typeof(T))?.Get() as T ?? Create<T>();
+        var instance = poolsByType.GetValueOrDefault(typeof(T))?.Get() as T ?? Create<T>();
         AwakenPooledObject(instance);
         return instance;
     }
 
     public virtual void Return(object? pooledObject)
     {
-        if (pooledObject == null)
-            return;
-        IInstancePool pool = GetOrCreatePool(pooledObject.GetType(), MaxInstances);
+        if (pooledObject == null) return;
+        var pool = GetOrCreatePool(pooledObject.GetType(), MaxInstances);
         if (pool.Count < MaxInstances)
             pool.Return(pooledObject);
         PutObjectToSleep(pooledObject);
@@ -99,7 +98,7 @@ public class InstancePools : IInstancePools
 
     protected virtual IInstancePool GetOrCreatePool(Type objectType, int initialPoolCapacity)
     {
-        if (!poolsByType.TryGetValue(objectType, out IInstancePool? pool))
+        if (!poolsByType.TryGetValue(objectType, out var pool))
             poolsByType[objectType] = pool = CreatePool(initialPoolCapacity);
         return pool;
     }

@@ -5,7 +5,7 @@ namespace Quillon.Base.Collections;
 /// </summary>
 public class QLLocker<T> where T : QLLocker.LockToken, new()
 {
-    private readonly List<T> tokens = [];
+    readonly List<T> tokens = [];
 
     public Action? StartedLock;
     public Action<int>? Retained;
@@ -28,8 +28,7 @@ public class QLLocker<T> where T : QLLocker.LockToken, new()
     /// <summary>Gives one hold back. A token that is not held changes nothing.</summary>
     public virtual void Release(T token)
     {
-        if (!tokens.Remove(token))
-            return;
+        if (!tokens.Remove(token)) return;
         Released?.Invoke(tokens.Count);
         if (tokens.Count == 0)
             FullyReleased?.Invoke();
@@ -52,7 +51,7 @@ public class QLLocker<T> where T : QLLocker.LockToken, new()
     /// <summary>Last to first; the callback may release the token it gets.</summary>
     public void ForEachLockTokenReverse(Action<T> callback)
     {
-        for (int i = tokens.Count - 1; i >= 0; i--)
+        for (var i = tokens.Count - 1; i >= 0; i--)
             callback(tokens[i]);
     }
 }
@@ -70,7 +69,7 @@ public class QLLocker : QLLocker<QLLocker.LockToken>
     /// <summary>One hold of a lock. Releasing it twice has the effect of once.</summary>
     public class LockToken
     {
-        private Action<LockToken>? releaseCallback;
+        Action<LockToken>? releaseCallback;
 
         public virtual void Init(Action<LockToken> releaseCallback) => this.releaseCallback = releaseCallback;
 

@@ -24,7 +24,7 @@ public static class ArrayExtensions
     /// <summary>A new array without the first equal element. The old one stays as it is for whoever walks it.</summary>
     public static T[] Without<T>(this T[] arr, T item)
     {
-        int index = Array.IndexOf(arr, item);
+        var index = Array.IndexOf(arr, item);
         return index < 0 ? arr : [.. arr.AsSpan(0, index), .. arr.AsSpan(index + 1)];
     }
 
@@ -38,15 +38,14 @@ public static class ArrayExtensions
 
     public static void RemoveIndexFromArray<T>([NotNullIfNotNull(nameof(source))] ref T[]? source, int index)
     {
-        if (source == null)
-            return;
+        if (source == null) return;
         Array.Copy(source, index + 1, source, index, source.Length - 1 - index);
         Array.Resize(ref source, source.Length - 1);
     }
 
     public static void RemoveFromArray<T>([NotNullIfNotNull(nameof(source))] ref T[]? source, T toRemove)
     {
-        int index = source == null ? -1 : Array.IndexOf(source, toRemove);
+        var index = source == null ? -1 : Array.IndexOf(source, toRemove);
         if (index >= 0)
             RemoveIndexFromArray(ref source, index);
     }
@@ -54,10 +53,9 @@ public static class ArrayExtensions
     /// <summary>Removes one equal element for each entry.</summary>
     public static void RemoveFromArray<T>([NotNullIfNotNull(nameof(source))] ref T[]? source, IList<T>? toRemove)
     {
-        if (source == null || toRemove.IsNullOrEmpty())
-            return;
+        if (source == null || toRemove.IsNullOrEmpty()) return;
         List<T> kept = [.. source];
-        foreach (T item in toRemove)
+        foreach (var item in toRemove)
             kept.Remove(item);
         if (kept.Count != source.Length)
             source = [.. kept];
@@ -71,8 +69,7 @@ public static class ArrayExtensions
 
     public static void AddToArray<T>([NotNullIfNotNull(nameof(source))] ref T[]? source, IEnumerable<T>? toAdd)
     {
-        if (source == null || toAdd == null)
-            return;
+        if (source == null || toAdd == null) return;
         T[] added = [.. toAdd];
         if (added.Length > 0)
             source = [.. source, .. added];
@@ -81,9 +78,9 @@ public static class ArrayExtensions
     /// <summary>A new array with the object at the position; -1 puts it last.</summary>
     public static Array InsertInArray(this Array array, object? newObject, int position)
     {
-        int length = array.GetLength(0);
-        int at = position == -1 ? length : position;
-        Array result = Array.CreateInstance(array.GetType().GetElementType()!, length + 1);
+        var length = array.GetLength(0);
+        var at = position == -1 ? length : position;
+        var result = Array.CreateInstance(array.GetType().GetElementType()!, length + 1);
         Array.Copy(array, 0, result, 0, at);
         result.SetValue(newObject, at);
         Array.Copy(array, at, result, at + 1, length - at);

@@ -6,18 +6,16 @@ public static class IEnumerableExtensions
 {
     public static bool ContainsItem<T>(this IEnumerable<T> items, Predicate<T> pred)
     {
-        foreach (T item in items)
-            if (pred(item))
-                return true;
+        foreach (var item in items)
+            if (pred(item)) return true;
         return false;
     }
 
     public static bool TryGetItem<T>(this IEnumerable<T> items, Predicate<T> pred, [NotNullWhen(true)] out T? desiredItem) where T : class
     {
-        foreach (T item in items)
+        foreach (var item in items)
         {
-            if (!pred(item))
-                continue;
+            if (!pred(item)) continue;
             desiredItem = item;
             return true;
         }
@@ -29,10 +27,9 @@ public static class IEnumerableExtensions
     public static T? SelectBest<T>(this IEnumerable<T> items, IBestSelector<T> comparer, Predicate<T>? pred = null) where T : class
     {
         T? best = null;
-        foreach (T item in items)
+        foreach (var item in items)
         {
-            if (pred != null && !pred(item))
-                continue;
+            if (pred != null && !pred(item)) continue;
             if (best == null || comparer.BestSelect(best, item) == BestSelectResults.Better)
                 best = item;
         }
@@ -43,12 +40,11 @@ public static class IEnumerableExtensions
     public static T? SelectBestTuple<T, B>(
         this IEnumerable<T> items, IBestSelectorTuple<T, B> comparer, B defaultValue, Predicate<T>? pred = null) where T : class
     {
-        B bestValue = defaultValue;
+        var bestValue = defaultValue;
         T? best = null;
-        foreach (T item in items)
+        foreach (var item in items)
         {
-            if (pred != null && !pred(item))
-                continue;
+            if (pred != null && !pred(item)) continue;
             if (best == null || comparer.BestSelect(true, ref bestValue, item) == BestSelectResults.Better)
                 best = item;
         }
@@ -57,7 +53,7 @@ public static class IEnumerableExtensions
 
     public static IEnumerable<T> GetReverseEnumerator<T>(this IList<T> list)
     {
-        for (int i = list.Count - 1; i >= 0; i--)
+        for (var i = list.Count - 1; i >= 0; i--)
             yield return list[i];
     }
 }

@@ -24,28 +24,28 @@ public static class IListExtensions
     public static T Back<T>(this IList<T> list) => list[list.Count - 1];
 
     public static T? GetSafe<T>(this IList<T>? elements, int index) where T : class =>
-        elements != null && elements.GetSafe(index, out T? element) ? element : null;
+        elements != null && elements.GetSafe(index, out var element) ? element : null;
 
     public static bool GetSafe<T>(this IList<T> elements, int index, [NotNullWhen(true)] out T? element) where T : class
     {
-        bool found = index >= 0 && index < elements.Count;
+        var found = index >= 0 && index < elements.Count;
         element = found ? elements[index] : null;
         return found;
     }
 
     public static T? GetSafeClamped<T>(this IList<T>? elements, int index) where T : class =>
-        elements != null && elements.GetSafeClamped(index, out T? element) ? element : null;
+        elements != null && elements.GetSafeClamped(index, out var element) ? element : null;
 
     public static bool GetSafeClamped<T>(this IList<T> elements, int index, [NotNullWhen(true)] out T? element) where T : class =>
         elements.GetSafe(Math.Max(0, Math.Min(index, elements.Count - 1)), out element);
 
     public static T? GetSafeWrapped<T>(this IList<T>? elements, int index) where T : class =>
-        elements != null && elements.GetSafeWrapped(index, out T? element) ? element : null;
+        elements != null && elements.GetSafeWrapped(index, out var element) ? element : null;
 
     public static bool GetSafeWrapped<T>(this IList<T> elements, int index, [NotNullWhen(true)] out T? element) where T : class
     {
-        int count = elements.Count;
-        int wrapped = count == 0 ? 0 : index % count;
+        var count = elements.Count;
+        var wrapped = count == 0 ? 0 : index % count;
         return elements.GetSafe(wrapped < 0 ? wrapped + count : wrapped, out element);
     }
 
@@ -69,10 +69,9 @@ public static class IListExtensions
 
     public static int IndexOf<T, F>(this IList<T> list, F functor) where F : struct, IFindFunctor<T>
     {
-        int count = list.Count;
-        for (int i = 0; i < count; i++)
-            if (functor.CompareItem(list[i]))
-                return i;
+        var count = list.Count;
+        for (var i = 0; i < count; i++)
+            if (functor.CompareItem(list[i])) return i;
         return -1;
     }
 
@@ -86,9 +85,8 @@ public static class IListExtensions
     /// <summary>Scans from <paramref name="lastIndex"/> down to <paramref name="startIndex"/>, both included.</summary>
     public static int LastIndexOf<T, F>(this IList<T> list, F functor, int startIndex, int lastIndex) where F : struct, IFindFunctor<T>
     {
-        for (int i = lastIndex; i >= startIndex; i--)
-            if (functor.CompareItem(list[i]))
-                return i;
+        for (var i = lastIndex; i >= startIndex; i--)
+            if (functor.CompareItem(list[i])) return i;
         return -1;
     }
 
@@ -99,9 +97,9 @@ public static class IListExtensions
 
     public static int NumberOf<T, F>(this IList<T> source, F functor) where F : struct, IFindFunctor<T>
     {
-        int number = 0;
-        int count = source.Count;
-        for (int i = 0; i < count; i++)
+        var number = 0;
+        var count = source.Count;
+        for (var i = 0; i < count; i++)
             if (functor.CompareItem(source[i]))
                 number++;
         return number;
@@ -113,11 +111,10 @@ public static class IListExtensions
 
     public static T? Best<T, F>(this IList<T> list, F functor) where F : struct, ICompareFunctor<T>
     {
-        int count = list.Count;
-        if (count == 0)
-            return default;
-        T best = list[0];
-        for (int i = 1; i < count; i++)
+        var count = list.Count;
+        if (count == 0) return default;
+        var best = list[0];
+        for (var i = 1; i < count; i++)
             best = functor.Compare(best, list[i]);
         return best;
     }
@@ -132,14 +129,13 @@ public static class IListExtensions
     /// <summary>Every element that the functor finds as good as the best. The list belongs to the functor.</summary>
     public static IList<T> AllBest<T, F>(this IList<T> list, F functor) where F : struct, IAllBestElementFunctor<T>
     {
-        IList<T> best = functor.BestElements;
+        var best = functor.BestElements;
         best.Clear();
-        int count = list.Count;
-        for (int i = 0; i < count; i++)
+        var count = list.Count;
+        for (var i = 0; i < count; i++)
         {
-            AllBestResult result = functor.IsBest(list[i]);
-            if (result == AllBestResult.Skip)
-                continue;
+            var result = functor.IsBest(list[i]);
+            if (result == AllBestResult.Skip) continue;
             if (result == AllBestResult.NewBest)
                 best.Clear();
             best.Add(list[i]);
@@ -151,13 +147,12 @@ public static class IListExtensions
     public static int SelectBestIndex<T, B>(
         this IList<T> items, IBestSelectorTuple<T, B> comparer, B defaultValue, Predicate<T>? pred = null)
     {
-        B bestValue = defaultValue;
-        int result = -1;
-        for (int i = 0; i < items.Count; i++)
+        var bestValue = defaultValue;
+        var result = -1;
+        for (var i = 0; i < items.Count; i++)
         {
-            T item = items[i];
-            if (pred != null && !pred(item))
-                continue;
+            var item = items[i];
+            if (pred != null && !pred(item)) continue;
             if (comparer.BestSelect(result >= 0, ref bestValue, item) == BestSelectResults.Better)
                 result = i;
         }
@@ -167,16 +162,16 @@ public static class IListExtensions
     public static IList<T2> Select<T1, T2, F>(this IList<T1> source, IList<T2> destination, F predicate)
         where F : struct, ISelectFunctor<T1, T2>
     {
-        int count = source.Count;
-        for (int i = 0; i < count; i++)
+        var count = source.Count;
+        for (var i = 0; i < count; i++)
             destination.Add(predicate.Transform(source[i]));
         return destination;
     }
 
     public static IList<T> Where<T, F>(this IList<T> source, IList<T> destination, F predicate) where F : struct, IFindFunctor<T>
     {
-        int count = source.Count;
-        for (int i = 0; i < count; i++)
+        var count = source.Count;
+        for (var i = 0; i < count; i++)
             if (predicate.CompareItem(source[i]))
                 destination.Add(source[i]);
         return destination;
@@ -185,8 +180,8 @@ public static class IListExtensions
     /// <summary>Appends what the destination doesn't contain yet.</summary>
     public static IList<T> Distinct<T>(this IList<T> source, IList<T> destination)
     {
-        int count = source.Count;
-        for (int i = 0; i < count; i++)
+        var count = source.Count;
+        for (var i = 0; i < count; i++)
             if (!destination.Contains(source[i]))
                 destination.Add(source[i]);
         return destination;
@@ -195,7 +190,7 @@ public static class IListExtensions
     /// <summary>Removes repeated values; order is not kept.</summary>
     public static void DistinctMutate<T>(this IList<T> source)
     {
-        for (int i = source.Count - 1; i > 0; i--)
+        for (var i = source.Count - 1; i > 0; i--)
             if (source.LastIndexOf(source[i], 0, i - 1) >= 0)
                 source.RemoveAtFast(i);
     }
@@ -206,7 +201,7 @@ public static class IListExtensions
 
     public static T Pop<T>(this IList<T> list)
     {
-        T last = list.Back();
+        var last = list.Back();
         list.RemoveAt(list.Count - 1);
         return last;
     }
@@ -217,7 +212,7 @@ public static class IListExtensions
 
     public static void SwapWithBack<T>(this IList<T> list, T item)
     {
-        int index = list.IndexOf(item);
+        var index = list.IndexOf(item);
         if (index >= 0)
             list.SwapWithBack(index);
     }
@@ -230,14 +225,14 @@ public static class IListExtensions
 
     public static void RemoveFast<T>(this IList<T> list, T item)
     {
-        int index = list.IndexOf(item);
+        var index = list.IndexOf(item);
         if (index >= 0)
             list.RemoveAtFast(index);
     }
 
     public static void RemoveFast<T>(this IList<T> list, Predicate<T> predicate)
     {
-        int index = list.IndexOf(predicate);
+        var index = list.IndexOf(predicate);
         if (index >= 0)
             list.RemoveAtFast(index);
     }
@@ -264,12 +259,12 @@ public static class IListExtensions
     /// <summary>Finds the place by halving; among equals, it is before the first one that the halving meets.</summary>
     public static void InsertIntoSortedList<T>(this IList<T> list, T value, Comparison<T> comparison)
     {
-        int low = 0;
-        int high = list.Count;
+        var low = 0;
+        var high = list.Count;
         while (low < high)
         {
-            int middle = low + (high - low) / 2;
-            int order = comparison(list[middle], value);
+            var middle = low + (high - low) / 2;
+            var order = comparison(list[middle], value);
             if (order == 0)
             {
                 low = middle;
@@ -285,38 +280,38 @@ public static class IListExtensions
 
     public static void ForEach<T, F>(this IList<T> list, F functor) where F : struct, IForEachFunctor<T>
     {
-        int count = list.Count;
-        for (int i = 0; i < count; i++)
+        var count = list.Count;
+        for (var i = 0; i < count; i++)
             Visit(list, i, ref functor);
     }
 
     public static void ForEachReverse<T, F>(this IList<T> list, F functor) where F : struct, IForEachFunctor<T>
     {
-        for (int i = list.Count - 1; i >= 0; i--)
+        for (var i = list.Count - 1; i >= 0; i--)
             Visit(list, i, ref functor);
     }
 
     public static void Shuffle<T>(this IList<T> list, Random? randomNumberGenerator = null)
     {
-        Random random = randomNumberGenerator ?? RNG;
-        for (int n = list.Count; n > 1; n--)
+        var random = randomNumberGenerator ?? RNG;
+        for (var n = list.Count; n > 1; n--)
             list.Swap(random.Next(n), n - 1);
     }
 
     public static T? Random<T>(this IList<T> source, Random? randomNumberGenerator = null) =>
         source.Count == 0 ? default : source[(randomNumberGenerator ?? RNG).Next(source.Count)];
 
-    private static void Visit<T, F>(IList<T> list, int index, ref F functor) where F : struct, IForEachFunctor<T>
+    static void Visit<T, F>(IList<T> list, int index, ref F functor) where F : struct, IForEachFunctor<T>
     {
-        T item = list[index];
+        var item = list[index];
         functor.ForEachElement(ref item);
         list[index] = item;
     }
 
-    private static void RemoveScan<T, F>(IList<T> list, F functor, bool whenMatching, int maximum = -1) where F : struct, IFindFunctor<T>
+    static void RemoveScan<T, F>(IList<T> list, F functor, bool whenMatching, int maximum = -1) where F : struct, IFindFunctor<T>
     {
-        int count = list.Count;
-        for (int i = 0; i < count && maximum != 0;)
+        var count = list.Count;
+        for (var i = 0; i < count && maximum != 0;)
         {
             if (functor.CompareItem(list[i]) != whenMatching)
             {
@@ -329,7 +324,7 @@ public static class IListExtensions
         }
     }
 
-    private readonly struct PredicateFunctor<T>(Predicate<T> predicate) : IFindFunctor<T>
+    readonly struct PredicateFunctor<T>(Predicate<T> predicate) : IFindFunctor<T>
     {
         public bool CompareItem(T item) => predicate(item);
     }

@@ -17,14 +17,14 @@ public static class ListExtensions
     public static void Select<T1, T2>(this List<T1> source, List<T2> destination, Func<T1, T2> predicate)
     {
         destination.ExtendBy(source);
-        foreach (T1 item in source)
+        foreach (var item in source)
             destination.Add(predicate(item));
     }
 
     public static void Where<T>(this List<T> source, List<T> destination, Predicate<T> predicate)
     {
         destination.ExtendBy(source);
-        foreach (T item in source)
+        foreach (var item in source)
             if (predicate(item))
                 destination.Add(item);
     }

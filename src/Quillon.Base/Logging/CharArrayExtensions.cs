@@ -16,7 +16,7 @@ public static class CharArrayExtensions
     /// <summary>Writes the values with single spaces between them.</summary>
     public static CharArray WriteValues(this CharArray charArray, ReadOnlySpan<object?> values)
     {
-        for (int i = 0; i < values.Length; i++)
+        for (var i = 0; i < values.Length; i++)
         {
             if (i > 0)
                 charArray.Write(' ');
@@ -38,9 +38,9 @@ public static class CharArrayExtensions
 
     public static StringBuilder AppendLine(this StringBuilder sb, CharArray charArray) => sb.Append(charArray.Span).AppendLine();
 
-    private static int GetStableMessageHash(ReadOnlySpan<char> text)
+    static int GetStableMessageHash(ReadOnlySpan<char> text)
     {
-        int zero = text.IndexOf('\0');
+        var zero = text.IndexOf('\0');
         return StableHash.Of(zero < 0 ? text : text[..zero]);
     }
 }

@@ -9,13 +9,13 @@ public sealed class ConsoleLogger : ILogHandler
 
     public void HandleLog(int entryIndex, LogEntry entry)
     {
-        TextWriter stream = entry.level switch
+        var stream = entry.level switch
         {
             <= LogLevel.Log => Console.Out,
             <= LogLevel.Error => Console.Error,
             _ => throw new ArgumentOutOfRangeException(nameof(entry), entry.level, "Unknown log level"),
         };
-        CharArray message = entry.GetFullMessageTemp();
+        var message = entry.GetFullMessageTemp();
         if (entry.exception != null)
             message.Write(Environment.NewLine).Write(entry.exception.ToString());
         LogConsole.WriteLine(stream, message.Span);

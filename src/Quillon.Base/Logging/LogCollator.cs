@@ -7,9 +7,9 @@ public static class LogCollator
 {
     public const string DefaultGapString = "...";
 
-    private const int ReportedMessages = 200;
+    const int ReportedMessages = 200;
 
-    [ThreadStatic] private static List<int>? tempUsedIndices;
+    [ThreadStatic] static List<int>? tempUsedIndices;
 
     /// <summary>How many entries of each level are taken.</summary>
     public sealed class CollaterConfig
@@ -40,7 +40,7 @@ public static class LogCollator
         report.AppendLine("FULL LOG:\n");
         CollateLatestMessagesTo(report, ReportedMessages);
 
-        int latest = Logger.Ring.GetLatestIndex();
+        var latest = Logger.Ring.GetLatestIndex();
         report.AppendLine("\n\nERRORS:\n");
         AppendWhere(report, latest, entry => entry.level == LogLevel.Error);
         report.AppendLine("\n\nWARNINGS:\n");
@@ -56,11 +56,10 @@ public static class LogCollator
     /// <summary>Appends the newest entry and up to that many before it, oldest first.</summary>
     public static void CollateLatestMessagesTo(StringBuilder msg, int numToCollate)
     {
-        LogRing ring = Logger.Ring;
-        int latest = ring.GetLatestIndex();
-        if (latest < 0)
-            return;
-        for (int i = Math.Max(ring.GetEarliestIndex(), latest - numToCollate); i <= latest; i++)
+        var ring = Logger.Ring;
+        var latest = ring.GetLatestIndex();
+        if (latest < 0) return;
+        for (var i = Math.Max(ring.GetEarliestIndex(), latest - numToCollate); i <= latest; i++)
             ring.AppendLogLine(msg, i);
     }
 
@@ -70,19 +69,18 @@ public static class LogCollator
     /// <summary>Appends the newest entries of each level in time order, with a line where others were left out.</summary>
     public static void CollateCountedMessages(StringBuilder msg, LogRing logRing, CollaterConfig maxes, string gapString = DefaultGapString)
     {
-        int latest = logRing.GetLatestIndex();
-        if (latest < 0)
-            return;
-        List<int> chosen = tempUsedIndices ??= [];
+        var latest = logRing.GetLatestIndex();
+        if (latest < 0) return;
+        var chosen = tempUsedIndices ??= [];
         chosen.Clear();
         Span<int> taken = stackalloc int[(int)LogLevel.Error + 1];
         for (int i = latest, earliest = logRing.GetEarliestIndex(); i >= earliest; i--)
         {
-            LogLevel level = logRing.GetLogLine(i).level;
+            var level = logRing.GetLogLine(i).level;
             if (taken[(int)level]++ < maxes.MaxOf(level))
                 chosen.Add(i);
         }
-        for (int k = chosen.Count - 1; k >= 0; k--)
+        for (var k = chosen.Count - 1; k >= 0; k--)
         {
             if (k < chosen.Count - 1 && chosen[k] != chosen[k + 1] + 1)
                 msg.AppendLine(gapString);
@@ -90,10 +88,10 @@ public static class LogCollator
         }
     }
 
-    private static void AppendWhere(StringBuilder report, int latest, Func<LogEntry, bool> wanted)
+    static void AppendWhere(StringBuilder report, int latest, Func<LogEntry, bool> wanted)
     {
-        LogRing ring = Logger.Ring;
-        for (int i = Math.Max(0, ring.GetEarliestIndex()); i <= latest; i++)
+        var ring = Logger.Ring;
+        for (var i = Math.Max(0, ring.GetEarliestIndex()); i <= latest; i++)
             if (wanted(ring.GetLogLine(i)))
                 ring.AppendLogLine(report, i);
     }

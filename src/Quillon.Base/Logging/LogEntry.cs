@@ -14,8 +14,8 @@ public enum LogSource : byte
 /// <summary>One message of the log. Copies share the message buffer; <see cref="DeepCopy"/> has one of its own.</summary>
 public struct LogEntry
 {
-    [ThreadStatic] private static CharArray? tempFull;
-    [ThreadStatic] private static CharArray? tempHashCodeCharArray;
+    [ThreadStatic] static CharArray? tempFull;
+    [ThreadStatic] static CharArray? tempHashCodeCharArray;
 
     public DateTime timestamp;
     public LogLevel level;
@@ -55,7 +55,7 @@ public struct LogEntry
 
     public readonly void WriteChannel(CharArray charArray)
     {
-        foreach (char c in channel.AsSpan())
+        foreach (var c in channel.AsSpan())
             charArray.Write(char.ToUpperInvariant(c));
     }
 
@@ -99,10 +99,9 @@ public struct LogEntry
     /// <summary>Takes over every field; the text is copied into this entry's own buffer.</summary>
     public void CopyFrom(in LogEntry source)
     {
-        CharArray? own = message;
+        var own = message;
         this = source;
-        if (source.message == null)
-            return;
+        if (source.message == null) return;
         own ??= new CharArray(source.message.Length);
         own.Length = 0;
         message = own.Write(source.message.Span);
@@ -110,14 +109,14 @@ public struct LogEntry
 
     public readonly LogEntry DeepCopy()
     {
-        LogEntry copy = this;
+        var copy = this;
         copy.message = message == null ? null : new CharArray().Write(message.Span);
         return copy;
     }
 
-    private static void WriteStackTraceForHash(StackTrace stack, CharArray text)
+    static void WriteStackTraceForHash(StackTrace stack, CharArray text)
     {
-        foreach (StackFrame frame in stack.GetFrames())
+        foreach (var frame in stack.GetFrames())
         {
             text.Write(frame.GetFileName()).Write(':').Write(frame.GetFileLineNumber()).Write(':').Write(frame.GetFileColumnNumber());
             if (frame.GetMethod() is { } method)

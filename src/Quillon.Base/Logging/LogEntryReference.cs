@@ -4,7 +4,7 @@ namespace Quillon.Base.Logging;
 public struct LogEntryReference(int logIndex = -1)
 {
     // Stored one higher, so that a default reference points nowhere.
-    private int indexPlusOne = logIndex + 1;
+    int indexPlusOne = logIndex + 1;
 
     public readonly int LogIndex => indexPlusOne - 1;
 

@@ -12,15 +12,15 @@ public sealed class LogRing : IDisposable
 {
     public const int DefaultMessageCapacity = 256;
 
-    [ThreadStatic] private static List<ILogHandler>? currentLogHandlers;
+    [ThreadStatic] static List<ILogHandler>? currentLogHandlers;
 
-    private readonly Lock ringLock = new();
+    readonly Lock ringLock = new();
     // Taken inside the ring lock at times, never the other way round.
-    private readonly Lock poolLock = new();
-    private readonly Stack<CharArray> charArrayPool = new();
-    private readonly ILogHandler[] logHandlers;
-    private LogEntry[]? circularLog;
-    private int latestIndex = -1;
+    readonly Lock poolLock = new();
+    readonly Stack<CharArray> charArrayPool = new();
+    readonly ILogHandler[] logHandlers;
+    LogEntry[]? circularLog;
+    int latestIndex = -1;
 
     public Func<CharArray> CharArrayAllocator = () => new CharArray(DefaultMessageCapacity);
     public Func<LogEntry, bool> ShouldRecordStack = entry => entry.level > LogLevel.Warn;
@@ -30,7 +30,7 @@ public sealed class LogRing : IDisposable
     public LogRing(ILogHandler[]? newLogHandlers, int logRingSize = 1024)
     {
         logHandlers = newLogHandlers ?? [];
-        foreach (ILogHandler handler in logHandlers)
+        foreach (var handler in logHandlers)
             handler.Init();
         ClearLogRing(logRingSize);
     }
@@ -47,8 +47,7 @@ public sealed class LogRing : IDisposable
         get
         {
             lock (poolLock)
-                if (charArrayPool.TryPop(out CharArray? pooled))
-                    return pooled;
+                if (charArrayPool.TryPop(out var pooled)) return pooled;
             return CharArrayAllocator();
         }
     }
@@ -105,8 +104,7 @@ public sealed class LogRing : IDisposable
         lock (ringLock)
         {
             // Another ring may take over while a thread logs into this one.
-            if (circularLog is not { } slots)
-                return;
+            if (circularLog is not { } slots) return;
             if (latestIndex >= 0 && logEntry.IsDuplicateOf(slots[latestIndex % slots.Length]))
                 logEntry.repetitions = slots[latestIndex % slots.Length].repetitions + 1;
             else
@@ -119,8 +117,7 @@ public sealed class LogRing : IDisposable
 
     public void ReleaseCharArray(CharArray? message)
     {
-        if (message == null)
-            return;
+        if (message == null) return;
         message.Length = 0;
         lock (poolLock)
             charArrayPool.Push(message);
@@ -144,7 +141,7 @@ public sealed class LogRing : IDisposable
 
     public void Dispose()
     {
-        foreach (ILogHandler handler in logHandlers)
+        foreach (var handler in logHandlers)
             handler.Destroy();
         lock (ringLock)
         {
@@ -196,16 +193,15 @@ public sealed class LogRing : IDisposable
 
     public int GetLogSize() => Math.Min(latestIndex + 1, CircularLogLength);
 
-    private LogEntry[] Slots => circularLog ?? throw new ObjectDisposedException(nameof(LogRing));
+    LogEntry[] Slots => circularLog ?? throw new ObjectDisposedException(nameof(LogRing));
 
-    private void RunHandlers(LogEntry logEntry)
+    void RunHandlers(LogEntry logEntry)
     {
-        List<ILogHandler> running = currentLogHandlers ??= [];
-        foreach (ILogHandler handler in logHandlers)
+        var running = currentLogHandlers ??= [];
+        foreach (var handler in logHandlers)
         {
             // It logged from inside its own HandleLog.
-            if (running.Contains(handler))
-                continue;
+            if (running.Contains(handler)) continue;
             running.Add(handler);
             try
             {
@@ -218,12 +214,11 @@ public sealed class LogRing : IDisposable
         }
     }
 
-    private void ClearLogContents()
+    void ClearLogContents()
     {
         latestIndex = -1;
-        if (circularLog == null)
-            return;
-        foreach (ref LogEntry entry in circularLog.AsSpan())
+        if (circularLog == null) return;
+        foreach (ref var entry in circularLog.AsSpan())
         {
             ReleaseCharArray(entry.message);
             entry = default;

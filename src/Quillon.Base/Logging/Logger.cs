@@ -11,7 +11,7 @@ public static class Logger
     /// <summary>In use while no other ring is installed.</summary>
     public static LogRing FallbackLogRing = new([new ConsoleLogger()], 8);
 
-    private static LogRing? ring = new([new ConsoleLogger()], 8);
+    static LogRing? ring = new([new ConsoleLogger()], 8);
 
     public static LogRing Ring
     {
@@ -106,15 +106,14 @@ public static class Logger
     public static int CreateErrorHash(string? logString)
     {
         const int lowest = 900_000_000;
-        if (logString == null)
-            return lowest;
-        int beginning = logString.Length > 10 ? Magnitude(logString.GetStableMessageHash(0, 10), 1000) : 0;
+        if (logString == null) return lowest;
+        var beginning = logString.Length > 10 ? Magnitude(logString.GetStableMessageHash(0, 10), 1000) : 0;
         return lowest + beginning * 100_000 + Magnitude(logString.GetStableMessageHash(), 100_000);
     }
 
-    private static int Magnitude(int hash, int limit) => (int)(Math.Abs((long)hash) % limit);
+    static int Magnitude(int hash, int limit) => (int)(Math.Abs((long)hash) % limit);
 
     [MethodImpl(MethodImplOptions.NoInlining)]
-    private static void End(CharArray message, LogLevel level, string? channel, int errorCode = 0, Exception? exception = null) =>
+static void End(CharArray message, LogLevel level, string? channel, int errorCode = 0, Exception? exception = null) =>
         Ring.EndMessageInternal(message, level, channel, LogSource.Direct, errorCode, exception, skipStackFrames: 2);
 }

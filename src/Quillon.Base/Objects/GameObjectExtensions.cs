@@ -20,16 +20,15 @@ public static class GameObjectExtensions
     /// <summary>The nearest one among the ancestors, and on the object itself when inclusive.</summary>
     public static T? GetComponentInParents<T>(this SceneObject go, bool inclusive) where T : Component
     {
-        foreach (SceneObject parent in inclusive ? go.GetParentsInclusive() : go.GetParents())
-            if (parent.TryGet(out T? found))
-                return found;
+        foreach (var parent in inclusive ? go.GetParentsInclusive() : go.GetParents())
+            if (parent.TryGet(out T? found)) return found;
         return null;
     }
 
     /// <summary>The ancestors, nearest first.</summary>
     public static IEnumerable<SceneObject> GetParents(this SceneObject go)
     {
-        for (SceneObject? parent = go.Parent; parent; parent = parent.Parent)
+        for (var parent = go.Parent; parent; parent = parent.Parent)
             yield return parent;
     }
 
@@ -38,10 +37,10 @@ public static class GameObjectExtensions
     /// <summary>Every descendant; a child comes before its own children, and those before its siblings.</summary>
     public static IEnumerable<SceneObject> GetChildren(this SceneObject go)
     {
-        foreach (SceneObject child in go.Children)
+        foreach (var child in go.Children)
         {
             yield return child;
-            foreach (SceneObject descendant in child.GetChildren())
+            foreach (var descendant in child.GetChildren())
                 yield return descendant;
         }
     }
@@ -53,13 +52,13 @@ public static class GameObjectExtensions
     /// <summary>The children are gone at the end of the frame.</summary>
     public static void DestroyChildren(this SceneObject go)
     {
-        foreach (SceneObject child in go.Children.ToArray())
+        foreach (var child in go.Children.ToArray())
             child.Destroy();
     }
 
     public static void DestroyImmediateChildren(this SceneObject go)
     {
-        foreach (SceneObject child in go.Children.ToArray())
+        foreach (var child in go.Children.ToArray())
             child.DestroyNow();
     }
 

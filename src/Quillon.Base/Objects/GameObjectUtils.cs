@@ -17,13 +17,13 @@ public static class GameObjectUtils
 
     public static void SetAllActive(bool active, params SceneObject?[]? objects)
     {
-        foreach (SceneObject? gameObject in objects ?? [])
+        foreach (var gameObject in objects ?? [])
             SetActiveIfExists(gameObject, active);
     }
 
     public static void SetAllActive(bool active, params Component?[]? objects)
     {
-        foreach (Component? component in objects ?? [])
+        foreach (var component in objects ?? [])
             SetActiveIfExists(component, active);
     }
 
@@ -36,11 +36,10 @@ public static class GameObjectUtils
     /// <summary>Children go at the end of the frame; those removed from their parent are out of its list at once.</summary>
     public static void DestroyChildren(SceneObject? go, bool removeFromParent = false)
     {
-        if (!go)
-            return;
-        for (int i = go.Children.Count - 1; i >= 0; i--)
+        if (!go) return;
+        for (var i = go.Children.Count - 1; i >= 0; i--)
         {
-            SceneObject child = go.Children[i];
+            var child = go.Children[i];
             if (removeFromParent)
                 child.SetParent(null);
             child.Destroy();

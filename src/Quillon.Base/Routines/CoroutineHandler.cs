@@ -55,7 +55,7 @@ public class CoroutineHandler(string logCh, ICoroutineRunner runner, bool logExc
         return new ErrorIncident(UnhandledCoroutineException, friendlyMessage: null, "Uncaught Exception: " + e.Message);
     }
 
-    private Routine? Run(Func<IEnumerator> enumerator, IErrorHandler handler)
+    Routine? Run(Func<IEnumerator> enumerator, IErrorHandler handler)
     {
         try
         {

@@ -12,7 +12,7 @@ public interface IMainThreadDispatcher
 /// <summary>Runs what other threads post, in the order of posting, for as long as its runner lives.</summary>
 public sealed class MainThreadDispatcher : IMainThreadDispatcher
 {
-    private readonly ConcurrentQueue<Action> executionQueue = new();
+    readonly ConcurrentQueue<Action> executionQueue = new();
 
     public MainThreadDispatcher(ICoroutineRunner runner) => runner.StartCoroutine(Update());
 
@@ -22,14 +22,14 @@ public sealed class MainThreadDispatcher : IMainThreadDispatcher
     {
         while (true)
         {
-            while (executionQueue.TryDequeue(out Action? action))
+            while (executionQueue.TryDequeue(out var action))
                 Run(action);
             yield return null;
         }
     }
 
     // One that fails must not take those behind it along.
-    private static void Run(Action action)
+    static void Run(Action action)
     {
         try
         {

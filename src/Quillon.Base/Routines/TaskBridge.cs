@@ -65,13 +65,13 @@ public static class IEnumeratorExtensions
 /// <summary>Tells a completion source how a routine ended. The first outcome counts.</summary>
 public sealed class TaskEnumerator(IEnumerator delegateEnumerator, TaskCompletionSource<bool> source) : IEnumerator, IDisposable
 {
-    private readonly CheckedEnumerator routine = new(delegateEnumerator, e => source.TrySetException(e));
+    readonly CheckedEnumerator routine = new(delegateEnumerator, e => source.TrySetException(e));
 
     public object? Current => routine.Current;
 
     public bool MoveNext()
     {
-        bool goesOn = routine.MoveNext();
+        var goesOn = routine.MoveNext();
         if (!goesOn)
             source.TrySetResult(true);
         return goesOn;

@@ -33,7 +33,7 @@ public abstract class BaseSignal
     /// <summary>Names the callbacks whose object was destroyed.</summary>
     public void Validate(Action<Delegate> failedDelegate)
     {
-        foreach (Delegate callback in GetInvocationList())
+        foreach (var callback in GetInvocationList())
             if (callback.Target is { } target && target.Equals(null))
                 failedDelegate(callback);
     }

@@ -21,13 +21,12 @@ public interface IChainConsumer : IBaseChainConsumer
 public class Chain : IChainProducer, IChainConsumer
 {
     // Replaced by every change, so that a dispatch goes on with the callbacks that it began with.
-    private Func<bool>[] callbacks = [];
+    Func<bool>[] callbacks = [];
 
     public void Dispatch()
     {
-        foreach (Func<bool> callback in callbacks)
-            if (callback())
-                return;
+        foreach (var callback in callbacks)
+            if (callback()) return;
     }
 
     public void Add(Func<bool> callback) => callbacks = [.. callbacks, callback];

@@ -16,13 +16,12 @@ public interface IChainConsumer<T1> : IBaseChainConsumer
 public class Chain<T1> : IChainProducer<T1>, IChainConsumer<T1>
 {
     // Replaced by every change, so that a dispatch goes on with the callbacks that it began with.
-    private Func<T1, bool>[] callbacks = [];
+    Func<T1, bool>[] callbacks = [];
 
     public void Dispatch(T1 obj1)
     {
-        foreach (Func<T1, bool> callback in callbacks)
-            if (callback(obj1))
-                return;
+        foreach (var callback in callbacks)
+            if (callback(obj1)) return;
     }
 
     public void Add(Func<T1, bool> callback) => callbacks = [.. callbacks, callback];

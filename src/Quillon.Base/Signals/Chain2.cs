@@ -16,13 +16,12 @@ public interface IChainConsumer<T1, T2> : IBaseChainConsumer
 public class Chain<T1, T2> : IChainProducer<T1, T2>, IChainConsumer<T1, T2>
 {
     // Replaced by every change, so that a dispatch goes on with the callbacks that it began with.
-    private Func<T1, T2, bool>[] callbacks = [];
+    Func<T1, T2, bool>[] callbacks = [];
 
     public void Dispatch(T1 obj1, T2 obj2)
     {
-        foreach (Func<T1, T2, bool> callback in callbacks)
-            if (callback(obj1, obj2))
-                return;
+        foreach (var callback in callbacks)
+            if (callback(obj1, obj2)) return;
     }
 
     public void Add(Func<T1, T2, bool> callback) => callbacks = [.. callbacks, callback];

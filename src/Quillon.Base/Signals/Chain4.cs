@@ -16,13 +16,12 @@ public interface IChainConsumer<T1, T2, T3, T4> : IBaseChainConsumer
 public class Chain<T1, T2, T3, T4> : IChainProducer<T1, T2, T3, T4>, IChainConsumer<T1, T2, T3, T4>
 {
     // Replaced by every change, so that a dispatch goes on with the callbacks that it began with.
-    private Func<T1, T2, T3, T4, bool>[] callbacks = [];
+    Func<T1, T2, T3, T4, bool>[] callbacks = [];
 
     public void Dispatch(T1 obj1, T2 obj2, T3 obj3, T4 obj4)
     {
-        foreach (Func<T1, T2, T3, T4, bool> callback in callbacks)
-            if (callback(obj1, obj2, obj3, obj4))
-                return;
+        foreach (var callback in callbacks)
+            if (callback(obj1, obj2, obj3, obj4)) return;
     }
 
     public void Add(Func<T1, T2, T3, T4, bool> callback) => callbacks = [.. callbacks, callback];

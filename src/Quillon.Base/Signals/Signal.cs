@@ -22,10 +22,10 @@ public interface ISignalConsumer : IBaseSignalConsumer
 public class Signal : BaseSignal, ISignalProducer, ISignalConsumer
 {
     // Always first in the list, so that a dispatch needs no test for an empty one.
-    private static readonly Action nothing = static () => { };
+    static readonly Action nothing = static () => { };
 
     // The compiler's add and remove exchange immutable lists without a lock.
-    private event Action callbacks = nothing;
+    event Action callbacks = nothing;
 
     public void Dispatch()
     {

@@ -19,10 +19,10 @@ public interface ISignalConsumer<T1> : IBaseSignalConsumer
 public class Signal<T1> : BaseSignal, ISignalProducer<T1>, ISignalConsumer<T1>
 {
     // Always first in the list, so that a dispatch needs no test for an empty one.
-    private static readonly Action<T1> nothing = static (_) => { };
+    static readonly Action<T1> nothing = static (_) => { };
 
     // The compiler's add and remove exchange immutable lists without a lock.
-    private event Action<T1> callbacks = nothing;
+    event Action<T1> callbacks = nothing;
 
     public void Dispatch(T1 a)
     {

@@ -19,10 +19,10 @@ public interface ISignalConsumer<T1, T2> : IBaseSignalConsumer
 public class Signal<T1, T2> : BaseSignal, ISignalProducer<T1, T2>, ISignalConsumer<T1, T2>
 {
     // Always first in the list, so that a dispatch needs no test for an empty one.
-    private static readonly Action<T1, T2> nothing = static (_, _) => { };
+    static readonly Action<T1, T2> nothing = static (_, _) => { };
 
     // The compiler's add and remove exchange immutable lists without a lock.
-    private event Action<T1, T2> callbacks = nothing;
+    event Action<T1, T2> callbacks = nothing;
 
     public void Dispatch(T1 a, T2 b)
     {

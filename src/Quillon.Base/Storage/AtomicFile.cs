@@ -8,7 +8,7 @@ public static class AtomicFile
 {
     public static void Write(string path, ReadOnlySpan<byte> bytes)
     {
-        string temporary = path + ".tmp";
+        var temporary = path + ".tmp";
         try
         {
             using (FileStream stream = new(temporary, FileMode.Create, FileAccess.Write))

@@ -3,11 +3,11 @@ namespace Quillon.Base.Storage;
 /// <summary>Keeps the values of different server environments apart: each key carries the environment's name.</summary>
 public sealed class EnvironmentPrefsStorage : IPrefsStorage
 {
-    private const string EnvKey = "EnvironmentPrefs.environment";
-    private const string DefaultEnvironment = "Dev";
+    const string EnvKey = "EnvironmentPrefs.environment";
+    const string DefaultEnvironment = "Dev";
 
-    private readonly IPrefsStorage innerStorage;
-    private string? environment;
+    readonly IPrefsStorage innerStorage;
+    string? environment;
 
     public EnvironmentPrefsStorage(string? environment, IPrefsStorage innerStorage)
     {
@@ -38,5 +38,5 @@ public sealed class EnvironmentPrefsStorage : IPrefsStorage
     public void DeleteKey(string key) => innerStorage.DeleteKey(GetEnvironmentKey(key));
     public void Save() => innerStorage.Save();
 
-    private string GetEnvironmentKey(string key) => $"env.{Environment}.{key}";
+    string GetEnvironmentKey(string key) => $"env.{Environment}.{key}";
 }

@@ -14,7 +14,7 @@ public interface IFileStorage
 
 public sealed class FileStorage : IFileStorage
 {
-    private readonly string _dir;
+    readonly string _dir;
 
     public FileStorage(string dir)
     {
@@ -26,7 +26,7 @@ public sealed class FileStorage : IFileStorage
 
     public string GetFilepath(string id)
     {
-        string path = PathOf(id);
+        var path = PathOf(id);
         // Many disks are mounted without access times, and used files must not look old.
         if (File.Exists(path))
             File.SetLastAccessTimeUtc(path, DateTime.UtcNow);
@@ -39,15 +39,14 @@ public sealed class FileStorage : IFileStorage
 
     public void Purge(DateTime notAccessedSinceUtc)
     {
-        if (!Directory.Exists(_dir))
-            return;
-        foreach (string path in Directory.GetFiles(_dir))
+        if (!Directory.Exists(_dir)) return;
+        foreach (var path in Directory.GetFiles(_dir))
             if (File.GetLastAccessTimeUtc(path) < notAccessedSinceUtc)
                 File.Delete(path);
     }
 
     /// <summary>Ids come from outside: only plain file names are let through.</summary>
-    private string PathOf(string id)
+    string PathOf(string id)
     {
         if (string.IsNullOrEmpty(id) || id is "." or ".." || id.AsSpan().ContainsAny('/', '\\', '\0') || Path.IsPathRooted(id))
             throw new ArgumentException("Not a plain file name", nameof(id));

@@ -23,5 +23,5 @@ public sealed class MemoryPrefsStorage : IPrefsStorage
     public void DeleteKey(string key) => Storage.Remove(key);
     public void Save() { }
 
-    private T Get<T>(string key, T defaultValue) => Storage.TryGetValue(key, out object? value) && value is T typed ? typed : defaultValue;
+    T Get<T>(string key, T defaultValue) => Storage.TryGetValue(key, out var value) && value is T typed ? typed : defaultValue;
 }

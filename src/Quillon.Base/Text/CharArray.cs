@@ -9,10 +9,10 @@ namespace Quillon.Base.Text;
 /// </summary>
 public class CharArray
 {
-    private static readonly uint[] PowTens =
+    static readonly uint[] PowTens =
         [1, 10, 100, 1_000, 10_000, 100_000, 1_000_000, 10_000_000, 100_000_000, 1_000_000_000];
 
-    [ThreadStatic] private static CharArray? _shared;
+    [ThreadStatic] static CharArray? _shared;
 
     public static readonly IEqualityComparer<char> CaseInsensitiveInvariantComparer = new CaseInsensitiveInvariantCharComparer();
     public static readonly IEqualityComparer<char> CaseSensitiveOrdinalComparer = EqualityComparer<char>.Default;
@@ -20,7 +20,7 @@ public class CharArray
     protected readonly IAllocator<char> allocator;
     protected char[] chars;
     protected int length;
-    private string? _stringCache;
+    string? _stringCache;
 
     public CharArray(IAllocator<char>? allocatorIn = null) : this(32, allocatorIn) { }
 
@@ -96,8 +96,7 @@ public class CharArray
 
     public CharArray WriteRepeated(char value, int numTimes)
     {
-        if (numTimes <= 0)
-            return this;
+        if (numTimes <= 0) return this;
         Reserve(numTimes);
         chars.AsSpan(length, numTimes).Fill(value);
         length += numTimes;
@@ -115,9 +114,9 @@ public class CharArray
     /// <summary>Plain digits, whatever the culture.</summary>
     public CharArray WriteRaw(ulong number, int padWithZeroesTo = 0)
     {
-        int size = Math.Max(1, Math.Max(DigitCount(number), padWithZeroesTo));
+        var size = Math.Max(1, Math.Max(DigitCount(number), padWithZeroesTo));
         Reserve(size);
-        for (int i = length + size - 1; i >= length; i--, number /= 10)
+        for (var i = length + size - 1; i >= length; i--, number /= 10)
             chars[i] = (char)('0' + number % 10);
         length += size;
         return this;
@@ -126,12 +125,12 @@ public class CharArray
     /// <summary>Digits in groups of three, as the current culture separates them.</summary>
     public CharArray Write(ulong number)
     {
-        string separator = NumberFormatInfo.CurrentInfo.NumberGroupSeparator;
-        int digits = Math.Max(1, DigitCount(number));
-        int size = digits + (digits - 1) / 3 * separator.Length;
+        var separator = NumberFormatInfo.CurrentInfo.NumberGroupSeparator;
+        var digits = Math.Max(1, DigitCount(number));
+        var size = digits + (digits - 1) / 3 * separator.Length;
         Reserve(size);
-        int end = length + size;
-        for (int i = 0; i < digits; i++, number /= 10)
+        var end = length + size;
+        for (var i = 0; i < digits; i++, number /= 10)
         {
             if (i > 0 && i % 3 == 0)
             {
@@ -168,8 +167,7 @@ public class CharArray
     /// <summary>The English ending of an ordinal number: 1st, 22nd, 113th.</summary>
     public static string GetOrdinalPostfix(int num)
     {
-        if (num % 100 is >= 11 and <= 13)
-            return "th";
+        if (num % 100 is >= 11 and <= 13) return "th";
         return (num % 10) switch { 1 => "st", 2 => "nd", 3 => "rd", _ => "th" };
     }
 
@@ -200,7 +198,7 @@ public class CharArray
     public void Fill(int startIndex, int length, char setchar)
     {
         _stringCache = null;
-        for (int i = startIndex; i < startIndex + length; i++)
+        for (var i = startIndex; i < startIndex + length; i++)
             chars[i] = setchar;
     }
 
@@ -214,7 +212,7 @@ public class CharArray
     /// <summary>A hash that is the same in every process. It ends at the last 0 unit.</summary>
     public int GetHashCodeOfContents()
     {
-        int zero = Span.LastIndexOf('\0');
+        var zero = Span.LastIndexOf('\0');
         return StableHash.Of(zero < 0 ? Span : Span[..zero]);
     }
 
@@ -232,13 +230,12 @@ public class CharArray
     {
         ArgumentOutOfRangeException.ThrowIfNegative(startIndex);
         ArgumentOutOfRangeException.ThrowIfGreaterThan(endIndex, length);
-        for (int start = startIndex; start + word.Length <= endIndex; start++)
+        for (var start = startIndex; start + word.Length <= endIndex; start++)
         {
-            int matched = 0;
+            var matched = 0;
             while (matched < word.Length && charComparer.Equals(word[matched], chars[start + matched]))
                 matched++;
-            if (matched == word.Length)
-                return start;
+            if (matched == word.Length) return start;
         }
         return -1;
     }
@@ -251,25 +248,24 @@ public class CharArray
 
     public bool ExistsIgnoreCase(string word, int startIndex, int endIndex) => FindIgnoreCase(word, startIndex, endIndex) != -1;
 
-    private CharArray WriteFloat(float number, int maxDecimalPlaces, int minDecimalPlaces, bool grouped)
+    CharArray WriteFloat(float number, int maxDecimalPlaces, int minDecimalPlaces, bool grouped)
     {
-        float magnitude = Math.Abs(number);
-        if (!(magnitude < int.MaxValue))
-            return Write(number.ToString(CultureInfo.CurrentCulture));
+        var magnitude = Math.Abs(number);
+        if (!(magnitude < int.MaxValue)) return Write(number.ToString(CultureInfo.CurrentCulture));
 
         if (number < 0)
             Write('-');
-        uint whole = (uint)magnitude;
-        int digits = Math.Max(1, DigitCount(whole));
-        int width = grouped ? digits + (digits - 1) / 3 * NumberFormatInfo.CurrentInfo.NumberGroupSeparator.Length : digits;
+        var whole = (uint)magnitude;
+        var digits = Math.Max(1, DigitCount(whole));
+        var width = grouped ? digits + (digits - 1) / 3 * NumberFormatInfo.CurrentInfo.NumberGroupSeparator.Length : digits;
 
         // A float carries about eight significant characters: the rest is noise.
-        float fraction = (float)Math.Round((double)(magnitude - whole), Math.Max(0, 8 - width), MidpointRounding.ToEven);
+        var fraction = (float)Math.Round((double)(magnitude - whole), Math.Max(0, 8 - width), MidpointRounding.ToEven);
         if (maxDecimalPlaces <= 0 || (fraction <= 0.000001f && minDecimalPlaces <= 0))
             return WriteWhole(whole, grouped);
 
-        int places = Math.Min(Math.Max(maxDecimalPlaces, minDecimalPlaces), PowTens.Length - 1);
-        uint scaled = (uint)MathF.Round(PowTens[places] * fraction, MidpointRounding.ToEven);
+        var places = Math.Min(Math.Max(maxDecimalPlaces, minDecimalPlaces), PowTens.Length - 1);
+        var scaled = (uint)MathF.Round(PowTens[places] * fraction, MidpointRounding.ToEven);
         if (scaled >= PowTens[places])
         {
             whole++;
@@ -282,27 +278,27 @@ public class CharArray
         return places == 0 ? this : Write(NumberFormatInfo.CurrentInfo.NumberDecimalSeparator).WriteRaw(scaled, places);
     }
 
-    private CharArray WriteWhole(uint whole, bool grouped) => grouped ? Write(whole) : WriteRaw(whole);
+    CharArray WriteWhole(uint whole, bool grouped) => grouped ? Write(whole) : WriteRaw(whole);
 
-    private static int DigitCount(ulong value)
+    static int DigitCount(ulong value)
     {
-        int count = 0;
+        var count = 0;
         for (; value != 0; value /= 10)
             count++;
         return count;
     }
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
-    private void Reserve(int count)
+void Reserve(int count)
     {
         _stringCache = null;
         if (length + count > chars.Length)
             Grow(length + count);
     }
 
-    private void Grow(int needed)
+    void Grow(int needed)
     {
-        char[]? old = chars;
+        var old = chars;
         chars = allocator.Allocate(Math.Max(2 * old.Length, needed));
         old.CopyTo(chars, 0);
         allocator.Deallocate(ref old);

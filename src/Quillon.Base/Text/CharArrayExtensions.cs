@@ -5,14 +5,10 @@ public static class CharArrayExtensions
     /// <summary>A short duration of at most two units: 2d 5h, 12m 5s.</summary>
     public static CharArray Write(this CharArray str, TimeSpan timespan, string? fallbackString = null, bool cutoffSeconds = false)
     {
-        if (fallbackString != null && timespan < TimeSpan.Zero)
-            return str.Write(fallbackString);
-        if (timespan.Days >= 1)
-            return Pair(str, timespan.Days, 'd', timespan.Hours, 'h');
-        if (timespan.Hours >= 1)
-            return Pair(str, timespan.Hours, 'h', timespan.Minutes, 'm');
-        if (cutoffSeconds)
-            return str.Write(timespan.Minutes).Write('m');
+        if (fallbackString != null && timespan < TimeSpan.Zero) return str.Write(fallbackString);
+        if (timespan.Days >= 1) return Pair(str, timespan.Days, 'd', timespan.Hours, 'h');
+        if (timespan.Hours >= 1) return Pair(str, timespan.Hours, 'h', timespan.Minutes, 'm');
+        if (cutoffSeconds) return str.Write(timespan.Minutes).Write('m');
         return timespan.Minutes > 0
             ? str.Write(timespan.Minutes).Write("m ").Write(timespan.Seconds).Write('s')
             : str.Write(timespan.Seconds).Write('s');
@@ -35,14 +31,13 @@ public static class CharArrayExtensions
         return str;
     }
 
-    private readonly struct TextReplacements(Dictionary<string, string?> texts) : IReplacements
+    readonly struct TextReplacements(Dictionary<string, string?> texts) : IReplacements
     {
         public bool TryWrite(ReadOnlySpan<char> key, CharArray target)
         {
-            foreach ((string name, string? text) in texts)
+            foreach ((var name, var text) in texts)
             {
-                if (text == null || !key.SequenceEqual(name))
-                    continue;
+                if (text == null || !key.SequenceEqual(name)) continue;
                 target.Write(text);
                 return true;
             }
@@ -50,7 +45,7 @@ public static class CharArrayExtensions
         }
     }
 
-    private static CharArray Pair(CharArray str, int large, char largeUnit, int small, char smallUnit)
+    static CharArray Pair(CharArray str, int large, char largeUnit, int small, char smallUnit)
     {
         str.Write(large).Write(largeUnit);
         return small >= 1 ? str.Write(' ').Write(small).Write(smallUnit) : str;

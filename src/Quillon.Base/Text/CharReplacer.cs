@@ -8,13 +8,13 @@ public sealed class CharReplacer : IReplacements
 {
     public enum DelimiterType { SquareBracket = 0, CurlyBracket = 1, RoundBracket = 2, AngleBracket = 3 }
 
-    private const int MostBindings = 51;
-    private const string OpeningBrackets = "[{(<";
-    private const string ClosingBrackets = "]})>";
+    const int MostBindings = 51;
+    const string OpeningBrackets = "[{(<";
+    const string ClosingBrackets = "]})>";
 
-    [ThreadStatic] private static CharReplacer? _shared;
+    [ThreadStatic] static CharReplacer? _shared;
 
-    private readonly List<Binding> bindings = new(10);
+    readonly List<Binding> bindings = new(10);
 
     /// <summary>This thread's replacer, without bindings. It keeps them until somebody asks for it again.</summary>
     public static CharReplacer CleanShared
@@ -47,15 +47,14 @@ public sealed class CharReplacer : IReplacements
 
     internal static void Write<R>(CharArray target, string text, R replacements, DelimiterType delimiterType) where R : IReplacements
     {
-        char opening = OpeningBrackets[(int)delimiterType];
-        char closing = ClosingBrackets[(int)delimiterType];
-        int written = 0;
-        int open = text.IndexOf(opening);
+        var opening = OpeningBrackets[(int)delimiterType];
+        var closing = ClosingBrackets[(int)delimiterType];
+        var written = 0;
+        var open = text.IndexOf(opening);
         while (open >= 0)
         {
-            int close = text.IndexOf(closing, open);
-            if (close < 0)
-                break;
+            var close = text.IndexOf(closing, open);
+            if (close < 0) break;
             // In "[a [b]" only the inner one is a placeholder.
             open = text.LastIndexOf(opening, close);
             target.Write(text, written, open - written);
@@ -67,17 +66,16 @@ public sealed class CharReplacer : IReplacements
 
     bool IReplacements.TryWrite(ReadOnlySpan<char> key, CharArray target)
     {
-        for (int i = bindings.Count - 1; i >= 0; i--)
+        for (var i = bindings.Count - 1; i >= 0; i--)
         {
-            if (!key.SequenceEqual(bindings[i].Key))
-                continue;
+            if (!key.SequenceEqual(bindings[i].Key)) continue;
             bindings[i].WriteTo(target);
             return true;
         }
         return false;
     }
 
-    private CharReplacer Add(Binding binding)
+    CharReplacer Add(Binding binding)
     {
         if (bindings.Count >= MostBindings)
             throw new InvalidOperationException("There are over 50 bindings. Are you not clearing them after each use?");
@@ -85,9 +83,9 @@ public sealed class CharReplacer : IReplacements
         return this;
     }
 
-    private enum Kind { Text, Integer, Float, Buffer }
+    enum Kind { Text, Integer, Float, Buffer }
 
-    private readonly record struct Binding(string Key)
+    readonly record struct Binding(string Key)
     {
         public Kind Kind { get; init; }
         public string? Text { get; init; }
@@ -107,7 +105,7 @@ public sealed class CharReplacer : IReplacements
     }
 }
 
-internal interface IReplacements
+interface IReplacements
 {
     /// <summary>Writes what the key stands for; false when it stands for nothing.</summary>
     bool TryWrite(ReadOnlySpan<char> key, CharArray target);

@@ -3,7 +3,7 @@ namespace Quillon.Base.Text;
 public static partial class CharUtils
 {
     /// <summary>The blocks of Unicode 7.0 up to U+FFFF, in ascending order.</summary>
-    private static readonly Range[] ranges =
+    static readonly Range[] ranges =
     [
         new(0x0000, 0x007F, "Basic Latin"),
         new(0x0080, 0x00FF, "Latin-1 Supplement"),
@@ -166,5 +166,5 @@ public static partial class CharUtils
         new(0xFFF0, 0xFFFF, "Specials"),
     ];
 
-    private readonly record struct Range(int min, int max, string name);
+    readonly record struct Range(int min, int max, string name);
 }

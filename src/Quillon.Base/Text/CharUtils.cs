@@ -15,9 +15,8 @@ public static partial class CharUtils
     /// </summary>
     public static char ValidateNameInput(string text, int charIndex, char addedChar)
     {
-        if (!char.IsWhiteSpace(addedChar))
-            return char.IsLetterOrDigit(addedChar) ? addedChar : '\0';
-        bool allowed = charIndex > 0
+        if (!char.IsWhiteSpace(addedChar)) return char.IsLetterOrDigit(addedChar) ? addedChar : '\0';
+        var allowed = charIndex > 0
             && !char.IsWhiteSpace(text[charIndex - 1])
             && !(charIndex < text.Length - 1 && char.IsWhiteSpace(text[charIndex + 1]));
         return allowed ? addedChar : '\0';
@@ -25,9 +24,8 @@ public static partial class CharUtils
 
     public static bool IsValidNameInput(string text)
     {
-        for (int i = 0; i < text.Length; i++)
-            if (ValidateNameInput(text, i, text[i]) == '\0')
-                return false;
+        for (var i = 0; i < text.Length; i++)
+            if (ValidateNameInput(text, i, text[i]) == '\0') return false;
         return true;
     }
 
@@ -38,8 +36,8 @@ public static partial class CharUtils
     /// <summary>Whether the text is long enough when each Japanese character counts for several.</summary>
     public static bool StringMeetsLength(string text, int minLength, int japaneseVal)
     {
-        int length = 0;
-        foreach (char c in text)
+        var length = 0;
+        foreach (var c in text)
             length += IsCharJapanese(c) ? japaneseVal : 1;
         return length >= minLength;
     }
@@ -47,10 +45,9 @@ public static partial class CharUtils
     /// <summary>Puts one replacement for each surrogate pair and each lone surrogate. A text without any comes back itself.</summary>
     public static string? RemoveSurrogatePairs(string? str, string replacementCharacter)
     {
-        if (string.IsNullOrEmpty(str))
-            return str;
+        if (string.IsNullOrEmpty(str)) return str;
         StringBuilder? output = null;
-        for (int i = 0; i < str.Length; i++)
+        for (var i = 0; i < str.Length; i++)
         {
             if (!char.IsSurrogate(str[i]))
             {
@@ -68,11 +65,10 @@ public static partial class CharUtils
     /// <summary>The name of the character's Unicode block, or null.</summary>
     public static string? GetCharacterRangeName(char ch)
     {
-        foreach (Range range in ranges)
-            if (ch >= range.min && ch <= range.max)
-                return range.name;
+        foreach (var range in ranges)
+            if (ch >= range.min && ch <= range.max) return range.name;
         return null;
     }
 
-    private static string Keep(string text, Func<char, bool> wanted) => string.Concat(text.Where(wanted));
+    static string Keep(string text, Func<char, bool> wanted) => string.Concat(text.Where(wanted));
 }

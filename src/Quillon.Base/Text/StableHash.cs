@@ -7,9 +7,9 @@ public static class StableHash
     {
         unchecked
         {
-            int even = 5381;
-            int odd = 5381;
-            for (int i = 0; i < text.Length; i += 2)
+            var even = 5381;
+            var odd = 5381;
+            for (var i = 0; i < text.Length; i += 2)
             {
                 even = even * 33 ^ text[i];
                 if (i + 1 < text.Length)

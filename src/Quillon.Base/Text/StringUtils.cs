@@ -23,7 +23,7 @@ public static partial class StringUtils
     public static string? FromBase64(string? str) =>
         string.IsNullOrEmpty(str) ? str : Encoding.UTF8.GetString(Convert.FromBase64String(str));
 
-    private static string[] Split(string? str, Regex separator) =>
+    static string[] Split(string? str, Regex separator) =>
         string.IsNullOrEmpty(str) ? [] : separator.Split(str.Trim());
 
     [GeneratedRegex(@"\s*-\s*")] private static partial Regex Hyphen();

@@ -1,10 +1,10 @@
 namespace Quillon.Framework.Bindory;
 
 /// <summary>Makes the object of a binding. It may call <paramref name="made"/> before the object comes alive, to have it injected by then.</summary>
-internal delegate object? DiFactory(DiContainer container, Type? requestedType, Action<object> made);
+delegate object? DiFactory(DiContainer container, Type? requestedType, Action<object> made);
 
 /// <summary>One way of getting an object. Registered under several types, it gives them all the same one.</summary>
-internal sealed class DiBinding(Type type)
+sealed class DiBinding(Type type)
 {
     /// <summary>Made when first asked for, not when the container is initialised.</summary>
     public bool Lazy;

@@ -3,8 +3,8 @@ namespace Quillon.Framework.Bindory;
 /// <summary>Says more about a binding, one option after another.</summary>
 public readonly struct DiBindingChain<T>
 {
-    private readonly DiContainer container;
-    private readonly DiBinding binding;
+    readonly DiContainer container;
+    readonly DiBinding binding;
 
     internal DiBindingChain(DiContainer container, DiBinding binding)
     {

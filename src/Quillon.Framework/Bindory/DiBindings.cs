@@ -1,9 +1,9 @@
 namespace Quillon.Framework.Bindory;
 
 /// <summary>All that a container has bound for one type.</summary>
-internal sealed class DiBindings(Type type)
+sealed class DiBindings(Type type)
 {
-    private readonly List<(object Id, DiBinding Binding)> ids = [];
+    readonly List<(object Id, DiBinding Binding)> ids = [];
 
     public DiBinding? Main { get; private set; }
 
@@ -15,11 +15,9 @@ internal sealed class DiBindings(Type type)
     // Asked at every resolve: without a closure.
     public DiBinding? Get(object? id)
     {
-        if (id == null)
-            return Main;
-        foreach ((object known, DiBinding binding) in ids)
-            if (known.Equals(id))
-                return binding;
+        if (id == null) return Main;
+        foreach ((var known, var binding) in ids)
+            if (known.Equals(id)) return binding;
         return null;
     }
 
@@ -37,9 +35,8 @@ internal sealed class DiBindings(Type type)
 
     public bool Remove(object? id)
     {
-        if (id != null)
-            return ids.RemoveAll(entry => entry.Id.Equals(id)) > 0;
-        bool found = Main != null;
+        if (id != null) return ids.RemoveAll(entry => entry.Id.Equals(id)) > 0;
+        var found = Main != null;
         Main = null;
         return found;
     }

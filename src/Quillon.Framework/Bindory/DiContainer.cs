@@ -15,11 +15,11 @@ public interface DiObjectFactory
 /// </summary>
 public class DiContainer
 {
-    private const int DeepestResolve = 100;
+    const int DeepestResolve = 100;
 
-    private readonly Dictionary<Type, DiBindings> bindingsByType = [];
-    private readonly DiLifecycle lifecycle;
-    private int resolvingDepth;
+    readonly Dictionary<Type, DiBindings> bindingsByType = [];
+    readonly DiLifecycle lifecycle;
+    int resolvingDepth;
 
     public string Name = "";
     public DiSettings Settings;
@@ -70,12 +70,12 @@ public class DiContainer
     }
 
     /// <summary>Takes a binding of this very container away; the object it made stays.</summary>
-    public bool UnBind<T>(object? id = null) => bindingsByType.TryGetValue(typeof(T), out DiBindings? bindings) && bindings.Remove(id);
+    public bool UnBind<T>(object? id = null) => bindingsByType.TryGetValue(typeof(T), out var bindings) && bindings.Remove(id);
 
     /// <summary>Shares another container's bindings.</summary>
     public void LinkBindingsFrom(DiContainer other, DiLinkBindingConflictStrategy strategy)
     {
-        foreach ((Type type, DiBindings theirs) in other.bindingsByType)
+        foreach ((var type, var theirs) in other.bindingsByType)
             if (!bindingsByType.TryAdd(type, theirs))
                 bindingsByType[type].LinkFrom(theirs, strategy);
     }
@@ -87,28 +87,26 @@ public class DiContainer
     {
         if (resolvingDepth > DeepestResolve)
             throw new BindingFailureException($"Possible infinite dependency issue detected while resolving {type.FullName}");
-        if (bindingsByType.TryGetValue(type, out DiBindings? bindings))
+        if (bindingsByType.TryGetValue(type, out var bindings))
         {
-            if (bindings.Get(id) is { } binding)
-                return GetObjFrom(binding, type);
+            if (bindings.Get(id) is { } binding) return GetObjFrom(binding, type);
         }
         else if (id == null && type.IsArray)
         {
-            Type elementType = type.GetElementType()!;
+            var elementType = type.GetElementType()!;
             if (bindingsByType.TryGetValue(elementType, out bindings) && bindings.Collections.Count > 0)
                 return CollectionOf(elementType, bindings.Collections);
         }
         else if (type.IsConstructedGenericType && bindingsByType.TryGetValue(type.GetGenericTypeDefinition(), out bindings))
         {
-            if (bindings.Get(id) is { } binding)
-                return GetObjFrom(binding, type);
+            if (bindings.Get(id) is { } binding) return GetObjFrom(binding, type);
         }
         return Parent?.Resolve(type, id);
     }
 
     /// <summary>Whether this container or an ancestor binds exactly this type.</summary>
     public bool BindingExists(Type type, object? id = null) =>
-        bindingsByType.TryGetValue(type, out DiBindings? bindings) && bindings.Get(id) != null || Parent?.BindingExists(type, id) == true;
+        bindingsByType.TryGetValue(type, out var bindings) && bindings.Get(id) != null || Parent?.BindingExists(type, id) == true;
 
     /// <summary>Fills in what an object that exists already has marked.</summary>
     public virtual void Inject(object? target) => DiTypeInjector.InjectUsing(this, target);
@@ -118,7 +116,7 @@ public class DiContainer
     {
         if (HasInitialized)
             throw new InvalidOperationException(DebugName + " has already initialized.");
-        foreach (DiBinding binding in bindingsByType.Values.SelectMany(bindings => bindings.Singles))
+        foreach (var binding in bindingsByType.Values.SelectMany(bindings => bindings.Singles))
             if (!binding.Injected && !binding.NotSingle && !binding.Lazy)
                 GetObjFrom(binding, requestedType: null);
         HasInitialized = true;
@@ -157,33 +155,31 @@ public class DiContainer
     /// </summary>
     protected virtual object CreateInstance(Type type, Action<object> made) => DiTypeInjector.CreateInstance(this, type);
 
-    private DiBindings BindingsOf(Type type)
+    DiBindings BindingsOf(Type type)
     {
-        if (!bindingsByType.TryGetValue(type, out DiBindings? bindings))
+        if (!bindingsByType.TryGetValue(type, out var bindings))
             bindingsByType[type] = bindings = new DiBindings(type);
         return bindings;
     }
 
-    private Array CollectionOf(Type elementType, List<DiBinding> bindings)
+    Array CollectionOf(Type elementType, List<DiBinding> bindings)
     {
-        Array collection = Array.CreateInstance(elementType, bindings.Count);
-        for (int i = 0; i < bindings.Count; i++)
+        var collection = Array.CreateInstance(elementType, bindings.Count);
+        for (var i = 0; i < bindings.Count; i++)
             collection.SetValue(GetObjFrom(bindings[i], elementType), i);
         return collection;
     }
 
-    private object? GetObjFrom(DiBinding binding, Type? requestedType)
+    object? GetObjFrom(DiBinding binding, Type? requestedType)
     {
-        if (binding.Instance != null && binding.Injected)
-            return binding.Instance;
+        if (binding.Instance != null && binding.Injected) return binding.Instance;
 
-        bool isReady = binding.Instance != null;
-        bool wasInjected = binding.Injected;
+        var isReady = binding.Instance != null;
+        var wasInjected = binding.Injected;
         resolvingDepth++;
         try
         {
-            if (!isReady)
-                return Create(binding, requestedType);
+            if (!isReady) return Create(binding, requestedType);
             Adopt(binding, binding.Instance!);
             return binding.Instance;
         }
@@ -201,13 +197,12 @@ public class DiContainer
         }
     }
 
-    private object? Create(DiBinding binding, Type? requestedType)
+    object? Create(DiBinding binding, Type? requestedType)
     {
-        bool adopted = false;
+        var adopted = false;
         void Made(object made)
         {
-            if (adopted)
-                return;
+            if (adopted) return;
             adopted = true;
             // Only initialisation asks without a type.
             if (requestedType == null && binding.Instance != null)
@@ -229,9 +224,9 @@ public class DiContainer
     }
 
     /// <summary>Keeps a single object before it is injected, so that those it needs can need it.</summary>
-    private void Adopt(DiBinding binding, object obj)
+    void Adopt(DiBinding binding, object obj)
     {
-        bool needsInjecting = !binding.Injected;
+        var needsInjecting = !binding.Injected;
         if (!binding.NotSingle)
         {
             binding.Instance = obj;

@@ -3,7 +3,7 @@ namespace Quillon.Framework.Bindory;
 /// <summary>Injects and constructs from the container that it came from.</summary>
 public sealed class DiInjector
 {
-    [Inject] private readonly DiContainer container = null!;
+    [Inject] readonly DiContainer container = null!;
 
     public T Inject<T>(T obj)
     {

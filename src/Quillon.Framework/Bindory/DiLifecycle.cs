@@ -27,10 +27,10 @@ public interface IDiDestroyer
 }
 
 /// <summary>Those who want to hear of a container's start and end, in the order in which they came.</summary>
-internal sealed class DiLifecycle(DiContainer container) : IDiInitializer, IDiDestroyer
+sealed class DiLifecycle(DiContainer container) : IDiInitializer, IDiDestroyer
 {
-    private readonly InterfaceList<IDiInitializedHandler> initializes = new();
-    private readonly InterfaceList<IDiDestroyedHandler> destroys = new();
+    readonly InterfaceList<IDiInitializedHandler> initializes = new();
+    readonly InterfaceList<IDiDestroyedHandler> destroys = new();
 
     public void AddInitializable(IDiInitializedHandler listener)
     {
@@ -82,7 +82,7 @@ internal sealed class DiLifecycle(DiContainer container) : IDiInitializer, IDiDe
             throw new AggregateException(failures);
     }
 
-    private void FailIfDestroyed()
+    void FailIfDestroyed()
     {
         if (container.HasDestroyed)
             throw new InvalidOperationException(container.DebugName + " has already destroyed.");

@@ -6,7 +6,7 @@ public delegate bool DiContainerPreInjectHook(DiContainer container, object targ
 /// <summary>Shared by a whole tree of containers.</summary>
 public sealed class DiSettings
 {
-    private readonly List<DiContainerPreInjectHook> preInjectHooks = [];
+    readonly List<DiContainerPreInjectHook> preInjectHooks = [];
 
     public static DiSettings Default { get; } = new();
 
@@ -17,9 +17,8 @@ public sealed class DiSettings
 
     public bool OnPreInject(DiContainer container, object target)
     {
-        foreach (DiContainerPreInjectHook hook in preInjectHooks)
-            if (hook(container, target))
-                return true;
+        foreach (var hook in preInjectHooks)
+            if (hook(container, target)) return true;
         return false;
     }
 }

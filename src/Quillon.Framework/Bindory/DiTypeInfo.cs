@@ -4,14 +4,14 @@ using System.Reflection;
 namespace Quillon.Framework.Bindory;
 
 /// <summary>What of a type the container fills in. Gathered once a type.</summary>
-internal sealed class DiTypeInfo
+sealed class DiTypeInfo
 {
-    private const BindingFlags Declared = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+    const BindingFlags Declared = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
 
-    private static readonly ConcurrentDictionary<Type, DiTypeInfo> cache = new();
+    static readonly ConcurrentDictionary<Type, DiTypeInfo> cache = new();
 
-    private readonly Type type;
-    private Parameters? constructor;
+    readonly Type type;
+    Parameters? constructor;
 
     /// <summary>The most derived class's first.</summary>
     public readonly (FieldInfo Field, InjectAttribute Attribute)[] Fields;
@@ -19,15 +19,15 @@ internal sealed class DiTypeInfo
     /// <summary>The root class's first, so that each can rely on its base.</summary>
     public readonly Parameters[] Methods;
 
-    private DiTypeInfo(Type type)
+    DiTypeInfo(Type type)
     {
         this.type = type;
-        DiTypeInfo? parent = type.BaseType == null ? null : Get(type.BaseType);
+        var parent = type.BaseType == null ? null : Get(type.BaseType);
         Fields = [.. Marked(type.GetFields(Declared)), .. parent?.Fields ?? []];
         Properties = [.. Marked(type.GetProperties(Declared)), .. parent?.Properties ?? []];
 
         // An override is reached through the method that it overrides.
-        Parameters[] inherited = parent?.Methods ?? [];
+        var inherited = parent?.Methods ?? [];
         MethodInfo[] own = [.. Marked(type.GetMethods(Declared)).Select(entry => entry.Item1)
             .Where(method => !inherited.Any(known => ((MethodInfo)known.Method).GetBaseDefinition() == method.GetBaseDefinition()))];
         if (own.Length > 1)
@@ -39,11 +39,10 @@ internal sealed class DiTypeInfo
 
     public Parameters Constructor => constructor ??= new Parameters(ChooseConstructor());
 
-    private ConstructorInfo ChooseConstructor()
+    ConstructorInfo ChooseConstructor()
     {
-        ConstructorInfo[] all = type.GetConstructors(Declared);
-        if (all.Length == 1)
-            return all[0];
+        var all = type.GetConstructors(Declared);
+        if (all.Length == 1) return all[0];
         ConstructorInfo[] marked = [.. Marked(all).Select(entry => entry.Item1)];
         if (marked.Length > 1)
             throw new BindingFailureException("Multiple constructors has [Inject] attribute for " + type.FullName);
@@ -52,7 +51,7 @@ internal sealed class DiTypeInfo
             ?? throw new BindingFailureException("No injectable constructors found for " + type.FullName);
     }
 
-    private static IEnumerable<(T, InjectAttribute)> Marked<T>(T[] members) where T : MemberInfo =>
+    static IEnumerable<(T, InjectAttribute)> Marked<T>(T[] members) where T : MemberInfo =>
         from member in members
         let attribute = member.GetCustomAttribute<InjectAttribute>(inherit: false)
         where attribute != null
@@ -61,17 +60,17 @@ internal sealed class DiTypeInfo
     /// <summary>A method or constructor, and where its arguments come from.</summary>
     internal sealed class Parameters(MethodBase method)
     {
-        private readonly (Type Type, InjectAttribute? Attribute)[] parameters =
+        readonly (Type Type, InjectAttribute? Attribute)[] parameters =
             [.. method.GetParameters().Select(p => (p.ParameterType, p.GetCustomAttribute<InjectAttribute>()))];
 
         public MethodBase Method => method;
 
         public object?[] Resolve(DiContainer container)
         {
-            object?[] arguments = parameters.Length == 0 ? [] : new object?[parameters.Length];
-            for (int i = 0; i < arguments.Length; i++)
+            var arguments = parameters.Length == 0 ? [] : new object?[parameters.Length];
+            for (var i = 0; i < arguments.Length; i++)
             {
-                (Type type, InjectAttribute? attribute) = parameters[i];
+                (var type, var attribute) = parameters[i];
                 arguments[i] = DiTypeInjector.Resolve(container, type, attribute, method);
             }
             return arguments;

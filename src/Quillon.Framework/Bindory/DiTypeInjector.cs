@@ -2,27 +2,26 @@ using System.Reflection;
 
 namespace Quillon.Framework.Bindory;
 
-internal static class DiTypeInjector
+static class DiTypeInjector
 {
-    private const BindingFlags ThrowAsIs = BindingFlags.DoNotWrapExceptions;
+    const BindingFlags ThrowAsIs = BindingFlags.DoNotWrapExceptions;
 
     /// <summary>Constructs an object; its members are not filled in.</summary>
     public static object CreateInstance(DiContainer container, Type type)
     {
-        DiTypeInfo.Parameters constructor = DiTypeInfo.Get(type).Constructor;
+        var constructor = DiTypeInfo.Get(type).Constructor;
         return ((ConstructorInfo)constructor.Method).Invoke(ThrowAsIs, null, constructor.Resolve(container), null);
     }
 
     public static void InjectUsing(DiContainer container, object? target)
     {
-        if (target == null || container.Settings.OnPreInject(container, target))
-            return;
+        if (target == null || container.Settings.OnPreInject(container, target)) return;
         if (target is ISelfInjectable selfInjectable)
         {
             selfInjectable.SelfInjectUsing(container);
             return;
         }
-        bool added = target is IDiDestroyedHandler handler && container.Lifecycle.TryAddDestroyable(handler);
+        var added = target is IDiDestroyedHandler handler && container.Lifecycle.TryAddDestroyable(handler);
         try
         {
             InjectMembers(container, target);
@@ -37,30 +36,30 @@ internal static class DiTypeInjector
     /// <summary>What is bound for a member or parameter. Something bound to null satisfies it.</summary>
     public static object? Resolve(DiContainer container, Type type, InjectAttribute? attribute, MemberInfo member)
     {
-        object? value = container.Resolve(type, attribute?.Id);
+        var value = container.Resolve(type, attribute?.Id);
         if (value == null && attribute?.Optional != true
             && container.Settings.ThrowOnResolveFailure && !container.BindingExists(type, attribute?.Id))
         {
-            string message = $"Failed to resolve {Describe(type, attribute, member)} using {container.Name}";
+            var message = $"Failed to resolve {Describe(type, attribute, member)} using {container.Name}";
             throw new InjectFailureException(message) { MemberInfo = member };
         }
         return value;
     }
 
-    private static void InjectMembers(DiContainer container, object target)
+    static void InjectMembers(DiContainer container, object target)
     {
-        DiTypeInfo info = DiTypeInfo.Get(target.GetType());
-        foreach ((FieldInfo field, InjectAttribute attribute) in info.Fields)
+        var info = DiTypeInfo.Get(target.GetType());
+        foreach ((var field, var attribute) in info.Fields)
             field.SetValue(target, Resolve(container, field.FieldType, attribute, field));
-        foreach ((PropertyInfo property, InjectAttribute attribute) in info.Properties)
+        foreach ((var property, var attribute) in info.Properties)
             property.SetValue(target, Resolve(container, property.PropertyType, attribute, property), ThrowAsIs, null, null, null);
-        foreach (DiTypeInfo.Parameters method in info.Methods)
+        foreach (var method in info.Methods)
             method.Method.Invoke(target, ThrowAsIs, null, method.Resolve(container), null);
     }
 
-    private static string Describe(Type type, InjectAttribute? attribute, MemberInfo member)
+    static string Describe(Type type, InjectAttribute? attribute, MemberInfo member)
     {
-        string wanted = type.FullName + (attribute?.Id == null ? "" : $"(id={attribute.Id})");
+        var wanted = type.FullName + (attribute?.Id == null ? "" : $"(id={attribute.Id})");
         return member switch
         {
             FieldInfo => $"[{wanted} @ {member.DeclaringType?.Name}.{member.Name}]",

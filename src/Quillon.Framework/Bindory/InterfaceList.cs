@@ -6,23 +6,21 @@ namespace Quillon.Framework.Bindory;
 /// </summary>
 public sealed class InterfaceList<T> where T : class
 {
-    private readonly List<T?> list = [];
-    private int walks;
+    readonly List<T?> list = [];
+    int walks;
 
     /// <summary>False when it was there already, or is null.</summary>
     public bool Add(T? obj)
     {
-        if (obj == null || list.Contains(obj))
-            return false;
+        if (obj == null || list.Contains(obj)) return false;
         list.Add(obj);
         return true;
     }
 
     public void Remove(T? obj)
     {
-        int index = obj == null ? -1 : list.IndexOf(obj);
-        if (index < 0)
-            return;
+        var index = obj == null ? -1 : list.IndexOf(obj);
+        if (index < 0) return;
         if (walks > 0)
             list[index] = null;
         else

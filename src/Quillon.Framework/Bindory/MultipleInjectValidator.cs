@@ -7,7 +7,7 @@ public sealed class MultipleInjectValidator
 {
     public void RegisterTo(DiSettings settings) => settings.AddPreInjectHook(Check);
 
-    private static bool Check(DiContainer container, object target)
+    static bool Check(DiContainer container, object target)
     {
         if (target is not IMultipleInjectable && WasInjected(target))
             throw new InjectFailureException(
@@ -15,23 +15,20 @@ public sealed class MultipleInjectValidator
         return false;
     }
 
-    private static bool WasInjected(object target)
+    static bool WasInjected(object target)
     {
-        DiTypeInfo info = DiTypeInfo.Get(target.GetType());
-        foreach ((FieldInfo field, InjectAttribute attribute) in info.Fields)
-            if (Answer(field.FieldType, field.GetValue(target), attribute) is { } answer)
-                return answer;
-        foreach ((PropertyInfo property, InjectAttribute attribute) in info.Properties)
-            if (Answer(property.PropertyType, property.GetValue(target), attribute) is { } answer)
-                return answer;
+        var info = DiTypeInfo.Get(target.GetType());
+        foreach ((var field, var attribute) in info.Fields)
+            if (Answer(field.FieldType, field.GetValue(target), attribute) is { } answer) return answer;
+        foreach ((var property, var attribute) in info.Properties)
+            if (Answer(property.PropertyType, property.GetValue(target), attribute) is { } answer) return answer;
         return false;
     }
 
     /// <summary>Null where a member can't tell.</summary>
-    private static bool? Answer(Type type, object? value, InjectAttribute attribute)
+    static bool? Answer(Type type, object? value, InjectAttribute attribute)
     {
-        if (value == null)
-            return attribute.Optional ? null : false;
+        if (value == null) return attribute.Optional ? null : false;
         return type.IsValueType ? null : true;
     }
 }

@@ -5,9 +5,9 @@ public static class StaticPool<T> where T : class, new()
 {
     public const int MaxInstances = 16;
 
-    [ThreadStatic] private static Stack<T>? _stack;
+    [ThreadStatic] static Stack<T>? _stack;
 
-    public static T Get() => _stack != null && _stack.TryPop(out T? pooled) ? pooled : new T();
+    public static T Get() => _stack != null && _stack.TryPop(out var pooled) ? pooled : new T();
 
     public static void Return(T? obj)
     {

@@ -3,7 +3,7 @@ namespace Quillon.Framework.Commands;
 /// <summary>A signal that hands its current value to whoever binds to it.</summary>
 public sealed class BindableSignal<T1>(Func<T1>? bindingFunc = null) : Signal<T1>
 {
-    private Func<T1>? _bindingFunc = bindingFunc;
+    Func<T1>? _bindingFunc = bindingFunc;
 
     /// <summary>Sets where the value comes from, and tells it to all listeners.</summary>
     public void SetBinder(Func<T1>? bindingValueFunc)
@@ -15,8 +15,7 @@ public sealed class BindableSignal<T1>(Func<T1>? bindingFunc = null) : Signal<T1
 
     public void Bind(Action<T1>? action)
     {
-        if (action == null)
-            return;
+        if (action == null) return;
         Add(action);
         if (_bindingFunc != null)
             action(_bindingFunc());

@@ -1,14 +1,13 @@
 namespace Quillon.Framework.Commands;
 
 /// <summary>Makes a command at its first dispatch, injected from where it was bound, and keeps it unless it is meant for one dispatch.</summary>
-internal sealed class BoundCommand<COMMAND, SINGLE>(DiContainer container) where COMMAND : class, new()
+sealed class BoundCommand<COMMAND, SINGLE>(DiContainer container) where COMMAND : class, new()
 {
-    private COMMAND? cmd;
+    COMMAND? cmd;
 
     public COMMAND Get()
     {
-        if (cmd != null)
-            return cmd;
+        if (cmd != null) return cmd;
         COMMAND made = new();
         container.Inject(made);
         return cmd = made;

@@ -10,7 +10,7 @@ public static class ChainCommandExtensions
         BoundCommand<COMMAND, IChainLifespanCommand> command = new(container);
         Bind<CHAIN>(container).Add(() =>
         {
-            bool claimed = command.Get().Execute();
+            var claimed = command.Get().Execute();
             command.Executed();
             return claimed;
         });
@@ -22,7 +22,7 @@ public static class ChainCommandExtensions
         BoundCommand<COMMAND, IChainLifespanCommand> command = new(container);
         Bind<CHAIN>(container).Add((a) =>
         {
-            bool claimed = command.Get().Execute(a);
+            var claimed = command.Get().Execute(a);
             command.Executed();
             return claimed;
         });
@@ -34,7 +34,7 @@ public static class ChainCommandExtensions
         BoundCommand<COMMAND, IChainLifespanCommand> command = new(container);
         Bind<CHAIN>(container).Add((a, b) =>
         {
-            bool claimed = command.Get().Execute(a, b);
+            var claimed = command.Get().Execute(a, b);
             command.Executed();
             return claimed;
         });
@@ -46,7 +46,7 @@ public static class ChainCommandExtensions
         BoundCommand<COMMAND, IChainLifespanCommand> command = new(container);
         Bind<CHAIN>(container).Add((a, b, c) =>
         {
-            bool claimed = command.Get().Execute(a, b, c);
+            var claimed = command.Get().Execute(a, b, c);
             command.Executed();
             return claimed;
         });
@@ -58,13 +58,13 @@ public static class ChainCommandExtensions
         BoundCommand<COMMAND, IChainLifespanCommand> command = new(container);
         Bind<CHAIN>(container).Add((a, b, c, d) =>
         {
-            bool claimed = command.Get().Execute(a, b, c, d);
+            var claimed = command.Get().Execute(a, b, c, d);
             command.Executed();
             return claimed;
         });
     }
 
-    private static CHAIN Bind<CHAIN>(DiContainer container) where CHAIN : new()
+    static CHAIN Bind<CHAIN>(DiContainer container) where CHAIN : new()
     {
         CHAIN chain = new();
         container.Bind<CHAIN>().FromInstance(chain);

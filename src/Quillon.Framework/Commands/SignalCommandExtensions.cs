@@ -59,7 +59,7 @@ public static class SignalCommandExtensions
         });
     }
 
-    private static SIGNAL Bind<SIGNAL>(DiContainer container) where SIGNAL : new()
+    static SIGNAL Bind<SIGNAL>(DiContainer container) where SIGNAL : new()
     {
         SIGNAL signal = new();
         container.Bind<SIGNAL>().FromInstance(signal);

@@ -2,7 +2,7 @@ namespace Quillon.Framework.Contexts;
 
 public sealed class AppContext : DiContext
 {
-    private static AppContext? instance;
+    static AppContext? instance;
 
     public static bool Exists => instance;
 
@@ -11,9 +11,8 @@ public sealed class AppContext : DiContext
     {
         get
         {
-            if (instance)
-                return instance;
-            AppLifeCycleSetup setup = AppLifeCycleSetup.ResourceInstance;
+            if (instance) return instance;
+            var setup = AppLifeCycleSetup.ResourceInstance;
             DiContainer? parent = setup.BootstrapInstaller ? BootstrapContext.Instance.Container : null;
             return Create<AppContext>(nameof(AppContext), AppLifeCycleSetup.ListOf(setup.AppInstaller), parent);
         }

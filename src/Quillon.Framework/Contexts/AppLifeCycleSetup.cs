@@ -7,7 +7,7 @@ public sealed class AppLifeCycleSetup : Component
 {
     public const string RESOURCE_NAME = "AppLifecycleSetup";
 
-    private static AppLifeCycleSetup? resourceInstance;
+    static AppLifeCycleSetup? resourceInstance;
 
     [Authored] public DiVantorInstaller? BootstrapInstaller = null;
     [Authored] public DiVantorInstaller? AppInstaller = null;
@@ -26,7 +26,7 @@ public sealed class AppLifeCycleSetup : Component
     internal static List<IDiInstaller> ListOf(params ReadOnlySpan<IDiInstaller?> installers)
     {
         List<IDiInstaller> given = [];
-        foreach (IDiInstaller? installer in installers)
+        foreach (var installer in installers)
             if (installer.Exists())
                 given.Add(installer);
         return given;
@@ -39,13 +39,12 @@ public sealed class AppLifeCycleSetup : Component
                 $"{nameof(AppLifeCycleSetup)}.{field} \"{installer.GetType().FullName}\" must implement {typeof(IMultipleInjectable).FullName}");
     }
 
-    private static AppLifeCycleSetup Load()
+    static AppLifeCycleSetup Load()
     {
-        Template? template = Assets.Load<Template>(RESOURCE_NAME);
-        SceneObject holder = template ? template.Instantiate() : new SceneObject(RESOURCE_NAME);
+        var template = Assets.Load<Template>(RESOURCE_NAME);
+        var holder = template ? template.Instantiate() : new SceneObject(RESOURCE_NAME);
         holder.Persistent = true;
-        if (holder.TryGet(out AppLifeCycleSetup? setup))
-            return setup;
+        if (holder.TryGet(out AppLifeCycleSetup? setup)) return setup;
         Vantor.Log.Error($"No {nameof(AppLifeCycleSetup)} in the template \"{RESOURCE_NAME}\": all contexts stay empty.");
         return holder.Add<AppLifeCycleSetup>();
     }

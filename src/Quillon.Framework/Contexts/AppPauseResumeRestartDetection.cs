@@ -5,9 +5,9 @@ namespace Quillon.Framework.Contexts;
 /// </summary>
 public class AppPauseResumeRestartDetection : Component
 {
-    private static readonly TimeSpan SimulatedPause = TimeSpan.FromHours(5);
+    static readonly TimeSpan SimulatedPause = TimeSpan.FromHours(5);
 
-    [Inject(Optional = true)] private readonly Signal<RestartEvent>? restart = null;
+    [Inject(Optional = true)] readonly Signal<RestartEvent>? restart = null;
 
     protected DateTime pausedTime;
     protected bool isPaused;
@@ -26,8 +26,7 @@ public class AppPauseResumeRestartDetection : Component
 
     protected override void OnPaused(bool paused)
     {
-        if (paused == isPaused)
-            return;
+        if (paused == isPaused) return;
         isPaused = paused;
         if (paused)
             Pause(Time.UtcNow);
@@ -53,19 +52,19 @@ public class AppPauseResumeRestartDetection : Component
         DispatchIn(AppContext.Instance, happened);
     }
 
-    private static void DispatchIn(DiContext context, PauseResumeOrRestartEvent happened) =>
+    static void DispatchIn(DiContext context, PauseResumeOrRestartEvent happened) =>
         context.Container.Resolve<Signal<PauseResumeOrRestartEvent>>()?.Dispatch(happened);
 
-    private void Pause(DateTime now)
+    void Pause(DateTime now)
     {
         pausedTime = now;
         Logger.Info($"APP: Pausing @ {now}.");
         Dispatch(PauseResumeOrRestart.Paused, TimeSpan.Zero);
     }
 
-    private void Resume(DateTime now)
+    void Resume(DateTime now)
     {
-        TimeSpan away = now - pausedTime;
+        var away = now - pausedTime;
         if (RestartAfterDuration > TimeSpan.Zero && (away < TimeSpan.Zero || away >= RestartAfterDuration))
         {
             Logger.Warn(away < TimeSpan.Zero

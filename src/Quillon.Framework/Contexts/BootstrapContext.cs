@@ -5,7 +5,7 @@ namespace Quillon.Framework.Contexts;
 
 public sealed class BootstrapContext : DiContext
 {
-    private static BootstrapContext? instance;
+    static BootstrapContext? instance;
 
     public static bool Exists => instance;
 

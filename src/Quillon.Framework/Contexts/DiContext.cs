@@ -6,13 +6,13 @@ namespace Quillon.Framework.Contexts;
 /// </summary>
 public class DiContext : Component
 {
-    [Authored] private bool autoStart = true;
-    [Authored] private DiVantorInstaller[] _installers = [];
+    [Authored] bool autoStart = true;
+    [Authored] DiVantorInstaller[] _installers = [];
     /// <summary>Injects the components of the context's own object and of its descendants.</summary>
-    [Authored] private bool _injectChildObjects = false;
-    [Authored] private bool findFromParentTransform = false;
-    [Authored] private DiContext? parentContext = null;
-    [Authored] private ParentDiContainerResource? parentResource = null;
+    [Authored] bool _injectChildObjects = false;
+    [Authored] bool findFromParentTransform = false;
+    [Authored] DiContext? parentContext = null;
+    [Authored] ParentDiContainerResource? parentResource = null;
 
     protected DiVantorContainer? container;
 
@@ -24,13 +24,13 @@ public class DiContext : Component
         where T : DiContext, new()
     {
         SceneObject holder = new(string.IsNullOrEmpty(name) ? typeof(T).Name : name, active: false);
-        DiSceneContext? sceneContext = DiSceneContext.Current;
+        var sceneContext = DiSceneContext.Current;
         try
         {
-            T context = holder.Add<T>();
+            var context = holder.Add<T>();
             context.container = context.CreateContainer(parent);
             holder.Active = true;
-            foreach (IDiInstaller installer in installers ?? [])
+            foreach (var installer in installers ?? [])
                 context.Install(installer);
             context.InstallInstallers();
             context.container.Initialize();
@@ -54,8 +54,7 @@ public class DiContext : Component
 
     protected virtual void StartContext()
     {
-        if (container != null)
-            return;
+        if (container != null) return;
         container = CreateContainer(GetParentContainer());
         try
         {
@@ -72,8 +71,7 @@ public class DiContext : Component
     {
         if (findFromParentTransform)
             parentContext = Object.GetComponentInParents<DiContext>(inclusive: false);
-        if (parentContext)
-            return parentContext.container;
+        if (parentContext) return parentContext.container;
         return parentResource ? parentResource.GetParentContainer() : null;
     }
 
@@ -98,14 +96,13 @@ public class DiContext : Component
 
     protected virtual void InstallInstallers()
     {
-        foreach (DiVantorInstaller installer in _installers)
+        foreach (var installer in _installers)
             Install(installer);
     }
 
     protected void Install(IDiInstaller? installer)
     {
-        if (!installer.Exists())
-            return;
+        if (!installer.Exists()) return;
         Container.Inject(installer);
         installer.InstallTo(Container);
     }

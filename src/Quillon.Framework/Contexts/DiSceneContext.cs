@@ -28,16 +28,16 @@ public class DiSceneContext : DiContext
             base.FindInjectableComponents(result);
             return;
         }
-        foreach (Scene scene in Scenes.All)
+        foreach (var scene in Scenes.All)
             if (IncludeOtherScenes || scene == Object.Scene)
-                foreach (SceneObject root in scene.Roots)
+                foreach (var root in scene.Roots)
                     if (root.Active)
                         Container.AddInjectableComponentsRecursive(root, result);
     }
 
     protected override void InstallInstallers()
     {
-        Action<DiSceneContext>? callback = SceneLoadedCallback;
+        var callback = SceneLoadedCallback;
         SceneLoadedCallback = null;
         callback?.Invoke(this);
         base.InstallInstallers();

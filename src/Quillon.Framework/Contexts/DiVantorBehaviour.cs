@@ -3,8 +3,8 @@ namespace Quillon.Framework.Contexts;
 /// <summary>Passes the engine's frames on to services, in the order in which they registered.</summary>
 public sealed class DiVantorBehaviour : Component, IDiUpdater, IDiLateUpdater
 {
-    private readonly InterfaceList<IUpdatableBehaviour> updates = new();
-    private readonly InterfaceList<ILateUpdatableBehaviour> lateUpdates = new();
+    readonly InterfaceList<IUpdatableBehaviour> updates = new();
+    readonly InterfaceList<ILateUpdatableBehaviour> lateUpdates = new();
 
     public void AddUpdatable(IUpdatableBehaviour listener) => updates.Add(listener);
     public void RemoveUpdatable(IUpdatableBehaviour listener) => updates.Remove(listener);

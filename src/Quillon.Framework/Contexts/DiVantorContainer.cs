@@ -24,9 +24,8 @@ public sealed class DiVantorContainer : DiContainer
     /// <summary>Injects every component of the object and its descendants. There must be no other context among them.</summary>
     public void InjectSceneObject(SceneObject? sceneObject, bool includeInactive = true)
     {
-        if (!sceneObject)
-            return;
-        foreach (Component component in sceneObject.GetAllInChildren<Component>(includeInactive))
+        if (!sceneObject) return;
+        foreach (var component in sceneObject.GetAllInChildren<Component>(includeInactive))
         {
             if (IsOtherContext(component))
                 throw new InjectFailureException(
@@ -39,8 +38,7 @@ public sealed class DiVantorContainer : DiContainer
     /// <summary>As <see cref="InjectSceneObject"/>, but leaves out what belongs to other contexts.</summary>
     public void InjectSceneObjectContainingContexts(SceneObject? sceneObject, bool includeInactive = true)
     {
-        if (!sceneObject)
-            return;
+        if (!sceneObject) return;
         List<Component> components = [];
         AddInjectableComponentsRecursive(sceneObject, components, includeInactive);
         InjectAll(components);
@@ -48,17 +46,16 @@ public sealed class DiVantorContainer : DiContainer
 
     internal void InjectAll(List<Component> components)
     {
-        foreach (Component component in components)
+        foreach (var component in components)
             if (component)
                 base.Inject(component);
     }
 
     internal void AddInjectableComponentsRecursive(SceneObject node, List<Component> result, bool includeInactive = true)
     {
-        if (HasOtherContext(node))
-            return;
+        if (HasOtherContext(node)) return;
         result.AddRange(node.Components);
-        foreach (SceneObject child in node.Children)
+        foreach (var child in node.Children)
             if (includeInactive || child.Active)
                 AddInjectableComponentsRecursive(child, result, includeInactive);
     }
@@ -82,5 +79,5 @@ public sealed class DiVantorContainer : DiContainer
         }
     });
 
-    private bool IsOtherContext(Component component) => component is DiContext && component != Context;
+    bool IsOtherContext(Component component) => component is DiContext && component != Context;
 }

@@ -16,8 +16,7 @@ public static class DiVantorExtensions
     public static T? Instantiate<T>(this DiInjector diInjector, T? original, SceneObject? parent = null, bool keepWorldPlacement = false)
         where T : Component
     {
-        if (!original)
-            return null;
+        if (!original) return null;
         return diInjector.Instantiate(original.Object, parent, keepWorldPlacement)!.Get<T>();
     }
 

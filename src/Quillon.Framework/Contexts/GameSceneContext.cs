@@ -6,7 +6,7 @@ public sealed class GameSceneContext : DiSceneContext
     public static GameSceneContext Create(string name, params IReadOnlyList<IDiInstaller> installers) =>
         Create<GameSceneContext>(name, installers, SessionContainer);
 
-    private static DiContainer SessionContainer =>
+    static DiContainer SessionContainer =>
         SessionContext.Current ? SessionContext.Current.Container : throw new InvalidOperationException("No Session context.");
 
     protected override DiContainer? GetParentContainer() => SessionContainer;
@@ -15,7 +15,7 @@ public sealed class GameSceneContext : DiSceneContext
     {
         Container.Bind<ICoroutineRunner>().And<SceneCoroutineRunner>().From<VantorSceneCoroutineRunner>();
         Container.Bind<Signal<PauseResumeOrRestartEvent>>();
-        DiVantorInstaller? shared = AppLifeCycleSetup.ResourceInstance.SharedSceneInstaller;
+        var shared = AppLifeCycleSetup.ResourceInstance.SharedSceneInstaller;
         AppLifeCycleSetup.CheckServesMany(shared, nameof(AppLifeCycleSetup.SharedSceneInstaller));
         Install(shared);
         base.InstallInstallers();

@@ -16,7 +16,7 @@ public sealed class SessionContext : DiContext
         if (Exists)
             throw new InvalidOperationException(
                 "Not expecting session to exist already!? call Stop() on previous session before starting a new one.");
-        DiVantorInstaller? installer = AppLifeCycleSetup.ResourceInstance.SessionInstaller;
+        var installer = AppLifeCycleSetup.ResourceInstance.SessionInstaller;
         AppLifeCycleSetup.CheckServesMany(installer, nameof(AppLifeCycleSetup.SessionInstaller));
         return Create<SessionContext>(nameof(SessionContext), AppLifeCycleSetup.ListOf(preInstaller, installer), parent);
     }

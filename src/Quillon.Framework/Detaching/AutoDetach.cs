@@ -8,8 +8,8 @@ public abstract class AutoDetach<TSource, TSelf> : Component, IPoolableGameObjec
     where TSource : class, IDelegateSource
     where TSelf : AutoDetach<TSource, TSelf>, new()
 {
-    private readonly List<(TSource Source, Delegate Callback)> subscriptions = [];
-    private bool hangsOnObject;
+    readonly List<(TSource Source, Delegate Callback)> subscriptions = [];
+    bool hangsOnObject;
 
     [Authored] public bool RemoveOnPoolSleep = true;
 
@@ -35,10 +35,9 @@ public abstract class AutoDetach<TSource, TSelf> : Component, IPoolableGameObjec
     /// <summary>Ends every subscription of an equal callback that was made here.</summary>
     public TSelf Remove(TSource source, Delegate callback)
     {
-        for (int i = subscriptions.Count - 1; i >= 0; i--)
+        for (var i = subscriptions.Count - 1; i >= 0; i--)
         {
-            if (subscriptions[i].Source != source || !subscriptions[i].Callback.Equals(callback))
-                continue;
+            if (subscriptions[i].Source != source || !subscriptions[i].Callback.Equals(callback)) continue;
             source.RemoveDelegate(callback);
             subscriptions.RemoveAt(i);
         }
@@ -47,7 +46,7 @@ public abstract class AutoDetach<TSource, TSelf> : Component, IPoolableGameObjec
 
     public void RemoveAll()
     {
-        for (int i = subscriptions.Count - 1; i >= 0; i--)
+        for (var i = subscriptions.Count - 1; i >= 0; i--)
             subscriptions[i].Source.RemoveDelegate(subscriptions[i].Callback);
         subscriptions.Clear();
     }
@@ -61,10 +60,9 @@ public abstract class AutoDetach<TSource, TSelf> : Component, IPoolableGameObjec
     }
 
     // The object's own event: a component that was never active doesn't hear of its end.
-    private void HangOnObject()
+    void HangOnObject()
     {
-        if (hangsOnObject)
-            return;
+        if (hangsOnObject) return;
         hangsOnObject = true;
         Object.Destroyed += _ => RemoveAll();
     }

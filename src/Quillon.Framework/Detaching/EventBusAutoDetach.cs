@@ -3,7 +3,7 @@ namespace Quillon.Framework.Detaching;
 /// <summary>Ends the event-bus subscriptions of a scene object's components when the object is destroyed, and not before.</summary>
 public sealed class EventBusAutoDetach : Component
 {
-    private readonly List<EventBusSubscriptionToken> subscribers = [];
+    readonly List<EventBusSubscriptionToken> subscribers = [];
 
     /// <summary>Ties a listener that is on the bus already to the object.</summary>
     public static void Setup<T>(SceneObject sceneObject, IEventBus eventBus, Action<T> eventListener)
@@ -17,9 +17,9 @@ public sealed class EventBusAutoDetach : Component
         detach.subscribers.Add(new EventBusSubscriptionToken(eventBus, eventListener, typeof(T)));
     }
 
-    private void RemoveAll()
+    void RemoveAll()
     {
-        foreach (EventBusSubscriptionToken subscriber in subscribers)
+        foreach (var subscriber in subscribers)
             subscriber.Unsubscribe();
         subscribers.Clear();
     }

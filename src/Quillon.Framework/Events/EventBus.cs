@@ -3,11 +3,11 @@ namespace Quillon.Framework.Events;
 /// <summary>For the main thread. Firing allocates nothing.</summary>
 public sealed class EventBus(string debugName) : IEventBus
 {
-    private static bool isGlobalEventFiring;
+    static bool isGlobalEventFiring;
 
-    private readonly Dictionary<Type, ITypedDispatcher> listenersByEventType = new(32);
-    private readonly List<IEventBus> childBuses = [];
-    private bool isLocalEventFiring;
+    readonly Dictionary<Type, ITypedDispatcher> listenersByEventType = new(32);
+    readonly List<IEventBus> childBuses = [];
+    bool isLocalEventFiring;
 
     /// <summary>Sees every event on every bus.</summary>
     public static Action<IEventBus, object?>? FireDebug;
@@ -25,20 +25,20 @@ public sealed class EventBus(string debugName) : IEventBus
         try
         {
             FireDebug?.Invoke(this, event_);
-            if (listenersByEventType.TryGetValue(typeof(T), out ITypedDispatcher? dispatcher))
+            if (listenersByEventType.TryGetValue(typeof(T), out var dispatcher))
                 ((TypedDispatcher<T>)dispatcher).Fire(event_);
         }
         finally
         {
             isLocalEventFiring = isGlobalEventFiring = false;
         }
-        for (int i = 0; i < childBuses.Count; i++)
+        for (var i = 0; i < childBuses.Count; i++)
             childBuses[i].Fire(event_);
     }
 
     public void AddListener<T>(Action<T> listener)
     {
-        if (!listenersByEventType.TryGetValue(typeof(T), out ITypedDispatcher? dispatcher))
+        if (!listenersByEventType.TryGetValue(typeof(T), out var dispatcher))
             listenersByEventType[typeof(T)] = dispatcher = new TypedDispatcher<T>();
         dispatcher.AddListener(listener);
     }
@@ -63,8 +63,7 @@ public sealed class EventBus(string debugName) : IEventBus
 
     public void RemoveListener(Delegate listener, Type eventType)
     {
-        if (!listenersByEventType.TryGetValue(eventType, out ITypedDispatcher? dispatcher))
-            return;
+        if (!listenersByEventType.TryGetValue(eventType, out var dispatcher)) return;
         dispatcher.RemoveListener(listener);
         if (dispatcher.IsEmpty())
             listenersByEventType.Remove(eventType);
@@ -76,16 +75,16 @@ public sealed class EventBus(string debugName) : IEventBus
 
     public void GetListeners(Type eventType, List<Delegate> results, bool includeChildBuses)
     {
-        if (listenersByEventType.TryGetValue(eventType, out ITypedDispatcher? dispatcher))
+        if (listenersByEventType.TryGetValue(eventType, out var dispatcher))
             dispatcher.GetListeners(results);
         if (includeChildBuses)
-            foreach (IEventBus child in childBuses)
+            foreach (var child in childBuses)
                 child.GetListeners(eventType, results, includeChildBuses: true);
     }
 
     public void GetTypesListenedTo(List<Type> result) => result.AddRange(listenersByEventType.Keys);
 
-    private void FailIfNested()
+    void FailIfNested()
     {
         if (isLocalEventFiring && NestedEventPolicy == NestedEventsPolicy.DisallowFiringInSameEventBus)
             throw new NestedEventException(this,

@@ -3,9 +3,9 @@ namespace Quillon.Framework.Events;
 /// <summary>Collects the subscriptions of an owner, to end them together.</summary>
 public abstract class BaseSubscriptionTokenRegistrar<T>(object owner) where T : ISubscriptionToken
 {
-    private const string CH = "SubscriptionToken";
+    const string CH = "SubscriptionToken";
 
-    private readonly List<T> tokens = [];
+    readonly List<T> tokens = [];
 
     public object Object => owner;
 
@@ -30,7 +30,7 @@ public abstract class BaseSubscriptionTokenRegistrar<T>(object owner) where T : 
 
     public void Unregister()
     {
-        foreach (T token in tokens)
+        foreach (var token in tokens)
             token.Unsubscribe();
         tokens.Clear();
     }

@@ -1,6 +1,6 @@
 namespace Quillon.Framework.Events;
 
-internal interface ITypedDispatcher
+interface ITypedDispatcher
 {
     void AddListener(Delegate del);
     void RemoveListener(Delegate del);
@@ -9,14 +9,14 @@ internal interface ITypedDispatcher
 }
 
 /// <summary>The listeners of one event type, in the order in which they came.</summary>
-internal sealed class TypedDispatcher<T> : ITypedDispatcher
+sealed class TypedDispatcher<T> : ITypedDispatcher
 {
     // Replaced by every change, so that a delivery goes on with the listeners that it began with, however deep they nest.
-    private Action<T>[] actions = [];
+    Action<T>[] actions = [];
 
     public void Fire(T event_)
     {
-        foreach (Action<T> action in actions)
+        foreach (var action in actions)
             action(event_);
     }
 

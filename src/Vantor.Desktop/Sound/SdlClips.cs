@@ -14,12 +14,12 @@ sealed unsafe class SdlClips : IDisposable
 
     public SdlClips(SDL_AudioDeviceID device)
     {
-        for (int i = 0; i < _streams.Length; i++) _streams[i] = SdlDevice.CreateStream(device, SDL_AUDIO_S16);
+        for (var i = 0; i < _streams.Length; i++) _streams[i] = SdlDevice.CreateStream(device, SDL_AUDIO_S16);
     }
 
     public void Play(SoundClip clip, float gain)
     {
-        int voice = FindVoice();
+        var voice = FindVoice();
         _gains[voice] = gain;
         SDL_SetAudioStreamGain(_streams[voice], gain * _masterGain);
         fixed (short* samples = clip.Samples)
@@ -29,7 +29,7 @@ sealed unsafe class SdlClips : IDisposable
     public void SetGain(float gain)
     {
         _masterGain = gain;
-        for (int i = 0; i < _streams.Length; i++) SDL_SetAudioStreamGain(_streams[i], _gains[i] * gain);
+        for (var i = 0; i < _streams.Length; i++) SDL_SetAudioStreamGain(_streams[i], _gains[i] * gain);
     }
 
     public void Stop()
@@ -45,14 +45,14 @@ sealed unsafe class SdlClips : IDisposable
     /// <summary>A free voice, or else the one that began longest ago.</summary>
     int FindVoice()
     {
-        for (int i = 0; i < _streams.Length; i++)
+        for (var i = 0; i < _streams.Length; i++)
         {
-            int voice = (_oldest + i) % _streams.Length;
+            var voice = (_oldest + i) % _streams.Length;
             if (SDL_GetAudioStreamQueued(_streams[voice]) > 0) continue;
             _oldest = (voice + 1) % _streams.Length;
             return voice;
         }
-        int cut = _oldest;
+        var cut = _oldest;
         SDL_ClearAudioStream(_streams[cut]);
         _oldest = (cut + 1) % _streams.Length;
         return cut;

@@ -46,7 +46,7 @@ sealed unsafe class SdlDevice : IDisposable
     public static SdlDevice? Open(long heard, double now)
     {
         var spec = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = 2, freq = ISoundOutput.Rate };
-        SDL_AudioDeviceID id = SDL_OpenAudioDevice(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &spec);
+        var id = SDL_OpenAudioDevice(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &spec);
         return id == 0 ? null : new SdlDevice(id, heard, now);
     }
 
@@ -55,7 +55,7 @@ sealed unsafe class SdlDevice : IDisposable
     /// </summary>
     public void Measure(double now)
     {
-        long fetched = Written - Queued;
+        var fetched = Written - Queued;
         if (fetched == _lastFetched) return;
         if (_started) Adjust(fetched, now);
         else if (_hasFetched && now - _lastFetch < SteadySeconds) Start(now);
@@ -77,8 +77,8 @@ sealed unsafe class SdlDevice : IDisposable
 
     void Adjust(long fetched, double now)
     {
-        double measured = (double)(fetched - _blockFrames) / ISoundOutput.Rate - now;
-        double error = measured - _offset;
+        var measured = (double)(fetched - _blockFrames) / ISoundOutput.Rate - now;
+        var error = measured - _offset;
         _offset += Math.Abs(error) > 0.1 ? error : error * (error > 0 ? 0.3 : 0.03);
         _lastFetched = fetched;
     }
@@ -119,7 +119,7 @@ sealed unsafe class SdlDevice : IDisposable
     public static SDL_AudioStream* CreateStream(SDL_AudioDeviceID device, SDL_AudioFormat format)
     {
         var spec = new SDL_AudioSpec { format = format, channels = 2, freq = ISoundOutput.Rate };
-        SDL_AudioStream* stream = SDL_CreateAudioStream(&spec, &spec);
+        var stream = SDL_CreateAudioStream(&spec, &spec);
         SDL_BindAudioStream(device, stream);
         return stream;
     }

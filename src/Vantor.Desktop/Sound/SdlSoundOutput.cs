@@ -123,7 +123,7 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
     /// <summary>What couldn't be opened once is left alone until devices come or go.</summary>
     void TryOpen()
     {
-        int devices = CountDevices();
+        var devices = CountDevices();
         if (devices == _devicesTried) return;
         _devicesTried = devices;
         _device = SdlDevice.Open(Heard, Now);

@@ -45,7 +45,7 @@ public static class DebugLines
         if (Lines.Count == 0) return;
         if (!_material) _material = new(Material.Plain) { TestsDepth = false };
         Mesh.Clear();
-        Vector3 eye = camera.Object.Position;
+        var eye = camera.Object.Position;
         foreach (var line in Lines)
         {
             var first = Mesh.Vertices.Count;

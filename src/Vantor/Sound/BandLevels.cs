@@ -15,38 +15,38 @@ public sealed class BandLevels
 
     public BandLevels(SoundClip clip)
     {
-        int steps = clip.Frames / Step;
+        var steps = clip.Frames / Step;
         _levels = new float[steps * Bands];
-        for (int band = 0; band < Bands; band++) Measure(clip.Samples, band, steps);
+        for (var band = 0; band < Bands; band++) Measure(clip.Samples, band, steps);
     }
 
     public float At(int band, long frame)
     {
-        long index = frame / Step * Bands + band;
+        var index = frame / Step * Bands + band;
         return frame < 0 || index >= _levels.Length ? Silence : _levels[index];
     }
 
     void Measure(short[] samples, int band, int steps)
     {
         // A band-pass filter one octave wide, over both channels together.
-        double w = 2 * Math.PI * LowestCentre * (1 << band) / ISoundOutput.Rate;
-        double alpha = Math.Sin(w) * Math.Sinh(Math.Log(2) / 2 * w / Math.Sin(w));
+        var w = 2 * Math.PI * LowestCentre * (1 << band) / ISoundOutput.Rate;
+        var alpha = Math.Sin(w) * Math.Sinh(Math.Log(2) / 2 * w / Math.Sin(w));
         double b0 = alpha / (1 + alpha), a1 = -2 * Math.Cos(w) / (1 + alpha), a2 = (1 - alpha) / (1 + alpha);
         double x1 = 0, x2 = 0, y1 = 0, y2 = 0, loudest = 1;
         for (int step = 0, i = 0; step < steps; step++)
         {
             double energy = 0;
-            for (int end = i + Step * 2; i < end; i += 2)
+            for (var end = i + Step * 2; i < end; i += 2)
             {
                 double x = samples[i] + samples[i + 1];
-                double y = b0 * (x - x2) - a1 * y1 - a2 * y2;
+                var y = b0 * (x - x2) - a1 * y1 - a2 * y2;
                 (x2, x1, y2, y1) = (x1, x, y1, y);
                 energy += y * y;
             }
             _levels[step * Bands + band] = (float)energy;
             loudest = Math.Max(loudest, energy);
         }
-        for (int i = band; i < _levels.Length; i += Bands)
+        for (var i = band; i < _levels.Length; i += Bands)
             _levels[i] = Math.Clamp((float)(10 * Math.Log10(_levels[i] / loudest + 1e-9)), Silence, 0);
     }
 }

@@ -62,7 +62,7 @@ sealed class MusicSystem(ISoundOutput output)
     {
         _entry = null;
         if (PlayingId == 0) return;
-        long at = output.BeginChange();
+        var at = output.BeginChange();
         _halted = false;
         ReleaseMarks(at);
         _timeline.Stop(at, fade, output.Heard);
@@ -85,7 +85,7 @@ sealed class MusicSystem(ISoundOutput output)
         _haltedSince = at;
         _haltedAt = _timeline.Last.SourceAt(at);
         _timeline.Stop(at, fade, heard);
-        for (int i = 0; i < _marks.Count; i++)
+        for (var i = 0; i < _marks.Count; i++)
             if (_marks[i].Frame > heard) _marks[i] = _marks[i] with { Frame = Held };
         EndChange();
     }
@@ -93,7 +93,7 @@ sealed class MusicSystem(ISoundOutput output)
     public void Resume()
     {
         if (!_halted) return;
-        long at = output.BeginChange();
+        var at = output.BeginChange();
         _halted = false;
         Play(at, _haltedAt, Passage.ShortFade, Passage.ShortFade);
         ReleaseMarks(at);
@@ -117,7 +117,7 @@ sealed class MusicSystem(ISoundOutput output)
             _marks.Add(new Mark(Held, SoundCallbackType.SyncPoint, null));
             return SoundResult.Success;
         }
-        long at = output.BeginChange();
+        var at = output.BeginChange();
         Play(at, frame, Passage.ShortFade, Passage.ShortFade);
         _marks.Add(new Mark(at, SoundCallbackType.SyncPoint, null));
         EndChange();
@@ -126,7 +126,7 @@ sealed class MusicSystem(ISoundOutput output)
 
     public void SetGain(float gain, double seconds)
     {
-        long at = output.BeginChange();
+        var at = output.BeginChange();
         _timeline.SetGain(gain, at, seconds);
         EndChange();
     }
@@ -136,7 +136,7 @@ sealed class MusicSystem(ISoundOutput output)
     {
         get
         {
-            long heard = output.Heard;
+            var heard = output.Heard;
             return _halted && heard >= _haltedSince ? _haltedAt : _timeline.At(heard).SourceAt(heard);
         }
     }
@@ -144,8 +144,8 @@ sealed class MusicSystem(ISoundOutput output)
     /// <summary>How loud a band of the music is, in dB.</summary>
     public float Level(int band)
     {
-        long heard = output.Heard;
-        ref readonly Passage passage = ref _timeline.At(heard);
+        var heard = output.Heard;
+        ref readonly var passage = ref _timeline.At(heard);
         return passage.Song == null || heard >= passage.End
             ? BandLevels.Silence
             : passage.Song.Levels.At(band, passage.SourceAt(heard));
@@ -156,7 +156,7 @@ sealed class MusicSystem(ISoundOutput output)
     {
         for (int wanted; (wanted = output.Update()) > 0;)
         {
-            Span<float> part = _buffer.AsSpan(0, Math.Min(wanted * 2, _buffer.Length));
+            var part = _buffer.AsSpan(0, Math.Min(wanted * 2, _buffer.Length));
             _timeline.Render(output.Next, part);
             output.Write(part);
         }
@@ -166,8 +166,8 @@ sealed class MusicSystem(ISoundOutput output)
     public void CollectCallbacks(List<QueuedCallback> into)
     {
         if (_callback == null) return;
-        long heard = output.Heard;
-        for (int i = 0; i < _marks.Count;)
+        var heard = output.Heard;
+        for (var i = 0; i < _marks.Count;)
         {
             if (_marks[i].Frame > heard) { i++; continue; }
             Queue(into, _marks[i].Type, _marks[i].Cue);
@@ -183,16 +183,16 @@ sealed class MusicSystem(ISoundOutput output)
 
     bool BeatReached(long heard)
     {
-        ref readonly Passage passage = ref _timeline.At(heard);
+        ref readonly var passage = ref _timeline.At(heard);
         if (passage.Song == null || heard < passage.Start || heard >= passage.End) return false;
-        double beat = passage.Song.FramesPerBeat;
+        var beat = passage.Song.FramesPerBeat;
         if (passage.Start != _lastBeatPassage)
         {
             // The music came in here, maybe between two beats.
             _lastBeatPassage = passage.Start;
             _lastBeat = (int)Math.Ceiling(passage.From / beat) - 1;
         }
-        int now = (int)Math.Floor(passage.SourceAt(heard) / beat);
+        var now = (int)Math.Floor(passage.SourceAt(heard) / beat);
         if (now == _lastBeat) return false;
         _lastBeat = now;
         return true;
@@ -200,7 +200,7 @@ sealed class MusicSystem(ISoundOutput output)
 
     void Begin(SegmentEntry next, string? cue)
     {
-        long at = output.BeginChange();
+        var at = output.BeginChange();
         if (next.OnBar) at = NextBar(at);
         _halted = false;
         ReleaseMarks(at);
@@ -220,15 +220,15 @@ sealed class MusicSystem(ISoundOutput output)
 
     void ReleaseMarks(long at)
     {
-        for (int i = 0; i < _marks.Count; i++)
+        for (var i = 0; i < _marks.Count; i++)
             if (_marks[i].Frame == Held) _marks[i] = _marks[i] with { Frame = at };
     }
 
     long NextBar(long at)
     {
-        Passage last = _timeline.Last;
+        var last = _timeline.Last;
         if (last.Song == null || at >= last.End) return at;
-        double bar = last.Song.FramesPerBeat * 4;
+        var bar = last.Song.FramesPerBeat * 4;
         return at + (long)(bar - last.SourceAt(at) % bar);
     }
 

@@ -14,9 +14,9 @@ sealed class MusicTimeline
     public void Render(long first, Span<float> stereo)
     {
         stereo.Clear();
-        foreach (ref Passage passage in CollectionsMarshal.AsSpan(_passages)) passage.Mix(first, stereo);
+        foreach (ref var passage in CollectionsMarshal.AsSpan(_passages)) passage.Mix(first, stereo);
         if (_gain.At(first) == 1 && _gain.To == 1) return;
-        for (int i = 0; i < stereo.Length; i++) stereo[i] *= _gain.At(first + i / 2);
+        for (var i = 0; i < stereo.Length; i++) stereo[i] *= _gain.At(first + i / 2);
     }
 
     public void Play(Passage next, int fadeOut, long heard)
@@ -29,13 +29,13 @@ sealed class MusicTimeline
     public void Stop(long at, int fadeOut, long heard)
     {
         // What is neither heard nor faded out yet must stay; the last one stays because it answers for the position.
-        int gone = 0;
+        var gone = 0;
         while (gone < _passages.Count - 1 && _passages[gone].Silent < heard && _passages[gone + 1].Start <= heard) gone++;
         _passages.RemoveRange(0, gone);
         // What would begin only now, or later, is replaced before it is heard.
         while (_passages.Count > 0 && _passages[^1].Start >= at) _passages.RemoveAt(_passages.Count - 1);
         if (_passages.Count == 0) return;
-        ref Passage last = ref CollectionsMarshal.AsSpan(_passages)[^1];
+        ref var last = ref CollectionsMarshal.AsSpan(_passages)[^1];
         if (last.End <= at) return;
         last.End = at;
         last.FadeOut = fadeOut;
@@ -49,8 +49,8 @@ sealed class MusicTimeline
     /// <summary>The passage that is heard at a frame: the last one that has begun.</summary>
     public ref readonly Passage At(long frame)
     {
-        Span<Passage> all = CollectionsMarshal.AsSpan(_passages);
-        int i = all.Length - 1;
+        var all = CollectionsMarshal.AsSpan(_passages);
+        var i = all.Length - 1;
         while (i > 0 && all[i].Start > frame) i--;
         return ref i < 0 ? ref Nothing[0] : ref all[i];
     }

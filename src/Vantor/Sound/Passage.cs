@@ -30,12 +30,12 @@ struct Passage
     public readonly void Mix(long first, Span<float> stereo)
     {
         if (Song == null) return;
-        short[] samples = Song.Clip.Samples;
+        var samples = Song.Clip.Samples;
         long frame = Math.Max(first, Start), end = Math.Min(first + stereo.Length / 2, Silent);
-        for (int i = (int)(frame - first) * 2; frame < end; frame++, i += 2)
+        for (var i = (int)(frame - first) * 2; frame < end; frame++, i += 2)
         {
             long run = From + frame - Start, at = Wrap(run), sinceSeam = at - Loop.From;
-            float gain = 1f / 32768;
+            var gain = 1f / 32768;
             if (frame - Start < FadeIn) gain *= (float)(frame - Start) / FadeIn;
             if (frame >= End) gain *= (float)(Silent - frame) / FadeOut;
             if (Loops && run >= Loop.To && sinceSeam < ShortFade)
@@ -50,7 +50,7 @@ struct Passage
 
     static void Add(short[] samples, long frame, float gain, Span<float> stereo)
     {
-        long at = frame * 2;
+        var at = frame * 2;
         if (at < 0 || at >= samples.Length) return;
         stereo[0] += samples[at] * gain;
         stereo[1] += samples[at + 1] * gain;

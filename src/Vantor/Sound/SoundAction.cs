@@ -50,7 +50,7 @@ abstract class SoundAction
 
     static (uint, uint) Pair(string pair)
     {
-        int colon = pair.IndexOf(':');
+        var colon = pair.IndexOf(':');
         if (colon < 0) throw new InvalidDataException($"'{pair}' is no 'group:state'.");
         return (SoundId.Of(pair.AsSpan(0, colon)), SoundId.Of(pair.AsSpan(colon + 1)));
     }
@@ -61,7 +61,7 @@ abstract class SoundAction
     /// <summary>Loudness is written in dB; −96 and below is silence.</summary>
     static float Gain(XElement element, string attribute)
     {
-        double volume = Number(element, attribute, 0);
+        var volume = Number(element, attribute, 0);
         return volume <= -96 ? 0 : (float)Math.Pow(10, volume / 20);
     }
 

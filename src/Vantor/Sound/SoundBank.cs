@@ -29,12 +29,12 @@ public sealed class SoundBank : Asset
     /// </summary>
     public static byte[] Pack(string description)
     {
-        XElement root = XElement.Load(description);
+        var root = XElement.Load(description);
         using var image = new MemoryStream();
         using (var zip = new ZipArchive(image, ZipArchiveMode.Create, leaveOpen: true))
         {
             zip.CreateEntryFromFile(description, Description);
-            foreach (string sound in SoundsOf(root))
+            foreach (var sound in SoundsOf(root))
                 zip.CreateEntryFromFile(Path.Combine(Path.GetDirectoryName(description)!, sound), sound, CompressionLevel.NoCompression);
         }
         return image.ToArray();
@@ -53,17 +53,17 @@ public sealed class SoundBank : Asset
     {
         using var zip = new ZipArchive(new MemoryStream(image), ZipArchiveMode.Read);
         XElement root;
-        using (Stream description = Open(zip, Description)) root = XElement.Load(description);
+        using (var description = Open(zip, Description)) root = XElement.Load(description);
 
         var bank = new SoundBank();
         var clips = new Dictionary<string, SoundClip>();
-        foreach (XElement element in root.Name == "Song" ? [root] : root.Elements()) bank.Add(element, Clip);
+        foreach (var element in root.Name == "Song" ? [root] : root.Elements()) bank.Add(element, Clip);
         return bank;
 
         SoundClip Clip(string file)
         {
-            if (clips.TryGetValue(file, out SoundClip? clip)) return clip;
-            using Stream ogg = Open(zip, file);
+            if (clips.TryGetValue(file, out var clip)) return clip;
+            using var ogg = Open(zip, file);
             using var whole = new MemoryStream();
             ogg.CopyTo(whole);
             whole.Position = 0;
@@ -96,9 +96,9 @@ public sealed class SoundBank : Asset
 
     static Song ReadSong(XElement element, Func<string, SoundClip> clip)
     {
-        double bpm = (double?)element.Attribute("bpm") ?? 0;
+        var bpm = (double?)element.Attribute("bpm") ?? 0;
         if (bpm is not (> 0 and < 1000)) throw new InvalidDataException("A song needs a tempo.");
-        double bar = BeatsPerBar * ISoundOutput.Rate * 60 / bpm;
+        var bar = BeatsPerBar * ISoundOutput.Rate * 60 / bpm;
         var segments = element.Elements("Segment").ToDictionary(segment => Text(segment, "name"), segment => new SongSegment(
             Frame(segment, "from"), (bool?)segment.Attribute("loop") == true ? Frame(segment, "to") : 0));
         return new Song(Text(element, "id"), clip(MusicOf(element)), bpm, segments);

@@ -61,7 +61,7 @@ public sealed class SoundEngine : IDisposable
         {
             if (!_objects.Contains(on) || FindEvent(eventId) is not { } actions) return 0;
             var post = new SoundPost { Object = on, PlayingId = ++_lastPlayingId, Mask = mask, Callback = callback };
-            foreach (SoundAction action in actions)
+            foreach (var action in actions)
                 if (action.Applies(this, on)) action.Run(this, ref post);
             return post.PlayingId;
         }
@@ -104,8 +104,8 @@ public sealed class SoundEngine : IDisposable
     {
         lock (_gate)
         {
-            foreach (SoundBank bank in _banks)
-                if (bank.Measured.TryGetValue(id, out int band))
+            foreach (var bank in _banks)
+                if (bank.Measured.TryGetValue(id, out var band))
                 {
                     value = band == SoundBank.MusicPlaying ? Music.IsPlaying ? 1 : 0 : Music.Level(band);
                     return SoundResult.Success;
@@ -168,12 +168,12 @@ public sealed class SoundEngine : IDisposable
             Music.Fill();
             Music.CollectCallbacks(_callbacks);
         }
-        int delivered = 0;
+        var delivered = 0;
         try
         {
             while (delivered < _callbacks.Count)
             {
-                QueuedCallback next = _callbacks[delivered++];
+                var next = _callbacks[delivered++];
                 next.Callback(next.Sync.SyncType, next.Sync);
             }
         }
@@ -193,7 +193,7 @@ public sealed class SoundEngine : IDisposable
     }
 
     internal bool SwitchIs(uint group, uint state, ulong on) =>
-        _switches.TryGetValue((on, group), out uint current) && current == state;
+        _switches.TryGetValue((on, group), out var current) && current == state;
 
     internal void SetVolume(string? of, float gain, double seconds)
     {
@@ -208,27 +208,27 @@ public sealed class SoundEngine : IDisposable
 
     void ApplyVolume(double seconds)
     {
-        float master = _isSilent ? 0 : _masterGain;
+        var master = _isSilent ? 0 : _masterGain;
         Music.SetGain(master * _musicGain, seconds);
         Output.SetClipGain(master * _clipGain);
     }
 
     void ChooseSong()
     {
-        if (_switches.TryGetValue((SongSwitch.Object, SongSwitch.Group), out uint state)) Music.ChangeSong(FindSong(state));
+        if (_switches.TryGetValue((SongSwitch.Object, SongSwitch.Group), out var state)) Music.ChangeSong(FindSong(state));
     }
 
     SoundAction[]? FindEvent(uint id)
     {
-        foreach (SoundBank bank in _banks)
-            if (bank.Events.TryGetValue(id, out SoundAction[]? actions)) return actions;
+        foreach (var bank in _banks)
+            if (bank.Events.TryGetValue(id, out var actions)) return actions;
         return null;
     }
 
     Song? FindSong(uint id)
     {
-        foreach (SoundBank bank in _banks)
-            foreach (Song song in bank.Songs)
+        foreach (var bank in _banks)
+            foreach (var song in bank.Songs)
                 if (song.Id == id) return song;
         return null;
     }

@@ -5,8 +5,8 @@ public static class SoundId
 {
     public static uint Of(ReadOnlySpan<char> name)
     {
-        uint hash = 2166136261;
-        foreach (char c in name) hash = (hash ^ char.ToLowerInvariant(c)) * 16777619;
+        var hash = 2166136261;
+        foreach (var c in name) hash = (hash ^ char.ToLowerInvariant(c)) * 16777619;
         return hash == 0 ? 1 : hash;
     }
 }

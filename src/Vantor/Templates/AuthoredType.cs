@@ -4,7 +4,7 @@ using System.Reflection;
 namespace Vantor.Templates;
 
 /// <summary>What templates may set in a class: its authored fields and properties, inherited and private ones included, looked up once.</summary>
-internal sealed class AuthoredType
+sealed class AuthoredType
 {
     static readonly ConcurrentDictionary<Type, AuthoredType> Cache = new();
 
@@ -45,7 +45,7 @@ internal sealed class AuthoredType
     internal AuthoredMember? Find(string name) => _exact.GetValueOrDefault(name) ?? _loose.GetValueOrDefault(name);
 }
 
-internal sealed class AuthoredMember
+sealed class AuthoredMember
 {
     static readonly NullabilityInfoContext Nullability = new();
 

@@ -3,7 +3,7 @@ using System.Xml.Linq;
 namespace Vantor.Templates;
 
 /// <summary>Sets the authored members of components, and of the plain values inside them, from a template's text.</summary>
-internal sealed class FieldWriter
+sealed class FieldWriter
 {
     readonly Dictionary<object, XElement> _written = new(ReferenceEqualityComparer.Instance);
 

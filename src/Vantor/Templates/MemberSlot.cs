@@ -3,7 +3,7 @@ using System.Xml.Linq;
 namespace Vantor.Templates;
 
 /// <summary>Where a value goes in its host: a member of its own, or of the inline value that another member holds.</summary>
-internal readonly record struct MemberSlot(AuthoredMember Member, AuthoredMember? Through)
+readonly record struct MemberSlot(AuthoredMember Member, AuthoredMember? Through)
 {
     /// <summary>Whether child elements add to a list here.</summary>
     internal bool IsList => Member.ItemType is not null;

@@ -6,7 +6,7 @@ namespace Vantor.Templates;
 /// <summary>
 /// The short notation for rectangles: at="top" height="90". Nested templates and variants change single words of it, so it is kept until the end.
 /// </summary>
-internal sealed class RectShorthand
+sealed class RectShorthand
 {
     static readonly string[] Words = ["at", "size", "width", "height", "inset", "offset", "pivot"];
 

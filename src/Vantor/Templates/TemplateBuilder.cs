@@ -7,7 +7,7 @@ namespace Vantor.Templates;
 /// Turns a template's text into a dormant tree. First all objects and components are made, then fields are set in the order of the text,
 /// since they may point at anything in it; then required fields are checked and everything is validated.
 /// </summary>
-internal sealed class TemplateBuilder
+sealed class TemplateBuilder
 {
     const int Deepest = 100;
 

@@ -6,7 +6,7 @@ namespace Vantor.Templates;
 /// What "#Name" can mean inside one template's text: its objects by name, and whatever has an id. The insides of nested templates are
 /// reached through their object: "#Ok/Label".
 /// </summary>
-internal sealed class TemplateScope(SceneObject root)
+sealed class TemplateScope(SceneObject root)
 {
     readonly Dictionary<string, EngineObject> _ids = [];
     readonly List<SceneObject> _objects = [root];
@@ -41,7 +41,7 @@ internal sealed class TemplateScope(SceneObject root)
 
     SceneObject? FindNamed(string name, SceneObject from)
     {
-        for (SceneObject? around = from; around is not null; around = around.Parent)
+        for (var around = from; around is not null; around = around.Parent)
         {
             SceneObject? found = null;
             foreach (var o in _objects)

@@ -6,7 +6,7 @@ using System.Xml.Linq;
 namespace Vantor.Templates;
 
 /// <summary>The parsed text of templates, which remembers where each part of it stood.</summary>
-internal sealed record TemplateSource(string Id, XElement Root)
+sealed record TemplateSource(string Id, XElement Root)
 {
     static readonly ConcurrentDictionary<string, TemplateSource> Known = new();
 

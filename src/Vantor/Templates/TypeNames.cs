@@ -3,7 +3,7 @@ using System.Reflection;
 namespace Vantor.Templates;
 
 /// <summary>Finds classes by the short names that templates use, in every loaded assembly that knows the engine.</summary>
-internal static class TypeNames
+static class TypeNames
 {
     static readonly Lock Gate = new();
     static readonly HashSet<Assembly> Seen = [];

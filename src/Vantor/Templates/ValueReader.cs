@@ -4,7 +4,7 @@ using Vantor.Graphics;
 namespace Vantor.Templates;
 
 /// <summary>Reads attributes whose meaning depends on where they stand: references into the tree, assets, and lists of anything.</summary>
-internal static class ValueReader
+static class ValueReader
 {
     internal static object? Read(Type type, string text, TemplateScope scope, SceneObject from)
     {
@@ -38,7 +38,7 @@ internal static class ValueReader
         // Texts, and what is written with spaces, are separated by commas; all else by spaces or commas.
         var hasSpaces = item == typeof(string) || item.IsValueType && !item.IsPrimitive && !item.IsEnum;
         var words = text.Split(hasSpaces ? [','] : [' ', ','], StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
-        object list = type.IsArray ? Array.CreateInstance(item, 0) : Activator.CreateInstance(type)!;
+        var list = type.IsArray ? Array.CreateInstance(item, 0) : Activator.CreateInstance(type)!;
         foreach (var word in words) list = Append(type, list, Read(item, word, scope, from));
         return list;
     }

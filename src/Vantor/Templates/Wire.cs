@@ -4,7 +4,7 @@ using System.Xml.Linq;
 namespace Vantor.Templates;
 
 /// <summary>An authored answer to a component's event: which method to call, on what, with which argument.</summary>
-internal sealed class Wire(string eventName, EngineObject target, MethodInfo method, bool hasArgument, object? argument)
+sealed class Wire(string eventName, EngineObject target, MethodInfo method, bool hasArgument, object? argument)
 {
     const BindingFlags Any = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.IgnoreCase;
 
@@ -35,7 +35,7 @@ internal sealed class Wire(string eventName, EngineObject target, MethodInfo met
     /// <summary>The method or property setter of this name on an object or one of its components.</summary>
     static (EngineObject Target, MethodInfo Method)? FindMethod(EngineObject on, string name)
     {
-        IEnumerable<EngineObject> candidates = on is SceneObject o ? o.Components.Prepend<EngineObject>(o) : [on];
+        var candidates = on is SceneObject o ? o.Components.Prepend<EngineObject>(o) : [on];
         foreach (var candidate in candidates)
         {
             for (var type = candidate.GetType(); type is not null; type = type.BaseType)

@@ -11,7 +11,7 @@ public interface ILayoutElement
 }
 
 /// <summary>What an object asks for along an axis.</summary>
-internal readonly record struct LayoutSize(float Min, float Preferred, float Flexible)
+readonly record struct LayoutSize(float Min, float Preferred, float Flexible)
 {
     enum Kind { Min, Preferred, Flexible }
 

@@ -1,7 +1,7 @@
 namespace Vantor.UI;
 
 /// <summary>The triangles behind each type of image. UVs are left, bottom, right, top; borders too.</summary>
-internal static class ImageShapes
+static class ImageShapes
 {
     /// <summary>More than this and a tile was meant to be larger.</summary>
     const int MaxTiles = 4096;

@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Vantor.UI;
 
 /// <summary>A text with a caret and a selection, whatever shows it. Steps over whole characters as people see them.</summary>
-internal sealed class TextEdit
+sealed class TextEdit
 {
     public string Text { get; private set; } = "";
     public int Caret { get; private set; }

@@ -1,7 +1,7 @@
 namespace Vantor.UI;
 
 /// <summary>The caret or the selection over an input field's label.</summary>
-internal sealed class TextMarks : Graphic
+sealed class TextMarks : Graphic
 {
     const float CaretWidth = 3, SelectionAlpha = 0.35f;
     const double BlinkTime = 0.53;

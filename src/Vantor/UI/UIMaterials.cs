@@ -3,7 +3,7 @@ using Vantor.Graphics;
 namespace Vantor.UI;
 
 /// <summary>What the UI draws with unless told otherwise.</summary>
-internal static class UIMaterials
+static class UIMaterials
 {
     static Material? _mask;
 

@@ -35,15 +35,15 @@ public sealed class Bot(DiContainer play)
         }
         if (_controller.CurrentState != GameController.StateType.Playing) return;
         if (_acts.Count == 0) Plan();
-        double songTime = _controller.SongTime;
+        var songTime = _controller.SongTime;
         // After a rewind the same notes come again.
         if (songTime < _lastSongTime - 0.5) _next = 0;
         while (songTime < _lastSongTime - 0.5 && _next < _acts.Count && _acts[_next].SongTime <= songTime) _next++;
         _lastSongTime = songTime;
         // What happens until the next frame will be told in that one, with the time at which it happened.
-        for (double until = songTime + Time.Delta; _next < _acts.Count && _acts[_next].SongTime <= until; _next++)
+        for (var until = songTime + Time.Delta; _next < _acts.Count && _acts[_next].SongTime <= until; _next++)
         {
-            Act act = _acts[_next];
+            var act = _acts[_next];
             Input.Inject(act.Finger, act.Phase, act.Position, Time.Unscaled + act.SongTime - songTime);
         }
     }
@@ -60,8 +60,8 @@ public sealed class Bot(DiContainer play)
     {
         Input.Inject(1, TouchPhase.Ended, PlaceOf(0));
         Input.Inject(2, TouchPhase.Ended, PlaceOf(2));
-        foreach (Interaction note in play.Resolve<GameInteractionController>()!.Interactions)
-            foreach (Gesture gesture in Gestures?.Invoke(note) ?? Touch(note))
+        foreach (var note in play.Resolve<GameInteractionController>()!.Interactions)
+            foreach (var gesture in Gestures?.Invoke(note) ?? Touch(note))
                 _acts.Add(new(gesture.SongTime, FirstFinger + note.Info.Id % Fingers, gesture.Phase,
                     PlaceOf(note.Info.FirstLaneIndex) + gesture.Offset * Display.Dpi));
         _acts.Sort((a, b) => a.SongTime.CompareTo(b.SongTime));
@@ -73,13 +73,13 @@ public sealed class Bot(DiContainer play)
         double start = note.Info.StartExecuteTime + late, end = note.Info.IsHold ? note.Info.EndExecuteTime + late : start;
         if (note is SwitchInteraction ribbon) return Follow(ribbon, start, end);
         if (!note.HasFlick) return [new(start, TouchPhase.Began), new(end + TapTakes, TouchPhase.Ended)];
-        Vector2 away = GetSwipe(note);
+        var away = GetSwipe(note);
         return [new(note.Info.IsHold ? start : start - SwipeTakes, TouchPhase.Began), new(end, TouchPhase.Moved, away), new(end + 0.01, TouchPhase.Ended, away)];
     }
 
     static Vector2 GetSwipe(Interaction note)
     {
-        Vector3 way = InteractionUtils.CalculateFlickDirection(note.Info.Data.GetFlickDirection());
+        var way = InteractionUtils.CalculateFlickDirection(note.Info.Data.GetFlickDirection());
         return new(way.X, way.Y);
     }
 
@@ -88,9 +88,9 @@ public sealed class Bot(DiContainer play)
     {
         Vector2 lane = PlaceOf(ribbon.Info.FirstLaneIndex), offset = default;
         yield return new(start, TouchPhase.Began);
-        for (double time = start; time < end; time += SlideStep)
+        for (var time = start; time < end; time += SlideStep)
         {
-            float side = ribbon.ReferenceSpline.CreatePositionAtTime(time - start).Position.Point.pos.X;
+            var side = ribbon.ReferenceSpline.CreatePositionAtTime(time - start).Position.Point.pos.X;
             offset = (PlaceOf(ribbon.Info.FirstLaneIndex, side) - lane) / Display.Dpi;
             yield return new(time, TouchPhase.Moved, offset);
         }
@@ -101,10 +101,10 @@ public sealed class Bot(DiContainer play)
     /// <summary>Where a lane meets the perfect line on the screen, or somewhere beside it.</summary>
     public Vector2 PlaceOf(int lane, float side = 0)
     {
-        TrackSplineData track = play.Resolve<TrackSplineData>()!;
-        Vector3 place = play.Resolve<TrackSplineBeatmapData>()!.GetInteractionPointOnLane(track.CalculatePositionAndOrientOnSpline(track.SplineProgressOfPerfect), lane);
+        var track = play.Resolve<TrackSplineData>()!;
+        var place = play.Resolve<TrackSplineBeatmapData>()!.GetInteractionPointOnLane(track.CalculatePositionAndOrientOnSpline(track.SplineProgressOfPerfect), lane);
         place.X += side;
-        Vector3 screen = play.Resolve<RhythmGameAsset>()!.InteractionCamera.WorldToScreen(place);
+        var screen = play.Resolve<RhythmGameAsset>()!.InteractionCamera.WorldToScreen(place);
         return new(screen.X, screen.Y);
     }
 }

@@ -12,7 +12,7 @@ public static class Mistakes
     public static IEnumerable<Gesture>? Make(Interaction note)
     {
         double start = note.Info.StartExecuteTime, end = note.Info.IsHold ? note.Info.EndExecuteTime : start + 0.05;
-        int place = note.Info.Id % (GoodNotes + BadNotes) - GoodNotes;
+        var place = note.Info.Id % (GoodNotes + BadNotes) - GoodNotes;
         return place switch
         {
             < 0 => null,

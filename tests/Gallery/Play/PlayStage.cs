@@ -19,12 +19,12 @@ public sealed class PlayStage : IDeviceFilterInfoProvider, IVisibleInteractionHa
 
     public PlayStage(Camera camera)
     {
-        ConfigHandle<GameConfig> gameConfig = Load<GameConfig>();
+        var gameConfig = Load<GameConfig>();
         Load<AssetsConfig>();
         Load<AudioConfig>();
         Load<BeatmapsConfig>();
         _songs = Load<SongConfig>().Data;
-        RhythmGameAsset asset = camera.Object.Add<RhythmGameAsset>(scene => scene.InteractionCamera = camera);
+        var asset = camera.Object.Add<RhythmGameAsset>(scene => scene.InteractionCamera = camera);
         camera.Object.Add<GameCamera>(game => game.Camera = camera);
 
         _container.Bind<IDiUpdater>().From<DiVantorBehaviour>();
@@ -104,9 +104,9 @@ public sealed class PlayStage : IDeviceFilterInfoProvider, IVisibleInteractionHa
                 InteractionsReference = new BeatmapInteractionsTemplate(_root) { id = 999, InteractionData = notes, Stars = [.. starBeats.Select(beat => new BeatmapStar { BeatIndex = beat })] },
             },
         };
-        BeatmapInstance beatmap = Get<BeatmapInstance>();
+        var beatmap = Get<BeatmapInstance>();
         beatmap.SetupWithBeatmap(Setup.BeatMap);
-        TrackSplineBeatmapData lanes = Get<TrackSplineBeatmapData>();
+        var lanes = Get<TrackSplineBeatmapData>();
         lanes.PopulateTrackSplineBeatmapData(Track, beatmap);
         _lights = Add("play/track").Get<TrackViewBendyRhythmGame>()!;
         _beats = _lights.Object.GetInChildren<TrackBeatLineView>()!;
@@ -115,11 +115,11 @@ public sealed class PlayStage : IDeviceFilterInfoProvider, IVisibleInteractionHa
         Get<Signal<RhythmGameDataChange_Event>>().Dispatch(new(Track, lanes, beatmap));
         Get<ScoringData>().Initialise();
         SetStreak(0, instant: true);
-        GameInteractionController controller = Get<GameInteractionController>();
+        var controller = Get<GameInteractionController>();
         controller.CreateInteractions();
         Notes.ForEach(Mark);
         Run(Get<TileIconFactory>().PreLoadEventTileIcon());
-        IInteractionVisualFactory factory = Get<IInteractionVisualFactory>();
+        var factory = Get<IInteractionVisualFactory>();
         Run(factory.Initialise(Notes));
         Run(factory.PrepareVisualsForInteractions(Notes));
     }
@@ -129,7 +129,7 @@ public sealed class PlayStage : IDeviceFilterInfoProvider, IVisibleInteractionHa
     /// <summary>Lights everything as after so many milestones.</summary>
     public void SetStreak(int milestones, bool instant = false)
     {
-        StreakColorData step = Get<GameSongStreakColorData>().GetStreakColorData(milestones - 1);
+        var step = Get<GameSongStreakColorData>().GetStreakColorData(milestones - 1);
         Get<GameStreakColorController>().SetStreakColor(step, instant);
         Get<Signal<VisualIntensityChange_Event>>().Dispatch(new(step.VisualIntensityLevel, instant));
     }
@@ -138,10 +138,10 @@ public sealed class PlayStage : IDeviceFilterInfoProvider, IVisibleInteractionHa
     public void Play(double songTime)
     {
         Get<GameInteractionController>().TickLogic(songTime);
-        foreach (Interaction note in Notes)
+        foreach (var note in Notes)
         {
             if (note.LogicComplete || songTime < note.Info.StartExecuteTime) continue;
-            if (!_touches.TryGetValue(note, out TouchInput? touch))
+            if (!_touches.TryGetValue(note, out var touch))
             {
                 _touches[note] = touch = new(note.Info.Id);
                 touch.Activate(FindFinger(note, songTime), 0, 0);
@@ -162,8 +162,8 @@ public sealed class PlayStage : IDeviceFilterInfoProvider, IVisibleInteractionHa
     /// <summary>Where a finger belongs that follows the note's path along the perfect line.</summary>
     Vector3 FindFinger(Interaction note, double songTime)
     {
-        TrackSpline.TrackSplinePoint perfect = Track.CalculatePositionAndOrientOnSpline(Track.SplineProgressOfPerfect);
-        Vector3 place = Get<TrackSplineBeatmapData>().GetInteractionPointOnLane(perfect, note.Info.FirstLaneIndex);
+        var perfect = Track.CalculatePositionAndOrientOnSpline(Track.SplineProgressOfPerfect);
+        var place = Get<TrackSplineBeatmapData>().GetInteractionPointOnLane(perfect, note.Info.FirstLaneIndex);
         if (note is SwitchInteraction ribbon)
             place.X += ribbon.ReferenceSpline.CreatePositionAtTime(songTime - note.Info.StartExecuteTime).Position.Point.pos.X;
         return Get<RhythmGameAsset>().InteractionCamera.WorldToScreen(place);

@@ -37,17 +37,17 @@ public class Calibrating : GalleryScene
             nextPress += 0.1f;
             Press("Down");
         }
-        float heard = beatmapPlayer.BeatIndexFloat - Latency * 100 / 60;
+        var heard = beatmapPlayer.BeatIndexFloat - Latency * 100 / 60;
         if (!beatmapPlayer.Playing || heard < tappedBeat) return;
         tappedBeat = (int)heard + 1;
-        Vector2 place = dialog.GetInChildren<ManualCalibrationNumericTapArea>()!.Rect.ScreenArea.Min + new Vector2(30, 30);
+        var place = dialog.GetInChildren<ManualCalibrationNumericTapArea>()!.Rect.ScreenArea.Min + new Vector2(30, 30);
         Input.Inject(0, TouchPhase.Began, place);
         Input.Inject(0, TouchPhase.Ended, place);
     }
 
     void Press(string name)
     {
-        foreach (UIButton button in dialog.GetAllInChildren<UIButton>(true))
+        foreach (var button in dialog.GetAllInChildren<UIButton>(true))
             if (button.Object.Name == name) button.OnTapped();
     }
 }

@@ -16,15 +16,15 @@ public sealed class EventSong : GalleryScene
 
     public override void Build()
     {
-        DiContainer session = GameStart.Begin();
-        GameConfig config = Kestrine.Game.Configuration.Config.GameConfig;
-        LiveOpsTotaliserEventSettings settings = config.LiveOpsTotaliserEventSettings;
+        var session = GameStart.Begin();
+        var config = Kestrine.Game.Configuration.Config.GameConfig;
+        var settings = config.LiveOpsTotaliserEventSettings;
         settings.tileCountsByStage = [.. Enumerable.Repeat(new IntMinMax { min = 12, max = 12 }, 5)];
         settings.tapScores = [new() { ScoreType = ScoreType.APLUS, Value = 25 }];
-        GameSetup setup = session.Resolve<SongListResults>()!.CreateGameSetup(Kestrine.Game.Configuration.Config.SongConfig.Beatmaps.First(beatmap => beatmap.Song?.idLabel == "glass_tides"));
+        var setup = session.Resolve<SongListResults>()!.CreateGameSetup(Kestrine.Game.Configuration.Config.SongConfig.Beatmaps.First(beatmap => beatmap.Song?.idLabel == "glass_tides"));
         setup.AssociatedLiveOpsEvent = new LiveOpsTotaliserEventTemplate(config.Root);
         session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(new(setup));
-        bool isThere = false;
+        var isThere = false;
         AppContext.Instance.Container.Resolve<EventBus>()!.AddListener<GameControllerStateChangedEvent>(_ => isThere = true);
         while (!isThere) Engine.Frame();
         bot = new(DiSceneContext.Current!.Container);

@@ -13,15 +13,15 @@ public sealed class FirstSong : GalleryScene
 
     public override void Build()
     {
-        Kestrine.Model.Tutorials.FtueConfig tutorials = Kestrine.Game.Configuration.Config.GameConfig.FtueConfig;
+        var tutorials = Kestrine.Game.Configuration.Config.GameConfig.FtueConfig;
         tutorials.gameplayFirstSongInteractiveTutorialRequirement = tutorials.songCollectionUnlockedReq;
         GameStart.PlaySong("glass_tides");
-        bool isThere = false;
+        var isThere = false;
         AppContext.Instance.Container.Resolve<EventBus>()!.AddListener<GameControllerStateChangedEvent>(_ => isThere = true);
         while (!isThere) Engine.Frame();
         DiContainer container = DiSceneContext.Current!.Container;
         play = container.Resolve<GameController>()!;
-        Interaction first = container.Resolve<GameInteractionController>()!.Interactions[0];
+        var first = container.Resolve<GameInteractionController>()!.Interactions[0];
         bot = new(container) { Error = note => note == first ? null : 0 };
     }
 
@@ -29,6 +29,6 @@ public sealed class FirstSong : GalleryScene
     {
         bot.Play();
         if (time < 8 || play.CurrentState != GameController.StateType.WaitingForInputOnInteractions) return;
-        foreach (Interaction note in play.InteractionsRequiringInput) Input.Inject(new[] { Key.A, Key.S, Key.D }[note.Info.FirstLaneIndex], true);
+        foreach (var note in play.InteractionsRequiringInput) Input.Inject(new[] { Key.A, Key.S, Key.D }[note.Info.FirstLaneIndex], true);
     }
 }

@@ -30,7 +30,7 @@ public sealed class Hud : GalleryScene
             hud.ShowPauseButton = true;
             streak = 1;
         }
-        int now = time < 4 ? 1 + (int)(time * 9) : 0;
+        var now = time < 4 ? 1 + (int)(time * 9) : 0;
         if (now == streak || now == 0 && milestone == -1) return;
         streak = now;
         var scoring = play.Get<GameScoring>();

@@ -21,7 +21,7 @@ public sealed class Intro : GalleryScene
 
     public override void Update(float time)
     {
-        int now = Time.FrameCount < 1 ? -1 : (int)(time * 2);
+        var now = Time.FrameCount < 1 ? -1 : (int)(time * 2);
         if (now == step) return;
         step = now;
         if (step == 0)

@@ -31,7 +31,7 @@ public sealed class Judgements : GalleryScene
         {
             if (Time.FrameCount > 0) feedback.Setup();
         }
-        int now = (int)((time + 0.12f) / 0.5f);
+        var now = (int)((time + 0.12f) / 0.5f);
         if (now == shown || Time.FrameCount < 1) return;
         shown = now;
         feedback.ShowFeedback(Types[now % Types.Length], ScoreTypeTiming.Early);

@@ -15,16 +15,16 @@ public class PlayedChorus : GalleryScene
     public override void Build()
     {
         GameStart.PlaySong(Chart);
-        bool isThere = false;
+        var isThere = false;
         AppContext.Instance.Container.Resolve<EventBus>()!.AddListener<GameControllerStateChangedEvent>(_ => isThere = true);
         while (!isThere) Engine.Frame();
         DiContainer play = DiSceneContext.Current!.Container;
         _bot = new(play);
 
         // Nobody looks until then.
-        Camera camera = play.Resolve<RhythmGameAsset>()!.InteractionCamera;
+        var camera = play.Resolve<RhythmGameAsset>()!.InteractionCamera;
         camera.Enabled = false;
-        double? step = Time.Step;
+        var step = Time.Step;
         Time.Step = 1 / 20.0;
         while (_bot.Controller.SongTime < SecondsBefore)
         {

@@ -13,7 +13,7 @@ public sealed class PlayedSong : GalleryScene
     public override void Build()
     {
         GameStart.PlaySong("glass_tides");
-        bool isThere = false;
+        var isThere = false;
         AppContext.Instance.Container.Resolve<EventBus>()!.AddListener<GameControllerStateChangedEvent>(_ => isThere = true);
         while (!isThere) Engine.Frame();
         _bot = new(DiSceneContext.Current!.Container);

@@ -20,7 +20,7 @@ public sealed class ConfigTests : IDisposable
     [Fact]
     public void Databases_load_each_other_as_they_are_needed()
     {
-        BeatmapTemplate beatmap = Game.Configuration.Config.SongConfig.Beatmaps[0];
+        var beatmap = Game.Configuration.Config.SongConfig.Beatmaps[0];
         Assert.NotEmpty(beatmap.GetInteractionData());
         Assert.Contains(Game.Configuration.Config.GameConfig.TopOfFunnelConfig.StreakMilestones, row => row.Difficulty == beatmap.GetDifficulty());
         Assert.Equal(AppConfig.AppVersion, Prefs.GetString("ConfigV_SongConfig"));

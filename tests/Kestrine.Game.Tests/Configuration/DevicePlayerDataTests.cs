@@ -22,12 +22,12 @@ public sealed class DevicePlayerDataTests : IDisposable, IDeviceFilterInfoProvid
     [Fact]
     public void A_device_remembers_when_its_player_came_and_was_there_last()
     {
-        DateTime first = Time.UtcNow;
+        var first = Time.UtcNow;
         DevicePlayerData session = new(this);
         Assert.Equal((first, first, 11), (session.ProfileCreationTime, session.PreviousSessionLastSavedTime, session.Platform));
         Engine.Frame();
         session.OnDiDestroyed();
-        DateTime last = Time.UtcNow;
+        var last = Time.UtcNow;
         Engine.Frame();
         session = new(this);
         Assert.Equal((first, last), (session.ProfileCreationTime, session.PreviousSessionLastSavedTime));

@@ -5,7 +5,7 @@ public sealed class BeatmapInstanceTests : PlayTest
     [Fact]
     public void A_play_has_copies_of_the_charts_notes_within_the_song()
     {
-        BeatmapTemplate chart = Chart(Tap(-0.2f), Tap(-0.1f), Hold(4, 12), Tap(8));
+        var chart = Chart(Tap(-0.2f), Tap(-0.1f), Hold(4, 12), Tap(8));
         Instance.SetupWithBeatmap(chart);
         // A hold that outlasts the last note stays.
         Assert.Equal([-0.1f, 4f, 8f], Instance.InteractionData.Select(note => (float)note.GetStartBeatIndex()));
@@ -29,7 +29,7 @@ public sealed class BeatmapInstanceTests : PlayTest
     [InlineData(new float[0], 1, 1)]
     public void An_override_must_fit_the_chart(float[] values, float first, float second)
     {
-        BeatmapTemplate chart = Chart(Tap(4));
+        var chart = Chart(Tap(4));
         chart.GetInteractionsReference()!.MaxHitTimeOffsetMultipliers = [new() { BeatIndex = 2, Multiplier = 1 }, new() { BeatIndex = 6, Multiplier = 1 }];
         BeatmapOverrideTemplate overrides = new(Root)
         {

@@ -78,7 +78,7 @@ public sealed class BeatmapPlayerTests : SoundTest
         // Frames in which something loads take no time.
         FramesUntil(() => player.SongTime > 0.9);
         player.SetPlaying(false);
-        bool isDone = false;
+        var isDone = false;
         player.RewindToTime(0.5f, 0.5f, () => isDone = true);
         FramesUntil(() => isDone);
         Assert.Equal(0.5, player.SongTime, 6);

@@ -7,14 +7,14 @@ sealed class FlatTrack(TrackSplineData track, Camera camera) : ITrackTouchCaster
 {
     public TrackTouchResults GetTouchOnTrack(Vector3 screenPosition)
     {
-        TrackSpline.TrackSplinePoint point = track.Spline.Points[0];
-        Ray ray = camera.ScreenToRay(new(screenPosition.X, screenPosition.Y));
-        float along = Vector3.Dot(ray.Direction, point.normal);
-        float distance = Vector3.Dot(point.position - ray.Origin, point.normal) / along;
+        var point = track.Spline.Points[0];
+        var ray = camera.ScreenToRay(new(screenPosition.X, screenPosition.Y));
+        var along = Vector3.Dot(ray.Direction, point.normal);
+        var distance = Vector3.Dot(point.position - ray.Origin, point.normal) / along;
         if (along == 0 || distance < 0) return default;
-        Vector3 world = ray.At(distance);
-        float progress = track.Spline.GetClosestProgressToPosition(world);
-        TrackSpline.TrackSplinePoint near = track.CalculatePositionAndOrientOnSpline(progress);
+        var world = ray.At(distance);
+        var progress = track.Spline.GetClosestProgressToPosition(world);
+        var near = track.CalculatePositionAndOrientOnSpline(progress);
         return new(screenPosition, world, point.normal, true, progress, near, Vector3.Dot(world - near.position, near.side));
     }
 }

@@ -14,7 +14,7 @@ public sealed class GameInputLoggerTests : PlayTest
     public void A_touch_can_be_followed_from_the_screen_to_its_note()
     {
         Load(Chart(Tap(4), Tap(8, lane: 3)));
-        GameInputLogger logger = Get<DiInjector>().CreateInstance<GameInputLogger>();
+        var logger = Get<DiInjector>().CreateInstance<GameInputLogger>();
         TouchInput touch = new(2);
         touch.Activate(new(0.7f * Display.Width, 20, 0), 0, 0);
         logger.TouchStartedAtImplementation(touch);

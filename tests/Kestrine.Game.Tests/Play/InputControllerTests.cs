@@ -38,7 +38,7 @@ public sealed class InputControllerTests : SoundTest
     [Fact]
     public void A_touch_between_two_frames_has_its_whole_life_in_one()
     {
-        InputController input = Create<InputControllerImplementation_NativeTouch>();
+        var input = Create<InputControllerImplementation_NativeTouch>();
         input.AddInputListener(recorder);
         input.AddInputListener(recorder);
         double age = 0;
@@ -54,7 +54,7 @@ public sealed class InputControllerTests : SoundTest
     [Fact]
     public void Each_touch_of_iOS_has_a_finger_until_its_end_is_told()
     {
-        InputController input = Create<InputControllerImplementation_NativeIOS>();
+        var input = Create<InputControllerImplementation_NativeIOS>();
         input.AddInputListener(recorder);
         IOSNativeTouch.OnTouch!(0x10, 0, 0.25f, 0.75f, 0);
         IOSNativeTouch.OnTouch(0x20, 0, 0, 0, 0);

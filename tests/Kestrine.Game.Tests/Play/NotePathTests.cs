@@ -35,7 +35,7 @@ public sealed class NotePathTests : PlayTest
     public void Every_time_has_its_place(double time, int section, float lerp)
     {
         AddSections();
-        RhythmGameSplinePosition position = path.CreatePositionAtTime(time).Position;
+        var position = path.CreatePositionAtTime(time).Position;
         Assert.Equal((section, lerp), (position.SectionIndex, position.Lerp));
     }
 
@@ -48,7 +48,7 @@ public sealed class NotePathTests : PlayTest
     public void A_way_along_it_crosses_sections_and_ends_with_it(double from, float distance, int section, float lerp)
     {
         AddSections();
-        RhythmGameSplinePosition position = path.MoveUpOrDownSplineByDistance(path.CreatePositionAtTime(from).Position, distance).Position;
+        var position = path.MoveUpOrDownSplineByDistance(path.CreatePositionAtTime(from).Position, distance).Position;
         Assert.Equal((section, lerp), (position.SectionIndex, position.Lerp));
     }
 

@@ -32,7 +32,7 @@ public sealed class NoteTests : PlayTest
     [InlineData(0.3, ScoreType.C, 15)]
     public void A_tap_is_judged_by_its_distance_from_perfect(double error, ScoreType type, int score)
     {
-        Interaction tap = Only(Tap(4));
+        var tap = Only(Tap(4));
         Touch(tap, 2 + error);
         Assert.Equal((type, score, true), (tap.ScoreType, tap.Score, tap.LogicComplete));
         Assert.False(tap.OnTouchStart(finger, 2, 2));
@@ -43,8 +43,8 @@ public sealed class NoteTests : PlayTest
     [Fact]
     public void An_untouched_tap_fails_once_and_leaves_the_screen()
     {
-        Interaction tap = Only(Tap(4));
-        double missTime = tap.CalculateMissTime();
+        var tap = Only(Tap(4));
+        var missTime = tap.CalculateMissTime();
         for (double time = 0; time < 4; time += 1 / 60.0)
         {
             Notes.TickLogic(time);
@@ -187,14 +187,14 @@ public sealed class NoteTests : PlayTest
     [Fact]
     public void Who_tunes_charts_gets_a_table_of_their_windows()
     {
-        string folder = Path.Combine(Path.GetDirectoryName(Engine.Platform.DataFolder)!, "InteractionData");
+        var folder = Path.Combine(Path.GetDirectoryName(Engine.Platform.DataFolder)!, "InteractionData");
         GameInteractionSummaryGenerator.GenerateSummary = true;
         try
         {
-            BeatmapTemplate chart = Chart(Tap(4), Tap(8, flick: FlickDirection.Up));
+            var chart = Chart(Tap(4), Tap(8, flick: FlickDirection.Up));
             chart.idLabel = "a/b";
             Load(chart);
-            string file = Assert.Single(Directory.GetFiles(folder, "999_a-b_*_NULL-OVERRIDE.csv"));
+            var file = Assert.Single(Directory.GetFiles(folder, "999_a-b_*_NULL-OVERRIDE.csv"));
             double[][] rows = [.. File.ReadLines(file).Skip(1).Select(line => line.Split(',').Select(cell => Math.Round(double.Parse(cell, CultureInfo.InvariantCulture), 4)).ToArray())];
             Assert.Equal([[0, 2, 0.4, 0.05, 0.1, 0.15, 0.2], [1, 2, 0.4, 0.1, 0.15, 0.18, 0.2]], rows);
         }

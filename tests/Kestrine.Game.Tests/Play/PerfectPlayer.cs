@@ -13,31 +13,31 @@ sealed class PerfectPlayer(GameInteractionController notes, Func<int, float, Vec
     public void PlayAll()
     {
         List<(double Time, Action Act)> actions = [];
-        foreach (Interaction note in notes.Interactions)
+        foreach (var note in notes.Interactions)
         {
-            double start = note.Info.StartExecuteTime;
+            var start = note.Info.StartExecuteTime;
             TouchInput touch = new(note.Info.Id);
             actions.Add((start, () => { touch.Activate(place(note.Info.Data.Track, 0), 0, 0); note.OnTouchStart(touch, start, start); }));
             if (note is SwitchInteraction ribbon) ribbons.Add((ribbon, touch));
             if (!note.HasFlick) continue;
-            double swipe = note is FlickInteraction ? start : note.Info.EndExecuteTime;
-            FlickDirection direction = note.Info.Data.GetFlickDirection();
+            var swipe = note is FlickInteraction ? start : note.Info.EndExecuteTime;
+            var direction = note.Info.Data.GetFlickDirection();
             actions.Add((swipe, () => { touch.Update(touch.LastPosition + InteractionUtils.CalculateFlickDirection(direction) * Display.Dpi, 0, 0); note.OnDragUpdate(touch, swipe); }));
         }
         double time = 0;
         // A stable order keeps a touch before its swipe.
-        foreach ((double at, Action act) in actions.OrderBy(action => action.Time))
+        foreach ((var at, var act) in actions.OrderBy(action => action.Time))
         {
             for (; time + Frame < at; time += Frame) Tick(time);
             Tick(at);
             act();
         }
-        for (double end = notes.LatestTimeReleventToInteractions + 2; time < end; time += Frame) Tick(time);
+        for (var end = notes.LatestTimeReleventToInteractions + 2; time < end; time += Frame) Tick(time);
     }
 
     void Tick(double time)
     {
-        foreach ((SwitchInteraction ribbon, TouchInput touch) in ribbons)
+        foreach ((var ribbon, var touch) in ribbons)
         {
             if (!ribbon.IsTouching) continue;
             touch.Update(place(ribbon.Info.Data.Track, ribbon.ReferenceSpline.CreatePositionAtTime(time - ribbon.Info.StartExecuteTime).Position.Point.pos.X), 0, 0);

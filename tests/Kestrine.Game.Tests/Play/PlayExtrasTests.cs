@@ -18,11 +18,11 @@ public sealed class PlayExtrasTests : PlayTest, ITimeBasedTweenerChangeListener,
     {
         TimeBasedTweener tweener = new(this);
         tweener.Tween(2, 1, Ease.Linear, TimeBasedTweener.eTimeType.SuppliedTime);
-        foreach (double time in new[] { 1, 2.5, 2.25 }) tweener.Tick(time);
+        foreach (var time in new[] { 1, 2.5, 2.25 }) tweener.Tick(time);
         Assert.Equal([0, 0.5f, 0.25f], values);
         // The song stands; frames don't.
         tweener.TimeType = TimeBasedTweener.eTimeType.SystemTime;
-        for (int i = 0; i < 50; i++)
+        for (var i = 0; i < 50; i++)
         {
             Engine.Frame();
             tweener.Tick(2.25);
@@ -94,7 +94,7 @@ public sealed class PlayExtrasTests : PlayTest, ITimeBasedTweenerChangeListener,
     public void An_events_song_has_tiles_between_its_checkpoints()
     {
         Setup.AssociatedLiveOpsEvent = new LiveOpsTotaliserEventTemplate();
-        LiveOpsTotaliserEventSettings settings = Config.LiveOpsTotaliserEventSettings;
+        var settings = Config.LiveOpsTotaliserEventSettings;
         settings.tileCountsByStage = [new() { min = 2, max = 2 }, new() { min = 3, max = 3 }];
         settings.tapScores = [new() { ScoreType = ScoreType.APLUS, Value = 4 }];
         Load(Chart([.. Enumerable.Range(4, 90).Select(beat => Tap(beat))], [new() { BeatIndex = 33 }, new() { BeatIndex = 63 }]));
@@ -105,7 +105,7 @@ public sealed class PlayExtrasTests : PlayTest, ITimeBasedTweenerChangeListener,
 
         var system = Get<RhythmGameTotaliserEventTilesSystem>();
         new PerfectPlayer(Notes, OnLane).PlayAll();
-        foreach (CollectableCollectionData data in Recorder.Collected) system.Collected(data);
+        foreach (var data in Recorder.Collected) system.Collected(data);
         Assert.Equal(20, system.Points);
     }
 
@@ -116,7 +116,7 @@ public sealed class PlayExtrasTests : PlayTest, ITimeBasedTweenerChangeListener,
         List<int> first = [], second = [], third = [];
         listeners.Add(first);
         listeners.Add(second);
-        foreach (List<int> listener in listeners)
+        foreach (var listener in listeners)
         {
             listener.Add(1);
             listeners.Remove(first);
@@ -124,7 +124,7 @@ public sealed class PlayExtrasTests : PlayTest, ITimeBasedTweenerChangeListener,
             listeners.Add(third);
         }
         Assert.Equal((1, 0, 0), (first.Count, second.Count, third.Count));
-        foreach (List<int> listener in listeners) listener.Add(2);
+        foreach (var listener in listeners) listener.Add(2);
         Assert.Equal((1, 0, 1), (first.Count, second.Count, third.Count));
     }
 }

@@ -35,15 +35,15 @@ public abstract class PlayTest : IDisposable, IDeviceFilterInfoProvider
             handle.Set(ConfigHandle.Load<T>(Assets.ReadFile($"baked/{typeof(T).Name}.bytes")!, Root).Data);
             return handle;
         }
-        ConfigHandle<GameConfig> gameConfig = Load<GameConfig>();
+        var gameConfig = Load<GameConfig>();
         Load<BeatmapsConfig>();
         Songs = Load<SongConfig>().Data;
         Config = gameConfig.Data;
 
         context = DiContext.Create<DiContext>("play");
-        DiVantorContainer container = context.Container;
+        var container = context.Container;
         SceneObject scene = new("scene");
-        RhythmGameAsset asset = scene.Add<RhythmGameAsset>();
+        var asset = scene.Add<RhythmGameAsset>();
         asset.InteractionCamera = scene.Add<Camera>();
         asset.InteractionCamera.FieldOfView = 30;
         scene.Add<GameCamera>(game => game.Camera = asset.InteractionCamera);
@@ -152,7 +152,7 @@ public abstract class PlayTest : IDisposable, IDeviceFilterInfoProvider
     /// <summary>Where a lane meets the perfect line on the screen, or somewhere beside it.</summary>
     protected Vector3 OnLane(int lane, float side = 0)
     {
-        Vector3 world = Get<TrackSplineBeatmapData>().GetInteractionPointOnLane(Track.CalculatePositionAndOrientOnSpline(Track.SplineProgressOfPerfect), lane - 1);
+        var world = Get<TrackSplineBeatmapData>().GetInteractionPointOnLane(Track.CalculatePositionAndOrientOnSpline(Track.SplineProgressOfPerfect), lane - 1);
         return Get<RhythmGameAsset>().InteractionCamera.WorldToScreen(world + new Vector3(side, 0, 0)) with { Z = 0 };
     }
 

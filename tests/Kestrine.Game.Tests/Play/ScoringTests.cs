@@ -6,14 +6,14 @@ public sealed class ScoringTests : PlayTest
 
     StreakTracker CreateStreak(params ScoringStreakMilestone[] milestones)
     {
-        foreach (ScoringStreakMilestoneForDifficulty row in Config.TopOfFunnelConfig.StreakMilestones) row.ScoringStreakMilestones = milestones;
+        foreach (var row in Config.TopOfFunnelConfig.StreakMilestones) row.ScoringStreakMilestones = milestones;
         Load(Chart(Tap(4)));
         return Scoring.ScoringStreakTracker;
     }
 
     static void Hit(StreakTracker streak, int times)
     {
-        for (int i = 0; i < times; i++) streak.UpdateStreakForScoreType(ScoreType.A);
+        for (var i = 0; i < times; i++) streak.UpdateStreakForScoreType(ScoreType.A);
     }
 
     public static TheoryData<ScoringStreakMilestone[], int, int, float> Breaks => new()
@@ -33,7 +33,7 @@ public sealed class ScoringTests : PlayTest
     [MemberData(nameof(Breaks))]
     public void A_break_steps_the_multiplier_down(ScoringStreakMilestone[] milestones, int streak, int streakAfter, float multiplierAfter)
     {
-        StreakTracker tracker = CreateStreak(milestones);
+        var tracker = CreateStreak(milestones);
         Hit(tracker, streak);
         tracker.ReduceStreak(songTime: 20);
         Assert.Equal((0, streakAfter, multiplierAfter), (tracker.Streak, tracker.StreakForMultipliers, tracker.StreakMultiplier));
@@ -46,7 +46,7 @@ public sealed class ScoringTests : PlayTest
     [Fact]
     public void Another_attempt_starts_from_nothing()
     {
-        StreakTracker tracker = CreateStreak(Step(2, 2));
+        var tracker = CreateStreak(Step(2, 2));
         Hit(tracker, 5);
         Assert.Equal((5, 2f), (tracker.MaxStreak, tracker.MaxStreakMultiplier));
         Scoring.ResetScore();
@@ -60,7 +60,7 @@ public sealed class ScoringTests : PlayTest
     {
         CreateStreak(Step(1, multiplier));
         Hit(Scoring.ScoringStreakTracker, 1);
-        TapInteraction tap = (TapInteraction)Notes.Interactions[0];
+        var tap = (TapInteraction)Notes.Interactions[0];
         Scoring.ScoreTap(tap, 2.12);
         Assert.Equal((ScoreType.B, expected), (tap.ScoreType, tap.Score));
     }
@@ -73,7 +73,7 @@ public sealed class ScoringTests : PlayTest
         Scoring.ScoreTap(tap, 2);
         Assert.Equal((50, 1), (Scoring.TotalScore, Scoring.ScoringStreakTracker.Streak));
         // The first multiplier stays, and the streak doesn't grow.
-        ScoreInteractionResult again = Scoring.ScoreTap(tap, 2.08);
+        var again = Scoring.ScoreTap(tap, 2.08);
         Assert.Equal((40, 1, ScoreType.A), (Scoring.TotalScore, Scoring.ScoringStreakTracker.Streak, again.ScoreType));
     }
 
@@ -82,10 +82,10 @@ public sealed class ScoringTests : PlayTest
     {
         Load(Chart([.. Enumerable.Range(4, 200).Select(beat => Tap(beat))]));
         TapInteraction[] taps = [.. Notes.Interactions.Cast<TapInteraction>()];
-        GameScoring scoring = Scoring;
-        foreach (TapInteraction tap in taps[..20]) scoring.ScoreTap(tap, tap.TimeForPerfect);
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        for (int i = 20; i < taps.Length; i++) scoring.ScoreTap(taps[i], taps[i].TimeForPerfect);
+        var scoring = Scoring;
+        foreach (var tap in taps[..20]) scoring.ScoreTap(tap, tap.TimeForPerfect);
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        for (var i = 20; i < taps.Length; i++) scoring.ScoreTap(taps[i], taps[i].TimeForPerfect);
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
     }
 
@@ -94,12 +94,12 @@ public sealed class ScoringTests : PlayTest
     {
         Load(Chart([.. Enumerable.Range(4, 100).Select(beat => beat % 4 == 0 ? Hold(beat, beat + 0.8f, 2) : Tap(beat, beat % 3 + 1))]));
         TouchInput finger = new(1);
-        GameInteractionController notes = Notes;
+        var notes = Notes;
         void Play(double from, double to)
         {
-            for (double time = from; time < to; time += 1 / 60.0)
+            for (var time = from; time < to; time += 1 / 60.0)
             {
-                foreach (Interaction note in notes.Interactions)
+                foreach (var note in notes.Interactions)
                     if (!note.LogicComplete && !note.IsBeingHandled && note.Info.StartExecuteTime <= time) note.OnTouchStart(finger, time, time);
                 notes.TickLogic(time);
                 notes.TickVisuals(time);
@@ -107,7 +107,7 @@ public sealed class ScoringTests : PlayTest
         }
         Recorder.IsSilent = true;
         Play(0, 10);
-        long before = GC.GetAllocatedBytesForCurrentThread();
+        var before = GC.GetAllocatedBytesForCurrentThread();
         Play(10, 50);
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
     }
@@ -115,14 +115,14 @@ public sealed class ScoringTests : PlayTest
     [Fact]
     public void Colours_come_from_the_milestone_and_the_song()
     {
-        BeatmapTemplate chart = Chart(Tap(4));
+        var chart = Chart(Tap(4));
         chart.Song!.StreakConfig = [new() { GlowColor = "FF0000" }, new() { GlowColor = "00FF00", InvertPerfectBar = true, ScoreColor = 0x0000FFFF }];
         Config.Gameplay.rhythmGameVisuals = null;
         Load(chart);
         var steps = Get<GameSongStreakColorData>();
         Assert.Equal("FF0000".ToColor(), steps.GetStreakColorData(-1).GetGlowColor());
         // Beyond the song's list its last entry counts.
-        StreakColorData last = steps.GetStreakColorData(3);
+        var last = steps.GetStreakColorData(3);
         Assert.Equal(("00FF00".ToColor(), new Vantor.Color(0, 0, 1), true, 5f), (last.GetGlowColor(), last.GetScoreColor(), last.GetInverted(), last.ScoreMultiplier));
         Assert.Equal(Config.TopOfFunnelConfig.DefaultSongStreakColors!.DefaultVFXColor.ToColor(), last.GetVFXColor());
     }

@@ -14,8 +14,8 @@ public sealed class SwitchHoldTests : PlayTest
     [Fact]
     public void The_path_runs_from_lane_to_lane_and_reaches_the_last_one_in_time()
     {
-        SwitchHoldInteraction hold = Create();
-        float laneWidth = Get<TrackSplineBeatmapData>().LaneWidth;
+        var hold = Create();
+        var laneWidth = Get<TrackSplineBeatmapData>().LaneWidth;
         float At(double time) => hold.ReferenceSpline.CreatePositionAtTime(time).Position.Point.pos.X / laneWidth;
         Assert.Equal(0, At(-0.1), 3);
         Assert.Equal(0, At(0.3), 3);
@@ -28,13 +28,13 @@ public sealed class SwitchHoldTests : PlayTest
     [Fact]
     public void A_finger_that_follows_the_path_gets_the_best_of_everything()
     {
-        SwitchHoldInteraction hold = Create();
+        var hold = Create();
         finger.Activate(OnLane(1), 0, 0);
         hold.OnTouchStart(finger, 2, 2);
         Assert.Equal(ScoreType.APLUS, hold.HoldStartScoreType);
         for (double time = 2; time < 4.1; time += 1 / 60.0)
         {
-            float lane = hold.ReferenceSpline.CreatePositionAtTime(time - 2).Position.Point.pos.X / Get<TrackSplineBeatmapData>().LaneWidth;
+            var lane = hold.ReferenceSpline.CreatePositionAtTime(time - 2).Position.Point.pos.X / Get<TrackSplineBeatmapData>().LaneWidth;
             finger.Update(Vector3.Lerp(OnLane(1), OnLane(2), lane), 0, 0);
             hold.OnDragUpdate(finger, time);
             Notes.TickLogic(time);
@@ -47,7 +47,7 @@ public sealed class SwitchHoldTests : PlayTest
     [Fact]
     public void A_finger_that_stays_behind_is_judged_worse_but_the_hold_goes_on()
     {
-        SwitchHoldInteraction hold = Create();
+        var hold = Create();
         finger.Activate(OnLane(1), 0, 0);
         hold.OnTouchStart(finger, 2, 2);
         Notes.TickLogic(3.8);
@@ -71,17 +71,17 @@ public sealed class SwitchHoldTests : PlayTest
     public void Paths_give_back_the_sections_that_they_borrowed()
     {
         var pool = Get<RhythmGameSplineSectionPool>();
-        SwitchHoldInteraction hold = Create();
+        var hold = Create();
         // However many a chart has taken, as many as ever are left for the play.
         var left = new IRhythmGameSplineSection[64];
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        for (int i = 0; i < left.Length; i++) left[i] = pool.GetCurveSection();
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        for (var i = 0; i < left.Length; i++) left[i] = pool.GetCurveSection();
         Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
-        foreach (IRhythmGameSplineSection section in left) pool.ReturnSection(section);
+        foreach (var section in left) pool.ReturnSection(section);
 
         HashSet<IRhythmGameSplineSection> all = [.. left];
         all.UnionWith(hold.Spline.Sections.Concat(hold.ReferenceSpline.Sections).OfType<RhythmGameSplineCurveSection>());
-        for (int i = 0; i < 1000; i++) hold.InteractionSpline.GenerateActiveSpline(i / 500.0);
+        for (var i = 0; i < 1000; i++) hold.InteractionSpline.GenerateActiveSpline(i / 500.0);
         Notes.CleanupInteractions();
         Assert.Equal(all, all.Select(_ => (IRhythmGameSplineSection)pool.GetCurveSection()).ToHashSet());
     }

@@ -12,7 +12,7 @@ public sealed class TrackTests : PlayTest
     [InlineData(1.2f, 12, 1, -1)]
     public void A_progress_is_a_place(float progress, float z, int index, int exactIndex)
     {
-        TrackSpline.PointAtProgressResult result = straight.GetPointAtProgress(progress);
+        var result = straight.GetPointAtProgress(progress);
         Assert.Equal((z, progress), (result.SplinePoint.position.Z, result.SplinePoint.progress));
         Assert.Equal((index, exactIndex), (result.CurrentSplinePointIndex, result.ExactSplinePointIndex));
         Assert.Equal((new Vector3(0, -0.5f, 0), new Vector3(1, 0, 0)), (result.SplinePoint.normal, result.SplinePoint.side));
@@ -21,7 +21,7 @@ public sealed class TrackTests : PlayTest
     [Fact]
     public void A_place_is_a_progress()
     {
-        TrackSpline bent = new TrackSpline().AddPoints([default, new(0, 0, 10), new(0, 10, 10)]);
+        var bent = new TrackSpline().AddPoints([default, new(0, 0, 10), new(0, 10, 10)]);
         Assert.Equal(0.25f, bent.GetClosestProgressToPosition(new(3, 0, 5)), 4);
         Assert.Equal(0.75f, bent.GetClosestProgressToPosition(new(3, 5, 11)), 4);
         Assert.Equal(15, new TrackSpline().AddCatmulRomPoints([default, new(0, 0, 1), new(0, 0, 2), new(0, 0, 3)], 5).Points.Count);
@@ -32,7 +32,7 @@ public sealed class TrackTests : PlayTest
     {
         Assert.Equal(0.72f, Track.SplineProgressOfPerfect, 3);
         var camera = Get<RhythmGameAsset>().InteractionCamera;
-        Vector3 far = camera.WorldToViewport(Track.CalculatePositionAndOrientOnSpline(0).position);
+        var far = camera.WorldToViewport(Track.CalculatePositionAndOrientOnSpline(0).position);
         Assert.Equal((0.5f, 0.83f), (MathF.Round(far.X, 3), MathF.Round(far.Y, 3)));
         Assert.Equal([0, 1 / 16f, 0.25f, 9 / 16f, 1], Track.GetPointsBestToVisuallyRepresentTrack(4).Select(point => MathF.Round(point.progress, 5)));
         Assert.Equal(6, Track.GetPointsBestToVisuallyRepresentTrack(10, 0.2f, 0.8f).Count);

@@ -6,7 +6,7 @@ public sealed class WholeSongTests : PlayTest
     public void A_perfect_play_of_every_chart_gets_the_predicted_score()
     {
         Assert.NotEmpty(Songs.Beatmaps);
-        foreach (BeatmapTemplate beatmap in Songs.Beatmaps)
+        foreach (var beatmap in Songs.Beatmaps)
         {
             Load(beatmap);
             new PerfectPlayer(Notes, OnLane).PlayAll();
@@ -15,7 +15,7 @@ public sealed class WholeSongTests : PlayTest
             Assert.Equal((beatmap.idLabel, beatmap.GetMaxScore()), (beatmap.idLabel, Scoring.InteractionScore));
             Assert.Equal(beatmap.GetNumStars(), Scoring.StageCount);
             Assert.Empty(Recorder.Visible);
-            BeatmapScore score = Get<GradingSystem>().CalculateBeatmapScore(
+            var score = Get<GradingSystem>().CalculateBeatmapScore(
                 Scoring.InteractionScore, Scoring.StageScore, Scoring.AbsoluteMaxScoreForStages, beatmap);
             Assert.Equal((1.0, 100_000), (score.normalizedScore, score.absoluteScore));
         }

@@ -60,7 +60,7 @@ public class AppMusicSelectorTests : SoundTest
         FramesUntil(() => Music.IsMusicPlaying(a));
         selector.SelectMusic(b);
         selector.SelectMusic(a);
-        bool isLoaded = false;
+        var isLoaded = false;
         Banks.LoadBank(b.audioAsset, _ => isLoaded = true);
         FramesUntil(() => isLoaded);
         Frames(10);
@@ -70,7 +70,7 @@ public class AppMusicSelectorTests : SoundTest
     [Fact]
     public void A_song_whose_music_cant_be_loaded_may_be_selected_again()
     {
-        SongTemplate missing = Song("missing", 3);
+        var missing = Song("missing", 3);
         selector.SelectMusic(missing);
         FramesUntil(() => selector.SongTemplate == null);
         Assert.Equal(SelectMusicResponse.DownloadedPlayingNow, selector.SelectMusic(missing));

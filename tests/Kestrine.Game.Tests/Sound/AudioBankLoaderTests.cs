@@ -49,7 +49,7 @@ public class AudioBankLoaderTests : SoundTest
         Assert.Equal(new(AudioBankLoadResultType.ErrorLoading, "unknown error"), results[1]);
         Assert.False(Banks.IsBankLoaded(missing));
 
-        SoundBank bank = Assets.Load<SoundBank>("a")!;
+        var bank = Assets.Load<SoundBank>("a")!;
         Assert.True(Banks.LoadBankImmediately("logo", bank).Success);
         Assert.Equal("Wwise Result:BankAlreadyLoaded", Banks.LoadBankImmediately("again", bank).Error);
         Banks.UnloadImmediatelyLoadedBank("logo");

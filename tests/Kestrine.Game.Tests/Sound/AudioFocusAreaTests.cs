@@ -19,7 +19,7 @@ public class AudioFocusAreaTests : SoundTest
     [Fact]
     public void The_last_element_in_the_band_has_the_music_and_the_default_one_when_there_is_none()
     {
-        SceneObject screen = Template.Parse("screen", """
+        var screen = Template.Parse("screen", """
             <Template id="screen" size="600 800">
               <AudioFocusAreaController audioFocusRect="#Band"/>
               <Object name="Band" at="bottom" size="600 100" inset="0 100"/>
@@ -32,7 +32,7 @@ public class AudioFocusAreaTests : SoundTest
         List<string> told = [];
         Element Make(string name) => new(name, screen.Find(name)!.Rect, told);
         Element low = Make("Low"), touching = Make("Touching"), tall = Make("Tall"), standing = new("Default", null, told, takesDefault: true);
-        AudioFocusAreaController focus = screen.Get<AudioFocusAreaController>()!;
+        var focus = screen.Get<AudioFocusAreaController>()!;
 
         focus.Setup([touching]);
         Frames();

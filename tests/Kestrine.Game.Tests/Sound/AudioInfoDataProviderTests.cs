@@ -20,7 +20,7 @@ public class AudioInfoDataProviderTests : SoundTest, iAudioInfoPlatform, iAudioI
         AudioInfo Ask(Action<IResponseHandler<AudioInfoData>> how)
         {
             answer = how;
-            bool done = false;
+            var done = false;
             Routine.Start(provider.Refresh(_ => done = true));
             FramesUntil(() => done);
             return provider.AudioInfoData;

@@ -17,7 +17,7 @@ public class JudgementSoundsTests : SoundTest
         _ = new JudgementSounds(Events, AudioConfigHandle, settings, new AudioInfoDataProvider(new AudioInfoSystem()));
 
         settings.InteractionTouchAudioFeedback.Value = true;
-        foreach (ScoreType type in new[] { ScoreType.Miss, ScoreType.Miss, ScoreType.APLUS, ScoreType.C, ScoreType.Miss })
+        foreach (var type in new[] { ScoreType.Miss, ScoreType.Miss, ScoreType.APLUS, ScoreType.C, ScoreType.Miss })
             Events.Fire(new ScoreRecordedEvent(type, 0));
         settings.InteractionTouchAudioFeedback.Value = false;
         Events.Fire(new ScoreRecordedEvent(ScoreType.A, 0));

@@ -19,7 +19,7 @@ public class KestrineAudioStateTests
     {
         var game = new ConfigHandle<GameConfig>(new TesselRoot());
         // Each trigger is known by the name of its field.
-        foreach (PropertyInfo property in typeof(AudioTemplate).GetProperties().Where(property => property.PropertyType == typeof(AudioTrigger)))
+        foreach (var property in typeof(AudioTemplate).GetProperties().Where(property => property.PropertyType == typeof(AudioTrigger)))
             property.SetValue(game.Data.Audio, new AudioTrigger { id = 1, idLabel = property.Name });
         eventBus.AddListener<PostAudioTrigger>(request => posted.Add(request.AudioTrigger!.idLabel));
         var changed = new Signal<KestrineAudioStateMenuSubFlowChangedEvent>();

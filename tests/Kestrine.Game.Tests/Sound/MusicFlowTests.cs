@@ -13,7 +13,7 @@ public class MusicFlowTests : SoundTest
     [Fact]
     public void The_music_follows_a_play_from_the_menu_to_the_results_and_through_a_retry()
     {
-        foreach (eMusicState music in Enum.GetValues<eMusicState>())
+        foreach (var music in Enum.GetValues<eMusicState>())
             Music.ListenForMusicPlayerStateChange(music, eStateListenerType.Repeated, heard.Add);
         Music.StartMusicSystem();
         Load();
@@ -59,25 +59,25 @@ public class MusicFlowTests : SoundTest
 
     void Load()
     {
-        bool loaded = false;
+        var loaded = false;
         Music.PrepareNextMusic(Song("a", 1), playImmediately: true, _ => loaded = true);
         FramesUntil(() => loaded);
     }
 
     void Go(GameController.StateType next)
     {
-        (GameController.StateType previous, state) = (state, next);
+        (var previous, state) = (state, next);
         Events.Fire(new GameControllerStateChangedEvent(next, previous));
     }
 
     void Resume(float seconds)
     {
-        AudioTemplate audio = GameConfigHandle.Data.Audio;
+        var audio = GameConfigHandle.Data.Audio;
         Audio.PostEvent(audio.GameplayMusicRewindStart);
         Music.SetMusicToTime((int)(seconds * 1000));
         Audio.PostEvent(audio.GameplayMusicRewindEnd);
         Audio.PostEvent(audio.GameplayUnpause);
-        bool resumed = false;
+        var resumed = false;
         Music.ListenForWWiseCallback(SoundCallbackType.SyncPoint, eStateListenerType.OneOff, _ => resumed = true);
         Frames(3);
         Assert.True(resumed);
@@ -87,7 +87,7 @@ public class MusicFlowTests : SoundTest
     /// <summary>Within three seconds: the longest that a segment waits for its bar.</summary>
     void Expect(eMusicState music)
     {
-        for (int i = 0; i < 180 && !heard.Contains(music); i++) Frames();
+        for (var i = 0; i < 180 && !heard.Contains(music); i++) Frames();
         Assert.Contains(music, heard);
         heard.Clear();
     }

@@ -18,7 +18,7 @@ public class MusicPlayerTests : SoundTest
         Frames(30);
         Assert.Equal(1, Clock.MusicSystemPlaybackTimeSeconds, 0.02);
 
-        bool resumed = false;
+        var resumed = false;
         Music.SetMusicToTime(30_000);
         Assert.Equal(30, Clock.MusicSystemPlaybackTimeSeconds);
         Audio.PostEvent(GameConfigHandle.Data.Audio.GameplayUnpause);
@@ -73,7 +73,7 @@ public class MusicPlayerTests : SoundTest
     public void A_song_that_waits_for_its_play_is_not_spent_on_a_preview()
     {
         Music.StartMusicSystem();
-        int done = 0;
+        var done = 0;
         Music.PrepareNextMusic(a, playImmediately: true, _ => done++);
         Music.PrepareNextMusic(a, playImmediately: false, _ => done++);
         FramesUntil(() => done == 2);
@@ -89,7 +89,7 @@ public class MusicPlayerTests : SoundTest
     public void A_song_that_was_stopped_while_it_loaded_stays_silent(bool playImmediately)
     {
         Music.StartMusicSystem();
-        bool done = false;
+        var done = false;
         Music.PrepareNextMusic(a, playImmediately, _ => done = true);
         Music.StopCurrentMusic();
         FramesUntil(() => done);
@@ -113,7 +113,7 @@ public class MusicPlayerTests : SoundTest
     [Fact]
     public void A_refused_start_can_be_repeated()
     {
-        AudioTrigger? start = GameConfigHandle.Data.Audio.MusicSystemStart;
+        var start = GameConfigHandle.Data.Audio.MusicSystemStart;
         GameConfigHandle.Data.Audio.MusicSystemStart = Trigger("unknown");
         Music.StartMusicSystem();
         GameConfigHandle.Data.Audio.MusicSystemStart = start;
@@ -128,10 +128,10 @@ public class MusicPlayerTests : SoundTest
     {
         Start(a);
         Frames(60);
-        PlaybackSpeed speed = Container.Resolve<PlaybackSpeed>()!;
+        var speed = Container.Resolve<PlaybackSpeed>()!;
         float last = 0;
         speed.playbackSpeed = 3;
-        for (int frame = 0; frame < 120; frame++)
+        for (var frame = 0; frame < 120; frame++)
         {
             if (frame == 60) speed.playbackSpeed = 1;
             Frames();
@@ -152,7 +152,7 @@ public class MusicPlayerTests : SoundTest
         // The first thing that was posted.
         const uint music = 1;
         float last = 0;
-        for (int frame = 0; frame < 36_000; frame++)
+        for (var frame = 0; frame < 36_000; frame++)
         {
             // What only the music still needs must outlive a collection.
             if (frame % 600 == 0) GC.Collect();
@@ -183,7 +183,7 @@ public class MusicPlayerTests : SoundTest
                 }
             }
             Frames();
-            float now = Clock.MusicSystemPlaybackTimeSeconds;
+            var now = Clock.MusicSystemPlaybackTimeSeconds;
             Assert.True(now >= last || mayJump, $"The clock went from {last} back to {now}.");
             last = now;
             if (++settled < 10) continue;

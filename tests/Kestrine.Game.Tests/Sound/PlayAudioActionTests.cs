@@ -16,12 +16,12 @@ public class PlayAudioActionTests : SoundTest
         shipped = Game.Configuration.Config.AudioConfig.AudioEvents;
         Game.Configuration.Config.AudioConfig.AudioEvents = [Trigger("GameplayFlowEnter").audioEvent!];
         Music.StartMusicSystem();
-        PlayAudioAction action = Template.Parse("action", $"""<Template id="action"><PlayAudioAction audioEventId="{SoundId.Of("GameplayFlowEnter")}"/></Template>""")
+        var action = Template.Parse("action", $"""<Template id="action"><PlayAudioAction audioEventId="{SoundId.Of("GameplayFlowEnter")}"/></Template>""")
             .Instantiate().Get<PlayAudioAction>()!;
-        int begun = 0;
+        var begun = 0;
         Music.ListenForMusicPlayerStateChange(eMusicState.Game, eStateListenerType.Repeated, _ => begun++);
 
-        for (int run = 1; run <= 2; run++)
+        for (var run = 1; run <= 2; run++)
         {
             action.PrepareState();
             for (float progress = 0; progress < 1; progress += 0.25f)

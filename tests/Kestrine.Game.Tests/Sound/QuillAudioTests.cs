@@ -10,12 +10,12 @@ public class QuillAudioTests : SoundTest
     [Fact]
     public void A_trigger_without_an_event_still_sets_its_parameter_and_switch()
     {
-        uint music = Audio.PostEvent(GameConfigHandle.Data.Audio.MusicSystemStart);
+        var music = Audio.PostEvent(GameConfigHandle.Data.Audio.MusicSystemStart);
         Audio.PostEvent(GameConfigHandle.Data.Audio.MainMenuFlowEnter);
-        bool loaded = false;
+        var loaded = false;
         Banks.LoadBank(new VantorAsset { id = "a" }, _ => loaded = true);
         FramesUntil(() => loaded);
-        int position = 0;
+        var position = 0;
         Frames(60);
         Assert.True(Audio.GetSourcePlayPosition(music, ref position));
 
@@ -32,7 +32,7 @@ public class QuillAudioTests : SoundTest
     public void With_sound_switched_off_the_start_goes_on_and_a_song_plays_in_silence()
     {
         Audio.WwiseEnabled = false;
-        bool called = false;
+        var called = false;
         Audio.Setup(null, () => called = true);
         Assert.True(called);
         Start(Song("a", 1));

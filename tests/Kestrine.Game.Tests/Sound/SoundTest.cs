@@ -31,7 +31,7 @@ public abstract class SoundTest : IDisposable
         Engine.Start(platform);
         Time.Step = 1 / 60.0;
         Assets.ContentFolder = content;
-        foreach (string song in new[] { "a", "b" })
+        foreach (var song in new[] { "a", "b" })
             AddBank(song, $"""
                 <Song id="{song}" bpm="120">
                   <Files music="clicks.ogg"/>
@@ -41,14 +41,14 @@ public abstract class SoundTest : IDisposable
                 """);
 
         // As the baker does it: each setting stands for what is called like it.
-        AudioTemplate audio = GameConfigHandle.Data.Audio;
-        foreach (PropertyInfo property in typeof(AudioTemplate).GetProperties().Where(property => property.PropertyType == typeof(AudioTrigger)))
+        var audio = GameConfigHandle.Data.Audio;
+        foreach (var property in typeof(AudioTemplate).GetProperties().Where(property => property.PropertyType == typeof(AudioTrigger)))
             property.SetValue(audio, Trigger(property.Name));
         audio.IsMusicPlayingRtpc = new WwiseRtpc { rtpcId = SoundId.Of("IsMusicPlayingRtpc") };
         audio.ResetMusicSwitch = new WwiseSwitch { switchId = SoundId.Of("song"), switchState = SoundId.Of("none") };
 
         context = DiContext.Create<DiContext>("sound");
-        DiVantorContainer container = context.Container;
+        var container = context.Container;
         container.Bind<ICoroutineRunner>().From<BaseCoroutineRunner>();
         container.Bind<IDiUpdater>().From<DiVantorBehaviour>();
         container.Bind<ConfigHandle<GameConfig>>().FromInstance(GameConfigHandle);
@@ -94,7 +94,7 @@ public abstract class SoundTest : IDisposable
     protected void Start(SongTemplate song)
     {
         Music.StartMusicSystem();
-        bool playing = false;
+        var playing = false;
         Music.PrepareNextMusic(song, playImmediately: true, _ =>
         {
             Music.ListenForMusicPlayerStateChange(eMusicState.Game, eStateListenerType.OneOff, _ => playing = true);
@@ -105,12 +105,12 @@ public abstract class SoundTest : IDisposable
 
     protected static void Frames(int count = 1)
     {
-        for (int i = 0; i < count; i++) Engine.Frame();
+        for (var i = 0; i < count; i++) Engine.Frame();
     }
 
     protected static void FramesUntil(Func<bool> condition)
     {
-        for (long end = Environment.TickCount64 + 10_000; !condition(); Engine.Frame())
+        for (var end = Environment.TickCount64 + 10_000; !condition(); Engine.Frame())
             Assert.True(Environment.TickCount64 < end, "It never came to that.");
     }
 
@@ -125,7 +125,7 @@ public abstract class SoundTest : IDisposable
 
     void AddBank(string name, string description)
     {
-        string folder = Path.Combine(content, "baked", "sounds");
+        var folder = Path.Combine(content, "baked", "sounds");
         Directory.CreateDirectory(folder);
         File.WriteAllBytes(Path.Combine(folder, name + ".bank"), Pack(description));
     }
@@ -133,7 +133,7 @@ public abstract class SoundTest : IDisposable
     byte[] Pack(string description)
     {
         File.Copy(Path.Combine(Folder(), "../../Vantor.Tests/Sound/clicks.ogg"), Path.Combine(content, "clicks.ogg"), overwrite: true);
-        string file = Path.Combine(content, "bank.xml");
+        var file = Path.Combine(content, "bank.xml");
         File.WriteAllText(file, description);
         return SoundBank.Pack(file);
     }

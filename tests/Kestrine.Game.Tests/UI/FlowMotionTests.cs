@@ -31,17 +31,17 @@ public sealed class FlowMotionTests : IDisposable
 
     static void Frames(int count)
     {
-        for (int i = 0; i < count; i++)
+        for (var i = 0; i < count; i++)
             Engine.Frame();
     }
 
     [Fact]
     public void Actions_work_in_their_own_order_and_only_when_enabled()
     {
-        SceneObject o = Make("""
+        var o = Make("""
             <FlowMotion Activation="Never"><Step Target="#."><Colorable/><Scale Enabled="false"/><Custom/><Fade/></Step></FlowMotion><Image/>
             """);
-        FlowMotionStep step = o.Get<FlowMotion>()!.Steps[0];
+        var step = o.Get<FlowMotion>()!.Steps[0];
         step.Initialise();
         Assert.Equal([typeof(UIAnimFadeAction), typeof(UIAnimCustomAction), typeof(UIAnimColorableAction)], step.Actions.Select(action => action.GetType()));
     }
@@ -49,12 +49,12 @@ public sealed class FlowMotionTests : IDisposable
     [Fact]
     public void A_way_bulges_as_far_as_its_ends_are_apart()
     {
-        SceneObject o = Make("""
+        var o = Make("""
             <FlowMotion><Step Duration="0.5"><Custom ease="Linear" customActions="#Way"/></Step></FlowMotion>
             <MoveCurveCustomAction id="Way" target="#Star" from="#A" to="#B" curve="0,0 0.5,0.3 1,0"/>
             <Object name="A" at="center"/><Object name="B" at="center" offset="100 0"/><Object name="Star" at="center" offset="7 7"/>
             """);
-        SceneObject star = o.Find("Star")!;
+        var star = o.Find("Star")!;
         Frames(16);
         Assert.Equal(50, star.Position.X - o.Position.X, 4f);
         Assert.Equal(30, star.Position.Y - o.Position.Y, 1f);
@@ -67,7 +67,7 @@ public sealed class FlowMotionTests : IDisposable
     [Fact]
     public void Values_count_in_texts_and_bars()
     {
-        SceneObject o = Make("""
+        var o = Make("""
             <SetStyleValueCustomAction text="#Text" fillAction="#Fill"/><ImageFillCustomAction id="Fill" image="#Bar"/>
             <StyleLevelFillCustomAction fill="#Bar" fillFractionPerLevel="0 0.2 0.6 1"/>
             <Object name="Bar"><Image type="Filled"/></Object><Object name="Text"><TamberText/></Object>

@@ -37,7 +37,7 @@ public sealed class NoteTrackTests
     [InlineData("25:4:4.25:110", InteractionType.Tap, FlickDirection.LeftUp)]
     public void Length_makes_a_hold_and_velocity_a_flick(string text, InteractionType type, FlickDirection flick)
     {
-        InteractionData note = Assert.Single(Build(text, text).InteractionData);
+        var note = Assert.Single(Build(text, text).InteractionData);
         Assert.Equal((type, 2), (note.InteractionType, note.Track));
         Assert.Equal(flick, note.TapInteractionData?.FlickDirection ?? note.DragInteractionData!.FlickDirection);
     }
@@ -45,7 +45,7 @@ public sealed class NoteTrackTests
     [Fact]
     public void A_switch_hold_takes_its_later_points_with_it()
     {
-        InteractionData note = Assert.Single(Build("26:8:8.25:90", "24:9:9.25:90", "25:10:10.25:101").InteractionData);
+        var note = Assert.Single(Build("26:8:8.25:90", "24:9:9.25:90", "25:10:10.25:101").InteractionData);
         Assert.Equal([(8f, 1), (9f, 3), (10f, 2)], note.SwitchHoldInteractionData!.InteractionPoints.Select(p => (p.BeatOffset, p.Lane)));
         Assert.Equal(FlickDirection.Up, note.SwitchHoldInteractionData.FlickDirection);
     }
@@ -57,7 +57,7 @@ public sealed class NoteTrackTests
     [Fact]
     public void Stars_and_copy_notes_belong_to_their_beat()
     {
-        BeatmapInteractionsTemplate chart = Build("25:12:12.25:127", "24:12:12.25:1", "22:12:12.25:1", "21:13:13.25:1");
+        var chart = Build("25:12:12.25:127", "24:12:12.25:1", "22:12:12.25:1", "21:13:13.25:1");
         Assert.Equal(12, Assert.Single(chart.Stars).BeatIndex);
         Assert.All(chart.InteractionData, note => Assert.Equal(InteractionDataSizeCopyType.Next, note.CopySize));
         Assert.Equal("No matching note at beat 13 for copy type Previous", result.GetErrors());
@@ -76,7 +76,7 @@ public sealed class NoteTrackTests
     public void Settings_travel_as_hundredths()
     {
         var songs = new SongConfig { SongDifficulties = [new() { id = 3 }] };
-        BeatmapBuilderData data = new CreateBeatmapFromMidi(songs: songs).Create("Pro\tfast\r;Infinity:3;0;4;0:14:150;8:15:80;0:16:12;0:17:3", result);
+        var data = new CreateBeatmapFromMidi(songs: songs).Create("Pro\tfast\r;Infinity:3;0;4;0:14:150;8:15:80;0:16:12;0:17:3", result);
         Assert.Equal((0, 3, 12, "Profast", 3u), (data.Tempo, data.TimeSignature, data.SilentBeats, data.Lyrics, data.SongDifficulty?.id));
         Assert.Equal((1.5f, 8f, 0.8f), (data.Interactions.NumBeatsInHeightModifiers[0].Multiplier, data.Interactions.MaxHitTimeOffsetMultipliers[0].BeatIndex, data.Interactions.MaxHitTimeOffsetMultipliers[0].Multiplier));
         Assert.Equal(BeatmapVariantType.Promode, data.BeatmapVariantType);

@@ -35,7 +35,7 @@ public class GradingTests
     [InlineData(500, 0, 200_000, 0)]
     public void Checkpoints_give_their_bonuses_and_notes_the_rest(int forNotes, int forStages, int maxForStages, int expected)
     {
-        BeatmapScore score = grading.CalculateBeatmapScore(forNotes, forStages, maxForStages, beatmap);
+        var score = grading.CalculateBeatmapScore(forNotes, forStages, maxForStages, beatmap);
         Assert.Equal((expected, expected / 100_000.0), (score.absoluteScore, score.normalizedScore));
     }
 
@@ -45,8 +45,8 @@ public class GradingTests
     [InlineData(90_000, 4u, null, 0)]
     public void A_grade_is_earned_at_its_score(int points, uint grade, uint? next, float fraction)
     {
-        BeatmapScore score = grading.CalculateGradeFromDifficultyScore(points, easy);
-        GradingSystem.GradeData data = grading.GetGradeData(score, beatmap);
+        var score = grading.CalculateGradeFromDifficultyScore(points, easy);
+        var data = grading.GetGradeData(score, beatmap);
         Assert.Equal((grade, next), (data.CurrentGrade!.id, data.NextGrade?.id));
         Assert.Equal(fraction, grading.GetFractionToNextGrade(data, score), 4);
         // Of two that ask the same, this one names the lower.

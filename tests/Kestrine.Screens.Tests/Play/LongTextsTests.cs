@@ -33,11 +33,11 @@ public sealed class LongTextsTests : IDisposable
         TamberLang.Init(new LangConfigHandle(stage.Config.Root, new()).Data, new MemoryPrefsStorage(), () => language);
         Font.Language = language;
 
-        RhythmGameHUD hud = stage.Add<RhythmGameHUD>("rhythm_game_hud");
+        var hud = stage.Add<RhythmGameHUD>("rhythm_game_hud");
         hud.Show();
         hud.Object.Find("Paused")!.Active = true;
         Check(hud, "Visuals/Central/Circle/Checkpoint", "checkpoint-[0-9]");
-        RhythmGameAccuracyFeedback feedback = stage.Add<RhythmGameAccuracyFeedback>("rhythm_game_accuracy_feedback_ui");
+        var feedback = stage.Add<RhythmGameAccuracyFeedback>("rhythm_game_accuracy_feedback_ui");
         Check(feedback, "Visuals/View/Word/Label", "score-");
         Check(feedback, "Visuals/View/Stage/Label", "checkpoint-done-");
         Check(feedback, "Visuals/View/Streak/StreakText", "accuracy-feedback-streak");
@@ -49,10 +49,10 @@ public sealed class LongTextsTests : IDisposable
     void Check(Component screen, string path, string texts)
     {
         stage.Frames(3);
-        foreach (TamberText written in screen.GetAllInChildren<TamberText>())
+        foreach (var written in screen.GetAllInChildren<TamberText>())
             if (written.HasLocalisedKey) Check(written);
-        TamberText label = screen.Object.Find(path)!.Get<TamberText>()!;
-        foreach (Translation text in Lang.Config.translations.Where(text => Regex.IsMatch(text.id, "^" + texts)))
+        var label = screen.Object.Find(path)!.Get<TamberText>()!;
+        foreach (var text in Lang.Config.translations.Where(text => Regex.IsMatch(text.id, "^" + texts)))
         {
             label.SetLoc(text);
             Check(label);

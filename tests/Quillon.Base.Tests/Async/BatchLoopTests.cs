@@ -4,7 +4,7 @@ namespace Quillon.Base.Tests.Async;
 
 public sealed class BatchLoopTests
 {
-    private readonly List<string> steps = [];
+    readonly List<string> steps = [];
 
     [Fact]
     public void Waits_after_each_batch_as_its_outcome_asks_for()
@@ -29,7 +29,7 @@ public sealed class BatchLoopTests
     public async Task A_reset_ends_a_wait_normally_and_a_cancellation_does_not()
     {
         ExponentialBackoffDelay backoff = new(TimeSpan.FromMinutes(5), TimeSpan.FromMinutes(5));
-        Task wait = backoff.Wait(TestContext.Current.CancellationToken);
+        var wait = backoff.Wait(TestContext.Current.CancellationToken);
         backoff.Reset();
         await wait;
         Assert.Equal(0, backoff.Attempt);
@@ -40,9 +40,9 @@ public sealed class BatchLoopTests
         await Assert.ThrowsAnyAsync<OperationCanceledException>(() => wait);
     }
 
-    private Recorder Backoff(string name) => new(name, steps);
+    Recorder Backoff(string name) => new(name, steps);
 
-    private sealed class Recorder(string name, List<string> steps) : IBackoff
+    sealed class Recorder(string name, List<string> steps) : IBackoff
     {
         public Task Wait(CancellationToken cancellationToken)
         {
@@ -53,9 +53,9 @@ public sealed class BatchLoopTests
         public void Reset() => steps.Add("reset " + name);
     }
 
-    private sealed class Sender(params SendResult[] results) : IBatchSender
+    sealed class Sender(params SendResult[] results) : IBatchSender
     {
-        private int sent;
+        int sent;
         public Action? Finished;
 
         public void Start() { }

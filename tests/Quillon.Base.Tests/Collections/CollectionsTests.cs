@@ -10,9 +10,9 @@ public sealed class CollectionsTests
         Random random = new(1);
         List<int> expected = [];
         Deque<int> deque = new(0);
-        for (int i = 0; i < 20_000; i++)
+        for (var i = 0; i < 20_000; i++)
         {
-            int place = random.Next(expected.Count + 1);
+            var place = random.Next(expected.Count + 1);
             switch (random.Next(expected.Count > 40 ? 4 : 0, 8))
             {
                 case 0: deque.PushFront(i); expected.Insert(0, i); break;
@@ -23,7 +23,7 @@ public sealed class CollectionsTests
                 case 5 when expected.Count > 0: Assert.Equal(expected[^1], deque.PopBack()); expected.RemoveAt(expected.Count - 1); break;
                 case 6 when place < expected.Count: deque.RemoveAt(place); expected.RemoveAt(place); break;
                 case 7:
-                    int count = random.Next(Math.Min(4, expected.Count - place + 1));
+                    var count = random.Next(Math.Min(4, expected.Count - place + 1));
                     deque.RemoveRange(place, count);
                     expected.RemoveRange(place, count);
                     break;
@@ -39,7 +39,7 @@ public sealed class CollectionsTests
     public void A_circular_array_keeps_the_newest_by_their_place_in_the_sequence()
     {
         CircularArray<string> array = new(3);
-        foreach (string item in new[] { "a", "b", "c", "d" })
+        foreach (var item in new[] { "a", "b", "c", "d" })
             array.Add(item);
         Assert.Equal(["b", "c", "d"], array);
         Assert.Equal(("b", "d", 4), (array[1], array[3], array.IndexOf("d") + 1));
@@ -50,7 +50,7 @@ public sealed class CollectionsTests
         array.Clear();
         Assert.Empty(array);
 
-        foreach (string item in new[] { "a", "b", "c" })
+        foreach (var item in new[] { "a", "b", "c" })
             array.Add(item);
         array.Insert(1, "x");
         Assert.Equal(["x", "b", "c"], array);

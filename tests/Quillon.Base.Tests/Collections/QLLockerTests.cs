@@ -24,9 +24,9 @@ public sealed class QLLockerTests
     [Fact]
     public void Tokens_may_be_released_while_walking_backwards()
     {
-        int freed = 0;
+        var freed = 0;
         QLLocker locker = new(null, () => freed++);
-        for (int i = 0; i < 3; i++)
+        for (var i = 0; i < 3; i++)
             locker.Retain();
         locker.ForEachLockTokenReverse(token => token.Release());
         Assert.True(locker.Unlocked);
@@ -38,7 +38,7 @@ public sealed class QLLockerTests
     {
         InstancePools pools = new() { MaxInstances = 2 };
         List<int>[] lists = [[1], [2], [3]];
-        foreach (List<int> list in lists)
+        foreach (var list in lists)
             pools.Return(list);
         Assert.All(lists, Assert.Empty);
         Assert.Same(lists[1], pools.GetOrCreate<List<int>>());

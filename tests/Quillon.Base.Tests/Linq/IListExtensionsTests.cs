@@ -2,7 +2,7 @@ namespace Quillon.Base.Tests.Linq;
 
 public sealed class IListExtensionsTests
 {
-    private static readonly string[] abc = ["a", "b", "c"];
+    static readonly string[] abc = ["a", "b", "c"];
 
     [Theory]
     [InlineData(-1, null, "a", "c")]
@@ -74,9 +74,9 @@ public sealed class IListExtensionsTests
     {
         List<int> list = [1, 2];
         list.ForEach(new Double());
-        long start = GC.GetAllocatedBytesForCurrentThread();
+        var start = GC.GetAllocatedBytesForCurrentThread();
         list.ForEachReverse(new Double());
-        int index = list.IndexOf(new SimpleFindFunctor<int>(8));
+        var index = list.IndexOf(new SimpleFindFunctor<int>(8));
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - start);
         Assert.Equal(1, index);
         Assert.Equal([4, 8], list);
@@ -96,7 +96,7 @@ public sealed class IListExtensionsTests
         Assert.Equal(new[] { "b", "d", "x" }, array.InsertInArray("x", -1));
     }
 
-    private struct Double : IForEachFunctor<int>
+    struct Double : IForEachFunctor<int>
     {
         public readonly void ForEachElement(ref int item) => item *= 2;
     }

@@ -5,7 +5,7 @@ namespace Quillon.Base.Tests.Logging;
 
 public sealed class ChannelLoggerTests : IDisposable
 {
-    private static readonly ErrorCode Code = new(40200, "Unhandled");
+    static readonly ErrorCode Code = new(40200, "Unhandled");
 
     public ChannelLoggerTests() => Logger.Init([], 64);
 
@@ -30,7 +30,7 @@ public sealed class ChannelLoggerTests : IDisposable
     public void Loggers_print_until_a_factory_is_installed()
     {
         Assert.IsType<ConsoleLogger<ChannelLoggerTests>>(ChannelLog.From<ChannelLoggerTests>());
-        TextWriter console = Console.Out;
+        var console = Console.Out;
         using StringWriter printed = new();
         Console.SetOut(printed);
         try

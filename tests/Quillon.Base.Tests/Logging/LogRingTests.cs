@@ -11,7 +11,7 @@ public sealed class LogRingTests
         using LogRing ring = new([recorder], 4);
         Assert.Equal((-1, -1, 0), (ring.GetEarliestIndex(), ring.GetLatestIndex(), ring.GetLogSize()));
 
-        for (int i = 0; i < 6; i++)
+        for (var i = 0; i < 6; i++)
             ring.Info(ring.Start.Write(i));
         ring.Info(ring.Start.Write("again"));
         ring.Info(ring.Start.Write("again"));
@@ -28,15 +28,15 @@ public sealed class LogRingTests
     public void A_report_holds_whole_messages_while_other_threads_log()
     {
         using LogRing ring = new([], 4);
-        bool stopped = false;
+        var stopped = false;
         Thread logging = new(() =>
         {
-            for (int i = 0; !Volatile.Read(ref stopped); i++)
+            for (var i = 0; !Volatile.Read(ref stopped); i++)
                 ring.Info(ring.Start.WriteRepeated((char)('a' + i % 26), 1000));
         });
         logging.Start();
         StringBuilder report = new();
-        for (int i = 0; i < 10_000; i++)
+        for (var i = 0; i < 10_000; i++)
             LogCollator.CollateCountedMessages(report, ring, new LogCollator.CollaterConfig());
         Volatile.Write(ref stopped, true);
         logging.Join();
@@ -66,7 +66,7 @@ public sealed class LogRingTests
         using LogRing ring = new([], 8);
         void LogTwice()
         {
-            for (int i = 0; i < 2; i++)
+            for (var i = 0; i < 2; i++)
                 ring.Error(ring.Start.Write("same place ").Write(i), 0);
         }
         LogTwice();
@@ -99,7 +99,7 @@ public sealed class LogRingTests
     public void Whoever_logs_while_the_ring_is_replaced_notices_nothing()
     {
         LogRing ring = new([], 4);
-        CharArray message = ring.Start.Write("late");
+        var message = ring.Start.Write("late");
         ring.Dispose();
         ring.Info(message);
         Assert.Equal(0, ring.GetLogSize());
@@ -110,10 +110,10 @@ public sealed class LogRingTests
     {
         using LogRing ring = new([], 4);
         void Log(int number) => ring.Info(ring.Start.Write("value ").Write(number), "audio");
-        for (int i = 0; i < 20; i++)
+        for (var i = 0; i < 20; i++)
             Log(i);
-        long start = GC.GetAllocatedBytesForCurrentThread();
-        for (int i = 0; i < 20; i++)
+        var start = GC.GetAllocatedBytesForCurrentThread();
+        for (var i = 0; i < 20; i++)
             Log(i);
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - start);
     }
@@ -128,7 +128,7 @@ public sealed class LogRingTests
             Enumerable.Range(0, 4000).Select(i => int.Parse(ring.GetLogLine(i).message!.ToString(), System.Globalization.NumberStyles.AllowThousands)).Order());
     }
 
-    private sealed class Recorder : ILogHandler
+    sealed class Recorder : ILogHandler
     {
         public readonly List<string> Messages = [];
         public Action? Heard;

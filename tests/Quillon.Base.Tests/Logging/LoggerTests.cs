@@ -23,7 +23,7 @@ public sealed class LoggerTests : IDisposable
     [Fact]
     public void Whoever_logs_does_not_notice_a_console_that_takes_no_more()
     {
-        TextWriter console = Console.Out;
+        var console = Console.Out;
         Console.SetOut(new FullDisk());
         try
         {
@@ -40,8 +40,8 @@ public sealed class LoggerTests : IDisposable
     [Fact]
     public void Texts_with_one_beginning_share_the_middle_of_their_codes()
     {
-        int first = Logger.CreateErrorHash("Can't open file a");
-        int second = Logger.CreateErrorHash("Can't open file b");
+        var first = Logger.CreateErrorHash("Can't open file a");
+        var second = Logger.CreateErrorHash("Can't open file b");
         Assert.NotEqual(first, second);
         Assert.Equal(first / 100_000, second / 100_000);
         Assert.InRange(Logger.CreateErrorHash("short"), 900_000_000, 900_099_999);
@@ -84,18 +84,18 @@ public sealed class LoggerTests : IDisposable
         Logger.InfoCh("Comms", "hello");
         Logger.Error(1, "broken");
         Logger.Warn("careful");
-        string report = LogCollator.Collate("It crashed", "COMMS");
+        var report = LogCollator.Collate("It crashed", "COMMS");
         Assert.StartsWith("It crashed", report);
         Assert.Equal(
             ["It crashed", "FULL LOG:", "hello", "broken", "careful", "ERRORS:", "broken", "WARNINGS:", "careful", "COMMS TIMELINE:", "hello"],
             Lines(report));
     }
 
-    private sealed class FullDisk : StringWriter
+    sealed class FullDisk : StringWriter
     {
         public override void WriteLine(string? value) => throw new IOException("No space left on device");
     }
 
-    private static IEnumerable<string> Lines(string text) =>
+    static IEnumerable<string> Lines(string text) =>
         text.Split('\n').Where(line => line.Trim().Length > 0).Select(line => line.TrimEnd()[(line.LastIndexOf('\t') + 1)..]);
 }

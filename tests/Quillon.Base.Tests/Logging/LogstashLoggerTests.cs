@@ -4,9 +4,9 @@ namespace Quillon.Base.Tests.Logging;
 
 public sealed class LogstashLoggerTests : IDisposable
 {
-    private readonly LogstashLoggerSettings settings = new("unused");
-    private readonly Recorder sent = new();
-    private readonly LogstashLogger sink;
+    readonly LogstashLoggerSettings settings = new("unused");
+    readonly Recorder sent = new();
+    readonly LogstashLogger sink;
 
     public LogstashLoggerTests()
     {
@@ -28,7 +28,7 @@ public sealed class LogstashLoggerTests : IDisposable
         Logger.Warn(Logger.Start.Write("coded"), 5, "shop");
         sink.SendWithStandardFields("direct");
         Assert.Equal(["coded", "logged by the populator", "direct"], sent.Messages.Select(message => message.Text));
-        Dictionary<string, object?> fields = sent.Messages[0].Fields;
+        var fields = sent.Messages[0].Fields;
         Assert.Equal(["shop", "Warn", "5", "Ada"], new[] { "channel", "level", "errorCode", "player" }.Select(key => fields[key]));
         Assert.Contains("dropped", (string)fields["previousLogMessages"]!);
     }
@@ -37,7 +37,7 @@ public sealed class LogstashLoggerTests : IDisposable
     public void Repeats_are_sent_at_the_10th_and_100th_time()
     {
         settings.ThrottleAbove = 0;
-        for (int i = 0; i < 100; i++)
+        for (var i = 0; i < 100; i++)
             Logger.Error(7, "again");
         Logger.Error(7, "other");
         Logger.Error(7, "again");
@@ -49,7 +49,7 @@ public sealed class LogstashLoggerTests : IDisposable
     {
         DateTime now = new(2030, 1, 1);
         settings.SenderStrategy = new ThrottleStrategy(new DefaultSenderStrategy()) { getTime = () => now };
-        for (int i = 0; i < 100; i++)
+        for (var i = 0; i < 100; i++)
             Logger.Error(7, i);
         Assert.Equal(60, sent.Messages.Count);
         now += TimeSpan.FromSeconds(61);
@@ -101,7 +101,7 @@ public sealed class LogstashLoggerTests : IDisposable
         Assert.Equal(settings.MaxFieldLength, ((string)inner["long"]!).Length);
     }
 
-    private sealed class Recorder : ILogstashSender
+    sealed class Recorder : ILogstashSender
     {
         public readonly List<(string Text, Dictionary<string, object?> Fields)> Messages = [];
         public bool Fails;

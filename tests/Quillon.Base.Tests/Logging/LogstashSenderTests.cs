@@ -8,17 +8,17 @@ namespace Quillon.Base.Tests.Logging;
 
 public sealed class LogstashSenderTests : IDisposable
 {
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(20);
+    static readonly TimeSpan Patience = TimeSpan.FromSeconds(20);
 
-    private readonly string folder = Directory.CreateTempSubdirectory().FullName;
-    private readonly int port = FreePort();
+    readonly string folder = Directory.CreateTempSubdirectory().FullName;
+    readonly int port = FreePort();
 
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
     [Fact]
     public void Nothing_is_lost_while_the_collector_is_away()
     {
-        LogstashSender sender = LogstashSender.Started(Settings(folder));
+        var sender = LogstashSender.Started(Settings(folder));
         sender.Send("first");
         sender.Send("second", new() { ["level"] = "Error" });
         Assert.Equal(2, Directory.GetFiles(folder).Length);
@@ -51,13 +51,13 @@ public sealed class LogstashSenderTests : IDisposable
     [Fact]
     public void A_disk_that_refuses_is_no_reason_to_lose_a_message_or_to_fail()
     {
-        string file = Path.Combine(folder, "file");
+        var file = Path.Combine(folder, "file");
         File.WriteAllText(file, "");
-        LogstashLoggerSettings settings = Settings(Path.Combine(file, "impossible"));
+        var settings = Settings(Path.Combine(file, "impossible"));
         // One connection must do for both.
         settings.InitialReconnectDelay = settings.MaximumReconnectDelay = Patience * 2;
         using Collector collector = new(port);
-        LogstashSender sender = LogstashSender.Started(settings);
+        var sender = LogstashSender.Started(settings);
         sender.Send("only in memory");
         sender.Send("this one, too");
         Assert.Equal("only in memory", collector.Next());
@@ -67,9 +67,9 @@ public sealed class LogstashSenderTests : IDisposable
     [Fact]
     public void Old_messages_make_room_at_the_start()
     {
-        for (int i = 0; i < 5; i++)
+        for (var i = 0; i < 5; i++)
             File.WriteAllText(Path.Combine(folder, i.ToString()), "{\"@message\":\"" + i + "\"}\n");
-        LogstashLoggerSettings settings = Settings(folder);
+        var settings = Settings(folder);
         settings.MaxOfflineStorageBytes = 40;
         using Collector collector = new(port);
         LogstashSender.Started(settings);
@@ -77,7 +77,7 @@ public sealed class LogstashSenderTests : IDisposable
         Assert.Equal("4", collector.Next());
     }
 
-    private LogstashLoggerSettings Settings(string directory, int? port = null) => new(directory)
+    LogstashLoggerSettings Settings(string directory, int? port = null) => new(directory)
     {
         Host = "localhost",
         Port = port ?? this.port,
@@ -87,18 +87,18 @@ public sealed class LogstashSenderTests : IDisposable
         LogSendWaitBeforeClosing = TimeSpan.FromMilliseconds(50),
     };
 
-    private static int FreePort()
+    static int FreePort()
     {
         using TcpListener listener = new(IPAddress.Loopback, 0);
         listener.Start();
         return ((IPEndPoint)listener.LocalEndpoint).Port;
     }
 
-    private sealed class Collector : IDisposable
+    sealed class Collector : IDisposable
     {
-        private readonly TcpListener listener;
-        private readonly BlockingCollection<string> messages = [];
-        private readonly ConcurrentBag<TcpClient> clients = [];
+        readonly TcpListener listener;
+        readonly BlockingCollection<string> messages = [];
+        readonly ConcurrentBag<TcpClient> clients = [];
 
         public Collector(int port)
         {
@@ -108,20 +108,20 @@ public sealed class LogstashSenderTests : IDisposable
             _ = Task.Run(Listen).ContinueWith(ended => ended.Exception, TaskScheduler.Default);
         }
 
-        public string? Next() => messages.TryTake(out string? message, Patience) ? message : null;
+        public string? Next() => messages.TryTake(out var message, Patience) ? message : null;
 
         public void Dispose()
         {
             listener.Stop();
-            foreach (TcpClient client in clients)
+            foreach (var client in clients)
                 client.Dispose();
         }
 
-        private async Task Listen()
+        async Task Listen()
         {
             while (true)
             {
-                TcpClient client = await listener.AcceptTcpClientAsync();
+                var client = await listener.AcceptTcpClientAsync();
                 clients.Add(client);
                 using StreamReader reader = new(client.GetStream());
                 while (await reader.ReadLineAsync() is { } line)

@@ -4,7 +4,7 @@ namespace Quillon.Base.Tests.Objects;
 
 public sealed class GameObjectTests : EngineTest
 {
-    private readonly SceneObject root = new("root");
+    readonly SceneObject root = new("root");
 
     public GameObjectTests()
     {
@@ -18,7 +18,7 @@ public sealed class GameObjectTests : EngineTest
     public void Walks_the_tree()
     {
         Assert.Equal(["A", "A1", "A2", "B", "B1"], root.GetChildren().Select(child => child.Name));
-        SceneObject found = root.FindInChildren("B1")!;
+        var found = root.FindInChildren("B1")!;
         Assert.Equal("root/B/B1", GameObjectUtils.GetHierarchicalPath(found));
         Assert.Equal(["B", "root"], found.GetParents().Select(parent => parent.Name));
         Assert.Null(root.FindInChildren("root"));

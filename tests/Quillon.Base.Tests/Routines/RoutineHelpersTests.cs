@@ -4,9 +4,9 @@ namespace Quillon.Base.Tests.Routines;
 
 public sealed class RoutineHelpersTests : EngineTest
 {
-    private readonly VantorCoroutineRunner runner = new SceneObject("runner").Add<VantorCoroutineRunner>();
-    private readonly List<string> heard = [];
-    private readonly IResponseHandler handler;
+    readonly VantorCoroutineRunner runner = new SceneObject("runner").Add<VantorCoroutineRunner>();
+    readonly List<string> heard = [];
+    readonly IResponseHandler handler;
 
     public RoutineHelpersTests()
     {
@@ -20,9 +20,9 @@ public sealed class RoutineHelpersTests : EngineTest
         base.Dispose();
     }
 
-    private IEnumerator Steps(int frames, bool fails = false)
+    IEnumerator Steps(int frames, bool fails = false)
     {
-        for (int i = 0; i < frames; i++)
+        for (var i = 0; i < frames; i++)
             yield return null;
         if (fails)
             throw new IOException("boom");
@@ -73,7 +73,7 @@ public sealed class RoutineHelpersTests : EngineTest
     {
         TaskCompletionSource<int> source = new();
         CoroutineResult<int> result = new(), failed = new();
-        Routine waiting = runner.StartCoroutine(source.Task.ToEnumerator(result))!;
+        var waiting = runner.StartCoroutine(source.Task.ToEnumerator(result))!;
         Frames(2);
         Assert.False(waiting.IsDone);
         source.SetResult(5);

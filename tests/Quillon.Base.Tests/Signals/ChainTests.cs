@@ -2,9 +2,9 @@ namespace Quillon.Base.Tests.Signals;
 
 public sealed class ChainTests
 {
-    private readonly List<string> heard = [];
+    readonly List<string> heard = [];
 
-    private bool Passes(int number)
+    bool Passes(int number)
     {
         heard.Add("passes" + number);
         return false;
@@ -43,7 +43,7 @@ public sealed class SignalValidatorTests : IDisposable
         Logger.Destroy();
     }
 
-    private sealed class Destroyed
+    sealed class Destroyed
     {
         public void Listen() { }
         public override bool Equals(object? other) => other == null;

@@ -2,11 +2,11 @@ namespace Quillon.Base.Tests.Signals;
 
 public sealed class SignalTests
 {
-    private readonly Signal<int> signal = new();
-    private readonly List<string> heard = [];
+    readonly Signal<int> signal = new();
+    readonly List<string> heard = [];
 
-    private void A(int value) => heard.Add("A" + value);
-    private void B(int value) => heard.Add("B" + value);
+    void A(int value) => heard.Add("A" + value);
+    void B(int value) => heard.Add("B" + value);
 
     [Fact]
     public void Calls_listeners_in_order_and_removes_the_latest_of_equals()
@@ -44,8 +44,8 @@ public sealed class SignalTests
     [Fact]
     public void Tokens_end_their_own_subscription_only()
     {
-        SignalSubscriptionToken<int> token = signal.AddWithToken(A);
-        SignalSubscriptionToken<int> empty = signal.AddUniqueWithToken(A);
+        var token = signal.AddWithToken(A);
+        var empty = signal.AddUniqueWithToken(A);
         empty.Unsubscribe();
         signal.Dispatch(1);
         token.Unsubscribe();
@@ -65,7 +65,7 @@ public sealed class SignalTests
     [Fact]
     public void Concurrent_adds_are_all_kept()
     {
-        int calls = 0;
+        var calls = 0;
         Parallel.For(0, 1000, i => signal.Add(_ => Interlocked.Add(ref calls, i >= 0 ? 1 : 0)));
         signal.Dispatch(0);
         Assert.Equal(1000, calls);
@@ -74,10 +74,10 @@ public sealed class SignalTests
     [Fact]
     public void Dispatch_allocates_nothing()
     {
-        int sum = 0;
+        var sum = 0;
         signal.Add(value => sum += value);
         signal.Dispatch(1);
-        long start = GC.GetAllocatedBytesForCurrentThread();
+        var start = GC.GetAllocatedBytesForCurrentThread();
         signal.Dispatch(1);
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - start);
         Assert.Equal(2, sum);

@@ -2,8 +2,8 @@ namespace Quillon.Base.Tests.Storage;
 
 public sealed class FileStorageTests : IDisposable
 {
-    private readonly string folder = Directory.CreateTempSubdirectory().FullName;
-    private readonly FileStorage storage;
+    readonly string folder = Directory.CreateTempSubdirectory().FullName;
+    readonly FileStorage storage;
 
     public FileStorageTests() => storage = new FileStorage(Path.Combine(folder, "images"));
 
@@ -34,8 +34,8 @@ public sealed class FileStorageTests : IDisposable
     [Fact]
     public void Purges_what_nobody_used()
     {
-        DateTime old = DateTime.UtcNow.AddDays(-10);
-        foreach (string id in new[] { "used", "unused" })
+        var old = DateTime.UtcNow.AddDays(-10);
+        foreach (var id in new[] { "used", "unused" })
         {
             storage.Store([1], id);
             File.SetLastAccessTimeUtc(storage.GetFilepath(id), old);

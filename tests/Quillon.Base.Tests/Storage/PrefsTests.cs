@@ -2,7 +2,7 @@ namespace Quillon.Base.Tests.Storage;
 
 public sealed class PrefsTests
 {
-    private readonly MemoryPrefsStorage memory = new();
+    readonly MemoryPrefsStorage memory = new();
 
     [Fact]
     public void Keeps_environments_apart()

@@ -4,7 +4,7 @@ namespace Quillon.Base.Tests.Text;
 
 public sealed class CharArrayTests : IDisposable
 {
-    private readonly CultureInfo before = CultureInfo.CurrentCulture;
+    readonly CultureInfo before = CultureInfo.CurrentCulture;
 
     public CharArrayTests() => CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
 
@@ -64,8 +64,8 @@ public sealed class CharArrayTests : IDisposable
     public void Follows_the_current_culture_except_in_raw_numbers()
     {
         CultureInfo.CurrentCulture = new CultureInfo("sv-SE");
-        string group = CultureInfo.CurrentCulture.NumberFormat.NumberGroupSeparator;
-        string minus = CultureInfo.CurrentCulture.NumberFormat.NegativeSign;
+        var group = CultureInfo.CurrentCulture.NumberFormat.NumberGroupSeparator;
+        var minus = CultureInfo.CurrentCulture.NumberFormat.NegativeSign;
         Assert.Equal($"{minus}1{group}000", new CharArray().Write(-1000).ToString());
         Assert.Equal("1000,5", new CharArray().WriteRaw(1000.5f).ToString());
         Assert.Equal("25,6%", new CharArray().WritePercent(0.256f).ToString());
@@ -128,7 +128,7 @@ public sealed class CharArrayTests : IDisposable
             text.Write("Score ").Write(1234567).Write(' ').Write(0.256f).WriteOrdinal(3).WriteRaw(7, 3);
         }
         Write();
-        long start = GC.GetAllocatedBytesForCurrentThread();
+        var start = GC.GetAllocatedBytesForCurrentThread();
         Write();
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - start);
     }

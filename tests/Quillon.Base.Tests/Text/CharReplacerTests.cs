@@ -14,7 +14,7 @@ public sealed class CharReplacerTests
     [InlineData("", "")]
     public void Replaces_what_is_bound(string text, string expected)
     {
-        CharReplacer replacer = CharReplacer.CleanShared.Bind("a", "old").Bind("a", 1).Bind("b", 2L).Bind("", "empty");
+        var replacer = CharReplacer.CleanShared.Bind("a", "old").Bind("a", 1).Bind("b", 2L).Bind("", "empty");
         Assert.Equal(expected, new CharArray().WriteReplaced(text, replacer).ToString());
         Dictionary<string, string?> texts = new() { ["a"] = "1", ["b"] = "2", ["c"] = null, [""] = "empty" };
         Assert.Equal(expected, new CharArray().WriteReplaced(text, texts).ToString());
@@ -32,7 +32,7 @@ public sealed class CharReplacerTests
         replacer.WriteReplacedTo(text, "{k}", CharReplacer.DelimiterType.CurlyBracket);
         Assert.Equal("new", text.ToString());
 
-        for (int i = 0; i < 50; i++)
+        for (var i = 0; i < 50; i++)
             replacer.Bind("k", i);
         Assert.Throws<InvalidOperationException>(() => replacer.Bind("k", 51));
     }
@@ -47,7 +47,7 @@ public sealed class CharReplacerTests
             CharReplacer.CleanShared.Bind("name", "Ada").Bind("score", 1.5f).WriteReplacedTo(text, "Hello [name]: [score]");
         }
         Write();
-        long start = GC.GetAllocatedBytesForCurrentThread();
+        var start = GC.GetAllocatedBytesForCurrentThread();
         Write();
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - start);
     }

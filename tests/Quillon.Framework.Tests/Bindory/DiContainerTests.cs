@@ -2,13 +2,13 @@ namespace Quillon.Framework.Tests.Bindory;
 
 public sealed class DiContainerTests
 {
-    private readonly DiContainer container = new() { Name = "test" };
+    readonly DiContainer container = new() { Name = "test" };
 
-    private interface IA;
-    private interface IB;
-    private class A : IA, IB;
-    private class NeedsA { [Inject] public A A = null!; }
-    private class NeedsNeedsA(NeedsA inner) { public NeedsA Inner => inner; }
+    interface IA;
+    interface IB;
+    class A : IA, IB;
+    class NeedsA { [Inject] public A A = null!; }
+    class NeedsNeedsA(NeedsA inner) { public NeedsA Inner => inner; }
 
     [Fact]
     public void One_object_answers_all_its_types_wherever_it_is_asked_for()
@@ -27,7 +27,7 @@ public sealed class DiContainerTests
         DiContainer child = new(container);
         object? Ask() => child.Resolve<IA>() == child.Resolve<A>("id") ? child.Resolve<IB>() : this;
         Ask();
-        long start = GC.GetAllocatedBytesForCurrentThread();
+        var start = GC.GetAllocatedBytesForCurrentThread();
         Assert.Null(Ask());
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - start);
     }
@@ -47,7 +47,7 @@ public sealed class DiContainerTests
         container.BindWithId<A>("new").NotSingle().FromMethod(_ => Make("new"));
         container.Initialize();
         Assert.Equal(["eager"], made);
-        foreach (string id in new[] { "eager", "lazy", "ready", "new" })
+        foreach (var id in new[] { "eager", "lazy", "ready", "new" })
             Assert.Equal(id == "new", container.Resolve<A>(id) != container.Resolve<A>(id));
     }
 
@@ -71,8 +71,8 @@ public sealed class DiContainerTests
         Assert.Throws<BindingFailureException>(() => container.Bind<NeedsA>().AndCollection<IA>());
     }
 
-    private class Generic<T>;
-    private class GenericFactory : DiObjectFactory
+    class Generic<T>;
+    class GenericFactory : DiObjectFactory
     {
         public object Create(DiContainer container, Type type) => Activator.CreateInstance(type)!;
     }
@@ -88,7 +88,7 @@ public sealed class DiContainerTests
     [Fact]
     public void Says_what_is_missing_unless_it_is_optional_or_bound_to_nothing()
     {
-        InjectFailureException failure = Assert.Throws<InjectFailureException>(() => container.Inject(new NeedsA()));
+        var failure = Assert.Throws<InjectFailureException>(() => container.Inject(new NeedsA()));
         Assert.Contains("NeedsA.A", failure.Message);
         Assert.Equal("A", failure.MemberInfo!.Name);
 
@@ -100,12 +100,12 @@ public sealed class DiContainerTests
         container.Inject(new NeedsA());
     }
 
-    private class OptionalA { [Inject(Optional = true)] public A? A = new(); }
+    class OptionalA { [Inject(Optional = true)] public A? A = new(); }
 
-    private class Flaky
+    class Flaky
     {
         public static bool Fails;
-        [Inject] private void Init(A a) => _ = Fails ? throw new IOException("not yet") : a;
+        [Inject] void Init(A a) => _ = Fails ? throw new IOException("not yet") : a;
     }
 
     [Fact]
@@ -114,18 +114,18 @@ public sealed class DiContainerTests
         container.Bind<A>();
         container.Bind<Flaky>();
         Flaky.Fails = true;
-        for (int i = 0; i < 150; i++)
+        for (var i = 0; i < 150; i++)
             Assert.Throws<IOException>(() => container.Resolve<Flaky>());
         Flaky.Fails = false;
         Assert.NotNull(container.Resolve<Flaky>());
     }
 
-    private class Chicken(Egg egg) { public Egg Egg => egg; }
-    private class Egg(Chicken chicken) { public Chicken Chicken => chicken; }
-    private class First { [Inject] public Second Second = null!; }
-    private class Second { [Inject] public First First = null!; }
-    private class Builder(Tool tool) { public Tool Tool => tool; }
-    private class Tool { [Inject] public Builder Builder = null!; }
+    class Chicken(Egg egg) { public Egg Egg => egg; }
+    class Egg(Chicken chicken) { public Chicken Chicken => chicken; }
+    class First { [Inject] public Second Second = null!; }
+    class Second { [Inject] public First First = null!; }
+    class Builder(Tool tool) { public Tool Tool => tool; }
+    class Tool { [Inject] public Builder Builder = null!; }
 
     [Fact]
     public void Circles_work_through_members_and_are_reported_through_constructors()
@@ -144,20 +144,20 @@ public sealed class DiContainerTests
         Assert.Contains("Circular dependency", Assert.Throws<BindingFailureException>(container.Initialize).Message);
     }
 
-    private class Base
+    class Base
     {
         public readonly List<string> Calls = [];
         [Inject] protected virtual void Init() => Calls.Add("base");
     }
-    private class Derived : Base
+    class Derived : Base
     {
         [Inject] protected override void Init() => Calls.Add("override");
-        [Inject] private void InitDerived() => Calls.Add("derived");
+        [Inject] void InitDerived() => Calls.Add("derived");
     }
-    private class Greedy
+    class Greedy
     {
-        [Inject] private void One() { }
-        [Inject] private void Two() { }
+        [Inject] void One() { }
+        [Inject] void Two() { }
     }
 
     [Fact]
@@ -195,7 +195,7 @@ public sealed class DiContainerTests
         Assert.Throws<BindingFailureException>(() => container.LinkBindingsFrom(other, DiLinkBindingConflictStrategy.Throw));
     }
 
-    private class Service : IDiDestroyedHandler
+    class Service : IDiDestroyedHandler
     {
         public Action Ended = () => { };
         public void OnDiDestroyed() => Ended();

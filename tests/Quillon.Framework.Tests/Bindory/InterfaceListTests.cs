@@ -6,14 +6,13 @@ public sealed class InterfaceListTests
     public void Listeners_may_come_and_go_during_a_walk()
     {
         InterfaceList<string> list = new();
-        foreach (string name in new[] { "a", "b", "c", "b" })
+        foreach (var name in new[] { "a", "b", "c", "b" })
             list.Add(name);
         List<string> heard = [];
         void Walk() => list.ForEach(name =>
         {
             heard.Add(name);
-            if (name != "a")
-                return;
+            if (name != "a") return;
             list.Remove("a");
             list.Remove("b");
             list.Add("d");

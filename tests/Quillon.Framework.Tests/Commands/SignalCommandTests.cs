@@ -2,23 +2,23 @@ namespace Quillon.Framework.Tests.Commands;
 
 public sealed class SignalCommandTests
 {
-    private readonly DiContainer container = new();
+    readonly DiContainer container = new();
 
-    private class Journal { public readonly List<(object Command, string Text)> Entries = []; }
+    class Journal { public readonly List<(object Command, string Text)> Entries = []; }
 
-    private class Kept : SignalCommand<string>
+    class Kept : SignalCommand<string>
     {
-        [Inject] private readonly Journal journal = null!;
+        [Inject] readonly Journal journal = null!;
         public override void Execute(string text) => journal.Entries.Add((this, text));
     }
 
-    private class Single : SignalCommand<int>, SingleLifespanCommand
+    class Single : SignalCommand<int>, SingleLifespanCommand
     {
-        [Inject] private readonly Journal journal = null!;
+        [Inject] readonly Journal journal = null!;
         public override void Execute(int number) => journal.Entries.Add((this, number.ToString()));
     }
 
-    private class Claims : ChainCommand<int>
+    class Claims : ChainCommand<int>
     {
         public override bool Execute(int number) => number > 1;
     }
@@ -33,11 +33,11 @@ public sealed class SignalCommandTests
 
         DiContainer child = new(container);
         child.Bind<Journal>().FromInstance(new Journal());
-        Signal<string> signal = child.Resolve<Signal<string>>()!;
+        var signal = child.Resolve<Signal<string>>()!;
         signal.Add(text => journal.Entries.Add((signal, text)));
         signal.Dispatch("a");
         signal.Dispatch("b");
-        Signal<int> single = child.Resolve<Signal<int>>()!;
+        var single = child.Resolve<Signal<int>>()!;
         single.Dispatch(1);
         single.Dispatch(2);
 
@@ -50,7 +50,7 @@ public sealed class SignalCommandTests
     public void A_chain_command_that_claims_an_event_ends_the_chain()
     {
         container.BindChainCommand<Chain<int>, Claims, int>();
-        Chain<int> chain = container.Resolve<Chain<int>>()!;
+        var chain = container.Resolve<Chain<int>>()!;
         List<int> passed = [];
         chain.Add(number =>
         {
@@ -65,7 +65,7 @@ public sealed class SignalCommandTests
     [Fact]
     public void A_bindable_signal_tells_its_value_to_the_newcomer_alone()
     {
-        int value = 1;
+        var value = 1;
         List<string> heard = [];
         BindableSignal<int> signal = new(() => value);
         signal.Bind(number => heard.Add("a" + number));

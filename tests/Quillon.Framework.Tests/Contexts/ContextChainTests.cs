@@ -4,16 +4,16 @@ namespace Quillon.Framework.Tests.Contexts;
 
 public sealed class ContextChainTests : EngineTest
 {
-    private class Service;
+    class Service;
 
-    private class TestAppInstaller : DiVantorInstaller
+    class TestAppInstaller : DiVantorInstaller
     {
         public override void InstallTo(DiVantorContainer container) => container.Bind<Service>();
     }
 
-    private class TestSessionInstaller : DiVantorInstaller, IMultipleInjectable
+    class TestSessionInstaller : DiVantorInstaller, IMultipleInjectable
     {
-        [Inject] private readonly Service service = null!;
+        [Inject] readonly Service service = null!;
         public override void InstallTo(DiVantorContainer container) => container.BindWithId<Service>("session").FromInstance(service);
     }
 
@@ -28,10 +28,10 @@ public sealed class ContextChainTests : EngineTest
     [Fact]
     public void Each_context_sees_what_those_above_it_bind()
     {
-        LoginContext login = LoginContext.Create();
-        SessionContext session = SessionContext.Create();
-        GameSceneContext menu = GameSceneContext.Create("FrontEnd");
-        GameSceneContext play = GameSceneContext.Create("RhythmGame");
+        var login = LoginContext.Create();
+        var session = SessionContext.Create();
+        var menu = GameSceneContext.Create("FrontEnd");
+        var play = GameSceneContext.Create("RhythmGame");
 
         Assert.False(BootstrapContext.Exists);
         Assert.Same(AppContext.Instance.Container.Resolve<Service>(), play.Container.Resolve<Service>("session"));
@@ -60,7 +60,7 @@ public sealed class ContextChainTests : EngineTest
         restarts.Add(_ => heard.Add("restart"));
         AppContext.Instance.Container.Bind<Signal<PauseResumeOrRestartEvent>>().FromInstance(pauses);
         AppContext.Instance.Container.Bind<Signal<RestartEvent>>().FromInstance(restarts);
-        AppPauseResumeRestartDetection detection = new SceneObject().Add<AppPauseResumeRestartDetection>();
+        var detection = new SceneObject().Add<AppPauseResumeRestartDetection>();
         AppContext.Instance.Container.Inject(detection);
 
         detection.DebugDispatchRestarting();

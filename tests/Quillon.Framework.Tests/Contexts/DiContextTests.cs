@@ -2,7 +2,7 @@ namespace Quillon.Framework.Tests.Contexts;
 
 public sealed class DiContextTests : EngineTest
 {
-    private static readonly List<string> Heard = [];
+    static readonly List<string> Heard = [];
 
     public DiContextTests()
     {
@@ -10,12 +10,12 @@ public sealed class DiContextTests : EngineTest
         AppLifeCycleSetup.ResourceInstance = new SceneObject("setup").Add<AppLifeCycleSetup>();
     }
 
-    private class Service;
+    class Service;
 
-    private class Listener : Component, IDiDestroyedHandler
+    class Listener : Component, IDiDestroyedHandler
     {
-        [Inject] private readonly Service service = null!;
-        [Inject] private readonly Signal<int> signal = null!;
+        [Inject] readonly Service service = null!;
+        [Inject] readonly Signal<int> signal = null!;
 
         protected override void OnCreated()
         {
@@ -25,16 +25,16 @@ public sealed class DiContextTests : EngineTest
 
         public void OnDiDestroyed() => signal.Remove(Listen);
 
-        private void Listen(int number) => Heard.Add("heard " + number);
+        void Listen(int number) => Heard.Add("heard " + number);
     }
 
-    private static DiInstallerCallback Installing(Action<DiContainer> install) => new(container => install(container));
+    static DiInstallerCallback Installing(Action<DiContainer> install) => new(container => install(container));
 
     [Fact]
     public void Components_are_injected_before_they_are_created_and_end_with_the_context()
     {
         Signal<int> signal = new();
-        DiContext context = DiContext.Create<DiContext>("test", [Installing(container =>
+        var context = DiContext.Create<DiContext>("test", [Installing(container =>
         {
             container.Bind<Service>();
             container.Bind<Signal<int>>().FromInstance(signal);
@@ -54,12 +54,12 @@ public sealed class DiContextTests : EngineTest
     public void A_failing_installer_leaves_nothing_behind()
     {
         Signal<int> signal = new();
-        DiContext parent = DiContext.Create<DiContext>(installers: [Installing(container =>
+        var parent = DiContext.Create<DiContext>(installers: [Installing(container =>
         {
             container.Bind<Service>();
             container.Bind<Signal<int>>().FromInstance(signal);
         })]);
-        int objects = SceneObject.FindAll<Component>(includeInactive: true).Length;
+        var objects = SceneObject.FindAll<Component>(includeInactive: true).Length;
         Assert.Throws<IOException>(() => SessionContext.Create(Installing(container =>
         {
             container.Bind<Listener>();
@@ -74,12 +74,12 @@ public sealed class DiContextTests : EngineTest
         Assert.NotNull(SessionContext.Create(null, parent.Container));
     }
 
-    private class Needs : Component { [Inject] private readonly Service service = null!; public override string ToString() => service.ToString()!; }
+    class Needs : Component { [Inject] readonly Service service = null!; public override string ToString() => service.ToString()!; }
 
     [Fact]
     public void A_component_that_cannot_be_injected_does_not_stay()
     {
-        DiContext context = DiContext.Create<DiContext>();
+        var context = DiContext.Create<DiContext>();
         context.Container.Bind<Needs>();
         Assert.Throws<InjectFailureException>(() => context.Container.Resolve<Needs>());
         Frames();
@@ -88,7 +88,7 @@ public sealed class DiContextTests : EngineTest
         Assert.NotNull(context.Container.Resolve<Needs>());
     }
 
-    private class Counter(string name) : IUpdatableBehaviour, ILateUpdatableBehaviour
+    class Counter(string name) : IUpdatableBehaviour, ILateUpdatableBehaviour
     {
         public Action Updating = () => { };
 
@@ -104,9 +104,9 @@ public sealed class DiContextTests : EngineTest
     [Fact]
     public void Services_are_updated_in_order_and_may_come_and_go_meanwhile()
     {
-        DiContext context = DiContext.Create<DiContext>();
+        var context = DiContext.Create<DiContext>();
         context.Container.Bind<IDiUpdater>().And<IDiLateUpdater>().From<DiVantorBehaviour>();
-        IDiUpdater updater = context.Container.Resolve<IDiUpdater>()!;
+        var updater = context.Container.Resolve<IDiUpdater>()!;
         Counter a = new("a"), b = new("b"), c = new("c");
         a.Updating = () =>
         {
@@ -125,10 +125,10 @@ public sealed class DiContextTests : EngineTest
     {
         SceneObject original = new("original", active: false);
         new SceneObject("child", original).Add<Listener>();
-        DiContext context = DiContext.Create<DiContext>();
+        var context = DiContext.Create<DiContext>();
         context.Container.Bind<Service>();
         context.Container.Bind<Signal<int>>();
-        SceneObject copy = context.Container.Resolve<DiInjector>()!.Instantiate(original)!;
+        var copy = context.Container.Resolve<DiInjector>()!.Instantiate(original)!;
         copy.Active = true;
         Assert.Equal(["created with Service"], Heard);
     }

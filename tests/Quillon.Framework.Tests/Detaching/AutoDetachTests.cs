@@ -2,10 +2,10 @@ namespace Quillon.Framework.Tests.Detaching;
 
 public sealed class AutoDetachTests : EngineTest
 {
-    private readonly List<string> heard = [];
-    private readonly SceneObject holder;
-    private readonly Component component;
-    private readonly Signal<int> signal = new();
+    readonly List<string> heard = [];
+    readonly SceneObject holder;
+    readonly Component component;
+    readonly Signal<int> signal = new();
 
     public AutoDetachTests()
     {
@@ -13,9 +13,9 @@ public sealed class AutoDetachTests : EngineTest
         component = holder.Add<BaseCoroutineRunner>();
     }
 
-    private void Listen(int number) => heard.Add("signal " + number);
-    private void ListenToBus(int number) => heard.Add("bus " + number);
-    private bool ListenToChain(int number)
+    void Listen(int number) => heard.Add("signal " + number);
+    void ListenToBus(int number) => heard.Add("bus " + number);
+    bool ListenToChain(int number)
     {
         heard.Add("chain " + number);
         return false;
@@ -57,7 +57,7 @@ public sealed class AutoDetachTests : EngineTest
     public void A_sleeping_object_keeps_its_subscriptions_only_when_it_says_so()
     {
         signal.Add(Listen, component);
-        AutoSignalDetach detach = AutoSignalDetach.Get(component);
+        var detach = AutoSignalDetach.Get(component);
         detach.RemoveOnPoolSleep = false;
         detach.OnPoolSleep();
         signal.Dispatch(1);

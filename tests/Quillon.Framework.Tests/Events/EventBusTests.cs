@@ -2,16 +2,16 @@ namespace Quillon.Framework.Tests.Events;
 
 public sealed class EventBusTests : IDisposable
 {
-    private readonly EventBus bus = new("main");
-    private readonly List<string> heard = [];
+    readonly EventBus bus = new("main");
+    readonly List<string> heard = [];
 
-    private readonly record struct Ping(int Number);
-    private readonly record struct Pong;
+    readonly record struct Ping(int Number);
+    readonly record struct Pong;
 
     public void Dispose() => EventBus.NestedEventPolicy = NestedEventsPolicy.AlwaysAllow;
 
-    private void A(Ping ping) => heard.Add("A" + ping.Number);
-    private void B(Ping ping) => heard.Add("B" + ping.Number);
+    void A(Ping ping) => heard.Add("A" + ping.Number);
+    void B(Ping ping) => heard.Add("B" + ping.Number);
 
     [Fact]
     public void Delivers_by_type_in_order_and_then_to_children()
@@ -32,7 +32,7 @@ public sealed class EventBusTests : IDisposable
     [Fact]
     public void A_delivery_keeps_the_listeners_it_began_with()
     {
-        bool nested = false;
+        var nested = false;
         bus.AddListener<Ping>(ping =>
         {
             if (!nested)
@@ -53,7 +53,7 @@ public sealed class EventBusTests : IDisposable
     public void One_shot_listeners_and_tokens_end_by_themselves()
     {
         bus.AddOneShotListener<Ping>(A);
-        EventBusSubscriptionToken token = bus.AddListenerWithToken<Ping>(B);
+        var token = bus.AddListenerWithToken<Ping>(B);
         bus.Fire(new Ping(1));
         token.Unsubscribe();
         token.Unsubscribe();
@@ -86,7 +86,7 @@ public sealed class EventBusTests : IDisposable
     [Fact]
     public void An_error_ends_one_delivery_only()
     {
-        bool fails = true;
+        var fails = true;
         bus.AddListener<Ping>(ping =>
         {
             if (fails)
@@ -102,10 +102,10 @@ public sealed class EventBusTests : IDisposable
     [Fact]
     public void Firing_allocates_nothing()
     {
-        int sum = 0;
+        var sum = 0;
         bus.AddListener<Ping>(ping => sum += ping.Number);
         bus.Fire(new Ping(1));
-        long start = GC.GetAllocatedBytesForCurrentThread();
+        var start = GC.GetAllocatedBytesForCurrentThread();
         bus.Fire(new Ping(1));
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - start);
     }

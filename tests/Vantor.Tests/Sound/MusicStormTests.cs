@@ -29,7 +29,7 @@ public class MusicStormTests
     {
         var random = new Random(7);
         string[] songs = ["a", "b", "gone"];
-        string song = "gone";
+        var song = "gone";
         bool halted = false, seekOpen = false, cueOpen = false;
         int settled = 0, position = 0, checkedBlocks = 0;
 
@@ -58,7 +58,7 @@ public class MusicStormTests
                         (halted, cueOpen, cues) = (false, true, 0);
                         break;
                     case 5:
-                        string next = songs[random.Next(3)];
+                        var next = songs[random.Next(3)];
                         engine.SetSwitch(SoundId.Of("song"), SoundId.Of(next), TestBanks.Emitter);
                         halted &= next == song;
                         song = next;
@@ -68,12 +68,12 @@ public class MusicStormTests
 
             engine.DispatchCallbacks();
             device.Fetch();
-            int before = position;
+            var before = position;
             Assert.Equal(SoundResult.Success, engine.GetSourcePosition(music, ref position));
             if (++settled < 4) continue;
 
             checkedBlocks++;
-            double expected = halted ? 0 : SimulatedDevice.Block * 1000.0 / ISoundOutput.Rate;
+            var expected = halted ? 0 : SimulatedDevice.Block * 1000.0 / ISoundOutput.Rate;
             Assert.InRange(position - before, expected - 1, expected + 1);
             if (halted) continue;
             Assert.True(!seekOpen || syncPoints > 0, "A seek was never answered.");

@@ -103,7 +103,7 @@ public class MusicSystemTests
         Post("kill");
         Pass(1);
         Assert.Empty(heard);
-        int position = 7;
+        var position = 7;
         Assert.Equal(SoundResult.NotPlaying, engine.GetSourcePosition(music, ref position));
         Assert.Equal(SoundResult.NotPlaying, engine.Seek(music, 0));
         Assert.Equal(7, position);
@@ -118,7 +118,7 @@ public class MusicSystemTests
         Assert.Equal(0u, engine.PostEvent("tap", 99));
         Assert.Equal(SoundResult.UnknownObject, engine.SetSwitch(1, 1, 99));
         Assert.Equal(SoundResult.UnknownParameter, engine.GetGlobalParameter(3, out _));
-        SoundBank bank = TestBanks.Song("c");
+        var bank = TestBanks.Song("c");
         Assert.Equal(SoundResult.UnknownBank, engine.UnloadBank(bank));
         Assert.Equal(SoundResult.Success, engine.LoadBank(bank));
         Assert.Equal(SoundResult.BankAlreadyLoaded, engine.LoadBank(bank));
@@ -138,9 +138,9 @@ public class MusicSystemTests
     {
         Post("play");
         Pass(0.01);
-        engine.GetGlobalParameter(SoundId.Of("bass"), out float onBeat);
+        engine.GetGlobalParameter(SoundId.Of("bass"), out var onBeat);
         Pass(0.4);
-        engine.GetGlobalParameter(SoundId.Of("bass"), out float between);
+        engine.GetGlobalParameter(SoundId.Of("bass"), out var between);
         Assert.InRange(onBeat, -6, 0);
         Assert.InRange(between, -48, -20);
     }
@@ -149,7 +149,7 @@ public class MusicSystemTests
     {
         get
         {
-            int milliseconds = -1;
+            var milliseconds = -1;
             Assert.Equal(SoundResult.Success, engine.GetSourcePosition(music, ref milliseconds));
             return milliseconds;
         }
@@ -159,7 +159,7 @@ public class MusicSystemTests
     {
         get
         {
-            Assert.Equal(SoundResult.Success, engine.GetGlobalParameter(SoundId.Of("playing"), out float value));
+            Assert.Equal(SoundResult.Success, engine.GetGlobalParameter(SoundId.Of("playing"), out var value));
             return value;
         }
     }

@@ -30,7 +30,7 @@ public class PlayedMusicTests
     {
         engine.PostEvent("play", TestBanks.Emitter);
         Play(1.2);
-        int at = device.Played.Count;
+        var at = device.Played.Count;
         engine.Seek(music, 3400);
         Play(1);
         AssertClicksAt(0, Beat, 2 * Beat, at + Beat / 5, at + Beat / 5 + Beat);
@@ -40,26 +40,26 @@ public class PlayedMusicTests
     public void A_halted_song_loses_nothing()
     {
         engine.PostEvent("play", TestBanks.Emitter);
-        int silence = 0;
-        for (int i = 0; i < 20; i++)
+        var silence = 0;
+        for (var i = 0; i < 20; i++)
         {
             Play(0.1);
             engine.PostEvent("halt", TestBanks.Emitter);
-            int from = device.Played.Count;
+            var from = device.Played.Count;
             Play(0.1);
             silence += device.Played.Count - from;
             Assert.All(device.Played.Skip(from + 240), sample => Assert.Equal(0, sample));
             engine.PostEvent("resume", TestBanks.Emitter);
         }
         Play(0.1);
-        int position = 0;
+        var position = 0;
         engine.GetSourcePosition(music, ref position);
         Assert.Equal((device.Heard - silence) * 1000 / ISoundOutput.Rate, position);
     }
 
     void Play(double seconds)
     {
-        for (int blocks = (int)Math.Ceiling(seconds * ISoundOutput.Rate / SimulatedDevice.Block); blocks > 0; blocks--)
+        for (var blocks = (int)Math.Ceiling(seconds * ISoundOutput.Rate / SimulatedDevice.Block); blocks > 0; blocks--)
         {
             engine.DispatchCallbacks();
             device.Fetch();
@@ -70,7 +70,7 @@ public class PlayedMusicTests
     void AssertClicksAt(params int[] expected)
     {
         var clicks = new List<int>();
-        for (int i = 0; i < device.Played.Count; i++)
+        for (var i = 0; i < device.Played.Count; i++)
             if (device.Played[i] > 0.3f && (clicks.Count == 0 || i - clicks[^1] > Beat / 4)) clicks.Add(i);
         Assert.Equal(expected.Length, clicks.Count);
         Assert.All(expected.Zip(clicks), pair => Assert.InRange(pair.Second - pair.First, -48, 48));

@@ -14,11 +14,11 @@ public class SdlSoundOutputTests
     {
         SDL.SDL3.SDL_SetHint("SDL_AUDIO_DRIVER", driver);
         var output = new SdlSoundOutput();
-        using SoundEngine engine = TestBanks.Engine(output, "a");
+        using var engine = TestBanks.Engine(output, "a");
         Assert.Equal(hasDevice, output.HasDevice);
 
         var heard = new List<string>();
-        uint music = engine.PostEvent(SoundId.Of("start"), TestBanks.Emitter, SoundCallbackType.UserCue | SoundCallbackType.SyncPoint,
+        var music = engine.PostEvent(SoundId.Of("start"), TestBanks.Emitter, SoundCallbackType.UserCue | SoundCallbackType.SyncPoint,
             (SoundCallbackType type, in MusicSync sync) => heard.Add(sync.CueName ?? type.ToString()));
         engine.SetSwitch(SoundId.Of("song"), SoundId.Of("a"), TestBanks.Emitter);
         engine.PostEvent("play", TestBanks.Emitter);
@@ -32,13 +32,13 @@ public class SdlSoundOutputTests
         Run(0.5);
         Assert.Equal(["GAME_START", "SyncPoint"], heard);
 
-        int position = 0;
+        var position = 0;
         engine.GetSourcePosition(music, ref position);
         Assert.InRange(position, 3350, 3600);
 
         void Run(double seconds)
         {
-            for (long start = Stopwatch.GetTimestamp(); Stopwatch.GetElapsedTime(start).TotalSeconds < seconds; Thread.Sleep(10))
+            for (var start = Stopwatch.GetTimestamp(); Stopwatch.GetElapsedTime(start).TotalSeconds < seconds; Thread.Sleep(10))
                 engine.DispatchCallbacks();
         }
     }
@@ -49,9 +49,9 @@ public class SdlSoundOutputTests
     {
         SDL.SDL3.SDL_SetHint("SDL_AUDIO_DRIVER", "dummy");
         var output = new SdlSoundOutput();
-        using SoundEngine engine = TestBanks.Engine(output, "a");
+        using var engine = TestBanks.Engine(output, "a");
         int syncPoints = 0, position = 0;
-        uint music = engine.PostEvent(SoundId.Of("start"), TestBanks.Emitter, SoundCallbackType.SyncPoint,
+        var music = engine.PostEvent(SoundId.Of("start"), TestBanks.Emitter, SoundCallbackType.SyncPoint,
             (SoundCallbackType _, in MusicSync _) => syncPoints++);
         engine.SetSwitch(SoundId.Of("song"), SoundId.Of("a"), TestBanks.Emitter);
         engine.PostEvent("play", TestBanks.Emitter);
@@ -70,19 +70,19 @@ public class SdlSoundOutputTests
 
         void KeepsPace()
         {
-            int before = position;
-            long start = Stopwatch.GetTimestamp();
+            var before = position;
+            var start = Stopwatch.GetTimestamp();
             RunUntil(() => Stopwatch.GetElapsedTime(start).TotalSeconds > 0.5);
             Assert.Equal(Stopwatch.GetElapsedTime(start).TotalMilliseconds, position - before, 100.0);
         }
 
         void RunUntil(Func<bool> condition)
         {
-            for (long start = Stopwatch.GetTimestamp(); !condition(); Thread.Sleep(5))
+            for (var start = Stopwatch.GetTimestamp(); !condition(); Thread.Sleep(5))
             {
                 Assert.True(Stopwatch.GetElapsedTime(start).TotalSeconds < 8, "It never came to that.");
                 engine.DispatchCallbacks();
-                int before = position;
+                var before = position;
                 engine.GetSourcePosition(music, ref position);
                 Assert.True(position >= before, $"The music went from {before} ms back to {position} ms.");
             }

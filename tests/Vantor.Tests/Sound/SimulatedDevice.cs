@@ -17,7 +17,7 @@ sealed class SimulatedDevice(bool keeps = true) : ISoundOutput
 
     public void Write(ReadOnlySpan<float> stereo)
     {
-        for (int i = 0; i < stereo.Length; i += 2) queue.Add(stereo[i]);
+        for (var i = 0; i < stereo.Length; i += 2) queue.Add(stereo[i]);
     }
 
     public long BeginChange()

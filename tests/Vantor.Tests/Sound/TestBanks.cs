@@ -41,17 +41,17 @@ static class TestBanks
         var engine = new SoundEngine(output);
         engine.RegisterObject(Emitter);
         engine.LoadBank(System());
-        foreach (string song in songs) engine.LoadBank(Song(song));
+        foreach (var song in songs) engine.LoadBank(Song(song));
         return engine;
     }
 
     public static SoundBank Read(string description)
     {
-        string folder = Directory.CreateTempSubdirectory().FullName;
+        var folder = Directory.CreateTempSubdirectory().FullName;
         try
         {
             File.Copy(Path.Combine(Folder(), "clicks.ogg"), Path.Combine(folder, "clicks.ogg"));
-            string file = Path.Combine(folder, "bank.xml");
+            var file = Path.Combine(folder, "bank.xml");
             File.WriteAllText(file, description);
             return SoundBank.Read(SoundBank.Pack(file));
         }

@@ -17,8 +17,7 @@ sealed partial class LanguageCheck : ContentCheck
                 content.Error(language, $"{language.id} must have the same transifexId");
             if (!IsOfCountry(language.defaultCulture))
                 content.Error(language, $"{language.id} needs the culture of a country, like en-GB: numbers are written by it");
-            if (!language.enabled)
-                continue;
+            if (!language.enabled) continue;
             foreach (var text in content.Texts.translations)
             {
                 var line = text.translations.FirstOrDefault(line => line.key == language.id);

@@ -28,8 +28,7 @@ sealed class RequirementCheck : ContentCheck
     /// <summary>Whether what a requirement asks for includes another one.</summary>
     static bool Leads(RequirementTemplate from, RequirementTemplate to, HashSet<RequirementTemplate> seen)
     {
-        if (!seen.Add(from))
-            return false;
+        if (!seen.Add(from)) return false;
         return Next(from).Any(next => next == to || Leads(next, to, seen));
     }
 

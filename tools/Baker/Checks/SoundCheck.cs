@@ -11,8 +11,7 @@ sealed class SoundCheck : ContentCheck
     public override void Run(ContentSet content)
     {
         var banks = content.Banks.Where(bank => bank.Name == "Bank").ToList();
-        if (banks.Count == 0)
-            return;
+        if (banks.Count == 0) return;
         foreach (var bank in banks)
             CheckLoads(content, bank);
 

@@ -21,8 +21,7 @@ public static class TesselVisitor
             if (next is IList items)
                 for (var i = items.Count - 1; i >= 0; i--)
                     waiting.Push(items[i] as ProtoItem);
-            if (next is not ProtoItem record || !visited.Add(record))
-                continue;
+            if (next is not ProtoItem record || !visited.Add(record)) continue;
             callback(record);
             foreach (var value in ValuesOf(record).Reverse())
                 waiting.Push(value);

@@ -22,9 +22,9 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
     public List<ChartNote> Write()
     {
         var chart = new List<ChartNote>();
-        foreach (Section section in score.Sections)
+        foreach (var section in score.Sections)
         {
-            string[] play = section.Ask("play").LastOrDefault() ?? [];
+            var play = section.Ask("play").LastOrDefault() ?? [];
             var followed = difficulty.HoldsWithTaps ? play.Where(name => name != "/") : play.TakeWhile(name => name != "/");
             List<ChartNote> part = [.. Write(section, [.. followed])];
             // A section's first beat weighs more than what leads there.
@@ -40,25 +40,25 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
     IEnumerable<ChartNote> Write(Section section, string[] followed)
     {
         double from = section.StartBeat - 0.01, to = section.EndBeat - 0.01;
-        double gap = difficulty.Gap + (section.Ask("calm").Any() ? Calm : 0);
+        var gap = difficulty.Gap + (section.Ask("calm").Any() ? Calm : 0);
         var heard = new List<Heard>();
-        for (int priority = 0; priority < followed.Length; priority++)
+        for (var priority = 0; priority < followed.Length; priority++)
         {
-            Instrument instrument = score.Instruments.Single(i => i.Name == followed[priority]);
-            bool drum = BarReader.DrumKinds.Split(' ').Contains(instrument.Kind);
+            var instrument = score.Instruments.Single(i => i.Name == followed[priority]);
+            var drum = BarReader.DrumKinds.Split(' ').Contains(instrument.Kind);
             Note[] notes = [.. score.Notes[followed[priority]].Where(n => n.Start >= from && n.Start < to && n.Velocity > 0.42)
                 .GroupBy(n => Math.Round(n.Start, 3)).Select(together => together.MaxBy(n => n.Pitch))];
-            for (int i = 0; i < notes.Length; i++)
+            for (var i = 0; i < notes.Length; i++)
             {
-                double rest = i + 1 < notes.Length ? notes[i + 1].Start - notes[i].End : 4;
+                var rest = i + 1 < notes.Length ? notes[i + 1].Start - notes[i].End : 4;
                 heard.Add(new Heard(notes[i], priority, drum, Weight(notes[i]) - 3 * priority, !drum && rest > 0.9));
             }
         }
 
         var chosen = new List<Heard>();
-        foreach (Heard candidate in heard.OrderByDescending(h => Math.Round(h.Weight, 4)).ThenBy(h => h.Note.Start))
+        foreach (var candidate in heard.OrderByDescending(h => Math.Round(h.Weight, 4)).ThenBy(h => h.Note.Start))
         {
-            Note note = candidate.Note;
+            var note = candidate.Note;
             // An answer waits until the leading voice has finished, or on hard plays against its long notes.
             bool Waits(Heard other) => other.Priority == candidate.Priority || difficulty.HoldsWithTaps
                 || note.Start >= other.Note.End - 0.01 || note.Start < other.Note.Start;
@@ -71,20 +71,20 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
     static double Weight(Note note)
     {
         double beat = note.Start + 0.001, within = beat % 1;
-        double place = within < 0.05 ? beat % 4 < 0.1 ? 1.2 : beat % 2 < 0.1 ? 1 : 0.8 : Math.Abs(within - 0.5) < 0.08 ? 0.45 : 0;
+        var place = within < 0.05 ? beat % 4 < 0.1 ? 1.2 : beat % 2 < 0.1 ? 1 : 0.8 : Math.Abs(within - 0.5) < 0.08 ? 0.45 : 0;
         return place + 0.7 * note.Velocity + 0.25 * Math.Min(2, note.Length);
     }
 
     IEnumerable<ChartNote> Place(Heard[] melody)
     {
-        double lastFlick = melody.Length == 0 ? 0 : melody[0].Note.Start + 3 - difficulty.FlickEvery; // never at the very start
+        var lastFlick = melody.Length == 0 ? 0 : melody[0].Note.Start + 3 - difficulty.FlickEvery; // never at the very start
         int lastLane = 2, repeated = 0;
-        for (int i = 0; i < melody.Length; i++)
+        for (var i = 0; i < melody.Length; i++)
         {
-            Heard heard = melody[i];
-            Note note = heard.Note;
-            int lane = heard.Drum ? OtherThumb(lastLane, i) : MelodyLane(melody, i);
-            double pause = i == 0 ? 9 : (note.Start - melody[i - 1].Note.Start) * seconds;
+            var heard = melody[i];
+            var note = heard.Note;
+            var lane = heard.Drum ? OtherThumb(lastLane, i) : MelodyLane(melody, i);
+            var pause = i == 0 ? 9 : (note.Start - melody[i - 1].Note.Start) * seconds;
             repeated = lane == lastLane && pause < 0.3 ? repeated + 1 : 0;
             if (repeated >= 2 || repeated == 1 && pause < 0.2)
             {
@@ -94,15 +94,15 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
             lastLane = lane;
 
             // On hard the other thumb plays on while the leading voice is held.
-            double next = melody[(i + 1)..].Where(h => !difficulty.HoldsWithTaps || h.Priority <= heard.Priority)
+            var next = melody[(i + 1)..].Where(h => !difficulty.HoldsWithTaps || h.Priority <= heard.Priority)
                 .Select(h => h.Note.Start).FirstOrDefault(double.MaxValue);
-            double end = Math.Min(note.End, next - breath);
+            var end = Math.Min(note.End, next - breath);
             end = Math.Floor(end * 4 + 0.1) / 4;
-            bool hold = !heard.Drum && end - note.Start > 0.55 && (end - note.Start) * seconds >= difficulty.ShortestHold;
+            var hold = !heard.Drum && end - note.Start > 0.55 && (end - note.Start) * seconds >= difficulty.ShortestHold;
             if (!hold) end = note.Start + 0.25;
 
-            Flick flick = Flick.None;
-            bool closes = heard.EndsPhrase || i + 1 == melody.Length || !Same(melody[i + 1], heard, 16);
+            var flick = Flick.None;
+            var closes = heard.EndsPhrase || i + 1 == melody.Length || !Same(melody[i + 1], heard, 16);
             if (closes && heard.Priority == 0 && note.Start - lastFlick >= difficulty.FlickEvery)
             {
                 flick = lane switch { 1 => Flick.Left, 3 => Flick.Right, _ => Flick.Up };
@@ -128,7 +128,7 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
         while (last + 1 < melody.Length && Joined(melody[last], melody[last + 1])) last++;
         double[] pitches = [.. melody[first..(last + 1)].Select(h => h.Note.Pitch).Distinct().Order()];
         if (pitches.Length == 1) return 1 + first % 3;
-        int rank = Array.IndexOf(pitches, melody[index].Note.Pitch);
+        var rank = Array.IndexOf(pitches, melody[index].Note.Pitch);
         if (pitches.Length == 2) return ((int[])[1, 2, 2, 3, 1, 3])[first % 3 * 2 + rank];
         return 1 + Math.Min(2, rank * 3 / pitches.Length);
 
@@ -141,10 +141,10 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
     List<ChartNote> ByHand(List<ChartNote> chart)
     {
         if (!score.HandCharts.TryGetValue(difficulty.Name, out var bars)) return chart;
-        for (int bar = 0; bar < bars.Length; bar++)
+        for (var bar = 0; bar < bars.Length; bar++)
         {
             if (bars[bar] is "" or "=") continue;
-            int here = bar;
+            var here = bar;
             chart.RemoveAll(n => (int)(n.Start / 4 + 0.001) == here);
             chart.AddRange(HandBar.Read(bars[bar], bar));
         }
@@ -159,15 +159,15 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
     {
         const double LoneThumb = 0.28;
         ChartNote lastTap = new(-99, -99, 0);
-        for (int i = 0; i < chart.Count; i++)
+        for (var i = 0; i < chart.Count; i++)
         {
-            ChartNote note = chart[i];
+            var note = chart[i];
             int[] held = [.. Enumerable.Range(0, i).Where(k => chart[k].IsHold && chart[k].End > note.Start - breath + 0.01)];
-            bool alone = !note.IsHold && held.Length == 1 && chart[held[0]].Start < note.Start - 0.01
+            var alone = !note.IsHold && held.Length == 1 && chart[held[0]].Start < note.Start - 0.01
                 && !chart.Any(other => other != note && Math.Abs(other.Start - note.Start) < 0.01);
             if (!alone)
             {
-                foreach (int k in held.Where(k => chart[k].Start < note.Start - 0.01)) chart[k] = Shorten(chart[k], note.Start - breath);
+                foreach (var k in held.Where(k => chart[k].Start < note.Start - 0.01)) chart[k] = Shorten(chart[k], note.Start - breath);
                 lastTap = note;
                 continue;
             }
@@ -176,8 +176,8 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
                 chart.RemoveAt(i--);
                 continue;
             }
-            int taken = chart[held[0]].Lane;
-            int lane = ((int[])[note.Lane, 1, 2, 3]).First(l => l != taken && l != lastTap.Lane);
+            var taken = chart[held[0]].Lane;
+            var lane = ((int[])[note.Lane, 1, 2, 3]).First(l => l != taken && l != lastTap.Lane);
             chart[i] = lastTap = note with { Lane = lane, Flick = Flick.None };
         }
     }
@@ -188,10 +188,10 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
     {
         if (chart.Count == 0) return;
         double first = chart[0].Start, last = chart[^1].Start;
-        for (int star = 1; star <= Stars; star++)
+        for (var star = 1; star <= Stars; star++)
         {
-            double beat = first + (last - first) * star / Stars + 0.01;
-            int at = chart.FindLastIndex(n => n.Start <= beat && n is { IsHold: false, Flick: Flick.None, Star: false });
+            var beat = first + (last - first) * star / Stars + 0.01;
+            var at = chart.FindLastIndex(n => n.Start <= beat && n is { IsHold: false, Flick: Flick.None, Star: false });
             if (at >= 0) chart[at] = chart[at] with { Star = true };
         }
     }

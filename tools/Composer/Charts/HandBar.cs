@@ -8,16 +8,16 @@ public static class HandBar
 {
     public static IEnumerable<ChartNote> Read(string text, int bar)
     {
-        string[] words = text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
-        double step = 4.0 / words.Length;
-        for (int i = 0; i < words.Length; i++)
+        var words = text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+        var step = 4.0 / words.Length;
+        for (var i = 0; i < words.Length; i++)
         {
             if (words[i] is "." or "-") continue;
-            double start = bar * 4 + i * step;
-            int held = 0;
+            var start = bar * 4 + i * step;
+            var held = 0;
             while (i + held + 1 < words.Length && words[i + held + 1] == "-") held++;
-            double end = held == 0 ? start + 0.25 : start + held * step;
-            Flick flick = words[i][^1] switch
+            var end = held == 0 ? start + 0.25 : start + held * step;
+            var flick = words[i][^1] switch
             {
                 '<' => Flick.Left,
                 '>' => Flick.Right,
@@ -25,7 +25,7 @@ public static class HandBar
                 'v' => Flick.Down,
                 _ => Flick.None,
             };
-            foreach (char lane in words[i].Where(char.IsDigit))
+            foreach (var lane in words[i].Where(char.IsDigit))
             {
                 if (lane is < '1' or > '3') throw new FormatException($"No such lane: {lane}");
                 yield return new ChartNote(start, end, lane - '0', flick);

@@ -15,17 +15,17 @@ public static class NoteTrack
         Impact[] impacts = [.. ImpactRule.Find(score)];
         var text = new StringBuilder();
         text.Append(CultureInfo.InvariantCulture, $"{(difficulty.Ribbons ? "Pro " : "")}{score.Name} {difficulty.Name};\n{score.Tempo}:4;\n{chart.Sum(note => note.Path?.Count ?? 1) + impacts.Length};\n");
-        foreach (ChartNote note in chart)
+        foreach (var note in chart)
         {
             if (note.Path is not { } path)
             {
                 Add(note.Lane, note.Start, note.End, Velocity(note));
                 continue;
             }
-            foreach ((double beat, int lane) in path.SkipLast(1)) Add(lane, beat, beat + 0.25, MidiValueConverter.SwitchHold1Start);
+            foreach ((var beat, var lane) in path.SkipLast(1)) Add(lane, beat, beat + 0.25, MidiValueConverter.SwitchHold1Start);
             Add(path[^1].Lane, path[^1].Beat, path[^1].Beat + 0.25, RibbonEnd(note));
         }
-        foreach (Impact impact in impacts)
+        foreach (var impact in impacts)
             text.Append(CultureInfo.InvariantCulture, $"{MidiValueConverter.VisualImpactsRowOffset + impact.Id}:{impact.Beat:0.###}:{impact.Beat + 0.25:0.###}:1;\n");
         text.Append(CultureInfo.InvariantCulture, $"1;\n0:17:{difficulty.Id}\n");
         return text.ToString();

@@ -9,17 +9,17 @@ public static class RibbonRule
     public static List<ChartNote> Join(List<ChartNote> chart)
     {
         List<ChartNote> joined = [];
-        for (int i = 0; i < chart.Count; i++)
+        for (var i = 0; i < chart.Count; i++)
         {
-            ChartNote note = chart[i];
+            var note = chart[i];
             List<(double Beat, int Lane)> path = [(note.Start, note.Lane)];
             while (IsAlone(i) && chart[i].IsHold && i + 1 < chart.Count && IsAlone(i + 1) && Flows(chart[i], chart[i + 1], note.Start))
             {
-                ChartNote next = chart[++i];
+                var next = chart[++i];
                 path.Add((next.Start - StraightEnd - GetCrossing(chart[i - 1], next), path[^1].Lane));
                 path.Add((next.Start - StraightEnd, next.Lane));
             }
-            ChartNote last = chart[i];
+            var last = chart[i];
             if (path.Count == 1)
             {
                 joined.Add(note);

@@ -8,9 +8,9 @@ public static class Chorus
     public static void Apply(Stereo sound, double depth)
     {
         float[] left = [.. sound.Left], right = [.. sound.Right];
-        for (int i = 1200; i < sound.Length; i++)
+        for (var i = 1200; i < sound.Length; i++)
         {
-            double turn = Math.Tau * 0.55 * i / Stereo.Rate;
+            var turn = Math.Tau * 0.55 * i / Stereo.Rate;
             sound.Left[i] = (float)(left[i] * (1 - 0.25 * depth) + 0.6 * depth * Read(left, i - 620 - 170 * Math.Sin(turn)));
             sound.Right[i] = (float)(right[i] * (1 - 0.25 * depth) + 0.6 * depth * Read(right, i - 680 - 170 * Math.Sin(turn + 2.1)));
         }
@@ -18,7 +18,7 @@ public static class Chorus
 
     static double Read(float[] line, double position)
     {
-        int whole = (int)position;
+        var whole = (int)position;
         return line[whole] + (position - whole) * (line[whole + 1] - line[whole]);
     }
 }

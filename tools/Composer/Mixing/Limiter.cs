@@ -9,17 +9,17 @@ public static class Limiter
 
     public static void Apply(Stereo sound, double ceiling)
     {
-        int n = sound.Length;
+        var n = sound.Length;
         var needed = new double[n];
-        for (int i = 0; i < n; i++) needed[i] = Math.Min(1, ceiling / Math.Max(Peak(sound.Left, i), Peak(sound.Right, i)));
+        for (var i = 0; i < n; i++) needed[i] = Math.Min(1, ceiling / Math.Max(Peak(sound.Left, i), Peak(sound.Right, i)));
 
         // The smallest gain of the window ahead, then its slow recovery, then a smooth way there.
         var window = new LinkedList<int>();
         double recovering = 1, sum = Ahead;
-        double recovery = 1 - Math.Exp(-1 / (0.09 * Stereo.Rate));
+        var recovery = 1 - Math.Exp(-1 / (0.09 * Stereo.Rate));
         var recent = new double[Ahead];
         Array.Fill(recent, 1);
-        for (int i = 0; i < n + Ahead; i++)
+        for (var i = 0; i < n + Ahead; i++)
         {
             if (i < n)
             {
@@ -27,11 +27,11 @@ public static class Limiter
                 window.AddLast(i);
             }
             while (window.First is { } first && first.Value < i - Ahead) window.RemoveFirst();
-            double lowest = window.First is { } held ? needed[held.Value] : 1;
+            var lowest = window.First is { } held ? needed[held.Value] : 1;
             recovering = Math.Min(lowest, recovering + (1 - recovering) * recovery);
             sum += recovering - recent[i % Ahead];
             recent[i % Ahead] = recovering;
-            int now = i - Ahead;
+            var now = i - Ahead;
             if (now < 0) continue;
             sound.Left[now] *= (float)(sum / Ahead);
             sound.Right[now] *= (float)(sum / Ahead);
@@ -41,12 +41,12 @@ public static class Limiter
     /// <summary>The largest value at a sample and at the three quarters after it.</summary>
     public static double Peak(float[] x, int i)
     {
-        double peak = Math.Max(Math.Abs(x[i]), 1e-9);
+        var peak = Math.Max(Math.Abs(x[i]), 1e-9);
         if (i < 1 || i + 2 >= x.Length || Math.Max(peak, Math.Abs(x[i + 1])) < 0.4) return peak;
         double a = x[i - 1], b = x[i], c = x[i + 1], d = x[i + 2];
-        for (double t = 0.25; t < 1; t += 0.25)
+        for (var t = 0.25; t < 1; t += 0.25)
         {
-            double between = b + 0.5 * t * (c - a + t * (2 * a - 5 * b + 4 * c - d + t * (3 * (b - c) + d - a)));
+            var between = b + 0.5 * t * (c - a + t * (2 * a - 5 * b + 4 * c - d + t * (3 * (b - c) + d - a)));
             peak = Math.Max(peak, Math.Abs(between));
         }
         return peak;

@@ -7,11 +7,11 @@ public static class Loudness
 {
     public static double Measure(Stereo sound)
     {
-        double[] energy = Energy(sound);
+        var energy = Energy(sound);
         double[] blocks = [.. Enumerable.Range(0, Math.Max(0, energy.Length - 3)).Select(i => energy.AsSpan(i, 4).ToArray().Average())];
         double[] loud = [.. blocks.Where(b => Level(b) > -70)];
         if (loud.Length == 0) return -70;
-        double gate = Level(loud.Average()) - 10;
+        var gate = Level(loud.Average()) - 10;
         return Level(loud.Where(b => Level(b) > gate).Average());
     }
 
@@ -20,17 +20,17 @@ public static class Loudness
 
     static double[] Energy(Stereo sound)
     {
-        int hop = Stereo.Rate / 10;
-        double[] energy = new double[sound.Length / hop];
-        foreach (float[] channel in (float[][])[sound.Left, sound.Right])
+        var hop = Stereo.Rate / 10;
+        var energy = new double[sound.Length / hop];
+        foreach (var channel in (float[][])[sound.Left, sound.Right])
         {
             double x1 = 0, x2 = 0, y1 = 0, y2 = 0, z1 = 0, z2 = 0;
-            for (int i = 0; i < energy.Length * hop; i++)
+            for (var i = 0; i < energy.Length * hop; i++)
             {
                 double x = channel[i];
-                double y = 1.53512485958697 * x - 2.69169618940638 * x1 + 1.19839281085285 * x2
+                var y = 1.53512485958697 * x - 2.69169618940638 * x1 + 1.19839281085285 * x2
                     + 1.69065929318241 * y1 - 0.73248077421585 * y2;
-                double z = y - 2 * y1 + y2 + 1.99004745483398 * z1 - 0.99007225036621 * z2;
+                var z = y - 2 * y1 + y2 + 1.99004745483398 * z1 - 0.99007225036621 * z2;
                 (x2, x1, y2, y1, z2, z1) = (x1, x, y1, y, z1, z);
                 energy[i / hop] += z * z / hop;
             }

@@ -15,10 +15,10 @@ public static class Mastering
         Glue(mix);
         double gain = 1;
         var master = new Stereo(mix.Length);
-        for (int attempt = 0; attempt < 5; attempt++)
+        for (var attempt = 0; attempt < 5; attempt++)
         {
             gain *= Math.Pow(10, (Target - (attempt == 0 ? Loudness.Measure(mix) : Loudness.Measure(master))) / 20);
-            for (int i = 0; i < mix.Length; i++)
+            for (var i = 0; i < mix.Length; i++)
             {
                 master.Left[i] = Round(mix.Left[i] * gain);
                 master.Right[i] = Round(mix.Right[i] * gain);
@@ -33,12 +33,12 @@ public static class Mastering
         Shape(mix, brightness, width);
         double peak = Math.Max(mix.Left.Max(Math.Abs), mix.Right.Max(Math.Abs));
         mix.Scale(Math.Min(Ceiling / peak, Math.Pow(10, (Target - Loudness.Loudest(mix)) / 20)));
-        int length = mix.Length;
+        var length = mix.Length;
         while (length > 1 && Math.Max(Math.Abs(mix.Left[length - 1]), Math.Abs(mix.Right[length - 1])) < 0.002) length--;
         var effect = new Stereo(length);
-        for (int i = 0; i < length; i++)
+        for (var i = 0; i < length; i++)
         {
-            float fade = Math.Min(1, (length - i) / 480f);
+            var fade = Math.Min(1, (length - i) / 480f);
             effect.Left[i] = mix.Left[i] * fade;
             effect.Right[i] = mix.Right[i] * fade;
         }
@@ -56,8 +56,8 @@ public static class Mastering
         airR.Set(7000, 0.6);
         topL.Set(15500, 0.7);
         topR.Set(15500, 0.7);
-        double air = Math.Pow(10, brightness / 20) - 1;
-        for (int i = 0; i < mix.Length; i++)
+        var air = Math.Pow(10, brightness / 20) - 1;
+        for (var i = 0; i < mix.Length; i++)
         {
             double l = rumbleL.HighPass(mix.Left[i]), r = rumbleR.HighPass(mix.Right[i]);
             double middle = 0.5 * (l + r), wide = width * side.HighPass(0.5 * (l - r));
@@ -72,12 +72,12 @@ public static class Mastering
     static void Glue(Stereo mix)
     {
         double level = 0;
-        for (int i = 0; i < mix.Length; i++)
+        for (var i = 0; i < mix.Length; i++)
         {
-            double power = 0.5 * (mix.Left[i] * mix.Left[i] + mix.Right[i] * mix.Right[i]);
+            var power = 0.5 * (mix.Left[i] * mix.Left[i] + mix.Right[i] * mix.Right[i]);
             level += (power - level) * (power > level ? 1 / (0.03 * Stereo.Rate) : 1 / (0.16 * Stereo.Rate));
-            double over = 10 * Math.Log10(level + 1e-9) + 16;
-            double gain = over <= 0 ? 1 : Math.Pow(10, -over * 0.3 / 20);
+            var over = 10 * Math.Log10(level + 1e-9) + 16;
+            var gain = over <= 0 ? 1 : Math.Pow(10, -over * 0.3 / 20);
             mix.Left[i] *= (float)gain;
             mix.Right[i] *= (float)gain;
         }
@@ -86,7 +86,7 @@ public static class Mastering
     /// <summary>Straight up to half of full scale, then bending gently: short peaks lose their edge, not their place.</summary>
     static float Round(double x)
     {
-        double size = Math.Abs(x);
+        var size = Math.Abs(x);
         return (float)(size < 0.5 ? x : Math.Sign(x) * (0.5 + 0.75 * Math.Tanh((size - 0.5) / 0.75)));
     }
 }

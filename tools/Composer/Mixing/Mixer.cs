@@ -15,24 +15,24 @@ public sealed class Mixer(Score score)
 
     Stereo Sum()
     {
-        int samples = (int)(score.Seconds * Stereo.Rate);
-        float[] pump = Pump(samples);
+        var samples = (int)(score.Seconds * Stereo.Rate);
+        var pump = Pump(samples);
         var mix = new Stereo(samples);
         Stereo toReverb = new(samples), toEcho = new(samples);
         // Sums are taken in the score's order, or rounding would make each rendering a little different.
         var channels = score.Instruments.Where(i => score.Notes[i.Name].Count > 0)
             .AsParallel().AsOrdered().WithDegreeOfParallelism(4).WithMergeOptions(ParallelMergeOptions.NotBuffered)
             .Select(instrument => Play(instrument, samples, pump));
-        foreach (Channel channel in channels)
+        foreach (var channel in channels)
         {
             mix.Add(channel.Sound, 1);
             if (channel.Reverb > 0) toReverb.Add(channel.Sound, (float)channel.Reverb);
             if (channel.Echo > 0) toEcho.Add(channel.Sound, (float)channel.Echo);
         }
-        Stereo echoes = new Echo(Master("echo", 0.75) * score.SecondsPerBeat, Master("feedback", 0.42)).Play(toEcho);
+        var echoes = new Echo(Master("echo", 0.75) * score.SecondsPerBeat, Master("feedback", 0.42)).Play(toEcho);
         mix.Add(echoes, 1);
         toReverb.Add(echoes, 0.3f);
-        Stereo hall = new Reverb(Master("reverb", 1.9), Master("darkness", 0.35)).Play(toReverb);
+        var hall = new Reverb(Master("reverb", 1.9), Master("darkness", 0.35)).Play(toReverb);
         Thin(hall, 220);
         mix.Add(hall, 1);
         return mix;
@@ -48,25 +48,25 @@ public sealed class Mixer(Score score)
             _ when BarReader.DrumKinds.Split(' ').Contains(instrument.Kind) => new Drum(instrument),
             _ => new Synth(instrument),
         };
-        Settings s = instrument.Settings;
+        var s = instrument.Settings;
         double level = s["level", -24], pan = s["pan", 0], duck = s["duck", 0], drive = s["drive", 0], chorus = s["chorus", 0];
         double thin = s["thin", 25], dull = s["dull", 20000];
         var channel = new Channel(player.Play(score.Notes[instrument.Name], score.SecondsPerBeat, samples), s["reverb", 0], s["echo", 0]);
         _ = s["centre", 0] + s["low", 0];
         s.RejectUnknown(instrument.Name);
 
-        Stereo sound = channel.Sound;
+        var sound = channel.Sound;
         if (drive > 0) Drive(sound, drive);
         if (thin > 25) Thin(sound, thin);
         if (dull < 20000) Dull(sound, dull);
         if (chorus > 0) Chorus.Apply(sound, chorus);
         // Levels are loudnesses, so a balance holds whatever an instrument's sound is changed to.
-        double gain = Math.Pow(10, (level - Loudness.Measure(sound)) / 20);
+        var gain = Math.Pow(10, (level - Loudness.Measure(sound)) / 20);
         FollowRamps(instrument.Name, sound);
         double left = Math.Min(1, 1 - pan) * gain, right = Math.Min(1, 1 + pan) * gain;
-        for (int i = 0; i < samples; i++)
+        for (var i = 0; i < samples; i++)
         {
-            double room = 1 - duck * pump[i];
+            var room = 1 - duck * pump[i];
             sound.Left[i] *= (float)(left * room);
             sound.Right[i] *= (float)(right * room);
         }
@@ -77,14 +77,14 @@ public sealed class Mixer(Score score)
     float[] Pump(int samples)
     {
         var pump = new float[samples];
-        double seconds = Math.Min(0.34, score.SecondsPerBeat * 0.72);
-        foreach (Note kick in score.Notes.GetValueOrDefault("kick") ?? [])
+        var seconds = Math.Min(0.34, score.SecondsPerBeat * 0.72);
+        foreach (var kick in score.Notes.GetValueOrDefault("kick") ?? [])
         {
-            int start = score.SampleAt(kick.Start);
-            for (int i = 0; i < seconds * Stereo.Rate && start + i < samples; i++)
+            var start = score.SampleAt(kick.Start);
+            for (var i = 0; i < seconds * Stereo.Rate && start + i < samples; i++)
             {
-                double along = i / (seconds * Stereo.Rate);
-                double shape = Math.Min(1, i / 120.0) * (0.5 + 0.5 * Math.Cos(Math.PI * Math.Pow(along, 0.8)));
+                var along = i / (seconds * Stereo.Rate);
+                var shape = Math.Min(1, i / 120.0) * (0.5 + 0.5 * Math.Cos(Math.PI * Math.Pow(along, 0.8)));
                 pump[start + i] = Math.Max(pump[start + i], (float)shape);
             }
         }
@@ -94,22 +94,22 @@ public sealed class Mixer(Score score)
     void FollowRamps(string track, Stereo sound)
     {
         const double Edge = 0.01 * Stereo.Rate; // comes and goes within 10 ms, or it would click
-        foreach (Ramp ramp in score.Ramps.Where(r => r.Track == track || r.Track == "all" && track is not "riser" and not "impact"))
+        foreach (var ramp in score.Ramps.Where(r => r.Track == track || r.Track == "all" && track is not "riser" and not "impact"))
         {
             int start = score.SampleAt(ramp.StartBeat), end = Math.Min(score.SampleAt(ramp.EndBeat), sound.Length);
             Filter left = default, right = default;
-            for (int i = start; i < end; i++)
+            for (var i = start; i < end; i++)
             {
                 double along = (double)(i - start) / (end - start), part = Math.Min(1, Math.Min(i - start, end - i) / Edge);
                 double l = sound.Left[i], r = sound.Right[i], gain = 1;
                 if (ramp.What == "gain") gain = Math.Pow(10, (ramp.From + along * (ramp.To - ramp.From)) / 20);
                 else if ((i - start) % 16 == 0)
                 {
-                    double edge = ramp.From * Math.Pow(ramp.To / ramp.From, along);
+                    var edge = ramp.From * Math.Pow(ramp.To / ramp.From, along);
                     left.Set(edge, 0.9);
                     right.Set(edge, 0.9);
                 }
-                (double newLeft, double newRight) = ramp.What switch
+                (var newLeft, var newRight) = ramp.What switch
                 {
                     "gain" => (l * gain, r * gain),
                     "thin" => (left.HighPass(l), right.HighPass(r)),
@@ -125,7 +125,7 @@ public sealed class Mixer(Score score)
     static void Drive(Stereo sound, double amount)
     {
         double push = 1 + 9 * amount, keep = 1 / Math.Pow(push, 0.7);
-        for (int i = 0; i < sound.Length; i++)
+        for (var i = 0; i < sound.Length; i++)
         {
             sound.Left[i] = (float)(Math.Tanh(sound.Left[i] * push) * keep);
             sound.Right[i] = (float)(Math.Tanh(sound.Right[i] * push) * keep);
@@ -140,7 +140,7 @@ public sealed class Mixer(Score score)
         Filter left = default, right = default;
         left.Set(edge, 0.7);
         right.Set(edge, 0.7);
-        for (int i = 0; i < sound.Length; i++)
+        for (var i = 0; i < sound.Length; i++)
         {
             sound.Left[i] = (float)(high ? left.HighPass(sound.Left[i]) : left.LowPass(sound.Left[i]));
             sound.Right[i] = (float)(high ? right.HighPass(sound.Right[i]) : right.LowPass(sound.Right[i]));

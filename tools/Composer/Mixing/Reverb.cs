@@ -14,22 +14,22 @@ public sealed class Reverb(double seconds, double darkness)
         var lines = Lengths.Select(length => new float[length]).ToArray();
         var at = new int[8];
         Span<double> heard = stackalloc double[8], damped = stackalloc double[8], feedback = stackalloc double[8];
-        for (int k = 0; k < 8; k++) feedback[k] = Math.Pow(10, -3.0 * Lengths[k] / (seconds * Stereo.Rate));
+        for (var k = 0; k < 8; k++) feedback[k] = Math.Pow(10, -3.0 * Lengths[k] / (seconds * Stereo.Rate));
         Smear[] left = [new(229, 0.7f), new(173, 0.7f), new(613, 0.6f), new(449, 0.6f)];
         Smear[] right = [new(241, 0.7f), new(163, 0.7f), new(641, 0.6f), new(421, 0.6f)];
-        for (int i = Early; i < dry.Length; i++)
+        for (var i = Early; i < dry.Length; i++)
         {
             double inL = dry.Left[i - Early], inR = dry.Right[i - Early];
-            foreach (Smear smear in left) inL = smear.Next(inL);
-            foreach (Smear smear in right) inR = smear.Next(inR);
+            foreach (var smear in left) inL = smear.Next(inL);
+            foreach (var smear in right) inR = smear.Next(inR);
             double sum = 0;
-            for (int k = 0; k < 8; k++)
+            for (var k = 0; k < 8; k++)
             {
                 damped[k] += (1 - darkness) * (lines[k][at[k]] - damped[k]);
                 heard[k] = damped[k] * feedback[k];
                 sum += heard[k];
             }
-            for (int k = 0; k < 8; k++)
+            for (var k = 0; k < 8; k++)
             {
                 // Householder: every line hears all the others.
                 lines[k][at[k]] = (float)(heard[k] - sum * 0.25 + (k % 2 == 0 ? inL : inR) * (k < 4 ? 0.5 : -0.5));

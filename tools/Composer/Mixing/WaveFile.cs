@@ -10,12 +10,12 @@ public static class WaveFile
     {
         var frames = new short[sound.Length * 2];
         var dither = new Noise(1);
-        for (int i = 0; i < sound.Length; i++)
+        for (var i = 0; i < sound.Length; i++)
         {
             frames[2 * i] = Sample(sound.Left[i]);
             frames[2 * i + 1] = Sample(sound.Right[i]);
         }
-        int bytes = frames.Length * 2;
+        var bytes = frames.Length * 2;
         Span<byte> head = stackalloc byte[44];
         "RIFF"u8.CopyTo(head);
         BinaryPrimitives.WriteInt32LittleEndian(head[4..], 36 + bytes);
@@ -29,7 +29,7 @@ public static class WaveFile
         BinaryPrimitives.WriteInt16LittleEndian(head[34..], 16);
         "data"u8.CopyTo(head[36..]);
         BinaryPrimitives.WriteInt32LittleEndian(head[40..], bytes);
-        using FileStream file = File.Create(path);
+        using var file = File.Create(path);
         file.Write(head);
         file.Write(MemoryMarshal.AsBytes<short>(frames));
 
@@ -39,7 +39,7 @@ public static class WaveFile
     /// <summary>Reads a stereo file of 16-bit samples or of floats, cut or filled up to a length if one is asked for.</summary>
     public static Stereo Read(string path, int? samples = null)
     {
-        byte[] bytes = File.ReadAllBytes(path);
+        var bytes = File.ReadAllBytes(path);
         int position = 12, bits = 16;
         while (!bytes.AsSpan(position, 4).SequenceEqual("data"u8))
         {
@@ -50,9 +50,9 @@ public static class WaveFile
         ReadOnlySpan<byte> data = bytes.AsSpan(position + 8);
         var shorts = MemoryMarshal.Cast<byte, short>(data);
         var floats = MemoryMarshal.Cast<byte, float>(data);
-        int frames = data.Length / (bits / 4);
+        var frames = data.Length / (bits / 4);
         var sound = new Stereo(samples ?? frames);
-        for (int i = 0; i < Math.Min(sound.Length, frames); i++)
+        for (var i = 0; i < Math.Min(sound.Length, frames); i++)
         {
             sound.Left[i] = bits == 32 ? floats[2 * i] : shorts[2 * i] / 32768f;
             sound.Right[i] = bits == 32 ? floats[2 * i + 1] : shorts[2 * i + 1] / 32768f;

@@ -14,51 +14,51 @@ public static class SongPicture
     public static void Draw(Score score, Stereo sound, IReadOnlyList<List<ChartNote>> charts, string path)
     {
         int chartHeight = 3 * Lane + 6, row = Wave + Tones + charts.Count * chartHeight + 26;
-        int rows = (score.Bars + BarsPerRow - 1) / BarsPerRow;
+        var rows = (score.Bars + BarsPerRow - 1) / BarsPerRow;
         using var bitmap = new SKBitmap(Width, rows * row);
         using var canvas = new SKCanvas(bitmap);
         using var paint = new SKPaint();
         using var font = new SKFont(SKTypeface.Default, 13);
         canvas.Clear(new SKColor(18, 11, 46));
-        double pixelsPerBeat = Width / (BarsPerRow * 4.0);
+        var pixelsPerBeat = Width / (BarsPerRow * 4.0);
         double[] edges = [.. Enumerable.Range(0, Tones / 2 + 1).Select(i => 35 * Math.Pow(450, i / (Tones / 2.0)))];
 
-        for (int r = 0; r < rows; r++)
+        for (var r = 0; r < rows; r++)
         {
             float top = r * row + 18;
             double firstBeat = r * BarsPerRow * 4;
-            for (int x = 0; x < Width; x++)
+            for (var x = 0; x < Width; x++)
             {
                 int from = score.SampleAt(firstBeat + x / pixelsPerBeat), to = score.SampleAt(firstBeat + (x + 1) / pixelsPerBeat);
                 if (to >= sound.Length) break;
                 float peak = 0;
-                for (int i = from; i < to; i++) peak = Math.Max(peak, Math.Abs(sound.Left[i] + sound.Right[i]) * 0.5f);
+                for (var i = from; i < to; i++) peak = Math.Max(peak, Math.Abs(sound.Left[i] + sound.Right[i]) * 0.5f);
                 Line(x, top + Wave / 2 * (1 - peak), x, top + Wave / 2 * (1 + peak), new SKColor(255, 193, 77));
                 if (x % 3 != 0) continue;
-                double[] bands = Spectrum.Bands(sound, (from + to) / 2, edges);
-                for (int b = 0; b < bands.Length; b++)
+                var bands = Spectrum.Bands(sound, (from + to) / 2, edges);
+                for (var b = 0; b < bands.Length; b++)
                 {
-                    double heat = Math.Clamp((bands[b] + 62 + b * 0.4) / 46, 0, 1);
+                    var heat = Math.Clamp((bands[b] + 62 + b * 0.4) / 46, 0, 1);
                     double red = 255 * Math.Min(1, heat * 1.6), green = 200 * heat * heat, blue = 210 - 150 * heat;
                     paint.Color = new SKColor((byte)red, (byte)green, (byte)blue);
                     canvas.DrawRect(x, top + Wave + Tones - 2 * b - 2, 3, 2, paint);
                 }
             }
-            for (int beat = 0; beat < BarsPerRow * 4; beat++)
+            for (var beat = 0; beat < BarsPerRow * 4; beat++)
             {
-                float x = (float)(beat * pixelsPerBeat);
+                var x = (float)(beat * pixelsPerBeat);
                 Line(x, top, x, top + row - 22, new SKColor(255, 255, 255, (byte)(beat % 4 == 0 ? 110 : 35)));
             }
-            foreach (Section section in score.Sections.Where(s => s.StartBar / BarsPerRow == r))
+            foreach (var section in score.Sections.Where(s => s.StartBar / BarsPerRow == r))
             {
                 paint.Color = SKColors.White;
-                float x = (float)((section.StartBeat - firstBeat) * pixelsPerBeat) + 3;
+                var x = (float)((section.StartBeat - firstBeat) * pixelsPerBeat) + 3;
                 canvas.DrawText($"{section.StartBar + 1} {section.Name}", x, top - 5, SKTextAlign.Left, font, paint);
             }
-            for (int c = 0; c < charts.Count; c++)
+            for (var c = 0; c < charts.Count; c++)
             {
-                float base_ = top + Wave + Tones + 4 + c * chartHeight;
-                foreach (ChartNote note in charts[c].Where(n => n.Start >= firstBeat && n.Start < firstBeat + BarsPerRow * 4))
+                var base_ = top + Wave + Tones + 4 + c * chartHeight;
+                foreach (var note in charts[c].Where(n => n.Start >= firstBeat && n.Start < firstBeat + BarsPerRow * 4))
                 {
                     float x = (float)((note.Start - firstBeat) * pixelsPerBeat), y = base_ + (note.Lane - 1) * Lane;
                     paint.Color = note.Star ? SKColors.Yellow : FlickColours[(int)note.Flick];
@@ -67,7 +67,7 @@ public static class SongPicture
                 }
             }
         }
-        using SKData png = bitmap.Encode(SKEncodedImageFormat.Png, 90);
+        using var png = bitmap.Encode(SKEncodedImageFormat.Png, 90);
         File.WriteAllBytes(path, png.ToArray());
 
         void Line(float x1, float y1, float x2, float y2, SKColor colour)

@@ -11,20 +11,20 @@ public static class Spectrum
     public static double[] Bands(Stereo sound, int centre, double[] edges)
     {
         var values = new Complex[Size];
-        for (int i = 0; i < Size; i++)
+        for (var i = 0; i < Size; i++)
         {
-            int at = centre - Size / 2 + i;
-            double window = 0.5 - 0.5 * Math.Cos(Math.Tau * i / Size);
+            var at = centre - Size / 2 + i;
+            var window = 0.5 - 0.5 * Math.Cos(Math.Tau * i / Size);
             values[i] = at < 0 || at >= sound.Length ? 0 : 0.5 * window * (sound.Left[at] + sound.Right[at]);
         }
         Transform(values);
         var bands = new double[edges.Length - 1];
-        for (int b = 0; b < bands.Length; b++)
+        for (var b = 0; b < bands.Length; b++)
         {
-            int first = Math.Max(1, (int)(edges[b] * Size / Stereo.Rate));
-            int last = Math.Max(first + 1, (int)(edges[b + 1] * Size / Stereo.Rate));
+            var first = Math.Max(1, (int)(edges[b] * Size / Stereo.Rate));
+            var last = Math.Max(first + 1, (int)(edges[b + 1] * Size / Stereo.Rate));
             double power = 0;
-            for (int k = first; k < last; k++) power += values[k].Magnitude * values[k].Magnitude;
+            for (var k = first; k < last; k++) power += values[k].Magnitude * values[k].Magnitude;
             bands[b] = 10 * Math.Log10(power / Size / Size * 8 + 1e-12);
         }
         return bands;
@@ -34,10 +34,10 @@ public static class Spectrum
     public static double[] Octaves(Stereo sound)
     {
         double[] edges = [.. Enumerable.Range(0, 10).Select(i => 44.2 * Math.Pow(2, i))], power = new double[9];
-        for (int at = Size / 2; at < sound.Length; at += Size)
+        for (var at = Size / 2; at < sound.Length; at += Size)
         {
-            double[] bands = Bands(sound, at, edges);
-            for (int b = 0; b < 9; b++) power[b] += Math.Pow(10, bands[b] / 10);
+            var bands = Bands(sound, at, edges);
+            for (var b = 0; b < 9; b++) power[b] += Math.Pow(10, bands[b] / 10);
         }
         return [.. power.Select(p => 10 * Math.Log10(p))];
     }
@@ -46,18 +46,18 @@ public static class Spectrum
     {
         for (int i = 1, j = 0; i < x.Length; i++)
         {
-            int bit = x.Length >> 1;
+            var bit = x.Length >> 1;
             for (; (j & bit) != 0; bit >>= 1) j ^= bit;
             j ^= bit;
             if (i < j) (x[i], x[j]) = (x[j], x[i]);
         }
-        for (int length = 2; length <= x.Length; length <<= 1)
+        for (var length = 2; length <= x.Length; length <<= 1)
         {
-            Complex turn = Complex.FromPolarCoordinates(1, -Math.Tau / length);
-            for (int i = 0; i < x.Length; i += length)
+            var turn = Complex.FromPolarCoordinates(1, -Math.Tau / length);
+            for (var i = 0; i < x.Length; i += length)
             {
                 Complex w = 1;
-                for (int k = 0; k < length / 2; k++)
+                for (var k = 0; k < length / 2; k++)
                 {
                     Complex even = x[i + k], odd = x[i + k + length / 2] * w;
                     x[i + k] = even + odd;

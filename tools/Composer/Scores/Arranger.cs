@@ -6,8 +6,8 @@ static class Arranger
     public static Score Arrange(Sheet sheet, string name, string[] order)
     {
         var sections = new List<Section>();
-        int total = 0;
-        foreach (Draft draft in order.Select(part => sheet.Drafts[part]))
+        var total = 0;
+        foreach (var draft in order.Select(part => sheet.Drafts[part]))
         {
             sections.Add(new Section(draft.Name, total, draft.Bars, draft.Directives));
             total += draft.Bars;
@@ -15,7 +15,7 @@ static class Arranger
 
         var music = new Dictionary<string, string[]>(); // one text for each bar of the whole song
         var lifts = new int[total];
-        foreach (Section section in sections)
+        foreach (var section in sections)
         {
             Place(sheet.Drafts[section.Name], section.StartBar, music, total);
             // "up 2": this section sounds two semitones higher than written.
@@ -24,8 +24,8 @@ static class Arranger
 
         var reader = new BarReader(sheet.Key, sheet.Swing, music.GetValueOrDefault("chords") ?? [], lifts);
         var notes = sheet.Instruments.ToDictionary(i => i.Name, i => reader.Read(i, music.GetValueOrDefault(i.Name) ?? []));
-        foreach (Section section in sections)
-            foreach (string[] words in section.Ask("double"))
+        foreach (var section in sections)
+            foreach (var words in section.Ask("double"))
                 notes[words[0]] = [.. notes[words[0]], .. Double(section, notes[words[1]], words[2], reader.Chords)];
 
         return new Score
@@ -45,7 +45,7 @@ static class Arranger
     static void Place(Draft draft, int start, Dictionary<string, string[]> music, int total)
     {
         foreach (var (track, bars) in draft.Lines)
-            for (int i = 0; i < draft.Bars; i++) Line(track)[start + i] = bars[i % bars.Count];
+            for (var i = 0; i < draft.Bars; i++) Line(track)[start + i] = bars[i % bars.Count];
         foreach (var (track, first, bars) in draft.Replacements)
         {
             if (first - 1 + bars.Count > draft.Bars)
@@ -67,9 +67,9 @@ static class Arranger
     static IEnumerable<Note> Double(
         Section section, IReadOnlyList<Note> leader, string interval, IReadOnlyList<(double Beat, Chord Chord)> chords)
     {
-        foreach (Note note in leader.Where(n => n.Start >= section.StartBeat - 0.01 && n.Start < section.EndBeat - 0.01))
+        foreach (var note in leader.Where(n => n.Start >= section.StartBeat - 0.01 && n.Start < section.EndBeat - 0.01))
         {
-            double distance = interval == "under"
+            var distance = interval == "under"
                 ? chords.Last(c => c.Beat <= note.Start + 0.01).Chord.Under(note.Pitch) - note.Pitch
                 : ScoreReader.Number(interval);
             yield return note with { Pitch = note.Pitch + distance, SlideFrom = note.SlideFrom > 0 ? note.SlideFrom + distance : 0 };
@@ -79,7 +79,7 @@ static class Arranger
     /// <summary>"fade pad gain -10 0" lasts the whole section, "fade pad gain -10 0 5-8" four bars of it.</summary>
     static IEnumerable<Ramp> Ramps(Section section)
     {
-        foreach (string[] fade in section.Ask("fade"))
+        foreach (var fade in section.Ask("fade"))
         {
             int[] bars = fade.Length > 4 ? [.. fade[4].Split('-').Select(int.Parse)] : [1, section.Bars];
             double start = section.StartBeat + (bars[0] - 1) * Score.BeatsPerBar, end = section.StartBeat + bars[1] * Score.BeatsPerBar;

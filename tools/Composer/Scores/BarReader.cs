@@ -13,27 +13,27 @@ public sealed class BarReader(Key key, Swing swing, IReadOnlyList<string> chordB
 
     public IReadOnlyList<Note> Read(Instrument instrument, IReadOnlyList<string> bars)
     {
-        bool drum = DrumKinds.Split(' ').Contains(instrument.Kind);
+        var drum = DrumKinds.Split(' ').Contains(instrument.Kind);
         int centre = (int)instrument.Settings["centre", 62], low = (int)instrument.Settings["low", 60];
         var notes = new List<Note>();
-        int sounding = 0; // how many notes at the end of the list a "-" prolongs
+        var sounding = 0; // how many notes at the end of the list a "-" prolongs
         double lastPitch = 0;
-        for (int bar = 0; bar < bars.Count; bar++)
+        for (var bar = 0; bar < bars.Count; bar++)
         {
-            string[] steps = drum
+            var steps = drum
                 ? [.. bars[bar].Where(c => c != ' ').Select(c => c.ToString())]
                 : bars[bar].Split(' ', StringSplitOptions.RemoveEmptyEntries);
             if (steps.Length == 0) sounding = 0;
             else if (96 % steps.Length != 0)
                 throw new FormatException($"{instrument.Name}, bar {bar + 1} of the song: {steps.Length} steps don't share a bar evenly");
-            for (int i = 0; i < steps.Length; i++)
+            for (var i = 0; i < steps.Length; i++)
             {
-                double start = (bar + (double)i / steps.Length) * Score.BeatsPerBar;
-                double end = swing.Apply((bar + (i + 1.0) / steps.Length) * Score.BeatsPerBar);
-                string step = steps[i];
+                var start = (bar + (double)i / steps.Length) * Score.BeatsPerBar;
+                var end = swing.Apply((bar + (i + 1.0) / steps.Length) * Score.BeatsPerBar);
+                var step = steps[i];
                 if (step == "-")
                 {
-                    for (int n = notes.Count - sounding; n < notes.Count; n++) notes[n] = notes[n] with { Length = end - notes[n].Start };
+                    for (var n = notes.Count - sounding; n < notes.Count; n++) notes[n] = notes[n] with { Length = end - notes[n].Start };
                     continue;
                 }
                 sounding = 0;
@@ -41,7 +41,7 @@ public sealed class BarReader(Key key, Swing swing, IReadOnlyList<string> chordB
                 try
                 {
                     var played = drum ? Hits(step[0], swing.Apply(start), end, Pulse(start) + Roll(steps, i)) : Pitched(step, start, end);
-                    foreach (Note note in played)
+                    foreach (var note in played)
                     {
                         notes.Add(note);
                         lastPitch = note.Pitch;
@@ -58,11 +58,11 @@ public sealed class BarReader(Key key, Swing swing, IReadOnlyList<string> chordB
 
         IEnumerable<Note> Pitched(string step, double start, double end)
         {
-            double from = step[0] == '~' ? lastPitch : 0;
-            string body = step.TrimStart('~').TrimEnd('!', '?');
-            float velocity = step.EndsWith('!') ? 1f : (step.EndsWith('?') ? 0.45f : 0.78f) + Pulse(start);
-            double begin = swing.Apply(start);
-            foreach (double pitch in body.Split('+').SelectMany(word => Pitches(word, start, low, centre)))
+            var from = step[0] == '~' ? lastPitch : 0;
+            var body = step.TrimStart('~').TrimEnd('!', '?');
+            var velocity = step.EndsWith('!') ? 1f : (step.EndsWith('?') ? 0.45f : 0.78f) + Pulse(start);
+            var begin = swing.Apply(start);
+            foreach (var pitch in body.Split('+').SelectMany(word => Pitches(word, start, low, centre)))
                 yield return new Note(begin, end - begin, pitch + LiftAt(start), velocity, from);
         }
     }
@@ -79,14 +79,14 @@ public sealed class BarReader(Key key, Swing swing, IReadOnlyList<string> chordB
     /// <summary>Strong beats are played a little harder, what lies between them lighter.</summary>
     static float Pulse(double beat)
     {
-        double within = (beat + 0.001) % 2;
+        var within = (beat + 0.001) % 2;
         return within < 0.01 ? 0.07f : within % 1 < 0.01 ? 0.03f : within % 0.5 < 0.01 ? -0.02f : -0.08f;
     }
 
     static IEnumerable<Note> Hits(char step, double start, double end, float pulse)
     {
-        double length = end - start;
-        (int count, float velocity) = step switch
+        var length = end - start;
+        (var count, var velocity) = step switch
         {
             'X' => (1, 1f),
             'x' => (1, 0.8f),
@@ -96,28 +96,28 @@ public sealed class BarReader(Key key, Swing swing, IReadOnlyList<string> chordB
             _ => throw new FormatException($"No such hit: {step}"),
         };
         if (velocity < 1) velocity += pulse;
-        for (int i = 0; i < count; i++) yield return new Note(start + i * length / count, length / count, 60, velocity);
+        for (var i = 0; i < count; i++) yield return new Note(start + i * length / count, length / count, 60, velocity);
     }
 
     IEnumerable<double> Pitches(string word, double beat, int low, int centre)
     {
-        string name = word.TrimEnd('\'', ',');
-        int shift = 12 * (word.Count(c => c == '\'') - word.Count(c => c == ','));
-        if (Pitch.TryRead(name, out int midi)) return [midi + shift];
+        var name = word.TrimEnd('\'', ',');
+        var shift = 12 * (word.Count(c => c == '\'') - word.Count(c => c == ','));
+        if (Pitch.TryRead(name, out var midi)) return [midi + shift];
         if (name != "x" && !int.TryParse(name, out _)) throw new FormatException($"No such note: {word}");
-        Chord chord = chords.LastOrDefault(c => c.Beat <= beat + 1e-6).Chord ?? throw new FormatException("No chord to play here");
+        var chord = chords.LastOrDefault(c => c.Beat <= beat + 1e-6).Chord ?? throw new FormatException("No chord to play here");
         if (name == "x") return chord.Voice(centre).Select(note => (double)note + shift);
-        int degree = int.Parse(name);
-        int from = degree == 1 ? chord.Bass : chord.Root;
+        var degree = int.Parse(name);
+        var from = degree == 1 ? chord.Bass : chord.Root;
         return [low + (from - low % 12 + 12) % 12 + chord.Degree(degree, key) + shift];
     }
 
     static IEnumerable<(double, Chord)> ReadChords(IReadOnlyList<string> bars)
     {
-        for (int bar = 0; bar < bars.Count; bar++)
+        for (var bar = 0; bar < bars.Count; bar++)
         {
-            string[] names = bars[bar].Split(' ', StringSplitOptions.RemoveEmptyEntries);
-            for (int i = 0; i < names.Length; i++)
+            var names = bars[bar].Split(' ', StringSplitOptions.RemoveEmptyEntries);
+            for (var i = 0; i < names.Length; i++)
                 if (names[i] != "-") yield return ((bar + (double)i / names.Length) * Score.BeatsPerBar, new Chord(names[i]));
         }
     }

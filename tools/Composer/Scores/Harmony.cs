@@ -4,7 +4,7 @@ public sealed record Key(int Tonic, int[] Scale)
 {
     public static Key Read(string tonicName, string mode)
     {
-        if (!Pitch.TryReadClass(tonicName, out int tonic, out _)) throw new FormatException($"No such key: {tonicName}");
+        if (!Pitch.TryReadClass(tonicName, out var tonic, out _)) throw new FormatException($"No such key: {tonicName}");
         int[] scale = mode switch
         {
             "major" => [0, 2, 4, 5, 7, 9, 11],
@@ -28,10 +28,10 @@ public sealed class Chord
 
     public Chord(string symbol)
     {
-        string[] halves = symbol.Split('/');
-        if (!Pitch.TryReadClass(halves[0], out int root, out string kind)) throw new FormatException($"No such chord: {symbol}");
+        var halves = symbol.Split('/');
+        if (!Pitch.TryReadClass(halves[0], out var root, out var kind)) throw new FormatException($"No such chord: {symbol}");
         Root = Bass = root;
-        if (halves.Length == 2 && Pitch.TryReadClass(halves[1], out int bass, out _)) Bass = bass;
+        if (halves.Length == 2 && Pitch.TryReadClass(halves[1], out var bass, out _)) Bass = bass;
         Tones = kind switch
         {
             "" => [0, 4, 7],
@@ -79,7 +79,7 @@ public sealed class Chord
     /// <summary>The chord's next note below a melody's, at least a third away.</summary>
     public double Under(double pitch)
     {
-        int note = (int)Math.Round(pitch) - 3;
+        var note = (int)Math.Round(pitch) - 3;
         while (!Tones.Any(tone => (Root + tone) % 12 == note % 12)) note--;
         return note;
     }
@@ -88,7 +88,7 @@ public sealed class Chord
     public int Degree(int degree, Key key)
     {
         int octave = (degree - 1) / 7, step = (degree - 1) % 7;
-        int semitones = step switch
+        var semitones = step switch
         {
             0 => 0,
             2 => third,
@@ -101,9 +101,9 @@ public sealed class Chord
 
     int FromScale(int step, Key key)
     {
-        int onScale = Array.FindIndex(key.Scale, s => (key.Tonic + s) % 12 == Root);
+        var onScale = Array.FindIndex(key.Scale, s => (key.Tonic + s) % 12 == Root);
         if (onScale < 0) return step switch { 1 => 2, 3 => 5, 5 => 9, _ => 10 };
-        int index = onScale + step;
+        var index = onScale + step;
         return key.Scale[index % 7] + 12 * (index / 7) - key.Scale[onScale];
     }
 
@@ -113,9 +113,9 @@ public sealed class Chord
     /// </summary>
     public int[] Voice(int centre)
     {
-        int lowest = centre - 6;
+        var lowest = centre - 6;
         int[] notes = [.. Tones.Skip(Tones.Length > 3 ? 1 : 0).Select(tone => lowest + ((Root + tone - lowest) % 12 + 12) % 12).Order()];
-        for (int i = 0; i + 1 < notes.Length; i++)
+        for (var i = 0; i + 1 < notes.Length; i++)
             if (notes[i + 1] - notes[i] == 1) notes[i] += 12;
         Array.Sort(notes);
         return notes;

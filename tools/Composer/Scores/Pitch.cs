@@ -9,10 +9,10 @@ public static class Pitch
     {
         pitchClass = 0;
         rest = text;
-        char letter = text.Length == 0 ? ' ' : char.ToLowerInvariant(text[0]);
+        var letter = text.Length == 0 ? ' ' : char.ToLowerInvariant(text[0]);
         if (letter is < 'a' or > 'g') return false;
         pitchClass = Naturals[letter - 'a'];
-        int i = 1;
+        var i = 1;
         for (; i < text.Length && text[i] is ('#' or 'b'); i++) pitchClass += text[i] == '#' ? 1 : -1;
         pitchClass = (pitchClass + 12) % 12;
         rest = text[i..];
@@ -23,7 +23,7 @@ public static class Pitch
     public static bool TryRead(string text, out int midi)
     {
         midi = 0;
-        if (!TryReadClass(text, out int pitchClass, out string rest) || !int.TryParse(rest, out int octave)) return false;
+        if (!TryReadClass(text, out var pitchClass, out var rest) || !int.TryParse(rest, out var octave)) return false;
         midi = (octave + 1) * 12 + pitchClass;
         if (text.StartsWith("cb", StringComparison.OrdinalIgnoreCase)) midi -= 12;
         if (text.StartsWith("b#", StringComparison.OrdinalIgnoreCase)) midi += 12;

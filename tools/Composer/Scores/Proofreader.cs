@@ -6,24 +6,24 @@ public static class Proofreader
     public static IEnumerable<string> Read(Score score)
     {
         var voices = score.Instruments.Where(i => !BarReader.DrumKinds.Split(' ').Contains(i.Kind)).ToArray();
-        foreach (Instrument voice in voices)
+        foreach (var voice in voices)
         {
-            foreach (Note note in score.Notes[voice.Name].Where(n => n.Length >= 0.45))
+            foreach (var note in score.Notes[voice.Name].Where(n => n.Length >= 0.45))
             {
-                Chord? chord = score.Chords.LastOrDefault(c => c.Beat <= note.Start + 0.01).Chord;
+                var chord = score.Chords.LastOrDefault(c => c.Beat <= note.Start + 0.01).Chord;
                 if (chord == null) continue;
                 int[] tones = [.. chord.Tones.Select(t => (t + chord.Root) % 12)];
-                int pitch = (int)Math.Round(note.Pitch) % 12;
+                var pitch = (int)Math.Round(note.Pitch) % 12;
                 if (!tones.Contains(pitch) && tones.Any(t => (pitch - t + 12) % 12 == 1))
                     yield return $"{Place(score, note)} {voice.Name} {Name(pitch)} rubs against its chord for {note.Length:0.##} beats";
             }
         }
-        for (int a = 0; a < voices.Length; a++)
-            for (int b = a + 1; b < voices.Length; b++)
-                foreach (Note low in score.Notes[voices[a].Name])
-                    foreach (Note high in score.Notes[voices[b].Name])
+        for (var a = 0; a < voices.Length; a++)
+            for (var b = a + 1; b < voices.Length; b++)
+                foreach (var low in score.Notes[voices[a].Name])
+                    foreach (var high in score.Notes[voices[b].Name])
                     {
-                        double together = Math.Min(low.End, high.End) - Math.Max(low.Start, high.Start);
+                        var together = Math.Min(low.End, high.End) - Math.Max(low.Start, high.Start);
                         if (together >= 0.45 && (int)Math.Round(Math.Abs(low.Pitch - high.Pitch)) is (1 or 13))
                             yield return $"{Place(score, low.Start > high.Start ? low : high)} {voices[a].Name} {Name((int)low.Pitch % 12)}"
                                 + $" against {voices[b].Name} {Name((int)high.Pitch % 12)} for {together:0.##} beats";
@@ -32,8 +32,8 @@ public static class Proofreader
 
     static string Place(Score score, Note note)
     {
-        int bar = (int)(note.Start / 4 + 0.001);
-        Section section = score.Sections.Last(s => s.StartBar <= bar);
+        var bar = (int)(note.Start / 4 + 0.001);
+        var section = score.Sections.Last(s => s.StartBar <= bar);
         return $"{section.Name} {bar - section.StartBar + 1}.{note.Start % 4 + 1:0.#}:";
     }
 

@@ -16,14 +16,14 @@ static partial class ScoreReader
 
     public static Score Read(string path)
     {
-        Sheet sheet = Parse(path);
+        var sheet = Parse(path);
         return Arranger.Arrange(sheet, Path.GetFileName(Path.GetDirectoryName(Path.GetFullPath(path)))!, sheet.Order);
     }
 
     /// <summary>Reads a file in which every section is a piece of its own.</summary>
     public static IEnumerable<Score> ReadPieces(string path)
     {
-        Sheet sheet = Parse(path);
+        var sheet = Parse(path);
         return sheet.Drafts.Keys.Select(piece => Arranger.Arrange(sheet, piece, [piece]));
     }
 
@@ -33,11 +33,11 @@ static partial class ScoreReader
     {
         var sheet = new Sheet();
         Draft? section = null;
-        int number = 0;
-        foreach (string raw in File.ReadLines(path))
+        var number = 0;
+        foreach (var raw in File.ReadLines(path))
         {
             number++;
-            string line = raw.Split("//")[0].Trim();
+            var line = raw.Split("//")[0].Trim();
             if (line.Length == 0) continue;
             try
             {
@@ -56,7 +56,7 @@ static partial class ScoreReader
 
     static void ReadHead(Sheet sheet, string line)
     {
-        string[] words = Words(line);
+        var words = Words(line);
         if (words.Length > 2 && words[1] == "=") sheet.Instruments.Add(new Instrument(words[0], words[2], new Settings(words[3..])));
         else if (words[0] == "tempo") sheet.Tempo = Number(words[1]);
         else if (words[0] == "key") sheet.Key = Key.Read(words[1], words[2]);
@@ -67,8 +67,8 @@ static partial class ScoreReader
 
     static Draft Open(Sheet sheet, Match head)
     {
-        string name = head.Groups["name"].Value;
-        int bars = int.Parse(head.Groups["bars"].Value);
+        var name = head.Groups["name"].Value;
+        var bars = int.Parse(head.Groups["bars"].Value);
         return sheet.Drafts[name] = head.Groups["model"] is { Success: true } model
             ? new Draft(name, bars, sheet.Drafts[model.Value])
             : new Draft(name, bars);
@@ -83,11 +83,11 @@ static partial class ScoreReader
             return;
         }
 
-        string track = match.Groups["track"].Value;
+        var track = match.Groups["track"].Value;
         if (track != "chords" && !Charts.Contains(track) && sheet.Instruments.All(i => i.Name != track))
             throw new FormatException($"Nobody plays '{track}'");
         List<string> bars = [.. match.Groups["music"].Value.Trim().Trim('|').Split('|').Select(bar => bar.Trim())];
-        for (int i = 1; i < bars.Count; i++)
+        for (var i = 1; i < bars.Count; i++)
             if (bars[i] == "%") bars[i] = bars[i - 1];
         if (match.Groups["bar"] is { Success: true } bar) section.Replacements.Add((track, int.Parse(bar.Value), bars));
         else section.Write(track, bars);

@@ -10,9 +10,9 @@ public sealed class Settings
 
     public Settings(IEnumerable<string> words)
     {
-        foreach (string word in words)
+        foreach (var word in words)
         {
-            string[] halves = word.Split('=');
+            var halves = word.Split('=');
             if (halves.Length != 2) throw new FormatException($"Expected name=value, not '{word}'");
             values[halves[0]] = halves[1];
         }
@@ -29,7 +29,7 @@ public sealed class Settings
         get
         {
             known.Add(name);
-            return values.TryGetValue(name, out string? text) ? double.Parse(text, CultureInfo.InvariantCulture) : otherwise;
+            return values.TryGetValue(name, out var text) ? double.Parse(text, CultureInfo.InvariantCulture) : otherwise;
         }
     }
 

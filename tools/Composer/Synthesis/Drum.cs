@@ -10,9 +10,9 @@ public sealed class Drum : IPlayer
 
     public Drum(Instrument instrument)
     {
-        Settings s = instrument.Settings;
+        var s = instrument.Settings;
         kind = instrument.Kind;
-        (double usualPitch, double usualDecay) = kind switch
+        (double usualPitch, var usualDecay) = kind switch
         {
             "kick" => (48, 0.32),
             "snare" => (185, 0.16),
@@ -34,11 +34,11 @@ public sealed class Drum : IPlayer
     public Stereo Play(IReadOnlyList<Note> notes, double secondsPerBeat, int samples)
     {
         var sound = new Stereo(samples);
-        int fill = 0;
-        for (int i = 0; i < notes.Count; i++)
+        var fill = 0;
+        for (var i = 0; i < notes.Count; i++)
         {
-            Note note = notes[i];
-            int start = (int)Math.Round(note.Start * secondsPerBeat * Stereo.Rate);
+            var note = notes[i];
+            var start = (int)Math.Round(note.Start * secondsPerBeat * Stereo.Rate);
             // A fill wanders down the toms.
             fill = kind == "tom" && i > 0 && note.Start - notes[i - 1].Start < 1.01 ? Math.Min(fill + 1, 5) : 0;
             Play(note.Velocity, pitch * Math.Pow(0.89, fill), note.Length * secondsPerBeat, sound, start, (uint)(i % 5) + 3);
@@ -48,9 +48,9 @@ public sealed class Drum : IPlayer
 
     void Play(float velocity, double pitch, double held, Stereo sound, int start, uint seed)
     {
-        bool swells = kind is "riser" or "fall";
-        double seconds = swells ? held + 0.05 : decay * 5 + 0.05;
-        int length = Math.Min((int)(seconds * Stereo.Rate), sound.Length - start);
+        var swells = kind is "riser" or "fall";
+        var seconds = swells ? held + 0.05 : decay * 5 + 0.05;
+        var length = Math.Min((int)(seconds * Stereo.Rate), sound.Length - start);
         Noise left = new(seed), right = new(seed + 100);
         Filter a = default, b = default, c = default, d = default;
         double level = Math.Pow(velocity, 1.5), phase = 0, second = 0, ring = 0;
@@ -62,7 +62,7 @@ public sealed class Drum : IPlayer
             case "hat" or "crash": a.Set(pitch, 0.8); b.Set(pitch, 0.8); break;
             case "impact": a.Set(700, 0.7); b.Set(700, 0.7); break;
         }
-        for (int i = 0; i < length; i++)
+        for (var i = 0; i < length; i++)
         {
             double time = (double)i / Stereo.Rate, l, r;
             switch (kind)
@@ -78,28 +78,28 @@ public sealed class Drum : IPlayer
                 case "snare":
                     phase += pitch * (1 + 0.7 * Math.Exp(-time * 60)) / Stereo.Rate;
                     second += pitch * 1.78 * (1 + 0.4 * Math.Exp(-time * 60)) / Stereo.Rate;
-                    double low = Math.Sin(Math.Tau * phase) * Math.Exp(-time * 17);
-                    double high = Math.Sin(Math.Tau * second) * Math.Exp(-time * 28);
-                    double skin = tone * 1.3 * (low + 0.5 * high);
-                    double wires = (0.75 * Math.Exp(-time / decay * 2.2) + snap * Math.Exp(-time * 160)) * 0.75;
-                    double shared = left.Next();
+                    var low = Math.Sin(Math.Tau * phase) * Math.Exp(-time * 17);
+                    var high = Math.Sin(Math.Tau * second) * Math.Exp(-time * 28);
+                    var skin = tone * 1.3 * (low + 0.5 * high);
+                    var wires = (0.75 * Math.Exp(-time / decay * 2.2) + snap * Math.Exp(-time * 160)) * 0.75;
+                    var shared = left.Next();
                     l = Math.Tanh(skin + wires * a.HighPass(0.75 * shared + 0.25 * right.Next()));
                     r = Math.Tanh(skin + wires * b.HighPass(0.75 * shared - 0.25 * right.Next()));
                     break;
                 case "clap" or "snap":
-                    double bursts = kind == "snap" ? 0.008 : 0.011;
-                    double hands = time < 3 * bursts ? Math.Exp(-(time % bursts) * 260) : Math.Exp(-(time - 3 * bursts) / decay * 3.2);
-                    double palm = left.Next();
+                    var bursts = kind == "snap" ? 0.008 : 0.011;
+                    var hands = time < 3 * bursts ? Math.Exp(-(time % bursts) * 260) : Math.Exp(-(time - 3 * bursts) / decay * 3.2);
+                    var palm = left.Next();
                     l = 1.9 * hands * a.BandPass(palm + 0.35 * right.Next());
                     r = 1.9 * hands * b.BandPass(palm - 0.35 * right.Next());
                     break;
                 case "hat" or "crash":
                     ring += 1.0 / Stereo.Rate;
                     double metal = 0;
-                    foreach (double part in (ReadOnlySpan<double>)[205.3, 304.4, 369.6, 522.7, 540.0, 800.0])
+                    foreach (var part in (ReadOnlySpan<double>)[205.3, 304.4, 369.6, 522.7, 540.0, 800.0])
                         metal += ring * part * (pitch / 4600) % 1 < 0.5 ? 1 : -1;
                     metal *= 0.2 * tone;
-                    double fade = Math.Exp(-time / decay * 2) + (kind == "crash" ? 0.4 * Math.Exp(-time * 30) : 0);
+                    var fade = Math.Exp(-time / decay * 2) + (kind == "crash" ? 0.4 * Math.Exp(-time * 30) : 0);
                     l = 0.8 * fade * a.HighPass(metal + 0.6 * left.Next());
                     r = 0.8 * fade * b.HighPass(metal + 0.6 * (kind == "crash" ? right.Next() : left.Next()));
                     break;
@@ -115,7 +115,7 @@ public sealed class Drum : IPlayer
                         + 0.3 * left.Next() * Math.Exp(-time * 900);
                     break;
                 case "shaker":
-                    double sway = Math.Min(1, time / 0.012) * Math.Exp(-Math.Max(0, time - 0.012) / decay * 2);
+                    var sway = Math.Min(1, time / 0.012) * Math.Exp(-Math.Max(0, time - 0.012) / decay * 2);
                     l = r = 1.2 * sway * a.BandPass(left.Next());
                     break;
                 case "riser" or "fall":
@@ -127,14 +127,14 @@ public sealed class Drum : IPlayer
                         c.Set(200 + 300 * up, 0.7);
                         d.Set(200 + 300 * up, 0.7);
                     }
-                    double swell = (kind == "riser" ? Math.Pow(up, 1.8) : Math.Pow(up, 1.3)) * Math.Clamp((held - time) * 200, 0, 1);
+                    var swell = (kind == "riser" ? Math.Pow(up, 1.8) : Math.Pow(up, 1.3)) * Math.Clamp((held - time) * 200, 0, 1);
                     l = swell * c.HighPass(a.BandPass(left.Next()));
                     r = swell * d.HighPass(b.BandPass(right.Next()));
                     break;
                 default: // impact
                     phase += pitch * (1 + 1.2 * Math.Exp(-time * 12)) / Stereo.Rate;
-                    double boom = 0.9 * Math.Sin(Math.Tau * phase) * Math.Exp(-time / decay * 2.2);
-                    double dust = 0.5 * Math.Exp(-time / decay * 3);
+                    var boom = 0.9 * Math.Sin(Math.Tau * phase) * Math.Exp(-time / decay * 2.2);
+                    var dust = 0.5 * Math.Exp(-time / decay * 3);
                     l = Math.Tanh(boom + dust * a.LowPass(left.Next()));
                     r = Math.Tanh(boom + dust * b.LowPass(right.Next()));
                     break;

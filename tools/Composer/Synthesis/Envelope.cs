@@ -6,7 +6,7 @@ public readonly record struct Envelope(double Attack, double Decay, double Susta
     public double At(double time, double held)
     {
         if (time < held) return Held(time);
-        double released = time - held;
+        var released = time - held;
         return Held(held) * Math.Exp(-5 * released / Release);
     }
 

@@ -17,9 +17,9 @@ public struct Filter
 
     (double Low, double Band) Step(double input)
     {
-        double v3 = input - low;
-        double v1 = a1 * band + a2 * v3;
-        double v2 = low + a2 * band + a3 * v3;
+        var v3 = input - low;
+        var v1 = a1 * band + a2 * v3;
+        var v2 = low + a2 * band + a3 * v3;
         band = 2 * v1 - band;
         low = 2 * v2 - low;
         high = input - k * v1 - v2;

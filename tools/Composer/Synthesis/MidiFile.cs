@@ -11,7 +11,7 @@ public static class MidiFile
     public static void Write(string path, IEnumerable<MidiEvent> events, double secondsPerBeat)
     {
         using var track = new MemoryStream();
-        int microseconds = (int)Math.Round(secondsPerBeat * 1e6);
+        var microseconds = (int)Math.Round(secondsPerBeat * 1e6);
         track.Write([0, 0xFF, 0x51, 3, (byte)(microseconds >> 16), (byte)(microseconds >> 8), (byte)microseconds]);
         long now = 0;
         // Of two events at one time the end of a note comes first, or a repeated note would be cut at once.
@@ -28,7 +28,7 @@ public static class MidiFile
         WriteLength(track, TicksPerBeat * 8);
         track.Write([0xFF, 0x2F, 0]);
 
-        using FileStream file = File.Create(path);
+        using var file = File.Create(path);
         file.Write("MThd"u8);
         file.Write([0, 0, 0, 6, 0, 0, 0, 1, TicksPerBeat >> 8, TicksPerBeat & 0xFF]);
         file.Write("MTrk"u8);
@@ -40,7 +40,7 @@ public static class MidiFile
 
     static void WriteLength(Stream stream, long value)
     {
-        for (int shift = 28; shift > 0; shift -= 7)
+        for (var shift = 28; shift > 0; shift -= 7)
             if (value >> shift > 0) stream.WriteByte((byte)(value >> shift & 0x7F | 0x80));
         stream.WriteByte((byte)(value & 0x7F));
     }

@@ -14,7 +14,7 @@ public sealed class Sampled : IPlayer
 
     public Sampled(Instrument instrument)
     {
-        Settings s = instrument.Settings;
+        var s = instrument.Settings;
         kit = instrument.Kind == "drum";
         program = (int)s["program", 0];
         drumKey = (int)s["key", 36];
@@ -26,15 +26,15 @@ public sealed class Sampled : IPlayer
 
     public Stereo Play(IReadOnlyList<Note> notes, double secondsPerBeat, int samples)
     {
-        string name = Path.Combine(Path.GetTempPath(), $"composer-{Guid.NewGuid():N}");
+        var name = Path.Combine(Path.GetTempPath(), $"composer-{Guid.NewGuid():N}");
         try
         {
             MidiFile.Write(name + ".mid", Events(notes, secondsPerBeat), secondsPerBeat);
             var start = new ProcessStartInfo("fluidsynth") { RedirectStandardOutput = true, RedirectStandardError = true };
-            foreach (string argument in (string[])["-ni", "-q", "-F", name + ".wav", "-T", "wav", "-O", "float", "-r", "48000", "-g", "0.8",
+            foreach (var argument in (string[])["-ni", "-q", "-F", name + ".wav", "-T", "wav", "-O", "float", "-r", "48000", "-g", "0.8",
                 "-o", "synth.reverb.active=0", "-o", "synth.chorus.active=0", "-o", "synth.polyphony=512", SoundFont, name + ".mid"])
                 start.ArgumentList.Add(argument);
-            using Process process = Process.Start(start)!;
+            using var process = Process.Start(start)!;
             Task<string> said = process.StandardOutput.ReadToEndAsync(), complained = process.StandardError.ReadToEndAsync();
             process.WaitForExit();
             if (process.ExitCode != 0) throw new InvalidOperationException($"fluidsynth failed: {said.Result}{complained.Result}");
@@ -49,19 +49,19 @@ public sealed class Sampled : IPlayer
 
     IEnumerable<MidiEvent> Events(IReadOnlyList<Note> notes, double secondsPerBeat)
     {
-        int channel = kit ? 9 : 0;
+        var channel = kit ? 9 : 0;
         yield return new MidiEvent(0, 0, (byte)(0xC0 | channel), (byte)program, null);
         var random = new Noise(77);
-        foreach (Note note in notes)
+        foreach (var note in notes)
         {
-            byte key = (byte)(kit ? drumKey : Math.Round(note.Pitch));
-            byte velocity = (byte)Math.Clamp(note.Velocity * 118 + 5 * random.Next(), 1, 127);
-            double late = Math.Max(-note.Start * secondsPerBeat, loose * Math.Abs(random.Next()) - early);
+            var key = (byte)(kit ? drumKey : Math.Round(note.Pitch));
+            var velocity = (byte)Math.Clamp(note.Velocity * 118 + 5 * random.Next(), 1, 127);
+            var late = Math.Max(-note.Start * secondsPerBeat, loose * Math.Abs(random.Next()) - early);
             yield return new MidiEvent(note.Start, late, (byte)(0x90 | channel), key, velocity);
             // Long notes begin straight and then start to sing.
-            for (int step = 0; step < 7 && vibrato > 0; step++)
+            for (var step = 0; step < 7 && vibrato > 0; step++)
             {
-                double after = step == 0 ? 0 : 0.15 + 0.05 * step;
+                var after = step == 0 ? 0 : 0.15 + 0.05 * step;
                 if (after + 0.1 < note.Length * secondsPerBeat)
                     yield return new MidiEvent(note.Start, late + after, 0xB0, 1, (byte)(vibrato * step / 6));
             }

@@ -10,8 +10,8 @@ public sealed class Stereo(int length)
 
     public void Add(Stereo other, float gain)
     {
-        int n = Math.Min(Length, other.Length);
-        for (int i = 0; i < n; i++)
+        var n = Math.Min(Length, other.Length);
+        for (var i = 0; i < n; i++)
         {
             Left[i] += other.Left[i] * gain;
             Right[i] += other.Right[i] * gain;
@@ -20,7 +20,7 @@ public sealed class Stereo(int length)
 
     public void Scale(double gain)
     {
-        for (int i = 0; i < Length; i++)
+        for (var i = 0; i < Length; i++)
         {
             Left[i] *= (float)gain;
             Right[i] *= (float)gain;
@@ -39,7 +39,7 @@ public sealed class Stereo(int length)
     public Stereo Mono()
     {
         var mono = new Stereo(Length);
-        for (int i = 0; i < Length; i++) mono.Left[i] = mono.Right[i] = 0.5f * (Left[i] + Right[i]);
+        for (var i = 0; i < Length; i++) mono.Left[i] = mono.Right[i] = 0.5f * (Left[i] + Right[i]);
         return mono;
     }
 }

@@ -21,7 +21,7 @@ public sealed class Synth : IPlayer
 
     public Synth(Instrument instrument)
     {
-        Settings s = instrument.Settings;
+        var s = instrument.Settings;
         wave = instrument.Kind switch
         {
             "saw" => Wave.Saw,
@@ -71,47 +71,47 @@ public sealed class Synth : IPlayer
     public Stereo Play(IReadOnlyList<Note> notes, double secondsPerBeat, int samples)
     {
         var sound = new Stereo(samples);
-        for (int i = 0; i < notes.Count; i++) Play(notes[i], secondsPerBeat, sound, (uint)i + 1);
+        for (var i = 0; i < notes.Count; i++) Play(notes[i], secondsPerBeat, sound, (uint)i + 1);
         return sound;
     }
 
     void Play(Note note, double secondsPerBeat, Stereo sound, uint seed)
     {
-        int start = (int)Math.Round(note.Start * secondsPerBeat * Stereo.Rate);
-        double held = note.Length * secondsPerBeat * gate;
-        int length = Math.Min((int)((held + loudness.Tail) * Stereo.Rate), sound.Length - start);
+        var start = (int)Math.Round(note.Start * secondsPerBeat * Stereo.Rate);
+        var held = note.Length * secondsPerBeat * gate;
+        var length = Math.Min((int)((held + loudness.Tail) * Stereo.Rate), sound.Length - start);
         var random = new Noise(seed * 7919);
         Span<Oscillator> oscillators = stackalloc Oscillator[voices];
         Span<double> tune = stackalloc double[voices], left = stackalloc double[voices], right = stackalloc double[voices];
-        for (int v = 0; v < voices; v++)
+        for (var v = 0; v < voices; v++)
         {
-            double place = voices == 1 ? 0 : 2.0 * v / (voices - 1) - 1;
+            var place = voices == 1 ? 0 : 2.0 * v / (voices - 1) - 1;
             oscillators[v] = new Oscillator(voices == 1 ? 0 : random.Next() * 0.5 + 0.5);
             tune[v] = Math.Pow(2, place * Math.Abs(place) * detune / 1200);
-            double angle = (1 + place * spread * (v % 2 == 0 ? 1 : -1)) * Math.PI / 4;
+            var angle = (1 + place * spread * (v % 2 == 0 ? 1 : -1)) * Math.PI / 4;
             left[v] = Math.Cos(angle) * Math.Sqrt(2.0 / voices);
             right[v] = Math.Sin(angle) * Math.Sqrt(2.0 / voices);
         }
         var below = new Oscillator(0);
         var above = new Oscillator(0.3);
         var formants = new Filter[mouth.Length * 2];
-        for (int f = 0; f < formants.Length; f++) formants[f].Set(mouth[f / 2].Frequency, 5);
+        for (var f = 0; f < formants.Length; f++) formants[f].Set(mouth[f / 2].Frequency, 5);
         Filter filterLeft = default, filterRight = default, secondLeft = default, secondRight = default;
         double frequency = Pitch.Frequency(note.Pitch), step = frequency / Stereo.Rate;
         double level = Math.Pow(note.Velocity, 1.3) * 0.3, hardness = 1 - touch + touch * note.Velocity;
         double carrier = 0, modulator = 0, bell = 0;
 
-        for (int i = 0; i < length; i++)
+        for (var i = 0; i < length; i++)
         {
-            double time = (double)i / Stereo.Rate;
+            var time = (double)i / Stereo.Rate;
             if (i % ControlRate == 0)
             {
-                double bend = vibrato * Math.Sin(Math.Tau * vibratoRate * time) * Math.Clamp((time - vibratoDelay) * 4, 0, 1);
+                var bend = vibrato * Math.Sin(Math.Tau * vibratoRate * time) * Math.Clamp((time - vibratoDelay) * 4, 0, 1);
                 if (note.SlideFrom > 0) bend += 100 * (note.SlideFrom - note.Pitch) * Math.Exp(-4 * time / glide);
                 step = frequency * Math.Pow(2, bend / 1200) / Stereo.Rate;
-                double turn = wobble * 0.5 * (1 - Math.Cos(Math.Tau * (note.Start + time / secondsPerBeat) / wobbleBeats));
-                double octaves = sweep * hardness * brightness.At(time, held) - turn;
-                double edge = cutoff * Math.Pow(frequency / 261, tracking) * Math.Pow(2, octaves);
+                var turn = wobble * 0.5 * (1 - Math.Cos(Math.Tau * (note.Start + time / secondsPerBeat) / wobbleBeats));
+                var octaves = sweep * hardness * brightness.At(time, held) - turn;
+                var edge = cutoff * Math.Pow(frequency / 261, tracking) * Math.Pow(2, octaves);
                 filterLeft.Set(edge, resonance);
                 filterRight.Set(edge, resonance);
                 secondLeft.Set(edge * 1.4, 0.7);
@@ -121,9 +121,9 @@ public sealed class Synth : IPlayer
             double l = 0, r = 0;
             if (wave is { } shape)
             {
-                for (int v = 0; v < voices; v++)
+                for (var v = 0; v < voices; v++)
                 {
-                    double sample = oscillators[v].Next(shape, step * tune[v], width);
+                    var sample = oscillators[v].Next(shape, step * tune[v], width);
                     l += sample * left[v];
                     r += sample * right[v];
                 }
@@ -133,25 +133,25 @@ public sealed class Synth : IPlayer
                 carrier += step;
                 modulator += step * ratio;
                 bell += step * 14;
-                double depth = index * hardness * (indexSustain + (1 - indexSustain) * Math.Exp(-3 * time / indexDecay));
+                var depth = index * hardness * (indexSustain + (1 - indexSustain) * Math.Exp(-3 * time / indexDecay));
                 l = r = Math.Sin(Math.Tau * carrier + depth * Math.Sin(Math.Tau * modulator))
                     + tine * hardness * Math.Exp(-14 * time) * Math.Sin(Math.Tau * bell);
             }
             if (sub > 0)
             {
-                double deep = sub * below.Next(Wave.Sine, note.Pitch > 52 ? step / 2 : step); // low notes are low enough
+                var deep = sub * below.Next(Wave.Sine, note.Pitch > 52 ? step / 2 : step); // low notes are low enough
                 l += deep;
                 r += deep;
             }
             if (fifth > 0)
             {
-                double tone = fifth * above.Next(Wave.Sine, step * 1.5);
+                var tone = fifth * above.Next(Wave.Sine, step * 1.5);
                 l += tone;
                 r += tone;
             }
             if (breath > 0)
             {
-                double air = breath * random.Next();
+                var air = breath * random.Next();
                 l += air;
                 r += air;
             }
@@ -160,7 +160,7 @@ public sealed class Synth : IPlayer
             if (mouth.Length > 0)
             {
                 double sungLeft = 0, sungRight = 0;
-                for (int f = 0; f < mouth.Length; f++)
+                for (var f = 0; f < mouth.Length; f++)
                 {
                     sungLeft += formants[2 * f].BandPass(l) * mouth[f].Level;
                     sungRight += formants[2 * f + 1].BandPass(r) * mouth[f].Level;
@@ -168,7 +168,7 @@ public sealed class Synth : IPlayer
                 l = 2.2 * sungLeft + 0.35 * l;
                 r = 2.2 * sungRight + 0.35 * r;
             }
-            double gain = level * loudness.At(time, held);
+            var gain = level * loudness.At(time, held);
             sound.Left[start + i] += (float)(l * gain);
             sound.Right[start + i] += (float)(r * gain);
         }

@@ -11,7 +11,7 @@ public sealed class CameraBackdrop : Component
 
     protected override void OnCreated()
     {
-        Camera camera = gameCamera.Cam;
+        var camera = gameCamera.Cam;
         Vector3 bottom = camera.ViewportToWorld(new(0.5f, 0, distance)), top = camera.ViewportToWorld(new(0.5f, 1, distance));
         Object.Position = (bottom + top) / 2;
         Object.Rotation = camera.Object.Rotation;

@@ -22,11 +22,11 @@ public sealed class Crowd : Component
     protected override void OnCreated()
     {
         meshRenderer.SharedMaterial!.MainTexture!.Wrap = WrapMode.Repeat;
-        Mesh mesh = meshRenderer.Mesh;
+        var mesh = meshRenderer.Mesh;
         mesh.Clear();
-        for (int row = 0; row < rows; row++)
+        for (var row = 0; row < rows; row++)
         {
-            float below = farthest * MathF.Pow(Nearer, row);
+            var below = farthest * MathF.Pow(Nearer, row);
             AddRow(mesh, row, -below, below, -outerEdge, -innerEdge);
             AddRow(mesh, row, -below, below, innerEdge, outerEdge);
         }
@@ -35,13 +35,13 @@ public sealed class Crowd : Component
 
     void AddRow(Mesh mesh, int row, float top, float height, float left, float right)
     {
-        for (int part = 0; part <= PartsOfRow; part++)
+        for (var part = 0; part <= PartsOfRow; part++)
         {
             float x = float.Lerp(left, right, part / (float)PartsOfRow), u = (x + row * 397) / (height * PictureAspect);
             Vector4 motion = new(row / (rows - 1f), row * 0.5f + 0.13f * (part % 3), height * jump, 0);
             mesh.Vertices.Add(new() { Position = new(x, top - height, 0), Color = Color.White, UV0 = new(u, 0), UV1 = motion });
             mesh.Vertices.Add(new() { Position = new(x, top, 0), Color = Color.White, UV0 = new(u, 1), UV1 = motion });
-            int a = mesh.Vertices.Count - 4;
+            var a = mesh.Vertices.Count - 4;
             if (part > 0) mesh.Indices.AddRange([a, a + 1, a + 3, a + 3, a + 2, a]);
         }
     }

@@ -21,15 +21,15 @@ public sealed class EQListenerData
         rawOutputData = new float[numBars];
         barOutputData = new EQBarData[numBars];
         blends = new Blend[numBars];
-        for (int i = 0; i < numBars; i++) (barOutputData[i], blends[i]) = (new(), FindBlend((i + 0.5f) / numBars, bandWidths));
+        for (var i = 0; i < numBars; i++) (barOutputData[i], blends[i]) = (new(), FindBlend((i + 0.5f) / numBars, bandWidths));
     }
 
     static Blend FindBlend(float center, float[] bandWidths)
     {
         float total = bandWidths.Sum(), start = 0, previousMiddle = 0;
-        for (int band = 0; band < bandWidths.Length; band++)
+        for (var band = 0; band < bandWidths.Length; band++)
         {
-            float middle = start + bandWidths[band] / total / 2;
+            var middle = start + bandWidths[band] / total / 2;
             if (center <= middle) return new(Math.Max(band - 1, 0), band, (center - previousMiddle) / Math.Max(middle - previousMiddle, 1e-6f));
             (start, previousMiddle) = (start + bandWidths[band] / total, middle);
         }
@@ -53,10 +53,10 @@ public sealed class EQListenerData
     /// <summary>On the equaliser's thread.</summary>
     public void Thread_DataTick(float[] levels)
     {
-        for (int i = 0; i < blends.Length; i++)
+        for (var i = 0; i < blends.Length; i++)
         {
-            (int lower, int upper, float fraction) = blends[i];
-            float level = float.Lerp(levels[lower], levels[upper], fraction);
+            (var lower, var upper, var fraction) = blends[i];
+            var level = float.Lerp(levels[lower], levels[upper], fraction);
             barOutputData[i].Value = rawOutputData[i] = curveForMapping?.Evaluate(level) ?? level;
         }
         lock (eqListeners) foreach (var listener in eqListeners) listener.Thread_EqDataUpdated(rawOutputData);

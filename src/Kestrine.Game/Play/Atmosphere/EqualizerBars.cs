@@ -13,7 +13,7 @@ sealed class EqualizerBars(Material material)
 
     public void SetLevels(float[] samples)
     {
-        for (int i = 0; i < MostSamples; i++) levels[i / 4][i % 4] = samples[i % samples.Length];
+        for (var i = 0; i < MostSamples; i++) levels[i / 4][i % 4] = samples[i % samples.Length];
         material.Properties.Set(LevelsId, levels);
     }
 

@@ -13,14 +13,14 @@ public sealed class LightBeams : Component
 
     protected override void OnCreated()
     {
-        Mesh mesh = meshRenderer.Mesh;
+        var mesh = meshRenderer.Mesh;
         mesh.Clear();
-        for (int i = 0; i < count; i++)
+        for (var i = 0; i < count; i++)
         {
-            float side = count > 1 ? i / (count - 1f) * 2 - 1 : 0;
+            var side = count > 1 ? i / (count - 1f) * 2 - 1 : 0;
             Vector4 lamp = new(side * span / 2, 0, side * spread * MathF.PI / 180, i * 2.4f);
-            int first = mesh.Vertices.Count;
-            foreach (Vector2 corner in (ReadOnlySpan<Vector2>)[new(0, 0), new(0, 1), new(1, 1), new(1, 0)])
+            var first = mesh.Vertices.Count;
+            foreach (var corner in (ReadOnlySpan<Vector2>)[new(0, 0), new(0, 1), new(1, 1), new(1, 0)])
                 mesh.Vertices.Add(new()
                 {
                     Position = new((corner.X - 0.5f) * size.X, corner.Y * size.Y, 0), Color = new(i % 2, 0, 0), UV0 = corner, UV1 = lamp,

@@ -58,7 +58,7 @@ public sealed class LumoraVisualizer :
     {
         queuedImpacts = new(gameConfig.Gameplay.defaultDovuvediPriorities, featureScaling);
         impacts = [.. visualImpactsRoot.GetAllInChildren<VisualImpact>(true)];
-        foreach (VisualImpact impact in impacts)
+        foreach (var impact in impacts)
             if (impact.VisualImpactTemplate is { } template) queuedImpacts.Connect(template.id, impact.VisualizerTrigger);
         defaultEqualizerColors = Array.ConvertAll(topStraightEqualizersColorableData, bars => (bars.StraightEqualizer.ColorA, bars.StraightEqualizer.ColorB));
         beatmapPlayer?.VisualImpactWatcher.AddListener(this);
@@ -128,11 +128,11 @@ public sealed class LumoraVisualizer :
     public void PositionAndScaleForScreen(Camera camera, float centralCircleHeightToScreenHeight, float centralCircleScreenHeightYFraction)
     {
         (rootObjectToScale.LocalScale, rootObjectToScale.LocalPosition) = (Vector3.One, Vector3.Zero);
-        float circleHeight = circleBoundsRendererToUse.WorldBounds.Size.Y;
+        var circleHeight = circleBoundsRendererToUse.WorldBounds.Size.Y;
         if (speakerConeLocalScale is { } coneScale) speakerConeSprite.Object.LocalScale = coneScale;
-        float distance = (rootObjectToScale.Position - camera.Object.Position).Length();
-        float screenHeight = (camera.ViewportToWorld(new(0, 1, distance)) - camera.ViewportToWorld(new(0, 0, distance))).Length();
-        float scale = screenHeight * centralCircleHeightToScreenHeight / circleHeight;
+        var distance = (rootObjectToScale.Position - camera.Object.Position).Length();
+        var screenHeight = (camera.ViewportToWorld(new(0, 1, distance)) - camera.ViewportToWorld(new(0, 0, distance))).Length();
+        var scale = screenHeight * centralCircleHeightToScreenHeight / circleHeight;
         // A circle stays one, however the window was pulled.
         rootObjectToScale.LocalScale = new(scale / camera.Stretch, scale, 1);
         rootObjectToScale.Position = camera.ViewportToWorld(new(0.5f, centralCircleScreenHeightYFraction, distance));
@@ -150,17 +150,17 @@ public sealed class LumoraVisualizer :
 
     public void RhythmGameDataChanged(TrackSplineData? trackSplineData, TrackSplineBeatmapData? trackSplineBeatmapData, BeatmapInstance? beatmapInstance)
     {
-        LiveOpsTrackSkinTemplate? skin = trackSkinProvider.Skin;
-        SongTemplate? song = beatmapInstance?.SongTemplate;
+        var skin = trackSkinProvider.Skin;
+        var song = beatmapInstance?.SongTemplate;
         Color dark = song.GetDarkColor(), light = song.GetBaseColor();
         SetUp(fascinatorColorableData.VisualIntensityColorSetter, fascinatorColorableData.VisualIntensityDefinition,
             fascinatorColorableData.Colorable.Color, fascinatorColorableData.Colorable.Color);
-        for (int i = 0; i < defaultEqualizerColors.Length; i++)
+        for (var i = 0; i < defaultEqualizerColors.Length; i++)
         {
-            StraightEqualizerVisualIntensityChangingData bars = topStraightEqualizersColorableData[i];
+            var bars = topStraightEqualizersColorableData[i];
             SetUp(bars.VisualIntensityColorSetter, bars.VisualIntensityDefinition, defaultEqualizerColors[i].A, defaultEqualizerColors[i].B);
         }
-        foreach (VisualImpact impact in impacts)
+        foreach (var impact in impacts)
             impact.VisualIntensityColorSetter.Setup(
                 impact.VisualIntensityDefinition, this, impact.VisualizerTrigger.baseColor, impact.VisualizerTrigger.darkColor, dark, light);
 
@@ -173,22 +173,22 @@ public sealed class LumoraVisualizer :
     public void VisualIntensityChanged(int intensityLevel, bool instant)
     {
         fascinatorColorableData.VisualIntensityColorSetter.VisualIntensityChanged(intensityLevel, instant);
-        foreach (StraightEqualizerVisualIntensityChangingData bars in topStraightEqualizersColorableData)
+        foreach (var bars in topStraightEqualizersColorableData)
             bars.VisualIntensityColorSetter.VisualIntensityChanged(intensityLevel, instant);
-        foreach (VisualImpact impact in impacts) impact.VisualIntensityColorSetter.VisualIntensityChanged(intensityLevel, instant);
+        foreach (var impact in impacts) impact.VisualIntensityColorSetter.VisualIntensityChanged(intensityLevel, instant);
     }
 
     public void VisualIntensityColorSetterChanged(VisualIntensityColorSetter setter, Color newColorA, Color newColorB)
     {
         if (setter == fascinatorColorableData.VisualIntensityColorSetter)
         {
-            PropertyBlock light = fascinatorColorableData.Colorable.Material!.Properties;
+            var light = fascinatorColorableData.Colorable.Material!.Properties;
             light.Set(TopColorId, newColorA);
             light.Set(BottomColorId, newColorB);
         }
-        foreach (StraightEqualizerVisualIntensityChangingData bars in topStraightEqualizersColorableData)
+        foreach (var bars in topStraightEqualizersColorableData)
             if (setter == bars.VisualIntensityColorSetter) (bars.StraightEqualizer.ColorA, bars.StraightEqualizer.ColorB) = (newColorB, newColorA);
-        foreach (VisualImpact impact in impacts)
+        foreach (var impact in impacts)
             if (setter == impact.VisualIntensityColorSetter) impact.VisualizerTrigger.SetColors(newColorA, newColorB);
     }
 

@@ -42,13 +42,13 @@ public sealed class MusicEQController : IMusicEQController, IUpdatableBehaviour,
 
     public void Update()
     {
-        foreach (EQListenerData data in thread_eqListeners) data.Tick();
+        foreach (var data in thread_eqListeners) data.Tick();
     }
 
     public void AddListener(int numBars, IMusicEQChangeListener listener)
     {
         if (bands.Length == 0) return;
-        if (!eqListenerDataByNumBars.TryGetValue(numBars, out EQListenerData? data))
+        if (!eqListenerDataByNumBars.TryGetValue(numBars, out var data))
         {
             eqListenerDataByNumBars[numBars] = data = new(numBars, bandWidths, gainToEQMap);
             thread_eqListeners = [.. eqListenerDataByNumBars.Values];
@@ -58,7 +58,7 @@ public sealed class MusicEQController : IMusicEQController, IUpdatableBehaviour,
 
     public void RemoveListener(int numBars, IMusicEQChangeListener listener)
     {
-        if (!eqListenerDataByNumBars.TryGetValue(numBars, out EQListenerData? data)) return;
+        if (!eqListenerDataByNumBars.TryGetValue(numBars, out var data)) return;
         data.RemoveListener(listener);
         if (data.HasListeners) return;
         eqListenerDataByNumBars.Remove(numBars);
@@ -67,8 +67,8 @@ public sealed class MusicEQController : IMusicEQController, IUpdatableBehaviour,
 
     public void GenerateFakeData()
     {
-        for (int i = 0; i < levels.Length; i++) levels[i] = Random.Shared.NextSingle();
-        foreach (EQListenerData data in thread_eqListeners) data.Thread_DataTick(levels);
+        for (var i = 0; i < levels.Length; i++) levels[i] = Random.Shared.NextSingle();
+        foreach (var data in thread_eqListeners) data.Thread_DataTick(levels);
         Update();
     }
 
@@ -89,7 +89,7 @@ public sealed class MusicEQController : IMusicEQController, IUpdatableBehaviour,
     void StartNewEqThread()
     {
         StopCurrentEqThread();
-        EqThreadInstance instance = currentEqInstance = new();
+        var instance = currentEqInstance = new();
         new Thread(() => Thread_UpdateEqValues(instance)) { Name = "musicEqThread", IsBackground = true }.Start();
     }
 
@@ -108,9 +108,9 @@ public sealed class MusicEQController : IMusicEQController, IUpdatableBehaviour,
             Logger.Info("Starting Eq update thread id ", Environment.CurrentManagedThreadId);
             while (!instance.Stopped)
             {
-                for (int i = 0; i < bands.Length; i++)
-                    if (bands[i].rtpc is { } rtpc && quillAudio.QueryRTPC(rtpc.rtpcId, out float gain)) levels[i] = (gain - QuietestGain) / -QuietestGain;
-                foreach (EQListenerData data in thread_eqListeners) data.Thread_DataTick(levels);
+                for (var i = 0; i < bands.Length; i++)
+                    if (bands[i].rtpc is { } rtpc && quillAudio.QueryRTPC(rtpc.rtpcId, out var gain)) levels[i] = (gain - QuietestGain) / -QuietestGain;
+                foreach (var data in thread_eqListeners) data.Thread_DataTick(levels);
                 Thread.Sleep(MillisecondsBetweenMeasurements);
             }
             Logger.Info("Ended Eq update thread id ", Environment.CurrentManagedThreadId);

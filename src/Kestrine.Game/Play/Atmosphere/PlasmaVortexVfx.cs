@@ -23,7 +23,7 @@ public sealed class PlasmaVortexVfx : Component, IVisualIntensityChangeListener,
     protected override void OnCreated()
     {
         vfxFadeTweener = new(this);
-        SongTemplate? song = gameSetup.BeatMap?.Song;
+        var song = gameSetup.BeatMap?.Song;
         tint = song.GetLastStreakConfig(skinProvider.Skin?.StreakConfig) is { GlowColor: { Length: > 0 } glow }
             ? GradientStringExtensions.GetColorFromHexString(glow) : song.GetDarkColor();
         SetAlpha(0);
@@ -36,7 +36,7 @@ public sealed class PlasmaVortexVfx : Component, IVisualIntensityChangeListener,
 
     public void VisualIntensityChanged(int intensityLevel, bool instant)
     {
-        bool wanted = intensityLevel >= visualIntensityLevel;
+        var wanted = intensityLevel >= visualIntensityLevel;
         if (wanted == vfxEnabled) return;
         vfxEnabled = wanted;
         vfxFadeTweener.Reset();

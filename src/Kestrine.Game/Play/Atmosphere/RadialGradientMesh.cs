@@ -35,15 +35,15 @@ public sealed class RadialGradientMesh : Component
     public void CreateMesh(Vector2 size)
     {
         if (!meshRenderer) return;
-        Mesh mesh = meshRenderer.Mesh;
+        var mesh = meshRenderer.Mesh;
         mesh.Clear();
-        foreach (Vector2 corner in (ReadOnlySpan<Vector2>)[new(0, 0), new(0, 1), new(1, 1), new(1, 0)])
+        foreach (var corner in (ReadOnlySpan<Vector2>)[new(0, 0), new(0, 1), new(1, 1), new(1, 0)])
             mesh.Vertices.Add(new() { Position = new((corner - new Vector2(0.5f)) * size, 0), Color = Color.White, UV0 = corner });
         mesh.Indices.AddRange([0, 1, 2, 2, 3, 0]);
         mesh.Apply();
 
-        Vector2 farthest = size * Vector2.Max(radialCenterFraction, Vector2.One - radialCenterFraction);
-        Material material = meshRenderer.Material!;
+        var farthest = size * Vector2.Max(radialCenterFraction, Vector2.One - radialCenterFraction);
+        var material = meshRenderer.Material!;
         material.MainTexture = GradientTexture.Make(gradient, TextureWidth);
         material.Properties.Set(CenterId, new Vector4((radialCenterFraction - new Vector2(0.5f)) * size, 1 / Math.Max(farthest.Length(), 1e-6f), 0));
         Alpha = alpha;

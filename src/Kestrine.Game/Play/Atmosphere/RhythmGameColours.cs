@@ -7,8 +7,8 @@ public sealed class RhythmGameColours
 
     public RhythmGameColours(GameConfig gameConfig, [Inject(Optional = true)] UserPlayerCustomisations? player)
     {
-        TopOfFunnelConfigTemplate config = gameConfig.TopOfFunnelConfig;
-        foreach (FeedbackColourByScoreType entry in player is { AccuracyModeEnabled: true }
+        var config = gameConfig.TopOfFunnelConfig;
+        foreach (var entry in player is { AccuracyModeEnabled: true }
             ? config.FeedbackColoursByScoreTypePerfectAlternative : config.FeedbackColoursByScoreType)
         {
             if (entry.Colours is not { } colours) continue;

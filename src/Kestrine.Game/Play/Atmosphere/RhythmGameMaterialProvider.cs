@@ -51,9 +51,9 @@ public sealed class RhythmGameMaterialProvider : Component
         if (trackEqualizerMaterial) Add(trackEqualizerMaterial, (RhythmGameMaterialType.TrackEqualizer, trackEqualizerMaterial.Queue));
         AddSwitchHolds(featureScaling.UseBasicSwitchHoldVisuals);
         // These lie on notes and are drawn after them. Ribbons that cross keep their depth, which would hide them.
-        foreach (RhythmGameMaterialType type in (ReadOnlySpan<RhythmGameMaterialType>)
+        foreach (var type in (ReadOnlySpan<RhythmGameMaterialType>)
             [InteractionArrow, InteractionCheckPointLogo, InteractionCheckPointLogoMedium, InteractionCheckPointLogoSmall, InteractionTotaliserEventBaseTile, MissedMarkerBendy])
-            if (materialsByMaterialType.TryGetValue(type, out Material? material)) material.TestsDepth = false;
+            if (materialsByMaterialType.TryGetValue(type, out var material)) material.TestsDepth = false;
     }
 
     void AddSwitchHolds(bool basic)
@@ -69,12 +69,12 @@ public sealed class RhythmGameMaterialProvider : Component
     void Add(Material? source, params ReadOnlySpan<(RhythmGameMaterialType Type, int Queue)> kinds)
     {
         if (!source) return;
-        foreach ((RhythmGameMaterialType type, int queue) in kinds) materialsByMaterialType[type] = new(source) { Name = type.ToString(), Queue = queue };
+        foreach ((var type, var queue) in kinds) materialsByMaterialType[type] = new(source) { Name = type.ToString(), Queue = queue };
     }
 
     public Material? GetMaterial(RhythmGameMaterialType type)
     {
-        if (materialsByMaterialType.TryGetValue(type, out Material? material)) return material;
+        if (materialsByMaterialType.TryGetValue(type, out var material)) return material;
         Logger.ErrorCh("Game", 1600, "No material created for type ", type);
         return null;
     }

@@ -34,8 +34,8 @@ public sealed class RhythmGameSceneBG : Component, iVisualIntensityAlphaChangeLi
     protected override void OnCreated()
     {
         isDeluxeMode = gameInteractionData.IsDeluxeMode;
-        Camera camera = gameCamera.Cam;
-        float distance = (Object.Position - camera.Object.Position).Length();
+        var camera = gameCamera.Cam;
+        var distance = (Object.Position - camera.Object.Position).Length();
         size = camera.ViewportToWorld(new(1, 1, distance)) - camera.ViewportToWorld(new(0, 0, distance));
         if (defaultGradientBackground) defaultGradientBackground.CreateMesh(new(size.X, size.Y), GetDefaultGradient(), Center);
         LoadTopImage();
@@ -60,16 +60,16 @@ public sealed class RhythmGameSceneBG : Component, iVisualIntensityAlphaChangeLi
     void LoadTopImage()
     {
         if (!backgroundMesh) return;
-        LiveOpsTrackSkinTemplate? skin = trackSkinProvider.Skin;
+        var skin = trackSkinProvider.Skin;
         skinAssetLoader.LoadTextureOrNull(skin?.topBgImage, skin?.topBgTexture, texture =>
         {
             if (!backgroundMesh) return;
-            SceneObject image = backgroundMesh.Object;
+            var image = backgroundMesh.Object;
             image.Active = texture;
             if (!texture) return;
             texture.Wrap = WrapMode.Clamp;
             SessionTrackSkinAssetLoader.SetTextureToMaterial(backgroundMesh, texture);
-            float height = size.X * texture.Height / texture.Width;
+            var height = size.X * texture.Height / texture.Width;
             image.LocalScale = new(size.X, height, Math.Max(size.Z, 1));
             image.LocalPosition = skin!.topBgAlignsToCircle
                 ? new(0, size.Y * (Center.Y - 0.5f) + height * skin.topBgCircleAlignOffset / texture.Height, 0)
@@ -79,7 +79,7 @@ public sealed class RhythmGameSceneBG : Component, iVisualIntensityAlphaChangeLi
 
     public void RhythmGameDataChanged(TrackSplineData? trackSplineData, TrackSplineBeatmapData? trackSplineBeatmapData, BeatmapInstance? beatmapInstance)
     {
-        SongTemplate? song = beatmapInstance?.SongTemplate;
+        var song = beatmapInstance?.SongTemplate;
         if (IsLiquid) liquidGradientBackground!.Setup(new(size.X, size.Y), Center, song);
         else if (songGradientBackground)
             songGradientBackground.CreateMesh(new(size.X, size.Y),

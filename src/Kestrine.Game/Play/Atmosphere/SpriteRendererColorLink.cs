@@ -12,7 +12,7 @@ public sealed class SpriteRendererColorLink : Component
     {
         if (src.Color == lastColor) return;
         lastColor = src.Color;
-        foreach (SpriteRenderer target in targets)
+        foreach (var target in targets)
         {
             target.Enabled = src.Color.A > 0;
             if (target.Enabled) target.Color = src.Color;

@@ -34,8 +34,8 @@ public sealed class StageLights : Component, IRhythmGameDataChangeListener, IGam
     public void Tick(double songTime)
     {
         intensity += Math.Clamp(targetIntensity - intensity, -Time.Delta * LevelsPerSecond, Time.Delta * LevelsPerSecond);
-        double beat = beatmapInstance == null ? 0 : songTime * beatmapInstance.SecondsToBeatIndex;
-        float sinceBeat = (float)(beat - Math.Floor(beat));
+        var beat = beatmapInstance == null ? 0 : songTime * beatmapInstance.SecondsToBeatIndex;
+        var sinceBeat = (float)(beat - Math.Floor(beat));
         Shader.SetGlobal(BeatId, new Vector4(MathF.Exp(-4 * sinceBeat), (float)beat, intensity / HighestLevel, (float)songTime));
     }
 
@@ -52,7 +52,7 @@ public sealed class StageLights : Component, IRhythmGameDataChangeListener, IGam
     static Color Saturate(Color color)
     {
         float least = Math.Min(color.R, Math.Min(color.G, color.B)) * 0.6f, most = Math.Max(color.R, Math.Max(color.G, color.B));
-        float scale = 1 / Math.Max(most - least, 0.05f);
+        var scale = 1 / Math.Max(most - least, 0.05f);
         return new((color.R - least) * scale, (color.G - least) * scale, (color.B - least) * scale);
     }
 

@@ -51,26 +51,26 @@ public sealed class StraightEqualizer : Component, IMusicEQChangeListener
     /// <summary>Each bar has three bands, of which the outer two keep the picture's ends in shape. It stands upside down.</summary>
     void BuildMesh()
     {
-        Mesh mesh = meshRenderer.Mesh;
+        var mesh = meshRenderer.Mesh;
         mesh.Clear();
         Vector4 outer = sprite.OuterUV, inner = sprite.InnerUV;
         float lowerCap = widthPerBar * sprite.Border.W / sprite.Area.Width, upperCap = widthPerBar * sprite.Border.Y / sprite.Area.Width;
-        for (int bar = 0; bar < NUM_VISUALIZER_BARS_PER_TRACK; bar++)
+        for (var bar = 0; bar < NUM_VISUALIZER_BARS_PER_TRACK; bar++)
         {
             float x = bar * (widthPerBar + barSpacing), along = bar / (NUM_VISUALIZER_BARS_PER_TRACK - 1f);
-            Color color = Color.White.WithAlpha(along <= OpaquePart ? 1 : 1 - (along - OpaquePart) / (1 - OpaquePart));
-            int first = mesh.Vertices.Count;
+            var color = Color.White.WithAlpha(along <= OpaquePart ? 1 : 1 - (along - OpaquePart) / (1 - OpaquePart));
+            var first = mesh.Vertices.Count;
             AddPair(-1, 0, outer.W);
             AddPair(-1, lowerCap, inner.W);
             AddPair(1, upperCap, inner.Y);
             AddPair(1, 0, outer.Y);
-            for (int band = first; band < first + 6; band += 2) mesh.Indices.AddRange([band, band + 2, band + 3, band + 3, band + 1, band]);
+            for (var band = first; band < first + 6; band += 2) mesh.Indices.AddRange([band, band + 2, band + 3, band + 3, band + 1, band]);
 
             void AddPair(int end, float cap, float v)
             {
                 Vector4 place = new(bar, along, cap, 0);
                 Vector3 normal = new(0, end, 0);
-                float y = end * maxHeight / 2;
+                var y = end * maxHeight / 2;
                 mesh.Vertices.Add(new() { Position = new(x, y, 0), Normal = normal, Color = color, UV0 = new(outer.X, v), UV1 = place });
                 mesh.Vertices.Add(new() { Position = new(x + widthPerBar, y, 0), Normal = normal, Color = color, UV0 = new(outer.Z, v), UV1 = place });
             }

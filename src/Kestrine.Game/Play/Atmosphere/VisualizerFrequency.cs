@@ -35,8 +35,8 @@ public sealed class VisualizerFrequencyScaler : VisualizerFrequency
 
     public override void UpdateFrequencyValue(float value)
     {
-        Vector3 original = originalScale ??= Object.LocalScale;
-        float scale = float.Lerp(minScale, maxScale, Math.Clamp(value, 0, 1));
+        var original = originalScale ??= Object.LocalScale;
+        var scale = float.Lerp(minScale, maxScale, Math.Clamp(value, 0, 1));
         Object.LocalScale = new(scale * original.X, scale * original.Y, original.Z);
     }
 }
@@ -47,7 +47,7 @@ public sealed class FrequencyRangeListener : Component
 
     public void UpdateValue(float value)
     {
-        foreach (VisualizerFrequency visualizer in visualizers) visualizer.UpdateFrequencyValue(value);
+        foreach (var visualizer in visualizers) visualizer.UpdateFrequencyValue(value);
     }
 }
 

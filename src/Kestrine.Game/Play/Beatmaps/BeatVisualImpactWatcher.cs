@@ -16,7 +16,7 @@ public sealed class BeatVisualImpactWatcher(KestrineFeatureScaling featureScalin
     {
         this.beatmapInstance = beatmapInstance;
         // Their references are looked up now, not in mid-song.
-        foreach (BeatmapVisualImpactBeatTemplate impact in beatmapInstance.VisualImpacts) _ = impact.Impacts;
+        foreach (var impact in beatmapInstance.VisualImpacts) _ = impact.Impacts;
         Reset();
     }
 
@@ -31,7 +31,7 @@ public sealed class BeatVisualImpactWatcher(KestrineFeatureScaling featureScalin
         if (!featureScaling.WhizzbangsEnabled) return;
         while (GetNextUpTo(beatIndex) is { } impact)
         {
-            foreach (IBeatmapVisualImpactListener listener in listeners) listener.VisualImpactOccurred(impact);
+            foreach (var listener in listeners) listener.VisualImpactOccurred(impact);
             nextVisualImpactIndex++;
         }
     }

@@ -15,7 +15,7 @@ public sealed partial class BeatmapInstance
         MaxHitTimeOffsetMultipliers.AddRange(BeatmapTemplate.GetMaxHitTimeOffsetMultipliers().Select(entry => (BeatmapMaxHitTimeOffsetMultiplier)entry.DeepCopy()));
 
         if (BeatmapTemplate.GetStarMilestonesForDifficulty(gameConfigHandle.Data) is { } milestones)
-            for (int i = 0; i < milestones.Length; i++)
+            for (var i = 0; i < milestones.Length; i++)
             {
                 StarMilestoneDataForStarIndex[i] = new(milestones[i]);
                 SetThresholds(i, milestones[i].ThresholdModifier);
@@ -32,19 +32,19 @@ public sealed partial class BeatmapInstance
         var travel = (isStandard ? overrides.NumBeatsInHeightModifierOverridesStandard : overrides.NumBeatsInHeightModifierOverridesDeluxe)
             .FirstOrDefault(entry => entry.Difficulty?.id == difficulty);
         if (CanReplace(travel?.NumBeatsInHeightModifiers, NumBeatsInHeightMultipliers.Count, "NumBeatsInHeightModifiers"))
-            for (int i = 0; i < NumBeatsInHeightMultipliers.Count; i++)
+            for (var i = 0; i < NumBeatsInHeightMultipliers.Count; i++)
                 NumBeatsInHeightMultipliers[i].Multiplier = travel!.NumBeatsInHeightModifiers[i];
 
         var windows = (isStandard ? overrides.MaxHitTimeOffsetMultiplierOverridesStandard : overrides.MaxHitTimeOffsetMultiplierOverridesDeluxe)
             .FirstOrDefault(entry => entry.Difficulty?.id == difficulty);
         if (CanReplace(windows?.MaxHitTimeOffsetMultipliers, MaxHitTimeOffsetMultipliers.Count, "MaxHitTimeOffsetMultipliers"))
-            for (int i = 0; i < MaxHitTimeOffsetMultipliers.Count; i++)
+            for (var i = 0; i < MaxHitTimeOffsetMultipliers.Count; i++)
                 MaxHitTimeOffsetMultipliers[i].Multiplier = windows!.MaxHitTimeOffsetMultipliers[i];
 
         var thresholds = (isStandard ? overrides.ThresholdModifierOverridesStandard : overrides.ThresholdModifierOverridesDeluxe)
             .FirstOrDefault(entry => entry.Difficulty?.id == difficulty);
         if (thresholds == null) return;
-        for (int i = 0; i < StarMilestoneDataForStarIndex.Count; i++)
+        for (var i = 0; i < StarMilestoneDataForStarIndex.Count; i++)
             SetThresholds(i, i < thresholds.StarMilestones.Length ? thresholds.StarMilestones[i].ThresholdModifiers : []);
     }
 
@@ -57,9 +57,9 @@ public sealed partial class BeatmapInstance
 
     void SetThresholds(int star, FloatForScoreType[] modifiers)
     {
-        ScoreTypeDictionary<float> thresholds = StarMilestoneDataForStarIndex[star].ThresholdModifierForScoreType;
+        var thresholds = StarMilestoneDataForStarIndex[star].ThresholdModifierForScoreType;
         thresholds.Clear();
-        foreach (FloatForScoreType modifier in modifiers) thresholds[modifier.ScoreType] = modifier.Value;
+        foreach (var modifier in modifiers) thresholds[modifier.ScoreType] = modifier.Value;
     }
 
     /// <summary>For developers who look for what an override did.</summary>

@@ -65,7 +65,7 @@ public sealed partial class BeatmapInstance(ConfigHandle<GameConfig> gameConfigH
         BeatmapEndIndex = BeatmapTemplate == null ? float.MaxValue : BeatmapTemplate.GetInteractionData().GetLastInteractionOffset();
         SetupModifiersAndStars();
         InteractionData.Clear();
-        foreach (InteractionData chartNote in BeatmapTemplate.GetInteractionData())
+        foreach (var chartNote in BeatmapTemplate.GetInteractionData())
             if (TestIndexWithinClip((float)chartNote.GetStartBeatIndex()) && TestIndexWithinClip((float)chartNote.GetEndBeatIndex()))
                 InteractionData.Add(CreatePlayableNote(chartNote));
         VisualImpacts.Clear();
@@ -89,7 +89,7 @@ public sealed partial class BeatmapInstance(ConfigHandle<GameConfig> gameConfigH
 
     static float GetTimeToTravelBetweenVisibleAndPerfectModifier(double beat, List<BeatmapNumBeatsInHeightMultiplier> curve)
     {
-        for (int i = curve.Count - 1; i >= 0; i--)
+        for (var i = curve.Count - 1; i >= 0; i--)
             if (beat >= curve[i].BeatIndex) return curve[i].Multiplier;
         return 1;
     }
@@ -98,15 +98,15 @@ public sealed partial class BeatmapInstance(ConfigHandle<GameConfig> gameConfigH
 
     public float GetTapAreaModifierForBeatIndex(double beat)
     {
-        for (int i = MaxHitTimeOffsetMultipliers.Count - 1; i >= 0; i--)
+        for (var i = MaxHitTimeOffsetMultipliers.Count - 1; i >= 0; i--)
             if (beat >= MaxHitTimeOffsetMultipliers[i].BeatIndex) return MaxHitTimeOffsetMultipliers[i].Multiplier;
         return 1;
     }
 
     /// <summary>How much wider a judgement's window is while this many stars have been reached.</summary>
     public float GetTargetOffsetMultiplier(ScoreType scoreType, int stageIndex) =>
-        StarMilestoneDataForStarIndex.TryGetValue(stageIndex, out StarMilestoneData? star)
-        && star.ThresholdModifierForScoreType.TryGetValue(scoreType, out float modifier) ? modifier : 1;
+        StarMilestoneDataForStarIndex.TryGetValue(stageIndex, out var star)
+        && star.ThresholdModifierForScoreType.TryGetValue(scoreType, out var modifier) ? modifier : 1;
 
     InteractionData CreatePlayableNote(InteractionData chartNote)
     {

@@ -57,7 +57,7 @@ public sealed class BeatmapPlayer : IUpdatableBehaviour, iBeatmapPlayer
     {
         this.beatmapInstance = beatmapInstance;
         Reset();
-        bool hasNotes = beatmapInstance.InteractionData.Count > 0;
+        var hasNotes = beatmapInstance.InteractionData.Count > 0;
         InteractionsStartTime = hasNotes ? beatmapInstance.InteractionData.GetFirstInteractionOffset() * BeatIndexToSeconds : 0;
         InteractionsEndTime = hasNotes && !deviceSettings.DebugSettings_BeatmappingMode.Value
             ? beatmapInstance.InteractionData.GetLastInteractionOffset() * BeatIndexToSeconds
@@ -84,7 +84,7 @@ public sealed class BeatmapPlayer : IUpdatableBehaviour, iBeatmapPlayer
     public void Update()
     {
         if (!Playing) return;
-        int previous = BeatIndex;
+        var previous = BeatIndex;
         UnadjustedSongTime = musicPlayerPlaybackTime.MusicSystemPlaybackTimeSeconds;
         SongTime = UnadjustedSongTime + deviceProfile.AudioCalibration;
         BeatIndex = GetBeatSetIndex(SongTime, 1);
@@ -92,7 +92,7 @@ public sealed class BeatmapPlayer : IUpdatableBehaviour, iBeatmapPlayer
         eventBus.Fire(new BeatManagerSongUpdateEvent(BeatIndexFloat, SongTime));
         if (BeatIndex > previous)
         {
-            float untilNext = (MathF.Floor(BeatIndexFloat) - BeatIndexFloat + 1) * BeatIndexToSeconds;
+            var untilNext = (MathF.Floor(BeatIndexFloat) - BeatIndexFloat + 1) * BeatIndexToSeconds;
             BeatEvent beat = new(BeatIndex, BeatIndexFloat, untilNext, SongTemplate!.BPM);
             eventBus.Fire(beat);
             OnBeatEvent(beat);
@@ -110,7 +110,7 @@ public sealed class BeatmapPlayer : IUpdatableBehaviour, iBeatmapPlayer
     public void RewindToTime(float newTime, float timeToRewindIn, Action? onComplete = null)
     {
         rewind?.Kill();
-        double target = Math.Max(0, Math.Min(SongTime, newTime));
+        var target = Math.Max(0, Math.Min(SongTime, newTime));
         rewind = Tweens.To(() => SongTime, time => SongTime = time, target, timeToRewindIn).SetEase(Ease.InOutBack);
         if (onComplete != null) rewind.OnComplete(onComplete);
     }
@@ -129,7 +129,7 @@ public sealed class BeatmapPlayer : IUpdatableBehaviour, iBeatmapPlayer
 
     public float FractionThroughBeat(double time)
     {
-        float beats = TimeAsFraction(time);
+        var beats = TimeAsFraction(time);
         return beats - MathF.Floor(beats);
     }
 

@@ -6,15 +6,15 @@ public static class BeatmapEntryExtensions
 {
     public static float GetFirstInteractionOffset(this IReadOnlyList<InteractionData> notes)
     {
-        float first = float.MaxValue;
-        foreach (InteractionData note in notes) first = Math.Min(first, (float)note.GetStartBeatIndex());
+        var first = float.MaxValue;
+        foreach (var note in notes) first = Math.Min(first, (float)note.GetStartBeatIndex());
         return first;
     }
 
     public static float GetLastInteractionOffset(this IReadOnlyList<InteractionData> notes)
     {
         float last = 0;
-        foreach (InteractionData note in notes) last = Math.Max(last, (float)note.GetEndBeatIndex());
+        foreach (var note in notes) last = Math.Max(last, (float)note.GetEndBeatIndex());
         return last;
     }
 }
@@ -32,7 +32,7 @@ public static class BeatmapUtils
     {
         if (!IsLane(note.Track) || note.GetPoints() is not { Length: > 0 } points) return false;
         double previous = 0;
-        foreach (InteractionPoint point in points)
+        foreach (var point in points)
         {
             // No comparison holds for what isn't a number.
             if (!(point.BeatOffset >= previous && point.BeatOffset <= lastBeat) || note.IsSwitchHold() && !IsLane(point.Lane)) return false;
@@ -67,12 +67,12 @@ public static class InteractionGroupExtensions
     public static float GetLengthInBeats(this InteractionData[]? notes)
     {
         float length = 0;
-        foreach (InteractionData note in notes ?? [])
+        foreach (var note in notes ?? [])
         {
             if (note.TapInteractionData?.InteractionPoint is { } tap) length = Math.Max(length, MathF.Ceiling(tap.BeatOffset));
             if (!note.IsDrag() && !note.IsTapHold()) continue;
-            int count = note.GetPoints(ref preallocatedPoints);
-            for (int i = 0; i < count; i++) length = Math.Max(length, MathF.Ceiling(preallocatedPoints![i]!.BeatOffset));
+            var count = note.GetPoints(ref preallocatedPoints);
+            for (var i = 0; i < count; i++) length = Math.Max(length, MathF.Ceiling(preallocatedPoints![i]!.BeatOffset));
         }
         return length;
     }

@@ -32,13 +32,13 @@ public sealed class GameInputLogger : iPlayerPrefChangedListener<bool>, IDiDestr
 
     void SetupListeners()
     {
-        foreach (PlayerPrefKeyItem<bool> setting in Settings) setting.AddListener(this, fireImmediately: true);
+        foreach (var setting in Settings) setting.AddListener(this, fireImmediately: true);
         eventBus.AddListener<GameControllerStateChangedEvent>(GameStateChanged);
     }
 
     public void OnDiDestroyed()
     {
-        foreach (PlayerPrefKeyItem<bool> setting in Settings) setting.RemoveListener(this);
+        foreach (var setting in Settings) setting.RemoveListener(this);
         eventBus.RemoveListener<GameControllerStateChangedEvent>(GameStateChanged);
     }
 
@@ -90,7 +90,7 @@ public sealed class GameInputLogger : iPlayerPrefChangedListener<bool>, IDiDestr
 
     void AddTouch(string title, TouchInput touch, TouchPhase phase, string remark)
     {
-        Vector3 place = touch.LastPosition;
+        var place = touch.LastPosition;
         line.Write(title);
         AddLine(WritePlace(touch.FingerId, new(place.X, place.Y), phase).Write(remark), GetLaneForTouchX(place.X));
     }
@@ -162,11 +162,11 @@ public sealed class GameInputLogger : iPlayerPrefChangedListener<bool>, IDiDestr
     {
         if (log is not { Length: > 0 }) return Nothing;
         StringBuilder table = new(log.Length);
-        foreach (string entry in log.ToString().TrimEnd('\n').Split('\n'))
+        foreach (var entry in log.ToString().TrimEnd('\n').Split('\n'))
         {
-            bool hasLane = entry is [.., ' ', '[', >= '0' and <= '9', ']'];
-            int column = hasLane ? entry[^2] - '0' : 0;
-            for (int i = 0; i < Columns; i++)
+            var hasLane = entry is [.., ' ', '[', >= '0' and <= '9', ']'];
+            var column = hasLane ? entry[^2] - '0' : 0;
+            for (var i = 0; i < Columns; i++)
             {
                 if (i > 0) table.Append(',');
                 if (i == column) table.Append(hasLane ? entry.AsSpan(0, entry.Length - 4) : entry);

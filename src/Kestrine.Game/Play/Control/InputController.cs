@@ -32,7 +32,7 @@ public sealed class InputController : IUpdatableBehaviour, IDiDestroyedHandler, 
         (this.inputImplementation, this.updater) = (inputImplementation, updater);
         updater.AddUpdatable(this);
         destroyer.AddDestroyable(this);
-        for (int finger = 0; finger < MAX_NUMBER_OF_TOUCHES; finger++) GetTouchInput(finger);
+        for (var finger = 0; finger < MAX_NUMBER_OF_TOUCHES; finger++) GetTouchInput(finger);
         inputImplementation.SetTouchInputProvider(this);
         inputImplementation.SetListener(this);
     }
@@ -68,7 +68,7 @@ public sealed class InputController : IUpdatableBehaviour, IDiDestroyedHandler, 
     /// <summary>Made on first use.</summary>
     public TouchInput GetTouchInput(int fingerId)
     {
-        if (!touches.TryGetValue(fingerId, out TouchInput? touch)) touches[fingerId] = touch = new(fingerId);
+        if (!touches.TryGetValue(fingerId, out var touch)) touches[fingerId] = touch = new(fingerId);
         return touch;
     }
 
@@ -85,26 +85,26 @@ public sealed class InputController : IUpdatableBehaviour, IDiDestroyedHandler, 
 
     public void OnTouchStart(TouchInput touchInput)
     {
-        foreach (InputListener listener in inputListeners) listener.OnTouchStart(touchInput);
+        foreach (var listener in inputListeners) listener.OnTouchStart(touchInput);
     }
 
     public void OnDragStart(TouchInput touchInput)
     {
-        foreach (InputListener listener in inputListeners) listener.OnDragStart(touchInput);
+        foreach (var listener in inputListeners) listener.OnDragStart(touchInput);
     }
 
     public void OnDragUpdate(TouchInput touchInput)
     {
-        foreach (InputListener listener in inputListeners) listener.OnDragUpdate(touchInput);
+        foreach (var listener in inputListeners) listener.OnDragUpdate(touchInput);
     }
 
     public void OnDragEnd(TouchInput touchInput)
     {
-        foreach (InputListener listener in inputListeners) listener.OnDragEnd(touchInput);
+        foreach (var listener in inputListeners) listener.OnDragEnd(touchInput);
     }
 
     public void OnTouchEnd(TouchInput touchInput)
     {
-        foreach (InputListener listener in inputListeners) listener.OnTouchEnd(touchInput);
+        foreach (var listener in inputListeners) listener.OnTouchEnd(touchInput);
     }
 }

@@ -16,7 +16,7 @@ public sealed class InputControllerFactory(VantorFactory vantorFactory, DeviceSe
     /// <summary>The device's own touches, unless another way is named exactly.</summary>
     public static InputControllerImplementationType GetInputImplementationOverride(string overrideName)
     {
-        foreach (InputControllerImplementationType type in Enum.GetValues<InputControllerImplementationType>())
+        foreach (var type in Enum.GetValues<InputControllerImplementationType>())
             if (type.ToString() == overrideName) return type;
         return InputControllerImplementationType.NativeTouch;
     }

@@ -59,7 +59,7 @@ public abstract class InputControllerImplementation : iInputControllerImplementa
         inputLogger?.TouchReceivedAtImplementation(fingerId, phase, position, timestamp);
         if (touchInputProvider?.GetTouchInput(fingerId) is not { } touch) return;
         Vector3 place = new(position, 0);
-        double age = GetSystemTime() - timestamp;
+        var age = GetSystemTime() - timestamp;
         switch (phase)
         {
             case TouchPhase.Began:

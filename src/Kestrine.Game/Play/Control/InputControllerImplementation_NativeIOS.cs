@@ -37,7 +37,7 @@ public sealed class InputControllerImplementation_NativeIOS : InputControllerImp
 
     int GetOrAllocateFinger(long touchId)
     {
-        int finger = touchIds.IndexOf(touchId);
+        var finger = touchIds.IndexOf(touchId);
         if (finger >= 0) return finger;
         finger = touchIds.IndexOf(NoTouch);
         if (finger < 0)
@@ -51,7 +51,7 @@ public sealed class InputControllerImplementation_NativeIOS : InputControllerImp
 
     public override void Tick()
     {
-        while (touchQueue.TryDequeue(out IOSTouch touch))
+        while (touchQueue.TryDequeue(out var touch))
         {
             Dispatch(touch.FingerId, touch.Phase, touch.Position, touch.Timestamp);
             // Not before: a touch that begins in the frame in which another one ends needs a finger of its own.

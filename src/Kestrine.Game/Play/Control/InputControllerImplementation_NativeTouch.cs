@@ -10,7 +10,7 @@ public sealed class InputControllerImplementation_NativeTouch : InputControllerI
 
     public override void Tick()
     {
-        foreach (Touch touch in Input.TouchEvents)
+        foreach (var touch in Input.TouchEvents)
             Dispatch(touch.Id, touch.Phase, touch.Position, touch.Time, EventDispatcher.Current is { } ui && ui.IsPointerOverUI(touch.Id));
     }
 

@@ -40,7 +40,7 @@ public sealed class InputControllerImplementation_VantorUI : InputControllerImpl
 
     public override void Tick()
     {
-        while (touchCapturer && touchCapturer.TryTakeNextTouch(out UITouch touch))
+        while (touchCapturer && touchCapturer.TryTakeNextTouch(out var touch))
             Dispatch(touch.FingerId, touch.Phase, touch.Position, touch.Timestamp);
     }
 }

@@ -20,12 +20,12 @@ public sealed class LaneKeys(Func<int, Vector2?> placeOfLane, Func<int> laneToSw
     public void Stop()
     {
         Input.KeyEvent -= OnKey;
-        for (int i = 0; i < fingers.Length; i++) Lift(i, 0);
+        for (var i = 0; i < fingers.Length; i++) Lift(i, 0);
     }
 
     void OnKey(Key key, bool down, double time)
     {
-        int index = Array.IndexOf(keys, key);
+        var index = Array.IndexOf(keys, key);
         if (index >= 0 && down) Press(index, time);
         else if (index >= 0) Lift(index, time);
         else if (down && DirectionOf(key) is { } direction) Swipe(direction, time);
@@ -47,9 +47,9 @@ public sealed class LaneKeys(Func<int, Vector2?> placeOfLane, Func<int> laneToSw
 
     void Swipe(Vector2 direction, double time)
     {
-        Vector2 way = direction * SwipeInches * Display.Dpi;
-        bool any = false;
-        for (int i = 0; i < fingers.Length; i++)
+        var way = direction * SwipeInches * Display.Dpi;
+        var any = false;
+        for (var i = 0; i < fingers.Length; i++)
         {
             if (fingers[i] is not { } place) continue;
             any = true;
@@ -57,7 +57,7 @@ public sealed class LaneKeys(Func<int, Vector2?> placeOfLane, Func<int> laneToSw
             Input.Inject(FirstFinger + i, TouchPhase.Moved, place + way, time);
         }
         if (any || placeOfLane(laneToSwipe()) is not { } start) return;
-        int finger = FirstFinger + keys.Length;
+        var finger = FirstFinger + keys.Length;
         Input.Inject(finger, TouchPhase.Began, start, time);
         Input.Inject(finger, TouchPhase.Moved, start + way, time);
         Input.Inject(finger, TouchPhase.Ended, start + way, time);

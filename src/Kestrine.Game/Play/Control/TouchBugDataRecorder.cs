@@ -81,8 +81,8 @@ public sealed class TouchBugDataRecorder : IDiDestroyedHandler
     void LogData()
     {
         if (!featureFlags.EnableTouchBugDataLogging) return;
-        TouchBugsAnalyticsData data = GenerateAnalyticsData();
-        foreach (string line in (string[])
+        var data = GenerateAnalyticsData();
+        foreach (var line in (string[])
         [
             "-----Touch Bug Rhythm Game Report-----",
             $"Single Touch Multi Claim Count: {data.single_tap_would_have_consumed_adjacent_tile_count}",

@@ -17,7 +17,7 @@ public sealed class HapticFeedback : IDiDestroyedHandler
 
     public void DoSingleHaptic(SingleHapticType type)
     {
-        (int milliseconds, float strength) = type switch
+        (var milliseconds, var strength) = type switch
         {
             SingleHapticType.MEDIUM => (2 * hapticLength, 1.5f),
             SingleHapticType.HEAVY => (3 * hapticLength, 2),

@@ -61,7 +61,7 @@ public sealed class AccuracyFeedbackView : Component
         if (streakText) originalStreakTextSize = streakText.FontSize;
         PrepareLetters();
         PrepareStreaks();
-        for (int stage = gameSetup.BeatMap.GetStars().Length; stage >= 0 && stageCompleteLabel; stage--)
+        for (var stage = gameSetup.BeatMap.GetStars().Length; stage >= 0 && stageCompleteLabel; stage--)
         {
             if (RhythmGameHUDUtils.GetCheckpointTitleLoc(stage, gameSetup.BeatMap, gameConfig.TopOfFunnelConfig) is not { } title) continue;
             stageCompleteLabel.SetLoc(title);
@@ -74,7 +74,7 @@ public sealed class AccuracyFeedbackView : Component
     void PrepareWords()
     {
         feedbackTextPrefab.Object.Active = true;
-        foreach ((ScoreType type, ScoreTypeName name) in scoreTypeNames.GetScoreTypeNames(useAccurateScoreNames))
+        foreach ((var type, var name) in scoreTypeNames.GetScoreTypeNames(useAccurateScoreNames))
         {
             Prepare(type, name, name.earlyNameLoc);
             Prepare(type, name, name.lateNameLoc);
@@ -86,8 +86,8 @@ public sealed class AccuracyFeedbackView : Component
     void PrepareLetters()
     {
         const string Common = "0123456789.,x×+!?ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz";
-        string letters = Common + string.Concat(feedbackTexts.Keys.Select(static word => Lang.Tran(word)));
-        foreach (TamberText? label in (TamberText?[])[streakText, multiplierText, stageCompleteLabel])
+        var letters = Common + string.Concat(feedbackTexts.Keys.Select(static word => Lang.Tran(word)));
+        foreach (var label in (TamberText?[])[streakText, multiplierText, stageCompleteLabel])
             if (label && label.Font is { } font) font.Prepare(letters);
     }
 
@@ -98,15 +98,15 @@ public sealed class AccuracyFeedbackView : Component
     {
         // The longest first, so that no later one makes a buffer grow.
         WriteStreak(9999, 9999.9f);
-        ScoringStreakMilestone[] milestones = scoringUtils.GetStreakDataForCurrentBeatmapDifficulty() ?? [];
-        for (int i = 0; i < milestones.Length; i++)
+        var milestones = scoringUtils.GetStreakDataForCurrentBeatmapDifficulty() ?? [];
+        for (var i = 0; i < milestones.Length; i++)
         {
-            StreakColorData reached = streakColors.GetStreakColorData(i);
-            int next = i + 1 < milestones.Length ? (int)milestones[i + 1].StreakCount : int.MaxValue;
+            var reached = streakColors.GetStreakColorData(i);
+            var next = i + 1 < milestones.Length ? (int)milestones[i + 1].StreakCount : int.MaxValue;
             SizeStreak(reached);
             KeepStreak(reached.StreakCount);
-            for (int k = 0; k < i; k++) KeepStreak(reached.StreakCount - (int)milestones[k].StreakCount);
-            foreach (int popup in gameConfig.TopOfFunnelConfig.StreakPopupMilestones)
+            for (var k = 0; k < i; k++) KeepStreak(reached.StreakCount - (int)milestones[k].StreakCount);
+            foreach (var popup in gameConfig.TopOfFunnelConfig.StreakPopupMilestones)
                 if (popup > reached.StreakCount && popup < next) KeepStreak(popup);
             WriteStreakLost();
             if (streakText) streakText.KeepLayout();
@@ -227,11 +227,11 @@ public sealed class AccuracyFeedbackView : Component
 
     void ShowWord(ScoreType type, ScoreTypeTiming timing, Color tint)
     {
-        foreach (Graphic graphic in feedbackGraphicsToTint) graphic.Color = tint.WithAlpha(graphic.Color.A);
-        ScoreTypeName? name = scoreTypeNames.GetScoreTypeName(type, useAccurateScoreNames);
-        Translation? translation = timing == ScoreTypeTiming.Late ? name?.lateNameLoc : name?.earlyNameLoc;
-        AccuracyFeedbackText? previous = activeFeedbackText;
-        activeFeedbackText = translation != null && feedbackTexts.TryGetValue(translation, out AccuracyFeedbackText? found) ? found : null;
+        foreach (var graphic in feedbackGraphicsToTint) graphic.Color = tint.WithAlpha(graphic.Color.A);
+        var name = scoreTypeNames.GetScoreTypeName(type, useAccurateScoreNames);
+        var translation = timing == ScoreTypeTiming.Late ? name?.lateNameLoc : name?.earlyNameLoc;
+        var previous = activeFeedbackText;
+        activeFeedbackText = translation != null && feedbackTexts.TryGetValue(translation, out var found) ? found : null;
         if (previous && previous != activeFeedbackText) previous.SetVisible(false);
         if (!activeFeedbackText) return;
         activeFeedbackText.SetVisible(true);

@@ -9,6 +9,6 @@ public sealed class CentralHUDElement : Component
 
     protected override void OnStarted()
     {
-        foreach (SceneObject? part in toPositionAtCentralHUDPosition) RhythmGameHUDUtils.SetupCentralHUDArea(part, gameConfig.TopOfFunnelConfig);
+        foreach (var part in toPositionAtCentralHUDPosition) RhythmGameHUDUtils.SetupCentralHUDArea(part, gameConfig.TopOfFunnelConfig);
     }
 }

@@ -28,7 +28,7 @@ public sealed class MatchRectTransformElement : Component
     protected override void OnUpdate()
     {
         if (!onChanged) return;
-        bool isMoved = (source.Object.Position - previousPosition).LengthSquared() >= 1e-10f;
+        var isMoved = (source.Object.Position - previousPosition).LengthSquared() >= 1e-10f;
         if (isMoved || source.Width != toMatch.Width || source.Height != toMatch.Height) Match();
     }
 

@@ -19,7 +19,7 @@ public sealed class PooledTileTappedVfxFeedback : Component
 
     public void Show(CollectableCollectionData data)
     {
-        Interaction note = data.Interaction;
+        var note = data.Interaction;
         if (sprite) sprite.Size = new(note.VisualWidth * 0.5f, note is HoldInteraction ? fixedHeight : note.VisualHeight * 0.5f);
         if (ani) ani.PlayFromStart();
     }

@@ -27,7 +27,7 @@ public sealed partial class RhythmGameHUD
         get => hudState;
         set
         {
-            StateType previous = hudState;
+            var previous = hudState;
             hudState = value;
             if ((previous, value) == (StateType.Paused, StateType.Playing))
             {

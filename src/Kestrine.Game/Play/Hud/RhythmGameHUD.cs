@@ -57,7 +57,7 @@ public sealed partial class RhythmGameHUD : Component,
         rhythmGameDataChangeNotifier.AddChangeListener(this, notifyImmediately: true);
         gameStreakColorController.AddChangeListener(this, notifyImmediately: false);
         if (!state) return;
-        bool isTotaliserEvent = totaliserEventTilesSystem is { IsActive: true };
+        var isTotaliserEvent = totaliserEventTilesSystem is { IsActive: true };
         state[STATE_TOTALISER_EVENT] = isTotaliserEvent;
         state[STATE_DEFAULT] = !isTotaliserEvent;
     }
@@ -147,7 +147,7 @@ public sealed partial class RhythmGameHUD : Component,
     void UpdateScore()
     {
         if (updateScoreAtFrame < 1 || updateScoreAtFrame > Time.FrameCount || beatmapInstance == null) return;
-        bool isRaw = deviceSettings.DebugSettings_ShowRawScoreValues.Value;
+        var isRaw = deviceSettings.DebugSettings_ShowRawScoreValues.Value;
         // Nobody plays for points while writing a chart, unless it is being recorded.
         if (!isRaw && AppConfig.AppStartup == AppConfig.AppStartupType.Beatmapping && !deviceSettings.DebugSettings_BeatmapDeviceRecord.Value) return;
         updateScoreAtFrame = 0;
@@ -176,7 +176,7 @@ public sealed partial class RhythmGameHUD : Component,
         beatmapInstance = beatmap;
         if (colorCheckpointLabel) checkpointLabel.Color = beatmap?.SongTemplate.GetCheckpointOutlineColor() ?? Color.White;
         // Words are laid out now, not in mid-song.
-        for (int index = beatmap?.BeatmapTemplate.GetStars().Length ?? 0; index >= 0; index--)
+        for (var index = beatmap?.BeatmapTemplate.GetStars().Length ?? 0; index >= 0; index--)
         {
             ShowCheckpoint(index);
             checkpointLabel.KeepLayout();

@@ -7,9 +7,9 @@ public static class RhythmGameHUDUtils
     public static void SetupCentralHUDArea(SceneObject? objectToMove, TopOfFunnelConfigTemplate config)
     {
         if (!objectToMove || objectToMove.Parent is not { } parent || parent.Rect is not { } outer) return;
-        UIRect rect = objectToMove.Rect!;
+        var rect = objectToMove.Rect!;
         float screenHeight = outer.Height, width = screenHeight * GetCircleHeightToScreenHeight(config);
-        float height = rect.Width > 0 ? width * rect.Height / rect.Width : width;
+        var height = rect.Width > 0 ? width * rect.Height / rect.Width : width;
         rect.SetSize(0, width);
         rect.SetSize(1, height);
         rect.AnchoredPosition = new(0, screenHeight * (GetCircleCenterYScreenHeightFraction(config) - 0.5f));
@@ -28,7 +28,7 @@ public static class RhythmGameHUDUtils
 
     public static void PositionFromFractionOfScreen(Camera camera, SceneObject transform, float fractionX, float fractionY, float distanceFromCamera)
     {
-        Vector2 size = camera.PixelRect.Size;
+        var size = camera.PixelRect.Size;
         transform.Position = camera.ScreenToWorld(new(size.X * fractionX, size.Y * AdjustScreenYPositionBasedOnSafeRegions(fractionY), distanceFromCamera));
     }
 

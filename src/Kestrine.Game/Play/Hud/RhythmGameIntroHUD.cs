@@ -52,19 +52,19 @@ public sealed class RhythmGameIntroHUD : UIScreen, IBackButtonHandler
                 && requirements.IsRequirementsMet(calibration.ShowCalibrationButtonOnSongIntroScreen);
         if (beatmapInstance.BeatmapTemplate is not { } beatmap) return;
         songInfo.Setup(beatmap);
-        Vantor.Animation.Gradient gradient = beatmap.Song.GetColorGradient();
-        foreach (Graphic graphic in songTintables) graphic.Color = gradient.Evaluate(0.5f);
-        foreach (GradientCore core in gradientCores) core.Gradient = gradient;
+        var gradient = beatmap.Song.GetColorGradient();
+        foreach (var graphic in songTintables) graphic.Color = gradient.Evaluate(0.5f);
+        foreach (var core in gradientCores) core.Gradient = gradient;
         ShowBestScore(beatmap);
         coroutineRunner.StartCoroutine(PlaceArtworkTarget());
     }
 
     void ShowBestScore(BeatmapTemplate beatmap)
     {
-        BeatmapScore? best = gameSetup.BeatmapTO?.HighestScore is { absoluteScore: > 0 } score ? score : null;
+        var best = gameSetup.BeatmapTO?.HighestScore is { absoluteScore: > 0 } score ? score : null;
         if (previousBestScoreGrade)
         {
-            Grade? grade = grades.CalculateGradeFromScore(best, beatmap);
+            var grade = grades.CalculateGradeFromScore(best, beatmap);
             previousBestScoreGrade.Object.Active = grade != null;
             previousBestScoreGrade.Setup(grade);
         }

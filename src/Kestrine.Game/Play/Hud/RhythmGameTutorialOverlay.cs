@@ -62,7 +62,7 @@ public sealed class RhythmGameTutorialOverlay : Component
 
     public void HideTextInstructions()
     {
-        for (int i = 0; i < textInstructionsToggle.States.Count; i++) textInstructionsToggle[i] = false;
+        for (var i = 0; i < textInstructionsToggle.States.Count; i++) textInstructionsToggle[i] = false;
     }
 
     public void UpdatePerfectBarPos()
@@ -73,8 +73,8 @@ public sealed class RhythmGameTutorialOverlay : Component
     protected override void OnUpdate()
     {
         if (IsOverlayVisible == (stateToggle["On"] || stateToggle["OnFast"])) return;
-        bool isFast = transitionFastShow == true;
-        AudioTemplate audio = gameConfig.Audio;
+        var isFast = transitionFastShow == true;
+        var audio = gameConfig.Audio;
         quillAudio.PostEvent(IsOverlayVisible
             ? isFast ? audio.FtueGameplayOverlayShowFast : audio.FtueGameplayOverlayShowSlow
             : isFast ? audio.FtueGameplayOverlayHideFast : audio.FtueGameplayOverlayHideSlow);

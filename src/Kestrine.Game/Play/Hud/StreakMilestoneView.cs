@@ -31,7 +31,7 @@ public sealed class StreakMilestoneView : Component
 
     public void SetStreakMilestone(StreakMilestoneChangeType type, StreakColorData previous, StreakColorData current, StreakColorData nextMultiplier)
     {
-        bool isOtherMultiplier = previous.ScoreMultiplier != current.ScoreMultiplier;
+        var isOtherMultiplier = previous.ScoreMultiplier != current.ScoreMultiplier;
         if (!current.HasData()) (streakMilestoneStartCount, streakMilestoneMultiplier, showStreakMeterAsFull) = (0, 1, false);
         else if (isOtherMultiplier || !previous.HasData()
             || type is StreakMilestoneChangeType.Init or StreakMilestoneChangeType.Reduced or StreakMilestoneChangeType.Reset)
@@ -79,7 +79,7 @@ public sealed class StreakMilestoneView : Component
             ShowProgress();
             return;
         }
-        (float speed, float target) = progressAnimationType switch
+        (var speed, var target) = progressAnimationType switch
         {
             ProgressAnimationType.AnimateToBottom => (streakProgressDeclineAnimateSpeed, 0),
             ProgressAnimationType.AnimateToTop => (streakProgressAnimateToTopSpeed, 1),
@@ -88,7 +88,7 @@ public sealed class StreakMilestoneView : Component
         // A sweep goes all the way, also past the place where it will come to rest.
         if (progressAnimationType == ProgressAnimationType.AimForDestination && MathF.Abs(streakVisualProgress - target) <= CloseEnough) return;
 
-        bool isRising = target >= streakVisualProgress;
+        var isRising = target >= streakVisualProgress;
         streakVisualProgress = scaling.UIFeedbackAnimationsEnabled ? streakVisualProgress + (isRising ? speed : -speed) * delta : streakDestinationProgress;
         if (target >= streakVisualProgress != isRising)
         {

@@ -45,8 +45,8 @@ public sealed class TotaliserEvent_RhythmGameHUD : Component, ITotaliserEventHud
         AudioInfoDataUpdated(audioInfoDataProvider.AudioInfoData);
         delayBeforeFade = Math.Max(delayBeforeFade, ShortestDelayBeforeFade);
         totalPointsLbl.SetLoc(0);
-        LiveOpsTotaliserEventSettings settings = gameConfig.LiveOpsTotaliserEventSettings;
-        bool isBoosted = totaliserSystem.HasActiveBooster;
+        var settings = gameConfig.LiveOpsTotaliserEventSettings;
+        var isBoosted = totaliserSystem.HasActiveBooster;
         if (quillAudio) quillAudio.PostAudioEvent(isBoosted ? settings.rhythmGameStartBoostedAudioEvt : settings.rhythmGameStartNotBoostedAudioEvt);
         if (tickerState) tickerState[tickerBoostedParam] = isBoosted;
         if (accuracyFeedback) tickerParent.SetParent(accuracyFeedback.SpawnPosition.Object, keepWorldPlacement: false);
@@ -76,7 +76,7 @@ public sealed class TotaliserEvent_RhythmGameHUD : Component, ITotaliserEventHud
         totalPointsLbl.SetLoc((int)MathF.Floor(newTotalPoints * boostMultiplier));
         ShowGain((int)MathF.Floor(pointsGained * boostMultiplier));
         if (!data.IsLastBeat || !feedbackVfxPrefab || data.Interaction.Visual is not { } visual || !visual) return;
-        PooledTileTappedVfxFeedback? effect = pooling?.TryGet(feedbackVfxPrefab, null, visual.Object.Position, visual.Object.Rotation, false, false, true);
+        var effect = pooling?.TryGet(feedbackVfxPrefab, null, visual.Object.Position, visual.Object.Rotation, false, false, true);
         if (effect) effect.Show(data);
     }
 
@@ -86,7 +86,7 @@ public sealed class TotaliserEvent_RhythmGameHUD : Component, ITotaliserEventHud
         tickerParent.Active = true;
         if (tickerOutAni.IsPlaying)
         {
-            bool isHardlyGone = tickerOutAni.Progress < 0.5f;
+            var isHardlyGone = tickerOutAni.Progress < 0.5f;
             if (isHardlyGone) tickerOutAni.Rewind(includeDelay: true);
             else tickerOutAni.Skip();
             (isHardlyGone ? tickerBounceAni : tickerInAni).PlayFromStart();
@@ -122,7 +122,7 @@ public sealed class TotaliserEvent_RhythmGameHUD : Component, ITotaliserEventHud
     bool IsTileVisible()
     {
         if (notes == null) return false;
-        foreach (Interaction note in notes.Interactions)
+        foreach (var note in notes.Interactions)
             if (note.IsTotaliserEventTile && note.HasVisual) return true;
         return false;
     }

@@ -33,7 +33,7 @@ public sealed class BSpline
     public Vector3 GetPosition(float t)
     {
         t = Math.Clamp(t, 0, 1);
-        int count = controlPoints.Length;
+        var count = controlPoints.Length;
         if (count <= Degree) return count == 0 ? default : Vector3.Lerp(controlPoints[0].Position, controlPoints[^1].Position, t);
         return Blend(t, static point => point.Position);
     }
@@ -42,7 +42,7 @@ public sealed class BSpline
     public Quaternion GetRotation(float t)
     {
         t = Math.Clamp(t, 0, 1);
-        int count = controlPoints.Length;
+        var count = controlPoints.Length;
         if (count <= Degree) return count == 0 ? Quaternion.Identity : Quaternion.Lerp(controlPoints[0].Rotation, controlPoints[^1].Rotation, t);
         return Angles.Look(Blend(t, forward), Blend(t, up));
     }
@@ -50,10 +50,10 @@ public sealed class BSpline
     /// <summary>For this frame: the path in red, and where it looks in yellow.</summary>
     public void Draw()
     {
-        int steps = controlPoints.Length < 2 ? 0 : controlPoints.Length * 10;
-        for (int i = 1; i < steps; i++)
+        var steps = controlPoints.Length < 2 ? 0 : controlPoints.Length * 10;
+        for (var i = 1; i < steps; i++)
         {
-            Vector3 place = GetPosition((float)i / steps);
+            var place = GetPosition((float)i / steps);
             DebugLines.Add(GetPosition((i - 1f) / steps), place, new(1, 0, 0));
             if (i % 4 == 0) DebugLines.Add(place, place + Vector3.Transform(Vector3.UnitZ, GetRotation((float)i / steps)) * 0.3f, new(1, 0.92f, 0.016f));
         }
@@ -62,7 +62,7 @@ public sealed class BSpline
     Vector3 Blend(float t, Func<SceneObject, Vector3> valueOf)
     {
         // The very end belongs to no stretch.
-        float way = t * (Knot(controlPoints.Length + Degree) - 0.001f);
+        var way = t * (Knot(controlPoints.Length + Degree) - 0.001f);
         return Blend(Degree, (int)way, way, valueOf);
     }
 

@@ -15,7 +15,7 @@ public sealed class VisualImpactQueue
     public VisualImpactQueue(BeatmapVisualImpactTemplate[] priorities, KestrineFeatureScaling featureScaling)
     {
         this.featureScaling = featureScaling;
-        foreach (BeatmapVisualImpactTemplate impact in priorities) ranks.TryAdd(impact.id, ranks.Count);
+        foreach (var impact in priorities) ranks.TryAdd(impact.id, ranks.Count);
         byRank = (a, b) => ranks.GetValueOrDefault(a.id, UnlistedRank).CompareTo(ranks.GetValueOrDefault(b.id, UnlistedRank));
     }
 
@@ -24,7 +24,7 @@ public sealed class VisualImpactQueue
     public void Add(BeatmapVisualImpactBeatTemplate beat)
     {
         if (!featureScaling.WhizzbangsEnabled) return;
-        foreach (BeatmapVisualImpactTemplate impact in beat.Impacts)
+        foreach (var impact in beat.Impacts)
             if (triggers.ContainsKey(impact.id))
                 queuedImpacts.Add(featureScaling.WhizzbangLevel == Scaling_WhizzbangLevel.Low ? impact.lowLodAlternative ?? impact : impact);
     }
@@ -32,14 +32,14 @@ public sealed class VisualImpactQueue
     public void Fire()
     {
         if (queuedImpacts.Count == 0) return;
-        int most = featureScaling.MaxWhizzBangsPerFrame;
+        var most = featureScaling.MaxWhizzBangsPerFrame;
         if (queuedImpacts.Count > most)
         {
             queuedImpacts.Sort(byRank);
             queuedImpacts.RemoveRange(most, queuedImpacts.Count - most);
         }
-        foreach (BeatmapVisualImpactTemplate impact in queuedImpacts)
-            if (triggers.TryGetValue(impact.id, out VisualizerActionTrigger? trigger)) trigger.TriggerActions();
+        foreach (var impact in queuedImpacts)
+            if (triggers.TryGetValue(impact.id, out var trigger)) trigger.TriggerActions();
         queuedImpacts.Clear();
     }
 }

@@ -23,13 +23,13 @@ public class VisualizerAction : Component, iVisualizerAction
 
     public virtual void SetColors(Color baseColor, Color darkColor)
     {
-        foreach (VisualizerActionColorable colorable in colorables) colorable.SetColors(baseColor, darkColor);
+        foreach (var colorable in colorables) colorable.SetColors(baseColor, darkColor);
     }
 
     public virtual void Fire() { }
 
     public void OnComplete()
     {
-        foreach (iVisualizerListener listener in visualizerListeners) listener.OnComplete(this);
+        foreach (var listener in visualizerListeners) listener.OnComplete(this);
     }
 }

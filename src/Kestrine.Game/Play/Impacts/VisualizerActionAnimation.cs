@@ -23,7 +23,7 @@ public sealed class VisualizerActionAnimation : VisualizerAction
         Setup(GetInParents<IVisualizerProvider>(true));
         spriteRenderers = [.. GetAllInChildren<SpriteRenderer>(true)];
         animation.ClipTime = 0;
-        foreach (SpriteRenderer renderer in spriteRenderers) _ = renderer.WorldBounds;
+        foreach (var renderer in spriteRenderers) _ = renderer.WorldBounds;
     }
 
     public void Setup(IVisualizerProvider? visualizer) => this.visualizer = visualizer;
@@ -31,7 +31,7 @@ public sealed class VisualizerActionAnimation : VisualizerAction
     public override void Fire()
     {
         if (visualizer != null)
-            foreach (SpriteRenderer renderer in spriteRenderers) renderer.Color = visualizer.CurrentImpactColor.WithAlpha(renderer.Color.A);
+            foreach (var renderer in spriteRenderers) renderer.Color = visualizer.CurrentImpactColor.WithAlpha(renderer.Color.A);
         active = animation.Play();
     }
 

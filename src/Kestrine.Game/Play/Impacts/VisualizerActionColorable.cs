@@ -15,7 +15,7 @@ public sealed class VisualizerAction2ColorGradientColorable : VisualizerActionCo
 
     public override void SetColors(Color baseColor, Color darkColor)
     {
-        foreach (SpriteRenderer renderer in colorables)
+        foreach (var renderer in colorables)
         {
             if (renderer.SharedMaterial is not { } material || !material) continue;
             material.Properties.Set(topColParam, baseColor);

@@ -20,20 +20,20 @@ public sealed class VisualizerActionPool : VisualizerActionTrigger, iVisualizerL
         activeObjects.EnsureCapacity(numObjectsInPool);
         // Copies of something active build at once what they need.
         actionToPool.Object.Active = true;
-        for (int i = 0; i < numObjectsInPool; i++) pooledObjects.Add(MakeCopy());
+        for (var i = 0; i < numObjectsInPool; i++) pooledObjects.Add(MakeCopy());
         actionToPool.Object.Active = false;
     }
 
     /// <summary>Those that play are left to whatever they lie below.</summary>
     protected override void OnDestroyed()
     {
-        foreach (VisualizerAction action in pooledObjects) action.Object.Destroy();
+        foreach (var action in pooledObjects) action.Object.Destroy();
         pooledObjects.Clear();
     }
 
     VisualizerAction MakeCopy()
     {
-        VisualizerAction copy = vantorFactory.InstantiateFromPrefab(actionToPool, actionToPool.Object.Parent)!;
+        var copy = vantorFactory.InstantiateFromPrefab(actionToPool, actionToPool.Object.Parent)!;
         copy.AddListener(this);
         copy.Object.Active = false;
         return copy;
@@ -42,14 +42,14 @@ public sealed class VisualizerActionPool : VisualizerActionTrigger, iVisualizerL
     public override void SetColors(Color baseColor, Color darkColor)
     {
         actionToPool.SetColors(baseColor, darkColor);
-        foreach (VisualizerAction action in pooledObjects) action.SetColors(baseColor, darkColor);
-        foreach (VisualizerAction action in activeObjects) action.SetColors(baseColor, darkColor);
+        foreach (var action in pooledObjects) action.SetColors(baseColor, darkColor);
+        foreach (var action in activeObjects) action.SetColors(baseColor, darkColor);
     }
 
     public override void TriggerActions()
     {
         if (pooledObjects.Count == 0) pooledObjects.Add(MakeCopy());
-        VisualizerAction action = pooledObjects[0];
+        var action = pooledObjects[0];
         pooledObjects.RemoveAt(0);
         action.Object.SetParent(activeParent);
         action.Object.Active = true;

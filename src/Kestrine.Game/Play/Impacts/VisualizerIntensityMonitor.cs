@@ -41,14 +41,14 @@ public sealed class VisualizerIntensityMonitor : ILateUpdatableBehaviour, IDiDes
     public void LateUpdate()
     {
         tempRenderers.Clear();
-        foreach (VisualizerAction action in monitoringVisualizers) action.Object.GetAllInChildren(tempRenderers);
+        foreach (var action in monitoringVisualizers) action.Object.GetAllInChildren(tempRenderers);
         float sum = 0;
-        foreach (Renderer renderer in tempRenderers)
+        foreach (var renderer in tempRenderers)
         {
-            Vector3 size = renderer.WorldBounds.Size;
+            var size = renderer.WorldBounds.Size;
             sum += Math.Min(size.X * size.Y, LargestArea) + CostOfEachRenderer;
         }
-        int intensity = (int)MathF.Round(sum / 100);
+        var intensity = (int)MathF.Round(sum / 100);
         if (intensity > HighestPeakIntensity) (HighestPeakIntensity, highestPeakIntensityMusicTime) = (intensity, musicPlayerPlaybackTime.MusicSystemPlaybackTimeSeconds);
     }
 

@@ -51,7 +51,7 @@ sealed class EndFlick(string noteName, GameConfig gameConfig, GameInteractionDat
             return false;
         }
         Vector3 from = GetStart(touch), to = touch.LastPosition;
-        bool isSwipe = IsSwipe(from, to);
+        var isSwipe = IsSwipe(from, to);
         if (Verbose) Logger.Log(Logger.Start.Write(noteName).Write(isSwipe ? " Is Swipe during OnDragUpdate " : " is not yet a swipe during OnDragUpdate ")
             .Write(from.X).Write(',').Write(from.Y).Write(" -> ").Write(to.X).Write(',').Write(to.Y), Channel);
         return isSwipe;
@@ -60,8 +60,8 @@ sealed class EndFlick(string noteName, GameConfig gameConfig, GameInteractionDat
     /// <summary>Counts before the window, too.</summary>
     public bool DragEnded(TouchInput touch)
     {
-        Vector3 from = GetStart(touch);
-        bool isSwipe = IsSwipe(from, touch.LastPosition);
+        var from = GetStart(touch);
+        var isSwipe = IsSwipe(from, touch.LastPosition);
         if (Verbose) Logger.Log(Logger.Start.Write(noteName).Write(isSwipe ? " Is Swipe! " : " Not Swipe! ")
             .Write(from.X).Write(',').Write(from.Y).Write(',').Write(from.Z), Channel);
         return isSwipe;

@@ -45,7 +45,7 @@ public sealed class FlickInteraction : Interaction
     public override void CreateVisual()
     {
         base.CreateVisual();
-        FlickInteractionVisual? visual = BorrowVisual<FlickInteractionVisual>();
+        var visual = BorrowVisual<FlickInteractionVisual>();
         if (!visual) return;
         if (!visual.IsSetupForInteraction(this)) visual.SetupForFlickInteraction(this);
         visual.ActivateForFlickInteraction(this);

@@ -26,7 +26,7 @@ public sealed class GameInteractionController(
     {
         CleanupInteractions();
         InteractionInfoBuilder builder = new(gameConfig, deviceSettings, featureFlags, trackSplineData, trackSplineBeatmapData, beatmapInstance);
-        List<InteractionInfo> infos = builder.Build();
+        var infos = builder.Build();
         Interactions.AddRange(infos.Select(Create));
         LatestTimeReleventToInteractions = Interactions.Select(note => note.HitZoneEndTime).DefaultIfEmpty().Max();
         SetScoringTimes(infos);
@@ -43,7 +43,7 @@ public sealed class GameInteractionController(
     {
         GameInteractionSummaryGenerator.RefreshGenerator();
         GameInteractionSummaryGenerator.Setup(beatmapInstance.BeatmapTemplate, beatmapInstance.ActiveOverrideTemplate);
-        foreach (InteractionInfo info in infos)
+        foreach (var info in infos)
         {
             void Record(string key, double value) => GameInteractionSummaryGenerator.RecordInteractionData(info, key, value);
             double GetWindow(ScoreType type) => info.HalfTimeForScoring * (info.InteractionType == GameInteractionType.Flick
@@ -61,8 +61,8 @@ public sealed class GameInteractionController(
 
     public void CleanupInteractions()
     {
-        foreach (Interaction interaction in Interactions) interaction.Dispose();
-        foreach (Interaction interaction in IntroInteractions) interaction.Dispose();
+        foreach (var interaction in Interactions) interaction.Dispose();
+        foreach (var interaction in IntroInteractions) interaction.Dispose();
         Interactions.Clear();
         IntroInteractions.Clear();
     }
@@ -73,13 +73,13 @@ public sealed class GameInteractionController(
         if (musicPlayerPlaybackTime is { IsSeeking: true }) return;
         if (songTime < lastSongTime)
         {
-            int first = interactionScoringTimes.BinarySearch(songTime);
+            var first = interactionScoringTimes.BinarySearch(songTime);
             nextSongTimeIndex = first < 0 ? ~first : first;
         }
         lastSongTime = songTime;
         while (nextSongTimeIndex < interactionScoringTimes.Count && interactionScoringTimes[nextSongTimeIndex] <= songTime)
         {
-            double moment = interactionScoringTimes[nextSongTimeIndex++];
+            var moment = interactionScoringTimes[nextSongTimeIndex++];
             if (moment != songTime) DoLogicTick(moment);
         }
         DoLogicTick(songTime);
@@ -87,7 +87,7 @@ public sealed class GameInteractionController(
 
     public void TickVisuals(double songTime)
     {
-        for (int i = 0; i < Interactions.Count; i++) Interactions[i].TickVisual(songTime);
+        for (var i = 0; i < Interactions.Count; i++) Interactions[i].TickVisual(songTime);
     }
 
     /// <summary>How the notes went that only deluxe charts have.</summary>
@@ -95,9 +95,9 @@ public sealed class GameInteractionController(
     {
         DeluxeInteractionScoringAnalytics result = new();
         int best = scoringData.GetScoreForScoreType(ScoreType.APLUS), beat = gameConfig.TopOfFunnelConfig.ScoreForHoldIntermediateBeat;
-        foreach (Interaction interaction in Interactions)
+        foreach (var interaction in Interactions)
         {
-            int possible = interaction.LogicComplete ? best : 0;
+            var possible = interaction.LogicComplete ? best : 0;
             if (interaction is FlickInteraction flick && !InteractionUtils.FlickDirectionIsVerticalOrHorizontal(flick.FlickDirection))
             {
                 result.diagonalSwipesScore += flick.RawFlickScore;
@@ -136,18 +136,18 @@ public sealed class GameInteractionController(
         interactionScoringTimes.Clear();
         infos.ForEach(info => info.AddScoringTimes(interactionScoringTimes));
         interactionScoringTimes.Sort();
-        for (int i = interactionScoringTimes.Count - 1; i > 0; i--)
+        for (var i = interactionScoringTimes.Count - 1; i > 0; i--)
             if (interactionScoringTimes[i] - interactionScoringTimes[i - 1] < ShortestStep) interactionScoringTimes.RemoveAt(i);
     }
 
     /// <summary>A star goes to the last tap or hold up to its beat.</summary>
     void PlaceStars()
     {
-        BeatmapStar[] stars = beatmapInstance.BeatmapTemplate.GetStars();
+        var stars = beatmapInstance.BeatmapTemplate.GetStars();
         NumStages = 0;
-        for (int i = stars.Length - 1; i >= 0; i--)
+        for (var i = stars.Length - 1; i >= 0; i--)
         {
-            Interaction? carrier = Interactions.FindLast(note =>
+            var carrier = Interactions.FindLast(note =>
                 note.Info.StartBeatIndex <= stars[i].BeatIndex && InteractionUtils.IsInteractionSuitableForStageMarker(note, featureFlags));
             if (carrier == null) continue;
             carrier.SetIsStar(i);
@@ -157,6 +157,6 @@ public sealed class GameInteractionController(
 
     void DoLogicTick(double songTime)
     {
-        for (int i = 0; i < Interactions.Count; i++) Interactions[i].TickLogic(songTime);
+        for (var i = 0; i < Interactions.Count; i++) Interactions[i].TickLogic(songTime);
     }
 }

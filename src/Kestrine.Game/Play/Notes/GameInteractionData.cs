@@ -73,17 +73,17 @@ public sealed class GameInteractionData : iPlayerPrefChangedListener<bool>, IDiD
     public Color GetRimColor(Interaction interaction)
     {
         if (interaction.IsTotaliserEventTile) return GetTotaliserEventTileColor();
-        int skinColour = trackSkinProvider.Skin?.vfxColor ?? 0;
+        var skinColour = trackSkinProvider.Skin?.vfxColor ?? 0;
         return skinColour != 0 ? ColourUtils.ToColour(skinColour) : gameSetup.BeatMap?.Song.GetCheckpointOutlineColor() ?? Color.White;
     }
 
     public Color GetTotaliserEventTileColor()
     {
         if (totaliserEventTileColor is { } known) return known;
-        int colour = 0;
+        var colour = 0;
         if (gameSetup.AssociatedLiveOpsEvent is LiveOpsTotaliserEventTemplate totaliser)
             colour = totaliser.tileRimColour != 0 ? totaliser.tileRimColour : gameConfig.LiveOpsTotaliserEventSettings.defaultTileRimColour;
-        Color result = colour != 0 ? ColourUtils.ToColour(colour) : gameSetup.BeatMap?.Song.GetCheckpointOutlineColor() ?? Color.White;
+        var result = colour != 0 ? ColourUtils.ToColour(colour) : gameSetup.BeatMap?.Song.GetCheckpointOutlineColor() ?? Color.White;
         totaliserEventTileColor = result;
         return result;
     }

@@ -40,7 +40,7 @@ public sealed class GameInteractionSummaryGenerator
     public static void RecordInteractionData(InteractionInfo info, string key, double value)
     {
         if (!GenerateSummary) return;
-        if (!instance.dataOfInteractions.TryGetValue(info.Id, out Dictionary<string, string>? entries)) instance.dataOfInteractions[info.Id] = entries = [];
+        if (!instance.dataOfInteractions.TryGetValue(info.Id, out var entries)) instance.dataOfInteractions[info.Id] = entries = [];
         if (!entries.TryAdd(key, value.ToString(CultureInfo.InvariantCulture)))
             Logger.WarnCh(Channel, "GameInteraction", info.Id, "already contains Data for key", key);
     }
@@ -54,7 +54,7 @@ public sealed class GameInteractionSummaryGenerator
     {
         if (!GenerateSummary || instance.beatmap == null) return;
         Directory.CreateDirectory(Folder);
-        string path = Path.Combine(Folder, instance.FileName);
+        var path = Path.Combine(Folder, instance.FileName);
         File.WriteAllText(path, instance.CreateTable());
         Logger.LogCh(Channel, "Written beatmap info to", path);
     }
@@ -63,7 +63,7 @@ public sealed class GameInteractionSummaryGenerator
     {
         get
         {
-            string name = $"{beatmap!.id}_{beatmap.idLabel}_{beatmap.GetDifficulty()?.idLabel}_{beatmapOverride?.id ?? "NULL-OVERRIDE"}.csv";
+            var name = $"{beatmap!.id}_{beatmap.idLabel}_{beatmap.GetDifficulty()?.idLabel}_{beatmapOverride?.id ?? "NULL-OVERRIDE"}.csv";
             // Labels may come from afar.
             return string.Join('-', name.Split(Path.GetInvalidFileNameChars()));
         }
@@ -72,7 +72,7 @@ public sealed class GameInteractionSummaryGenerator
     string CreateTable()
     {
         List<string> lines = [string.Join(',', columns.Select(static column => column.Heading))];
-        for (int id = 0; dataOfInteractions.TryGetValue(id, out Dictionary<string, string>? entries); id++)
+        for (var id = 0; dataOfInteractions.TryGetValue(id, out var entries); id++)
             lines.Add(string.Join(',', columns.Select(column => entries.GetValueOrDefault(column.Key))));
         return string.Join('\n', lines) + '\n';
     }

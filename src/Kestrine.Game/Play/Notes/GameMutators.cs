@@ -64,7 +64,7 @@ public sealed class MutatorController
     {
         mutators.Clear();
         interactionAlphaMutators.Clear();
-        foreach (GameMutatorTemplate template in templates)
+        foreach (var template in templates)
         {
             iGameMutator? mutator = template switch
             {

@@ -54,10 +54,10 @@ public abstract class HeldInteraction : Interaction
     /// <summary>Beats that had passed for good before the touch came neither score nor fail.</summary>
     protected void SkipExpiredIntermediateBeats(double songTime)
     {
-        List<double> beats = Info.IntermediateBeatTimes;
+        var beats = Info.IntermediateBeatTimes;
         if (!gameInteractionData.HoldScoreDisregardExpiredPointsOnTouch || nextIntermediateBeatIndex >= beats.Count) return;
-        double time = ToScoringTime(songTime);
-        int last = beats.Count - 1;
+        var time = ToScoringTime(songTime);
+        var last = beats.Count - 1;
         while (last >= 0 && !(Counts(last, time, IntermediateBeatScoringMethodType.IfSongTimeIsAfter)
             && !Counts(last, time, IntermediateBeatScoringMethodType.IfSongTimeIsWithinPerfectThreshold))) last--;
         nextIntermediateBeatIndex = last + 1;
@@ -65,11 +65,11 @@ public abstract class HeldInteraction : Interaction
 
     protected void UpdateIntermediateBeats(double songTime, IntermediateBeatScoringMethodType method)
     {
-        double time = ToScoringTime(songTime);
+        var time = ToScoringTime(songTime);
         while (nextIntermediateBeatIndex < Info.IntermediateBeatTimes.Count && Counts(nextIntermediateBeatIndex, time, method))
         {
-            int beat = nextIntermediateBeatIndex++;
-            double end = Info.IntermediateBeatTimes[beat] + Info.TimePerBeat;
+            var beat = nextIntermediateBeatIndex++;
+            var end = Info.IntermediateBeatTimes[beat] + Info.TimePerBeat;
             if (IsTouching) IntermediateBeatComplete(beat, Math.Max(time, end), time);
             else IntermediateBeatFailed(beat, end);
         }
@@ -79,7 +79,7 @@ public abstract class HeldInteraction : Interaction
     {
         while (nextHapticBeatIndex < hapticBeatTimes.Length && TimeIsAheadOrTheSame(songTime, hapticBeatTimes[nextHapticBeatIndex]))
         {
-            int beat = nextHapticBeatIndex++;
+            var beat = nextHapticBeatIndex++;
             if (IsTouching) HapticBeatComplete(beat, Math.Max(songTime, hapticBeatTimes[beat] + Info.TimePerBeat));
         }
     }
@@ -94,7 +94,7 @@ public abstract class HeldInteraction : Interaction
     protected List<ScorePoint> GetStartAndBeatPoints(int startScore)
     {
         List<ScorePoint> points = [new(TimeForStartPerfect, startScore, 0, IncrementsStreak: true, IsCheckpoint)];
-        for (int i = 0; i < intermediateBeatScores.Length; i++)
+        for (var i = 0; i < intermediateBeatScores.Length; i++)
             points.Add(new(Info.IntermediateBeatTimes[i], intermediateBeatScores[i], 0, IncrementsStreak: false, HasStar: false));
         return points;
     }

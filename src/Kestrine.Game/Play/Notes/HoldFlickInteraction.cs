@@ -59,7 +59,7 @@ public sealed class HoldFlickInteraction : HeldInteraction
     public override void CreateVisual()
     {
         base.CreateVisual();
-        HoldFlickInteractionVisual? visual = BorrowVisual<HoldFlickInteractionVisual>();
+        var visual = BorrowVisual<HoldFlickInteractionVisual>();
         if (!visual) return;
         if (!visual.IsSetupForInteraction(this)) visual.SetupForHoldFlickInteraction(this);
         visual.ActivateForHoldFlickInteraction(this);
@@ -91,7 +91,7 @@ public sealed class HoldFlickInteraction : HeldInteraction
 
     public override void TakeTouch(TouchInput touch, double songTime, double songTimeOfTouchPoint)
     {
-        double offset = songTime - songTimeOfTouchPoint;
+        var offset = songTime - songTimeOfTouchPoint;
         if (!gameInteractionData.HoldSwipeBugFix) flick.MoveWindow(Info, offset);
         IsBeingHandled = IsTouching = true;
         TouchFingerId = touch.FingerId;

@@ -37,7 +37,7 @@ public sealed class HoldInteraction : HeldInteraction
     {
         base.Setup(info);
         double start = info.StartBeatIndex * info.TimePerBeat, length = info.HapticBeatsEndIndex * info.TimePerBeat - start;
-        for (int i = 0; i < CollectBeatCount; i++) collectBeatTimes[i] = start + length / (CollectBeatCount - 1) * i;
+        for (var i = 0; i < CollectBeatCount; i++) collectBeatTimes[i] = start + length / (CollectBeatCount - 1) * i;
     }
 
     public override void Reset()
@@ -49,7 +49,7 @@ public sealed class HoldInteraction : HeldInteraction
     public override void CreateVisual()
     {
         base.CreateVisual();
-        HoldInteractionVisual? visual = BorrowVisual<HoldInteractionVisual>();
+        var visual = BorrowVisual<HoldInteractionVisual>();
         if (!visual) return;
         if (!visual.IsSetupForInteraction(this)) visual.SetupForHoldInteraction(this);
         visual.ActivateForHoldInteraction(this);
@@ -71,7 +71,7 @@ public sealed class HoldInteraction : HeldInteraction
 
     public override void TakeTouch(TouchInput touch, double songTime, double songTimeOfTouchPoint)
     {
-        double offset = songTime - songTimeOfTouchPoint;
+        var offset = songTime - songTimeOfTouchPoint;
         AutoEndTime = offset + Info.EndExecuteTime;
         IsBeingHandled = IsTouching = true;
         TouchFingerId = touch.FingerId;

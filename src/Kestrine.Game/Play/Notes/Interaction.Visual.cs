@@ -27,7 +27,7 @@ public abstract partial class Interaction
     protected T? BorrowVisual<T>() where T : InteractionVisual
     {
         if (Visual) return null;
-        T? visual = visualFactory.GetInteractionVisual<T>(this);
+        var visual = visualFactory.GetInteractionVisual<T>(this);
         Visual = visual;
         return visual;
     }
@@ -38,7 +38,7 @@ public abstract partial class Interaction
         isOnScreen = false;
         if (Visual)
         {
-            InteractionVisual visual = Visual;
+            var visual = Visual;
             Visual = null;
             visual.Cleanup();
             visualFactory.ReturnInteractionVisual(visual);
@@ -76,17 +76,17 @@ public abstract partial class Interaction
     public void CollectCollectable(double songTime, bool success)
     {
         if (CollectableType == CollectableType.None) return;
-        CollectableCollectionData data = CreateCollectableCollectionData();
+        var data = CreateCollectableCollectionData();
         if (Visual) data.ScreenPosition = Visual.GetCollectablePosition(songTime);
         if (success)
         {
             interactionListener.CollectableCollected(data);
-            foreach (ICollectableListener listener in OnCollectableListeners) listener.OnCollectableCollected(songTime, data.ScreenPosition, StarIndex);
+            foreach (var listener in OnCollectableListeners) listener.OnCollectableCollected(songTime, data.ScreenPosition, StarIndex);
         }
         else
         {
             interactionListener.CollectableMissed(data);
-            foreach (ICollectableListener listener in OnCollectableListeners) listener.OnCollectableMissed(songTime, data.ScreenPosition, StarIndex);
+            foreach (var listener in OnCollectableListeners) listener.OnCollectableMissed(songTime, data.ScreenPosition, StarIndex);
         }
     }
 }

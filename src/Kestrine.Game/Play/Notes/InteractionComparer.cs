@@ -10,8 +10,8 @@ public sealed class InteractionComparer : IComparer<Interaction>
     /// <summary>For the few notes near a touch. It exchanges, and so may change the order of equal ones.</summary>
     public static void Sort(List<Interaction>? list)
     {
-        for (int i = 0; i < list?.Count; i++)
-            for (int j = i + 1; j < list.Count; j++)
+        for (var i = 0; i < list?.Count; i++)
+            for (var j = i + 1; j < list.Count; j++)
                 if (Instance.Compare(list[i], list[j]) > 0) (list[i], list[j]) = (list[j], list[i]);
     }
 }

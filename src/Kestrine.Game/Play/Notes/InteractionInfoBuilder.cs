@@ -14,8 +14,8 @@ sealed class InteractionInfoBuilder(GameConfig gameConfig, DeviceSettings device
         MarkCrossingSwitchHolds(infos);
         SetChords(infos);
         CopySizes(infos);
-        double latestStart = infos.Select(info => info.StartExecuteTime).DefaultIfEmpty().Max();
-        foreach (InteractionInfo info in infos)
+        var latestStart = infos.Select(info => info.StartExecuteTime).DefaultIfEmpty().Max();
+        foreach (var info in infos)
         {
             info.VisualSizeInformation = InteractionUtils.GetInteractionVisualSizeInformation(info, trackSplineData, trackSplineBeatmapData);
             info.FractionOfSong = latestStart > 0 ? (float)(info.StartExecuteTime / latestStart) : 0;
@@ -37,7 +37,7 @@ sealed class InteractionInfoBuilder(GameConfig gameConfig, DeviceSettings device
             HalfTimeForScoring = Config.HitAreaDefaultTime * 0.5f,
             TimePerBeat = beatmapInstance.BeatIndexToSeconds,
         };
-        InteractionVisualSizeInformation size = GetDefaultSize(info);
+        var size = GetDefaultSize(info);
         info.SquaredBorderWithPreviousBeatOnLane = size.VisualStartTimeInSeconds;
         info.SquaredBorderWithNextBeatOnLane = size.VisualEndTimeInSeconds;
         info.VisualSizeInformation = InteractionUtils.GetInteractionVisualSizeInformation(info, trackSplineData, trackSplineBeatmapData);
@@ -47,8 +47,8 @@ sealed class InteractionInfoBuilder(GameConfig gameConfig, DeviceSettings device
     InteractionInfo Create(InteractionData record, int id)
     {
         float start = (float)record.GetStartBeatIndex(), end = (float)record.GetEndBeatIndex(), secondsPerBeat = beatmapInstance.BeatIndexToSeconds;
-        GameInteractionType kind = InteractionUtils.GetInteractionType(record, featureFlags);
-        float half = Config.HitAreaDefaultTime * 0.5f * beatmapInstance.GetTapAreaModifierForBeatIndex(start)
+        var kind = InteractionUtils.GetInteractionType(record, featureFlags);
+        var half = Config.HitAreaDefaultTime * 0.5f * beatmapInstance.GetTapAreaModifierForBeatIndex(start)
             * (Config.HitAreaModifierForInteractions.FirstOrDefault(entry => entry.GameInteractionType == kind)?.Value ?? 1);
         return new()
         {
@@ -70,18 +70,18 @@ sealed class InteractionInfoBuilder(GameConfig gameConfig, DeviceSettings device
     /// <summary>At least as long as a tile takes to pass.</summary>
     void WidenTapArea(InteractionInfo info)
     {
-        float factor = gameConfig.Gameplay.GenerousTapAreaDefaultSizeMultiplier;
+        var factor = gameConfig.Gameplay.GenerousTapAreaDefaultSizeMultiplier;
         info.HalfTimeForHit = Math.Max(info.HalfTimeForHit, GetDefaultSize(info).TimeForDefaultHeight * 0.5 * (factor == 0 ? 2 : factor));
     }
 
     /// <summary>Tiles that would overlap on a lane meet half way.</summary>
     void SetBordersOnLanes(List<InteractionInfo> infos)
     {
-        for (int i = 0; i < infos.Count; i++)
+        for (var i = 0; i < infos.Count; i++)
         {
-            InteractionInfo info = infos[i];
+            var info = infos[i];
             if (IsSwitchHold(info)) continue;
-            int next = infos.FindIndex(i + 1, other => !IsSwitchHold(other) && other.FirstLaneIndex == info.FirstLaneIndex);
+            var next = infos.FindIndex(i + 1, other => !IsSwitchHold(other) && other.FirstLaneIndex == info.FirstLaneIndex);
             if (next < 0) continue;
             double end = GetDefaultSize(info).VisualEndTimeInSeconds, start = GetDefaultSize(infos[next]).VisualStartTimeInSeconds;
             if (end > start) info.BorderWithNextBeatOnLane = infos[next].BorderWithPreviousBeatOnLane = start + (end - start) * 0.5;
@@ -90,13 +90,13 @@ sealed class InteractionInfoBuilder(GameConfig gameConfig, DeviceSettings device
 
     void MarkCrossingSwitchHolds(List<InteractionInfo> infos)
     {
-        for (int i = 0; i < infos.Count; i++)
+        for (var i = 0; i < infos.Count; i++)
         {
             if (!IsSwitchHold(infos[i])) continue;
-            for (int j = i + 1; j < infos.Count && infos[j].StartBeatIndex <= infos[i].EndBeatIndex; j++)
+            for (var j = i + 1; j < infos.Count && infos[j].StartBeatIndex <= infos[i].EndBeatIndex; j++)
             {
                 if (!IsSwitchHold(infos[j]) || !Cross(infos[i].InteractionPoints, infos[j].InteractionPoints)) continue;
-                foreach (InteractionInfo info in (InteractionInfo[])[infos[i], infos[j]])
+                foreach (var info in (InteractionInfo[])[infos[i], infos[j]])
                 {
                     info.SwitchHoldOverlapsWithAnother = true;
                     info.BeatIndexAsProgressOfSong = info.StartBeatIndex / infos[^1].StartBeatIndex;
@@ -108,8 +108,8 @@ sealed class InteractionInfoBuilder(GameConfig gameConfig, DeviceSettings device
     /// <summary>Whether one moves onto the lane that the other one is on at that beat.</summary>
     static bool Cross(InteractionPoint[] path, InteractionPoint[] other)
     {
-        for (int i = 0; i < path.Length; i++)
-            for (int j = 0; j < other.Length && (other[j].BeatOffset <= path[i].BeatOffset || AreTogether(i, j)); j++)
+        for (var i = 0; i < path.Length; i++)
+            for (var j = 0; j < other.Length && (other[j].BeatOffset <= path[i].BeatOffset || AreTogether(i, j)); j++)
             {
                 if (!AreTogether(i, j)) continue;
                 if (j + 1 < other.Length && other[j + 1].Lane == path[i].Lane || i + 1 < path.Length && path[i + 1].Lane == other[j].Lane) return true;
@@ -135,12 +135,12 @@ sealed class InteractionInfoBuilder(GameConfig gameConfig, DeviceSettings device
 
     void SetTileBorders(List<InteractionInfo> chord)
     {
-        double low = chord.Max(info => Math.Max(GetDefaultSize(info).VisualStartTimeInSeconds, info.BorderWithPreviousBeatOnLane ?? double.MinValue));
-        double high = chord.Min(info => Math.Min(GetDefaultSize(info).VisualEndTimeInSeconds, info.BorderWithNextBeatOnLane ?? double.MaxValue));
-        foreach (InteractionInfo info in chord)
+        var low = chord.Max(info => Math.Max(GetDefaultSize(info).VisualStartTimeInSeconds, info.BorderWithPreviousBeatOnLane ?? double.MinValue));
+        var high = chord.Min(info => Math.Min(GetDefaultSize(info).VisualEndTimeInSeconds, info.BorderWithNextBeatOnLane ?? double.MaxValue));
+        foreach (var info in chord)
         {
-            InteractionVisualSizeInformation size = GetDefaultSize(info);
-            float gap = trackSplineBeatmapData.LaneWidth * Config.InteractionSpacingLaneWidthFraction * 0.5f / size.TrackSplineDistancePerSecondWorldUnits;
+            var size = GetDefaultSize(info);
+            var gap = trackSplineBeatmapData.LaneWidth * Config.InteractionSpacingLaneWidthFraction * 0.5f / size.TrackSplineDistancePerSecondWorldUnits;
             double start = info.StartExecuteTime, half = Math.Min(start - low, high - start) - gap;
             info.SquaredBorderWithPreviousBeatOnLane = start - half;
             info.SquaredBorderWithNextBeatOnLane = info.StartBeatIndex == info.EndBeatIndex
@@ -151,15 +151,15 @@ sealed class InteractionInfoBuilder(GameConfig gameConfig, DeviceSettings device
 
     static void CopySizes(List<InteractionInfo> infos)
     {
-        for (int i = 1; i < infos.Count; i++)
+        for (var i = 1; i < infos.Count; i++)
             if (infos[i].Data.CopySize == InteractionDataSizeCopyType.Previous) CopySize(infos[i - 1], infos[i]);
-        for (int i = infos.Count - 2; i >= 0; i--)
+        for (var i = infos.Count - 2; i >= 0; i--)
             if (infos[i].Data.CopySize == InteractionDataSizeCopyType.Next) CopySize(infos[i + 1], infos[i]);
     }
 
     static void CopySize(InteractionInfo from, InteractionInfo to)
     {
-        double start = to.StartExecuteTime;
+        var start = to.StartExecuteTime;
         to.BorderWithPreviousBeatOnLane = start - (from.StartExecuteTime - from.BorderWithPreviousBeatOnLane);
         to.BorderWithNextBeatOnLane = start + (from.BorderWithNextBeatOnLane - from.EndExecuteTime);
         to.SquaredBorderWithPreviousBeatOnLane = start - (from.StartExecuteTime - from.SquaredBorderWithPreviousBeatOnLane);

@@ -29,7 +29,7 @@ public sealed class InteractionSoundPlayer(
     {
         if (BeatmappingMode && soundType != SoundType.StarSound && GetTrigger(soundType) != null) soundType = SoundType.BeatmappingInteractionSound;
         if (!IsWanted(soundType) || GetTrigger(soundType) is not { } trigger) return;
-        float delay = BeatmappingMode && deviceSettings.DebugSettings_BeatmapVantorAudioInteractionSound.Value
+        var delay = BeatmappingMode && deviceSettings.DebugSettings_BeatmapVantorAudioInteractionSound.Value
             ? deviceSettings.DebugSettings_BeatmapInteractionSoundDelay.Value : 0;
         if (delay > 0) coroutineRunner.StartCoroutine(PlayLater(trigger, delay));
         else eventBus.Fire(new PostAudioTrigger(trigger));

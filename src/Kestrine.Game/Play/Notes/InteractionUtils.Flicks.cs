@@ -37,8 +37,8 @@ public static partial class InteractionUtils
     /// <summary>The cosine of the largest angle by which a swipe may miss its direction.</summary>
     public static float CalculateFlickThresholdAngleValue(FlickDirection direction, GameConfig gameConfig)
     {
-        FlickSettings? settings = gameConfig.TopOfFunnelConfig.FlickSettings;
-        float angle = (FlickDirectionIsVerticalOrHorizontal(direction) ? settings?.VerticalAndHorizontalThresholdAngle : settings?.DiagonalThresholdAngle) ?? 0;
+        var settings = gameConfig.TopOfFunnelConfig.FlickSettings;
+        var angle = (FlickDirectionIsVerticalOrHorizontal(direction) ? settings?.VerticalAndHorizontalThresholdAngle : settings?.DiagonalThresholdAngle) ?? 0;
         return MathF.Cos(angle * 0.017453292f);
     }
 
@@ -49,24 +49,24 @@ public static partial class InteractionUtils
 
     public static float GetDragDistanceThresholdSq(float screenDpi, GameConfig gameConfig)
     {
-        float pixels = gameConfig.Gameplay.FlickThresholdInches * screenDpi;
+        var pixels = gameConfig.Gameplay.FlickThresholdInches * screenDpi;
         return pixels * pixels;
     }
 
     /// <summary>Whether the finger went far enough, and in the right direction.</summary>
     public static bool DidFlickHappen(Vector3 start, Vector3 end, in FlickData flickData, float screenDpi, GameConfig gameConfig)
     {
-        Vector3 moved = end - start;
-        float distanceSq = moved.LengthSquared();
-        Vector3 direction = TrackSpline.Normalise(moved);
-        float dot = Vector3.Dot(direction, flickData.Dir);
+        var moved = end - start;
+        var distanceSq = moved.LengthSquared();
+        var direction = TrackSpline.Normalise(moved);
+        var dot = Vector3.Dot(direction, flickData.Dir);
         if (VerboseInputLogging)
             Logger.Log(Write(Write(Logger.Start.Write("DidFlickHappen: desiredFlickDirVec "), flickData.Dir).Write(" actualFlickDirVec "), direction)
                 .Write(" dot ").Write(dot).Write(" FlickThreshold ").Write(flickData.ThresholdAngleValue), "Input");
         if (dot <= flickData.ThresholdAngleValue) return false;
 
-        float thresholdSq = GetDragDistanceThresholdSq(screenDpi, gameConfig);
-        bool happened = distanceSq >= thresholdSq;
+        var thresholdSq = GetDragDistanceThresholdSq(screenDpi, gameConfig);
+        var happened = distanceSq >= thresholdSq;
         if (VerboseInputLogging)
             Logger.Log(Logger.Start.Write(happened ? "DidFlickHappen: FLICK HAPPENED!!! sqDistanceMoved " : "DidFlickHappen: sqDistanceMoved ")
                 .Write(distanceSq).Write(" dragDistanceThresholdSq ").Write(thresholdSq).Write(" screenDPI ").Write(screenDpi), "Input");

@@ -8,7 +8,7 @@ public static partial class InteractionUtils
     /// <summary>Whatever is neither a tap nor a switch hold that players have already is played as a hold.</summary>
     public static GameInteractionType GetInteractionType(InteractionData record, FeatureFlags? featureFlags)
     {
-        bool hasFlick = record.HasFlick();
+        var hasFlick = record.HasFlick();
         if (record.IsTap()) return hasFlick ? GameInteractionType.Flick : GameInteractionType.Tap;
         if (record.IsSwitchHoldSanitised(featureFlags)) return hasFlick ? GameInteractionType.SwitchHoldFlick : GameInteractionType.SwitchHold;
         return hasFlick ? GameInteractionType.HoldFlick : GameInteractionType.Hold;
@@ -25,7 +25,7 @@ public static partial class InteractionUtils
 
     public static bool TimesAreApproximatelyTheSame(double a, double b)
     {
-        (float x, float y) = ((float)a, (float)b);
+        (var x, var y) = ((float)a, (float)b);
         return MathF.Abs(y - x) < MathF.Max(1e-6f * MathF.Max(MathF.Abs(x), MathF.Abs(y)), 8 * float.Epsilon);
     }
 
@@ -50,13 +50,13 @@ public static partial class InteractionUtils
     public static InteractionVisualSizeInformation GetInteractionVisualDefaultSizeInformation(
         InteractionInfo info, TrackSplineData trackSplineData, TrackSplineBeatmapData beatmapData)
     {
-        float height = beatmapData.LaneWidth * trackSplineData.TrackCreator.InteractionVisualAreaHeightToWidthRatio;
-        float toPerfect = beatmapData.DefaultTimeForBeatBetweenVisibleAndPerfect * info.BeatsInHeightModifier;
-        float progressPerSecond = (trackSplineData.SplineProgressOfPerfect - trackSplineData.SplineProgressOfVisibleStart) / toPerfect;
-        float distancePerSecond = progressPerSecond * trackSplineData.Spline.TotalLength;
+        var height = beatmapData.LaneWidth * trackSplineData.TrackCreator.InteractionVisualAreaHeightToWidthRatio;
+        var toPerfect = beatmapData.DefaultTimeForBeatBetweenVisibleAndPerfect * info.BeatsInHeightModifier;
+        var progressPerSecond = (trackSplineData.SplineProgressOfPerfect - trackSplineData.SplineProgressOfVisibleStart) / toPerfect;
+        var distancePerSecond = progressPerSecond * trackSplineData.Spline.TotalLength;
         double heightTime = height / distancePerSecond;
         // A hold is let go at its end, so its tile ends there, too.
-        bool endsExactly = info.InteractionType is GameInteractionType.Hold or GameInteractionType.SwitchHold;
+        var endsExactly = info.InteractionType is GameInteractionType.Hold or GameInteractionType.SwitchHold;
         InteractionVisualSizeInformation size = new()
         {
             VisualWidthInWorldUnits = beatmapData.LaneWidth,
@@ -75,7 +75,7 @@ public static partial class InteractionUtils
     public static InteractionVisualSizeInformation GetInteractionVisualSizeInformation(
         InteractionInfo info, TrackSplineData trackSplineData, TrackSplineBeatmapData beatmapData)
     {
-        InteractionVisualSizeInformation size = GetInteractionVisualDefaultSizeInformation(info, trackSplineData, beatmapData);
+        var size = GetInteractionVisualDefaultSizeInformation(info, trackSplineData, beatmapData);
         SetSpan(ref size, Math.Max(size.VisualStartTimeInSeconds, info.SquaredBorderWithPreviousBeatOnLane),
             Math.Min(size.VisualEndTimeInSeconds, info.SquaredBorderWithNextBeatOnLane));
         size.VisualHeightInWorldUnits = (float)(size.VisualLengthInSeconds * size.TrackSplineDistancePerSecondWorldUnits);

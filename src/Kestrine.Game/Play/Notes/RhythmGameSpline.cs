@@ -33,11 +33,11 @@ public sealed class RhythmGameSpline(Interaction interaction)
 
     public RhythmGameSplinePositionResult CreatePositionAtTime(double splineTime)
     {
-        for (int i = 0; i < Sections.Count; i++)
+        for (var i = 0; i < Sections.Count; i++)
         {
-            IRhythmGameSplineSection section = Sections[i];
+            var section = Sections[i];
             if (section.EndTime < splineTime) continue;
-            double length = section.EndTime - section.StartTime;
+            var length = section.EndTime - section.StartTime;
             return At(i, length == 0 ? 0 : (float)Math.Clamp((splineTime - section.StartTime) / length, 0, 1));
         }
         return CreateLastPosition();
@@ -47,11 +47,11 @@ public sealed class RhythmGameSpline(Interaction interaction)
     public RhythmGameSplinePositionResult MovePositionDownSplineByDistance(RhythmGameSplinePosition position, float distance)
     {
         if (position.SectionIndex >= Sections.Count) return RhythmGameSplinePositionResult.Error;
-        float lerp = position.Lerp;
+        var lerp = position.Lerp;
         distance = Math.Max(distance, 0);
-        for (int i = position.SectionIndex; i < Sections.Count; i++, lerp = 0)
+        for (var i = position.SectionIndex; i < Sections.Count; i++, lerp = 0)
         {
-            float left = (1 - lerp) * Sections[i].Length;
+            var left = (1 - lerp) * Sections[i].Length;
             if (distance < left) return At(i, lerp + (1 - lerp) * distance / left);
             distance -= left;
         }
@@ -62,11 +62,11 @@ public sealed class RhythmGameSpline(Interaction interaction)
     public RhythmGameSplinePositionResult MovePositionBackUpSplineByDistance(RhythmGameSplinePosition position, float distance)
     {
         if (position.SectionIndex >= Sections.Count) return RhythmGameSplinePositionResult.Error;
-        float lerp = position.Lerp;
+        var lerp = position.Lerp;
         distance = Math.Max(distance, 0);
-        for (int i = position.SectionIndex; i >= 0; i--, lerp = 1)
+        for (var i = position.SectionIndex; i >= 0; i--, lerp = 1)
         {
-            float left = lerp * Sections[i].Length;
+            var left = lerp * Sections[i].Length;
             if (distance < left) return At(i, lerp - lerp * distance / left);
             distance -= left;
         }

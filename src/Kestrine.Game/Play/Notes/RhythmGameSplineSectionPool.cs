@@ -33,7 +33,7 @@ public sealed class RhythmGameSplineSectionPool
 
     static T Get<T>(Stack<T> sections, string warning) where T : new()
     {
-        if (sections.TryPop(out T? section)) return section;
+        if (sections.TryPop(out var section)) return section;
         Logger.WarnCh("Interaction", warning);
         return new();
     }

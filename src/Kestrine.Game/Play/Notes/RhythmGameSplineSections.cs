@@ -34,7 +34,7 @@ public sealed class RhythmGameSplineLinearSection : IRhythmGameSplineSection
     public RhythmGameSplinePoint CalculatePoint(float lerp)
     {
         lerp = Math.Clamp(lerp, 0, 1);
-        Vector2 width = Vector2.Lerp(startPoint.tang * startPoint.widthMultiplier, endPoint.tang * endPoint.widthMultiplier, lerp);
+        var width = Vector2.Lerp(startPoint.tang * startPoint.widthMultiplier, endPoint.tang * endPoint.widthMultiplier, lerp);
         return new(float.Lerp((float)StartTime, (float)EndTime, lerp), Vector2.Lerp(startPoint.pos, endPoint.pos, lerp),
             SplineMath.Normalise(Vector2.Lerp(startPoint.tang, endPoint.tang, lerp)),
             SplineMath.Normalise(Vector2.Lerp(startPoint.splineTang, endPoint.splineTang, lerp)), width.Length());
@@ -63,11 +63,11 @@ public sealed class RhythmGameSplineCurveSection : IRhythmGameSplineSection
         in SwitchHoldSplinePoint curveData, double startTime, double endTime, float defaultTileWidth, float lerp)
     {
         lerp = Math.Clamp(lerp, 0, 1);
-        Vector2 outwards = SplineMath.Normalise(Vector2.Lerp(curveData.CurveCorrectedPerpBefore, curveData.CurveCorrectedPerpAfter, lerp));
-        Vector2 inner = curveData.InnerCurveCenter + outwards * curveData.InnerCurveRadius;
-        Vector2 span = curveData.OuterCurveCenter + outwards * curveData.OuterCurveRadius - inner;
-        float width = span.Length();
-        Vector2 across = span / width;
+        var outwards = SplineMath.Normalise(Vector2.Lerp(curveData.CurveCorrectedPerpBefore, curveData.CurveCorrectedPerpAfter, lerp));
+        var inner = curveData.InnerCurveCenter + outwards * curveData.InnerCurveRadius;
+        var span = curveData.OuterCurveCenter + outwards * curveData.OuterCurveRadius - inner;
+        var width = span.Length();
+        var across = span / width;
         float side = curveData.CurvesAwayFromPerp ? 1 : -1;
         return new(float.Lerp((float)startTime, (float)endTime, lerp), inner + span * 0.5f, new Vector2(-across.Y, across.X) * side,
             SplineMath.Normalise(Vector2.Lerp(curveData.SplineTangentBefore, curveData.SplineTangentAfter, lerp)), width / defaultTileWidth);
@@ -78,7 +78,7 @@ static class SplineMath
 {
     public static Vector2 Normalise(Vector2 vector)
     {
-        float length = vector.Length();
+        var length = vector.Length();
         return length > 0.00001f ? vector / length : default;
     }
 }

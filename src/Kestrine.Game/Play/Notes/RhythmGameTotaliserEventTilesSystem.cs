@@ -44,8 +44,8 @@ public sealed class RhythmGameTotaliserEventTilesSystem
     public void PopulateInteractions(List<Interaction> interactions)
     {
         if (!IsActive) return;
-        DateTime created = player?.ProfileCreationTime ?? Time.UtcNow;
-        uint beatmap = unchecked((gameSetup.BeatMap?.id ?? 0) * 918713);
+        var created = player?.ProfileCreationTime ?? Time.UtcNow;
+        var beatmap = unchecked((gameSetup.BeatMap?.id ?? 0) * 918713);
         new TotaliserTileChooser(totaliserEventSettings, MorvicRandom.CreateFromLong(created.Ticks + beatmap + (gameSetup.BeatmapTO?.PlayedCount ?? 0)))
             .Choose(interactions);
     }
@@ -53,9 +53,9 @@ public sealed class RhythmGameTotaliserEventTilesSystem
     public void Collected(CollectableCollectionData data)
     {
         if (data.Type != CollectableType.TotaliserEvent) return;
-        int points = GetPoints(data.Interaction);
+        var points = GetPoints(data.Interaction);
         if (points < 1) return;
-        int gain = GetGain(points, data.BeatNum, data.NumTotalBeats);
+        var gain = GetGain(points, data.BeatNum, data.NumTotalBeats);
         if (gain < 1) return;
         Points += gain;
         Hud?.Collected(data, gain, Points, Math.Max(ActiveBoosterMultiplier, 1));
@@ -73,8 +73,8 @@ public sealed class RhythmGameTotaliserEventTilesSystem
     int GetPoints(Interaction interaction)
     {
         if (interaction.ScoreType == ScoreType.None) return 0;
-        int points = 0;
-        foreach (IntForScoreType entry in totaliserEventSettings.tapScores)
+        var points = 0;
+        foreach (var entry in totaliserEventSettings.tapScores)
             if (entry.ScoreType == interaction.ScoreType) points += entry.Value;
         return interaction is HoldInteraction ? points * Math.Max(1, totaliserEventSettings.tapVsHoleTileScoreMultiplier) : points;
     }

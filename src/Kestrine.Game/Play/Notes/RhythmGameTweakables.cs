@@ -36,13 +36,13 @@ public sealed class RhythmGameTweakables : iPlayerPrefChangedListener<TweakState
         };
         destroyer.AddDestroyable(this);
         // Effects are asked for whenever they are shown; a change of theirs alone tells nobody.
-        foreach ((Tweakable tweakable, PlayerPrefKeyItem<TweakState> setting) in tweakablePrefsByTweakable)
+        foreach ((var tweakable, var setting) in tweakablePrefsByTweakable)
             if (tweakable != Tweakable.VFX) setting.AddListener(this, fireImmediately: false);
     }
 
     public void OnDiDestroyed()
     {
-        foreach (PlayerPrefKeyItem<TweakState> setting in tweakablePrefsByTweakable.Values) setting.RemoveListener(this);
+        foreach (var setting in tweakablePrefsByTweakable.Values) setting.RemoveListener(this);
         tweakablePrefsByTweakable.Clear();
         tweakablesChangedListeners.Clear();
     }
@@ -74,9 +74,9 @@ public sealed class RhythmGameTweakables : iPlayerPrefChangedListener<TweakState
     {
         shouldFireChangeListeners = false;
         if (preset == TweakablesPreset.AllActive)
-            foreach (PlayerPrefKeyItem<TweakState> setting in deviceSettings.TweakablePlayerPrefs) setting.Reset();
+            foreach (var setting in deviceSettings.TweakablePlayerPrefs) setting.Reset();
         else
-            foreach (Tweakable tweakable in hiddenForBeatmapping) Disable(tweakable);
+            foreach (var tweakable in hiddenForBeatmapping) Disable(tweakable);
         if (preset == TweakablesPreset.BeatmappingNoWhizzbangs) Disable(Tweakable.WhizzBangs);
         shouldFireChangeListeners = true;
         FireChangeListeners();
@@ -100,6 +100,6 @@ public sealed class RhythmGameTweakables : iPlayerPrefChangedListener<TweakState
     void FireChangeListeners()
     {
         if (!shouldFireChangeListeners) return;
-        foreach (IRhythmGameTweakablesChangeListener listener in tweakablesChangedListeners) listener.RhythmGameTweakablesChanged(this);
+        foreach (var listener in tweakablesChangedListeners) listener.RhythmGameTweakablesChanged(this);
     }
 }

@@ -46,7 +46,7 @@ public sealed class SwitchHoldFlickInteraction : SwitchInteraction
     public override void CreateVisual()
     {
         base.CreateVisual();
-        SwitchHoldFlickInteractionVisual? visual = BorrowVisual<SwitchHoldFlickInteractionVisual>();
+        var visual = BorrowVisual<SwitchHoldFlickInteractionVisual>();
         if (!visual) return;
         if (!visual.IsSetupForInteraction(this)) visual.SetupForSwitchHoldFlickInteraction(this);
         visual.ActivateForHoldInteraction(this);

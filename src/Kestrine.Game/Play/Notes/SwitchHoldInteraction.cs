@@ -15,7 +15,7 @@ public sealed class SwitchHoldInteraction : SwitchInteraction
     public override void CreateVisual()
     {
         base.CreateVisual();
-        SwitchHoldInteractionVisual? visual = BorrowVisual<SwitchHoldInteractionVisual>();
+        var visual = BorrowVisual<SwitchHoldInteractionVisual>();
         if (!visual) return;
         if (!visual.IsSetupForInteraction(this)) visual.SetupForSwitchHoldInteraction(this);
         visual.ActivateForHoldInteraction(this);

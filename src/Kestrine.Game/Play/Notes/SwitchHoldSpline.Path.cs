@@ -40,7 +40,7 @@ public sealed partial class SwitchHoldSpline
         if (Spline == null) return;
         GenerateInteractionPointsForTime(touchSplineTime);
         if (interactionPoints.Count == 0) return;
-        int count = Math.Min(interactionPoints.Count, ActiveCorners);
+        var count = Math.Min(interactionPoints.Count, ActiveCorners);
         GenerateCorners(activePoints, count);
         MergeReferencePointsOver(interactionPoints[count - 1].SplineTime);
         GenerateSpline(Spline, activePoints);
@@ -49,10 +49,10 @@ public sealed partial class SwitchHoldSpline
     void GenerateReferenceInteractionPoints(InteractionPoint[] chartPoints)
     {
         referenceInteractionPoints.Clear();
-        InteractionPoint last = chartPoints[^1];
-        float end = last.BeatOffset * beatmapInstance.BeatIndexToSeconds;
-        bool arrivesLate = true;
-        foreach (InteractionPoint point in chartPoints.AsSpan(..^1))
+        var last = chartPoints[^1];
+        var end = last.BeatOffset * beatmapInstance.BeatIndexToSeconds;
+        var arrivesLate = true;
+        foreach (var point in chartPoints.AsSpan(..^1))
         {
             if (point.BeatOffset * beatmapInstance.BeatIndexToSeconds >= end - LastLaneChange) continue;
             referenceInteractionPoints.Add(new(point.Lane, point.BeatOffset, Locked: false));
@@ -66,18 +66,18 @@ public sealed partial class SwitchHoldSpline
     void GenerateInteractionPointsForTime(double touchSplineTime)
     {
         interactionPoints.Clear();
-        double buffer = GetStartBufferDuration();
+        var buffer = GetStartBufferDuration();
         SwitchHoldInteractionTimeAndLaneOffsetPoint? start = null, end = null;
-        for (int i = 0; i < referenceInteractionPoints.Count; i++)
+        for (var i = 0; i < referenceInteractionPoints.Count; i++)
         {
-            ReferenceInteractionPoint point = referenceInteractionPoints[i];
+            var point = referenceInteractionPoints[i];
             bool isFirst = i == 0, isLast = i == referenceInteractionPoints.Count - 1;
-            ReferenceInteractionPoint next = isLast ? point : referenceInteractionPoints[i + 1];
+            var next = isLast ? point : referenceInteractionPoints[i + 1];
             double time = CalculateSplineTimeFromBeat(point.BeatOffset), nextTime = CalculateSplineTimeFromBeat(next.BeatOffset);
             if (nextTime < touchSplineTime) continue;
             if (touchSplineTime > time)
             {
-                float fraction = (float)Math.Clamp((touchSplineTime - time) / (nextTime - time), 0, 1);
+                var fraction = (float)Math.Clamp((touchSplineTime - time) / (nextTime - time), 0, 1);
                 start = new(time + fraction * (nextTime - time), float.Lerp(point.Lane, next.Lane, fraction));
                 if ((next.Lane != point.Lane || point.Locked) && !TimesAreApproximatelyTheSame(nextTime, touchSplineTime)) interactionPoints.Add(start.Value);
                 continue;
@@ -86,8 +86,8 @@ public sealed partial class SwitchHoldSpline
             if (isFirst) start = corner;
             else if (isLast) end = corner;
             // A straight run needs no corner.
-            bool comesStraight = isFirst || referenceInteractionPoints[i - 1].Lane == point.Lane;
-            bool goesStraight = isLast || next.Lane == point.Lane;
+            var comesStraight = isFirst || referenceInteractionPoints[i - 1].Lane == point.Lane;
+            var goesStraight = isLast || next.Lane == point.Lane;
             if (point.Locked || !comesStraight || !goesStraight || isFirst && isLast) interactionPoints.Add(corner);
         }
         if (start is { } from) interactionPoints.Insert(0, new(from.SplineTime - buffer, from.LaneOffset));
@@ -102,7 +102,7 @@ public sealed partial class SwitchHoldSpline
         if (interactionPoints.Count <= 3) return;
         (var before, var corner, var after) = (interactionPoints[0], interactionPoints[1], interactionPoints[2]);
         if (corner.LaneOffset == after.LaneOffset || after.LaneOffset == interactionPoints[3].LaneOffset) return;
-        float factor = (float)Math.Clamp((LastCorner - Math.Abs(after.SplineTime - corner.SplineTime)) / LastCorner, 0, 1);
+        var factor = (float)Math.Clamp((LastCorner - Math.Abs(after.SplineTime - corner.SplineTime)) / LastCorner, 0, 1);
         interactionPoints[1] = new(double.Lerp(corner.SplineTime, (before.SplineTime + after.SplineTime) / 2, factor),
             float.Lerp(corner.LaneOffset, (before.LaneOffset + after.LaneOffset) / 2, factor));
     }
@@ -110,10 +110,10 @@ public sealed partial class SwitchHoldSpline
     void GenerateCorners(List<SwitchHoldSplinePoint> corners, int count)
     {
         corners.Clear();
-        for (int i = 0; i < count; i++)
+        for (var i = 0; i < count; i++)
         {
-            SwitchHoldInteractionTimeAndLaneOffsetPoint point = interactionPoints[i];
-            float x = trackSplineBeatmapData.LaneWidth * (point.LaneOffset - Info.Data.Track);
+            var point = interactionPoints[i];
+            var x = trackSplineBeatmapData.LaneWidth * (point.LaneOffset - Info.Data.Track);
             corners.Add(new() { SplineTime = point.SplineTime, SplinePosition = new(x, ConvertTimeToDistance(point.SplineTime)) });
         }
         SwitchHoldCorners.Round(corners, trackSplineBeatmapData.TileWidth);
@@ -123,25 +123,25 @@ public sealed partial class SwitchHoldSpline
     {
         if (!TimeIsAheadOrTheSame(referencePoints[^1].SplineTime, timeToCopyFrom)) return;
         if (TimesAreApproximatelyTheSame(activePoints[^1].SplineTime, timeToCopyFrom)) activePoints.RemoveAt(activePoints.Count - 1);
-        foreach (SwitchHoldSplinePoint point in referencePoints)
+        foreach (var point in referencePoints)
             if (TimeIsAheadOrTheSame(point.SplineTime, timeToCopyFrom)) activePoints.Add(point);
     }
 
     void GenerateSpline(RhythmGameSpline spline, List<SwitchHoldSplinePoint> corners)
     {
         CleanupSpline(spline);
-        int last = corners.Count - 1;
-        for (int i = 0; i < last; i++)
+        var last = corners.Count - 1;
+        for (var i = 0; i < last; i++)
         {
-            RhythmGameSplinePoint start = i == 0 ? ToPoint(corners[0]) : spline.Sections[^1].CalculatePoint(1);
-            SwitchHoldSplinePoint corner = corners[i + 1];
-            bool runsOut = i + 1 == last - 1 && corners[i].SplineTangentBefore == Vector2.UnitY && corner.SplineTangentBefore == Vector2.UnitY;
+            var start = i == 0 ? ToPoint(corners[0]) : spline.Sections[^1].CalculatePoint(1);
+            var corner = corners[i + 1];
+            var runsOut = i + 1 == last - 1 && corners[i].SplineTangentBefore == Vector2.UnitY && corner.SplineTangentBefore == Vector2.UnitY;
             if (i + 1 == last || runsOut)
             {
                 spline.AddSection(splineSectionPool.GetLinearSection().Setup(start, ToPoint(corner)));
                 continue;
             }
-            RhythmGameSplineCurveSection bend = CreateBend(corner);
+            var bend = CreateBend(corner);
             spline.AddSection(splineSectionPool.GetLinearSection().Setup(start, bend.CalculatePoint(0)));
             spline.AddSection(bend);
         }
@@ -149,11 +149,11 @@ public sealed partial class SwitchHoldSpline
 
     RhythmGameSplineCurveSection CreateBend(in SwitchHoldSplinePoint corner)
     {
-        float tileWidth = trackSplineBeatmapData.TileWidth;
-        Vector2 start = RhythmGameSplineCurveSection.CalculatePoint(corner, 0, 0, tileWidth, 0).pos;
-        Vector2 end = RhythmGameSplineCurveSection.CalculatePoint(corner, 0, 0, tileWidth, 1).pos;
-        Vector2 center = SwitchHoldCorners.GetLineIntersection(start, corner.CurveCorrectedPerpBefore, end, corner.CurveCorrectedPerpAfter);
-        float radius = Vector2.Distance(start, center);
+        var tileWidth = trackSplineBeatmapData.TileWidth;
+        var start = RhythmGameSplineCurveSection.CalculatePoint(corner, 0, 0, tileWidth, 0).pos;
+        var end = RhythmGameSplineCurveSection.CalculatePoint(corner, 0, 0, tileWidth, 1).pos;
+        var center = SwitchHoldCorners.GetLineIntersection(start, corner.CurveCorrectedPerpBefore, end, corner.CurveCorrectedPerpAfter);
+        var radius = Vector2.Distance(start, center);
         float length = 0;
         if (radius > 0)
             length = radius * MathF.Acos(Math.Clamp(Vector2.Dot(SplineMath.Normalise(start - center), SplineMath.Normalise(end - center)), -1, 1));
@@ -163,7 +163,7 @@ public sealed partial class SwitchHoldSpline
     void CleanupSpline(RhythmGameSpline? spline)
     {
         if (spline == null) return;
-        foreach (IRhythmGameSplineSection section in spline.Sections) splineSectionPool.ReturnSection(section);
+        foreach (var section in spline.Sections) splineSectionPool.ReturnSection(section);
         spline.Sections.Clear();
     }
 

@@ -60,23 +60,23 @@ public sealed partial class SwitchHoldSpline
     /// <summary>Beside the track counts as the middle of the note's own lane.</summary>
     public Vector2 CalculateSplinePositionFromCameraPosition(Vector3 screenPosition, double songTime)
     {
-        TrackTouchResults touch = trackView.GetTouchOnTrack(screenPosition);
+        var touch = trackView.GetTouchOnTrack(screenPosition);
         if (!touch.OnTrack) return default;
-        TrackSpline.TrackSplinePoint start = trackSplineData.CalculatePositionAndOrientOnSpline(
+        var start = trackSplineData.CalculatePositionAndOrientOnSpline(
             Interaction.GetSplineProgressForTime(songTime, Info.StartExecuteTime));
-        Vector3 world = touch.WorldPosition;
+        var world = touch.WorldPosition;
         if (gameInteractionData.SwitchHoldLaneClampType == SwitchHoldLaneClampType.LockedToTrack)
             world.X = Math.Clamp(world.X, trackSplineBeatmapData.GetLaneCenterOffset(0), trackSplineBeatmapData.GetLaneCenterOffset(trackSplineBeatmapData.NumLanes - 1));
-        Vector3 offset = world - start.position;
+        var offset = world - start.position;
         offset.X -= trackSplineBeatmapData.GetLaneCenterOffset(Info.FirstLaneIndex);
-        Quaternion rotation = Angles.Look(-start.direction, start.normal);
+        var rotation = Angles.Look(-start.direction, start.normal);
         return new(Vector3.Dot(offset, Vector3.Transform(Vector3.UnitX, rotation)), Vector3.Dot(offset, Vector3.Transform(Vector3.UnitZ, rotation)));
     }
 
     public ScoreType CalculateProximityscoreFromScreenPosition(double songTime, Vector2 screenPosition)
     {
-        float finger = CalculateSplinePositionFromCameraPosition(new(screenPosition, 0), songTime).X;
-        RhythmGameSplinePositionResult perfect = ReferenceSpline!.CreatePositionAtTime(CalculateSplineTimeFromSongTime(songTime));
+        var finger = CalculateSplinePositionFromCameraPosition(new(screenPosition, 0), songTime).X;
+        var perfect = ReferenceSpline!.CreatePositionAtTime(CalculateSplineTimeFromSongTime(songTime));
         if (perfect.IsError) return ScoreType.C;
         return CalculateProximityScoreFromDistance(MathF.Abs(finger - perfect.Position.Point.pos.X), CalculateLaneChangeLerp(perfect.Position));
     }
@@ -85,9 +85,9 @@ public sealed partial class SwitchHoldSpline
     public float CalculateLaneChangeLerp(RhythmGameSplinePosition perfectPosition)
     {
         float largest = 0;
-        foreach (float distance in LaneChangeLookaheadDistances)
+        foreach (var distance in LaneChangeLookaheadDistances)
         {
-            RhythmGameSplinePosition moved = ReferenceSpline!.MoveUpOrDownSplineByDistance(perfectPosition, distance).Position;
+            var moved = ReferenceSpline!.MoveUpOrDownSplineByDistance(perfectPosition, distance).Position;
             largest = Math.Max(largest, MathF.Abs(perfectPosition.Point.pos.X - moved.Point.pos.X));
             if (largest > LaneChangeAmountRequiredForFullLaneChangeMode) return 1;
         }
@@ -106,8 +106,8 @@ public sealed partial class SwitchHoldSpline
     /// <summary>In half widths of a note's body.</summary>
     public float GetSwitchHoldProximityMultiplierForScoreType(ScoreType scoreType, float laneChangeLerp)
     {
-        TopOfFunnelConfigTemplate config = gameConfig.TopOfFunnelConfig;
-        FloatForScoreType[] straights = config.SwitchHoldScoreInteractionDistanceMultipliersStraight;
+        var config = gameConfig.TopOfFunnelConfig;
+        var straights = config.SwitchHoldScoreInteractionDistanceMultipliersStraight;
         FloatForScoreType? straight = Find(straights, scoreType), laneChange = Find(config.SwitchHoldScoreInteractionDistanceMultipliersLaneChange, scoreType);
         return straight != null && laneChange != null
             ? float.Lerp(straight.Value, laneChange.Value, Math.Clamp(laneChangeLerp, 0, 1))
@@ -116,7 +116,7 @@ public sealed partial class SwitchHoldSpline
 
     static FloatForScoreType? Find(FloatForScoreType[] entries, ScoreType scoreType)
     {
-        foreach (FloatForScoreType entry in entries)
+        foreach (var entry in entries)
             if (entry.ScoreType == scoreType) return entry;
         return null;
     }

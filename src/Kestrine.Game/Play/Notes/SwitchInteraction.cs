@@ -104,7 +104,7 @@ public abstract class SwitchInteraction : HeldInteraction, ISwitchHoldInteractio
     public override void TakeTouch(TouchInput touch, double songTime, double songTimeOfTouchPoint)
     {
         KeepInput(touch, songTime);
-        ScoreType scoreType = GetProximity(songTime);
+        var scoreType = GetProximity(songTime);
         FollowFinger(touch, songTime);
         IsBeingHandled = IsTouching = true;
         TouchFingerId = touch.FingerId;
@@ -138,9 +138,9 @@ public abstract class SwitchInteraction : HeldInteraction, ISwitchHoldInteractio
     {
         float centre = trackSplineBeatmapData.GetLaneCenterOffset(Info.FirstLaneIndex), width = trackSplineBeatmapData.LaneWidth;
         // Without a position the path counts as the middle of its lane.
-        float x = ReferenceSpline.CreatePositionAtTime(InteractionSpline.CalculateSplineTimeFromSongTime(songTime)).Position.Point.pos.X;
-        float path = centre + x;
-        float finger = centre + (IsCheating ? x : InteractionSpline.CalculateSplinePositionFromCameraPosition(new(lastTouchScreenPos, 0), songTime).X);
+        var x = ReferenceSpline.CreatePositionAtTime(InteractionSpline.CalculateSplineTimeFromSongTime(songTime)).Position.Point.pos.X;
+        var path = centre + x;
+        var finger = centre + (IsCheating ? x : InteractionSpline.CalculateSplinePositionFromCameraPosition(new(lastTouchScreenPos, 0), songTime).X);
         float low = Math.Min(finger, path - width / 2), high = Math.Max(finger, path + width / 2);
         return new(path + (finger - path) * 0.25f, (low + high) / 2, (high - low) / width);
     }
@@ -187,9 +187,9 @@ public abstract class SwitchInteraction : HeldInteraction, ISwitchHoldInteractio
 
     void FollowFinger(TouchInput touch, double songTime)
     {
-        double time = ReferenceSpline.CalculateSplineTimeFromSplinePosition(
+        var time = ReferenceSpline.CalculateSplineTimeFromSplinePosition(
             InteractionSpline.CalculateSplinePositionFromCameraPosition(touch.LastPosition, songTime));
-        float songSplineTime = InteractionSpline.CalculateSplineTimeFromSongTime(songTime);
+        var songSplineTime = InteractionSpline.CalculateSplineTimeFromSongTime(songTime);
         TouchSplineTime = perfectLockAchieved && songSplineTime > 0 ? songSplineTime : time;
     }
 }

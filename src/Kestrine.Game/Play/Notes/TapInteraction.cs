@@ -30,7 +30,7 @@ public sealed class TapInteraction : Interaction
     public override void CreateVisual()
     {
         base.CreateVisual();
-        TapInteractionVisual? visual = BorrowVisual<TapInteractionVisual>();
+        var visual = BorrowVisual<TapInteractionVisual>();
         if (!visual) return;
         if (!visual.IsSetupForInteraction(this)) visual.SetupForTapInteraction(this);
         visual.ActivateForTapInteraction(this);

@@ -9,13 +9,13 @@ sealed class TotaliserTileChooser(LiveOpsTotaliserEventSettings settings, Morvic
     public void Choose(List<Interaction> interactions)
     {
         List<List<Interaction>> stages = [[]];
-        foreach (Interaction interaction in interactions.Skip(1))
+        foreach (var interaction in interactions.Skip(1))
             if (interaction.IsCheckpoint) stages.Add([]);
             else stages[^1].Add(interaction);
         // What comes after the last checkpoint carries none.
         if (stages.Count > 1) stages.RemoveAt(stages.Count - 1);
 
-        int left = 0;
+        var left = 0;
         for (int count = settings.tileCountsByStage.Length - 1, stage = stages.Count - 1; count >= 0 && stage >= 0; count--, stage--)
             left = Mark(stages[stage], left + random.Range(settings.tileCountsByStage[count].min, settings.tileCountsByStage[count].max + 1));
     }
@@ -36,15 +36,15 @@ sealed class TotaliserTileChooser(LiveOpsTotaliserEventSettings settings, Morvic
 
             while (group > 0 && index < candidates.Count)
             {
-                Interaction interaction = candidates[index];
+                var interaction = candidates[index];
                 candidates.RemoveAt(index);
                 interaction.SetTotaliseEventTile();
-                int weight = interaction is HoldInteraction ? Math.Max(1, settings.tapVsHoleTileScoreMultiplier) : 1;
+                var weight = interaction is HoldInteraction ? Math.Max(1, settings.tapVsHoleTileScoreMultiplier) : 1;
                 group -= weight;
                 count -= weight;
             }
             candidates.RemoveRange(index, Math.Min(Spacing, candidates.Count - index));
-            int before = Math.Min(Spacing, index);
+            var before = Math.Min(Spacing, index);
             candidates.RemoveRange(index - before, before);
         }
         return count;
@@ -52,10 +52,10 @@ sealed class TotaliserTileChooser(LiveOpsTotaliserEventSettings settings, Morvic
 
     int GetGroupStart(List<Interaction> candidates, int group)
     {
-        int start = random.Range(0, Math.Max(1, candidates.Count - group));
-        for (int i = start; i > 0; i--)
+        var start = random.Range(0, Math.Max(1, candidates.Count - group));
+        for (var i = start; i > 0; i--)
             if (IsSafeStart(candidates, i)) return i;
-        int safe = Enumerable.Range(0, candidates.Count).FirstOrDefault(i => IsSafeStart(candidates, i), -1);
+        var safe = Enumerable.Range(0, candidates.Count).FirstOrDefault(i => IsSafeStart(candidates, i), -1);
         return safe < 0 ? start : safe;
     }
 

@@ -10,29 +10,29 @@ public sealed partial class GameScoring
 
     public ScoreInteractionResult ScoreTap(TapInteraction tap, double timeOfComplete)
     {
-        Judgement judgement = JudgeStart(tap, timeOfComplete, GameInteractionType.Tap, "ScoreTap");
+        var judgement = JudgeStart(tap, timeOfComplete, GameInteractionType.Tap, "ScoreTap");
         tap.SetTapScore(judgement.Points, judgement.ScoreType);
         return Count(judgement);
     }
 
     public ScoreInteractionResult ScoreHoldStart(HoldInteraction hold, double timeOfStart)
     {
-        Judgement judgement = JudgeStart(hold, timeOfStart, null, "ScoreHoldStart");
+        var judgement = JudgeStart(hold, timeOfStart, null, "ScoreHoldStart");
         hold.SetHoldStartScore(judgement.Points, judgement.ScoreType);
         return Count(judgement);
     }
 
     public ScoreInteractionResult ScoreHoldFlickStart(HoldFlickInteraction holdFlick, double timeOfStart)
     {
-        Judgement judgement = JudgeStart(holdFlick, timeOfStart, null, "ScoreHoldFlickStart");
+        var judgement = JudgeStart(holdFlick, timeOfStart, null, "ScoreHoldFlickStart");
         holdFlick.SetHoldFlickStartScore(judgement.Points, judgement.ScoreType);
         return Count(judgement);
     }
 
     public ScoreInteractionResult ScoreFlickComplete(FlickInteraction flick, double timeOfComplete)
     {
-        (float time, float offset) = GetOffset(flick, timeOfComplete, flick.Info.StartExecuteTime);
-        Judgement judgement = Judge(flick, GetScoreTypeForFlickPerfectOffset(MathF.Abs(offset)), time, offset, false, timeOfComplete,
+        (var time, var offset) = GetOffset(flick, timeOfComplete, flick.Info.StartExecuteTime);
+        var judgement = Judge(flick, GetScoreTypeForFlickPerfectOffset(MathF.Abs(offset)), time, offset, false, timeOfComplete,
             GameInteractionType.Flick, "ScoreFlickComplete");
         flick.SetFlickScore(judgement.Points, judgement.ScoreType, judgement.BasePoints);
         // A flick's own windows are wider. Whether it counts as exact is judged as for a tap.
@@ -43,28 +43,28 @@ public sealed partial class GameScoring
     /// <summary>Judged by how near the finger is to the note's path.</summary>
     public ScoreInteractionResult ScoreSwitchHoldStart(SwitchHoldInteraction switchHold, double timeOfStart, ScoreType scoreType)
     {
-        Judgement judgement = JudgeSwitchStart(switchHold, timeOfStart, scoreType);
+        var judgement = JudgeSwitchStart(switchHold, timeOfStart, scoreType);
         switchHold.SetHoldStartScore(judgement.Points, scoreType, judgement.BasePoints);
         return Count(judgement);
     }
 
     public ScoreInteractionResult ScoreSwitchHoldFlickStart(SwitchHoldFlickInteraction switchHoldFlick, double timeOfStart, ScoreType scoreType)
     {
-        Judgement judgement = JudgeSwitchStart(switchHoldFlick, timeOfStart, scoreType);
+        var judgement = JudgeSwitchStart(switchHoldFlick, timeOfStart, scoreType);
         switchHoldFlick.SetSwitchHoldFlickStartScore(judgement.Points, scoreType, judgement.BasePoints);
         return Count(judgement);
     }
 
     public ScoreInteractionResult ScoreHoldFlickFlickComplete(HoldFlickInteraction holdFlick, double timeOfComplete)
     {
-        Judgement judgement = JudgeEnd(holdFlick, timeOfComplete);
+        var judgement = JudgeEnd(holdFlick, timeOfComplete);
         holdFlick.SetHoldFlickFlickScore(judgement.Points);
         return Count(judgement);
     }
 
     public ScoreInteractionResult ScoreSwitchHoldFlickFlickComplete(SwitchHoldFlickInteraction switchHoldFlick, double timeOfComplete)
     {
-        Judgement judgement = JudgeEnd(switchHoldFlick, timeOfComplete);
+        var judgement = JudgeEnd(switchHoldFlick, timeOfComplete);
         switchHoldFlick.SetSwitchHoldFlickFlickScore(judgement.Points, judgement.BasePoints);
         return Count(judgement);
     }
@@ -98,29 +98,29 @@ public sealed partial class GameScoring
     /// <summary>A note that was missed in a play that goes on.</summary>
     public ScoreInteractionResult InteractionMissed(Interaction interaction, double timeOfComplete)
     {
-        float time = (float)(timeOfComplete - interaction.Info.StartExecuteTime);
+        var time = (float)(timeOfComplete - interaction.Info.StartExecuteTime);
         return Count(Judge(interaction, ScoreType.Miss, time, null, false, timeOfComplete, GameInteractionType.Tap, "InteractionMissed"));
     }
 
     /// <summary>A touch that met no note.</summary>
     public ScoreInteractionResult IncorrectLaneHit(double songTime)
     {
-        ReduceStreakResult reduced = CheckForStreakCancel(ScoreType.Miss, songTime);
+        var reduced = CheckForStreakCancel(ScoreType.Miss, songTime);
         return CreateResult(null, ScoreType.Miss, 0, UpdateStreak(ScoreType.Miss), reduced);
     }
 
     Judgement JudgeStart(Interaction interaction, double songTime, GameInteractionType? kind, string name)
     {
-        (float time, float offset) = GetOffset(interaction, songTime, interaction.Info.StartExecuteTime);
-        Judgement judgement = Judge(interaction, GetScoreTypeForPerfectOffset(MathF.Abs(offset)), time, offset, false, songTime, kind, name);
+        (var time, var offset) = GetOffset(interaction, songTime, interaction.Info.StartExecuteTime);
+        var judgement = Judge(interaction, GetScoreTypeForPerfectOffset(MathF.Abs(offset)), time, offset, false, songTime, kind, name);
         Snap(interaction, judgement.ScoreType);
         return judgement;
     }
 
     Judgement JudgeSwitchStart(SwitchInteraction interaction, double songTime, ScoreType scoreType)
     {
-        (float time, float offset) = GetOffset(interaction, songTime, interaction.Info.StartExecuteTime);
-        Judgement judgement = Judge(interaction, scoreType, time, offset, false, songTime, null, "ScoreHoldStart");
+        (var time, var offset) = GetOffset(interaction, songTime, interaction.Info.StartExecuteTime);
+        var judgement = Judge(interaction, scoreType, time, offset, false, songTime, null, "ScoreHoldStart");
         Snap(interaction, scoreType);
         return judgement;
     }
@@ -128,7 +128,7 @@ public sealed partial class GameScoring
     // Swipes at the end of any hold are counted together.
     Judgement JudgeEnd(HeldInteraction interaction, double songTime)
     {
-        (float time, float offset) = GetOffset(interaction, songTime, interaction.Info.EndExecuteTime);
+        (var time, var offset) = GetOffset(interaction, songTime, interaction.Info.EndExecuteTime);
         return Judge(interaction, GetScoreTypeForPerfectOffset(MathF.Abs(offset)), time, offset, true, songTime, GameInteractionType.HoldFlick,
             "ScoreHoldFlickFlickComplete");
     }
@@ -138,24 +138,24 @@ public sealed partial class GameScoring
         RecordScoreType(type, time);
         if (kind is { } known) RecordInteractionType(known, type, time);
         if (VerboseScoreLogging) LogJudgement(name, type, time, offset);
-        ReduceStreakResult reduced = CheckForStreakCancel(type, songTime);
+        var reduced = CheckForStreakCancel(type, songTime);
 
-        scoreDataForInteractions.TryGetValue(interaction, out InteractionScoringData data);
+        scoreDataForInteractions.TryGetValue(interaction, out var data);
         // Who fails on purpose to play a stretch again must not win by it.
-        float? recorded = featureFlags.StreakFailExploitFixEnabled ? isEnd ? data.EndMultiplier : data.StartMultiplier : null;
-        float multiplier = recorded ?? CurrentStreakMultiplier;
-        int basePoints = GetBasePoints(type);
+        var recorded = featureFlags.StreakFailExploitFixEnabled ? isEnd ? data.EndMultiplier : data.StartMultiplier : null;
+        var multiplier = recorded ?? CurrentStreakMultiplier;
+        var basePoints = GetBasePoints(type);
         return new(interaction, type, time, isEnd, multiplier, recorded != null, basePoints, (int)Math.Round((double)(multiplier * basePoints)), reduced);
     }
 
     ScoreInteractionResult Count(in Judgement judgement)
     {
-        StreakColorData present = ScoringStreakTracker.CurrentScoringStreakData;
+        var present = ScoringStreakTracker.CurrentScoringStreakData;
         UpdateStreakResult updated = new(false, false, present, present);
         if (!judgement.WasRecorded)
         {
             updated = UpdateStreak(judgement.ScoreType);
-            scoreDataForInteractions.TryGetValue(judgement.Interaction, out InteractionScoringData data);
+            scoreDataForInteractions.TryGetValue(judgement.Interaction, out var data);
             if (judgement.IsEnd) data.EndMultiplier = judgement.Multiplier;
             else data.StartMultiplier = judgement.Multiplier;
             scoreDataForInteractions[judgement.Interaction] = data;
@@ -166,9 +166,9 @@ public sealed partial class GameScoring
 
     ScoreInteractionResult RecordEnd(HeldInteraction interaction, double timeOfComplete, GameInteractionType kind)
     {
-        float time = (float)(timeOfComplete - interaction.Info.EndExecuteTime);
+        var time = (float)(timeOfComplete - interaction.Info.EndExecuteTime);
         RecordInteractionType(kind, ScoreType.None, time);
-        StreakColorData present = ScoringStreakTracker.CurrentScoringStreakData;
+        var present = ScoringStreakTracker.CurrentScoringStreakData;
         return CreateResult(interaction, ScoreType.None, time, new(false, false, present, present), new(0, false, present, present));
     }
 
@@ -178,7 +178,7 @@ public sealed partial class GameScoring
     void ScoreSwitchBeat(SwitchInteraction interaction, int beatIndex, ScoreType scoreType)
     {
         LogBeat("ScoreHoldIntermediateBeat", beatIndex);
-        scoringData.ScoreTypeDataByScoreType.TryGetValue(scoreType, out ScoreTypeData data);
+        scoringData.ScoreTypeDataByScoreType.TryGetValue(scoreType, out var data);
         interaction.SetIntermediateBeatScore(beatIndex, data.IntermediateBeatScore, scoreType);
         UpdateScoreForInteraction(interaction);
     }
@@ -186,7 +186,7 @@ public sealed partial class GameScoring
     int GetBasePoints(ScoreType type)
     {
         if (type == ScoreType.Miss) return 0;
-        return scoringData.ScoreTypeDataByScoreType.TryGetValue(type, out ScoreTypeData data)
+        return scoringData.ScoreTypeDataByScoreType.TryGetValue(type, out var data)
             || scoringData.ScoreTypeDataByScoreType.TryGetValue(ScoreType.C, out data) ? data.Score : 0;
     }
 
@@ -195,14 +195,14 @@ public sealed partial class GameScoring
     /// <summary>Seconds from perfect, and the same as a part of the half window.</summary>
     static (float Time, float Offset) GetOffset(Interaction interaction, double songTime, double perfectTime)
     {
-        float time = (float)(songTime - perfectTime);
+        var time = (float)(songTime - perfectTime);
         return (time, (float)(time / interaction.Info.HalfTimeForScoring));
     }
 
     /// <summary>A miss has no offset.</summary>
     static void LogJudgement(string name, ScoreType type, float time, float? offset)
     {
-        CharArray line = Logger.Start.Write(name).Write(", timeFromPerfect:").Write(time);
+        var line = Logger.Start.Write(name).Write(", timeFromPerfect:").Write(time);
         if (offset is { } part) line.Write(" offsetFromPerfectPercent:").Write(part);
         Logger.Log(line.Write(" scoreType:").Write((int)type), "Scoring");
     }

@@ -47,8 +47,8 @@ public sealed partial class GameScoring(
     {
         ScoringStreakTracker = injector.CreateInstance<StreakTracker>();
         UnblemishedStreakTracker = injector.CreateInstance<StreakTracker>();
-        foreach (ScoreType type in AllScoreTypes) ScoreTypeCounts[type] = 0;
-        foreach (GameInteractionType kind in Enum.GetValues<GameInteractionType>()) InteractionTypeCounts[kind] = new();
+        foreach (var type in AllScoreTypes) ScoreTypeCounts[type] = 0;
+        foreach (var kind in Enum.GetValues<GameInteractionType>()) InteractionTypeCounts[kind] = new();
         AbsoluteMaxScoreForStages = gameScoringUtils.CalculateAbsoluteMaxScoreForStages();
     }
 
@@ -65,14 +65,14 @@ public sealed partial class GameScoring(
         StageCount = TotalScore = StageScore = InteractionScore = 0;
         NumOfTooEarlyScores = NumOfMissTaps = NumOfLateScores = 0;
         scoreDataForInteractions.Clear();
-        foreach (TrackedInteractionData data in InteractionTypeCounts.Values) data.Clear();
-        foreach (ScoreType type in AllScoreTypes) ScoreTypeCounts[type] = 0;
+        foreach (var data in InteractionTypeCounts.Values) data.Clear();
+        foreach (var type in AllScoreTypes) ScoreTypeCounts[type] = 0;
     }
 
     public void StarCollected(int starIndex)
     {
         StageCount = starIndex + 1;
-        if (beatmapInstance.StarMilestoneDataForStarIndex.TryGetValue(starIndex, out BeatmapInstance.StarMilestoneData? star))
+        if (beatmapInstance.StarMilestoneDataForStarIndex.TryGetValue(starIndex, out var star))
             AddStageScore((int)star.ScoringStarMilestone.Score);
     }
 
@@ -90,8 +90,8 @@ public sealed partial class GameScoring(
     /// <summary>By the part of the half window that it was off. Checkpoints may widen or narrow the windows up to the next one.</summary>
     public ScoreType GetScoreTypeForPerfectOffset(float offset)
     {
-        IReadOnlyList<ScoreTypeData> types = scoringData.ScoreTypeDataItems;
-        for (int i = 0; i < types.Count; i++)
+        var types = scoringData.ScoreTypeDataItems;
+        for (var i = 0; i < types.Count; i++)
             if (types[i].DefaultMaximumFractionOfTargetArea * beatmapInstance.GetTargetOffsetMultiplier(types[i].ScoreType, StageCount) >= offset)
                 return types[i].ScoreType;
         return types[^1].ScoreType;
@@ -99,15 +99,15 @@ public sealed partial class GameScoring(
 
     public ScoreType GetScoreTypeForFlickPerfectOffset(float offset)
     {
-        IReadOnlyList<ScoreTypeData> types = scoringData.ScoreTypeDataItems;
-        for (int i = 0; i < types.Count; i++)
+        var types = scoringData.ScoreTypeDataItems;
+        for (var i = 0; i < types.Count; i++)
             if (types[i].FlickMaximumFractionOfTargetArea >= offset) return types[i].ScoreType;
         return types[^1].ScoreType;
     }
 
     public ReduceStreakResult ReduceStreak(double songTime)
     {
-        (int streak, StreakColorData before) = (ScoringStreakTracker.StreakForMultipliers, ScoringStreakTracker.CurrentScoringStreakData);
+        (var streak, var before) = (ScoringStreakTracker.StreakForMultipliers, ScoringStreakTracker.CurrentScoringStreakData);
         ScoringStreakTracker.ReduceStreak(songTime);
         UnblemishedStreakTracker.ResetStreak();
         return new(streak, true, before, ScoringStreakTracker.CurrentScoringStreakData);
@@ -119,9 +119,9 @@ public sealed partial class GameScoring(
 
     UpdateStreakResult UpdateStreak(ScoreType type)
     {
-        StreakColorData before = ScoringStreakTracker.CurrentScoringStreakData;
-        bool milestone = ScoringStreakTracker.UpdateStreakForScoreType(type);
-        bool counter = ScoringStreakTracker.UpdateForStreakCounter(type);
+        var before = ScoringStreakTracker.CurrentScoringStreakData;
+        var milestone = ScoringStreakTracker.UpdateStreakForScoreType(type);
+        var counter = ScoringStreakTracker.UpdateForStreakCounter(type);
         UnblemishedStreakTracker.UpdateStreakForScoreType(type);
         return new(milestone, counter, before, ScoringStreakTracker.CurrentScoringStreakData);
     }
@@ -140,7 +140,7 @@ public sealed partial class GameScoring(
     /// <summary>Counts what the note is worth by now in place of what it was worth before.</summary>
     void UpdateScoreForInteraction(Interaction interaction)
     {
-        scoreDataForInteractions.TryGetValue(interaction, out InteractionScoringData data);
+        scoreDataForInteractions.TryGetValue(interaction, out var data);
         int score = interaction.Score, added = score - data.Score;
         data.Score = score;
         scoreDataForInteractions[interaction] = data;

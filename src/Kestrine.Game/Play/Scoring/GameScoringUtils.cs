@@ -6,9 +6,9 @@ public sealed class GameScoringUtils(GameConfig gameConfig, BeatmapInstance beat
     /// <summary>A difficulty that isn't listed takes the first one's.</summary>
     public ScoringStreakMilestone[]? GetStreakDataForBeatmapDifficulty(BeatmapTemplate? beatmap)
     {
-        ScoringStreakMilestoneForDifficulty[] rows = gameConfig.TopOfFunnelConfig.StreakMilestones;
+        var rows = gameConfig.TopOfFunnelConfig.StreakMilestones;
         if (beatmap == null || rows.Length == 0) return null;
-        uint? difficulty = beatmap.GetDifficulty()?.id;
+        var difficulty = beatmap.GetDifficulty()?.id;
         return (rows.FirstOrDefault(row => row.Difficulty?.id == difficulty) ?? rows[0]).ScoringStreakMilestones;
     }
 

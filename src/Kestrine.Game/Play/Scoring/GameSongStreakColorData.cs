@@ -31,20 +31,20 @@ public sealed class GameSongStreakColorData : IRhythmGameDataChangeListener, IDi
         beatmapTemplate = beatmap;
         streakColorByStreakMilestoneIndex.Clear();
         if (gameScoringUtils.GetStreakDataForBeatmapDifficulty(beatmap) is { } milestones)
-            for (int i = -1; i <= milestones.Length; i++) GetStreakColorData(i);
+            for (var i = -1; i <= milestones.Length; i++) GetStreakColorData(i);
         else Logger.ErrorCh("Game", 1602, "No difficulty streak data for difficulty:", beatmap.GetDifficulty()?.idLabel, ", beatmap:", beatmap?.idLabel);
     }
 
     public StreakColorData GetStreakColorData(int streakMilestoneIndex)
     {
-        if (!streakColorByStreakMilestoneIndex.TryGetValue(streakMilestoneIndex, out StreakColorData data))
+        if (!streakColorByStreakMilestoneIndex.TryGetValue(streakMilestoneIndex, out var data))
             streakColorByStreakMilestoneIndex[streakMilestoneIndex] = data = Create(streakMilestoneIndex);
         return data;
     }
 
     StreakColorData Create(int index)
     {
-        RhythmGameVisualTemplate? visuals = gameConfig.Gameplay.rhythmGameVisuals;
+        var visuals = gameConfig.Gameplay.rhythmGameVisuals;
         return new(index, beatmapTemplate, trackSkinProvider.Skin, beatmapTemplate.GetRhythmGameVisualStreakTemplate(visuals),
             visuals?.defaultRhythmGameVisualStreakTemplate, gameScoringUtils.GetStreakDataForBeatmapDifficulty(beatmapTemplate), gameConfig.TopOfFunnelConfig);
     }

@@ -43,7 +43,7 @@ public sealed class GameStreakColorController : IUpdatableBehaviour, ITimeBasedT
 
     public void SetStreakColor(StreakColorData streakData, bool instant)
     {
-        GameStreakColors colors = streakData.Colors;
+        var colors = streakData.Colors;
         if (instant)
         {
             streakColorTweener.Reset();
@@ -70,6 +70,6 @@ public sealed class GameStreakColorController : IUpdatableBehaviour, ITimeBasedT
 
     void Notify()
     {
-        foreach (IGameStreakColorsChangeListener listener in listeners) listener.GameStreakColorsChanged(CurrentGameStreakColors);
+        foreach (var listener in listeners) listener.GameStreakColorsChanged(CurrentGameStreakColors);
     }
 }

@@ -25,7 +25,7 @@ public sealed class ScoringData(GameConfig gameConfig, [Inject(Optional = true)]
             type, GetMaximumFractionOfTargetAreaForDefaultScoreType(type), GetMaximumFractionOfTargetAreaForFlickScoreType(type),
             GetScoreForScoreType(type), GetSwitchholdIntermediateScoreForScoreType(type))).OrderBy(data => data.DefaultMaximumFractionOfTargetArea));
         ScoreTypeDataByScoreType.Clear();
-        foreach (ScoreTypeData data in scoreTypeDataItems) ScoreTypeDataByScoreType.Add(data.ScoreType, data);
+        foreach (var data in scoreTypeDataItems) ScoreTypeDataByScoreType.Add(data.ScoreType, data);
         ScoreTypesForSnapping = new(player is { AccuracyModeEnabled: true } ? Config.ScoreTypesForPerfectSnapPerfectAlternative : Config.ScoreTypesForPerfectSnap,
             ScoreTypeDictionary<bool>.Comparer.Instance);
     }
@@ -44,14 +44,14 @@ public sealed class ScoringData(GameConfig gameConfig, [Inject(Optional = true)]
 
     static float Find(FloatForScoreType[] entries, ScoreType type)
     {
-        foreach (FloatForScoreType entry in entries)
+        foreach (var entry in entries)
             if (entry.ScoreType == type) return entry.Value;
         return 0;
     }
 
     static int Find(IntForScoreType[] entries, ScoreType type)
     {
-        foreach (IntForScoreType entry in entries)
+        foreach (var entry in entries)
             if (entry.ScoreType == type) return entry.Value;
         return 0;
     }

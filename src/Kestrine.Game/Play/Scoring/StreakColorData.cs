@@ -20,14 +20,14 @@ public struct StreakColorData
     {
         this.config = config;
         liveOpsTrackSkinTemplate = trackSkinTemplate;
-        bool hasVisuals = streakMilestoneIndex >= 0 && streakMilestoneIndex < rhythmGameVisualStreakTemplates?.Length;
+        var hasVisuals = streakMilestoneIndex >= 0 && streakMilestoneIndex < rhythmGameVisualStreakTemplates?.Length;
         rhythmGameVisualStreakTemplate = hasVisuals ? rhythmGameVisualStreakTemplates![streakMilestoneIndex] : defaultRhythmGameVisualStreakTemplate;
         EnsureInitColors();
         if (streakMilestoneIndex >= 0 && streakMilestoneIndex < milestones?.Length) SetMilestone(milestones[streakMilestoneIndex]);
 
-        SongStreakColorTemplate[] entries = trackSkinTemplate is { StreakConfig.Length: > 0 } ? trackSkinTemplate.StreakConfig
+        var entries = trackSkinTemplate is { StreakConfig.Length: > 0 } ? trackSkinTemplate.StreakConfig
             : beatmapTemplate?.Song?.StreakConfig ?? [];
-        int entry = rhythmGameVisualStreakTemplate?.songColorIndexToUse ?? Math.Min(streakMilestoneIndex + 1, entries.Length - 1);
+        var entry = rhythmGameVisualStreakTemplate?.songColorIndexToUse ?? Math.Min(streakMilestoneIndex + 1, entries.Length - 1);
         if (entry >= 0 && entry < entries.Length) SetSongSetup(entries[entry]);
     }
 
@@ -72,7 +72,7 @@ public struct StreakColorData
     {
         EnsureInitColors();
         milestone = milestoneIn;
-        StreakColorTemplate? template = milestoneIn == null ? config?.DefaultStreakColors : milestoneIn.MilestoneColors;
+        var template = milestoneIn == null ? config?.DefaultStreakColors : milestoneIn.MilestoneColors;
         colors.baseColor = template?.BaseColor.ToColor() ?? Color.White;
     }
 
@@ -85,7 +85,7 @@ public struct StreakColorData
         Replace(ref colors.glowColor, songSetupIn.GlowColor);
         if (CanTintPerfectBarColor()) Replace(ref colors.perfectBarColor, songSetupIn.PerfectBarColor);
         colors.inverted = songSetupIn.InvertPerfectBar;
-        SongStreakColorDefaultsTemplate? defaults = config?.DefaultSongStreakColors;
+        var defaults = config?.DefaultSongStreakColors;
         colors.perfectBarTextColor = colors.inverted
             ? defaults?.DefaultPerfectTextInvertColor.ToColor() ?? DefaultPerfectInvertTextColor
             : defaults?.DefaultPerfectTextColor.ToColor() ?? DefaultPerfectTextColor;
@@ -110,7 +110,7 @@ public struct StreakColorData
     {
         if (hasInitedColors) return;
         hasInitedColors = true;
-        SongStreakColorDefaultsTemplate? defaults = config?.DefaultSongStreakColors;
+        var defaults = config?.DefaultSongStreakColors;
         colors = defaults == null
             ? new()
             {
@@ -135,7 +135,7 @@ public struct StreakColorData
 
     static void Replace(ref Color color, int packed)
     {
-        Color replacement = ColourUtils.ToColour(packed);
+        var replacement = ColourUtils.ToColour(packed);
         if (replacement.A > 0) color = replacement;
     }
 }

@@ -61,14 +61,14 @@ public sealed class StreakTracker
     public bool UpdateForStreakCounter(ScoreType type)
     {
         if (!DoesScoreTypeAffectStreak(type)) return false;
-        foreach (int milestone in gameConfig.TopOfFunnelConfig.StreakPopupMilestones)
+        foreach (var milestone in gameConfig.TopOfFunnelConfig.StreakPopupMilestones)
             if (milestone == Streak && (milestone == StreakForMultipliers || milestone > highestMultiplierStreak)) return true;
         return false;
     }
 
     public void ReduceStreak(double songTime)
     {
-        int index = GetIndexAfterBreak();
+        var index = GetIndexAfterBreak();
         if (index < 0) ResetStreak();
         else
         {
@@ -98,7 +98,7 @@ public sealed class StreakTracker
     /// <summary>The next step with another multiplier, or the last one.</summary>
     public StreakColorData GetColorDataWithMultiplierChange()
     {
-        int index = CurrentScoringStreakMilestoneIndex + 1;
+        var index = CurrentScoringStreakMilestoneIndex + 1;
         while (index < StreakMilestonesData.Length - 1 && StreakMilestonesData[index].ScoreMultiplier == StreakMultiplier) index++;
         return gameSongStreakColorData.GetStreakColorData(Math.Min(index, StreakMilestonesData.Length - 1));
     }
@@ -109,10 +109,10 @@ public sealed class StreakTracker
     /// </summary>
     int GetIndexAfterBreak()
     {
-        int index = CurrentScoringStreakMilestoneIndex - 1;
+        var index = CurrentScoringStreakMilestoneIndex - 1;
         if (index < 0) return -1;
         if (CurrentScoringStreakData.ShowStreakAsFull) return index;
-        float multiplier = StreakMilestonesData[index].ScoreMultiplier;
+        var multiplier = StreakMilestonesData[index].ScoreMultiplier;
         while (index > 0 && StreakMilestonesData[index - 1].ScoreMultiplier == multiplier) index--;
         return multiplier == StreakMultiplier || multiplier == 1 ? -1 : index;
     }

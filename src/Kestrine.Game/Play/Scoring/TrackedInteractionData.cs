@@ -23,6 +23,6 @@ public sealed class TrackedInteractionData
     {
         Array.Clear(CountForMultiplier);
         ConsideredLateCount = 0;
-        foreach (ScoreType type in GameScoring.AllScoreTypes) ScoreTypeAndCounts[type] = 0;
+        foreach (var type in GameScoring.AllScoreTypes) ScoreTypeAndCounts[type] = 0;
     }
 }

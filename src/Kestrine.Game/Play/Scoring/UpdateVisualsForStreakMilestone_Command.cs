@@ -29,9 +29,9 @@ public sealed class UpdateVisualsForStreakMilestone_Command(
 {
     public override void Execute(UpdateVisualsForStreakMilestone_Event evt)
     {
-        StreakTracker streak = gameScoring.ScoringStreakTracker;
-        StreakColorData current = streak.CurrentScoringStreakData;
-        bool isInstant = evt.StreakMilestoneChangeType == StreakMilestoneChangeType.Init;
+        var streak = gameScoring.ScoringStreakTracker;
+        var current = streak.CurrentScoringStreakData;
+        var isInstant = evt.StreakMilestoneChangeType == StreakMilestoneChangeType.Init;
         streakHud.SetStreakMilestone(evt.StreakMilestoneChangeType, streak.PreviousScoringStreakData, current, streak.NextScoringStreakData, streak.NextMultiplierChangeData);
         streakHud.SetStreakCount(streak.StreakForMultipliers);
         visualIntensityChange.Dispatch(new(streak.CurrentScoringStreakMilestoneVisualIntensity, isInstant));

@@ -23,9 +23,9 @@ public sealed class BendyTrackCreator(RhythmGameAsset rhythmGameAsset) : ITrackC
     /// <param name="camera">The play's own when there is none.</param>
     public void PopulateTrackSplineData(TrackSplineData trackSplineData, Camera? camera)
     {
-        TrackCorners corners = layout.Unproject(camera ? camera : rhythmGameAsset.InteractionCamera);
+        var corners = layout.Unproject(camera ? camera : rhythmGameAsset.InteractionCamera);
         trackSplineData.Spline = new TrackSpline().AddPoints([corners.Top, corners.Bottom]);
-        float length = new Vector2(corners.Top.Y - corners.Bottom.Y, corners.Top.Z - corners.Bottom.Z).Length();
+        var length = new Vector2(corners.Top.Y - corners.Bottom.Y, corners.Top.Z - corners.Bottom.Z).Length();
         trackSplineData.SplineProgressOfPerfect = 1 - length * PerfectFraction / trackSplineData.Spline.TotalLength;
         trackSplineData.SplineProgressOfVisibleStart = 0;
         trackSplineData.SplineProgressOfVisibleEnd = 1;

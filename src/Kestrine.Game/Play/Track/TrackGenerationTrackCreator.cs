@@ -13,11 +13,11 @@ public sealed class TrackGenerationTrackCreator(TrackGenerationTemplate template
 
     public void PopulateTrackSplineData(TrackSplineData trackSplineData)
     {
-        Camera camera = rhythmGameAsset.InteractionCamera;
-        TrackCorners corners = new TrackScreenLayout(template.ScreenHeightPercentageAtStart, template.ScreenWidthPercentageAtStart,
+        var camera = rhythmGameAsset.InteractionCamera;
+        var corners = new TrackScreenLayout(template.ScreenHeightPercentageAtStart, template.ScreenWidthPercentageAtStart,
             template.ScreenHeightPercentageOfEndPoint, template.ScreenWidthPercentageOfEndPoint).Unproject(camera);
 
-        TrackSpline spline = new TrackSpline().AddPoints(GetPoints(corners));
+        var spline = new TrackSpline().AddPoints(GetPoints(corners));
         spline.ApplyFadeValues(template.FadeStartProgress, template.FadeEndProgress);
         trackSplineData.Spline = spline;
         trackSplineData.SplineProgressOfPerfect = FindPerfect(spline, camera);
@@ -32,15 +32,15 @@ public sealed class TrackGenerationTrackCreator(TrackGenerationTemplate template
     /// <summary>The curve gives the height above the near end; it is stretched to reach both ends.</summary>
     List<Vector3> GetPoints(TrackCorners corners)
     {
-        Curve curve = template.Curve!.ToCurve();
+        var curve = template.Curve!.ToCurve();
         var keys = template.Curve!.keyFrames;
         float minTime = keys.Min(key => key.time), maxTime = keys.Max(key => key.time);
-        float height = (corners.Top.Y - corners.Bottom.Y) / (keys.Max(key => key.value) - keys.Min(key => key.value));
-        float depth = (corners.TopDepth - corners.BottomDepth) / (maxTime - minTime);
+        var height = (corners.Top.Y - corners.Bottom.Y) / (keys.Max(key => key.value) - keys.Min(key => key.value));
+        var depth = (corners.TopDepth - corners.BottomDepth) / (maxTime - minTime);
         List<Vector3> points = [];
-        for (int i = template.NumTrackDivisions - 1; i >= 0; i--)
+        for (var i = template.NumTrackDivisions - 1; i >= 0; i--)
         {
-            float time = maxTime / (template.NumTrackDivisions - 1) * i;
+            var time = maxTime / (template.NumTrackDivisions - 1) * i;
             points.Add(corners.Bottom + new Vector3(0, height * curve.Evaluate(time), depth * time));
         }
         return points;
@@ -48,12 +48,12 @@ public sealed class TrackGenerationTrackCreator(TrackGenerationTemplate template
 
     float FindPerfect(TrackSpline spline, Camera camera)
     {
-        float perfectY = camera.PixelRect.Height * template.ScreenHeightPercentageOfPerfect;
-        for (int i = 1; i < spline.Points.Count; i++)
+        var perfectY = camera.PixelRect.Height * template.ScreenHeightPercentageOfPerfect;
+        for (var i = 1; i < spline.Points.Count; i++)
         {
             float near = camera.WorldToScreen(spline.Points[i].position).Y, far = camera.WorldToScreen(spline.Points[i - 1].position).Y;
             if (near > perfectY || perfectY > far) continue;
-            float stretch = spline.LengthAtPoints[i] - spline.LengthAtPoints[i - 1];
+            var stretch = spline.LengthAtPoints[i] - spline.LengthAtPoints[i - 1];
             return (spline.LengthAtPoints[i] - (perfectY - near) / (far - near) * stretch) / spline.TotalLength;
         }
         return 0;

@@ -14,15 +14,15 @@ readonly record struct TrackScreenLayout(
 
     public TrackCorners Unproject(Camera camera)
     {
-        Vantor.Rect screen = camera.PixelRect;
+        var screen = camera.PixelRect;
         float topY = screen.Height * RhythmGameHUDUtils.AdjustScreenYPositionBasedOnSafeRegions(ScreenHeightPercentageAtStart), topWidth = screen.Width * ScreenWidthPercentageAtStart;
         float endY = screen.Height * ScreenHeightPercentageOfEndPoint, endWidth = screen.Width * ScreenWidthPercentageOfEndPoint;
-        float bottomWidth = endWidth + endY * (endWidth - topWidth) / (topY - endY);
-        float bottomDepth = SCREEN_DISTANCE_FROM_CAMERA * screen.Width / bottomWidth;
-        float topDepth = SCREEN_DISTANCE_FROM_CAMERA * screen.Width / topWidth;
+        var bottomWidth = endWidth + endY * (endWidth - topWidth) / (topY - endY);
+        var bottomDepth = SCREEN_DISTANCE_FROM_CAMERA * screen.Width / bottomWidth;
+        var topDepth = SCREEN_DISTANCE_FROM_CAMERA * screen.Width / topWidth;
 
         Vector3 At(float x, float y, float depth) => camera.ScreenToWorld(new(screen.X + x, screen.Y + y, depth));
-        float middle = screen.Width / 2;
+        var middle = screen.Width / 2;
         Vector3 left = At(middle - bottomWidth / 2, 0, bottomDepth), right = At(middle + bottomWidth / 2, 0, bottomDepth);
         return new(At(middle, topY, topDepth), At(middle, 0, bottomDepth), Vector3.Distance(left, right), topDepth, bottomDepth);
     }

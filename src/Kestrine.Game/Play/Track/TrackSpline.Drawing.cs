@@ -5,7 +5,7 @@ public sealed partial class TrackSpline
 {
     public void DrawSpline(Color color, float duration)
     {
-        for (int i = 1; i < splinePoints.Count; i++) DebugLines.Add(splinePoints[i - 1].position, splinePoints[i].position, color, duration);
+        for (var i = 1; i < splinePoints.Count; i++) DebugLines.Add(splinePoints[i - 1].position, splinePoints[i].position, color, duration);
     }
 
     public void DrawNormals(float extrusion, Color color, float duration) => Draw(static point => point.normal, extrusion, color, duration);
@@ -15,6 +15,6 @@ public sealed partial class TrackSpline
 
     void Draw(Func<TrackSplinePoint, Vector3> vector, float extrusion, Color color, float duration)
     {
-        foreach (TrackSplinePoint point in splinePoints) DebugLines.Add(point.position, point.position + vector(point) * extrusion, color, duration);
+        foreach (var point in splinePoints) DebugLines.Add(point.position, point.position + vector(point) * extrusion, color, duration);
     }
 }

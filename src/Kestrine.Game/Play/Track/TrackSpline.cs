@@ -27,11 +27,9 @@ public sealed partial class TrackSpline
 
     public PointAtProgressResult GetPointAtProgress(float progress)
     {
-        int last = splinePoints.Count - 1;
-        if (last >= 1 && progress < 0)
-            return Beyond(0, 1, -progress, progress);
-        if (last >= 1 && progress > 1)
-            return Beyond(last, last - 1, progress - 1, progress);
+        var last = splinePoints.Count - 1;
+        if (last >= 1 && progress < 0) return Beyond(0, 1, -progress, progress);
+        if (last >= 1 && progress > 1) return Beyond(last, last - 1, progress - 1, progress);
         return At((last < 1 ? Math.Clamp(progress, 0, 1) : progress) * totalLength);
     }
 
@@ -44,12 +42,12 @@ public sealed partial class TrackSpline
     {
         if (splinePoints.Count == 0) return 0;
         int nearest = 0, last = splinePoints.Count - 1;
-        for (int i = 1; i <= last; i++)
+        for (var i = 1; i <= last; i++)
             if (DistanceSquared(i) <= DistanceSquared(nearest)) nearest = i;
 
-        bool towardsNext = nearest == 0 || nearest != last && DistanceSquared(nearest - 1) > DistanceSquared(nearest + 1);
-        Vector3 from = splinePoints[nearest].position;
-        float distance = Vector3.Distance(FindNearestPointOnLine(from, splinePoints[nearest + (towardsNext ? 1 : -1)].position, position), from);
+        var towardsNext = nearest == 0 || nearest != last && DistanceSquared(nearest - 1) > DistanceSquared(nearest + 1);
+        var from = splinePoints[nearest].position;
+        var distance = Vector3.Distance(FindNearestPointOnLine(from, splinePoints[nearest + (towardsNext ? 1 : -1)].position, position), from);
         return (lengthAtPoints[nearest] + (towardsNext ? distance : -distance)) / totalLength;
 
         float DistanceSquared(int index) => Vector3.DistanceSquared(splinePoints[index].position, position);
@@ -58,16 +56,16 @@ public sealed partial class TrackSpline
     /// <summary>Opaque up to the first progress, gone from the second on.</summary>
     public void ApplyFadeValues(float fadeStartProgress, float fadeEndProgress)
     {
-        for (int i = 0; i < splinePoints.Count; i++)
+        for (var i = 0; i < splinePoints.Count; i++)
         {
-            float fade = (lengthAtPoints[i] / totalLength - fadeStartProgress) / (fadeEndProgress - fadeStartProgress);
+            var fade = (lengthAtPoints[i] / totalLength - fadeStartProgress) / (fadeEndProgress - fadeStartProgress);
             splinePoints[i] = splinePoints[i] with { alpha = Math.Clamp(1 - fade, 0, 1) };
         }
     }
 
     PointAtProgressResult Beyond(int end, int inner, float excess, float progress)
     {
-        TrackSplinePoint point = splinePoints[end];
+        var point = splinePoints[end];
         point.position += Normalise(point.position - splinePoints[inner].position) * (excess * LengthPerSplineProgress);
         point.progress = progress;
         return new(point, Vector3.Distance(splinePoints[end].position, splinePoints[inner].position), 0, -1, end, 0);
@@ -75,22 +73,21 @@ public sealed partial class TrackSpline
 
     PointAtProgressResult At(float length)
     {
-        int last = splinePoints.Count - 1;
-        for (int i = 0; i <= last; i++)
+        var last = splinePoints.Count - 1;
+        for (var i = 0; i <= last; i++)
         {
             if (length == lengthAtPoints[i])
                 return new(splinePoints[i], i < last ? lengthAtPoints[i + 1] - length : 0, i > 0 ? length - lengthAtPoints[i - 1] : 0, i, i, 0);
-            if (length < lengthAtPoints[i])
-                return Between(i - 1, length);
+            if (length < lengthAtPoints[i]) return Between(i - 1, length);
         }
         return new(splinePoints[last], 0, last > 0 ? lengthAtPoints[last] - lengthAtPoints[last - 1] : 0, last, last, 0);
     }
 
     PointAtProgressResult Between(int index, float length)
     {
-        (TrackSplinePoint from, TrackSplinePoint to) = (splinePoints[index], splinePoints[index + 1]);
-        float stretch = lengthAtPoints[index + 1] - lengthAtPoints[index];
-        float fraction = (length - lengthAtPoints[index]) / stretch;
+        (var from, var to) = (splinePoints[index], splinePoints[index + 1]);
+        var stretch = lengthAtPoints[index + 1] - lengthAtPoints[index];
+        var fraction = (length - lengthAtPoints[index]) / stretch;
         from.position += (to.position - from.position) * fraction;
         from.alpha += (to.alpha - from.alpha) * fraction;
         from.progress += (to.progress - from.progress) * fraction;

@@ -32,8 +32,8 @@ public sealed class TrackSplineBeatmapData
         this.trackSplineData = trackSplineData;
         NumLanes = Math.Max(MIN_NUM_LANES, beatmapInstance.NumLanes);
 
-        ITrackCreator creator = trackSplineData.TrackCreator;
-        float progressToPerfect = trackSplineData.SplineProgressOfPerfect - trackSplineData.SplineProgressOfVisibleStart;
+        var creator = trackSplineData.TrackCreator;
+        var progressToPerfect = trackSplineData.SplineProgressOfPerfect - trackSplineData.SplineProgressOfVisibleStart;
         DefaultTimeForBeatBetweenVisibleAndPerfect = creator.TimingType switch
         {
             TrackGenerationTimingType.TimeForTravel => creator.TimeForInteractionToTravelFromVisibleToPerfect,
@@ -41,16 +41,16 @@ public sealed class TrackSplineBeatmapData
             TrackGenerationTimingType.SpeedForTravel => progressToPerfect * trackSplineData.Spline.TotalLength / creator.SpeedOfMovement,
             _ => DefaultTimeForBeatBetweenVisibleAndPerfect,
         };
-        float progressPerSecond = progressToPerfect / DefaultTimeForBeatBetweenVisibleAndPerfect;
+        var progressPerSecond = progressToPerfect / DefaultTimeForBeatBetweenVisibleAndPerfect;
         DefaultTimeForBeatBetweenPerfectAndBottomOfScreen =
             (trackSplineData.SplineProgressOfVisibleEnd - trackSplineData.SplineProgressOfPerfect) / progressPerSecond;
 
         laneCenterOffsetWidthMultipliers.Clear();
-        for (int i = 0; i < NumLanes; i++) laneCenterOffsetWidthMultipliers.Add((2 * i + 1 - NumLanes) / (2f * NumLanes));
+        for (var i = 0; i < NumLanes; i++) laneCenterOffsetWidthMultipliers.Add((2 * i + 1 - NumLanes) / (2f * NumLanes));
         LaneWidth = trackSplineData.fullTrackWidth / NumLanes;
 
-        float size = gameConfig?.FtueConfig.gameplayGradientSizeTweak ?? 0;
-        float half = (size == 0 ? DefaultGradientSize : size) * LaneWidth * creator.InteractionVisualAreaHeightToWidthRatio * 0.5f
+        var size = gameConfig?.FtueConfig.gameplayGradientSizeTweak ?? 0;
+        var half = (size == 0 ? DefaultGradientSize : size) * LaneWidth * creator.InteractionVisualAreaHeightToWidthRatio * 0.5f
             / trackSplineData.Spline.LengthPerSplineProgress;
         SplineProgressForOverlayStart = trackSplineData.SplineProgressOfPerfect + half;
         SplineProgressForOverlayEnd = trackSplineData.SplineProgressOfPerfect - half;
@@ -68,11 +68,11 @@ public sealed class TrackSplineBeatmapData
     /// <summary>The nearest lane; of two that are equally near, the left one.</summary>
     public int GetLaneIndexFromOffset(float offset)
     {
-        int nearest = -1;
-        float smallest = float.MaxValue;
-        for (int i = 0; i < laneCenterOffsetWidthMultipliers.Count; i++)
+        var nearest = -1;
+        var smallest = float.MaxValue;
+        for (var i = 0; i < laneCenterOffsetWidthMultipliers.Count; i++)
         {
-            float distance = MathF.Abs(offset - GetLaneCenterOffset(i));
+            var distance = MathF.Abs(offset - GetLaneCenterOffset(i));
             if (distance < smallest) (nearest, smallest) = (i, distance);
         }
         return nearest;

@@ -38,7 +38,7 @@ public sealed class TrackSplineData
     /// <summary>The object looks up the track.</summary>
     public TrackSplinePoint PositionAndOrientTransformOnSpline(float splineProgress, float sideOffset, float upOffset, SceneObject transform)
     {
-        TrackSplinePoint point = CalculatePositionAndOrientOnSpline(splineProgress);
+        var point = CalculatePositionAndOrientOnSpline(splineProgress);
         transform.Position = point.position + new Vector3(sideOffset, 0, 0) + point.normal * upOffset;
         transform.Rotation = Angles.Look(-point.direction, point.normal);
         return point;
@@ -48,9 +48,9 @@ public sealed class TrackSplineData
     public List<TrackSplinePoint> GetPointsBestToVisuallyRepresentTrack(int numPoints)
     {
         List<TrackSplinePoint> points = new(numPoints + 1);
-        for (int i = 0; i <= numPoints; i++)
+        for (var i = 0; i <= numPoints; i++)
         {
-            float progress = i / (float)numPoints;
+            var progress = i / (float)numPoints;
             points.Add(CalculatePositionAndOrientOnSpline(progress * progress));
         }
         return points;
@@ -61,10 +61,10 @@ public sealed class TrackSplineData
     {
         List<TrackSplinePoint> points = [];
         if (startFraction >= endFraction || startFraction < 0 || endFraction > numPoints - 1) return points;
-        for (int i = 0; i <= numPoints; i++)
+        for (var i = 0; i <= numPoints; i++)
         {
-            float root = startFraction + (endFraction - startFraction) * i / numPoints;
-            float progress = root * root;
+            var root = startFraction + (endFraction - startFraction) * i / numPoints;
+            var progress = root * root;
             if (progress > endFraction) break;
             if (progress >= startFraction) points.Add(CalculatePositionAndOrientOnSpline(progress));
         }

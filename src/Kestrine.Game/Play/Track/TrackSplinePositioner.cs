@@ -21,7 +21,7 @@ public sealed class TrackSplinePositioner
         Vector3 At(float progress) => trackSplineData.CalculatePositionAndOrientOnSpline(progress).position;
         if (position)
         {
-            TrackSpline.TrackSplinePoint point = trackSplineData.CalculatePositionAndOrientOnSpline(positionValue);
+            var point = trackSplineData.CalculatePositionAndOrientOnSpline(positionValue);
             toPosition.Position = point.position + point.side * (trackSplineBeatmapData.GetLaneCenterOffset(laneIndex) * laneWidthMultiplier);
         }
         if (rotate) toPosition.Rotation = Angles.Look(At(rotationStartValue) - At(rotationEndValue), Vector3.UnitY);

@@ -9,7 +9,7 @@ public sealed class RhythmGameTrackSkinProvider(GameSetup gameSetup, GameConfig 
     public static LiveOpsTrackSkinTemplate? CalculateTrackSkin(GameSetup gameSetup, GameConfig gameConfig, UserTrackSkins? userTrackSkins)
     {
         if (gameSetup.BeatMap == null) return null;
-        SongGenreTemplate? genre = gameSetup.BeatMap.Song?.GenreTags.FirstOrDefault().GetGenreTemplate(gameConfig);
+        var genre = gameSetup.BeatMap.Song?.GenreTags.FirstOrDefault().GetGenreTemplate(gameConfig);
         return gameSetup.TrackSkinOverride ?? userTrackSkins?.GetSelectedTrackSkinForGenre(genre) ?? new() { showSongAlbumArt = true };
     }
 }

@@ -23,14 +23,14 @@ public sealed class SplineFollowSprite : Component
     {
         if (spriteRenderer.Sprite is not { } sprite) return;
         Vector2 ofSprite = Vector2.Clamp(spriteAnchor, Vector2.Zero, Vector2.One), ofNote = Vector2.Clamp(interactionAnchor, Vector2.Zero, Vector2.One);
-        double followed = interaction.Info.StartExecuteTime + (interaction.Info.EndExecuteTime - interaction.Info.StartExecuteTime) * ofNote.Y;
-        TrackSpline.TrackSplinePoint point = trackSplineData.CalculatePositionAndOrientOnSpline(
+        var followed = interaction.Info.StartExecuteTime + (interaction.Info.EndExecuteTime - interaction.Info.StartExecuteTime) * ofNote.Y;
+        var point = trackSplineData.CalculatePositionAndOrientOnSpline(
             (float)((songTime - followed) * interaction.SplineProgressPerSecond + trackSplineData.SplineProgressOfPerfect));
-        float lane = trackSplineBeatmapData.LaneWidth;
-        Vector3 place = trackSplineBeatmapData.GetInteractionPointOnLane(point, interaction.Info.FirstLaneIndex);
+        var lane = trackSplineBeatmapData.LaneWidth;
+        var place = trackSplineBeatmapData.GetInteractionPointOnLane(point, interaction.Info.FirstLaneIndex);
         spriteRenderer.Object.Position = place + new Vector3(
             lane * (size.X * (ofSprite.X - 0.5f) + ofNote.X - 0.5f) + absoluteOffset.X, lane * size.Y * (0.5f - ofSprite.Y) + absoluteOffset.Y, 0);
-        float scale = sprite.PixelsPerUnit / sprite.Area.Width * lane;
+        var scale = sprite.PixelsPerUnit / sprite.Area.Width * lane;
         spriteRenderer.Object.LocalScale = new(scale * size.X, scale * size.Y, 1);
         spriteRenderer.Color = spriteRenderer.Color.WithAlpha(point.alpha);
     }

@@ -38,8 +38,8 @@ public sealed class TrackAccuracyTargetRhythmGame :
     {
         if (beatmap.SongTemplate is { } song && glowVisualIntensityColorSetter)
         {
-            int ofSkin = trackSkinProvider.Skin?.trackIntensityGlowColor ?? 0;
-            Color glow = ofSkin == 0 ? song.GetTrackIntensityGlowColor() : ColourUtils.ToColour(ofSkin);
+            var ofSkin = trackSkinProvider.Skin?.trackIntensityGlowColor ?? 0;
+            var glow = ofSkin == 0 ? song.GetTrackIntensityGlowColor() : ColourUtils.ToColour(ofSkin);
             glowVisualIntensityColorSetter.Setup(glowVisualIntensityDefinition, this, defaultGlowColor, defaultGlowColor, glow, glow);
         }
         targetView.Setup(new(rhythmGameAsset.InteractionCamera, trackSkinProvider.Skin, gameInteractionData.UseDeluxeGoldSkin, track, lanes, beatmap));
@@ -59,7 +59,7 @@ public sealed class TrackAccuracyTargetRhythmGame :
     public void VisualIntensityColorSetterChanged(VisualIntensityColorSetter setter, Color newColorA, Color newColorB)
     {
         targetView.ChangeIntensityGlowSpriteTint(newColorB);
-        foreach (RhythmGameSpriteElement sprite in intensityGlowSpriteMeshTintables) sprite.Tint = newColorB;
+        foreach (var sprite in intensityGlowSpriteMeshTintables) sprite.Tint = newColorB;
     }
 
     public void GameStreakColorsChanged(GameStreakColors colors) => targetView.GameStreakColorsChanged(colors);

@@ -60,14 +60,14 @@ public sealed class TrackAccuracyTargetView : Component
     {
         RememberDefaults();
         populationData = data;
-        (TrackSplineData track, TrackSplineBeatmapData lanes) = (data.TrackSplineData, data.TrackSplineBeatmapData);
+        (var track, var lanes) = (data.TrackSplineData, data.TrackSplineBeatmapData);
         CreateGlows(track);
 
         double speed = track.Spline.TotalLength * (track.SplineProgressOfPerfect - track.SplineProgressOfVisibleStart)
             / ((data.BeatmapInstance?.GetTimeToTravelBetweenVisibleAndPerfectModifier(0) ?? 1) * lanes.DefaultTimeForBeatBetweenVisibleAndPerfect);
-        float window = ScoringData.GetMaximumFractionOfTargetAreaForDefaultScoreType(ScoreType.A, gameConfig)
+        var window = ScoringData.GetMaximumFractionOfTargetAreaForDefaultScoreType(ScoreType.A, gameConfig)
             * (data.BeatmapInstance?.GetTapAreaModifier(0) ?? 1) * gameConfig.TopOfFunnelConfig.HitAreaDefaultTime;
-        float zoneHeight = window * (float)speed + lanes.LaneWidth * perfectZoneExtraHeightFractionOfLaneWidth;
+        var zoneHeight = window * (float)speed + lanes.LaneWidth * perfectZoneExtraHeightFractionOfLaneWidth;
         PerfectZoneBarHeightInSeconds = zoneHeight / (float)speed;
 
         SetSize(zone, perfectZoneFractionOfTrackWidth, zoneHeight);
@@ -106,7 +106,7 @@ public sealed class TrackAccuracyTargetView : Component
     {
         if (intensityGlowSpriteMesh)
         {
-            float height = CreateGlow(intensityGlowSpriteMesh, intensityGlowTrackWidthFraction);
+            var height = CreateGlow(intensityGlowSpriteMesh, intensityGlowTrackWidthFraction);
             track.PositionAndOrientTransformOnSpline(1 - 0.5f * height / track.Spline.TotalLength, intensityGlowSpriteMesh.Object);
         }
         if (!perfectBarIntensityGlowSpriteMesh) return;
@@ -125,7 +125,7 @@ public sealed class TrackAccuracyTargetView : Component
     public void UpdateSprites()
     {
         if (populationData.TrackSplineData is not { } track) return;
-        float zoneAt = track.SplineProgressOfPerfect + 0.5f * (1 - Math.Clamp(PerfectZoneLerpValue, 0, 1));
+        var zoneAt = track.SplineProgressOfPerfect + 0.5f * (1 - Math.Clamp(PerfectZoneLerpValue, 0, 1));
         Place(perfectZoneTextSprite, zoneAt);
         Place(perfectZoneText, zoneAt);
         Place(perfectTargetZoneSprite, zoneAt);
@@ -149,7 +149,7 @@ public sealed class TrackAccuracyTargetView : Component
 
     void LoadSkin()
     {
-        LiveOpsTrackSkinTemplate? skin = populationData.Skin;
+        var skin = populationData.Skin;
         Load(indent, skin?.perfectIndentImage, skin?.perfectIndentTexture);
         Load(text, skin?.perfectLineImage, skin?.perfectLineTexture);
         Load(zone, skin?.tapZoneImage, skin?.tapZoneTexture);
@@ -161,7 +161,7 @@ public sealed class TrackAccuracyTargetView : Component
     void Load(SkinnedSprite? sprite, StreamableImage? image, VantorAsset? asset)
     {
         if (sprite == null) return;
-        LiveOpsTrackSkinTemplate? skin = populationData.Skin;
+        var skin = populationData.Skin;
         loadingTrackSkinCounter++;
         skinAssetLoader.LoadTextureOrNull(image, asset, texture =>
         {
@@ -176,14 +176,14 @@ public sealed class TrackAccuracyTargetView : Component
     /// <summary>The skin's own colour, or else that of the skin for previews.</summary>
     Color? ChooseTint(Func<LiveOpsTrackSkinTemplate, int> ofSkin)
     {
-        int packed = populationData.Skin is { } skin ? ofSkin(skin) : 0;
+        var packed = populationData.Skin is { } skin ? ofSkin(skin) : 0;
         if (packed == 0 && trackSkinSettings.defaultPreviewSkin is { } other) packed = ofSkin(other);
         return packed == 0 ? null : ColourUtils.ToColour(packed);
     }
 
     Color GetZoneTint()
     {
-        string? color = FirstBarColor(populationData.Skin) ?? FirstBarColor(trackSkinSettings.defaultPreviewSkin);
+        var color = FirstBarColor(populationData.Skin) ?? FirstBarColor(trackSkinSettings.defaultPreviewSkin);
         return color == null ? defaultZoneTint : GradientStringExtensions.GetColorFromHexString(color);
 
         static string? FirstBarColor(LiveOpsTrackSkinTemplate? skin) => skin is { StreakConfig: [{ PerfectBarColor: { Length: > 0 } bar }, ..] } ? bar : null;
@@ -204,7 +204,7 @@ public sealed class TrackAccuracyTargetView : Component
     void ShowBottomBackground()
     {
         if (!bottomBgMesh) return;
-        LiveOpsTrackSkinTemplate? skin = populationData.Skin;
+        var skin = populationData.Skin;
         skinAssetLoader.LoadTextureOrNull(skin?.bottomBgImage, skin?.bottomBgTexture, texture =>
         {
             if (!bottomBgMesh || skin != populationData.Skin) return;
@@ -212,7 +212,7 @@ public sealed class TrackAccuracyTargetView : Component
             if (!texture) return;
             texture.Wrap = WrapMode.Clamp;
             SessionTrackSkinAssetLoader.SetTextureToMaterial(bottomBgMesh, texture);
-            Vector3 size = populationData.Cam.ViewportToWorld(new(1, 1, 5)) - populationData.Cam.ViewportToWorld(new(0, 0, 5));
+            var size = populationData.Cam.ViewportToWorld(new(1, 1, 5)) - populationData.Cam.ViewportToWorld(new(0, 0, 5));
             float width = 2 * size.X, height = width * texture.Height / texture.Width;
             bottomBgMesh.Object.LocalScale = new(width, height, 2 * size.Z);
             bottomBgMesh.Object.LocalPosition = new(0, height / 2 - size.Y, 0);

@@ -23,7 +23,7 @@ public sealed class TrackAlbumArt : TrackPart
     protected override void Build(TrackSplineData track, TrackSplineBeatmapData lanes, BeatmapInstance beatmap)
     {
         BuildMesh(track);
-        Material material = meshRenderer.Material!;
+        var material = meshRenderer.Material!;
         material.MainTexture = null;
         meshRenderer.Enabled = false;
         if (beatmap.SongTemplate?.CoverArtAsset is not { } cover) return;
@@ -38,22 +38,22 @@ public sealed class TrackAlbumArt : TrackPart
 
     void BuildMesh(TrackSplineData track)
     {
-        Mesh mesh = meshRenderer.Mesh;
+        var mesh = meshRenderer.Mesh;
         mesh.Clear();
         float length = track.Spline.LengthPerSplineProgress, bottom = length * bottomSplineTime;
-        float span = Math.Max(track.fullTrackWidth, bottom - length * topSplineTime);
+        var span = Math.Max(track.fullTrackWidth, bottom - length * topSplineTime);
         // The square picture fills the strip's length, so that its sides are cut off.
         float side = (span - track.fullTrackWidth) / span / 2, firstRow = 1 - Math.Max(1 / bottomSplineTime, 1);
-        for (int i = 0; i < numSplinePoints; i++)
+        for (var i = 0; i < numSplinePoints; i++)
         {
             float way = i / (numSplinePoints - 1f), v = firstRow + (1 - firstRow) * way;
-            TrackSpline.TrackSplinePoint point = track.Spline.GetPointAtLength(bottom - span * way);
-            float alpha = fadeOutStart >= 1 ? baseAlpha : baseAlpha * (1 - Math.Max(way - fadeOutStart, 0) / (1 - fadeOutStart));
-            Vector3 half = point.side * track.fullTrackWidth / 2;
-            Color color = Color.White.WithAlpha(alpha);
+            var point = track.Spline.GetPointAtLength(bottom - span * way);
+            var alpha = fadeOutStart >= 1 ? baseAlpha : baseAlpha * (1 - Math.Max(way - fadeOutStart, 0) / (1 - fadeOutStart));
+            var half = point.side * track.fullTrackWidth / 2;
+            var color = Color.White.WithAlpha(alpha);
             mesh.Vertices.Add(new() { Position = point.position - half, Color = color, UV0 = new(side, v) });
             mesh.Vertices.Add(new() { Position = point.position + half, Color = color, UV0 = new(1 - side, v) });
-            int b = 2 * i + 1;
+            var b = 2 * i + 1;
             if (i > 0) mesh.Indices.AddRange([b - 3, b - 1, b - 2, b - 2, b - 1, b]);
         }
         mesh.Apply();

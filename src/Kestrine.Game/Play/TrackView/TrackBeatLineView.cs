@@ -16,12 +16,12 @@ public sealed class TrackBeatLineView : TrackPart
     protected override void Build(TrackSplineData track, TrackSplineBeatmapData lanes, BeatmapInstance beatmap)
     {
         Reset();
-        int count = (int)((lanes.DefaultTimeForBeatBetweenPerfectAndBottomOfScreen + lanes.DefaultTimeForBeatBetweenVisibleAndPerfect)
+        var count = (int)((lanes.DefaultTimeForBeatBetweenPerfectAndBottomOfScreen + lanes.DefaultTimeForBeatBetweenVisibleAndPerfect)
             * beatmap.SecondsToBeatIndex + 4);
         while (beatLineSprites.Count > count) beatLineSprites.Dequeue().Object.Destroy();
         while (beatLineSprites.Count < count)
             beatLineSprites.Enqueue(vantorFactory.InstantiateFromPrefab(beatLineSpritePrefab, beatLineSpritePrefab.Object.Parent)!);
-        foreach (RhythmGameSpriteElement line in beatLineSprites)
+        foreach (var line in beatLineSprites)
         {
             line.Initialise(track.PixelsPerUnit);
             line.Create(track.fullTrackWidth, line.GetHeightForWidth(track.fullTrackWidth));
@@ -33,25 +33,25 @@ public sealed class TrackBeatLineView : TrackPart
         if (!ProcessingEnabled || TrackSplineData is not { } track || TrackSplineBeatmapData is not { } lanes || BeatmapInstance is not { } beatmap) return;
         if (beatmap.SongTemplate is not { BPM: > 0 } song) return;
         double beat = beatmap.BeatIndexToSeconds;
-        int bar = (int)Math.Max(1, song.TimeSignature);
+        var bar = (int)Math.Max(1, song.TimeSignature);
         songTime -= song.SilentBeats * beat;
-        float travelTime = lanes.DefaultTimeForBeatBetweenVisibleAndPerfect;
-        int first = bar * (((int)Math.Ceiling((songTime - lanes.DefaultTimeForBeatBetweenPerfectAndBottomOfScreen) / beat) - 1) / bar);
-        int last = bar * (((int)Math.Ceiling((songTime + travelTime) / beat) + 1) / bar);
+        var travelTime = lanes.DefaultTimeForBeatBetweenVisibleAndPerfect;
+        var first = bar * (((int)Math.Ceiling((songTime - lanes.DefaultTimeForBeatBetweenPerfectAndBottomOfScreen) / beat) - 1) / bar);
+        var last = bar * (((int)Math.Ceiling((songTime + travelTime) / beat) + 1) / bar);
 
         // After a rewind, lines that are still far ahead would keep the earlier ones away.
         if (activeBeatLines.Count > 0 && activeBeatLines.Peek().BeatIndex > first && beatLineSprites.Count > 0) Reset();
         while (activeBeatLines.Count > 0 && activeBeatLines.Peek().BeatIndex < first) Retire();
         if (activeBeatLines.Count == 0) nextBeatIndex = first;
-        for (; nextBeatIndex <= last && beatLineSprites.TryDequeue(out RhythmGameSpriteElement? line); nextBeatIndex += bar)
+        for (; nextBeatIndex <= last && beatLineSprites.TryDequeue(out var line); nextBeatIndex += bar)
         {
             line.Object.Active = true;
             activeBeatLines.Enqueue(new(nextBeatIndex, line));
         }
-        foreach ((int beatIndex, RhythmGameSpriteElement line) in activeBeatLines)
+        foreach ((var beatIndex, var line) in activeBeatLines)
         {
-            float modifier = beatmap.GetTimeToTravelBetweenVisibleAndPerfectModifierForBeatIndex(beatIndex);
-            double progress = track.SplineProgressOfPerfect
+            var modifier = beatmap.GetTimeToTravelBetweenVisibleAndPerfectModifierForBeatIndex(beatIndex);
+            var progress = track.SplineProgressOfPerfect
                 + (songTime - beat * beatIndex) * (track.SplineProgressOfPerfect - track.SplineProgressOfVisibleStart) / (modifier * travelTime);
             track.PositionAndOrientTransformOnSpline((float)progress, line.Object);
         }
@@ -64,7 +64,7 @@ public sealed class TrackBeatLineView : TrackPart
 
     void Retire()
     {
-        RhythmGameSpriteElement line = activeBeatLines.Dequeue().BeatLineSprite;
+        var line = activeBeatLines.Dequeue().BeatLineSprite;
         line.Object.Active = false;
         beatLineSprites.Enqueue(line);
     }
@@ -73,6 +73,6 @@ public sealed class TrackBeatLineView : TrackPart
     {
         base.OnDestroyed();
         Reset();
-        foreach (RhythmGameSpriteElement line in beatLineSprites) line.Object.Destroy();
+        foreach (var line in beatLineSprites) line.Object.Destroy();
     }
 }

@@ -10,8 +10,8 @@ static class TrackBend
 
     public static void Apply(TrackSplineData track)
     {
-        Vector3 way = PositionAt(track, 0) - PositionAt(track, 1);
-        float length = MathF.Sqrt(way.Y * way.Y + way.Z * way.Z);
+        var way = PositionAt(track, 0) - PositionAt(track, 1);
+        var length = MathF.Sqrt(way.Y * way.Y + way.Z * way.Z);
         Shader.SetGlobal(DirectionId, length > Degenerate ? new Vector4(-way.Z / length, way.Y / length, 0, 0) : default);
         Shader.SetGlobal(BendId, Range(track, track.SplineProgressOfBendStart, track.SplineProgressOfBendEnd));
         Shader.SetGlobal(FadeId, Range(track, track.SplineProgressOfFadeStart, track.SplineProgressOfFadeEnd));

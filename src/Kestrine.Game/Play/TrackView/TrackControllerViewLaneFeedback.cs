@@ -58,7 +58,7 @@ public sealed class TrackControllerViewLaneFeedback : Component
             return;
         }
         if (!fadeHighlight) return;
-        double passed = (songTime - songTimeOfHighlight) / (songTimeOfHighlightEnd - songTimeOfHighlight);
+        var passed = (songTime - songTimeOfHighlight) / (songTimeOfHighlightEnd - songTimeOfHighlight);
         laneHighlightSpriteMesh.Tint = highlightColor.WithAlpha(highlightColor.A * (float)(1 - passed));
     }
 }

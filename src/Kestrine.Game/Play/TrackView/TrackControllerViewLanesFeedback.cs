@@ -24,7 +24,7 @@ public sealed class TrackControllerViewLanesFeedback : Component
     {
         Cleanup();
         dynamicLaneIndicesStart = lanes.NumLanes;
-        for (int lane = 0; lane < lanes.NumLanes; lane++)
+        for (var lane = 0; lane < lanes.NumLanes; lane++)
         {
             laneFeedbacks.Add(Create(laneFeedbackPrefab, lane));
             laneMissFeedbacks.Add(Create(laneMissFeedbackPrefab, lane));
@@ -35,7 +35,7 @@ public sealed class TrackControllerViewLanesFeedback : Component
 
         TrackControllerViewLaneFeedback Create(TrackControllerViewLaneFeedback prefab, int lane)
         {
-            TrackControllerViewLaneFeedback copy = vantorFactory.InstantiateFromPrefab(prefab, prefab.Object.Parent)!;
+            var copy = vantorFactory.InstantiateFromPrefab(prefab, prefab.Object.Parent)!;
             copy.Object.Active = true;
             copy.SetupForLane(track, lanes, lane);
             return copy;
@@ -44,8 +44,8 @@ public sealed class TrackControllerViewLanesFeedback : Component
 
     public void Cleanup()
     {
-        foreach (TrackControllerViewLaneFeedback feedback in laneFeedbacks) feedback.Object.Destroy();
-        foreach (TrackControllerViewLaneFeedback feedback in laneMissFeedbacks) feedback.Object.Destroy();
+        foreach (var feedback in laneFeedbacks) feedback.Object.Destroy();
+        foreach (var feedback in laneMissFeedbacks) feedback.Object.Destroy();
         laneFeedbacks.Clear();
         laneMissFeedbacks.Clear();
         laneHighlightedByTouch.Clear();
@@ -70,20 +70,20 @@ public sealed class TrackControllerViewLanesFeedback : Component
     public void StartLaneHighlight(int touchId, int laneIndex, double songTime, Color color)
     {
         if (GetLaneFeedback(laneIndex) is not { } feedback) return;
-        if (laneHighlightedByTouch.TryGetValue(touchId, out int owned) && owned != laneIndex) StopHighlight(touchId, songTime, TIME_TO_FADE_OUT_QUICK);
+        if (laneHighlightedByTouch.TryGetValue(touchId, out var owned) && owned != laneIndex) StopHighlight(touchId, songTime, TIME_TO_FADE_OUT_QUICK);
         feedback.HighlightWithColor(songTime, color);
         laneHighlightedByTouch[touchId] = laneIndex;
     }
 
     public void HighlightDynamicLane(int touchId, float laneX, double songTime, Color color)
     {
-        if (!laneHighlightedByTouch.TryGetValue(touchId, out int index) && !TryTakeDynamic(touchId, songTime, out index)) return;
+        if (!laneHighlightedByTouch.TryGetValue(touchId, out var index) && !TryTakeDynamic(touchId, songTime, out index)) return;
         Move(index, laneX, songTime, color);
     }
 
     public void HighlightDynamicLanes(int touchId, float laneX, float scaleX, double songTime, Color color)
     {
-        if ((!laneHighlightedByTouch.TryGetValue(touchId, out int index) || index < dynamicLaneIndicesStart) && !TryTakeDynamic(touchId, songTime, out index)) return;
+        if ((!laneHighlightedByTouch.TryGetValue(touchId, out var index) || index < dynamicLaneIndicesStart) && !TryTakeDynamic(touchId, songTime, out index)) return;
         Move(index, laneX, songTime, color);
         laneFeedbacks[index].Object.LocalScale = new(scaleX, 1, 1);
     }
@@ -99,7 +99,7 @@ public sealed class TrackControllerViewLanesFeedback : Component
 
     void Move(int index, float laneX, double songTime, Color color)
     {
-        TrackControllerViewLaneFeedback feedback = laneFeedbacks[index];
+        var feedback = laneFeedbacks[index];
         feedback.HighlightWithColor(songTime, color);
         feedback.Object.LocalPosition = feedback.Object.LocalPosition with { X = laneX };
     }
@@ -108,15 +108,15 @@ public sealed class TrackControllerViewLanesFeedback : Component
 
     void StopHighlight(int touchId, double songTime, double timeToFadeOut)
     {
-        if (!laneHighlightedByTouch.Remove(touchId, out int index)) return;
+        if (!laneHighlightedByTouch.Remove(touchId, out var index)) return;
         laneFeedbacks[index].StopHighlight(songTime, timeToFadeOut);
         if (index >= dynamicLaneIndicesStart && !freeDynamicLaneFeedbackIndices.Contains(index)) freeDynamicLaneFeedbackIndices.Push(index);
     }
 
     public void ResetHighlights()
     {
-        foreach (TrackControllerViewLaneFeedback feedback in laneFeedbacks) feedback.ClearHighlight();
-        foreach (TrackControllerViewLaneFeedback feedback in laneMissFeedbacks) feedback.ClearHighlight();
+        foreach (var feedback in laneFeedbacks) feedback.ClearHighlight();
+        foreach (var feedback in laneMissFeedbacks) feedback.ClearHighlight();
         // Or a finger that is still down would share its light with the next one.
         laneHighlightedByTouch.Clear();
         ResetFreeDynamicIndices();
@@ -131,7 +131,7 @@ public sealed class TrackControllerViewLanesFeedback : Component
 
     public void TickVisual(double songTime)
     {
-        foreach (TrackControllerViewLaneFeedback feedback in laneFeedbacks) feedback.TickVisual(songTime);
-        foreach (TrackControllerViewLaneFeedback feedback in laneMissFeedbacks) feedback.TickVisual(songTime);
+        foreach (var feedback in laneFeedbacks) feedback.TickVisual(songTime);
+        foreach (var feedback in laneMissFeedbacks) feedback.TickVisual(songTime);
     }
 }

@@ -11,11 +11,11 @@ public sealed class TrackDropShadow : TrackPart
 
     protected override void Build(TrackSplineData track, TrackSplineBeatmapData lanes, BeatmapInstance beatmap)
     {
-        Mesh mesh = meshRenderer.Mesh;
+        var mesh = meshRenderer.Mesh;
         mesh.Clear();
-        float half = track.fullTrackWidth / 2;
-        int k = 0;
-        foreach (TrackSpline.TrackSplinePoint point in track.GetPointsBestToVisuallyRepresentTrack(NUM_SEGMENTS, 1 - trackCoveragePercentage, 1))
+        var half = track.fullTrackWidth / 2;
+        var k = 0;
+        foreach (var point in track.GetPointsBestToVisuallyRepresentTrack(NUM_SEGMENTS, 1 - trackCoveragePercentage, 1))
         {
             Add(-half, 0);
             Add(-half - shadowHeight, 1);

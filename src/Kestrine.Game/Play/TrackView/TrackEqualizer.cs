@@ -75,7 +75,7 @@ public sealed class TrackEqualizer :
 
     protected override void Build(TrackSplineData track, TrackSplineBeatmapData lanes, BeatmapInstance beatmap)
     {
-        LiveOpsTrackSkinTemplate? skin = trackSkinProvider.Skin;
+        var skin = trackSkinProvider.Skin;
         songColorSetter.Setup(visualIntensityDefinition, this, Choose(skin?.trackEqStreakColor, offTrackColor),
             Choose(skin?.trackEqDefaultColor, beatmap.SongTemplate.GetBaseColor()), Choose(skin?.trackEqDefaultColor, beatmap.SongTemplate.GetDarkColor()));
         BuildMesh(track, lanes);
@@ -87,17 +87,17 @@ public sealed class TrackEqualizer :
 
     void BuildMesh(TrackSplineData track, TrackSplineBeatmapData lanes)
     {
-        Mesh mesh = meshRenderer.Mesh;
+        var mesh = meshRenderer.Mesh;
         mesh.Clear();
         float slot = 1f / NUM_VISUALIZER_BARS_PER_TRACK, picture = slot * track.Spline.TotalLength / sprite.Area.Width;
         float baseSlice = picture * sprite.Border.W, tipSlice = picture * sprite.Border.Y;
         float gap = edgeGapInLaneWidths * lanes.LaneWidth, tilt = offTrackAngle * MathF.PI / 180;
-        for (int i = 0; i < NUM_VISUALIZER_BARS_PER_TRACK; i++)
+        for (var i = 0; i < NUM_VISUALIZER_BARS_PER_TRACK; i++)
         {
             float middle = 1 - (i + 0.5f) * slot, half = slot * BarFraction / 2;
             // The samples run along the track and back again.
             int round = i / numRealSamples, rest = i % numRealSamples, sample = round % 2 == 0 ? rest : numRealSamples - 1 - rest;
-            foreach (float side in (ReadOnlySpan<float>)[1, -1])
+            foreach (var side in (ReadOnlySpan<float>)[1, -1])
             {
                 AddBar(side, -1, 0, maxInnerBarHeightInLaneWidths, isOuter: false);
                 AddBar(side, 1, tilt, maxOuterBarHeightInLaneWidths, isOuter: true);
@@ -105,17 +105,17 @@ public sealed class TrackEqualizer :
 
             void AddBar(float side, float outwards, float angle, float laneWidths, bool isOuter)
             {
-                int first = mesh.Vertices.Count;
-                float growth = Math.Max(lanes.LaneWidth * laneWidths - baseSlice - tipSlice, 0);
+                var first = mesh.Vertices.Count;
+                var growth = Math.Max(lanes.LaneWidth * laneWidths - baseSlice - tipSlice, 0);
                 AddEnd(middle + half, sprite.OuterUV.X);
                 AddEnd(middle - half, sprite.OuterUV.Z);
-                for (int band = first; band < first + 3; band++) mesh.Indices.AddRange([band, band + 1, band + 4, band + 1, band + 5, band + 4]);
+                for (var band = first; band < first + 3; band++) mesh.Indices.AddRange([band, band + 1, band + 4, band + 1, band + 5, band + 4]);
 
                 void AddEnd(float progress, float u)
                 {
-                    TrackSpline.TrackSplinePoint point = track.CalculatePositionAndOrientOnSpline(progress);
-                    Vector3 way = point.side * (side * outwards * MathF.Cos(angle)) + Vector3.Normalize(point.normal) * MathF.Sin(angle);
-                    Vector3 start = point.position + point.side * (side * track.fullTrackWidth / 2) + way * gap;
+                    var point = track.CalculatePositionAndOrientOnSpline(progress);
+                    var way = point.side * (side * outwards * MathF.Cos(angle)) + Vector3.Normalize(point.normal) * MathF.Sin(angle);
+                    var start = point.position + point.side * (side * track.fullTrackWidth / 2) + way * gap;
                     Vector4 data = new(sample, progress, isOuter ? 1 : 0, 0);
                     Add(start, default, sprite.OuterUV.W);
                     Add(start + way * baseSlice, default, sprite.InnerUV.W);
@@ -144,7 +144,7 @@ public sealed class TrackEqualizer :
     public void VisualIntensityChanged(int intensityLevel, bool instant)
     {
         songColorSetter.VisualIntensityChanged(intensityLevel, instant);
-        float target = visualIntensityDefinition.GetLength(intensityLevel) ?? fractionOfTrackForEqualizer;
+        var target = visualIntensityDefinition.GetLength(intensityLevel) ?? fractionOfTrackForEqualizer;
         if (instant)
         {
             equalizerFractionTweener.Reset();
@@ -160,7 +160,7 @@ public sealed class TrackEqualizer :
     void RefreshFadeData()
     {
         if (TrackSplineData == null || bars == null) return;
-        float end = 1 - fractionOfTrackForEqualizer;
+        var end = 1 - fractionOfTrackForEqualizer;
         // From where they are whole to where the last of them has gone.
         bars.Material.Properties.Set(LocalFadeId, TrackBend.Range(TrackSplineData, end + 0.2f, end));
     }

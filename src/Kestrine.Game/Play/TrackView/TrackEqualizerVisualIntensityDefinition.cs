@@ -17,7 +17,7 @@ public sealed class TrackEqualizerVisualIntensityDefinition : VisualIntensityDef
     public float? GetLength(int level)
     {
         float? length = null;
-        foreach (TrackEqualizerLengthForVisualIntensity step in equalizerLengthsForVisualIntensity)
+        foreach (var step in equalizerLengthsForVisualIntensity)
             if (level >= step.VisualIntensity) length = step.TrackEqualizerLength;
         return length;
     }

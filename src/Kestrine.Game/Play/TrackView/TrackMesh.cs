@@ -13,23 +13,23 @@ static class TrackMesh
     {
         visual.Clear();
         collider.Clear();
-        List<TrackSplinePoint> points = track.GetPointsBestToVisuallyRepresentTrack(NUM_TRACK_POINTS_IN_LENGTH);
-        int count = lanes.NumLanes;
-        for (int lane = 0; lane < count; lane++)
+        var points = track.GetPointsBestToVisuallyRepresentTrack(NUM_TRACK_POINTS_IN_LENGTH);
+        var count = lanes.NumLanes;
+        for (var lane = 0; lane < count; lane++)
         {
-            int first = visual.Vertices.Count;
-            for (int row = 0; row < points.Count; row++)
+            var first = visual.Vertices.Count;
+            for (var row = 0; row < points.Count; row++)
             {
-                TrackSplinePoint point = points[row];
+                var point = points[row];
                 Vector3 center = lanes.GetInteractionPointOnLane(point, lane), half = point.side * lanes.LaneWidth / 2;
-                Color color = colorAt(point.progress);
+                var color = colorAt(point.progress);
                 Vertex left = At(center - half, lane), right = At(center + half, lane + 1);
                 visual.Vertices.AddRange([left, right]);
                 if (lane == 0) left.Position = center - half * COLLIDER_SIDE_EXTENSION;
                 if (lane == count - 1) right.Position = center + half * COLLIDER_SIDE_EXTENSION;
                 collider.Vertices.AddRange([left, right]);
                 if (row == points.Count - 1) continue;
-                int a = first + 2 * row;
+                var a = first + 2 * row;
                 visual.Indices.AddRange([a, a + 1, a + 2, a + 1, a + 3, a + 2]);
 
                 Vertex At(Vector3 position, int side) =>

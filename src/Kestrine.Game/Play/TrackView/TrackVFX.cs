@@ -21,14 +21,14 @@ public sealed class TrackVFX : TrackPart
     public override void RhythmGameTweakablesChanged(RhythmGameTweakables tweakables)
     {
         base.RhythmGameTweakablesChanged(tweakables);
-        foreach (VisualIntensityVFX effect in visualIntensityVfxs) effect.SetProcessingEnabled(ProcessingEnabled);
+        foreach (var effect in visualIntensityVfxs) effect.SetProcessingEnabled(ProcessingEnabled);
     }
 
     protected override void Build(TrackSplineData track, TrackSplineBeatmapData lanes, BeatmapInstance beatmap)
     {
         if (!ProcessingEnabled) return;
-        foreach (TrackSplinePositioner positioner in positioners) positioner.Refresh(track, lanes);
-        foreach (SceneObject effect in moveToCircleCenter)
+        foreach (var positioner in positioners) positioner.Refresh(track, lanes);
+        foreach (var effect in moveToCircleCenter)
             RhythmGameHUDUtils.PositionToCircleCenter(gameCamera.Cam, effect, gameConfig.TopOfFunnelConfig);
     }
 }

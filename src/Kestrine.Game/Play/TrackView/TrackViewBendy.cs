@@ -64,7 +64,7 @@ public sealed class TrackViewBendy : Component
     void EnsureRenderer()
     {
         if (meshRenderer) return;
-        Material source = populationData.IsDeluxeMode && trackMaterialDeluxe ? trackMaterialDeluxe : trackMaterial;
+        var source = populationData.IsDeluxeMode && trackMaterialDeluxe ? trackMaterialDeluxe : trackMaterial;
         material = new(source);
         (trackOriginalTexture, trackOriginalScaleOffset) = (material.MainTexture, material.MainTextureScaleOffset);
         meshRenderer = new SceneObject("TrackMesh", visualRoot) { Layer = Object.Layer }.Add<MeshRenderer>(renderer =>
@@ -78,7 +78,7 @@ public sealed class TrackViewBendy : Component
         if (!shineTransform) return;
         shineTransform.Active = populationData.IsDeluxeMode;
         if (!populationData.IsDeluxeMode) return;
-        float width = populationData.TrackSplineBeatmapData.LaneWidth * populationData.TrackSplineBeatmapData.NumLanes;
+        var width = populationData.TrackSplineBeatmapData.LaneWidth * populationData.TrackSplineBeatmapData.NumLanes;
         populationData.TrackSplineData.PositionAndOrientTransformOnSpline(
             shineNormalisedPosition.Y, width * shineNormalisedPosition.X - width / 2, shineNormalisedPosition.Z, shineTransform);
         shineTransform.LocalRotation *= Angles.ToRotation(new(90, 0, 0));
@@ -87,7 +87,7 @@ public sealed class TrackViewBendy : Component
     public void RefreshSkin(LiveOpsTrackSkinTemplate? skin)
     {
         if (skin == null) return;
-        StreamableImage? previous = requestedSkin?.laneImage;
+        var previous = requestedSkin?.laneImage;
         if (previous != null && previous == skin.laneImage) return;
         skinAssetLoader.RemoveInterestInImage(previous);
         (requestedSkin, IsLoadingTrackSkin) = (skin, true);
@@ -111,9 +111,9 @@ public sealed class TrackViewBendy : Component
             _ => WrapMode.Clamp,
         };
         if (skin.laneWrapMode is not (Texture_WrapMode.Mirror or Texture_WrapMode.Repeat or Texture_WrapMode.Clamp)) return;
-        TrackSplineData track = populationData.TrackSplineData;
-        float length = (track.Spline.Points[0].position - track.Spline.Points[^1].position).Length();
-        float repeats = length / track.fullTrackWidth * texture.Width / texture.Height;
+        var track = populationData.TrackSplineData;
+        var length = (track.Spline.Points[0].position - track.Spline.Points[^1].position).Length();
+        var repeats = length / track.fullTrackWidth * texture.Width / texture.Height;
         if (skin.laneTextureScale > 0) repeats /= skin.laneTextureScale;
         material.MainTextureScaleOffset = new(1, repeats, 0, -skin.laneTextureOffset);
     }

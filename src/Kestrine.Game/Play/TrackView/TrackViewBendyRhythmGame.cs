@@ -25,13 +25,13 @@ public sealed class TrackViewBendyRhythmGame : TrackPart, ITrackTouchCaster
 
     public TrackTouchResults GetTouchOnTrack(Vector3 screenPosition)
     {
-        Ray ray = rhythmGameAsset.InteractionCamera.ScreenToRay(new(screenPosition.X, screenPosition.Y));
-        if (TrackSplineData == null || !bendySkin.TrackCollider.Meets(ray, out float distance, out Vector3 normal))
+        var ray = rhythmGameAsset.InteractionCamera.ScreenToRay(new(screenPosition.X, screenPosition.Y));
+        if (TrackSplineData == null || !bendySkin.TrackCollider.Meets(ray, out var distance, out var normal))
             return new() { ScreenPosition = screenPosition };
-        Vector3 hit = ray.At(distance);
-        float progress = TrackSplineData.Spline.GetClosestProgressToPosition(hit);
-        TrackSpline.TrackSplinePoint point = TrackSplineData.CalculatePositionAndOrientOnSpline(progress);
-        float offset = (hit - point.position).Length();
+        var hit = ray.At(distance);
+        var progress = TrackSplineData.Spline.GetClosestProgressToPosition(hit);
+        var point = TrackSplineData.CalculatePositionAndOrientOnSpline(progress);
+        var offset = (hit - point.position).Length();
         return new(screenPosition, hit, normal, true, progress, point, hit.X < point.position.X ? -offset : offset);
     }
 }

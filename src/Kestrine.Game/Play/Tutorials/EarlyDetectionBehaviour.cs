@@ -15,7 +15,7 @@ public sealed class EarlyDetectionBehaviour : TutorialBehaviour
     public override void ScoreRecorded(ScoreRecordedEvent evt, bool isBlockedByOtherBehaviour)
     {
         if (isBlockedByOtherBehaviour) return;
-        bool isEarly = evt.ScoreType == Ftue.gameplayEarlyTutorialScore && evt.TimeFromPerfect < 0;
+        var isEarly = evt.ScoreType == Ftue.gameplayEarlyTutorialScore && evt.TimeFromPerfect < 0;
         earlyCombo = isEarly ? earlyCombo + 1 : 0;
         if (!isEarly || earlyCombo < Ftue.gameplayEarlyTutorialTriggersAt) return;
         earlyCombo = 0;

@@ -100,7 +100,7 @@ public sealed class FirstPlayGameBehaviour : TutorialBehaviour
 
     Interaction? FindNextAfter(double songTime)
     {
-        foreach (Interaction note in gameInteractionController.Interactions)
+        foreach (var note in gameInteractionController.Interactions)
             if (!note.IsBeingHandled && note.Info.StartExecuteTime > songTime) return note;
         return null;
     }
@@ -114,7 +114,7 @@ public sealed class FirstPlayGameBehaviour : TutorialBehaviour
             countdownNextInteraction = FindNextAfter(lastTickSongTime);
             return;
         }
-        foreach (CountdownData text in countdownData)
+        foreach (var text in countdownData)
         {
             if (secondsToNote > text.SongTime) continue;
             overlay.ShowTextInstruction(text.TextToShow, hideAllOthers: true);

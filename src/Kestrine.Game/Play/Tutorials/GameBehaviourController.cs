@@ -28,7 +28,7 @@ public sealed class GameBehaviourController : IDiDestroyedHandler
     {
         get
         {
-            foreach (IGameBehaviour behaviour in behaviours)
+            foreach (var behaviour in behaviours)
                 if (behaviour.IsOnOverlay) return true;
             return false;
         }
@@ -49,14 +49,14 @@ public sealed class GameBehaviourController : IDiDestroyedHandler
 
     public void SetupGameBehaviours()
     {
-        foreach (IGameBehaviour old in behaviours) old.End();
+        foreach (var old in behaviours) old.End();
         behaviours.Clear();
-        FtueConfig ftue = gameConfig.FtueConfig;
+        var ftue = gameConfig.FtueConfig;
         AddIfDue<FirstPlayGameBehaviour>(ftue.gameplayFirstSongInteractiveTutorialRequirement);
         AddIfDue<EarlyDetectionBehaviour>(ftue.gameplayEarlyTapTutorialRequirement);
         AddIfDue<RewindOnMissBehaviour>(ftue.gameplayNoMissRequirement);
-        bool softFailEnabled = SoftFailEnabled;
-        foreach (IGameBehaviour behaviour in behaviours) behaviour.Initialise(softFailEnabled);
+        var softFailEnabled = SoftFailEnabled;
+        foreach (var behaviour in behaviours) behaviour.Initialise(softFailEnabled);
         if (softFailEnabled) gameBehaviourOptions.FailOnMiss = gameBehaviourOptions.FailOnWrongTap = false;
     }
 
@@ -67,33 +67,33 @@ public sealed class GameBehaviourController : IDiDestroyedHandler
 
     public T? GetGameBehaviour<T>() where T : class, IGameBehaviour
     {
-        foreach (IGameBehaviour behaviour in behaviours)
+        foreach (var behaviour in behaviours)
             if (behaviour is T found) return found;
         return null;
     }
 
     public void Tick(InteractionSnapshotData data)
     {
-        int blocking = GetBlockedBehaviourIdx();
-        for (int i = 0; i < behaviours.Count; i++) behaviours[i].Tick(data, ShouldBeBlocked(blocking, i));
+        var blocking = GetBlockedBehaviourIdx();
+        for (var i = 0; i < behaviours.Count; i++) behaviours[i].Tick(data, ShouldBeBlocked(blocking, i));
     }
 
     void OnGameControllerStateChangedEvent(GameControllerStateChangedEvent evt)
     {
-        int blocking = GetBlockedBehaviourIdx();
-        for (int i = 0; i < behaviours.Count; i++) behaviours[i].StateChanged(evt, ShouldBeBlocked(blocking, i));
+        var blocking = GetBlockedBehaviourIdx();
+        for (var i = 0; i < behaviours.Count; i++) behaviours[i].StateChanged(evt, ShouldBeBlocked(blocking, i));
     }
 
     void OnScoreRecordedEvent(ScoreRecordedEvent evt)
     {
-        int blocking = GetBlockedBehaviourIdx();
-        for (int i = 0; i < behaviours.Count; i++) behaviours[i].ScoreRecorded(evt, ShouldBeBlocked(blocking, i));
+        var blocking = GetBlockedBehaviourIdx();
+        for (var i = 0; i < behaviours.Count; i++) behaviours[i].ScoreRecorded(evt, ShouldBeBlocked(blocking, i));
     }
 
     /// <summary>The one that blocks all others; -1 when none does.</summary>
     int GetBlockedBehaviourIdx()
     {
-        for (int i = 0; i < behaviours.Count; i++)
+        for (var i = 0; i < behaviours.Count; i++)
             if (behaviours[i].BlockOtherBehaviours()) return i;
         return -1;
     }
@@ -103,13 +103,13 @@ public sealed class GameBehaviourController : IDiDestroyedHandler
     /// <summary>For developers who wonder why the song stops.</summary>
     public void Debug_PrintOutStates()
     {
-        GameBehaviourOptions options = gameBehaviourOptions;
-        foreach (string line in (string[])
+        var options = gameBehaviourOptions;
+        foreach (var line in (string[])
         [
             "GameBehaviourController behaviour options:", $"BlockAndStop: {options.BlockAndStop}", $"FailOnMiss: {options.FailOnMiss}",
             $"RewindOnMiss: {options.RewindOnMiss}", $"FailOnWrongTap: {options.FailOnWrongTap}", "-", "GameBehaviourController behaviour states:",
         ]) Logger.InfoCh(Channel, line);
-        foreach (IGameBehaviour behaviour in behaviours)
+        foreach (var behaviour in behaviours)
         {
             Logger.InfoCh(Channel, behaviour.GetType().Name);
             behaviour.Debug_PrintOutState();

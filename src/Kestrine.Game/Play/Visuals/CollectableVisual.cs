@@ -47,9 +47,9 @@ public abstract class CollectableVisual : Component, IInteractionCollectableVisu
 
     void FitInto(RhythmGameSpriteElement icon, float tileWidth, float tileHeight)
     {
-        float border = tileWidth * fractionOfWidthBorder;
+        var border = tileWidth * fractionOfWidthBorder;
         float width = tileWidth - border * widthBorderAmount, height = icon.GetHeightForWidth(width);
-        float room = tileHeight - border * heightBorderAmount;
+        var room = tileHeight - border * heightBorderAmount;
         if (height > room) (width, height) = (icon.GetWidthForHeight(room), room);
         icon.Create(width, height);
     }

@@ -30,7 +30,7 @@ public sealed class FlickArrow : ITimeBasedTweenerChangeListener
 
     public void Create(FlickDirection direction, float angleInDegrees, float width, float upOffset, float trackWidth)
     {
-        Vector3 flick = InteractionUtils.CalculateFlickDirection(direction);
+        var flick = InteractionUtils.CalculateFlickDirection(direction);
         way = new Vector3(flick.X, 0, flick.Y) * (trackWidth * ARROW_SPEED_TRACK_WIDTH_PER_SECOND_MODIFIER * ARROW_MOVE_TIME);
         arrowSplineMesh.CreateMesh(width, upOffset);
         arrowSplineMesh.Object.LocalAngles = new(0, angleInDegrees, 0);
@@ -100,7 +100,7 @@ public sealed class FlickArrow : ITimeBasedTweenerChangeListener
     void Refresh()
     {
         arrowSplineMeshPositionParent.LocalPosition = restPosition + way * progress;
-        float visible = alpha * (1 - progress);
+        var visible = alpha * (1 - progress);
         if (arrowSplineMesh.Alpha != visible) arrowSplineMesh.Alpha = visible;
     }
 }

@@ -60,7 +60,7 @@ public sealed class HoldFlickInteractionVisual3DBendy : HoldFlickInteractionVisu
         base.UpdateVisual(songTime);
         PlaceOnTrack(songTime);
         if (takenBeforePerfect == null) return;
-        float after = Math.Max(GetLengthLeft(songTime, Interaction!.Info.VisualSizeInformation.VisualEndTimeInSeconds),
+        var after = Math.Max(GetLengthLeft(songTime, Interaction!.Info.VisualSizeInformation.VisualEndTimeInSeconds),
             Math.Max(body.Tile.MFData!.nonStretchProgressBeforeFullSize, LengthBeforeStart));
         body.Adjust(LengthBeforeStart, after);
         // It comes nearer by what the body has lost.

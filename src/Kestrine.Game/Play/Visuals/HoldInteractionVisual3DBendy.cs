@@ -27,7 +27,7 @@ public sealed class HoldInteractionVisual3DBendy : HoldInteractionVisual
     public override void SetupForHoldInteraction(HoldInteraction interaction)
     {
         base.SetupForHoldInteraction(interaction);
-        RhythmGameMeshElement tile = interaction.IsCheckpoint && controlPointMesh ? controlPointMesh : standardHoldMesh;
+        var tile = interaction.IsCheckpoint && controlPointMesh ? controlPointMesh : standardHoldMesh;
         body.Choose(tile, interaction.CollectableType == CollectableType.None ? null : controlPointOutlineMesh,
             standardHoldMesh, controlPointMesh, controlPointOutlineMesh);
 

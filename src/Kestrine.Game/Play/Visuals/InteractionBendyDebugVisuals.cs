@@ -10,7 +10,7 @@ public sealed class InteractionBendyDebugVisuals : Component
     {
         tapAreaSpriteElement.Initialise(pixelsPerUnit);
         tapAreaSpriteElement.Create(tapAreaWidth, tapAreaHeight);
-        SceneObject area = tapAreaSpriteElement.Object;
+        var area = tapAreaSpriteElement.Object;
         area.LocalPosition = area.LocalPosition with { Z = tapAreaHeightOffset };
     }
 }

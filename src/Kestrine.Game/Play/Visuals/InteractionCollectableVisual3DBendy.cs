@@ -48,9 +48,9 @@ public sealed class InteractionCollectableVisual3DBendy : CollectableVisual
     CheckpointSize? ChooseSize(InteractionVisual visual)
     {
         if (visual.Interaction is not { IsCheckpoint: true } interaction) return null;
-        float aspect = visual.MainVisualLaneWidthScale * interaction.VisualWidth / interaction.VisualHeight;
+        var aspect = visual.MainVisualLaneWidthScale * interaction.VisualWidth / interaction.VisualHeight;
         CheckpointSize? chosen = null;
-        foreach (CheckpointSizeTemplate size in gameConfig.GameModeTemplates.CheckpointSizes)
+        foreach (var size in gameConfig.GameModeTemplates.CheckpointSizes)
         {
             if (aspect > size.MaxAspectRatio) break;
             chosen = size.CheckpointSize;

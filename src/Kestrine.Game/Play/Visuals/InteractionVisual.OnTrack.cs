@@ -81,10 +81,10 @@ public partial class InteractionVisual
 
     protected void PlaceOnTrack(double songTime)
     {
-        float progress = GetInteractionPerfectLineSplineProgress(songTime);
+        var progress = GetInteractionPerfectLineSplineProgress(songTime);
         trackSplineData!.PositionAndOrientTransformOnSpline(
             progress, trackSplineBeatmapData!.GetLaneCenterOffset(Interaction!.Info.FirstLaneIndex), 0, Object);
-        float left = GetAlphaAtSplineProgress(progress);
+        var left = GetAlphaAtSplineProgress(progress);
         if (left == alphaLeftByRules) return;
         alphaLeftByRules = left;
         RefreshAlpha();
@@ -99,11 +99,11 @@ public partial class InteractionVisual
     /// <summary>What a hold carries runs along it while it is held.</summary>
     protected Vector3 GetCollectablePositionAlong(double songTime)
     {
-        InteractionInfo info = Interaction!.Info;
-        float start = Interaction.GetSplineProgressForTime(songTime, GetVisibleStartTime(songTime)) + InteractionSpacingSplineProgress;
-        float end = Interaction.GetSplineProgressForTime(songTime, GetVisibleEndTime(songTime)) - InteractionSpacingSplineProgress;
-        double length = info.EndExecuteTime - info.StartExecuteTime;
-        double passed = length > 0 ? (songTime - info.StartExecuteTime) / length : 1;
+        var info = Interaction!.Info;
+        var start = Interaction.GetSplineProgressForTime(songTime, GetVisibleStartTime(songTime)) + InteractionSpacingSplineProgress;
+        var end = Interaction.GetSplineProgressForTime(songTime, GetVisibleEndTime(songTime)) - InteractionSpacingSplineProgress;
+        var length = info.EndExecuteTime - info.StartExecuteTime;
+        var passed = length > 0 ? (songTime - info.StartExecuteTime) / length : 1;
         return GetScreenPosition(float.Lerp(start, end, (float)Math.Clamp(passed, 0, 1)));
     }
 
@@ -118,7 +118,7 @@ public partial class InteractionVisual
         timeBasedTweener.Reset();
         Tweens.KillAll(this);
         Alpha = 1;
-        foreach (InteractionVisualExtra extra in interactionVisualExtras) extra.Initialise();
+        foreach (var extra in interactionVisualExtras) extra.Initialise();
         ShowHaze(HasVFX);
         SetDebugVisualsEnabled(deviceSettings.DebugSettings_ShowInteractionTapArea.Value);
         AddActiveLifeCycleChangeListeners();
@@ -130,7 +130,7 @@ public partial class InteractionVisual
         collectableVisual?.InteractionInputStart();
         ShowHaze(false);
         Look?.Flash(lightsTile);
-        foreach (InteractionVisualExtra extra in interactionVisualExtras) extra.DoHitAnimation();
+        foreach (var extra in interactionVisualExtras) extra.DoHitAnimation();
     }
 
     protected void FadeAway(double songTime)
@@ -144,7 +144,7 @@ public partial class InteractionVisual
         if (Look == null) return;
         ShowHaze(false);
         Look.ShowMissed(rhythmGameAsset.InteractionMissedColor);
-        foreach (InteractionVisualExtra extra in interactionVisualExtras) extra.DoSoftFailAnimation();
+        foreach (var extra in interactionVisualExtras) extra.DoSoftFailAnimation();
         StartFading(songTime);
     }
 
@@ -154,7 +154,7 @@ public partial class InteractionVisual
         if (Look == null) return;
         ShowHaze(false);
         Look.ShowMissed(rhythmGameAsset.InteractionMissedColor);
-        foreach (InteractionVisualExtra extra in interactionVisualExtras) extra.HighlightMissed();
+        foreach (var extra in interactionVisualExtras) extra.HighlightMissed();
         Tweens.To(() => Alpha, value => Alpha = value, 0.2f, 0.2f).SetEase(Ease.InOutQuad).SetLoops(12, LoopMode.Yoyo).SetOwner(this);
     }
 
@@ -166,7 +166,7 @@ public partial class InteractionVisual
 
     void RefreshAlpha()
     {
-        float visible = alpha * alphaLeftByRules * alphaMultipler;
+        var visible = alpha * alphaLeftByRules * alphaMultipler;
         if (Look is { } look) look.Alpha = visible;
         if (collectableVisual != null) collectableVisual.Alpha = visible;
     }
@@ -196,14 +196,14 @@ public partial class InteractionVisual
     /// <summary>A haze, as far beyond the ends of the tile as beyond its sides, however short it is.</summary>
     protected void LayAround(RhythmGameMeshElement? haze, RhythmGameMeshElement tile, float upOffset)
     {
-        float width = Interaction!.VisualWidth;
+        var width = Interaction!.VisualWidth;
         if (haze) haze.CreateMesh(width, Interaction.VisualHeight + 2 * haze.GetReachBeyond(tile, width), upOffset);
     }
 
     protected void InitialiseEffects(float scale)
     {
         if (visualIntensityVFX) visualIntensityVFX.SetTransformScale(scale);
-        foreach (InteractionVisualExtra extra in interactionVisualExtras) extra.SetTransformScale(scale);
+        foreach (var extra in interactionVisualExtras) extra.SetTransformScale(scale);
     }
 
     protected void PlaceEffects(float tileHeight)
@@ -215,16 +215,16 @@ public partial class InteractionVisual
     /// <summary>Asks the device's level, the settings and the developers' switches.</summary>
     protected void RefreshVFXEnabled()
     {
-        bool affordable = HasVFX && featureScaling.GameTileVFXActive;
-        bool visible = affordable && rhythmGameTweakables.IsTweakableVisualsEnabled(RhythmGameTweakables.Tweakable.VFX);
-        bool processing = affordable && rhythmGameTweakables.IsTweakableProcessingEnabled(RhythmGameTweakables.Tweakable.VFX);
+        var affordable = HasVFX && featureScaling.GameTileVFXActive;
+        var visible = affordable && rhythmGameTweakables.IsTweakableVisualsEnabled(RhythmGameTweakables.Tweakable.VFX);
+        var processing = affordable && rhythmGameTweakables.IsTweakableProcessingEnabled(RhythmGameTweakables.Tweakable.VFX);
         if (perfectVFXRoot) perfectVFXRoot.Active = visible;
         if (visualIntensityVFX)
         {
             visualIntensityVFX.SetProcessingEnabled(processing);
             visualIntensityVFX.RefreshVisualIntensity();
         }
-        foreach (InteractionVisualExtra extra in interactionVisualExtras)
+        foreach (var extra in interactionVisualExtras)
         {
             extra.SetInteractionEffectsVisible(visible);
             extra.SetInteractionEffectsProcessingEnabled(processing);
@@ -240,8 +240,8 @@ public partial class InteractionVisual
         if (!debugVisuals) return;
         debugVisuals.Object.Active = enabled;
         if (!enabled || Interaction == null) return;
-        double start = gameInteractionData.EnableTapBelowFix ? Interaction.LenientHitZoneStartTime : Interaction.UnmodifiedHitZoneStartTime;
-        double end = Interaction.HitZoneEndTime;
+        var start = gameInteractionData.EnableTapBelowFix ? Interaction.LenientHitZoneStartTime : Interaction.UnmodifiedHitZoneStartTime;
+        var end = Interaction.HitZoneEndTime;
         debugVisuals.SetupTapArea(trackSplineData!.PixelsPerUnit, LaneWidth, (float)(end - start) * Speed,
             (float)((start + end) / 2 - Interaction.Info.StartExecuteTime) * Speed);
     }

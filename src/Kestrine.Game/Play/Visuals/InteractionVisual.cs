@@ -137,8 +137,8 @@ public partial class InteractionVisual : Component, ICollectableListener, ITimeB
     /// <summary>On the screen: the middle of what is seen of the note.</summary>
     public virtual Vector3 GetCollectablePosition(double songTime)
     {
-        float start = Interaction!.GetSplineProgressForTime(songTime, GetVisibleStartTime(songTime)) + InteractionSpacingSplineProgress;
-        float end = Interaction.GetSplineProgressForTime(songTime, GetVisibleEndTime(songTime)) - InteractionSpacingSplineProgress;
+        var start = Interaction!.GetSplineProgressForTime(songTime, GetVisibleStartTime(songTime)) + InteractionSpacingSplineProgress;
+        var end = Interaction.GetSplineProgressForTime(songTime, GetVisibleEndTime(songTime)) - InteractionSpacingSplineProgress;
         return GetScreenPosition((start + end) * 0.5f);
     }
 
@@ -156,7 +156,7 @@ public partial class InteractionVisual : Component, ICollectableListener, ITimeB
 
     IInteractionCollectableVisual? LetGoOfCollectable()
     {
-        IInteractionCollectableVisual? visual = collectableVisual;
+        var visual = collectableVisual;
         if (visual != null) Interaction?.RemoveOnCollectableListener(this);
         collectableVisual = null;
         return visual;
@@ -202,8 +202,8 @@ public partial class InteractionVisual : Component, ICollectableListener, ITimeB
 
     public virtual void VisualIntensityChanged(int level, bool instant)
     {
-        float glow = glowIntensity;
-        foreach (InteractionDataForVisualIntensityLevel row in visualIntensityData)
+        var glow = glowIntensity;
+        foreach (var row in visualIntensityData)
         {
             if (level < row.VisualIntensityLevel) break;
             glow = row.GlowIntensity;

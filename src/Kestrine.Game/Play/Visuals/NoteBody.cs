@@ -24,7 +24,7 @@ public sealed class NoteBody : INoteLook
     {
         this.arrow = arrow;
         arrow?.Initialise();
-        foreach (RhythmGameMeshElement? part in parts) if (part) part.Initialise();
+        foreach (var part in parts) if (part) part.Initialise();
         if (glowMesh) glowMesh.Initialise();
         Tile = parts[0]!;
     }
@@ -33,7 +33,7 @@ public sealed class NoteBody : INoteLook
     public void Choose(RhythmGameMeshElement tile, RhythmGameMeshElement? rim, params ReadOnlySpan<RhythmGameMeshElement?> all)
     {
         (Tile, this.rim) = (tile, rim);
-        foreach (RhythmGameMeshElement? part in all)
+        foreach (var part in all)
             if (part) part.Object.Active = part == tile || part == rim;
     }
 

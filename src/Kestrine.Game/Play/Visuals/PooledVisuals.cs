@@ -31,7 +31,7 @@ sealed class PooledVisuals : IKestrinePoolingListener, IDisposable
             collectable.Setup();
             made.Add(collectable);
         }
-        foreach (AnimSequencer motion in instance.GetAllInChildren<AnimSequencer>(includeInactive: true)) motion.Create(invokeReset: false);
+        foreach (var motion in instance.GetAllInChildren<AnimSequencer>(includeInactive: true)) motion.Create(invokeReset: false);
     }
 
     public IEnumerator Fill(VantorAsset? asset, int count)
@@ -52,7 +52,7 @@ sealed class PooledVisuals : IKestrinePoolingListener, IDisposable
     public void Dispose()
     {
         pool.RemovePoolingListener(this);
-        foreach (IDisposable visual in made) visual.Dispose();
+        foreach (var visual in made) visual.Dispose();
         made.Clear();
     }
 }

@@ -21,7 +21,7 @@ public sealed class PoolingGameInteractionVisualFactory : IInteractionVisualFact
 
     public IEnumerator Initialise(List<Interaction> interactions)
     {
-        foreach (GameInteractionType kind in interactions.Select(note => note.Info.InteractionType).Append(GameInteractionType.Tap).Distinct())
+        foreach (var kind in interactions.Select(note => note.Info.InteractionType).Append(GameInteractionType.Tap).Distinct())
             yield return pooled.Fill(gameInteractionData.CurrentInteractionSet.GetTemplate(kind), kind == GameInteractionType.Tap ? 30 : 9);
         yield return pooled.FillCollectables(stars: 2, eventTiles: 5);
         UpdateVisualChangesForInteractions(interactions);

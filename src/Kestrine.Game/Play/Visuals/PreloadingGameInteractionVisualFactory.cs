@@ -27,7 +27,7 @@ public sealed class PreloadingGameInteractionVisualFactory : IInteractionVisualF
     /// <summary>Loads what the chart needs.</summary>
     public IEnumerator Initialise(List<Interaction> interactions)
     {
-        foreach (GameInteractionType kind in interactions.Select(note => note.Info.InteractionType).Append(GameInteractionType.Tap).Distinct())
+        foreach (var kind in interactions.Select(note => note.Info.InteractionType).Append(GameInteractionType.Tap).Distinct())
             yield return vantorFactory.LoadAsyncCoroutine<Template>(gameInteractionData.CurrentInteractionSet.GetTemplate(kind), template =>
             {
                 if (template) templates[kind] = template;
@@ -38,17 +38,17 @@ public sealed class PreloadingGameInteractionVisualFactory : IInteractionVisualF
 
     public IEnumerator PrepareVisualsForInteractions(List<Interaction> interactions)
     {
-        int count = 0;
-        foreach (Interaction interaction in interactions)
+        var count = 0;
+        foreach (var interaction in interactions)
             if (Add(interaction) && ++count % VisualsPerFrame == 0) yield return null;
     }
 
     public void UpdateVisualChangesForInteractions(List<Interaction> interactions)
     {
         splineVisualPool.Setup([.. interactions.OfType<ISwitchHoldInteraction>()]);
-        foreach (Interaction interaction in interactions)
+        foreach (var interaction in interactions)
         {
-            if (interactionVisualsByInteractionID.TryGetValue(interaction.Info.Id, out InteractionVisual? visual))
+            if (interactionVisualsByInteractionID.TryGetValue(interaction.Info.Id, out var visual))
             {
                 if (Fits(visual, interaction)) continue;
                 interactionVisualsByInteractionID.Remove(interaction.Info.Id);
@@ -72,8 +72,8 @@ public sealed class PreloadingGameInteractionVisualFactory : IInteractionVisualF
 
     bool Add(Interaction interaction)
     {
-        if (!templates.TryGetValue(interaction.Info.InteractionType, out Template? template)) return false;
-        InteractionVisual? visual = vantorFactory.InstantiateFromPrefab<InteractionVisual>(template.Original);
+        if (!templates.TryGetValue(interaction.Info.InteractionType, out var template)) return false;
+        var visual = vantorFactory.InstantiateFromPrefab<InteractionVisual>(template.Original);
         if (!visual) return false;
         visual.DoAllocations();
         Setup(visual, interaction);
@@ -97,7 +97,7 @@ public sealed class PreloadingGameInteractionVisualFactory : IInteractionVisualF
 
     public T? GetInteractionVisual<T>(Interaction interaction) where T : InteractionVisual
     {
-        if (!interactionVisualsByInteractionID.TryGetValue(interaction.Info.Id, out InteractionVisual? visual))
+        if (!interactionVisualsByInteractionID.TryGetValue(interaction.Info.Id, out var visual))
         {
             Logger.WarnCh("Interaction", "No interaction preloaded for interaction id ", interaction.Info.Id, " of type ", interaction.Info.InteractionType);
             return null;
@@ -119,7 +119,7 @@ public sealed class PreloadingGameInteractionVisualFactory : IInteractionVisualF
 
     public void OnDiDestroyed()
     {
-        foreach (InteractionVisual visual in interactionVisualsByInteractionID.Values)
+        foreach (var visual in interactionVisualsByInteractionID.Values)
         {
             visual.Cleanup();
             visual.Dispose();

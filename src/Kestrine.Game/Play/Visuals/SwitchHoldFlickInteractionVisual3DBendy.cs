@@ -33,8 +33,8 @@ public sealed class SwitchHoldFlickInteractionVisual3DBendy : SwitchHoldFlickInt
     {
         base.ActivateForHoldInteraction(interaction);
         // It stays over the lane in which the charted path ends, wherever the finger is.
-        double length = interaction.Info.EndExecuteTime - interaction.Info.StartExecuteTime;
-        float side = interaction.ReferenceSpline.CreatePositionAtTime(length).Position.Point.pos.X;
+        var length = interaction.Info.EndExecuteTime - interaction.Info.StartExecuteTime;
+        var side = interaction.ReferenceSpline.CreatePositionAtTime(length).Position.Point.pos.X;
         arrow.Appear(new(side, 0, Speed * (float)length), GetMaterial(RhythmGameMaterialType.InteractionArrow), ArrowHazeMaterial);
         Appear();
     }

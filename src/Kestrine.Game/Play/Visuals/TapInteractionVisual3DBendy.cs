@@ -28,12 +28,12 @@ public sealed class TapInteractionVisual3DBendy : TapInteractionVisual
     public override void SetupForTapInteraction(TapInteraction interaction)
     {
         base.SetupForTapInteraction(interaction);
-        bool carriesSomething = interaction.CollectableType != CollectableType.None;
-        RhythmGameMeshElement tile = carriesSomething && controlPointMesh ? controlPointMesh : standardTapMesh;
+        var carriesSomething = interaction.CollectableType != CollectableType.None;
+        var tile = carriesSomething && controlPointMesh ? controlPointMesh : standardTapMesh;
         body.Choose(tile, carriesSomething ? controlPointOutlineMesh : null, standardTapMesh, controlPointMesh, controlPointOutlineMesh);
         body.Create(interaction.VisualWidth, interaction.VisualHeight, tile.GetHeightForWidth(interaction.VisualWidth) * outlineHeightScale);
 
-        float height = tile.GetHeightForWidth(LaneWidth);
+        var height = tile.GetHeightForWidth(LaneWidth);
         PlaceEffects(height);
         if (!hazeMesh) return;
         hazeMesh.SetMaterial(HazeMaterial);

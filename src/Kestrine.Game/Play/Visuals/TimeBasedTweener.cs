@@ -35,8 +35,8 @@ public sealed class TimeBasedTweener(ITimeBasedTweenerChangeListener changeListe
         if (TimeType == eTimeType.SystemTime) time = lastTime + Time.Delta;
         // First, since a listener may begin another tween.
         lastTime = time;
-        bool isComplete = time >= endTime;
-        double length = endTime - startTime;
+        var isComplete = time >= endTime;
+        var length = endTime - startTime;
         Progress = length > 0 ? (float)Math.Clamp((time - startTime) / length, 0, 1) : time >= endTime ? 1 : 0;
         Value = startValue + easeType.Evaluate(Progress) * (endValue - startValue);
         changeListener.TimeBasedTweenerChanged(this, Progress, Value);

@@ -54,7 +54,7 @@ public abstract class VisualIntensitySetter : Component, ITimeBasedTweenerChange
     public void VisualIntensityChanged(int level, bool instant)
     {
         if (!definition || percentTweener == null) return;
-        float percent = definition.GetIntensity(level);
+        var percent = definition.GetIntensity(level);
         if (instant)
         {
             percentTweener.Reset();

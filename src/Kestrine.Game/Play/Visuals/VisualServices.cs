@@ -24,7 +24,7 @@ public static class VisualServices
     static void BindEither<T, TFirst, TSecond>(this DiContainer container, Func<DiContainer, bool> takesFirst) where TFirst : T where TSecond : T =>
         container.Bind<T>().FromMethod(resolving =>
         {
-            DiInjector injector = resolving.Resolve<DiInjector>()!;
+            var injector = resolving.Resolve<DiInjector>()!;
             return takesFirst(resolving) ? injector.CreateInstance<TFirst>()! : injector.CreateInstance<TSecond>()!;
         }).Lazy();
 }

@@ -21,8 +21,7 @@ public sealed class CurveMoveAction : UIAnimMotionAction
     public override void Cache(ObjectActionMap resetMap)
     {
         isCached = from && to && Step.Target;
-        if (!isCached)
-            return;
+        if (!isCached) return;
         way = to!.Position - from!.Position;
         blend = randomBetween ? Random.Shared.NextSingle() : 0;
         originalPosition = Step.Target!.Position;
@@ -43,8 +42,7 @@ public sealed class CurveMoveAction : UIAnimMotionAction
 
     public override void Perform(float time, TweenSequence sequence)
     {
-        if (!isCached)
-            return;
+        if (!isCached) return;
         var tween = Tweens.To(() => progress, Show, 1, Step.Duration);
         tween.StartValue = 0;
         sequence.Insert(time, SetStepSettings(tween, Ease));

@@ -14,8 +14,7 @@ public sealed class BasicHoldButton : Component, IPointerDown, IPointerUp
 
     protected override void OnUpdate()
     {
-        if (timer is not { } start || Time.Now - start <= HoldTime)
-            return;
+        if (timer is not { } start || Time.Now - start <= HoldTime) return;
         ButtonHold?.Invoke();
         timer = Time.Now;
         hold = true;

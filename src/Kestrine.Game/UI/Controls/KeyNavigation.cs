@@ -40,7 +40,7 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
     public void Update()
     {
         if (focused && (IsPlaying || Input.TouchEvents.Length > 0)) Focus(null);
-        bool presses = Input.WentDown(Key.Enter);
+        var presses = Input.WentDown(Key.Enter);
         Vector2 direction = new(Pressed(Key.Right) - Pressed(Key.Left), Pressed(Key.Up) - Pressed(Key.Down));
         if (!presses && direction == Vector2.Zero || IsPlaying || interactionLocker.Locked || eventDispatcher.Selected) return;
 
@@ -72,11 +72,11 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
     /// <summary>The nearest that way; what lies off the line is further.</summary>
     UIButton? FindNext(Vector2 direction)
     {
-        Vector2 from = Center(focused!);
+        var from = Center(focused!);
         return Pressable.Where(button => button != focused && Vector2.Dot(Center(button) - from, direction) > 1).MinBy(button =>
         {
-            Vector2 way = Center(button) - from;
-            float along = Vector2.Dot(way, direction);
+            var way = Center(button) - from;
+            var along = Vector2.Dot(way, direction);
             return along + 3 * (way - along * direction).Length();
         });
     }
@@ -88,7 +88,7 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
         if (!button) return;
         light = new("Focus", button.Object);
         light.Add<UIRect>().Fill(-8, -8, -8, -8);
-        Image image = light.Add<Image>();
+        var image = light.Add<Image>();
         (image.Sprite, image.Type, image.Color, image.Touchable) = (Assets.Load<Sprite>("ui/round"), ImageType.Sliced, new Color(1, 1, 1, 0.3f), false);
         // Rows of a list come into its middle, so that the next ones are in reach.
         if (button.Object.GetInParents<IListItem>() is { } row && button.Object.GetInParents<FlowBaseScroll>() is { } list && list)

@@ -85,16 +85,14 @@ public class UIButton : Component, IFtueTaggableUi
 
     public void EnableNewRooster(bool enabled, int count)
     {
-        if (!rooster)
-            return;
+        if (!rooster) return;
         rooster.SetNewRooster(enabled, count);
         Show(State.Roostered, rooster.Roostering);
     }
 
     public void EnableAlertRooster(bool enabled, int count)
     {
-        if (!rooster)
-            return;
+        if (!rooster) return;
         rooster.SetAlertRooster(enabled, count);
         Show(State.Roostered, rooster.Roostering);
     }
@@ -194,8 +192,7 @@ public class UIButton : Component, IFtueTaggableUi
     /// <summary>Also called to press the button from code.</summary>
     public void OnTapped()
     {
-        if (!FullyInteractable)
-            return;
+        if (!FullyInteractable) return;
         var animation = locked ? lockedTappedAnimation : tappedAnimation;
         if (animation)
             animation.PlayFromStart();
@@ -210,8 +207,7 @@ public class UIButton : Component, IFtueTaggableUi
         {
             var result = new FtueTriggerEvent.Result();
             ftueTriggerDispatcher.Dispatch(new(FtueTriggerEventType.OnTriggerableClicked, ftueTriggerId, result));
-            if (result.ShouldCancelNormalFlow)
-                return;
+            if (result.ShouldCancelNormalFlow) return;
         }
         enabledTapped?.Invoke();
     }

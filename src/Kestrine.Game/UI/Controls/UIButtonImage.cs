@@ -14,8 +14,7 @@ public sealed class UIButtonImage : UIButton
     /// <summary>Without a sprite, the image keeps the one that it has.</summary>
     public void Setup(Sprite? sprite)
     {
-        if (!imageObject)
-            return;
+        if (!imageObject) return;
         imageSprite = sprite ? sprite : imageObject.Sprite;
         imageObject.Sprite = imageSprite;
     }

@@ -46,16 +46,14 @@ public sealed class UIDragRecognitionComponent : Component, IPointerDown, IPoint
 
     void Follow(PointerEvent e)
     {
-        if (!dragging)
-            return;
+        if (!dragging) return;
         lastPointerDownPosition = e.Position;
         dragEvent?.Invoke(Current);
     }
 
     public void CancelDrag()
     {
-        if (!dragging)
-            return;
+        if (!dragging) return;
         dragging = false;
         dragEndEvent?.Invoke(Current);
     }

@@ -28,8 +28,7 @@ public sealed class UIInteractionComponent : Component, IPointerDown, IPointerUp
     public void OnPointerEnter(PointerEvent e)
     {
         // A finger that comes down enters first; its press is told by OnPointerDown.
-        if (pointerEntered)
-            return;
+        if (pointerEntered) return;
         pointerEntered = true;
         if (interactable && pointerDown)
             enterEvent?.Invoke();
@@ -37,8 +36,7 @@ public sealed class UIInteractionComponent : Component, IPointerDown, IPointerUp
 
     public void OnPointerExit(PointerEvent e)
     {
-        if (!pointerEntered)
-            return;
+        if (!pointerEntered) return;
         pointerEntered = false;
         if (interactable && pointerDown)
             exitEvent?.Invoke(false);

@@ -16,8 +16,7 @@ public sealed class UIToggle : UIButton
         get => toggle.IsOn;
         set
         {
-            if (toggle.IsOn == value)
-                return;
+            if (toggle.IsOn == value) return;
             prevToggleOn = toggle.IsOn;
             toggle.IsOn = value;
         }

@@ -32,12 +32,10 @@ public sealed class ImageSequencePlayer : Component
 
     protected override void OnUpdate()
     {
-        if (!isPlaying)
-            return;
+        if (!isPlaying) return;
         var frameTime = 1f / Math.Max(1, fps);
         timeSinceFrame += Time.Delta;
-        if (timeSinceFrame < frameTime || loadingFrame)
-            return;
+        if (timeSinceFrame < frameTime || loadingFrame) return;
         timeSinceFrame = Math.Min(timeSinceFrame - frameTime, frameTime);
         Show(frame + 1);
     }
@@ -49,8 +47,7 @@ public sealed class ImageSequencePlayer : Component
         Assets.LoadAsync<Texture>(path, texture =>
         {
             loadingFrame = false;
-            if (!this || !isPlaying)
-                return;
+            if (!this || !isPlaying) return;
             if (texture)
                 (frame, image.Texture) = (next, texture);
             else if (next > 0)

@@ -19,12 +19,10 @@ public sealed class RawImageSizer : Component
     {
         if (!image)
             image = Object.Get<RawImage>();
-        if (!image || !image.Texture)
-            return;
+        if (!image || !image.Texture) return;
         fitted = image.Texture;
         var area = image.Rect.Area;
-        if (area.Width <= 0 || area.Height <= 0)
-            return;
+        if (area.Width <= 0 || area.Height <= 0) return;
         var wider = area.Width / area.Height / ((float)fitted.Width / fitted.Height);
         image.UVArea = wider > 1 ? new(0, (1 - 1 / wider) / 2, 1, 1 / wider) : new((1 - wider) / 2, 0, wider, 1);
     }

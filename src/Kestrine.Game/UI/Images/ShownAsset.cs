@@ -35,8 +35,7 @@ public sealed class ShownAsset<T>(VantorAssetAssetLoader assetLoader, FlowMultiT
 
     void iVantorAssetLoadProgressListener.AssetBundleLoadUpdate(VantorAssetLoadState state, VantorAssetLoadProgressData data)
     {
-        if (state == VantorAssetLoadState.LoadingObject)
-            return;
+        if (state == VantorAssetLoadState.LoadingObject) return;
         SetState(state == VantorAssetLoadState.ObjectLoaded ? ShownAssetState.Loaded : null);
         show(data.LoadedObject as T);
         onLoadComplete?.Invoke();
@@ -44,8 +43,7 @@ public sealed class ShownAsset<T>(VantorAssetAssetLoader assetLoader, FlowMultiT
 
     void SetState(ShownAssetState? state)
     {
-        if (!states)
-            return;
+        if (!states) return;
         states.SetStateActive((int)ShownAssetState.Loading, state == ShownAssetState.Loading);
         states.SetStateActive((int)ShownAssetState.Loaded, state == ShownAssetState.Loaded);
     }

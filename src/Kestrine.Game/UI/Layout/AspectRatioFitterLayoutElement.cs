@@ -25,8 +25,7 @@ public sealed class AspectRatioFitterLayoutElement : Component, ILayoutElement
     protected override void OnLateUpdate()
     {
         var now = aspectMode == AspectMode.WidthControlsHeight ? target.Width : target.Height;
-        if (now == known)
-            return;
+        if (now == known) return;
         known = now;
         Layouts.Mark(Rect);
     }

@@ -17,16 +17,14 @@ public sealed class LayoutGridCellStretch : Component
     {
         if (!grid)
             grid = Object.Get<GridLayoutGroup>();
-        if (!grid || Rect.Width == drawnWidth)
-            return;
+        if (!grid || Rect.Width == drawnWidth) return;
         drawnWidth = Rect.Width;
         if (minWidth < 1)
             minWidth = Math.Max(1, grid.CellSize.X);
         var (space, spacing) = (drawnWidth - grid.Padding.X - grid.Padding.Z, grid.Spacing.X);
         var columns = Math.Clamp((int)(space / (spacing + minWidth)), Math.Max(1, minColumns), Math.Max(1, Math.Max(minColumns, maxColumns)));
         var width = (space - spacing * (columns - 1)) / columns;
-        if (width <= 0)
-            return;
+        if (width <= 0) return;
         grid.Columns = columns;
         grid.CellSize = new(width, width * grid.CellSize.Y / grid.CellSize.X);
     }

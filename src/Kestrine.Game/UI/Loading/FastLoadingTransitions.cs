@@ -23,8 +23,7 @@ public sealed class FastLoadingTransitions : IUpdatableBehaviour, IDiDestroyedHa
 
     void OnLockChanged(InteractionLockStateChanged change)
     {
-        if (change.LockEnabled == locked)
-            return;
+        if (change.LockEnabled == locked) return;
         locked = change.LockEnabled;
         if (locked)
             updater.AddUpdatable(this);

@@ -31,8 +31,7 @@ public sealed class LiveOpsLoadingScreenData(IStreamableImageController images, 
     void OnLoadComplete(Texture? texture)
     {
         images.RemoveInterestInImage(loadingScreen.mainImage!, OnLoadComplete);
-        if (State == eState.Disposed)
-            return;
+        if (State == eState.Disposed) return;
         State = texture ? eState.Available : eState.Invalid;
         onLoadComplete?.Invoke(this);
     }

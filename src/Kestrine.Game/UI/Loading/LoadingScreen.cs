@@ -50,8 +50,7 @@ public class LoadingScreen : UIScreen
 
     public void SetGradient(Color top, Color bottom, bool tween)
     {
-        if (!gradientExtensions)
-            return;
+        if (!gradientExtensions) return;
         var (fromTop, fromBottom) = (gradientTop, gradientBottom);
         if (tween)
             Tweens.To(static () => 0f, Apply, 1, gradientTweenSecs).SetOwner(this);
@@ -142,8 +141,7 @@ public class LoadingScreen : UIScreen
     {
         if (State is ScreenState.Active or ScreenState.TransitioningOut)
             timeLoading += Time.Delta;
-        if (loadingProgress < 0 || !loadingProgressFill)
-            return;
+        if (loadingProgress < 0 || !loadingProgressFill) return;
         var timeShare = MinimumVisibleTime <= 0 ? 1 : timeLoading / MinimumVisibleTime;
         var target = float.Lerp(timeShare, loadingProgress, FractionOfVisibleLoadForProgress);
         var step = (target > 0.9f ? 5 : 1) * Time.Delta;
@@ -162,8 +160,7 @@ public class LoadingScreen : UIScreen
 
     public void SetLoadingTipsVisibility(bool visible, float fadeDuration)
     {
-        if (!loadingTipsGroup)
-            return;
+        if (!loadingTipsGroup) return;
         if (fadeDuration <= 0)
         {
             loadingTipsGroup.Alpha = visible ? 1 : 0;

@@ -35,8 +35,7 @@ public sealed class LoadingScreenLiveOpsController
             .Where(screen => !screen.timeLimited || now >= screen.startTime && now <= screen.endTime).ToList();
         if (valid.Count > 1)
             valid.RemoveAll(screen => screen.id == lastLoadingScreenIdUsed);
-        if (valid.Count == 0)
-            return null;
+        if (valid.Count == 0) return null;
         var chosen = valid[Random.Shared.Next(valid.Count)];
         lastLoadingScreenIdUsed = chosen.id;
         return chosen;

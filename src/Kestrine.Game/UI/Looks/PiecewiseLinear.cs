@@ -20,8 +20,7 @@ public static class PiecewiseLinear
         var direction = thresholds[^1] < thresholds[0] ? -1 : 1;
         for (var i = 1; i < thresholds.Length; i++)
         {
-            if (i < thresholds.Length - 1 && (t - thresholds[i]) * direction > 0)
-                continue;
+            if (i < thresholds.Length - 1 && (t - thresholds[i]) * direction > 0) continue;
             var way = thresholds[i] - thresholds[i - 1];
             return (i - 1, i, way == 0 ? 0 : Math.Clamp((t - thresholds[i - 1]) / way, 0, 1));
         }

@@ -21,8 +21,7 @@ public static class SongExtensions
 
     public static Color GetTrackGlowColor(this SongTemplate? song)
     {
-        if (song is null)
-            return DefaultTrackGlowColor;
+        if (song is null) return DefaultTrackGlowColor;
         var glow = Color.FromRgba((uint)song.TrackGlow);
         return glow.A > 0 ? glow : Color.Lerp(song.GetBaseColor(), Color.White, 0.5f);
     }

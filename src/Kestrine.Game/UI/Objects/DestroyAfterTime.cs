@@ -14,8 +14,7 @@ public sealed class DestroyAfterTime : Component
 
     public static DestroyAfterTime? Add(SceneObject? sceneObject, float time, bool removeComponent)
     {
-        if (!sceneObject)
-            return null;
+        if (!sceneObject) return null;
         var timer = sceneObject.AddMissingComponent<DestroyAfterTime>();
         (timer.destroyInSeconds, timer.removeComponent) = (time, removeComponent);
         timer.OnEnabled();
@@ -26,8 +25,7 @@ public sealed class DestroyAfterTime : Component
 
     protected override void OnUpdate()
     {
-        if (Time.Now < releaseTime)
-            return;
+        if (Time.Now < releaseTime) return;
         if (Get<PooledGameObject>() is not { } pooled || !pooled)
         {
             Object.Destroy();

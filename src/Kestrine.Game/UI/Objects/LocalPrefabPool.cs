@@ -16,8 +16,7 @@ public sealed class LocalPrefabPool<T> where T : Component
     public LocalPrefabPool(VantorFactory vantorFactory, T? prefab, SceneObject? parent = null)
     {
         (this.vantorFactory, this.prefab, this.parent) = (vantorFactory, prefab, parent);
-        if (!prefab || !prefab.Object.Parent)
-            return;
+        if (!prefab || !prefab.Object.Parent) return;
         // It lies in the panel itself, and mustn't be seen.
         prefab.Object.Active = false;
         if (!parent)
@@ -40,8 +39,7 @@ public sealed class LocalPrefabPool<T> where T : Component
 
     public T? GetNext()
     {
-        if (!prefab)
-            return null;
+        if (!prefab) return null;
         if (NumVisibleItems == objects.Count)
             objects.Add(vantorFactory.InstantiateFromPrefab(prefab, parent)!);
         var next = objects[NumVisibleItems++];

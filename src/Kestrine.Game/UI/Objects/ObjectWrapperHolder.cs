@@ -24,8 +24,7 @@ sealed class ObjectWrapperHolder<T>(TesselAssetLoader assetLoader, VantorAsset a
         }
         if (callback is not null)
             loadCallbacks.Add(callback);
-        if (LoadState == eLoadState.Loading)
-            return;
+        if (LoadState == eLoadState.Loading) return;
         LoadState = eLoadState.Loading;
         assetLoader.LoadObjectAsync<T>(asset, OnLoaded);
     }

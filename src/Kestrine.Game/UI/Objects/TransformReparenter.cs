@@ -19,8 +19,7 @@ public sealed class TransformReparenter
 
     public void Return()
     {
-        if (!target)
-            return;
+        if (!target) return;
         target.SetParent(previousParent);
         (target.LocalScale, target.LocalPosition, target.LocalRotation) = previous;
         target.SiblingIndex = previousSiblingIndex;

@@ -59,8 +59,7 @@ public sealed class VantorFactory : IDiDestroyedHandler
     /// <summary>Without a parent, the copy goes below the context's own object.</summary>
     public SceneObject? InstantiateFromPrefab(SceneObject? prefab, SceneObject? parent = null, bool clearTransform = false)
     {
-        if (!prefab)
-            return null;
+        if (!prefab) return null;
         var copy = container.InstantiateAndInject(prefab, parent);
         if (clearTransform)
             (copy.LocalPosition, copy.LocalRotation, copy.LocalScale) = (Vector3.Zero, Quaternion.Identity, Vector3.One);
@@ -140,8 +139,7 @@ public sealed class VantorFactory : IDiDestroyedHandler
 
     void Unload<T>((string, Type) key, ObjectWrapperHolder<T> holder) where T : Asset
     {
-        if (!holder.Release())
-            return;
+        if (!holder.Release()) return;
         holder.Dispose();
         loadedObjects.Remove(key);
     }
@@ -187,8 +185,7 @@ public sealed class VantorFactory : IDiDestroyedHandler
     /// <summary>Null when it can't be made, for whatever reason: whoever waits must hear of it.</summary>
     T? Copy<T>(Template? template, SceneObject? parent, bool clearTransform) where T : class
     {
-        if (!Alive || !template)
-            return null;
+        if (!Alive || !template) return null;
         try
         {
             var copy = InstantiateFromPrefab(template.Original, parent, clearTransform)!;
@@ -258,8 +255,7 @@ public sealed class VantorFactory : IDiDestroyedHandler
     public T? InstantiateUIScreen<T>(SceneObject? prefab, UIRect layer) where T : UIScreen
     {
         var screen = InstantiateFromPrefab<T>(prefab, layer.Object);
-        if (!screen)
-            return null;
+        if (!screen) return null;
         Canvas.AddScreen(screen);
         screen.Object.Active = false;
         screen.Initialise();

@@ -36,12 +36,10 @@ public sealed class AndroidBackButton : IBackButton, IUpdatableBehaviour, IDiDes
 
     void BackButton()
     {
-        if (disable || interactionLocker.Locked || loadingScreenController is { Showing: true })
-            return;
+        if (disable || interactionLocker.Locked || loadingScreenController is { Showing: true }) return;
         while (screens.TryPop(out var behaviour))
         {
-            if (!behaviour || !behaviour.IsActiveAndEnabled || behaviour is IIgnoresBackButton)
-                continue;
+            if (!behaviour || !behaviour.IsActiveAndEnabled || behaviour is IIgnoresBackButton) continue;
             Logger.InfoCh("UI", $"Back button pressed. Processing action for {behaviour}");
             if (GoBack(behaviour))
                 screens.Push(behaviour);
@@ -52,12 +50,9 @@ public sealed class AndroidBackButton : IBackButton, IUpdatableBehaviour, IDiDes
     /// <summary>True when it stays.</summary>
     static bool GoBack(Component behaviour)
     {
-        if (behaviour is IBackButtonHandler handler)
-            return handler.OnBackButton();
-        if (behaviour is not UIScreen screen)
-            return false;
-        if (!screen.CanClose())
-            return true;
+        if (behaviour is IBackButtonHandler handler) return handler.OnBackButton();
+        if (behaviour is not UIScreen screen) return false;
+        if (!screen.CanClose()) return true;
         screen.Close();
         return false;
     }

@@ -41,13 +41,11 @@ public sealed class AutoUiScreenCanvasLink : Component
 
     void EnsureParent()
     {
-        if (parent || Debug_ForceDisableAll)
-            return;
+        if (parent || Debug_ForceDisableAll) return;
         var screen = Object.GetInParents<UIScreen>(true);
         while (screen && !screen.HasDisplayCanvas)
             screen = screen.Object.Parent is { } above && above ? above.GetInParents<UIScreen>(true) : null;
-        if (!screen)
-            return;
+        if (!screen) return;
         parent = screen;
         screen.OnScreenEnter += OnEnter;
         screen.OnScreenClose += OnClose;
@@ -61,8 +59,7 @@ public sealed class AutoUiScreenCanvasLink : Component
     {
         if (target)
             target.Enabled = true;
-        if (!pausedFlowMotion || !flowMotion)
-            return;
+        if (!pausedFlowMotion || !flowMotion) return;
         flowMotion.Enabled = true;
         flowMotion.PlayForward();
     }
@@ -71,8 +68,7 @@ public sealed class AutoUiScreenCanvasLink : Component
     {
         if (target)
             target.Enabled = false;
-        if (!flowMotion || !flowMotion.IsPlaying)
-            return;
+        if (!flowMotion || !flowMotion.IsPlaying) return;
         pausedFlowMotion = true;
         flowMotion.Pause();
         flowMotion.Enabled = false;
@@ -80,8 +76,7 @@ public sealed class AutoUiScreenCanvasLink : Component
 
     protected override void OnDestroyed()
     {
-        if (!parent)
-            return;
+        if (!parent) return;
         parent.OnScreenEnter -= OnEnter;
         parent.OnScreenClose -= OnClose;
     }

@@ -63,8 +63,7 @@ public abstract class BaseDialog : QLBaseDialog
 
     public override void Close()
     {
-        if (IsClosed || Closing)
-            return;
+        if (IsClosed || Closing) return;
         Closing = true;
         TransitionDialogOut();
     }

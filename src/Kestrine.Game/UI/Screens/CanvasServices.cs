@@ -17,7 +17,7 @@ public static class CanvasServices
 
     static SceneObject Keep(string template, Action<SceneObject>? prepare = null)
     {
-        SceneObject copy = Assets.Load<Template>(template)!.Instantiate(prepare: prepare);
+        var copy = Assets.Load<Template>(template)!.Instantiate(prepare: prepare);
         copy.Persistent = true;
         return copy;
     }

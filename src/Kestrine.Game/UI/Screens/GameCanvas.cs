@@ -32,8 +32,7 @@ public sealed class GameCanvas : UICanvas
         get => Canvas && Canvas.Mode == CanvasMode.Overlay;
         set
         {
-            if (ScreenSpaceRenderMode == value)
-                return;
+            if (ScreenSpaceRenderMode == value) return;
             Canvas.Mode = value ? CanvasMode.Overlay : CanvasMode.Camera;
             if (uiCamera)
                 uiCamera.Enabled = !value;

@@ -65,8 +65,7 @@ public sealed class InteractionLocker : IDiDestroyedHandler
         Logger.LogCh(Channel, "Ending lock - ", id, "[Counter:", lockCounter, "]");
         if (hadNone)
             Logger.WarnCh(Channel, "More locks have ended than began - " + id);
-        if (lockCounter > 0)
-            return;
+        if (lockCounter > 0) return;
         if (forceUnlocked)
             Logger.ErrorCh(Channel, 2706, "Trying to end an interaction lock while ForceUnlock is on");
         Unlock();
@@ -75,8 +74,7 @@ public sealed class InteractionLocker : IDiDestroyedHandler
     /// <summary>Lets the player touch something although locks are held, until <see cref="ResumeLock"/>.</summary>
     public void ForceUnlock()
     {
-        if (lockCounter == 0)
-            return;
+        if (lockCounter == 0) return;
         forceUnlocked = true;
         Unlock();
     }
@@ -84,8 +82,7 @@ public sealed class InteractionLocker : IDiDestroyedHandler
     /// <summary>Locks again, unless every lock has ended meanwhile.</summary>
     public void ResumeLock()
     {
-        if (!forceUnlocked)
-            return;
+        if (!forceUnlocked) return;
         forceUnlocked = false;
         if (lockCounter > 0)
             Lock();
@@ -95,8 +92,7 @@ public sealed class InteractionLocker : IDiDestroyedHandler
     public void Reset()
     {
         forceUnlocked = false;
-        if (lockCounter == 0)
-            return;
+        if (lockCounter == 0) return;
         lockCounter = 0;
         lockIds.Clear();
         Unlock();

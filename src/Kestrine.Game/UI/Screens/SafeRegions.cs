@@ -20,8 +20,7 @@ public static class SafeRegions
     {
         get
         {
-            if (DebugModeSafeRegionInsetsOverride is { } insets)
-                return insets;
+            if (DebugModeSafeRegionInsetsOverride is { } insets) return insets;
             if (lastReadFrame != Time.FrameCount)
                 (lastSafeRegion, lastReadFrame) = (ReadViewportSafeRegionInsets(), Time.FrameCount);
             return lastSafeRegion;

@@ -50,8 +50,7 @@ public sealed class ScreenManager
 
     static T? As<T>(UIScreen? loaded) where T : UIScreen
     {
-        if (loaded is null or T)
-            return (T?)loaded;
+        if (loaded is null or T) return (T?)loaded;
         Logger.ErrorCh(Channel, 2701, "Requested prefab ", loaded.Name, " was expected to be of type ", typeof(T), " but it was actually ", loaded.GetType());
         return null;
     }
@@ -154,8 +153,7 @@ public sealed class ScreenManager
             screen.Deinitialise();
             screen.Object.Destroy();
         }
-        if (!screensCurrentlyLoading.Remove(type, out var load))
-            return;
+        if (!screensCurrentlyLoading.Remove(type, out var load)) return;
         load.OnLoaded += static loaded =>
         {
             if (loaded)
@@ -186,8 +184,7 @@ public sealed class ScreenManager
             var screen = uiContainer.GetScreen(definition.Type);
             while (screen && screen.State != ScreenState.Inactive)
                 yield return null;
-            if (!screen)
-                continue;
+            if (!screen) continue;
             screen.Object.Active = false;
             if (definition.PersistenceType == ScreenPersistenceType.DestroyWhenContextDisabled)
                 DestroyScreen(definition.Type);

@@ -36,8 +36,7 @@ public sealed class UIBlurrer
     {
         foreach (var (before, image) in blurrersByObject)
         {
-            if (!image)
-                continue;
+            if (!image) continue;
             var (own, index) = (image.Object.SiblingIndex, before.SiblingIndex);
             image.Object.SiblingIndex = own < index ? index - 1 : index;
         }
@@ -48,8 +47,7 @@ public sealed class UIBlurrer
 
     void Fade(SceneObject gameObjectToBeBehind, float alpha)
     {
-        if (GetBlurrerCanvasGroup(gameObjectToBeBehind) is not { } group || !group)
-            return;
+        if (GetBlurrerCanvasGroup(gameObjectToBeBehind) is not { } group || !group) return;
         Tweens.KillAll(group);
         var fade = Tweens.To(() => group.Alpha, now => group.Alpha = now, alpha, FadeTime);
         fade.Unscaled = true;
@@ -58,8 +56,7 @@ public sealed class UIBlurrer
 
     public void StopBlur(SceneObject gameObjectToBeBehind)
     {
-        if (!blurrersByObject.Remove(gameObjectToBeBehind, out var image))
-            return;
+        if (!blurrersByObject.Remove(gameObjectToBeBehind, out var image)) return;
         gameObjectToBeBehind.Destroyed -= StopBlur;
         if (gameCanvas && gameCanvas.Get<FlowBgController>() is { } controller && controller)
             controller.EndBlur(image);

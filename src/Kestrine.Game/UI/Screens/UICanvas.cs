@@ -88,8 +88,7 @@ public class UICanvas : Component
 
     public virtual void AddScreen(UIScreen? screen)
     {
-        if (!screen)
-            return;
+        if (!screen) return;
         screens.Add(screen);
         screen.OnScreenTransitionBegin += BeginLock;
         screen.OnScreenTransitionEnd += EndLock;
@@ -98,8 +97,7 @@ public class UICanvas : Component
 
     public virtual void AddDialog(UIDialog? dialog)
     {
-        if (!dialog)
-            return;
+        if (!dialog) return;
         AddScreen(dialog);
         dialog.OnDialogEnter += entered =>
         {
@@ -110,8 +108,7 @@ public class UICanvas : Component
 
     void BeginLock(UIScreen screen)
     {
-        if (!screen.ShouldLockInteractionDuringTransition)
-            return;
+        if (!screen.ShouldLockInteractionDuringTransition) return;
         locking.Add(screen);
         eventBus.Fire(new BeginInteractionLock(screen.Name));
     }
@@ -204,8 +201,7 @@ public class UICanvas : Component
 
     public void ToggleSafeRegionDisplay()
     {
-        if (!safeRegionObj)
-            return;
+        if (!safeRegionObj) return;
         foreach (var child in safeRegionObj.Children)
             child.Active = !child.Active;
     }

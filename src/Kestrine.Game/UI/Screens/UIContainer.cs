@@ -33,8 +33,7 @@ public sealed class UIContainer : IDiDestroyedHandler
     /// </summary>
     public void SortScreensOfType(UIScreen screen)
     {
-        if (GetScreenDef(screen.GetType()) is not { Layer: var layer })
-            return;
+        if (GetScreenDef(screen.GetType()) is not { Layer: var layer }) return;
         foreach (var entry in screens.Values.Where(entry => entry.Definition.Layer == layer && entry.Screen)
                      .OrderByDescending(static entry => entry.Definition.LayerIndex))
             if (layer != ScreenLayer.Dialog || entry.Screen!.State == ScreenState.Inactive)

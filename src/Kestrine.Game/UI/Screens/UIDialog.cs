@@ -42,8 +42,7 @@ public abstract class UIDialog : UIAnimationScreen
     /// <summary>Shows it without all that entering means: it stays out of the list of dialogs, and nobody is told but the event bus.</summary>
     public virtual void Show()
     {
-        if (!Expect(ScreenState.Inactive, "Show"))
-            return;
+        if (!Expect(ScreenState.Inactive, "Show")) return;
         eventBus.Fire(new UIDialogShowEvent(this));
         Object.Active = true;
         StartRoutine(Change(ScreenState.TransitioningIn, ShowAnimation, ScreenState.Active));
@@ -51,16 +50,14 @@ public abstract class UIDialog : UIAnimationScreen
 
     public virtual void Hide()
     {
-        if (!Expect(ScreenState.Active, "Hide"))
-            return;
+        if (!Expect(ScreenState.Active, "Hide")) return;
         eventBus.Fire(new UIDialogHideEvent(this));
         StartRoutine(Change(ScreenState.TransitioningOut, HideAnimation, ScreenState.Inactive));
     }
 
     bool Expect(ScreenState expected, string what)
     {
-        if (State == expected)
-            return true;
+        if (State == expected) return true;
         Logger.ErrorCh(Channel, 0, $"Trying to {what} screen ", Name, " whilst in invalid state ", State);
         return false;
     }

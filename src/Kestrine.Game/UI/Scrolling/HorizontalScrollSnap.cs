@@ -53,8 +53,7 @@ public sealed class HorizontalScrollSnap : Component, IBeginDrag, IEndDrag
 
     public void SetScreen(int index)
     {
-        if (!Choose(index))
-            return;
+        if (!Choose(index)) return;
         Scrolling = false;
         Position = CurrentScreen;
     }
@@ -74,8 +73,7 @@ public sealed class HorizontalScrollSnap : Component, IBeginDrag, IEndDrag
     bool Choose(int index)
     {
         index = Math.Clamp(index, 0, Math.Max(0, NumScreens - 1));
-        if (index == CurrentScreen || NumScreens == 0)
-            return false;
+        if (index == CurrentScreen || NumScreens == 0) return false;
         CurrentScreen = index;
         OnScreenCentered?.Invoke(index);
         ShowBullets();
@@ -84,8 +82,7 @@ public sealed class HorizontalScrollSnap : Component, IBeginDrag, IEndDrag
 
     void ShowBullets()
     {
-        if (!Pagination)
-            return;
+        if (!Pagination) return;
         var page = 0;
         foreach (var bullet in Pagination.Children)
             if (bullet.Active && bullet.Get<Toggle>() is { } toggle && toggle)
@@ -101,8 +98,7 @@ public sealed class HorizontalScrollSnap : Component, IBeginDrag, IEndDrag
 
     public void OnEndDrag(PointerEvent e)
     {
-        if (!scrollView.Horizontal)
-            return;
+        if (!scrollView.Horizontal) return;
         var travel = dragStart - scrollView.Content!.AnchoredPosition.X;
         if (UseFastSwipe && Time.Unscaled - dragStartTime <= FastSwipeSeconds && Math.Abs(travel) > FastSwipeThreshold)
             Choose(CurrentScreen + Math.Sign(travel));
@@ -113,12 +109,10 @@ public sealed class HorizontalScrollSnap : Component, IBeginDrag, IEndDrag
 
     protected override void OnUpdate()
     {
-        if (!Scrolling)
-            return;
+        if (!Scrolling) return;
         scrollView.StopMoving();
         Position = float.Lerp(Position, CurrentScreen, Math.Min(1, EasingRate * Time.UnscaledDelta));
-        if (Math.Abs(Position - CurrentScreen) > 0.002f)
-            return;
+        if (Math.Abs(Position - CurrentScreen) > 0.002f) return;
         Position = CurrentScreen;
         Scrolling = false;
     }

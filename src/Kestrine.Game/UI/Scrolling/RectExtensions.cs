@@ -11,8 +11,8 @@ public static class RectExtensions
     public static float GetVerticalLerpValForCentredChildPosition(this ScrollView? scrollRect, float targetYPos)
     {
         if (scrollRect == null || scrollRect.Content == null) return 0;
-        Rect content = scrollRect.Content.Area;
-        float half = (scrollRect.Viewport ? scrollRect.Viewport : scrollRect.Rect).Height / 2;
+        var content = scrollRect.Content.Area;
+        var half = (scrollRect.Viewport ? scrollRect.Viewport : scrollRect.Rect).Height / 2;
         float bottom = content.Min.Y + half, top = content.Min.Y + content.Size.Y - half;
         return top <= bottom ? 1 : Math.Clamp((targetYPos - bottom) / (top - bottom), 0, 1);
     }

@@ -64,8 +64,7 @@ public sealed class LocalisedFonts
 
     void Load<T>(VantorAsset? asset, Action<T> callback) where T : Asset
     {
-        if (asset is null)
-            return;
+        if (asset is null) return;
         loadingCount++;
         tesselAssetLoader.LoadObjectAsync<T>(asset, result =>
         {

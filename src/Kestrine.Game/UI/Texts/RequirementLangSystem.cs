@@ -11,16 +11,13 @@ public sealed class RequirementLangSystem
     /// <summary>The text, with what is missing as [requirement] in it. Null when nothing is.</summary>
     public string? GetString(Translation? topLevelTranslation, RequirementTemplate? requirement)
     {
-        if (topLevelTranslation is null)
-            return null;
-        if (requirement is null)
-            return TamberLang.GetTranslator(topLevelTranslation).ToString();
+        if (topLevelTranslation is null) return null;
+        if (requirement is null) return TamberLang.GetTranslator(topLevelTranslation).ToString();
         var context = requirements.GetContextFor(requirement);
         requirements.ProcessRequirement(context);
         var (hasFailed, failedItem) = (context.ResultFailed, context.FailedItem);
         requirements.ReturnContext(context);
-        if (!hasFailed)
-            return null;
+        if (!hasFailed) return null;
         var missing = GetTranslationFor(failedItem) ?? Lang.Tran(Settings.noRequirementFallbackText);
         return TamberLang.GetTranslator(topLevelTranslation).Bind("requirement", missing).ToString();
     }
@@ -46,8 +43,7 @@ public sealed class RequirementLangSystem
 
     static string? Write(Translation? sentence, Action<TamberLangTranslator>? bind = null)
     {
-        if (sentence is null)
-            return null;
+        if (sentence is null) return null;
         var text = TamberLang.GetTranslator(sentence);
         bind?.Invoke(text);
         return text.ToString();

@@ -37,8 +37,7 @@ public static class TamberLang
     public static TamberLangTranslator GetTranslator(string? id)
     {
         foreach (var translator in translatorPool)
-            if (translator.Free)
-                return translator.Setup(id);
+            if (translator.Free) return translator.Setup(id);
         var added = new TamberLangTranslator();
         translatorPool.Add(added);
         return added.Setup(id);

@@ -48,8 +48,7 @@ public class TamberText : TextLabel
     // Always from the font of the template, so that the way back from another language ends there.
     void UpdateFont()
     {
-        if (localisedFonts is null || dontLocaliseFont)
-            return;
+        if (localisedFonts is null || dontLocaliseFont) return;
         Font = localisedFonts.GetLocalisedFontAsset(originalFont);
         Material = localisedFonts.GetLocalisedFontMaterial(originalMaterial);
     }
@@ -57,8 +56,7 @@ public class TamberText : TextLabel
     /// <summary>Shows the text of its key anew. Values bound to it before are gone.</summary>
     public void Refresh()
     {
-        if (!HasLocalisedKey || !Lang.IsReady)
-            return;
+        if (!HasLocalisedKey || !Lang.IsReady) return;
         if (GetTranslationObject is not { } entry)
         {
             Logger.WarnCh("Lang", "There is no text called ", formatTranslation);

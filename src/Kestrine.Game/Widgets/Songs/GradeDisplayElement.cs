@@ -20,7 +20,7 @@ public sealed class GradeDisplayElement : UIElement
     public void SetMedal(Grade? grade, bool isPerfectScore)
     {
         if (!medalDisplay) return;
-        bool isMedal = gradingSystem.IsMedalGrade(grade);
+        var isMedal = gradingSystem.IsMedalGrade(grade);
         medalDisplay.Setup(isMedal ? grade : null, isPerfectScore: isPerfectScore);
         medalDisplay.Object.Active = isMedal;
     }

@@ -31,15 +31,15 @@ public sealed class GradeElement : UIElement
         if (scoreRequired && difficulty != null && gradingSystem != null)
             scoreRequired.SetLoc(gradingSystem.GetRequiredScoreForGrade(grade, difficulty).absoluteScore);
         Color top = GradientStringExtensions.GetColorFromHexString(grade.colorTop), bottom = GradientStringExtensions.GetColorFromHexString(grade.colorBottom);
-        foreach (GradientExtension gradient in colorGradients) gradient.SetColours(top, top, bottom, bottom);
-        foreach (Graphic graphic in colorTints) graphic.Color = Color.Lerp(top, bottom, 0.5f);
+        foreach (var gradient in colorGradients) gradient.SetColours(top, top, bottom, bottom);
+        foreach (var graphic in colorTints) graphic.Color = Color.Lerp(top, bottom, 0.5f);
     }
 
     VantorAsset? GetIcon(Grade grade, bool isPerfectScore)
     {
         // A grade of no kind in particular is one of every kind.
-        bool isDeluxe = grade.beatmapTypes.Length > 0 && !grade.beatmapTypes.Contains(BeatmapVariantType.Regular);
-        FrontEndConfigTemplate? icons = isPerfectScore ? gameConfig?.FrontEndConfig : null;
+        var isDeluxe = grade.beatmapTypes.Length > 0 && !grade.beatmapTypes.Contains(BeatmapVariantType.Regular);
+        var icons = isPerfectScore ? gameConfig?.FrontEndConfig : null;
         return (isDeluxe ? icons?.perfectDeluxeGradeIcon : icons?.perfectGradeIcon) ?? (useBorderOnlyIcon ? grade.iconBorderOnly : null) ?? grade.icon;
     }
 }

@@ -15,7 +15,7 @@ public sealed class SongDifficultyElement : UIElement
 
     public void Setup(SongDifficulty? difficulty, bool forceShow = false)
     {
-        SongDifficultyGameTemplate? look = difficulty == null ? null : gameConfig.SongDifficulty.FirstOrDefault(row => row.difficultyTag?.id == difficulty.id);
+        var look = difficulty == null ? null : gameConfig.SongDifficulty.FirstOrDefault(row => row.difficultyTag?.id == difficulty.id);
         visuals.Active = look != null && (forceShow || look.displayTag);
         if (look == null || !visuals.Active) return;
         if (label)
@@ -23,8 +23,8 @@ public sealed class SongDifficultyElement : UIElement
             label.SetLoc(look.nameLoc);
             label.Color = GradientStringExtensions.GetColorFromHexString(labelTakesColourFromIcon ? look.iconColour : look.textColour);
         }
-        foreach (Graphic graphic in tintableGraphics) graphic.Color = GradientStringExtensions.GetColorFromHexString(look.iconColour);
+        foreach (var graphic in tintableGraphics) graphic.Color = GradientStringExtensions.GetColorFromHexString(look.iconColour);
         if (look.backgroundGradient == null) return;
-        foreach (GradientCore core in gradientCores) core.Gradient = look.backgroundGradient.ToGradient();
+        foreach (var core in gradientCores) core.Gradient = look.backgroundGradient.ToGradient();
     }
 }

@@ -31,15 +31,15 @@ public sealed class SongInfoElement : UIElement, iSongArtworkLoadListener
         if (ArtistName && song?.SongArtistLoc is { } artist) ArtistName.SetLoc(artist);
         if (SongName && song?.SongTitleLoc is { } title) SongName.SetLoc(title);
         if (Difficulty) Difficulty.Setup(variant?.Difficulty);
-        SongGenreTemplate? genre = song?.GenreTags.Select(tag => tag.GetGenreTemplate(gameConfig)).FirstOrDefault(row => row is { showInSongCollectionList: true });
+        var genre = song?.GenreTags.Select(tag => tag.GetGenreTemplate(gameConfig)).FirstOrDefault(row => row is { showInSongCollectionList: true });
         if (songTagElement && genre != null) songTagElement.Setup(genre);
-        foreach (SceneObject part in deluxeSongElements) part.Active = variant?.BeatmapType == BeatmapVariantType.Promode;
+        foreach (var part in deluxeSongElements) part.Active = variant?.BeatmapType == BeatmapVariantType.Promode;
         ShowColours(song);
     }
 
     void ShowArtwork(SongTemplate? song)
     {
-        SongTemplate? previous = DrawnSong;
+        var previous = DrawnSong;
         DrawnSong = song;
         if (!SongArtwork) return;
         SongArtwork.Enabled = false;
@@ -58,12 +58,12 @@ public sealed class SongInfoElement : UIElement, iSongArtworkLoadListener
 
     void ShowColours(SongTemplate? song)
     {
-        Gradient gradient = song.GetColorGradient();
-        foreach (GradientCore core in gradientCores) core.Gradient = gradient;
+        var gradient = song.GetColorGradient();
+        foreach (var core in gradientCores) core.Gradient = gradient;
         Color top = gradient.Evaluate(0), bottom = gradient.Evaluate(1);
-        foreach (GradientExtension extension in gradientExtensions) extension.SetColours(top, top, bottom, bottom);
-        foreach (Graphic graphic in baseColorTintables) graphic.Color = song.GetBaseColor();
-        foreach (Graphic graphic in darkColorTintables) graphic.Color = song.GetDarkColor();
-        foreach (Graphic graphic in fxColorTintables) graphic.Color = song.GetVFXColor();
+        foreach (var extension in gradientExtensions) extension.SetColours(top, top, bottom, bottom);
+        foreach (var graphic in baseColorTintables) graphic.Color = song.GetBaseColor();
+        foreach (var graphic in darkColorTintables) graphic.Color = song.GetDarkColor();
+        foreach (var graphic in fxColorTintables) graphic.Color = song.GetVFXColor();
     }
 }

@@ -8,12 +8,12 @@ public sealed class SongTagElement : UIElement
 
     public void Setup(SongGenreTemplate genre)
     {
-        Color colour = GradientStringExtensions.GetColorFromHexString(genre.colour);
+        var colour = GradientStringExtensions.GetColorFromHexString(genre.colour);
         if (tagLabel)
         {
             tagLabel.SetLoc(genre.displayStringLoc);
             tagLabel.Color = colour;
         }
-        foreach (Graphic graphic in tintableGraphics) graphic.Color = colour;
+        foreach (var graphic in tintableGraphics) graphic.Color = colour;
     }
 }

@@ -31,14 +31,14 @@ public sealed class StarElements : UIElement
     public void Setup(int numberStarsToShow)
     {
         if (starElements.Length == 0) CreateStars();
-        for (int i = 0; i < starElements.Length; i++) starElements[i].Setup(i < numberStarsToShow);
+        for (var i = 0; i < starElements.Length; i++) starElements[i].Setup(i < numberStarsToShow);
     }
 
     void CreateStars()
     {
         starElementPrefab.Object.Active = true;
         starElements = new StarElement[gameConfig.Grades.Select(grade => grade.starsForAchievingGrade).DefaultIfEmpty().Max()];
-        for (int i = 0; i < starElements.Length; i++)
+        for (var i = 0; i < starElements.Length; i++)
             starElements[i] = vantorFactory.InstantiateFromPrefab(starElementPrefab, starElementPrefab.Object.Parent)!;
         starElementPrefab.Object.Active = false;
     }

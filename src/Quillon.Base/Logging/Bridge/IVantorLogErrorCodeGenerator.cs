@@ -11,8 +11,7 @@ public sealed class DefaultVantorLogErrorCodeGenerator : IVantorLogErrorCodeGene
 {
     public int GenerateErrorCode(CharArray msg, string? stacktrace, LogKind logType)
     {
-        if (IsGraphicsError(msg))
-            return SharedErrorCodes.EGL_ERROR;
+        if (IsGraphicsError(msg)) return SharedErrorCodes.EGL_ERROR;
         return string.IsNullOrEmpty(stacktrace) ? 0 : stacktrace.GetStableMessageHash();
     }
 

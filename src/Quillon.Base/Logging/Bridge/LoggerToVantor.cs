@@ -18,10 +18,9 @@ public sealed class LoggerToVantor : ILogHandler
 
     public void HandleLog(int entryIndex, LogEntry entry)
     {
-        if (entry.source == LogSource.VantorLog || !IsOn(entry.level))
-            return;
-        string text = entry.GetFullMessageTemp().ToString();
-        bool before = VantorLogHandler.BlockIncomingVantorLogs;
+        if (entry.source == LogSource.VantorLog || !IsOn(entry.level)) return;
+        var text = entry.GetFullMessageTemp().ToString();
+        var before = VantorLogHandler.BlockIncomingVantorLogs;
         VantorLogHandler.BlockIncomingVantorLogs = true;
         try
         {
@@ -33,7 +32,7 @@ public sealed class LoggerToVantor : ILogHandler
         }
     }
 
-    private bool IsOn(LogLevel level) => level switch
+    bool IsOn(LogLevel level) => level switch
     {
         LogLevel.Debug => LogDebug,
         LogLevel.Info => LogInfo,
@@ -43,7 +42,7 @@ public sealed class LoggerToVantor : ILogHandler
         _ => false,
     };
 
-    private static void Write(LogLevel level, string text)
+    static void Write(LogLevel level, string text)
     {
         if (level == LogLevel.Error)
             Vantor.Log.Error(text);

@@ -9,7 +9,7 @@ public static class VantorLogHandler
     /// <summary>Set while this thread writes into the engine's log, so that nothing comes back.</summary>
     [ThreadStatic] internal static bool BlockIncomingVantorLogs;
 
-    private static IVantorLogErrorCodeGenerator errorCodeGenerator = new DefaultVantorLogErrorCodeGenerator();
+    static IVantorLogErrorCodeGenerator errorCodeGenerator = new DefaultVantorLogErrorCodeGenerator();
 
     /// <summary>Listens on the threads that log, or on the main thread alone.</summary>
     public static void Install(bool multiThreaded = true, IVantorLogErrorCodeGenerator? errorCodeGenerator = null)
@@ -30,14 +30,13 @@ public static class VantorLogHandler
         TaskScheduler.UnobservedTaskException -= UnobservedTaskException;
     }
 
-    private static void UnobservedTaskException(object? sender, UnobservedTaskExceptionEventArgs e) => Vantor.Log.Exception(e.Exception);
+    static void UnobservedTaskException(object? sender, UnobservedTaskExceptionEventArgs e) => Vantor.Log.Exception(e.Exception);
 
-    private static void OnMessage(Vantor.LogEntry entry)
+    static void OnMessage(Vantor.LogEntry entry)
     {
-        if (!VantorLogsToLogger || BlockIncomingVantorLogs)
-            return;
-        CharArray message = Logger.Start.Write(entry.Message);
-        (LogLevel level, int code) = entry.Kind switch
+        if (!VantorLogsToLogger || BlockIncomingVantorLogs) return;
+        var message = Logger.Start.Write(entry.Message);
+        (var level, var code) = entry.Kind switch
         {
             LogKind.Warning => (LogLevel.Warn, 0),
             LogKind.Info => (LogLevel.Info, 0),

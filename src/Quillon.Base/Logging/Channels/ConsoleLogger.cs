@@ -23,7 +23,7 @@ public sealed class ConsoleLogger<T> : ConsoleLogger, ILogger<T>;
 
 public sealed class ConsoleLoggerFactory : ILoggerFactory
 {
-    private static readonly ConsoleLogger logger = new();
+    static readonly ConsoleLogger logger = new();
 
     public ILogger CreateLogger(string? source) => logger;
 

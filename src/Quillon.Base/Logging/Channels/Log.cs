@@ -9,7 +9,7 @@ public sealed class Channel(string value)
 /// <summary>Hands out channel loggers. They print to the console until another factory is installed.</summary>
 public static class Log
 {
-    private static ILoggerFactory _loggerFactory = new ConsoleLoggerFactory();
+    static ILoggerFactory _loggerFactory = new ConsoleLoggerFactory();
 
     /// <summary>Loggers obtained before keep writing where they wrote.</summary>
     public static void Init(ILoggerFactory loggerFactory) => _loggerFactory = loggerFactory;

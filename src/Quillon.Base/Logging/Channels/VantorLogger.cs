@@ -3,7 +3,7 @@ namespace Quillon.Base.Logging.Channels;
 /// <summary>Turns each call into an entry of the process's log, on a channel.</summary>
 public class VantorLogger(string channel) : ILogger
 {
-    private static readonly bool debug =
+    static readonly bool debug =
 #if DEBUG
         true;
 #else
@@ -25,9 +25,9 @@ public class VantorLogger(string channel) : ILogger
     public void Warn(params ReadOnlySpan<object?> values)
     {
         // At least one value stays for the text.
-        IErrorCode? code = values.Length > 1 ? values[0] as IErrorCode : null;
-        Exception? exception = code != null && values.Length > 2 ? values[1] as Exception : null;
-        int taken = (code == null ? 0 : 1) + (exception == null ? 0 : 1);
+        var code = values.Length > 1 ? values[0] as IErrorCode : null;
+        var exception = code != null && values.Length > 2 ? values[1] as Exception : null;
+        var taken = (code == null ? 0 : 1) + (exception == null ? 0 : 1);
         Logger.EndMessage(
             Write(values[taken..]), LogLevel.Warn, channel, errorCode: code?.Code ?? 0, exception: exception, skipStackFrames: 2);
     }
@@ -38,10 +38,10 @@ public class VantorLogger(string channel) : ILogger
     public void Error(IErrorCode errorCode, Exception exception, params ReadOnlySpan<object?> values) =>
         Logger.Error(Write(values), errorCode.Code, exception, channel);
 
-    private static CharArray Write(ReadOnlySpan<object?> values)
+    static CharArray Write(ReadOnlySpan<object?> values)
     {
-        CharArray message = Logger.Start;
-        for (int i = 0; i < values.Length; i++)
+        var message = Logger.Start;
+        for (var i = 0; i < values.Length; i++)
         {
             if (i > 0)
                 message.Write(' ');

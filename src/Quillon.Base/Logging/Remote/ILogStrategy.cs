@@ -10,14 +10,14 @@ public interface ILogStrategy
 /// <summary>Sends entries of a high enough level or error code.</summary>
 public sealed class DefaultSenderStrategy : ILogStrategy
 {
-    private readonly Dictionary<string, LogLevel> levelForChannel = [];
+    readonly Dictionary<string, LogLevel> levelForChannel = [];
 
     public void SetChannelMinSendLevel(string channel, LogLevel minSendLevel) => levelForChannel[channel] = minSendLevel;
 
     public bool ShouldSendLog(LogstashLoggerSettings settings, LogEntry message)
     {
-        LogLevel minimum = settings.MinErrorLevel;
-        if (message.channel != null && levelForChannel.TryGetValue(message.channel, out LogLevel ofChannel))
+        var minimum = settings.MinErrorLevel;
+        if (message.channel != null && levelForChannel.TryGetValue(message.channel, out var ofChannel))
             minimum = ofChannel;
         return message.level >= minimum || settings.MinErrorCode != -1 && message.errorCode >= settings.MinErrorCode;
     }
@@ -29,8 +29,8 @@ public sealed class DefaultSenderStrategy : ILogStrategy
 /// <summary>Lets only so many entries through in each period.</summary>
 public sealed class ThrottleStrategy(ILogStrategy delegateStrategy) : ILogStrategy
 {
-    private DateTime nextPeriod = DateTime.MinValue;
-    private int counter;
+    DateTime nextPeriod = DateTime.MinValue;
+    int counter;
 
     internal Func<DateTime> getTime = () => DateTime.UtcNow;
 
@@ -40,11 +40,10 @@ public sealed class ThrottleStrategy(ILogStrategy delegateStrategy) : ILogStrate
     public bool IsLogMessageDuplicate(LogstashLoggerSettings settings, LogEntry previousMessage, LogEntry incomingMessage) =>
         delegateStrategy.IsLogMessageDuplicate(settings, previousMessage, incomingMessage);
 
-    private bool ShouldThrottle(LogstashLoggerSettings settings)
+    bool ShouldThrottle(LogstashLoggerSettings settings)
     {
-        if (settings.ThrottleAbove < 1)
-            return false;
-        DateTime now = getTime();
+        if (settings.ThrottleAbove < 1) return false;
+        var now = getTime();
         if (now > nextPeriod)
         {
             counter = 0;

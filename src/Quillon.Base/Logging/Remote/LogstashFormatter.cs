@@ -17,7 +17,7 @@ public sealed class LogstashFormatter(LogstashLoggerSettings settings)
     /// <summary>Cuts texts that are too long, at any depth.</summary>
     public void TrimFields(Dictionary<string, object?> fields)
     {
-        foreach (string key in fields.Keys.ToArray())
+        foreach (var key in fields.Keys.ToArray())
         {
             if (fields[key] is string text && text.Length > settings.MaxFieldLength)
                 fields[key] = text[..settings.MaxFieldLength];

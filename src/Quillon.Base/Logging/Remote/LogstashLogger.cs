@@ -6,18 +6,18 @@ namespace Quillon.Base.Logging.Remote;
 /// </summary>
 public class LogstashLogger : ILogHandler
 {
-    private const int FirstResend = 10;
+    const int FirstResend = 10;
 
-    [ThreadStatic] private static bool populatingExtraFields;
+    [ThreadStatic] static bool populatingExtraFields;
 
-    private readonly LogstashLoggerSettings settings;
-    private readonly ILogstashSender logstashSender;
+    readonly LogstashLoggerSettings settings;
+    readonly ILogstashSender logstashSender;
     // Guards what follows. Nothing is sent inside it: the application's fields may take their time.
-    private readonly Lock choosing = new();
+    readonly Lock choosing = new();
 
-    private LogEntry previouslySentToLogstash;
-    private int previouslySentNumTimesRepeated;
-    private int resendRepetitionsThreshold = FirstResend;
+    LogEntry previouslySentToLogstash;
+    int previouslySentNumTimesRepeated;
+    int resendRepetitionsThreshold = FirstResend;
 
     /// <summary>Sends over the network, and what an earlier run left.</summary>
     public LogstashLogger(LogstashLoggerSettings settings) : this(settings, LogstashSender.Started(settings)) { }
@@ -46,12 +46,11 @@ public class LogstashLogger : ILogHandler
             int repeated;
             lock (choosing)
             {
-                if (!settings.SenderStrategy.ShouldSendLog(settings, entry) || !IsWorthSending(entry))
-                    return;
+                if (!settings.SenderStrategy.ShouldSendLog(settings, entry) || !IsWorthSending(entry)) return;
                 previouslySentToLogstash.CopyFrom(entry);
                 repeated = previouslySentNumTimesRepeated;
             }
-            string message = entry.message?.ToString() ?? "";
+            var message = entry.message?.ToString() ?? "";
             int? code = entry.errorCode != 0 || entry.level == LogLevel.Error ? entry.errorCode : null;
             SendWithStandardFields(message, FieldsOf(entry, message, repeated), code);
         }
@@ -93,8 +92,7 @@ public class LogstashLogger : ILogHandler
             AddErrorCode(fields, errorCode.Value);
 
         // It may log something itself.
-        if (populatingExtraFields)
-            return;
+        if (populatingExtraFields) return;
         populatingExtraFields = true;
         try
         {
@@ -114,7 +112,7 @@ public class LogstashLogger : ILogHandler
         fields["errorCode"] = errorCode.ToString(System.Globalization.CultureInfo.InvariantCulture);
 
     /// <summary>Of equal entries in a row only the 1st, 10th, 100th and so on are.</summary>
-    private bool IsWorthSending(in LogEntry entry)
+    bool IsWorthSending(in LogEntry entry)
     {
         if (!settings.SenderStrategy.IsLogMessageDuplicate(settings, previouslySentToLogstash, entry))
         {
@@ -122,13 +120,12 @@ public class LogstashLogger : ILogHandler
             resendRepetitionsThreshold = FirstResend;
             return true;
         }
-        if (++previouslySentNumTimesRepeated != resendRepetitionsThreshold)
-            return false;
+        if (++previouslySentNumTimesRepeated != resendRepetitionsThreshold) return false;
         resendRepetitionsThreshold *= 10;
         return true;
     }
 
-    private Dictionary<string, object?> FieldsOf(in LogEntry entry, string message, int repeated)
+    Dictionary<string, object?> FieldsOf(in LogEntry entry, string message, int repeated)
     {
         Dictionary<string, object?> fields = new() { ["channel"] = entry.channel, ["level"] = entry.level.ToString() };
         if (repeated > 1)
@@ -147,7 +144,7 @@ public class LogstashLogger : ILogHandler
         return fields;
     }
 
-    private void AddHistory(Dictionary<string, object?> fields)
+    void AddHistory(Dictionary<string, object?> fields)
     {
         System.Text.StringBuilder history = new();
         if (settings.CollaterConfig != null)

@@ -17,15 +17,15 @@ public interface ILogstashSender
 /// </summary>
 public sealed class LogstashSender(LogstashLoggerSettings settings) : ILogstashSender
 {
-    private readonly LogstashFormatter formatter = new(settings);
+    readonly LogstashFormatter formatter = new(settings);
     // Also the lock for itself, the storage count and the thread.
-    private readonly Queue<Message> queue = new();
-    private readonly AutoResetEvent queueWaitHandle = new(false);
-    private long currentStorage;
-    private long nextKeyNumber = DateTime.UtcNow.Ticks;
-    private Thread? sendingThread;
+    readonly Queue<Message> queue = new();
+    readonly AutoResetEvent queueWaitHandle = new(false);
+    long currentStorage;
+    long nextKeyNumber = DateTime.UtcNow.Ticks;
+    Thread? sendingThread;
 
-    private bool IsSSL => settings.Port == 443;
+    bool IsSSL => settings.Port == 443;
 
     /// <summary>A sender that goes on with what an earlier run left.</summary>
     public static LogstashSender Started(LogstashLoggerSettings settings)
@@ -40,14 +40,14 @@ public sealed class LogstashSender(LogstashLoggerSettings settings) : ILogstashS
 
     public void Send(string message, Dictionary<string, object?>? fields = null)
     {
-        byte[] bytes = Encoding.UTF8.GetBytes(formatter.FormatToJson(message, fields) + "\n");
+        var bytes = Encoding.UTF8.GetBytes(formatter.FormatToJson(message, fields) + "\n");
         lock (queue)
             if (currentStorage > settings.MaxOfflineStorageBytes)
             {
                 SystemLog("Dropping message. Offline storage full");
                 return;
             }
-        string key = (Interlocked.Increment(ref nextKeyNumber) - 1).ToString();
+        var key = (Interlocked.Increment(ref nextKeyNumber) - 1).ToString();
         Store(key, bytes);
         Enqueue(new Message(key, bytes));
         Service();
@@ -57,23 +57,22 @@ public sealed class LogstashSender(LogstashLoggerSettings settings) : ILogstashS
     {
         lock (queue)
         {
-            if (sendingThread is { IsAlive: true })
-                return;
+            if (sendingThread is { IsAlive: true }) return;
             SystemLog("Starting logstash sender thread");
             sendingThread = new Thread(SendThread) { IsBackground = true, Name = nameof(LogstashSender) };
             sendingThread.Start();
         }
     }
 
-    private void Startup()
+    void Startup()
     {
         try
         {
             Directory.CreateDirectory(settings.TransactionDirectory);
             // Names are times, so this is the order of their writing.
             FileInfo[] files = [.. new DirectoryInfo(settings.TransactionDirectory).GetFiles().OrderBy(file => file.Name, StringComparer.Ordinal)];
-            long total = files.Sum(file => file.Length);
-            foreach (FileInfo file in files)
+            var total = files.Sum(file => file.Length);
+            foreach (var file in files)
             {
                 if (total > settings.MaxOfflineStorageBytes)
                 {
@@ -93,7 +92,7 @@ public sealed class LogstashSender(LogstashLoggerSettings settings) : ILogstashS
             Service();
     }
 
-    private void Store(string key, byte[] bytes)
+    void Store(string key, byte[] bytes)
     {
         try
         {
@@ -106,9 +105,9 @@ public sealed class LogstashSender(LogstashLoggerSettings settings) : ILogstashS
         }
     }
 
-    private string PathOf(string key) => Path.Combine(settings.TransactionDirectory, key);
+    string PathOf(string key) => Path.Combine(settings.TransactionDirectory, key);
 
-    private void Enqueue(Message message)
+    void Enqueue(Message message)
     {
         lock (queue)
         {
@@ -118,13 +117,13 @@ public sealed class LogstashSender(LogstashLoggerSettings settings) : ILogstashS
         queueWaitHandle.Set();
     }
 
-    private Message? Peek()
+    Message? Peek()
     {
         lock (queue)
-            return queue.TryPeek(out Message? message) ? message : null;
+            return queue.TryPeek(out var message) ? message : null;
     }
 
-    private void Delivered(Message message)
+    void Delivered(Message message)
     {
         lock (queue)
         {
@@ -137,9 +136,9 @@ public sealed class LogstashSender(LogstashLoggerSettings settings) : ILogstashS
         SystemLog($"Sent {message.Bytes.Length} bytes to logstash, deleted log {message.Key}");
     }
 
-    private void SendThread()
+    void SendThread()
     {
-        TimeSpan delay = settings.InitialReconnectDelay;
+        var delay = settings.InitialReconnectDelay;
         while (true)
         {
             while (Peek() == null)
@@ -160,14 +159,14 @@ public sealed class LogstashSender(LogstashLoggerSettings settings) : ILogstashS
     }
 
     /// <summary>Sends over one connection until there has been nothing to send for a while.</summary>
-    private void SendQueue()
+    void SendQueue()
     {
         using TcpClient client = new();
         using (CancellationTokenSource timeout = new(settings.ConnectTimeout))
             client.ConnectAsync(settings.Host, settings.Port, timeout.Token).AsTask().GetAwaiter().GetResult();
-        using Stream stream = GetStream(client);
+        using var stream = GetStream(client);
         // The collector says nothing; reading only tells when it is gone.
-        Task gone = stream.CopyToAsync(Stream.Null);
+        var gone = stream.CopyToAsync(Stream.Null);
         _ = gone.ContinueWith(static ended => ended.Exception, TaskScheduler.Default);
         do
         {
@@ -185,10 +184,9 @@ public sealed class LogstashSender(LogstashLoggerSettings settings) : ILogstashS
         while (queueWaitHandle.WaitOne(settings.LogSendWaitBeforeClosing));
     }
 
-    private Stream GetStream(TcpClient client)
+    Stream GetStream(TcpClient client)
     {
-        if (!IsSSL)
-            return client.GetStream();
+        if (!IsSSL) return client.GetStream();
         SslStream secure = new(client.GetStream());
         try
         {
@@ -204,13 +202,13 @@ public sealed class LogstashSender(LogstashLoggerSettings settings) : ILogstashS
         }
     }
 
-    private sealed record Message(string Key, byte[] Bytes);
+    sealed record Message(string Key, byte[] Bytes);
 }
 
 /// <summary>Prints what would be sent.</summary>
 public sealed class LogstashConsoleSender(LogstashLoggerSettings settings) : ILogstashSender
 {
-    private readonly LogstashFormatter formatter = new(settings);
+    readonly LogstashFormatter formatter = new(settings);
 
     public void Send(string message, Dictionary<string, object?>? fields = null) =>
         LogConsole.WriteLine(formatter.FormatToJson(message, fields));

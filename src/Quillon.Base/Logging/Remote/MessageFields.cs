@@ -1,26 +1,24 @@
 namespace Quillon.Base.Logging.Remote;
 
 /// <summary>Finds the key=value pairs in a message: "sku=gem_pack state={level=3, lives=2}" has two.</summary>
-internal static class MessageFields
+static class MessageFields
 {
-    private const string Openers = "{[(";
-    private const string Closers = "}])";
+    const string Openers = "{[(";
+    const string Closers = "}])";
 
     /// <summary>Adds the pairs. A field that is there stays; pairs inside brackets belong to their value.</summary>
     public static void ExtractTo(Dictionary<string, object?> fields, string message)
     {
-        if (!message.Contains('='))
-            return;
-        int[] ends = FindEndsOfStructures(message);
-        int position = 0;
+        if (!message.Contains('=')) return;
+        var ends = FindEndsOfStructures(message);
+        var position = 0;
         while (position < message.Length)
         {
-            int found = message.AsSpan(position).IndexOfAny('{', '=');
-            if (found < 0)
-                return;
+            var found = message.AsSpan(position).IndexOfAny('{', '=');
+            if (found < 0) return;
             found += position;
-            bool isPair = message[found] == '=';
-            (int start, int end) = ReadStructureOrWord(message, isPair ? found + 1 : found, ends);
+            var isPair = message[found] == '=';
+            (var start, var end) = ReadStructureOrWord(message, isPair ? found + 1 : found, ends);
             if (isPair && start < end && LastWord(message.AsSpan(position, found - position)) is { Length: > 0 } key)
                 fields.TryAdd(key.ToString(), message[start..end]);
             position = end + 1;
@@ -28,40 +26,39 @@ internal static class MessageFields
     }
 
     /// <summary>The first word from there on; brackets that close belong to it with all that they hold.</summary>
-    private static (int Start, int End) ReadStructureOrWord(string text, int start, int[] ends)
+    static (int Start, int End) ReadStructureOrWord(string text, int start, int[] ends)
     {
         while (start < text.Length && char.IsWhiteSpace(text[start]))
             start++;
-        int end = start;
+        var end = start;
         while (end < text.Length && !char.IsWhiteSpace(text[end]))
             end = Math.Max(end, ends[end]) + 1;
         return (start, end);
     }
 
-    private static ReadOnlySpan<char> LastWord(ReadOnlySpan<char> text)
+    static ReadOnlySpan<char> LastWord(ReadOnlySpan<char> text)
     {
-        int end = text.Length;
+        var end = text.Length;
         while (end > 0 && !IsWordCharacter(text[end - 1]))
             end--;
-        int start = end;
+        var start = end;
         while (start > 0 && IsWordCharacter(text[start - 1]))
             start--;
         return text[start..end];
     }
 
-    private static bool IsWordCharacter(char c) => char.IsLetterOrDigit(c) || c == '_';
+    static bool IsWordCharacter(char c) => char.IsLetterOrDigit(c) || c == '_';
 
     /// <summary>For each opening bracket the place of its closing one, else -1. From the back, so that inner ones are known.</summary>
-    private static int[] FindEndsOfStructures(string text)
+    static int[] FindEndsOfStructures(string text)
     {
-        int[] ends = new int[text.Length];
+        var ends = new int[text.Length];
         Array.Fill(ends, -1);
-        for (int opener = text.Length - 1; opener >= 0; opener--)
+        for (var opener = text.Length - 1; opener >= 0; opener--)
         {
-            int kind = Openers.IndexOf(text[opener]);
-            if (kind < 0)
-                continue;
-            int i = opener + 1;
+            var kind = Openers.IndexOf(text[opener]);
+            if (kind < 0) continue;
+            var i = opener + 1;
             while (i < text.Length && text[i] != Closers[kind])
                 i = Math.Max(i, ends[i]) + 1;
             ends[opener] = i < text.Length ? i : -1;

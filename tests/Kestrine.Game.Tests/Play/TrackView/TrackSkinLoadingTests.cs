@@ -25,11 +25,11 @@ public sealed class TrackSkinLoadingTests : PlayTest, IStreamableImageController
         Container.Bind<IStreamableImageController>().FromInstance(this);
         Container.Bind<StreamingSessionUtils>().Lazy();
         Container.Bind<SessionTrackSkinAssetLoader>().Lazy();
-        IEnumerator waiting = Get<SessionTrackSkinAssetLoader>().EnsureSkinAssetsDownloaded(new(Root)
+        var waiting = Get<SessionTrackSkinAssetLoader>().EnsureSkinAssetsDownloaded(new(Root)
         {
             laneImage = new(Root) { id = "lane" }, topBgImage = new(Root) { id = "there" }, topCircleImage = new(Root) { id = "circle" },
         });
-        int frames = 0;
+        var frames = 0;
         for (; waiting.MoveNext(); frames++)
         {
             Assert.Equal(2, pending.Count);

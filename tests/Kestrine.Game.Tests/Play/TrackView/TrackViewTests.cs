@@ -44,9 +44,9 @@ public sealed class TrackViewTests : PlayTest
     [InlineData(2, 1)]
     public void A_touch_finds_its_lane_and_how_far_along_it_lies(int lane, int side)
     {
-        TrackSpline.TrackSplinePoint perfect = Track.CalculatePositionAndOrientOnSpline(Track.SplineProgressOfPerfect);
-        Vector3 screen = Get<RhythmGameAsset>().InteractionCamera.WorldToScreen(Lanes.GetInteractionPointOnLane(perfect, lane));
-        TrackTouchResults touch = Part<TrackViewBendyRhythmGame>().GetTouchOnTrack(screen);
+        var perfect = Track.CalculatePositionAndOrientOnSpline(Track.SplineProgressOfPerfect);
+        var screen = Get<RhythmGameAsset>().InteractionCamera.WorldToScreen(Lanes.GetInteractionPointOnLane(perfect, lane));
+        var touch = Part<TrackViewBendyRhythmGame>().GetTouchOnTrack(screen);
         Assert.True(touch.OnTrack);
         Assert.Equal(Track.SplineProgressOfPerfect, touch.SplineProgress, 0.001f);
         Assert.Equal(side * Lanes.LaneWidth, touch.DistanceFromSpline, 0.01f);
@@ -56,8 +56,8 @@ public sealed class TrackViewTests : PlayTest
     [Fact]
     public void A_finger_beside_the_track_touches_its_outer_lane_and_one_above_it_nothing()
     {
-        Rect screen = Get<RhythmGameAsset>().InteractionCamera.PixelRect;
-        TrackTouchResults beside = Part<TrackViewBendyRhythmGame>().GetTouchOnTrack(new(1, screen.Height * 0.6f, 0));
+        var screen = Get<RhythmGameAsset>().InteractionCamera.PixelRect;
+        var beside = Part<TrackViewBendyRhythmGame>().GetTouchOnTrack(new(1, screen.Height * 0.6f, 0));
         Assert.Equal((true, 0), (beside.OnTrack, Lanes.GetLaneIndexFromOffset(beside.DistanceFromSpline)));
         Assert.False(Part<TrackViewBendyRhythmGame>().GetTouchOnTrack(new(1, screen.Height - 1, 0)).OnTrack);
     }
@@ -65,8 +65,8 @@ public sealed class TrackViewTests : PlayTest
     [Fact]
     public void Light_on_a_lane_fades_with_the_song_and_goes_when_it_is_rewound()
     {
-        TrackControllerViewLanesFeedback lights = Part<TrackControllerViewLanesFeedback>();
-        RhythmGameSpriteElement light = lights.GetLaneFeedback(1)!.Object.GetInChildren<RhythmGameSpriteElement>(true)!;
+        var lights = Part<TrackControllerViewLanesFeedback>();
+        var light = lights.GetLaneFeedback(1)!.Object.GetInChildren<RhythmGameSpriteElement>(true)!;
         lights.HighlightLaneTemporarily(1, 10, Color.White);
         lights.TickVisual(10.2);
         Assert.Equal(0.5f, light.Tint.A, 0.01f);
@@ -81,9 +81,9 @@ public sealed class TrackViewTests : PlayTest
     [Fact]
     public void Two_fingers_can_hold_moving_lights_and_the_next_gets_one_that_is_free_again()
     {
-        TrackControllerViewLanesFeedback lights = Part<TrackControllerViewLanesFeedback>();
+        var lights = Part<TrackControllerViewLanesFeedback>();
         int Lit() => Enumerable.Range(0, Lanes.NumLanes + 2).Count(i => lights.GetLaneFeedback(i)!.ShowingHighlight);
-        for (int finger = 1; finger <= 3; finger++) lights.HighlightDynamicLane(finger, 0, 5, Color.White);
+        for (var finger = 1; finger <= 3; finger++) lights.HighlightDynamicLane(finger, 0, 5, Color.White);
         Assert.Equal(2, Lit());
         lights.StopHighlight(1, 5);
         lights.TickVisual(6);
@@ -95,7 +95,7 @@ public sealed class TrackViewTests : PlayTest
     [Fact]
     public void A_finger_that_leaves_its_lane_takes_the_light_along()
     {
-        TrackControllerViewLanesFeedback lights = Part<TrackControllerViewLanesFeedback>();
+        var lights = Part<TrackControllerViewLanesFeedback>();
         lights.StartLaneHighlight(1, 0, 5, Color.White);
         lights.HighlightDynamicLanes(1, 0, 1, 5, Color.White);
         lights.TickVisual(5.2);
@@ -121,14 +121,14 @@ public sealed class TrackViewTests : PlayTest
     public void A_sprite_two_lanes_wide_follows_a_moment_of_its_note(string onNote, string onSprite, int beatAtPerfect, float lanesAside)
     {
         Load(Chart(Hold(4, 6, lane: 2)));
-        SplineFollowSprite follower = Template.Parse("follower", $"""
+        var follower = Template.Parse("follower", $"""
             <Template id="follower">
               <SplineFollowSprite spriteRenderer="#." size="2 1" interactionAnchor="{onNote}" spriteAnchor="{onSprite}"/>
               <SpriteRenderer sprite="@track/glow"/>
             </Template>
             """).Instantiate(prepare: Container.Inject).Get<SplineFollowSprite>()!;
         follower.UpdateMesh(Notes.Interactions[0], beatAtPerfect * 0.5);
-        Vector3 perfect = Track.CalculatePositionAndOrientOnSpline(Track.SplineProgressOfPerfect).position;
+        var perfect = Track.CalculatePositionAndOrientOnSpline(Track.SplineProgressOfPerfect).position;
         Assert.Equal(0, Vector3.Distance(perfect + new Vector3(lanesAside * Lanes.LaneWidth, 0, 0), follower.Object.Position), 0.001f);
         Assert.Equal(2 * Lanes.LaneWidth, follower.Object.Get<SpriteRenderer>()!.WorldBounds.Size.X, 0.001f);
     }
@@ -136,9 +136,9 @@ public sealed class TrackViewTests : PlayTest
     [Fact]
     public void The_bar_is_as_high_as_the_window_of_a_perfect_hit()
     {
-        TrackAccuracyTargetRhythmGame target = Part<TrackAccuracyTargetRhythmGame>();
-        float speed = Track.Spline.TotalLength * Track.SplineProgressOfPerfect / Lanes.DefaultTimeForBeatBetweenVisibleAndPerfect;
-        float window = Config.TopOfFunnelConfig.HitAreaDefaultTime * Get<ScoringData>().GetMaximumFractionOfTargetAreaForDefaultScoreType(Model.Play.ScoreType.A);
+        var target = Part<TrackAccuracyTargetRhythmGame>();
+        var speed = Track.Spline.TotalLength * Track.SplineProgressOfPerfect / Lanes.DefaultTimeForBeatBetweenVisibleAndPerfect;
+        var window = Config.TopOfFunnelConfig.HitAreaDefaultTime * Get<ScoringData>().GetMaximumFractionOfTargetAreaForDefaultScoreType(Model.Play.ScoreType.A);
         Assert.Equal(window + 0.1f * Lanes.LaneWidth / speed, target.PerfectZoneBarHeightInSeconds, 0.0001f);
     }
 
@@ -147,10 +147,10 @@ public sealed class TrackViewTests : PlayTest
     [InlineData(2, new[] { 0, 4, 8 })]
     public void Bars_of_the_song_travel_towards_the_player_also_after_a_rewind(double songTime, int[] beats)
     {
-        TrackBeatLineView view = Part<TrackBeatLineView>();
+        var view = Part<TrackBeatLineView>();
         view.Tick(songTime + 7);
         view.Tick(songTime);
-        TrackSpline.TrackSplinePoint far = Track.Spline.Points[0];
+        var far = Track.Spline.Points[0];
         IEnumerable<float> shown = track.GetAllInChildren<RhythmGameSpriteElement>().Where(line => line.Object.Parent == view.Object.Find("Lines"))
             .Select(line => Vector3.Dot(line.Object.Position - far.position, far.direction) / Track.Spline.TotalLength).Order();
         double perSecond = (Track.SplineProgressOfPerfect - Track.SplineProgressOfVisibleStart) / Lanes.DefaultTimeForBeatBetweenVisibleAndPerfect;
@@ -161,14 +161,14 @@ public sealed class TrackViewTests : PlayTest
     [Fact]
     public void A_frame_of_track_and_stage_allocates_nothing()
     {
-        TrackViewBendyRhythmGame view = Part<TrackViewBendyRhythmGame>();
-        TrackBeatLineView lines = Part<TrackBeatLineView>();
-        TrackAccuracyTargetRhythmGame target = Part<TrackAccuracyTargetRhythmGame>();
+        var view = Part<TrackViewBendyRhythmGame>();
+        var lines = Part<TrackBeatLineView>();
+        var target = Part<TrackAccuracyTargetRhythmGame>();
         void Tick(double from)
         {
-            for (int i = 0; i < 120; i++)
+            for (var i = 0; i < 120; i++)
             {
-                double now = from + i / 60.0;
+                var now = from + i / 60.0;
                 if (i % 30 == 0) view.LanesFeedback!.HighlightLaneTemporarily(1, now, Color.White);
                 view.Tick(now);
                 lines.Tick(now);
@@ -176,7 +176,7 @@ public sealed class TrackViewTests : PlayTest
             }
         }
         Tick(1);
-        long before = GC.GetAllocatedBytesForCurrentThread();
+        var before = GC.GetAllocatedBytesForCurrentThread();
         Tick(3);
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
     }

@@ -31,7 +31,7 @@ public sealed class VisualImpactTests : PlayTest
         BeatmapVisualImpactTemplate a = new(Root) { id = 901 }, b = new(Root) { id = 902, lowLodAlternative = a }, c = new(Root) { id = 903 }, unknown = new(Root) { id = 904 };
         VisualImpactQueue queue = new([a, b], new() { Module = new() { WhizzBangs = level, MaxWhizzBangsPerFrame = most } });
         List<string> heard = [];
-        foreach ((BeatmapVisualImpactTemplate impact, string name) in new[] { (a, "a"), (b, "b"), (c, "c") })
+        foreach ((var impact, var name) in new[] { (a, "a"), (b, "b"), (c, "c") })
             queue.Connect(impact.id, new SceneObject(name).Add<RecordingTrigger>(trigger => trigger.Fired = heard));
         queue.Add(new() { Impacts = [b, unknown, a, c] });
         queue.Fire();
@@ -44,22 +44,22 @@ public sealed class VisualImpactTests : PlayTest
     {
         Container.Bind<TesselAssetLoader>().Lazy();
         Container.Bind<VantorFactory>().Lazy();
-        foreach (string name in new[] { "shockwave", "sunburst", "fountains", "flare", "comets" })
+        foreach (var name in new[] { "shockwave", "sunburst", "fountains", "flare", "comets" })
         {
-            SceneObject impact = Assets.Load<Template>("play/impacts/" + name)!.Instantiate(prepare: Container.Inject);
-            VisualizerActionTrigger trigger = impact.Get<VisualImpact>()!.VisualizerTrigger;
+            var impact = Assets.Load<Template>("play/impacts/" + name)!.Instantiate(prepare: Container.Inject);
+            var trigger = impact.Get<VisualImpact>()!.VisualizerTrigger;
             int Shown() => impact.GetAllInChildren<VisualizerActionAnimation>().Count();
-            for (int i = 0; i < 5; i++) trigger.TriggerActions();
+            for (var i = 0; i < 5; i++) trigger.TriggerActions();
             Assert.Equal(5, Shown());
-            int made = impact.GetAllInChildren<VisualizerActionAnimation>(true).Count();
+            var made = impact.GetAllInChildren<VisualizerActionAnimation>(true).Count();
             // Whatever it was moved to, it begins again in its place.
-            foreach (VisualizerActionAnimation action in impact.GetAllInChildren<VisualizerActionAnimation>())
+            foreach (var action in impact.GetAllInChildren<VisualizerActionAnimation>())
                 (action.Object.Position, action.Object.LocalAngles) = (new(3, 4, 5), new(0, 0, 90));
-            for (int i = 0; i < 150; i++) Engine.Frame();
+            for (var i = 0; i < 150; i++) Engine.Frame();
             Assert.Equal(0, Shown());
             Assert.All(impact.GetAllInChildren<VisualizerActionAnimation>(true),
                 action => Assert.Equal((default, Quaternion.Identity), (action.Object.LocalPosition, action.Object.LocalRotation)));
-            for (int i = 0; i < 5; i++) trigger.TriggerActions();
+            for (var i = 0; i < 5; i++) trigger.TriggerActions();
             Assert.Equal(made, impact.GetAllInChildren<VisualizerActionAnimation>(true).Count());
         }
     }
@@ -75,9 +75,9 @@ public sealed class VisualImpactTests : PlayTest
         Container.Bind<PlaybackSpeed>();
         Container.Bind<MusicPlayerPlaybackTime>();
         Container.Bind<VisualizerIntensityMonitor>();
-        VisualizerIntensityMonitor monitor = Get<VisualizerIntensityMonitor>();
-        VisualizerAction action = new SceneObject("action").Add<VisualizerAction>();
-        for (int i = 0; i < 8; i++) new SceneObject("light", parent: action.Object).Add<SpriteRenderer>(light => (light.Sprite, light.Size) = (new(new(1, 1), new(0, 0, 1, 1), default, 1), new(100)));
+        var monitor = Get<VisualizerIntensityMonitor>();
+        var action = new SceneObject("action").Add<VisualizerAction>();
+        for (var i = 0; i < 8; i++) new SceneObject("light", parent: action.Object).Add<SpriteRenderer>(light => (light.Sprite, light.Size) = (new(new(1, 1), new(0, 0, 1, 1), default, 1), new(100)));
         monitor.StartMonitoring(action);
         Engine.Frame();
         monitor.StopMonitoring(action);
@@ -95,7 +95,7 @@ public sealed class VisualImpactTests : PlayTest
         SceneObject[] nodes = [.. Enumerable.Range(0, points).Select(i => new SceneObject("node") { Position = new(i * 10, i == 0 || i == points - 1 ? 0 : 10, 0) })];
         BSpline path = new();
         path.Setup([nodes[0], null, .. nodes[1..]]);
-        Vector3 place = path.GetPosition(t);
+        var place = path.GetPosition(t);
         Assert.Equal(x, place.X, 0.05f);
         Assert.Equal(y, place.Y, 0.05f);
     }

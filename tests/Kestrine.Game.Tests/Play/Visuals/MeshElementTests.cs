@@ -11,13 +11,13 @@ public sealed class MeshElementTests : PlayTest
     RhythmGameMeshElement Element(string bands, float widthScale = 1)
     {
         Mesh mesh = new();
-        foreach (float x in (ReadOnlySpan<float>)[0, 2, 4, 6, 8, 10])
-            foreach (float z in (ReadOnlySpan<float>)[-1, 1]) mesh.Vertices.Add(new() { Position = new(x, z > 0 ? 1 : 0, z) });
-        string areas = string.Concat(bands.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(band => band.Split('-'))
+        foreach (var x in (ReadOnlySpan<float>)[0, 2, 4, 6, 8, 10])
+            foreach (var z in (ReadOnlySpan<float>)[-1, 1]) mesh.Vertices.Add(new() { Position = new(x, z > 0 ? 1 : 0, z) });
+        var areas = string.Concat(bands.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(band => band.Split('-'))
             .Select(band => $"<DontStretchArea StartFraction=\"{band[0]}\" EndFraction=\"{band[1]}\"/>"));
-        Template template = Template.Parse("element", FormattableString.Invariant($"""<Template id="element"><MeshRenderer/><RhythmGameMeshElement widthScale="{widthScale}">{areas}</RhythmGameMeshElement></Template>"""));
+        var template = Template.Parse("element", FormattableString.Invariant($"""<Template id="element"><MeshRenderer/><RhythmGameMeshElement widthScale="{widthScale}">{areas}</RhythmGameMeshElement></Template>"""));
         Container.Bind<RhythmGameMeshElementCache>().Lazy();
-        RhythmGameMeshElement element = template.Instantiate(prepare: copy =>
+        var element = template.Instantiate(prepare: copy =>
         {
             copy.Get<MeshRenderer>()!.SharedMesh = mesh;
             Container.Inject(copy);
@@ -39,7 +39,7 @@ public sealed class MeshElementTests : PlayTest
     [InlineData("", 10, new float[] { -5, -3, -1, 1, 3, 5 })]
     public void Only_the_bands_between_stretch(string bands, float length, float[] expected)
     {
-        RhythmGameMeshElement element = Element(bands);
+        var element = Element(bands);
         element.CreateMesh(1, length, 0.25f);
         Assert.Equal(expected, Lengthwise(element));
         Assert.Equal(new Vector3(0.5f, 0.25f, expected[0]), element.MeshRenderer.Mesh.Vertices[0].Position);
@@ -49,7 +49,7 @@ public sealed class MeshElementTests : PlayTest
     [Fact]
     public void A_fixed_point_stays_while_the_lengths_on_its_sides_change()
     {
-        RhythmGameMeshElement element = Element("0-0.2 0.4-0.6 0.8-1", widthScale: 2);
+        var element = Element("0-0.2 0.4-0.6 0.8-1", widthScale: 2);
         element.CreateMeshWithFractionOfMeshCentered(element.GetCenterProgressFractionOfFixedArea(1), 0.5f, 2, 6, 0);
         Assert.Equal([-2, -1, -0.5f, 0.5f, 5, 6], Lengthwise(element));
         Assert.Equal(1.5f, element.MFData!.nonStretchProgressAfterFullSize, 0.0001f);
@@ -63,11 +63,11 @@ public sealed class MeshElementTests : PlayTest
     [Fact]
     public void Colours_are_the_elements_own()
     {
-        RhythmGameMeshElement element = Element("");
+        var element = Element("");
         element.OverrideColor = false;
         element.Color = new(1, 0, 0, 0.5f);
         element.Alpha = 0.25f;
-        PropertyBlock shown = element.MeshRenderer.Overrides!;
+        var shown = element.MeshRenderer.Overrides!;
         Assert.Equal((new Color(1, 0, 0, 0.25f), 1), (shown.GetColor(Shader.Property("_SolidColor")), shown.GetFloat(Shader.Property("_SolidColorOverride"))));
     }
 }

@@ -42,8 +42,8 @@ public sealed class NoteVisualTests : PlayTest
 
     static int Run(IEnumerator steps)
     {
-        Routine routine = Routine.Start(steps);
-        int frames = 1;
+        var routine = Routine.Start(steps);
+        var frames = 1;
         for (; !routine.IsDone; frames++) Engine.Frame();
         return frames;
     }
@@ -71,13 +71,13 @@ public sealed class NoteVisualTests : PlayTest
     [InlineData(0.02)]
     public void A_hit_tap_stays_where_it_was_touched_and_fades(double error)
     {
-        Interaction tap = Only(Tap(4));
+        var tap = Only(Tap(4));
         Show(2 + error);
         Touch(tap, 2 + error, 2 + error);
-        float expected = Track.SplineProgressOfPerfect + (tap.SnapStartToPerfect ? 0 : (float)error * tap.SplineProgressPerSecond);
+        var expected = Track.SplineProgressOfPerfect + (tap.SnapStartToPerfect ? 0 : (float)error * tap.SplineProgressPerSecond);
         Show(2.1 + error);
         Assert.Equal(expected, ProgressOf(tap), 0.001f);
-        InteractionVisual visual = tap.Visual!;
+        var visual = tap.Visual!;
         Assert.InRange(visual.Alpha, 0.01f, 0.99f);
         Show(2.5);
         Assert.True(visual.IsVisualComplete);
@@ -88,16 +88,16 @@ public sealed class NoteVisualTests : PlayTest
     [Fact]
     public void A_held_body_gets_shorter_but_keeps_its_end()
     {
-        Interaction hold = Only(Hold(4, 8));
+        var hold = Only(Hold(4, 8));
         Show(1.9);
         Touch(hold, 2, 2);
-        RhythmGameMeshElement body = hold.Visual!.Object.Find("Tile")!.Get<RhythmGameMeshElement>()!;
+        var body = hold.Visual!.Object.Find("Tile")!.Get<RhythmGameMeshElement>()!;
         float LengthAt(double time)
         {
             Show(time);
             return body.MeshRenderer.Mesh.Bounds.Center.Z + body.MeshRenderer.Mesh.Bounds.Size.Z / 2;
         }
-        float speed = hold.Info.VisualSizeInformation.TrackSplineDistancePerSecondWorldUnits;
+        var speed = hold.Info.VisualSizeInformation.TrackSplineDistancePerSecondWorldUnits;
         Assert.Equal(1.5f * speed, LengthAt(2.5), 0.001f);
         Assert.Equal(0.5f * speed, LengthAt(3.5), 0.001f);
         Assert.Equal(body.MFData!.nonStretchProgressAfterFullSize, LengthAt(3.99), 0.001f);
@@ -119,9 +119,9 @@ public sealed class NoteVisualTests : PlayTest
     [MemberData(nameof(Kinds))]
     public void Whatever_was_missed_leaves(string kind)
     {
-        Interaction note = Only(Create(kind));
+        var note = Only(Create(kind));
         Show(2.1);
-        InteractionVisual visual = note.Visual!;
+        var visual = note.Visual!;
         note.InteractionHasSoftFailed(2.1);
         Show(2.2);
         Assert.InRange(visual.Alpha, 0, 0.99f);
@@ -135,10 +135,10 @@ public sealed class NoteVisualTests : PlayTest
     [InlineData(FlickDirection.RightDown, 0.4243f, -0.4243f)]
     public void A_swipe_sends_the_arrow_off(FlickDirection direction, float x, float z)
     {
-        Interaction flick = Only(Tap(4, 2, direction));
+        var flick = Only(Tap(4, 2, direction));
         Show(2);
-        InteractionVisual visual = flick.Visual!;
-        SceneObject arrow = visual.Object.Find("ArrowPlace")!;
+        var visual = flick.Visual!;
+        var arrow = visual.Object.Find("ArrowPlace")!;
         ((iFlickInteractionFlickHit)visual).OnFlickHit(2, ScoreType.APLUS);
         visual.Tick(2.15);
         Assert.Equal(new Vector3(x, 0, z) * Track.fullTrackWidth, arrow.LocalPosition, (a, b) => Vector3.Distance(a, b) < 0.01f);
@@ -155,10 +155,10 @@ public sealed class NoteVisualTests : PlayTest
         Config.GameModeTemplates.CheckpointSizes = [.. new[] { (CheckpointSize.Large, 10), (CheckpointSize.Medium, 5), (CheckpointSize.Small, 2) }
             .Select(size => new CheckpointSizeTemplate(Root) { CheckpointSize = size.Item1, MaxAspectRatio = size.Item2 })];
         Prepare(Chart([Tap(4)], [new() { BeatIndex = 4 }]));
-        Interaction tap = Notes.Interactions[0];
+        var tap = Notes.Interactions[0];
         tap.Info.VisualSizeInformation.VisualHeightInWorldUnits = 0.9f * tap.VisualWidth / aspect;
         Show(1.9);
-        SceneObject star = SceneObject.FindAll<InteractionCollectableVisual3DBendy>().Single().Object;
+        var star = SceneObject.FindAll<InteractionCollectableVisual3DBendy>().Single().Object;
         Assert.Equal(shown, star.Children.Where(icon => icon.Active).Select(icon => icon.Name).SingleOrDefault());
     }
 
@@ -170,10 +170,10 @@ public sealed class NoteVisualTests : PlayTest
     public void Without_hit_animations(string kind, bool leavesAtOnce, bool lightsUpAllTheSame)
     {
         Get<DeviceSettings>().DebugSettings_TileHitAnimation.Value = false;
-        Interaction note = Only(Create(kind));
+        var note = Only(Create(kind));
         Show(2);
         Touch(note, 2, 2);
-        InteractionVisual visual = note.Visual!;
+        var visual = note.Visual!;
         Assert.Equal((leavesAtOnce, lightsUpAllTheSame), (visual.IsVisualComplete, visual.Object.Find("Tile")!.Get<RhythmGameMeshElement>()!.OverrideColorFloat == 1));
         if (!leavesAtOnce) Assert.False(visual.Object.Find("Haze")!.Active);
     }
@@ -181,9 +181,9 @@ public sealed class NoteVisualTests : PlayTest
     [Fact]
     public void Notes_sparkle_in_lively_times_until_they_are_hit()
     {
-        Interaction tap = Only(Tap(4));
+        var tap = Only(Tap(4));
         Show(1.9);
-        Renderer glint = tap.Visual!.Object.Find("Glint")!.GetInChildren<Renderer>(includeInactive: true)!;
+        var glint = tap.Visual!.Object.Find("Glint")!.GetInChildren<Renderer>(includeInactive: true)!;
         bool IsSeenAt(int level)
         {
             Get<Signal<VisualIntensityChange_Event>>().Dispatch(new(level, true));
@@ -198,8 +198,8 @@ public sealed class NoteVisualTests : PlayTest
     public void Prepared_visuals_wait_for_their_notes()
     {
         Prepare(Chart([.. Enumerable.Range(0, 45).Select(i => Tap(4 + i))]));
-        Interaction first = Notes.Interactions[0];
-        TapInteractionVisual visual = Factory.GetInteractionVisual<TapInteractionVisual>(first)!;
+        var first = Notes.Interactions[0];
+        var visual = Factory.GetInteractionVisual<TapInteractionVisual>(first)!;
         Assert.True(visual.Object.Active);
         Factory.ReturnInteractionVisual(visual);
         Assert.False(visual.Object.Active);
@@ -207,7 +207,7 @@ public sealed class NoteVisualTests : PlayTest
 
         // Twenty a frame.
         Notes.CreateInteractions();
-        foreach (Interaction note in Notes.Interactions) note.Info.Id += 100;
+        foreach (var note in Notes.Interactions) note.Info.Id += 100;
         Assert.Equal(3, Run(Factory.PrepareVisualsForInteractions(Notes.Interactions)));
     }
 
@@ -222,22 +222,22 @@ public sealed class NoteVisualTests : PlayTest
             Container.Bind<IInteractionVisualFactory>().From<PoolingGameInteractionVisualFactory>().Lazy();
         }
         Prepare(Chart([.. Enumerable.Range(0, 60).Select(i => i % 3 == 0 ? Hold(4 + i, 4.8f + i, 1 + i % 2) : Tap(4 + i, 3, i % 3 == 1 ? FlickDirection.Up : FlickDirection.None))]));
-        GameInteractionController notes = Notes;
+        var notes = Notes;
         TouchInput finger = new(1);
         finger.Activate(default, 0, 0);
         long allocated = 0;
         // Once to warm up.
-        for (int run = 0; run < 2; run++)
+        for (var run = 0; run < 2; run++)
         {
-            foreach (Interaction note in notes.Interactions) note.Reset();
+            foreach (var note in notes.Interactions) note.Reset();
             allocated = 0;
             for (double time = 0; time < 34; time += Frame)
             {
                 Engine.Frame();
                 notes.TickLogic(time);
-                foreach (Interaction note in notes.Interactions)
+                foreach (var note in notes.Interactions)
                     if (!note.LogicComplete && !note.IsBeingHandled && time >= note.Info.StartExecuteTime) note.OnTouchStart(finger, time, time);
-                long before = GC.GetAllocatedBytesForCurrentThread();
+                var before = GC.GetAllocatedBytesForCurrentThread();
                 notes.TickVisuals(time);
                 allocated += GC.GetAllocatedBytesForCurrentThread() - before;
             }

@@ -26,17 +26,17 @@ public sealed class TileIconTests : PlayTest, IStreamableImageController
     [Fact]
     public void An_event_without_a_picture_keeps_nobody_waiting()
     {
-        TileIconFactory icons = Load(null, out Routine loading);
+        var icons = Load(null, out var loading);
         Assert.Equal((true, true, null), (icons.IsTileIconLoaded, loading.IsDone, icons.GetTileIconSprite()));
     }
 
     [Fact]
     public void The_play_waits_for_the_picture_but_not_for_long()
     {
-        TileIconFactory icons = Load(new(), out Routine loading);
-        for (int i = 0; i < 50; i++) Engine.Frame();
+        var icons = Load(new(), out var loading);
+        for (var i = 0; i < 50; i++) Engine.Frame();
         Assert.False(loading.IsDone);
-        for (int i = 0; i < 20; i++) Engine.Frame();
+        for (var i = 0; i < 20; i++) Engine.Frame();
         Assert.Equal((false, true, null), (icons.IsTileIconLoaded, loading.IsDone, icons.GetTileIconSprite()));
 
         asked.Single()(new(40, 20));

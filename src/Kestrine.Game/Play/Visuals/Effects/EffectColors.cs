@@ -47,7 +47,7 @@ public sealed class EffectColors : IVisualIntensityColorSetterChangeListener
     void Refresh()
     {
         if (song == null || !colorSetter || !colorDefinition) return;
-        (Color usual, Color lively) = (Get(defaultColorSource), Get(alternateColorSource));
+        (var usual, var lively) = (Get(defaultColorSource), Get(alternateColorSource));
         colorSetter.UpdateColors(usual, usual, lively, lively);
     }
 

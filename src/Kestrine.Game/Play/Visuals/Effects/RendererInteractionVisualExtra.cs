@@ -95,7 +95,7 @@ public sealed class RendererInteractionVisualExtra : InteractionVisualExtra,
     {
         if (!renderer) return;
         if (scaleRoot) scaleRoot.LocalScale = initialLocalScale * transformScale;
-        int needed = visualExtraDefinition ? visualExtraDefinition.IntensityLevelForPlay : 0;
+        var needed = visualExtraDefinition ? visualExtraDefinition.IntensityLevelForPlay : 0;
         renderer.Enabled = !visualsComplete && visualsEnabled && visualIntensityLevel >= needed;
     }
 }

@@ -48,7 +48,7 @@ public sealed class VisualIntensityVFX : Component, IVisualIntensityChangeListen
         {
             if (!processingEnabled) return;
             if (ColorOverride is { } other) color = other.WithAlpha(color.A);
-            foreach (ParticleSystem particles in particleSystems) particles.StartColor = color;
+            foreach (var particles in particleSystems) particles.StartColor = color;
         });
         rhythmGameDataChangeNotifier.AddChangeListener(this, notifyImmediately: false);
         visualIntensityChangeNotifier.AddChangeListener(this, notifyImmediately: false);
@@ -89,7 +89,7 @@ public sealed class VisualIntensityVFX : Component, IVisualIntensityChangeListen
         lastParticleSystemPlayedFrame = Time.FrameCount;
         queuedVisualIntensityLevel = null;
         if (!vfxDefinition) return;
-        for (int i = 0; i < particleSystems.Length; i++)
+        for (var i = 0; i < particleSystems.Length; i++)
         {
             particleSystems[i].StartSizeMultiplier = initialStates[i].Size + vfxDefinition.GetAdditionalStartSizeMultiplier(level);
             particleSystems[i].Object.LocalScale = initialStates[i].Scale * transformScale;

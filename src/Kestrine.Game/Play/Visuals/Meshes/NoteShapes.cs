@@ -48,14 +48,14 @@ static class NoteShapes
 
     static Mesh Glow(float length, float softness, params float[] rows)
     {
-        RoundArea core = new RoundArea(new(-0.5f, 0), new(0.5f, length), 0.49f).Inset(softness);
+        var core = new RoundArea(new(-0.5f, 0), new(0.5f, length), 0.49f).Inset(softness);
         return new ShapeBuilder(rows).Edge(core, softness, 0, Color.White, Color.White.WithAlpha(0)).Fill(core, 0, Color.White).Finish();
     }
 
     /// <summary>Light around something. It leaves the thing itself clear, or notes side by side would run into each other.</summary>
     static Mesh Aura(params float[] rows)
     {
-        RoundArea edge = new RoundArea(new(-0.5f, 0), new(0.5f, Length), 0.35f).Inset(0.16f);
+        var edge = new RoundArea(new(-0.5f, 0), new(0.5f, Length), 0.35f).Inset(0.16f);
         Color bright = Color.White.WithAlpha(0.85f), clear = Color.White.WithAlpha(0);
         return new ShapeBuilder(rows).Edge(edge, 0.16f, 0, bright, clear).Edge(edge, -0.03f, 0, bright, clear).Finish();
     }
@@ -64,7 +64,7 @@ static class NoteShapes
     static Mesh Arrow()
     {
         const float end = 0.5f, stroke = 0.15f, shaft = 0.11f;
-        Color gone = coralLight.WithAlpha(0);
+        var gone = coralLight.WithAlpha(0);
         return new ShapeBuilder()
             .Strip([new(-end, end), new(0, 1), new(end, end)], [new(stroke - end, end - stroke), new(0, 1 - 2 * stroke), new(end - stroke, end - stroke)], 0, coral, coral)
             .Strip([new(-shaft, 0), new(-shaft, 1 - 2 * stroke - shaft)], [new(0, 0), new(0, 1 - 2 * stroke)], 0, gone, coral)

@@ -104,7 +104,7 @@ public sealed class RhythmGameMeshElement : Component
     /// <summary>The middle of the n-th band that doesn't stretch, as a fraction of the length; 0 when there is none.</summary>
     public float GetCenterProgressFractionOfFixedArea(int number)
     {
-        foreach (VertexArea area in cacheData.VertexAreas)
+        foreach (var area in cacheData.VertexAreas)
             if (area.IsNoStretchArea && number-- == 0) return area.StartFraction + area.FractionLength * 0.5f;
         return 0;
     }
@@ -115,14 +115,14 @@ public sealed class RhythmGameMeshElement : Component
     /// <summary>Centred on the object.</summary>
     public void CreateMesh(float fullWidth, float progressSize, float upOffset)
     {
-        float scale = GetScaleForWidth(fullWidth);
-        float fixedSize = scale * cacheData.MeshOriginalSize.X * cacheData.TotalNoStretchFraction;
-        float compression = Fit(progressSize, fixedSize);
-        float stretched = cacheData.NumStretchAreas == 0 ? 0 : (progressSize - Math.Min(fixedSize, progressSize)) / cacheData.NumStretchAreas;
+        var scale = GetScaleForWidth(fullWidth);
+        var fixedSize = scale * cacheData.MeshOriginalSize.X * cacheData.TotalNoStretchFraction;
+        var compression = Fit(progressSize, fixedSize);
+        var stretched = cacheData.NumStretchAreas == 0 ? 0 : (progressSize - Math.Min(fixedSize, progressSize)) / cacheData.NumStretchAreas;
 
         var layout = new Layout(widthScale * fullWidth, scale, upOffset);
-        float z = -progressSize / 2;
-        foreach (VertexArea area in cacheData.VertexAreas)
+        var z = -progressSize / 2;
+        foreach (var area in cacheData.VertexAreas)
             z = Place(area, z, area.IsStretchArea ? stretched : area.FractionLength * cacheData.MeshOriginalSize.X * scale * compression, layout);
         Finish();
     }
@@ -131,21 +131,21 @@ public sealed class RhythmGameMeshElement : Component
     public void CreateMeshWithFractionOfMeshCentered(
         float fixedLocation, float fullWidth, float progressSizeBefore, float progressSizeAfter, float upOffset)
     {
-        MeshWithFractionOfMeshCenteredData data = MFData ??= new();
+        var data = MFData ??= new();
         (data.width, data.scaleToApply, data.fullWidth, data.upOffset) = (widthScale * fullWidth, GetScaleForWidth(fullWidth), fullWidth, upOffset);
         (data.fixedLocationOnSourceMesh, data.fixedLocationVertexAreaIndex, data.numStretchAreasBefore, data.numStretchAreasAfter) = (fixedLocation, -1, 0, 0);
-        ReadOnlySpan<VertexArea> areas = cacheData.VertexAreas;
-        for (int i = 0; i < areas.Length && data.fixedLocationVertexAreaIndex < 0; i++)
+        var areas = cacheData.VertexAreas;
+        for (var i = 0; i < areas.Length && data.fixedLocationVertexAreaIndex < 0; i++)
             if (areas[i].IsNoStretchArea && areas[i].StartFraction <= fixedLocation && fixedLocation <= areas[i].EndFraction) data.fixedLocationVertexAreaIndex = i;
 
         if (data.fixedLocationVertexAreaIndex >= 0)
         {
-            VertexArea around = areas[data.fixedLocationVertexAreaIndex];
+            var around = areas[data.fixedLocationVertexAreaIndex];
             float before = fixedLocation - around.StartFraction, after = around.EndFraction - fixedLocation;
-            for (int i = 0; i < areas.Length; i++)
+            for (var i = 0; i < areas.Length; i++)
             {
                 if (i == data.fixedLocationVertexAreaIndex) continue;
-                bool isBefore = i < data.fixedLocationVertexAreaIndex;
+                var isBefore = i < data.fixedLocationVertexAreaIndex;
                 if (areas[i].IsNoStretchArea) _ = isBefore ? before += areas[i].FractionLength : after += areas[i].FractionLength;
                 else _ = isBefore ? data.numStretchAreasBefore++ : data.numStretchAreasAfter++;
             }
@@ -165,19 +165,19 @@ public sealed class RhythmGameMeshElement : Component
             CreateMesh(data.fullWidth, progressSizeBefore + progressSizeAfter, data.upOffset);
             return;
         }
-        float compression = Math.Min(
+        var compression = Math.Min(
             Fit(progressSizeBefore, data.nonStretchProgressBeforeFullSize), Fit(progressSizeAfter, data.nonStretchProgressAfterFullSize));
-        float stretchedBefore = data.numStretchAreasBefore == 0 ? 0
+        var stretchedBefore = data.numStretchAreasBefore == 0 ? 0
             : (progressSizeBefore - data.nonStretchProgressBeforeFullSize * compression) / data.numStretchAreasBefore;
-        float stretchedAfter = data.numStretchAreasAfter == 0 ? 0
+        var stretchedAfter = data.numStretchAreasAfter == 0 ? 0
             : (progressSizeAfter - data.nonStretchProgressAfterFullSize * compression) / data.numStretchAreasAfter;
 
         var layout = new Layout(data.width, data.scaleToApply, data.upOffset);
-        float z = -progressSizeBefore;
-        ReadOnlySpan<VertexArea> areas = cacheData.VertexAreas;
-        for (int i = 0; i < areas.Length; i++)
+        var z = -progressSizeBefore;
+        var areas = cacheData.VertexAreas;
+        for (var i = 0; i < areas.Length; i++)
         {
-            float length = areas[i].IsNoStretchArea ? areas[i].FractionLength * cacheData.MeshOriginalSize.X * data.scaleToApply * compression
+            var length = areas[i].IsNoStretchArea ? areas[i].FractionLength * cacheData.MeshOriginalSize.X * data.scaleToApply * compression
                 : i < data.fixedLocationVertexAreaIndex ? stretchedBefore : stretchedAfter;
             z = Place(areas[i], z, length, layout);
         }
@@ -190,13 +190,13 @@ public sealed class RhythmGameMeshElement : Component
 
     float Place(VertexArea area, float start, float length, Layout layout)
     {
-        float height = cacheData.MeshOriginalSize.Y * layout.Scale;
-        Span<Vertex> vertices = mesh.Vertices.Span;
-        ReadOnlySpan<Vector3> fractions = cacheData.VertPositionFractions;
-        ReadOnlySpan<float> alongArea = cacheData.FractionOfVertInVertexArea;
-        foreach (int vertex in area.VertIndexesInArea)
+        var height = cacheData.MeshOriginalSize.Y * layout.Scale;
+        var vertices = mesh.Vertices.Span;
+        var fractions = cacheData.VertPositionFractions;
+        var alongArea = cacheData.FractionOfVertInVertexArea;
+        foreach (var vertex in area.VertIndexesInArea)
         {
-            Vector3 fraction = fractions[vertex];
+            var fraction = fractions[vertex];
             vertices[vertex].Position = new(
                 layout.Width * (0.5f - fraction.Z), height * fraction.Y + layout.UpOffset, start + length * alongArea[vertex]);
         }

@@ -12,7 +12,7 @@ public sealed class RhythmGameMeshElementCache : IDiDestroyedHandler
     public RhythmGameMeshElementCacheData GetOrCreateCache(RhythmGameMeshElement element)
     {
         if (element.CacheName.Length == 0) return element.Analyse();
-        if (!cache.TryGetValue(element.CacheName, out RhythmGameMeshElementCacheData? data))
+        if (!cache.TryGetValue(element.CacheName, out var data))
             cache[element.CacheName] = data = element.Analyse();
         return data;
     }

@@ -10,11 +10,11 @@ public sealed class RhythmGameMeshElementCacheData
     public RhythmGameMeshElementCacheData(Mesh template, IReadOnlyList<SplineMeshDontStretchArea> dontStretchAreas)
     {
         OriginalMesh = template;
-        Bounds bounds = template.Bounds;
+        var bounds = template.Bounds;
         MeshOriginalSize = bounds.Size;
         vertPositionFractions = new Vector3[template.Vertices.Count];
         fractionOfVertInVertexArea = new float[template.Vertices.Count];
-        for (int i = 0; i < vertPositionFractions.Length; i++)
+        for (var i = 0; i < vertPositionFractions.Length; i++)
             vertPositionFractions[i] = FractionIn(bounds, template.Vertices[i].Position);
         AddAreas(dontStretchAreas);
         AssignVertices();
@@ -36,8 +36,8 @@ public sealed class RhythmGameMeshElementCacheData
 
     static Vector3 FractionIn(Bounds bounds, Vector3 position)
     {
-        Vector3 fraction = position - (bounds.Center - bounds.Size / 2);
-        for (int axis = 0; axis < 3; axis++)
+        var fraction = position - (bounds.Center - bounds.Size / 2);
+        for (var axis = 0; axis < 3; axis++)
             fraction[axis] = bounds.Size[axis] == 0 ? 0 : Math.Clamp(fraction[axis] / bounds.Size[axis], 0, 1);
         return fraction;
     }
@@ -45,7 +45,7 @@ public sealed class RhythmGameMeshElementCacheData
     void AddAreas(IReadOnlyList<SplineMeshDontStretchArea> fixedAreas)
     {
         float reached = 0;
-        foreach (SplineMeshDontStretchArea area in fixedAreas)
+        foreach (var area in fixedAreas)
         {
             if (area.StartFraction > reached) AddStretchArea(reached, area.StartFraction);
             vertexAreas.Add(new(StretchType.NoStretch, area.StartFraction, area.EndFraction));
@@ -63,9 +63,9 @@ public sealed class RhythmGameMeshElementCacheData
 
     void AssignVertices()
     {
-        for (int i = 0; i < vertPositionFractions.Length; i++)
+        for (var i = 0; i < vertPositionFractions.Length; i++)
         {
-            float fraction = vertPositionFractions[i].X;
+            var fraction = vertPositionFractions[i].X;
             VertexArea? area = vertexAreas.Find(area => area.IsFractionInArea(fraction));
             if (area == null)
             {

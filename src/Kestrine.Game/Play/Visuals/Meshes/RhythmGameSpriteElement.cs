@@ -80,7 +80,7 @@ public sealed class RhythmGameSpriteElement : Component
             meshRenderer.SharedMaterial = material;
         if (!sprite) return;
         // Not in the material, which others share.
-        PropertyBlock overrides = meshRenderer.Overrides ??= new();
+        var overrides = meshRenderer.Overrides ??= new();
         overrides.Set(MainTextureId, sprite.Texture);
     }
 
@@ -108,12 +108,12 @@ public sealed class RhythmGameSpriteElement : Component
     public void Create(float width, float length)
     {
         mesh.Clear();
-        int rows = CountRows(length);
+        var rows = CountRows(length);
         if (Type == SpriteType.Normal)
         {
-            for (int i = 0; i < rows; i++)
+            for (var i = 0; i < rows; i++)
             {
-                float along = i / (rows - 1f);
+                var along = i / (rows - 1f);
                 AddRow([-width / 2, width / 2], [outerUVs.X, outerUVs.Z], (along - 0.5f) * length, float.Lerp(outerUVs.Y, outerUVs.W, along));
             }
             Finish(columns: 2);
@@ -121,11 +121,11 @@ public sealed class RhythmGameSpriteElement : Component
         }
 
         float fitX = Math.Min(1, width / (border.X + border.Z)), fitZ = Math.Min(1, length / (border.Y + border.W));
-        (float left, float right, float near, float far) = (border.X * fitX, border.Z * fitX, border.Y * fitZ, length - border.W * fitZ);
+        (var left, var right, var near, var far) = (border.X * fitX, border.Z * fitX, border.Y * fitZ, length - border.W * fitZ);
         bool passedNear = false, passedFar = false;
-        for (int i = 0; i < rows; i++)
+        for (var i = 0; i < rows; i++)
         {
-            float z = length * i / (rows - 1);
+            var z = length * i / (rows - 1);
             // The borders' inner edges have rows of their own.
             if (!passedNear && z >= near) AddSlicedRow(near);
             passedNear |= z >= near;
@@ -144,20 +144,20 @@ public sealed class RhythmGameSpriteElement : Component
 
     void AddRow(ReadOnlySpan<float> x, ReadOnlySpan<float> u, float z, float v)
     {
-        for (int i = 0; i < x.Length; i++)
+        for (var i = 0; i < x.Length; i++)
             mesh.Vertices.Add(new() { Position = new(x[i], 0, z), Normal = Vector3.UnitY, Color = VertexColor, UV0 = new(u[i], v) });
     }
 
     void Finish(int columns)
     {
-        for (int i = 0; i + columns < mesh.Vertices.Count; i++)
+        for (var i = 0; i + columns < mesh.Vertices.Count; i++)
             if (i % columns != columns - 1) mesh.Indices.AddRange([i, i + columns, i + 1, i + 1, i + columns, i + columns + 1]);
         mesh.Apply();
     }
 
     void RefreshColors()
     {
-        foreach (ref Vertex vertex in mesh.Vertices.Span) vertex.Color = VertexColor;
+        foreach (ref var vertex in mesh.Vertices.Span) vertex.Color = VertexColor;
         mesh.Apply();
     }
 

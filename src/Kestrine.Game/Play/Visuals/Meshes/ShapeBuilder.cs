@@ -27,12 +27,12 @@ sealed class ShapeBuilder(params float[] rows)
     public ShapeBuilder Slab(RoundArea area, float height, float bevel, Color wall, Color topNear, Color topFar)
     {
         const int bevelSteps = 3;
-        int below = AddLoop(area, 0, wall);
-        for (int step = 0; step <= bevelSteps; step++)
+        var below = AddLoop(area, 0, wall);
+        for (var step = 0; step <= bevelSteps; step++)
         {
-            float angle = step / (float)bevelSteps * MathF.PI / 2;
-            Color color = Color.Lerp(wall, topFar, 0.35f + 0.65f * step / bevelSteps);
-            int above = AddLoop(area.Inset(bevel * (1 - MathF.Cos(angle))), height - bevel + bevel * MathF.Sin(angle), color);
+            var angle = step / (float)bevelSteps * MathF.PI / 2;
+            var color = Color.Lerp(wall, topFar, 0.35f + 0.65f * step / bevelSteps);
+            var above = AddLoop(area.Inset(bevel * (1 - MathF.Cos(angle))), height - bevel + bevel * MathF.Sin(angle), color);
             Connect(below, above);
             below = above;
         }
@@ -46,7 +46,7 @@ sealed class ShapeBuilder(params float[] rows)
     public ShapeBuilder Fill(RoundArea area, float height, Color near, Color far)
     {
         int first = AddLoop(area, height, near, far), count = mesh.Vertices.Count - first;
-        for (int i = 0; i + 1 < count / 2; i++)
+        for (var i = 0; i + 1 < count / 2; i++)
             AddQuad(first + i, first + i + 1, first + count - 2 - i, first + count - 1 - i);
         return this;
     }
@@ -62,10 +62,10 @@ sealed class ShapeBuilder(params float[] rows)
     /// <summary>Flat, between two lines of as many points, from one colour to another.</summary>
     public ShapeBuilder Strip(ReadOnlySpan<Vector2> left, ReadOnlySpan<Vector2> right, float height, Color near, Color far)
     {
-        int first = mesh.Vertices.Count;
-        for (int i = 0; i < left.Length; i++)
+        var first = mesh.Vertices.Count;
+        for (var i = 0; i < left.Length; i++)
         {
-            Color color = Color.Lerp(near, far, i / (left.Length - 1f));
+            var color = Color.Lerp(near, far, i / (left.Length - 1f));
             Add(left[i], height, color);
             Add(right[i], height, color);
             if (i > 0) AddQuad(first + i * 2 - 1, first + i * 2 + 1, first + i * 2, first + i * 2 - 2);
@@ -78,28 +78,28 @@ sealed class ShapeBuilder(params float[] rows)
 
     int AddLoop(RoundArea area, float height, Color near, Color far)
     {
-        int first = mesh.Vertices.Count;
-        (float middle, float radius) = ((area.Min.X + area.Max.X) / 2, area.Radius);
+        var first = mesh.Vertices.Count;
+        (var middle, var radius) = ((area.Min.X + area.Max.X) / 2, area.Radius);
         Span<Vector2> right = stackalloc Vector2[2 * (CornerSteps + 1) + rows.Length];
-        int count = 0;
+        var count = 0;
         AddCorner(right, ref count, new(area.Max.X - radius, area.Min.Y + radius), radius, -90);
         // Rows that the corners leave no room for gather at their ends, so that all loops have as many points.
-        foreach (float row in rows)
+        foreach (var row in rows)
             right[count++] = new(area.Max.X, Math.Clamp(row, area.Min.Y + radius, Math.Max(area.Max.Y - radius, area.Min.Y + radius)));
         AddCorner(right, ref count, new(area.Max.X - radius, area.Max.Y - radius), radius, 0);
 
-        float length = area.Max.Y - area.Min.Y;
-        foreach (Vector2 point in right) Add(point, height, Color.Lerp(near, far, (point.Y - area.Min.Y) / length));
-        for (int i = count - 1; i >= 0; i--)
+        var length = area.Max.Y - area.Min.Y;
+        foreach (var point in right) Add(point, height, Color.Lerp(near, far, (point.Y - area.Min.Y) / length));
+        for (var i = count - 1; i >= 0; i--)
             Add(new(2 * middle - right[i].X, right[i].Y), height, Color.Lerp(near, far, (right[i].Y - area.Min.Y) / length));
         return first;
     }
 
     static void AddCorner(Span<Vector2> into, ref int count, Vector2 center, float radius, float fromDegrees)
     {
-        for (int i = 0; i <= CornerSteps; i++)
+        for (var i = 0; i <= CornerSteps; i++)
         {
-            float angle = (fromDegrees + 90f * i / CornerSteps) * MathF.PI / 180;
+            var angle = (fromDegrees + 90f * i / CornerSteps) * MathF.PI / 180;
             into[count++] = center + radius * new Vector2(MathF.Cos(angle), MathF.Sin(angle));
         }
     }
@@ -107,10 +107,10 @@ sealed class ShapeBuilder(params float[] rows)
     /// <summary>Joins two loops of which the second lies inside or above the first.</summary>
     void Connect(int outer, int inner)
     {
-        int count = Math.Abs(inner - outer);
-        for (int i = 0; i < count; i++)
+        var count = Math.Abs(inner - outer);
+        for (var i = 0; i < count; i++)
         {
-            int next = (i + 1) % count;
+            var next = (i + 1) % count;
             AddQuad(outer + i, outer + next, inner + next, inner + i);
         }
     }

@@ -16,7 +16,7 @@ public sealed class RhythmGameSplineMeshFactory(RhythmGameSplineVisualDefines de
     /// <summary>When the track is there.</summary>
     public void Setup()
     {
-        float capLength = defines.CapLength / defines.TileWidth;
+        var capLength = defines.CapLength / defines.TileWidth;
         RibbonOutline body = new(0.5f, Radius, defines.LastBaseSection, capLength, capLength), strip = new(DotRadius, DotRadius, defines.LastInnerSection, 2 * DotRadius, DotRadius);
         Mesh Build(RibbonOutline outline, float depthValue, params RibbonLine[] lines) => new RibbonMesh(outline, depthValue, lines).Build(defines.TileWidth);
 
@@ -34,9 +34,9 @@ public sealed class RhythmGameSplineMeshFactory(RhythmGameSplineVisualDefines de
     public RhythmGameSplineVisual[] CreateMeshes(int numMeshes, bool isDeluxe, bool isCheckpoint)
     {
         var visuals = new RhythmGameSplineVisual[numMeshes];
-        for (int i = 0; i < numMeshes; i++)
+        for (var i = 0; i < numMeshes; i++)
         {
-            RhythmGameSplineVisual visual = visuals[i] = new SceneObject("SplineMesh").Add<RhythmGameSplineVisual>();
+            var visual = visuals[i] = new SceneObject("SplineMesh").Add<RhythmGameSplineVisual>();
             visual.IsCheckpoint = isCheckpoint;
             visual.BaseMesh = new("BaseMesh", visual.Object, baseMesh, defines.LastBaseSection + 1, Get(RhythmGameMaterialType.InteractionBendySwitchHoldBase));
             visual.InnerMesh = new("InnerMesh", visual.Object, isCheckpoint || isDeluxe ? checkpointInnerMesh : innerMesh, defines.LastInnerSection + 1,

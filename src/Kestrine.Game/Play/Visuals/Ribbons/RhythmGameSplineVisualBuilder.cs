@@ -21,36 +21,36 @@ public abstract class RhythmGameSplineVisualBuilder(RhythmGameSplineVisualDefine
     protected void PlaceSections(RhythmGameSplineVisual visual, SwitchHoldSpline switchHold, double songTime, double touchSplineTime)
     {
         if (switchHold.Spline is not { IsValid: true } spline) return;
-        InteractionInfo info = switchHold.Info;
+        var info = switchHold.Info;
         RhythmGameSplinePosition At(double time) => spline.CreatePositionAtTime(time).Position;
         RhythmGameSplinePosition Move(RhythmGameSplinePosition from, float distance) => spline.MoveUpOrDownSplineByDistance(from, distance).Position;
         static RhythmGameSplinePosition Earlier(RhythmGameSplinePosition a, RhythmGameSplinePosition b) => a.Point.time <= b.Point.time ? a : b;
         static RhythmGameSplinePosition Later(RhythmGameSplinePosition a, RhythmGameSplinePosition b) => a.Point.time >= b.Point.time ? a : b;
 
         RhythmGameSplinePosition first = spline.CreateFirstPosition().Position, last = spline.CreateLastPosition().Position;
-        RhythmGameSplinePosition bodyEnd = Move(last, -visualDefines.CapLength);
+        var bodyEnd = Move(last, -visualDefines.CapLength);
         // An arrow needs its place.
-        RhythmGameSplinePosition innerEnd = Earlier(At(spline.IntermediateBeatsEndTime - (switchHold.Interaction.HasFlick ? switchHold.GetStartBufferDuration() : 0)), bodyEnd);
-        RhythmGameSplinePosition finger = Move(At(Math.Clamp(touchSplineTime, 0, info.EndExecuteTime - info.StartExecuteTime)), visualDefines.DotLength / 2);
+        var innerEnd = Earlier(At(spline.IntermediateBeatsEndTime - (switchHold.Interaction.HasFlick ? switchHold.GetStartBufferDuration() : 0)), bodyEnd);
+        var finger = Move(At(Math.Clamp(touchSplineTime, 0, info.EndExecuteTime - info.StartExecuteTime)), visualDefines.DotLength / 2);
         RhythmGameSplinePosition mainStart = Earlier(finger, bodyEnd), mainEnd = Later(Move(innerEnd, -visualDefines.InnerEndLength), mainStart);
 
-        RhythmGameSplinePosition frontEnd = Move(first, visualDefines.CapLength);
+        var frontEnd = Move(first, visualDefines.CapLength);
         ApplySectionToBody(visual, 0, first.Point, frontEnd.Point);
         PlaceDot(visual, finger.Point, mainStart.Point);
 
-        int bodySection = 1;
+        var bodySection = 1;
         PlaceBetween(NumRepeatBaseSectionsToPerfectPoint, frontEnd.Point.time, mainStart.Point.time);
         int innerSection = 1, budget = visualDefines.NumRepeatInnerSectionsToCreate;
         WeighSections(spline, switchHold, mainStart.SectionIndex, mainEnd.SectionIndex, Math.Min(songTime, info.EndExecuteTime));
         float sum = 0;
-        foreach (float weight in sectionWeights) sum += weight;
-        for (int i = 0; i < sectionWeights.Count && budget > 0; i++)
+        foreach (var weight in sectionWeights) sum += weight;
+        for (var i = 0; i < sectionWeights.Count && budget > 0; i++)
         {
-            bool isLast = i == sectionWeights.Count - 1;
-            int share = isLast ? budget : Math.Min(budget, Math.Max(2, (int)(sectionWeights[i] / sum * visualDefines.NumRepeatInnerSectionsToCreate)));
-            IRhythmGameSplineSection section = spline.Sections[mainStart.SectionIndex + i];
+            var isLast = i == sectionWeights.Count - 1;
+            var share = isLast ? budget : Math.Min(budget, Math.Max(2, (int)(sectionWeights[i] / sum * visualDefines.NumRepeatInnerSectionsToCreate)));
+            var section = spline.Sections[mainStart.SectionIndex + i];
             float from = i == 0 ? mainStart.Lerp : 0, to = isLast ? mainEnd.Lerp : 1;
-            for (int step = 0; step < share; step++)
+            for (var step = 0; step < share; step++)
                 PlaceMain(section.CalculatePoint(float.Lerp(from, to, step / (float)share)), section.CalculatePoint(float.Lerp(from, to, (step + 1) / (float)share)));
             budget -= share;
         }
@@ -63,7 +63,7 @@ public abstract class RhythmGameSplineVisualBuilder(RhythmGameSplineVisualDefine
 
         void PlaceBetween(int count, double from, double to)
         {
-            for (int i = 0; i < count; i++)
+            for (var i = 0; i < count; i++)
                 ApplySectionToBody(visual, bodySection++, At(from + (to - from) * i / count).Point, At(from + (to - from) * (i + 1) / count).Point);
         }
 
@@ -85,9 +85,9 @@ public abstract class RhythmGameSplineVisualBuilder(RhythmGameSplineVisualDefine
         double middle = switchHold.CalculateSplineTimeFromSongTime(songTime + switchHold.Info.VisualSizeInformation.TimeToTravelFromVisibleToPerfect);
         double reach = switchHold.ConvertDistanceToTime(DetailDistance);
         sectionWeights.Clear();
-        for (int i = first; i <= last; i++)
+        for (var i = first; i <= last; i++)
         {
-            IRhythmGameSplineSection section = spline.Sections[i];
+            var section = spline.Sections[i];
             bool isBend = section is RhythmGameSplineCurveSection { Length: > 0 }, isInView = section.StartTime <= middle + reach && section.EndTime >= middle - reach;
             sectionWeights.Add(isBend && section.StartTime <= middle + reach ? 7 : isInView ? 1 + 14 * Math.Clamp(section.Length / 22.5f, 0, 1) : 1);
         }
@@ -95,7 +95,7 @@ public abstract class RhythmGameSplineVisualBuilder(RhythmGameSplineVisualDefine
 
     void ApplySectionToBody(RhythmGameSplineVisual visual, int section, in RhythmGameSplinePoint from, in RhythmGameSplinePoint to)
     {
-        SectionBuildInfo info = Section(from, to);
+        var info = Section(from, to);
         ApplySectionToMesh(visual.BaseMesh, section, info);
         if (visual.RimMesh != null) ApplySectionToMesh(visual.RimMesh, section, info);
         if (!visual.HazeMesh.SceneObject.Active) return;
@@ -122,14 +122,14 @@ public abstract class RhythmGameSplineVisualBuilder(RhythmGameSplineVisualDefine
 
         Vector4 Corners(in RhythmGameSplinePoint point)
         {
-            Vector2 left = new Vector2(-point.tang.Y, point.tang.X) * (visualDefines.TileWidth / 2 * point.widthMultiplier);
+            var left = new Vector2(-point.tang.Y, point.tang.X) * (visualDefines.TileWidth / 2 * point.widthMultiplier);
             return new(point.pos + left, point.pos.X - left.X, point.pos.Y - left.Y);
         }
     }
 
     static void ApplySectionToMesh(RhythmGameSplineVisual.Submesh submesh, int section, in SectionBuildInfo info)
     {
-        Span<Vector4> vectors = submesh.MeshVectors.AsSpan(section * NumShaderVectorsPerSection, NumShaderVectorsPerSection);
+        var vectors = submesh.MeshVectors.AsSpan(section * NumShaderVectorsPerSection, NumShaderVectorsPerSection);
         vectors[0] = new(info.StartTangent, info.EndTangent, 0, 0);
         vectors[1] = info.Bottom;
         vectors[2] = info.Top;

@@ -19,15 +19,15 @@ public sealed class RhythmGameSplineVisualBuilderBasic(RhythmGameSplineVisualDef
     /// <summary>Does what the shader does for the others.</summary>
     static void Bake(RhythmGameSplineVisual.Submesh submesh, SwitchHoldSpline switchHold)
     {
-        Mesh mesh = submesh.MeshRenderer.Mesh;
-        foreach (ref Vertex vertex in mesh.Vertices.Span)
+        var mesh = submesh.MeshRenderer.Mesh;
+        foreach (ref var vertex in mesh.Vertices.Span)
         {
             ReadOnlySpan<Vector4> section = submesh.MeshVectors.AsSpan((int)vertex.UV1.X * NumShaderVectorsPerSection, NumShaderVectorsPerSection);
             float across = Math.Clamp(vertex.UV2.X, 0, 1), along = Math.Clamp(vertex.UV2.Y, 0, 1);
-            Vector4 edge = Vector4.Lerp(section[1], section[2], along);
-            Vector2 place = Vector2.Lerp(new(edge.X, edge.Y), new(edge.Z, edge.W), across);
-            (float sin, float cos) = MathF.SinCos(float.Lerp(section[0].X, section[0].Y, along));
-            Vector3 normal = vertex.Normal;
+            var edge = Vector4.Lerp(section[1], section[2], along);
+            var place = Vector2.Lerp(new(edge.X, edge.Y), new(edge.Z, edge.W), across);
+            (var sin, var cos) = MathF.SinCos(float.Lerp(section[0].X, section[0].Y, along));
+            var normal = vertex.Normal;
             vertex.Position = new(place.X, vertex.Position.Y, place.Y);
             vertex.Normal = new(normal.X * cos - normal.Z * sin, normal.Y, normal.Z * cos + normal.X * sin);
             vertex.UV1 = new(switchHold.ConvertDistanceToTime(place.Y), 0, 0, 0);

@@ -63,8 +63,8 @@ public sealed class RhythmGameSplineVisualElement : Component, INoteLook
         (splineVisual.Object.LocalPosition, splineVisual.Object.LocalRotation) = (Vector3.Zero, Quaternion.Identity);
 
         // Notes that come later in the song lie further down where ribbons cross.
-        bool crosses = interaction.Interaction.Info.SwitchHoldOverlapsWithAnother;
-        float depth = crosses ? 0.4f * (1 - Math.Clamp(interaction.Interaction.Info.BeatIndexAsProgressOfSong, 0, 1)) : 0;
+        var crosses = interaction.Interaction.Info.SwitchHoldOverlapsWithAnother;
+        var depth = crosses ? 0.4f * (1 - Math.Clamp(interaction.Interaction.Info.BeatIndexAsProgressOfSong, 0, 1)) : 0;
         Prepare(splineVisual.BaseMesh, crosses ? RhythmGameMaterialType.InteractionBendySwitchHoldBaseDepth : RhythmGameMaterialType.InteractionBendySwitchHoldBase, depth);
         if (splineVisual.RimMesh != null)
             Prepare(splineVisual.RimMesh, crosses ? RhythmGameMaterialType.InteractionBendySwitchHoldRimDepth : RhythmGameMaterialType.InteractionBendySwitchHoldRim, depth);
@@ -97,12 +97,12 @@ public sealed class RhythmGameSplineVisualElement : Component, INoteLook
     {
         if (!splineVisual || interaction.InteractionSpline.Spline is not { IsValid: true } spline) return;
         visualBuilder.UpdateSplineMesh(splineVisual, interaction.InteractionSpline, songTime, touchSplineTime);
-        InteractionInfo info = interaction.Interaction.Info;
-        double lead = interaction.InteractionSpline.GetStartBufferDuration();
+        var info = interaction.Interaction.Info;
+        var lead = interaction.InteractionSpline.GetStartBufferDuration();
         SetForAll(SpeedPropertyId, info.VisualSizeInformation.TrackSplineDistancePerSecondWorldUnits);
         if (interaction.IsTouching) SetForAll(InteractionFadeEndTimePropertyId, (float)Math.Min(touchSplineTime, info.EndExecuteTime - lead));
         // The strip is gone shortly before the last beat.
-        float left = lead > 0 ? (float)Math.Clamp((spline.IntermediateBeatsEndTime - lead - touchSplineTime) / lead, 0, 1) : 1;
+        var left = lead > 0 ? (float)Math.Clamp((spline.IntermediateBeatsEndTime - lead - touchSplineTime) / lead, 0, 1) : 1;
         splineVisual.InnerMesh.Properties.Set(InteractionAlphaPropertyId, left * alpha);
         splineVisual.HazeMesh.Properties.Set(InteractionAlphaPropertyId, left * alpha);
     }

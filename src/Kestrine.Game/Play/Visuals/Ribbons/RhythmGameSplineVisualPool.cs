@@ -19,7 +19,7 @@ public sealed class RhythmGameSplineVisualPoolDynamic(RhythmGameSplineMeshFactor
 
     public void Setup(IReadOnlyList<ISwitchHoldInteraction> interactions)
     {
-        foreach (RhythmGameSplineVisual visual in freeMeshes.Concat(cpMeshes)) visual.Object.Destroy();
+        foreach (var visual in freeMeshes.Concat(cpMeshes)) visual.Object.Destroy();
         freeMeshes.Clear();
         cpMeshes.Clear();
         if (interactions.Count == 0) return;
@@ -31,12 +31,12 @@ public sealed class RhythmGameSplineVisualPoolDynamic(RhythmGameSplineMeshFactor
 
     void Add(int count, bool isCheckpoint)
     {
-        foreach (RhythmGameSplineVisual visual in meshFactory.CreateMeshes(count, gameInteractionData.UseDeluxeInteractionGoldRim, isCheckpoint)) Return(visual);
+        foreach (var visual in meshFactory.CreateMeshes(count, gameInteractionData.UseDeluxeInteractionGoldRim, isCheckpoint)) Return(visual);
     }
 
     public RhythmGameSplineVisual? Get(ISwitchHoldInteraction interaction)
     {
-        if (!(interaction.Interaction.IsCheckpoint ? cpMeshes : freeMeshes).TryPop(out RhythmGameSplineVisual? visual)) return null;
+        if (!(interaction.Interaction.IsCheckpoint ? cpMeshes : freeMeshes).TryPop(out var visual)) return null;
         visual.Object.Active = true;
         return visual;
     }
@@ -58,14 +58,14 @@ public sealed class RhythmGameSplineVisualPoolBasic(
 
     public void Setup(IReadOnlyList<ISwitchHoldInteraction> interactions)
     {
-        foreach (RhythmGameSplineVisual visual in splineMeshes.Values) visual.Object.Destroy();
+        foreach (var visual in splineMeshes.Values) visual.Object.Destroy();
         splineMeshes.Clear();
         if (interactions.Count == 0) return;
         meshFactory.Setup();
         if (!root) root = new("SplineMeshPool");
-        foreach (ISwitchHoldInteraction note in interactions)
+        foreach (var note in interactions)
         {
-            RhythmGameSplineVisual visual = meshFactory.CreateMeshes(1, gameInteractionData.UseDeluxeInteractionGoldRim, note.Interaction.IsCheckpoint)[0];
+            var visual = meshFactory.CreateMeshes(1, gameInteractionData.UseDeluxeInteractionGoldRim, note.Interaction.IsCheckpoint)[0];
             visualBuilder.BuildSplineMesh(visual, note.InteractionSpline);
             Return(visual);
             splineMeshes[note.Interaction.Info.Id] = visual;
@@ -74,7 +74,7 @@ public sealed class RhythmGameSplineVisualPoolBasic(
 
     public RhythmGameSplineVisual? Get(ISwitchHoldInteraction interaction)
     {
-        if (!splineMeshes.TryGetValue(interaction.Interaction.Info.Id, out RhythmGameSplineVisual? visual)) return null;
+        if (!splineMeshes.TryGetValue(interaction.Interaction.Info.Id, out var visual)) return null;
         visual.Object.Active = true;
         return visual;
     }

@@ -27,9 +27,9 @@ sealed class RibbonMesh(RibbonOutline outline, float depthValue, params RibbonLi
     public Mesh Build(float tileWidth)
     {
         AddEnd(section: 0, isFront: true);
-        for (int section = 1; section < outline.LastSection; section++) AddRow(section, 1, outline.Radius, lines.Length, 0);
+        for (var section = 1; section < outline.LastSection; section++) AddRow(section, 1, outline.Radius, lines.Length, 0);
         AddEnd(outline.LastSection, isFront: false);
-        foreach (ref Vertex vertex in mesh.Vertices.Span) vertex.Position *= tileWidth;
+        foreach (ref var vertex in mesh.Vertices.Span) vertex.Position *= tileWidth;
         mesh.Apply();
         return mesh;
     }
@@ -38,19 +38,19 @@ sealed class RibbonMesh(RibbonOutline outline, float depthValue, params RibbonLi
     void AddEnd(int section, bool isFront)
     {
         int crossing = (lines.Length - 1) * StepsBetweenLines, count = crossing + StepsAfterThem;
-        for (int i = 0; i <= count; i++)
+        for (var i = 0; i <= count; i++)
         {
-            int step = isFront ? i : count - i;
+            var step = isFront ? i : count - i;
             float crossed = Math.Min(step, crossing) / (float)StepsBetweenLines, after = Math.Max(0, step - crossing) / (float)StepsAfterThem;
             float from = GetLineAt(crossed).Inset, at = from + (outline.Radius - from) * after * after;
-            float along = (at + Reach) / ((isFront ? outline.FrontLength : outline.EndLength) + Reach);
+            var along = (at + Reach) / ((isFront ? outline.FrontLength : outline.EndLength) + Reach);
             AddRow(section, isFront ? along : 1 - along, at, crossed, isFront ? -1 : 1);
         }
     }
 
     RibbonLine GetLineAt(float crossed)
     {
-        int line = Math.Min((int)crossed, lines.Length - 1);
+        var line = Math.Min((int)crossed, lines.Length - 1);
         return RibbonLine.Between(lines[line], lines[Math.Min(line + 1, lines.Length - 1)], crossed - line);
     }
 
@@ -59,21 +59,21 @@ sealed class RibbonMesh(RibbonOutline outline, float depthValue, params RibbonLi
     void AddRow(int section, float along, float at, float crossed, int direction)
     {
         int first = mesh.Vertices.Count, count = lines.Length * 2;
-        for (int i = 0; i < count; i++)
+        for (var i = 0; i < count; i++)
         {
-            bool isLeft = i < lines.Length;
-            int number = isLeft ? i : count - 1 - i;
-            RibbonLine line = number < crossed ? lines[number] : GetLineAt(crossed);
+            var isLeft = i < lines.Length;
+            var number = isLeft ? i : count - 1 - i;
+            var line = number < crossed ? lines[number] : GetLineAt(crossed);
             float radius = outline.Radius - line.Inset, ahead = Math.Min(Math.Max(0, outline.Radius - at), radius), aside = MathF.Sqrt(radius * radius - ahead * ahead);
-            float side = (outline.HalfWidth - outline.Radius + aside) * (isLeft ? -1 : 1);
-            Vector3 outwards = new Vector3(direction * ahead, 0, isLeft ? aside : -aside) / Math.Max(radius, 0.0001f);
+            var side = (outline.HalfWidth - outline.Radius + aside) * (isLeft ? -1 : 1);
+            var outwards = new Vector3(direction * ahead, 0, isLeft ? aside : -aside) / Math.Max(radius, 0.0001f);
             mesh.Vertices.Add(new()
             {
                 Position = new(0, line.Height, 0), Normal = Vector3.Normalize(outwards * (1 - line.Up) + Vector3.UnitY * line.Up), Tangent = new(depthValue, 0, 0, 0),
                 Color = line.Color, UV1 = new(section, 0, 0, 0), UV2 = new(0.5f + side / (1 + 2 * Reach), along, 0, 0),
             });
         }
-        for (int i = 0; first > 0 && i + 1 < count; i++)
+        for (var i = 0; first > 0 && i + 1 < count; i++)
         {
             int near = first - count + i, far = first + i;
             mesh.Indices.AddRange([near, far, far + 1, near, far + 1, near + 1]);

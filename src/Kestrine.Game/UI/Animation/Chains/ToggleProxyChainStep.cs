@@ -14,8 +14,7 @@ public sealed class ToggleProxyChainStep : ProxyChainStep
     /// <summary>Makes the step ready, so that it can be switched on after the chain has prepared.</summary>
     public void PrepToStartCondition()
     {
-        if (!StepToToggle)
-            return;
+        if (!StepToToggle) return;
         StepToToggle.Create();
         StepToToggle.Prepare();
     }

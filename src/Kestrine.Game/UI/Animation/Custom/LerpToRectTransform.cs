@@ -15,8 +15,7 @@ public sealed class LerpToRectTransform : UIAnimCustomActionComponent
 
     public void SetTransform(float progress)
     {
-        if (!target || !from || !to)
-            return;
+        if (!target || !from || !to) return;
         progress = Math.Clamp(progress, 0, 1);
         target.Pivot = Vector2.Lerp(from.Pivot, to.Pivot, progress);
         target.AnchorMax = Vector2.Lerp(from.AnchorMax, to.AnchorMax, progress);

@@ -28,8 +28,7 @@ public abstract class MarkerCustomAction : UIAnimCustomActionComponent
     /// <summary>Takes the places that the markers have now.</summary>
     public virtual void ForceCache()
     {
-        if (!from || !to || !target)
-            return;
+        if (!from || !to || !target) return;
         (PosFrom, PosTo, original) = (GetPlace(from), GetPlace(to), GetPlace(target));
         cached = true;
     }
@@ -63,8 +62,7 @@ public abstract class MarkerCustomAction : UIAnimCustomActionComponent
 
     void Place(Vector3 position)
     {
-        if (!target)
-            return;
+        if (!target) return;
         if (UseLocalPosition)
             target.LocalPosition = position;
         else

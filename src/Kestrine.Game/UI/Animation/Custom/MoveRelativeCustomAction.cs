@@ -18,8 +18,7 @@ public sealed class MoveRelativeCustomAction : UIAnimCustomActionComponent
 
     void PerformCache()
     {
-        if (!fromRect || !toRect || !target)
-            return;
+        if (!fromRect || !toRect || !target) return;
         var way = toRect.Object.LocalPosition - fromRect.Object.LocalPosition;
         original = target.Object.LocalPosition;
         (fromPos, toPos) = animateOut ? (original, original + way) : (original - way, original);

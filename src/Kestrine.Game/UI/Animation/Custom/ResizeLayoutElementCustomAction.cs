@@ -33,8 +33,7 @@ public sealed class ResizeLayoutElementCustomAction : UIAnimCustomActionComponen
 
     public override void PerformAction(float easedValue)
     {
-        if (!target)
-            return;
+        if (!target) return;
         var sizeTo = new Vector2(widthTo >= 0 ? widthTo : target.Preferred.X, heightTo >= 0 ? heightTo : target.Preferred.Y);
         target.Preferred = Vector2.Lerp(sizeFrom, sizeTo, Math.Clamp(easedValue, 0, 1));
     }

@@ -30,8 +30,7 @@ public sealed class ResizeRectCustomAction : UIAnimCustomActionComponent
 
     Vector2 Resolve(Vector2 size, UIRect? model)
     {
-        if (model)
-            return model.SizeDelta;
+        if (model) return model.SizeDelta;
         var own = target ? target.SizeDelta : default;
         return new(size.X == -1 ? own.X : size.X, size.Y == -1 ? own.Y : size.Y);
     }

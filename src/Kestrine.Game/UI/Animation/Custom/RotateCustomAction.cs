@@ -21,8 +21,7 @@ public sealed class RotateCustomAction : UIAnimCustomActionComponent
 
     public void ForceCache()
     {
-        if (!target)
-            return;
+        if (!target) return;
         rotFrom = Angles.FromRotation(target.Rotation);
         rotTo = rotFrom + (randomBetween ? Vector3.Lerp(offset, offset2, Random.Shared.NextSingle()) : offset);
         cached = true;

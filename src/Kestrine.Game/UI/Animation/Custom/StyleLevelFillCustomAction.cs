@@ -23,8 +23,7 @@ public sealed class StyleLevelFillCustomAction : LerpCustomAction
 
     public float ConvertLevelToFillAmount(float level)
     {
-        if (fillFractionPerLevel.Length < 2)
-            return fillFractionPerLevel.FirstOrDefault();
+        if (fillFractionPerLevel.Length < 2) return fillFractionPerLevel.FirstOrDefault();
         var i = Math.Clamp((int)level, 0, fillFractionPerLevel.Length - 2);
         return float.Lerp(fillFractionPerLevel[i], fillFractionPerLevel[i + 1], Math.Clamp(level - i, 0, 1));
     }

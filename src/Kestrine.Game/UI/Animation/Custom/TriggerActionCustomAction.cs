@@ -12,8 +12,7 @@ public sealed class TriggerActionCustomAction : UIAnimCustomActionComponent
 
     public override void PerformAction(float easedValue)
     {
-        if (actionCalled || Action is null)
-            return;
+        if (actionCalled || Action is null) return;
         actionCalled = true;
         Action();
     }
