@@ -1,0 +1,9 @@
+namespace Kestrine.Rules.Seasons;
+
+/// <summary>What changes a season: points, levels, the pass.</summary>
+public sealed class Season_SeasonCmds
+{
+    // empty yet: the season's owner fills these in
+    public void Cmd_OnCurrencyGiven(CurrencyDefinition currency, int amount) { }
+    public void TryMigratePointsThresholdChanges() { }
+}

@@ -1,0 +1,38 @@
+namespace Kestrine.Rules.Shop;
+
+public enum ShopAlertType { NA = 0, Bubble = 1, FullScreen = 2 }
+
+/// <summary>Anything that the shop shows.</summary>
+public interface IShopItem
+{
+    ShopCategoryTemplate? Category { get; }
+    int CategoryOrdering { get; }
+    VantorAsset? ShopItemPrefab { get; }
+    DateTime? ExpiryTime { get; }
+    /// <summary>The same for the same offer, at every start.</summary>
+    string UniqueShopId { get; }
+    bool RoosteringEnabled { get; }
+    ShopPurchaseDataWrapper? PurchaseDataWrapper { get; }
+}
+
+/// <summary>The offer that the home screen should point at now.</summary>
+public readonly record struct ShopAlertResult(ShopAlertType Type, IShopItem? ShopItem, VantorAsset? Prefab)
+{
+    public static ShopAlertResult CreateBlank() => default;
+    public bool Exists() => Type != ShopAlertType.NA && ShopItem != null;
+}
+
+/// <summary>One kind of offers that the rules make up themselves: boxes, bundles, the featured song.</summary>
+public interface IShopSubSystem
+{
+    void Cmd_OnSessionStarted();
+    void Cmd_OnSongUnlocked(BeatmapTemplate song);
+    void Cmd_OnIAP(ShopItemTemplate item);
+    void Cmd_OnNewVenueReached();
+    void Cmd_RefreshAfterSongAllocation();
+    bool NeedsToUpdateSystem();
+    void Cmd_UpdateSystem();
+    void PopulateShopItemsInto(List<IShopItem> items);
+    DateTime? GetTimeToRefreshShopItemList();
+    ShopAlertResult FindAlertToShowNow();
+}

@@ -1,0 +1,19 @@
+namespace Kestrine.Rules.Shop;
+
+/// <summary>How an offer is bought: from a store, or for a currency of the game.</summary>
+public sealed class ShopPurchaseDataWrapper
+{
+    public IAPPurchaseData? IAPPurchaseData { get; private set; }
+    public GameCurrencyPurchaseData? GameCurrencyPurchaseData { get; private set; }
+
+    public BasePurchaseDataPayload? Payload => IAPPurchaseData?.data ?? GameCurrencyPurchaseData?.data;
+
+    public void Setup(IAPPurchaseData data) => IAPPurchaseData = data;
+    public void Setup(GameCurrencyPurchaseData data) => GameCurrencyPurchaseData = data;
+    public bool IsValid() => IsIAP() || IsGameCurrencyPurchase();
+    public bool IsIAP() => IAPPurchaseData != null;
+    public bool IsGameCurrencyPurchase() => GameCurrencyPurchaseData != null;
+
+    public override string ToString() =>
+        IsIAP() ? $"[IAP, id:{IAPPurchaseData!.id}]" : IsGameCurrencyPurchase() ? $"[GameCurrency, id:{GameCurrencyPurchaseData!.id}]" : "[invalid]";
+}

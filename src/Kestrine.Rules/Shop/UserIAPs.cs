@@ -1,0 +1,7 @@
+namespace Kestrine.Rules.Shop;
+
+/// <summary>When the player last bought something from a store.</summary>
+public sealed class UserIAPs(MyProfileTO profileTO) : BaseSubProfile<IapTO>(profileTO)
+{
+    protected override IapTO CreateInitialData(TesselRoot root) => new(root);
+}

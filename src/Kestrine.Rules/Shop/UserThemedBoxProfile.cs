@@ -1,0 +1,7 @@
+namespace Kestrine.Rules.Shop;
+
+/// <summary>The themed boxes on sale in this cycle.</summary>
+public sealed class UserThemedBoxProfile(MyProfileTO profileTO) : BaseSubProfile<ThemedBoxProfileTO>(profileTO)
+{
+    protected override ThemedBoxProfileTO CreateInitialData(TesselRoot root) => new(root);
+}
