@@ -1,0 +1,50 @@
+namespace Kestrine.Rules.Boxes;
+
+/// <summary>What kind of box it is, and what a box that was filled asks of the player.</summary>
+public static class GachaBoxTemplateLogicExtensions
+{
+    public static bool TestIsCardBox(this GachaBoxTemplate? box) => box?.DropCards != null;
+    /// <summary>It gives songs that the player has liked.</summary>
+    public static bool TestIsWishlistBox(this GachaBoxTemplate? box) => box.AnyGroup(group => group.LikedSongs);
+    public static bool TestIsDeluxeBox(this GachaBoxTemplate? box) => box.AnyGroup(group => group.DeluxeSongs);
+    public static bool TestIsVenueBox(this GachaBoxTemplate? box) => box.AnyGroup(group => group.RecordBoxesInfo.Count > 0);
+    public static bool TestPicksFromCurrentVenue(this GachaBoxTemplate? box) => box.AnyGroup(group => group.CurrentVenueSongs);
+
+    public static bool IsRewardsPopulated(this GachaBoxTO? gachaBox) =>
+        gachaBox?.box?.BeatmapPicker != null ? gachaBox.beatmapSelection?.beatmaps.Count > 0 : gachaBox.IsCardRewards();
+
+    public static bool IsCardRewards(this GachaBoxTO? gachaBox) => gachaBox?.cardSelection?.cardOptions.Count > 0;
+
+    public static bool PopulatedRewardHasOptions(this GachaBoxTO? gachaBox) =>
+        gachaBox?.cardSelection is { needsToChoose: true, cardOptions.Count: > 1 };
+
+    public static bool PopulatedRewardHasWishlistCard(this GachaBoxTO? gachaBox) =>
+        gachaBox?.cardSelection?.cardOptions.Exists(option => option.card is { GiveLikedSong: true }) == true;
+
+    /// <summary>A wild card becomes a card of a case that the player chooses.</summary>
+    public static bool PopulatedRewardHasWildCards(this GachaBoxTO? gachaBox) => gachaBox.PopulatedRewardChoiceIsWildCard(0);
+
+    public static bool PopulatedRewardHasUserInteraction(this GachaBoxTO? gachaBox) =>
+        gachaBox.PopulatedRewardHasOptions() || gachaBox.PopulatedRewardHasWishlistCard() || gachaBox.PopulatedRewardHasWildCards();
+
+    public static CardAndCountTO? GetCardAndCountAtIndex(this GachaBoxTO? gachaBox, int choiceIndex) =>
+        choiceIndex >= 0 && choiceIndex < gachaBox?.cardSelection?.cardOptions.Count ? gachaBox.cardSelection.cardOptions[choiceIndex] : null;
+
+    public static bool PopulatedRewardChoiceIsWishlistCard(this GachaBoxTO? gachaBox, int choiceIndex) =>
+        gachaBox.GetCardAndCountAtIndex(choiceIndex)?.card is { GiveLikedSong: true };
+
+    public static CaseTemplate[]? GetWildCardChoicesForOption(this GachaBoxTO? gachaBox, int choiceIndex) =>
+        gachaBox.GetCardAndCountAtIndex(choiceIndex)?.card?.CaseChoices;
+
+    public static bool PopulatedRewardChoiceIsWildCard(this GachaBoxTO? gachaBox, int choiceIndex) =>
+        gachaBox.GetWildCardChoicesForOption(choiceIndex) is { Length: > 0 };
+
+    static bool AnyGroup(this GachaBoxTemplate? box, Predicate<BeatmapPickerSelectionGroupTemplate> test) =>
+        box?.BeatmapPicker?.SelectionGroups.Exists(test) == true;
+}
+
+public static class GachaBoxTOLogicExtensions
+{
+    public static bool TestIsWishlistBox(this GachaBoxTO? boxTO) => boxTO?.box.TestIsWishlistBox() == true;
+    public static bool TestIsDeluxeBox(this GachaBoxTO? boxTO) => boxTO?.box.TestIsDeluxeBox() == true;
+}

@@ -1,0 +1,25 @@
+namespace Kestrine.Rules.Boxes;
+
+/// <summary>The boxes that the player got lately: how often a box comes depends on them.</summary>
+public sealed class UserGachaBoxes(MyProfileTO profileTO)
+{
+    [Inject] readonly GameConfig gameConfig = null!;
+
+    public GachaBoxesTO Data { get; } = profileTO.recordBoxOpening ??= new(profileTO.Root);
+
+    public GachaBoxTO? GetNextGachaBox() => Data.nextGachaBox;
+
+    /// <summary>How many boxes came after the last one of this kind; of those that count, when only some do.</summary>
+    public static int CalculateGachaBoxesSinceLast(
+        IReadOnlyList<GachaBoxTemplate> openedGachaBoxes, GachaBoxTemplate startBox, IReadOnlyCollection<GachaBoxTemplate>? countableBoxes) =>
+        openedGachaBoxes.Reverse().TakeWhile(box => box?.id != startBox.id)
+            .Count(box => box != null && (countableBoxes is not { Count: > 0 } || countableBoxes.Contains(box)));
+
+    public void AddOpenedGachaBox(GachaBoxTO gachaBox)
+    {
+        if (gachaBox.box == null) return;
+        var history = Data.previouslyOpenedGachaBoxes;
+        history.Add(gachaBox.box);
+        history.RemoveRange(0, Math.Max(0, history.Count - gameConfig.GachaBoxSettings.OpenedGachaBoxHistorySize));
+    }
+}
