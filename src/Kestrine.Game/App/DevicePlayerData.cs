@@ -20,6 +20,17 @@ public sealed class DevicePlayerData : IMorvicPlayerData, IDiDestroyedHandler
     public TimeSpan OffsetFromUTC => TimeZoneInfo.Local.GetUtcOffset(Time.UtcNow);
     public DateTime ProfileCreationTime { get; }
     public DateTime PreviousSessionLastSavedTime { get; }
+    public string Clide => "";
+    public int GameLogicVersion => 0;
+    public string SessionGuid => "";
+    public int SessionCount => 0;
+    public DateTime SessionStartedTime => default;
+    public DateTime LastSavedTime => default;
+    public int SaveCount => 0;
+    public DateTime PreviousSessionStartedTime => default;
+    public string AppId => "";
+    public string InstallId => "";
+    public string ClientVersion => "";
     public int Platform => MorvicDeviceFilterInfoProvider.GetPlatformIntFromEnum(device.DevicePlatform);
 
     public void OnDiDestroyed() => Write(LastSeenKey);

@@ -14,8 +14,11 @@ public readonly record struct MorvicResult(int Error, string? ErrorMessage, Exce
     public static MorvicResult CreateFail(int error, string? errorMessage, Exception? exception)
     {
         if (error == 0) throw new ArgumentOutOfRangeException(nameof(error), "Failure code can not be 0 / None");
-        return new(error, string.IsNullOrEmpty(errorMessage) ? $"error code {error} but no message, please add it" : errorMessage, exception);
+        return new(error, DescribeError(error, errorMessage), exception);
     }
+
+    internal static string DescribeError(int error, string? errorMessage) =>
+        string.IsNullOrEmpty(errorMessage) ? $"error code {error} but no message, please add it" : errorMessage;
 
     public MorvicResult WithErrorMessage(string? errorMessage) => this with { ErrorMessage = errorMessage };
 

@@ -1,11 +1,18 @@
 namespace Kestrine.Rules.Player;
 
+public interface IBaseSubProfile
+{
+    void EnsureDataExists();
+}
+
 /// <summary>One topic's record in the profile. Whoever first asks for it gets an empty one, which is kept from then on.</summary>
-public abstract class BaseSubProfile<T>(MyProfileTO profileTO) where T : BaseSubProfileTO
+public abstract class BaseSubProfile<T>(MyProfileTO profileTO) : IBaseSubProfile where T : BaseSubProfileTO
 {
     T? _data;
 
     public T Data => _data ??= profileTO.subProfileTOs.OfType<T>().FirstOrDefault() ?? Create();
+
+    public void EnsureDataExists() => _ = Data;
 
     protected abstract T CreateInitialData(TesselRoot root);
 

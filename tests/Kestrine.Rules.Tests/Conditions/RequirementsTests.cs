@@ -1,11 +1,8 @@
 using Kestrine.Rules.Conditions;
-using Kestrine.Rules.Execution;
-using Kestrine.Rules.Features;
-using Quillon.Framework.Bindory;
 
 namespace Kestrine.Rules.Tests.Conditions;
 
-public class RequirementsTests : IDeviceFilterInfoProvider, IMorvicTime, IMorvicPlayerData
+public class RequirementsTests : RulesTest
 {
     static readonly RequirementItem met = new RequirePlatform { platform = Platform.ANDROID }, unmet = new RequirePlatform { platform = Platform.IOS, failTextOverride = "Not here" };
 
@@ -13,27 +10,9 @@ public class RequirementsTests : IDeviceFilterInfoProvider, IMorvicTime, IMorvic
 
     public RequirementsTests()
     {
-        DiContainer container = new();
-        container.Bind<GameConfig>().FromInstance(new GameConfig());
-        container.Bind<MyProfileTO>().FromInstance(new MyProfileTO());
-        container.Bind<IDeviceFilterInfoProvider>().FromInstance(this);
-        container.Bind<IMorvicTime>().FromInstance(this);
-        container.Bind<IMorvicPlayerData>().FromInstance(this);
-        container.Bind<FeatureFlags>().FromInstance(new FeatureFlags(new(), new(), this));
-        container.Bind<KestrineTime>();
-        container.Bind<Requirements>();
-        requirements = container.Resolve<Requirements>()!;
+        Profile.morvicData = new() { platform = 11, lastSessionLastSavedTime = Now.AddDays(-1) };
+        requirements = Get<Requirements>();
     }
-
-    Platform IDeviceFilterInfoProvider.DevicePlatform => Platform.ANDROID;
-    string? IDeviceFilterInfoProvider.EnvironmentName => null;
-    string? IDeviceFilterInfoProvider.CountryCode => null;
-    public DateTime ExecutionTimestamp { get; set; } = new(2026, 12, 23);
-    DateTime IMorvicClock.Now() => ExecutionTimestamp;
-    TimeSpan IMorvicPlayerData.OffsetFromUTC => default;
-    DateTime IMorvicPlayerData.ProfileCreationTime => default;
-    DateTime IMorvicPlayerData.PreviousSessionLastSavedTime => new(2026, 12, 22);
-    int IMorvicPlayerData.Platform => 11;
 
     public static TheoryData<RequirementItem[], bool> Conditions => new()
     {

@@ -1,0 +1,14 @@
+namespace Kestrine.Rules.Conditions;
+
+static class ConditionsRules
+{
+    public static void Register(CommandsRegistry registry)
+    {
+    }
+
+    public static void Bind(IMorvicDiBindings bindings)
+    {
+        bindings.Bind<Requirements>();
+        bindings.Bind<RequirementsUtils>();
+    }
+}

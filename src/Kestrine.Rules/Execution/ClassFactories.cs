@@ -1,0 +1,24 @@
+namespace Kestrine.Rules.Execution;
+
+/// <summary>Lets a game choose a class, and the runtime how it is made.</summary>
+public interface IClassFactoryConstraint<TBaseType>
+{
+    T CreateInstance<T>() where T : class, TBaseType;
+}
+
+/// <summary>Made by the rules' container, with all that it asks for.</summary>
+readonly record struct DiClassFactoryConstraint<TBaseType>(IMorvicDiContainer Container) : IClassFactoryConstraint<TBaseType>
+{
+    public T CreateInstance<T>() where T : class, TBaseType => Container.CreateInstance<T>();
+}
+
+readonly record struct ActivatorClassFactoryConstraint<TBaseType> : IClassFactoryConstraint<TBaseType>
+{
+    public T CreateInstance<T>() where T : class, TBaseType => Activator.CreateInstance<T>();
+}
+
+static class ClassFactoryConstraintCreator
+{
+    public static IClassFactoryConstraint<TBaseType> CreateClassFactory<TBaseType>(IMorvicContext context) =>
+        context.DiContainer is { } container ? new DiClassFactoryConstraint<TBaseType>(container) : new ActivatorClassFactoryConstraint<TBaseType>();
+}

@@ -1,0 +1,11 @@
+namespace Kestrine.Rules.Execution;
+
+/// <summary>Where the rules say what their container holds.</summary>
+public interface IMorvicDiBindings
+{
+    void Bind<TConcrete>() where TConcrete : class;
+    void Bind<TInterface, TConcrete>() where TInterface : class where TConcrete : class, TInterface;
+    void BindInstance<TInterface>(TInterface instance) where TInterface : class;
+    /// <summary>The container behind the bindings.</summary>
+    object GetUnderlyingDiImplementation();
+}

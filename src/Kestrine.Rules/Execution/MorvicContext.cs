@@ -1,0 +1,62 @@
+namespace Kestrine.Rules.Execution;
+
+/// <summary>One profile, and everything that runs commands on it.</summary>
+public interface IMorvicContext
+{
+    IMorvicDiContainer? DiContainer { get; }
+    IHeaderProcessor? HeaderProcessor { get; }
+    CommandsExecuter CmdsExecuter { get; }
+    IMorvicEventDispatcher Events { get; }
+    TesselItem BaseProfileTO { get; }
+    IMorvicGameSetup GameSetup { get; }
+    IMorvicTime Time { get; }
+    TesselRoot TesselRoot { get; }
+    IMorvicPlayerData MorvicPlayerData { get; }
+    void SetupDiContainer(IMorvicDiContainer container);
+}
+
+public class MorvicContext : IMorvicContext
+{
+    IHeaderProcessor? headerProcessor;
+    bool createdHeaderProcessor;
+
+    public MorvicContext(IMorvicGameSetup setup, TesselItem baseProfile, IMorvicEventDispatcher? eventsDispatcher)
+    {
+        ArgumentNullException.ThrowIfNull(baseProfile);
+        ArgumentNullException.ThrowIfNull(setup);
+        Time = new MorvicTime(setup.GetClock());
+        GameSetup = setup;
+        BaseProfileTO = baseProfile;
+        Events = new(eventsDispatcher);
+        CmdsExecuter = new(setup);
+        MorvicPlayerData = new MorvicPlayerData(setup, setup.GetPlayerDataFromProfile(baseProfile));
+    }
+
+    public IMorvicGameSetup GameSetup { get; }
+    public TesselItem BaseProfileTO { get; }
+    public TesselRoot TesselRoot => BaseProfileTO.Root;
+    /// <summary>What the rules raise passes here, where whoever runs a command can catch it.</summary>
+    public MorvicEventDispatcher Events { get; }
+    IMorvicEventDispatcher IMorvicContext.Events => Events;
+    public CommandsExecuter CmdsExecuter { get; }
+    public IMorvicPlayerData MorvicPlayerData { get; }
+    public IMorvicTime Time { get; }
+    public IMorvicDiContainer? DiContainer { get; private set; }
+
+    /// <summary>None where the game has nothing to add to its commands.</summary>
+    public IHeaderProcessor? HeaderProcessor
+    {
+        get
+        {
+            if (createdHeaderProcessor) return headerProcessor;
+            createdHeaderProcessor = true;
+            return headerProcessor = GameSetup.CreateHeaderProcessor(ClassFactoryConstraintCreator.CreateClassFactory<IHeaderProcessor>(this));
+        }
+    }
+
+    public void SetupDiContainer(IMorvicDiContainer container)
+    {
+        if (DiContainer != null) throw new InvalidOperationException("Di container already set");
+        DiContainer = container;
+    }
+}

@@ -1,0 +1,14 @@
+namespace Kestrine.Rules.Features;
+
+static class FeaturesRules
+{
+    public static void Register(CommandsRegistry registry)
+    {
+    }
+
+    public static void Bind(IMorvicDiBindings bindings)
+    {
+        bindings.Bind<IDeviceFilterInfoProvider, MorvicDeviceFilterInfoProvider>();
+        bindings.Bind<FeatureFlags>();
+    }
+}

@@ -1,0 +1,14 @@
+namespace Kestrine.Rules.LiveOps;
+
+static class LiveOpsRules
+{
+    public static void Register(CommandsRegistry registry)
+    {
+    }
+
+    public static void Bind(IMorvicDiBindings bindings)
+    {
+        bindings.Bind<LeaderboardNaming>();
+        bindings.Bind<SongSelectionCurator>();
+    }
+}

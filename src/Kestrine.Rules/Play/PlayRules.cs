@@ -1,0 +1,15 @@
+namespace Kestrine.Rules.Play;
+
+static class PlayRules
+{
+    public static void Register(CommandsRegistry registry)
+    {
+    }
+
+    public static void Bind(IMorvicDiBindings bindings)
+    {
+        bindings.Bind<GradingSystem>();
+        bindings.Bind<CacheScoreTypeNames>();
+        bindings.Bind<UserActiveRhythmGame>();
+    }
+}

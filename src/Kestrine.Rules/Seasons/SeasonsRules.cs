@@ -1,0 +1,14 @@
+namespace Kestrine.Rules.Seasons;
+
+static class SeasonsRules
+{
+    public static void Register(CommandsRegistry registry)
+    {
+    }
+
+    public static void Bind(IMorvicDiBindings bindings)
+    {
+        bindings.Bind<UserSeasons>();
+        bindings.Bind<Season_SeasonCmds>();
+    }
+}

@@ -1,0 +1,82 @@
+namespace Kestrine.Rules.Session;
+
+/// <summary>Fills the container of one player's rules: what the context brings, the configuration, and every feature's systems.</summary>
+sealed class MorvicDiBindingsInstaller : IMorvicDiBindingsRegistra
+{
+    public void Register(IMorvicDiBindings container, MorvicContext context)
+    {
+        container.BindInstance((MorvicGameSetup)context.GameSetup);
+        container.BindInstance(context.Time);
+        container.BindInstance(context.MorvicPlayerData);
+        container.BindInstance(context.TesselRoot);
+        container.BindInstance((MyProfileTO)context.BaseProfileTO);
+        BindConfiguration(container, context.TesselRoot);
+        BindSubProfiles(container);
+
+        SessionRules.Bind(container);
+        ConditionsRules.Bind(container);
+        FeaturesRules.Bind(container);
+        SongsRules.Bind(container);
+        PlayRules.Bind(container);
+        PlayerRules.Bind(container);
+        BoxesRules.Bind(container);
+        ShopRules.Bind(container);
+        SeasonsRules.Bind(container);
+        LiveOpsRules.Bind(container);
+        AdsRules.Bind(container);
+    }
+
+    static void BindConfiguration(IMorvicDiBindings container, TesselRoot root)
+    {
+        var game = BindDatabase<GameConfig>(container, root);
+        BindDatabase<SongConfig>(container, root);
+        BindDatabase<LiveOpsBundleConfig>(container, root);
+        BindDatabase<LiveOpsEventConfig>(container, root);
+        BindDatabase<LiveOpsDeeplinkRewardConfig>(container, root);
+        BindDatabase<LiveOpsSeasonConfig>(container, root);
+        BindDatabase<LiveOpsCallingCardsConfig>(container, root);
+        BindDatabase<LiveOpsProfileIconConfig>(container, root);
+        var trackSkins = BindDatabase<LiveOpsTrackSkinConfig>(container, root);
+        BindDatabase<LiveOpsEmojiConfig>(container, root);
+
+        container.BindInstance(game.Config);
+        container.BindInstance(game.FeatureFlags);
+        container.BindInstance(game.SeasonSettings);
+        container.BindInstance(game.LiveOpsEventSettings);
+        container.BindInstance(game.LiveOpsEventSettings.shuffleEvt ?? new(root));
+        container.BindInstance(game.LiveOpsLeaderboardEventSettings);
+        container.BindInstance(game.LiveOpsTotaliserEventSettings);
+        container.BindInstance(game.LiveOpsBundleSettings);
+        container.BindInstance(game.FriendBragSettings);
+        container.BindInstance(game.CampaignSongsConfig);
+        container.BindInstance(game.CampaignGachaBoxesSettings);
+        container.BindInstance(game.ShopSettings);
+        container.BindInstance(game.ShopSettings.ThemeBoxSettings ?? new(root));
+        container.BindInstance(game.ShopSettings.FeaturedSongSettings ?? new(root));
+        container.BindInstance(game.ShopSettings.LeaderboardEventBundleSettings ?? new(root));
+        container.BindInstance(trackSkins.TrackSkinSettings ?? new(root));
+    }
+
+    static T BindDatabase<T>(IMorvicDiBindings container, TesselRoot root) where T : TesselDatabase
+    {
+        var database = root.GetDb<T>() ?? throw new InvalidOperationException(typeof(T).Name + " is not registered to tessel root");
+        container.BindInstance(database);
+        return database;
+    }
+
+    /// <summary>New profiles get their records in this order, so it must stay.</summary>
+    static void BindSubProfiles(IMorvicDiBindings container)
+    {
+        SubProfilesInstaller subProfiles = new();
+        container.BindInstance(subProfiles);
+        subProfiles.Bind<UserPurchasingV2>(container);
+        subProfiles.Bind<UserLiveOpsEvents>(container);
+        subProfiles.Bind<UserThemedBoxProfile>(container);
+        subProfiles.Bind<UserFeaturedSongProfile>(container);
+        subProfiles.Bind<UserLiveOpsBundlesProfile>(container);
+        subProfiles.Bind<UserIAPs>(container);
+        subProfiles.Bind<UserTrackSkins>(container);
+        subProfiles.Bind<UserPromoIntersitials>(container);
+        subProfiles.Bind<UserReactivationBundles>(container);
+    }
+}

@@ -1,0 +1,36 @@
+namespace Kestrine.Rules.Session;
+
+/// <summary>Presents this game's rules to the command runtime.</summary>
+public sealed class MorvicGameSetup : IMorvicGameSetup
+{
+    readonly IMorvicClock morvicClock;
+    readonly CommandsRegistry cmdsRegistry = new();
+
+    public MorvicGameSetup(MorvicConfig config, IMorvicClock clock)
+    {
+        Config = config;
+        morvicClock = clock;
+        MorvicCommandsRegistrar.RegisterTo(cmdsRegistry);
+    }
+
+    public int CurrentVersion => MorvicLogicVersions.CURRENT_VERSION;
+    public int MinimumRequiredVersion => MorvicLogicVersions.MIN_REQUIRED_VERSION;
+    public MorvicConfig Config { get; set; }
+    /// <summary>The configuration must want them, too.</summary>
+    public bool HeaderValidationsEnabled { get; set; } = true;
+
+    public IStartSessionCommand CreateNewSessionCommand(IClassFactoryConstraint<IStartSessionCommand> classFactory) =>
+        classFactory.CreateInstance<StartMorvicSessionCommand>();
+
+    public IHeaderProcessor? CreateHeaderProcessor(IClassFactoryConstraint<IHeaderProcessor> classFactory) => null; // empty yet
+
+    public CommandsRegistry GetCommandsRegistry() => cmdsRegistry;
+    public IMorvicDiBindingsRegistra GetDiBindingsRegistrar() => new MorvicDiBindingsInstaller();
+    public IMorvicClock GetClock() => morvicClock;
+
+    public PlayerMorvicDataTO GetPlayerDataFromProfile(TesselItem profileTO)
+    {
+        var profile = (MyProfileTO)profileTO;
+        return profile.morvicData ??= new(profile.Root);
+    }
+}

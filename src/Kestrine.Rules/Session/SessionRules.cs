@@ -1,0 +1,14 @@
+namespace Kestrine.Rules.Session;
+
+static class SessionRules
+{
+    public static void Register(CommandsRegistry registry)
+    {
+    }
+
+    public static void Bind(IMorvicDiBindings bindings)
+    {
+        bindings.Bind<KestrineTime>();
+        bindings.Bind<UserRandoms>();
+    }
+}
