@@ -10,7 +10,7 @@ using Kestrine.Screens.Play;
 using Kestrine.Screens.Shell;
 using Quillon.Base.Signals;
 using Quillon.Framework.Bindory;
-using Quillon.Framework.Contexts;
+using Quillon.Hosting.Contexts;
 using Quillon.Framework.Events;
 using Vantor;
 using Vantor.Desktop;

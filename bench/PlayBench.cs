@@ -15,7 +15,7 @@ using Kestrine.Rules.Songs;
 using Kestrine.Screens.Shell;
 using Quillon.Base.Signals;
 using Quillon.Framework.Bindory;
-using Quillon.Framework.Contexts;
+using Quillon.Hosting.Contexts;
 using Quillon.Framework.Events;
 using Vantor;
 using Vantor.Desktop;

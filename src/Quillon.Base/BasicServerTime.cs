@@ -1,10 +1,12 @@
 namespace Quillon.Base;
 
-public sealed class BasicServerTime : IServerTime
+/// <summary>Follows the device's clock, or the one that it is given.</summary>
+public sealed class BasicServerTime(Func<DateTime>? deviceClock = null) : IServerTime
 {
     const string CH = "comms";
     const long UnremarkableChangeMs = 1000;
 
+    readonly Func<DateTime> deviceClock = deviceClock ?? (static () => DateTime.UtcNow);
     int debugOffsetMs;
 
     public long serverTimeMsOffset { get; private set; }
@@ -13,16 +15,16 @@ public sealed class BasicServerTime : IServerTime
 
     public long GetCurrentTimeLongMs() => DateUtils.DateTimeToUnixMs(GetCurrentTime());
 
-    public DateTime GetCurrentTime() => LocalToServerTime(Time.UtcNow);
+    public DateTime GetCurrentTime() => LocalToServerTime(deviceClock());
 
     public void SetCurrentTime(long serverUnixUtcTime)
     {
         var previous = serverTimeMsOffset;
-        serverTimeMsOffset = serverUnixUtcTime - DateUtils.DateTimeToUnixMs(Time.UtcNow);
+        serverTimeMsOffset = serverUnixUtcTime - DateUtils.DateTimeToUnixMs(deviceClock());
         if (Math.Abs(serverTimeMsOffset - previous) <= UnremarkableChangeMs) return;
         Logger.InfoCh(CH,
             $"Server time set: {DateUtils.UnixMsToDateTime(serverUnixUtcTime)}, msOffsetFromLocal: {serverTimeMsOffset}\n" +
-            $"Local time: {Time.UtcNow}, calculated server time: {GetCurrentTime()}");
+            $"Local time: {deviceClock()}, calculated server time: {GetCurrentTime()}");
     }
 
     public DateTime LocalToServerTime(DateTime localTime) => localTime.AddMilliseconds(EffectiveOffsetMs);

@@ -8,8 +8,8 @@ public static class ConfigFiles
     /// <summary>The folder of downloaded copies; the program sets it.</summary>
     public static string CacheFolder { get; set; } = "";
 
-    /// <summary>Reads the build's copy by its name, or gives nothing.</summary>
-    public static Func<string, byte[]?> ReadBaked { get; set; } = static name => Vantor.Assets.ReadFile($"baked/{name}.bytes");
+    /// <summary>Reads the build's copy by its name, or gives nothing; the program sets it.</summary>
+    public static Func<string, byte[]?> ReadBaked { get; set; } = static _ => null;
 
     internal static void Warn(string text, Exception? error = null) =>
         Logger.Warn(Logger.Start.WriteValues(error is null ? [text] : [text, error]), "config");

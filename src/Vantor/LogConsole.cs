@@ -1,7 +1,7 @@
 namespace Vantor;
 
 /// <summary>Prints for logs. Whoever logs doesn't notice when the console takes no more, as on a full disk that it is sent to.</summary>
-public static class LogConsole
+static class LogConsole
 {
     public static void WriteLine(ReadOnlySpan<char> text) => WriteLine(Console.Out, text);
 

@@ -11,7 +11,7 @@ public sealed class BasicServerTimeTests : IDisposable
     [Fact]
     public void Follows_the_server_and_debug_minutes()
     {
-        var ahead = DateUtils.DateTimeToUnixMs(Time.UtcNow) + 3_600_000;
+        var ahead = DateUtils.DateTimeToUnixMs(DateTime.UtcNow) + 3_600_000;
         clock.SetCurrentTime(ahead);
         Assert.InRange(clock.GetCurrentTimeLongMs(), ahead, ahead + 5000);
         Assert.Equal("comms", Logger.Ring.GetLogLine(0).channel);

@@ -52,6 +52,7 @@ public static class Config
 
     static Config()
     {
+        ConfigFiles.ReadBaked = static name => Assets.ReadFile($"baked/{name}.bytes");
         Root.LazyLoadCallback = static type => Find(type)?.GetData();
         BakedRoot.LazyLoadCallback = static type => Find(type)?.GetBakedData();
     }

@@ -83,6 +83,7 @@ public static class GameStart
 
     static DiContainer BeginServices()
     {
+        ServerTime.Instance = new BasicServerTime(static () => Time.UtcNow);
         TamberLang.Init(Config.LangConfig, new VantorPlayerPrefsStorage());
         DiContainer app = AppContext.Instance.Container;
         AppInstaller.StartServices(app);

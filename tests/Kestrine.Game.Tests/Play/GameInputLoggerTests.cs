@@ -1,5 +1,5 @@
 using Kestrine.Game.App;
-using Quillon.Base.Routines;
+using Quillon.Hosting.Routines;
 using Quillon.Framework.Bindory;
 using Quillon.Framework.Events;
 using Vantor;

@@ -1,8 +1,8 @@
 using Kestrine.Game.Sound;
-using Quillon.Base.Routines;
+using Quillon.Hosting.Routines;
 using Quillon.Base.Signals;
 using Quillon.Framework.Bindory;
-using Quillon.Framework.Contexts;
+using Quillon.Hosting.Contexts;
 using Quillon.Framework.Events;
 using Quillon.Serialisation;
 using Vantor;

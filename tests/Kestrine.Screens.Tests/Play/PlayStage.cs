@@ -25,7 +25,7 @@ sealed class PlayStage : IDisposable, IDeviceFilterInfoProvider
         Setup.BeatMap = Beatmap;
         stage = new(container =>
         {
-            container.Bind<IDiUpdater>().From<Quillon.Framework.Contexts.DiVantorBehaviour>();
+            container.Bind<IDiUpdater>().From<Quillon.Hosting.Contexts.DiVantorBehaviour>();
             container.Bind<ConfigHandle<GameConfig>>().FromInstance(gameConfig);
             container.Bind<GameConfig>().FromInstance(Config);
             container.Bind<SongConfig>().FromInstance(Songs);

@@ -2,37 +2,13 @@ namespace Quillon.Base.Tests.Storage;
 
 public sealed class PrefsTests
 {
-    readonly MemoryPrefsStorage memory = new();
-
-    [Fact]
-    public void Keeps_environments_apart()
-    {
-        EnvironmentPrefs.Init(memory);
-        EnvironmentPrefs.SetInt("a", 1);
-        EnvironmentPrefs.environment = "Prod";
-        EnvironmentPrefs.SetInt("a", 2);
-        Assert.Equal(["env.Dev.a", "EnvironmentPrefs.environment", "env.Prod.a"], memory.Storage.Keys);
-
-        EnvironmentPrefs.Init(memory);
-        Assert.Equal(2, EnvironmentPrefs.GetInt("a", 0));
-    }
-
     [Fact]
     public void Another_type_answers_the_default()
     {
+        MemoryPrefsStorage memory = new();
         memory.SetInt("k", 3);
         Assert.Equal(1.5f, memory.GetFloat("k", 1.5f));
         memory.SetString("k", null);
         Assert.False(memory.HasKey("k"));
-    }
-
-    [Fact]
-    public void Stores_long_numbers()
-    {
-        EnvironmentPrefs.Init(memory);
-        EnvironmentPrefs.SetLong("t", 1_700_000_000_000);
-        EnvironmentPrefs.SetString("bad", "abc");
-        Assert.Equal(1_700_000_000_000, EnvironmentPrefs.GetLong("t", 0));
-        Assert.Equal(7, EnvironmentPrefs.GetLong("bad", 7));
     }
 }

@@ -3,8 +3,6 @@ namespace Quillon.Base.Logging.Remote;
 /// <summary>What the remote log sends, where to, and how patiently. Sink and sender read it at every use.</summary>
 public sealed class LogstashLoggerSettings(string transactionDirectory)
 {
-    public LogstashLoggerSettings() : this(Path.Combine(Engine.Platform.DataFolder, "LogstashSender")) { }
-
     public string Host = "";
     /// <summary>443 selects TLS.</summary>
     public int Port;

@@ -4,7 +4,7 @@ using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Objects;
 using Quillon.Base.Storage;
 using Quillon.Framework.Bindory;
-using Quillon.Framework.Contexts;
+using Quillon.Hosting.Contexts;
 using Quillon.Serialisation;
 using Vantor;
 using Vantor.Graphics;

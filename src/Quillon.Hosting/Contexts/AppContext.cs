@@ -1,0 +1,35 @@
+namespace Quillon.Hosting.Contexts;
+
+public sealed class AppContext : DiContext
+{
+    static AppContext? instance;
+
+    public static bool Exists => instance;
+
+    /// <summary>Made when first asked for, under the bootstrap context where there is an installer for that.</summary>
+    public static AppContext Instance
+    {
+        get
+        {
+            if (instance) return instance;
+            var setup = AppLifeCycleSetup.ResourceInstance;
+            DiContainer? parent = setup.BootstrapInstaller ? BootstrapContext.Instance.Container : null;
+            return Create<AppContext>(nameof(AppContext), AppLifeCycleSetup.ListOf(setup.AppInstaller), parent);
+        }
+    }
+
+    protected override void OnCreated()
+    {
+        if (instance && instance != this)
+            throw new InvalidOperationException("Multiple AppContexts detected");
+        instance = this;
+        Object.Persistent = true;
+        base.OnCreated();
+    }
+
+    protected override void InstallInstallers()
+    {
+        Container.Bind<ICoroutineRunner>().And<AppCoroutineRunner>().From<VantorAppCoroutineRunner>();
+        base.InstallInstallers();
+    }
+}

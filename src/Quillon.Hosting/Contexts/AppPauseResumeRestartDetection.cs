@@ -1,0 +1,80 @@
+namespace Quillon.Hosting.Contexts;
+
+/// <summary>
+/// Tells the contexts when the application is paused and resumed, and asks for a restart after a long pause or when the clock went back.
+/// </summary>
+public class AppPauseResumeRestartDetection : Component
+{
+    static readonly TimeSpan SimulatedPause = TimeSpan.FromHours(5);
+
+    [Inject(Optional = true)] readonly Signal<RestartEvent>? restart = null;
+
+    protected DateTime pausedTime;
+    protected bool isPaused;
+
+    /// <summary>Zero never restarts.</summary>
+    public TimeSpan RestartAfterDuration;
+
+    public void DebugSetPaused(bool paused) => OnPaused(paused);
+
+    public void DebugDispatchRestarting()
+    {
+        OnPaused(true);
+        pausedTime = Time.UtcNow - SimulatedPause;
+        OnPaused(false);
+    }
+
+    protected override void OnPaused(bool paused)
+    {
+        if (paused == isPaused) return;
+        isPaused = paused;
+        if (paused)
+            Pause(Time.UtcNow);
+        else
+            Resume(Time.UtcNow);
+    }
+
+    protected virtual void Restart()
+    {
+        if (restart != null)
+            restart.Dispatch(new RestartEvent());
+        else
+            Vantor.Log.Error("No Signal<RestartEvent> binding. Either bind or override the Restart() method of AppPauseResumeRestartDetection.");
+    }
+
+    protected virtual void Dispatch(PauseResumeOrRestart action, TimeSpan timeTaken)
+    {
+        PauseResumeOrRestartEvent happened = new(action, timeTaken);
+        if (DiSceneContext.Current)
+            DispatchIn(DiSceneContext.Current, happened);
+        if (SessionContext.Current)
+            DispatchIn(SessionContext.Current, happened);
+        DispatchIn(AppContext.Instance, happened);
+    }
+
+    static void DispatchIn(DiContext context, PauseResumeOrRestartEvent happened) =>
+        context.Container.Resolve<Signal<PauseResumeOrRestartEvent>>()?.Dispatch(happened);
+
+    void Pause(DateTime now)
+    {
+        pausedTime = now;
+        Logger.Info($"APP: Pausing @ {now}.");
+        Dispatch(PauseResumeOrRestart.Paused, TimeSpan.Zero);
+    }
+
+    void Resume(DateTime now)
+    {
+        var away = now - pausedTime;
+        if (RestartAfterDuration > TimeSpan.Zero && (away < TimeSpan.Zero || away >= RestartAfterDuration))
+        {
+            Logger.Warn(away < TimeSpan.Zero
+                ? $"APP: Time went backwards by {away.TotalMilliseconds:N0}ms, restarting due to uncertainty @ {now}"
+                : $"APP: Paused for {away.TotalSeconds:N0} seconds, restarting @ {now}");
+            Dispatch(PauseResumeOrRestart.Restarting, away);
+            Restart();
+            return;
+        }
+        Logger.Info($"APP: Resuming after {away.TotalSeconds:N0} seconds @ {now}");
+        Dispatch(PauseResumeOrRestart.Resumed, away);
+    }
+}

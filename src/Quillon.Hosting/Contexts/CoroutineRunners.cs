@@ -1,0 +1,18 @@
+namespace Quillon.Hosting.Contexts;
+
+// Each context has a runner of its own; its routines end with the context. Asking for ICoroutineRunner gives the nearest one,
+// asking for one of these interfaces that context's.
+
+public interface AppCoroutineRunner : ICoroutineRunner;
+public interface SessionCoroutineRunner : ICoroutineRunner;
+public interface SceneCoroutineRunner : ICoroutineRunner;
+
+public class BaseCoroutineRunner : VantorCoroutineRunner
+{
+    /// <summary>The context decides that for its object.</summary>
+    protected override bool StopDestroyOnLoad => false;
+}
+
+public sealed class VantorAppCoroutineRunner : BaseCoroutineRunner, AppCoroutineRunner;
+public sealed class VantorSessionCoroutineRunner : BaseCoroutineRunner, SessionCoroutineRunner;
+public sealed class VantorSceneCoroutineRunner : BaseCoroutineRunner, SceneCoroutineRunner;

@@ -1,0 +1,109 @@
+namespace Quillon.Hosting.Contexts;
+
+/// <summary>
+/// Owns a container for as long as its scene object lives: installers fill it, then its eager services are made, then the components
+/// that the context answers for are injected.
+/// </summary>
+public class DiContext : Component
+{
+    [Authored] bool autoStart = true;
+    [Authored] DiVantorInstaller[] _installers = [];
+    /// <summary>Injects the components of the context's own object and of its descendants.</summary>
+    [Authored] bool _injectChildObjects = false;
+    [Authored] bool findFromParentTransform = false;
+    [Authored] DiContext? parentContext = null;
+    [Authored] ParentDiContainerResource? parentResource = null;
+
+    protected DiVantorContainer? container;
+
+    /// <summary>Null until the context has started.</summary>
+    public DiVantorContainer Container => container!;
+
+    /// <summary>Builds a context in code. When an installer fails, nothing of it stays.</summary>
+    public static T Create<T>(string? name = null, IReadOnlyList<IDiInstaller>? installers = null, DiContainer? parent = null)
+        where T : DiContext, new()
+    {
+        SceneObject holder = new(string.IsNullOrEmpty(name) ? typeof(T).Name : name, active: false);
+        var sceneContext = DiSceneContext.Current;
+        try
+        {
+            var context = holder.Add<T>();
+            context.container = context.CreateContainer(parent);
+            holder.Active = true;
+            foreach (var installer in installers ?? [])
+                context.Install(installer);
+            context.InstallInstallers();
+            context.container.Initialize();
+            return context;
+        }
+        catch
+        {
+            DiSceneContext.Current = sceneContext;
+            holder.DestroyNow();
+            throw;
+        }
+    }
+
+    protected override void OnCreated()
+    {
+        if (autoStart)
+            StartContext();
+    }
+
+    protected override void OnDestroyed() => container?.Abandon();
+
+    protected virtual void StartContext()
+    {
+        if (container != null) return;
+        container = CreateContainer(GetParentContainer());
+        try
+        {
+            InstallAndInjectBindings();
+        }
+        catch
+        {
+            Object.Destroy();
+            throw;
+        }
+    }
+
+    protected virtual DiContainer? GetParentContainer()
+    {
+        if (findFromParentTransform)
+            parentContext = Object.GetComponentInParents<DiContext>(inclusive: false);
+        if (parentContext) return parentContext.container;
+        return parentResource ? parentResource.GetParentContainer() : null;
+    }
+
+    protected virtual DiVantorContainer CreateContainer(DiContainer? parent) => new(this, parent) { Name = Object.Name };
+
+    // Components are found before installers add theirs, and injected when every eager service is there.
+    protected virtual void InstallAndInjectBindings()
+    {
+        List<Component> components = [];
+        FindInjectableComponents(components);
+        InstallInstallers();
+        Container.Initialize();
+        components.RemoveAll(component => Array.IndexOf(_installers, component) >= 0);
+        Container.InjectAll(components);
+    }
+
+    protected virtual void FindInjectableComponents(List<Component> result)
+    {
+        if (_injectChildObjects)
+            Container.AddInjectableComponentsRecursive(Object, result);
+    }
+
+    protected virtual void InstallInstallers()
+    {
+        foreach (var installer in _installers)
+            Install(installer);
+    }
+
+    protected void Install(IDiInstaller? installer)
+    {
+        if (!installer.Exists()) return;
+        Container.Inject(installer);
+        installer.InstallTo(Container);
+    }
+}

@@ -1,0 +1,55 @@
+namespace Quillon.Hosting.Contexts;
+
+/// <summary>A context for a whole scene.</summary>
+public class DiSceneContext : DiContext
+{
+    /// <summary>Searches the scene for components to inject, not only the context's own object.</summary>
+    [Authored] protected bool InjectSceneObjects = true;
+    [Authored] protected bool IncludeOtherScenes = false;
+
+    /// <summary>The one created last.</summary>
+    public static DiSceneContext? Current;
+
+    /// <summary>Installs into the next scene context that starts.</summary>
+    internal static Action<DiSceneContext>? SceneLoadedCallback;
+
+    public static bool Exists => Current;
+
+    protected override void OnCreated()
+    {
+        Current = this;
+        base.OnCreated();
+    }
+
+    protected override void FindInjectableComponents(List<Component> result)
+    {
+        if (!InjectSceneObjects)
+        {
+            base.FindInjectableComponents(result);
+            return;
+        }
+        foreach (var scene in Scenes.All)
+            if (IncludeOtherScenes || scene == Object.Scene)
+                foreach (var root in scene.Roots)
+                    if (root.Active)
+                        Container.AddInjectableComponentsRecursive(root, result);
+    }
+
+    protected override void InstallInstallers()
+    {
+        var callback = SceneLoadedCallback;
+        SceneLoadedCallback = null;
+        callback?.Invoke(this);
+        base.InstallInstallers();
+    }
+}
+
+/// <summary>Loads scenes, and has bindings added to the context that lies in them.</summary>
+public sealed class DiSceneLoader
+{
+    public SceneLoad LoadSceneAsync(string sceneName, bool additive = false, Action<DiSceneContext>? sceneLoadedInstallers = null)
+    {
+        DiSceneContext.SceneLoadedCallback = sceneLoadedInstallers;
+        return Scenes.Load(sceneName, additive);
+    }
+}

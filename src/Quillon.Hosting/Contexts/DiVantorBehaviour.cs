@@ -1,0 +1,17 @@
+namespace Quillon.Hosting.Contexts;
+
+/// <summary>Passes the engine's frames on to services, in the order in which they registered.</summary>
+public sealed class DiVantorBehaviour : Component, IDiUpdater, IDiLateUpdater
+{
+    readonly InterfaceList<IUpdatableBehaviour> updates = new();
+    readonly InterfaceList<ILateUpdatableBehaviour> lateUpdates = new();
+
+    public void AddUpdatable(IUpdatableBehaviour listener) => updates.Add(listener);
+    public void RemoveUpdatable(IUpdatableBehaviour listener) => updates.Remove(listener);
+    public void AddLateUpdatable(ILateUpdatableBehaviour listener) => lateUpdates.Add(listener);
+    public void RemoveLateUpdatable(ILateUpdatableBehaviour listener) => lateUpdates.Remove(listener);
+
+    protected override void OnUpdate() => updates.ForEach(static listener => listener.Update());
+
+    protected override void OnLateUpdate() => lateUpdates.ForEach(static listener => listener.LateUpdate());
+}

@@ -1,0 +1,44 @@
+using Vantor.Templates;
+
+namespace Quillon.Hosting.Contexts;
+
+/// <summary>Copies and components that are injected before they hear that they were created.</summary>
+public static class DiVantorExtensions
+{
+    public static SceneObject? Instantiate(this DiInjector diInjector, Template? template, SceneObject? parent = null) =>
+        template ? template.Instantiate(parent, copy => diInjector.Inject(copy)) : null;
+
+    public static SceneObject? Instantiate(
+        this DiInjector diInjector, SceneObject? original, SceneObject? parent = null, bool keepWorldPlacement = false) =>
+        original ? original.Instantiate(parent, keepWorldPlacement, copy => diInjector.Inject(copy)) : null;
+
+    /// <summary>Copies the component's whole object.</summary>
+    public static T? Instantiate<T>(this DiInjector diInjector, T? original, SceneObject? parent = null, bool keepWorldPlacement = false)
+        where T : Component
+    {
+        if (!original) return null;
+        return diInjector.Instantiate(original.Object, parent, keepWorldPlacement)!.Get<T>();
+    }
+
+    /// <summary>Injects every component of an object and of its descendants.</summary>
+    public static void InjectObject(this DiInjector diInjector, EngineObject obj) =>
+        diInjector.Inject(obj is Component component ? component.Object : obj);
+
+    public static DiBindingChain<T> AsNewComponentOf<T>(this DiBindingChain<T> chain, SceneObject sceneObject)
+        where T : Component, new() =>
+        chain.From((_, _, made) => DiVantorContainer.AddComponent(sceneObject, typeof(T), made), needsInjecting: true);
+
+    /// <summary>The component gets an object of its own under the context's.</summary>
+    public static DiBindingChain<T> AsNewChildSceneObject<T>(this DiBindingChain<T> chain, string? name = null)
+        where T : Component, new() =>
+        chain.From((container, _, made) =>
+        {
+            SceneObject child = new(name ?? typeof(T).Name);
+            child.SetParent(container.GetVantorContainer().Context.Object, keepWorldPlacement: false);
+            return DiVantorContainer.AddComponent(child, typeof(T), made);
+        }, needsInjecting: true);
+
+    public static DiVantorContainer GetVantorContainer(this DiContainer container) =>
+        container as DiVantorContainer
+        ?? throw new ArgumentException($"{container} is not type of {typeof(DiVantorContainer).FullName}", nameof(container));
+}

@@ -1,0 +1,36 @@
+namespace Quillon.Hosting.Contexts;
+
+/// <summary>A player's session. Whoever destroys it clears <see cref="Current"/>.</summary>
+public sealed class SessionContext : DiContext
+{
+    public static SessionContext? Current;
+
+    public static bool Exists => Current;
+
+    /// <summary>Under the login context, or the app's when there is none.</summary>
+    public static SessionContext Create(IDiInstaller? preInstaller = null) =>
+        Create(preInstaller, LoginContext.Current ? LoginContext.Current.Container : AppContext.Instance.Container);
+
+    public static SessionContext Create(IDiInstaller? preInstaller, DiContainer parent)
+    {
+        if (Exists)
+            throw new InvalidOperationException(
+                "Not expecting session to exist already!? call Stop() on previous session before starting a new one.");
+        var installer = AppLifeCycleSetup.ResourceInstance.SessionInstaller;
+        AppLifeCycleSetup.CheckServesMany(installer, nameof(AppLifeCycleSetup.SessionInstaller));
+        return Create<SessionContext>(nameof(SessionContext), AppLifeCycleSetup.ListOf(preInstaller, installer), parent);
+    }
+
+    protected override void OnCreated()
+    {
+        Current = this;
+        Object.Persistent = true;
+        base.OnCreated();
+    }
+
+    protected override void InstallInstallers()
+    {
+        Container.Bind<ICoroutineRunner>().And<SessionCoroutineRunner>().From<VantorSessionCoroutineRunner>();
+        base.InstallInstallers();
+    }
+}

@@ -1,0 +1,69 @@
+namespace Quillon.Hosting.Detaching;
+
+/// <summary>
+/// Ends the subscriptions of a scene object's components when the object is destroyed, and when it goes back to its pool.
+/// An object that is only inactive keeps them.
+/// </summary>
+public abstract class AutoDetach<TSource, TSelf> : Component, IPoolableGameObject
+    where TSource : class, IDelegateSource
+    where TSelf : AutoDetach<TSource, TSelf>, new()
+{
+    readonly List<(TSource Source, Delegate Callback)> subscriptions = [];
+    bool hangsOnObject;
+
+    [Authored] public bool RemoveOnPoolSleep = true;
+
+    public SceneObject gameObject => Object;
+
+    public static TSelf Get(Component component) => Get(component.Object);
+
+    public static TSelf Get(SceneObject sceneObject)
+    {
+        if (!sceneObject.TryGet(out TSelf? detach))
+            detach = sceneObject.Add<TSelf>();
+        detach.HangOnObject();
+        return detach;
+    }
+
+    /// <summary>Remembers a subscription that was just made.</summary>
+    protected TSelf Keep(TSource source, Delegate callback)
+    {
+        subscriptions.Add((source, callback));
+        return (TSelf)this;
+    }
+
+    /// <summary>Ends every subscription of an equal callback that was made here.</summary>
+    public TSelf Remove(TSource source, Delegate callback)
+    {
+        for (var i = subscriptions.Count - 1; i >= 0; i--)
+        {
+            if (subscriptions[i].Source != source || !subscriptions[i].Callback.Equals(callback)) continue;
+            source.RemoveDelegate(callback);
+            subscriptions.RemoveAt(i);
+        }
+        return (TSelf)this;
+    }
+
+    public void RemoveAll()
+    {
+        for (var i = subscriptions.Count - 1; i >= 0; i--)
+            subscriptions[i].Source.RemoveDelegate(subscriptions[i].Callback);
+        subscriptions.Clear();
+    }
+
+    public void OnPoolAwake() { }
+
+    public void OnPoolSleep()
+    {
+        if (RemoveOnPoolSleep)
+            RemoveAll();
+    }
+
+    // The object's own event: a component that was never active doesn't hear of its end.
+    void HangOnObject()
+    {
+        if (hangsOnObject) return;
+        hangsOnObject = true;
+        Object.Destroyed += _ => RemoveAll();
+    }
+}

@@ -1,0 +1,37 @@
+namespace Quillon.Hosting.Detaching;
+
+/// <summary>Ends the event-bus subscriptions of a scene object's components when the object is destroyed, and not before.</summary>
+public sealed class EventBusAutoDetach : Component
+{
+    readonly List<EventBusSubscriptionToken> subscribers = [];
+
+    /// <summary>Ties a listener that is on the bus already to the object.</summary>
+    public static void Setup<T>(SceneObject sceneObject, IEventBus eventBus, Action<T> eventListener)
+    {
+        if (!sceneObject.TryGet(out EventBusAutoDetach? detach))
+        {
+            detach = sceneObject.Add<EventBusAutoDetach>();
+            // The object's own event: a component that was never active doesn't hear of its end.
+            sceneObject.Destroyed += _ => detach.RemoveAll();
+        }
+        detach.subscribers.Add(new EventBusSubscriptionToken(eventBus, eventListener, typeof(T)));
+    }
+
+    void RemoveAll()
+    {
+        foreach (var subscriber in subscribers)
+            subscriber.Unsubscribe();
+        subscribers.Clear();
+    }
+}
+
+public static class EventBusExtensions
+{
+    /// <summary>Listens for as long as the object lives; without one, until somebody removes the listener.</summary>
+    public static void AddListener<T>(this IEventBus eventBus, Action<T> listener, SceneObject? sceneObject)
+    {
+        eventBus.AddListener(listener);
+        if (sceneObject)
+            EventBusAutoDetach.Setup(sceneObject, eventBus, listener);
+    }
+}

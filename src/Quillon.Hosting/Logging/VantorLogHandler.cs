@@ -1,0 +1,50 @@
+namespace Quillon.Hosting.Logging;
+
+/// <summary>Brings the engine's log into ours, and reports exceptions of tasks that nobody looked at.</summary>
+public static class VantorLogHandler
+{
+    /// <summary>When false, the engine's messages are ignored.</summary>
+    public static bool VantorLogsToLogger = true;
+
+    /// <summary>Set while this thread writes into the engine's log, so that nothing comes back.</summary>
+    [ThreadStatic] internal static bool BlockIncomingVantorLogs;
+
+    static IVantorLogErrorCodeGenerator errorCodeGenerator = new DefaultVantorLogErrorCodeGenerator();
+
+    /// <summary>Listens on the threads that log, or on the main thread alone.</summary>
+    public static void Install(bool multiThreaded = true, IVantorLogErrorCodeGenerator? errorCodeGenerator = null)
+    {
+        VantorLogHandler.errorCodeGenerator = errorCodeGenerator ?? new DefaultVantorLogErrorCodeGenerator();
+        Uninstall();
+        if (multiThreaded)
+            Vantor.Log.Written += OnMessage;
+        else
+            Vantor.Log.WrittenOnMain += OnMessage;
+        TaskScheduler.UnobservedTaskException += UnobservedTaskException;
+    }
+
+    public static void Uninstall()
+    {
+        Vantor.Log.Written -= OnMessage;
+        Vantor.Log.WrittenOnMain -= OnMessage;
+        TaskScheduler.UnobservedTaskException -= UnobservedTaskException;
+    }
+
+    static void UnobservedTaskException(object? sender, UnobservedTaskExceptionEventArgs e) => Vantor.Log.Exception(e.Exception);
+
+    static void OnMessage(Vantor.LogEntry entry)
+    {
+        if (!VantorLogsToLogger || BlockIncomingVantorLogs) return;
+        var message = Logger.Start.Write(entry.Message);
+        (var level, var code) = entry.Kind switch
+        {
+            LogKind.Warning => (LogLevel.Warn, 0),
+            LogKind.Info => (LogLevel.Info, 0),
+            LogKind.Error or LogKind.Assert or LogKind.Exception =>
+                (LogLevel.Error, errorCodeGenerator.GenerateErrorCode(message, entry.StackTrace, entry.Kind)),
+            _ => throw new ArgumentOutOfRangeException(nameof(entry), entry.Kind, "Unknown kind of message"),
+        };
+        Logger.Ring.EndMessageInternal(
+            message, level, channel: null, LogSource.VantorLog, code, exception: null, skipStackFrames: 1, entry.StackTrace);
+    }
+}

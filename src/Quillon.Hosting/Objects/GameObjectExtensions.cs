@@ -1,0 +1,66 @@
+using System.Numerics;
+
+namespace Quillon.Hosting.Objects;
+
+/// <summary>Walks and changes the tree of scene objects. The object must be given.</summary>
+public static class GameObjectExtensions
+{
+    public static T AddMissingComponent<T>(this SceneObject go) where T : Component, new() =>
+        go.TryGet(out T? found) ? found : go.Add<T>();
+
+    /// <summary>Puts the child at its new parent's origin, unrotated and at its scale.</summary>
+    public static void SetParentLocal(this SceneObject child, SceneObject? parent)
+    {
+        child.SetParent(parent);
+        child.LocalPosition = Vector3.Zero;
+        child.LocalRotation = Quaternion.Identity;
+        child.LocalScale = Vector3.One;
+    }
+
+    /// <summary>The nearest one among the ancestors, and on the object itself when inclusive.</summary>
+    public static T? GetComponentInParents<T>(this SceneObject go, bool inclusive) where T : Component
+    {
+        foreach (var parent in inclusive ? go.GetParentsInclusive() : go.GetParents())
+            if (parent.TryGet(out T? found)) return found;
+        return null;
+    }
+
+    /// <summary>The ancestors, nearest first.</summary>
+    public static IEnumerable<SceneObject> GetParents(this SceneObject go)
+    {
+        for (var parent = go.Parent; parent; parent = parent.Parent)
+            yield return parent;
+    }
+
+    public static IEnumerable<SceneObject> GetParentsInclusive(this SceneObject go) => go.GetParents().Prepend(go);
+
+    /// <summary>Every descendant; a child comes before its own children, and those before its siblings.</summary>
+    public static IEnumerable<SceneObject> GetChildren(this SceneObject go)
+    {
+        foreach (var child in go.Children)
+        {
+            yield return child;
+            foreach (var descendant in child.GetChildren())
+                yield return descendant;
+        }
+    }
+
+    /// <summary>The first descendant of that name, at any depth.</summary>
+    public static SceneObject? FindInChildren(this SceneObject go, string name) =>
+        go.GetChildren().FirstOrDefault(child => child.Name == name);
+
+    /// <summary>The children are gone at the end of the frame.</summary>
+    public static void DestroyChildren(this SceneObject go)
+    {
+        foreach (var child in go.Children.ToArray())
+            child.Destroy();
+    }
+
+    public static void DestroyImmediateChildren(this SceneObject go)
+    {
+        foreach (var child in go.Children.ToArray())
+            child.DestroyNow();
+    }
+
+    public static bool GetActive(this SceneObject target) => target.ActiveInHierarchy;
+}

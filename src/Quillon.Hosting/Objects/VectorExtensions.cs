@@ -1,0 +1,23 @@
+using System.Numerics;
+
+namespace Quillon.Hosting.Objects;
+
+/// <summary>Copies of vectors with one component replaced.</summary>
+public static class VectorExtensions
+{
+    public static Vector3 NoX(this Vector3 v) => v with { X = 0 };
+    public static Vector3 NoY(this Vector3 v) => v with { Y = 0 };
+    public static Vector3 NoZ(this Vector3 v) => v with { Z = 0 };
+    public static Vector2 NoX(this Vector2 v) => v with { X = 0 };
+    public static Vector2 NoY(this Vector2 v) => v with { Y = 0 };
+
+    public static Vector3 WithX(this Vector3 v, float x) => v with { X = x };
+    public static Vector3 WithY(this Vector3 v, float y) => v with { Y = y };
+    public static Vector3 WithZ(this Vector3 v, float z) => v with { Z = z };
+    public static Vector2 WithX(this Vector2 v, float x) => v with { X = x };
+    public static Vector2 WithY(this Vector2 v, float y) => v with { Y = y };
+
+    /// <summary>To whole numbers; halves to the even one.</summary>
+    public static Vector3 Round(this Vector3 v) => new(MathF.Round(v.X), MathF.Round(v.Y), MathF.Round(v.Z));
+    public static Vector2 Round(this Vector2 v) => new(MathF.Round(v.X), MathF.Round(v.Y));
+}

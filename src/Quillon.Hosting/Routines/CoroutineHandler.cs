@@ -1,0 +1,70 @@
+using System.Collections;
+
+namespace Quillon.Hosting.Routines;
+
+/// <summary>
+/// Starts routines that report to a response handler, and turns what they throw into an error for it. A null answer means that
+/// nothing was started, and that the handler hears nothing.
+/// </summary>
+public interface ICoroutineHandler
+{
+    Routine? Start(Func<IResponseHandler, IEnumerator> enumerator, IResponseHandler handler);
+    Routine? Start<T1>(Func<T1, IResponseHandler, IEnumerator> enumerator, T1 t1, IResponseHandler handler);
+    Routine? Start<T1, T2>(Func<T1, T2, IResponseHandler, IEnumerator> enumerator, T1 t1, T2 t2, IResponseHandler handler);
+    Routine? Start<T>(Func<IResponseHandler<T>, IEnumerator> enumerator, IResponseHandler<T> handler);
+    Routine? Start<T, T1>(Func<T1, IResponseHandler<T>, IEnumerator> enumerator, T1 t1, IResponseHandler<T> handler);
+    Routine? Start<T, T1, T2>(Func<T1, T2, IResponseHandler<T>, IEnumerator> enumerator, T1 t1, T2 t2, IResponseHandler<T> handler);
+    void Stop(Routine? routine);
+    /// <summary>Stops everything on the runner, also what others started there.</summary>
+    void StopAll();
+}
+
+public class CoroutineHandler(string logCh, ICoroutineRunner runner, bool logExceptionBeforeHandling = true) : ICoroutineHandler
+{
+    public const int UnhandledCoroutineException = 500100;
+
+    public Routine? Start(Func<IResponseHandler, IEnumerator> enumerator, IResponseHandler handler) =>
+        Run(() => enumerator(handler), handler);
+
+    public Routine? Start<T1>(Func<T1, IResponseHandler, IEnumerator> enumerator, T1 t1, IResponseHandler handler) =>
+        Run(() => enumerator(t1, handler), handler);
+
+    public Routine? Start<T1, T2>(Func<T1, T2, IResponseHandler, IEnumerator> enumerator, T1 t1, T2 t2, IResponseHandler handler) =>
+        Run(() => enumerator(t1, t2, handler), handler);
+
+    public Routine? Start<T>(Func<IResponseHandler<T>, IEnumerator> enumerator, IResponseHandler<T> handler) =>
+        Run(() => enumerator(handler), handler);
+
+    public Routine? Start<T, T1>(Func<T1, IResponseHandler<T>, IEnumerator> enumerator, T1 t1, IResponseHandler<T> handler) =>
+        Run(() => enumerator(t1, handler), handler);
+
+    public Routine? Start<T, T1, T2>(
+        Func<T1, T2, IResponseHandler<T>, IEnumerator> enumerator, T1 t1, T2 t2, IResponseHandler<T> handler) =>
+        Run(() => enumerator(t1, t2, handler), handler);
+
+    public void Stop(Routine? routine) => runner.StopCoroutine(routine);
+
+    public void StopAll() => runner.StopAllCoroutines();
+
+    protected virtual IErrorIncident ToErrorIncident(Exception e)
+    {
+        if (logExceptionBeforeHandling)
+            Logger.ErrorCh(logCh, UnhandledCoroutineException, nameof(UnhandledCoroutineException), e.Message, e.StackTrace);
+        else
+            Logger.WarnCh(logCh, UnhandledCoroutineException, nameof(UnhandledCoroutineException), e.Message, e.StackTrace);
+        return new ErrorIncident(UnhandledCoroutineException, friendlyMessage: null, "Uncaught Exception: " + e.Message);
+    }
+
+    Routine? Run(Func<IEnumerator> enumerator, IErrorHandler handler)
+    {
+        try
+        {
+            return runner.StartCoroutine(new CheckedEnumerator(enumerator(), e => handler.OnError(ToErrorIncident(e))));
+        }
+        catch (Exception e)
+        {
+            handler.OnError(ToErrorIncident(e));
+            return null;
+        }
+    }
+}
