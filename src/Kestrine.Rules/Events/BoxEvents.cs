@@ -23,6 +23,3 @@ public readonly record struct ClaimStarMilestoneEvent(
 public readonly record struct VenueUnlockedEvent(VenueTemplate Venue);
 public readonly record struct HardGatePassTimeAddedEvent(
     RewardSourceData rewardData, TimeSpan timeAdded, TimeSpan oldPassTimeLeft, TimeSpan newPassTimeLeft, DateTime newPassExpireTime);
-/// <summary>What gave a reward, and the shop item that it came with if there was one.</summary>
-public readonly record struct RewardSourceData(
-    RewardSource rewardSource, ShopItemTemplate? shopItemTemplate, string? shopItemTitle, string? shopItemSubtitle);

@@ -9,7 +9,6 @@ static class PlayerRules
 
     public static void Bind(IMorvicDiBindings bindings)
     {
-        bindings.Bind<UserPlayerCustomisations>();
         bindings.Bind<UserRoosters>();
     }
 }

@@ -11,6 +11,8 @@ static class MorvicCommandsRegistrar
         SongsRules.Register(registry);
         PlayRules.Register(registry);
         PlayerRules.Register(registry);
+        CosmeticsRules.Register(registry);
+        RewardsRules.Register(registry);
         BoxesRules.Register(registry);
         ShopRules.Register(registry);
         SeasonsRules.Register(registry);

@@ -19,6 +19,8 @@ sealed class MorvicDiBindingsInstaller : IMorvicDiBindingsRegistra
         SongsRules.Bind(container);
         PlayRules.Bind(container);
         PlayerRules.Bind(container);
+        CosmeticsRules.Bind(container);
+        RewardsRules.Bind(container);
         BoxesRules.Bind(container);
         ShopRules.Bind(container);
         SeasonsRules.Bind(container);
@@ -76,6 +78,7 @@ sealed class MorvicDiBindingsInstaller : IMorvicDiBindingsRegistra
         subProfiles.Bind<UserLiveOpsBundlesProfile>(container);
         subProfiles.Bind<UserIAPs>(container);
         subProfiles.Bind<UserTrackSkins>(container);
+        subProfiles.Bind<UserProfileIcons>(container);
         subProfiles.Bind<UserPromoIntersitials>(container);
         subProfiles.Bind<UserReactivationBundles>(container);
     }

@@ -1,5 +1,3 @@
-using Kestrine.Rules.Conditions;
-
 namespace Kestrine.Rules.Tests.Conditions;
 
 public class RequirementsTests : RulesTest

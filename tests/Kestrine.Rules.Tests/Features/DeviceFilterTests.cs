@@ -1,5 +1,3 @@
-using Kestrine.Rules.Features;
-
 namespace Kestrine.Rules.Tests.Features;
 
 public class DeviceFilterTests

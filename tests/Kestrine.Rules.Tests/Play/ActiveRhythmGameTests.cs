@@ -1,6 +1,3 @@
-using Kestrine.Rules.Conditions;
-using Kestrine.Rules.Execution;
-using Kestrine.Rules.Play;
 using Quillon.Framework.Bindory;
 
 namespace Kestrine.Rules.Tests.Play;

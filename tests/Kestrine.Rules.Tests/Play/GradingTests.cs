@@ -1,4 +1,3 @@
-using Kestrine.Rules.Play;
 using Quillon.Serialisation;
 
 namespace Kestrine.Rules.Tests.Play;

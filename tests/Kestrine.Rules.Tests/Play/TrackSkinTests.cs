@@ -1,5 +1,3 @@
-using Kestrine.Rules.Features;
-using Kestrine.Rules.Player;
 using Quillon.Serialisation;
 
 namespace Kestrine.Rules.Tests.Play;

@@ -1,0 +1,20 @@
+namespace Kestrine.Rules.Cosmetics;
+
+/// <summary>Settings that travel with the player from device to device.</summary>
+public sealed class UserPlayerCustomisations(MyProfileTO profileTO)
+{
+    public PlayerCustomisationsTO Data { get; } = profileTO.playerCustomisations ??= new(profileTO.Root);
+
+    /// <summary>After a play, another song is offered at once.</summary>
+    public bool AutoShuffleEnabled => !Data.AutoShuffleDisabled;
+    /// <summary>For players who train their timing: hits are told apart more finely.</summary>
+    public bool AccuracyModeEnabled => Data.AccuracyModeEnabled;
+    /// <summary>Words say early and late.</summary>
+    public bool AccuracyTextEnabled => Data.AccuracyTextEnabled;
+
+    public void Cmd_SetAutoShuffleEnabled(bool enabled) => Data.AutoShuffleDisabled = !enabled;
+    public void Cmd_SetAccuracyMode(bool enabled) => Data.AccuracyModeEnabled = enabled;
+    public void Cmd_SetAccuracyText(bool enabled) => Data.AccuracyTextEnabled = enabled;
+
+    public PlayerCustomisationsTO CloneTO() => (PlayerCustomisationsTO)Data.DeepCopy();
+}

@@ -1,0 +1,44 @@
+namespace Kestrine.Rules.Rewards;
+
+public sealed class CurrencyTransactionStep : AnnouncedTransactionStep<CurrencyTransactionStep, CurrencyTransactionStepTO>
+{
+    public CurrencyTransactionStep() { }
+
+    /// <param name="amountGained">Below 0 when it was spent.</param>
+    public CurrencyTransactionStep(CurrencyDefinition currency, int amountGained, int amountBefore) =>
+        StepTO = new(currency.Root) { currency = currency, amountBefore = amountBefore, amountGained = amountGained };
+
+    public CurrencyDefinition? Currency => StepTO?.currency;
+    public int AmountBefore => StepTO?.amountBefore ?? 0;
+    public int AmountGained => StepTO?.amountGained ?? 0;
+    public int AmountAfter => AmountBefore + AmountGained;
+
+    public override bool CanShowReward() => ParentTransaction.Source != RewardSource.ReactivationBundle;
+
+    public override void SendAnalytic(Transaction parent, IMorvicAnalytics analytics)
+    {
+        if (AmountGained < 1 || Currency is not { } currency) return;
+        var evt = CreateCollectAnalyticEvent(parent).Add("ig_item", currency.idLabel).Add("ig_item_quantity", AmountGained)
+            .Add(UserCurrencies.GetBalanceAttribute(currency), AmountAfter);
+        if (UseRewardSourceFromStep && Source != RewardSource.Unknown) evt.Add("reward_source", Source.ToString());
+        analytics.Track(evt);
+    }
+}
+
+/// <summary>Renamings that the player may do from now on.</summary>
+public sealed class PlayerNameChangeTransactionStep : AnnouncedTransactionStep<PlayerNameChangeTransactionStep, PlayerNameChangeTransactionStepTO>
+{
+    public PlayerNameChangeTransactionStep() { }
+    public PlayerNameChangeTransactionStep(TesselRoot root, int amountGained) => StepTO = new(root) { amountGained = amountGained };
+
+    public int AmountGained => StepTO?.amountGained ?? 0;
+}
+
+/// <summary>Time in which no play has to be paid for.</summary>
+public sealed class UnlimitedPlayTransactionStep : AnnouncedTransactionStep<UnlimitedPlayTransactionStep, UnlimitedPlayTransactionStepTO>
+{
+    public UnlimitedPlayTransactionStep() { }
+    public UnlimitedPlayTransactionStep(UnlimitedPlayRewardTO reward) => StepTO = new(reward.Root) { unlimitedPlayTime = reward.unlimitedPlayTime };
+
+    public override bool CanShowReward() => false;
+}

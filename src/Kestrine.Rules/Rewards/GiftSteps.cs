@@ -1,0 +1,33 @@
+namespace Kestrine.Rules.Rewards;
+
+/// <summary>A gift; what was in it stands under it.</summary>
+public sealed class RewardGiftedTransactionStep : AnnouncedTransactionStep<RewardGiftedTransactionStep, RewardGiftedTransactionStepTO>
+{
+    public RewardGiftedTransactionStep() { }
+    public RewardGiftedTransactionStep(ClaimableReward reward) => StepTO = new(reward.Root) { reward = reward };
+
+    public ClaimableReward? Reward => StepTO?.reward;
+
+    public override string ToString() => $"RewardGiftedTransactionStep: {Reward?.id ?? "(null)"}";
+}
+
+public sealed class BasicRewardTransactionStep : TransactionStepWithTO<BasicRewardTransactionStepTO>
+{
+    public BasicRewardTransactionStep() { }
+    public BasicRewardTransactionStep(BaseRewardTemplate rewardTemplate) => StepTO = new(rewardTemplate.Root) { rewardTemplate = rewardTemplate };
+
+    public BaseRewardTemplate? RewardTemplate => StepTO?.rewardTemplate;
+}
+
+/// <summary>Rewards that a link promised.</summary>
+public sealed class DeepLinkRewardCollectionTransactionStep
+    : AnnouncedTransactionStep<DeepLinkRewardCollectionTransactionStep, DeepLinkRewardCollectionTransactionStepTO>
+{
+    public DeepLinkRewardCollectionTransactionStep() { }
+    public DeepLinkRewardCollectionTransactionStep(TesselRoot root, LiveOpsDeeplinkRewardTemplate template, BaseRewardTemplate[] rewards) =>
+        StepTO = new(root) { liveOpsDeepLinkTemplate = template, rewards = rewards };
+
+    public BaseRewardTemplate[]? Rewards => StepTO?.rewards;
+
+    public override string ToString() => "DeepLinkRewardCollectionTransactionStep";
+}

@@ -1,0 +1,60 @@
+namespace Kestrine.Rules.Rewards;
+
+/// <summary>
+/// All that one action of the player gave and took, step by step. Rules change the profile as they add steps; the command that made the
+/// transaction completes it. Then it waits in the profile until screens have shown it.
+/// </summary>
+public sealed partial class Transaction
+{
+    [Inject] readonly IMorvicDiContainer injector = null!;
+    [Inject] readonly UserTransactions unseenTransactions = null!;
+    [Inject] readonly IMorvicEventDispatcher events = null!;
+    [Inject] readonly IMorvicAnalytics analytics = null!;
+
+    readonly List<TransactionStep> steps = [];
+    List<TransactionStep>? collatedSteps;
+    bool finalized;
+
+    /// <summary>What the profile keeps.</summary>
+    public TransactionTO TransactionTo { get; set; } = null!;
+
+    public RewardSource Source => TransactionTo.source;
+
+    [Inject]
+    void OnInjected(GameConfig gameConfig) => TransactionTo = new(gameConfig.Root);
+
+    public void Setup(RewardSource rewardSource) => TransactionTo.source = rewardSource;
+
+    /// <summary>Takes over a stored record, before anything is added.</summary>
+    public void PopulateFromTransactionTO(TransactionTO transactionTo)
+    {
+        if (TransactionTo.steps.Count > 0) throw new InvalidOperationException("Transaction already have steps, why are we setting the TO on top?");
+        TransactionTo = transactionTo;
+    }
+
+    /// <param name="parentStep">What the step belongs under, such as the box that a song came from. It passes on its source.</param>
+    public void AddStep(TransactionStep step, TransactionStep? parentStep = null, RewardSource? overwriteSource = null)
+    {
+        if (finalized) throw new InvalidOperationException("Rewarding group already finalized, can not add new steps");
+        step.OnAddedToParent(this);
+        step.ParentStep = parentStep;
+        step.Source = overwriteSource ?? parentStep?.Source ?? Source;
+        injector.Inject(step);
+        steps.Add(step);
+        if (step.BaseStepTO is { } record) TransactionTo.steps.Add(record);
+    }
+
+    /// <summary>Announces every step, and stores the transaction. Steps get their uids last: whoever hears the events can't read them yet.</summary>
+    public void Complete()
+    {
+        if (finalized) throw new InvalidOperationException("Rewarding group already finalized, you shouldn't finalize again");
+        finalized = true;
+        foreach (var step in steps)
+            step.Complete(this, events);
+        if (analytics.Enabled)
+            foreach (var step in steps)
+                step.SendAnalytic(this, analytics);
+        events.DispatchAllocated(this);
+        unseenTransactions.AddUnseenTransactions(this);
+    }
+}

@@ -1,0 +1,23 @@
+namespace Kestrine.Rules.Rewards;
+
+/// <summary>Where a reward comes from, gathered before there is a transaction.</summary>
+public sealed class TransactionSourceData
+{
+    public ShopItemTemplate? ShopItemTemplate { get; private set; }
+    public string? ShopItemTitle { get; private set; }
+    public string? ShopItemSubtitle { get; private set; }
+    public LiveOpsSeasonTemplate? Season { get; private set; }
+    public LiveOpsSeasonLevel? SeasonLevel { get; private set; }
+    public int SeasonLevelIndex { get; private set; }
+
+    public bool HasSeasonSourceData => Season != null;
+
+    public void AddShopItemSourceData(ShopItemTemplate? template, string? title, string? subtitle)
+    {
+        if (template == null) return;
+        (ShopItemTemplate, ShopItemTitle, ShopItemSubtitle) = (template, title, subtitle);
+    }
+
+    public void AddSeasonData(LiveOpsSeasonTemplate? activeSeason, LiveOpsSeasonLevel? level, int seasonLevelIndex) =>
+        (Season, SeasonLevel, SeasonLevelIndex) = (activeSeason, level, seasonLevelIndex);
+}

@@ -1,0 +1,119 @@
+namespace Kestrine.Rules.Rewards;
+
+/// <summary>Raised when the transaction completes; screens may present the step from now on.</summary>
+public readonly record struct TransactionStepUnseenEvent<T>(T Step) where T : TransactionStep;
+/// <summary>Raised when the player has seen the step.</summary>
+public readonly record struct TransactionStepSeenEvent<T>(T Step) where T : TransactionStep;
+
+/// <summary>One thing that the player got, lost or unlocked. Of it, only the record is stored, with a reference to the parent's.</summary>
+public abstract class TransactionStep
+{
+    [Inject] readonly UserCurrencies currencies = null!;
+
+    public Transaction ParentTransaction { get; private set; } = null!;
+    /// <summary>The step that this one belongs under, of the same transaction.</summary>
+    public TransactionStep? ParentStep { get; set; }
+    public RewardSource Source { get; set; }
+    /// <summary>Analytics name the step's own source.</summary>
+    public bool UseRewardSourceFromStep { get; set; }
+
+    public virtual BaseTransactionStepTO? BaseStepTO => null;
+    /// <summary>0 until the transaction is stored.</summary>
+    public int Uid => BaseStepTO?.uid ?? 0;
+    public int ParentUid => ParentStep?.Uid ?? 0;
+    /// <summary>There is nothing to see without a record.</summary>
+    public bool Seen => BaseStepTO?.seen ?? true;
+    /// <summary>
+    /// The player can still get something out of this step: a choice that is open, a compensation that waits. It is kept nowhere else, so
+    /// nothing that cleans up may drop it.
+    /// </summary>
+    public virtual bool StillOwes => false;
+
+    public virtual void SetFromTransactionStepTo(BaseTransactionStepTO stepTo) => throw new NotImplementedException();
+
+    /// <summary>Merges a like step into this one; <paramref name="collatedResult"/> is what then stands for both.</summary>
+    public virtual bool TryCollateWith(TransactionStep other, ref TransactionStep? collatedResult) => false;
+    public virtual int CompareTo(TransactionStep other) => 0;
+
+    public virtual void Complete(Transaction parent, IMorvicEventDispatcher events) { }
+    public virtual void OnHasBeenSeen(IMorvicEventDispatcher events) { }
+    public virtual void SendAnalytic(Transaction parent, IMorvicAnalytics analytics) { }
+    public virtual bool CanShowReward() => true;
+    public virtual string? GetAnalyticsItemId() => null;
+
+    public void OnAddedToParent(Transaction parentTransaction) => ParentTransaction = parentTransaction;
+
+    public void Cmd_SetSeen(IMorvicEventDispatcher events)
+    {
+        if (BaseStepTO is { } record) record.seen = true;
+        OnHasBeenSeen(events);
+    }
+
+    /// <summary>Types match their subclasses, too. An empty list to include matches nothing, none at all everything.</summary>
+    public bool Matches(YesNoAny isSeen, IReadOnlyList<Type>? stepTypesToInclude, IReadOnlyList<Type>? stepTypesToIgnore)
+    {
+        var seenMatches = isSeen switch { YesNoAny.Any => true, YesNoAny.Yes => Seen, YesNoAny.No => !Seen, _ => false };
+        return seenMatches && this.MatchesType(stepTypesToInclude) && (stepTypesToIgnore == null || !this.MatchesType(stepTypesToIgnore));
+    }
+
+    public TransactionStep? TryCollate(List<TransactionStep> steps, int thisIndex, bool collateCategories)
+    {
+        if (steps[thisIndex] != this) throw new ArgumentException("Bad collation list");
+        TransactionStep? result = null;
+        for (var j = thisIndex + 1; j < steps.Count;)
+            if (TryCollateWith(steps[j], ref result)) steps.RemoveAt(j);
+            else j++;
+        if (result != null) steps[thisIndex] = result;
+        return result;
+    }
+
+    /// <summary>What every report of something collected says.</summary>
+    public MorvicAnalyticEvent CreateCollectAnalyticEvent(Transaction parent, string? customEventName = null)
+    {
+        MorvicAnalyticEvent evt = new(string.IsNullOrEmpty(customEventName) ? "ig.collect" : customEventName);
+        evt.Add("reward_source", parent.GetAnalyticsRewardSourceString(this, ParentStep) ?? parent.Source.ToString());
+        AddText("iap_game_product_id", parent.Analytics_IAP_ProductId);
+        AddText("iap_purchase_id", parent.Analytics_IAP_PurchaseId);
+        if (parent.Analytics_Iap_Bundle_End_Time is { } endTime) evt.Add("iap_bundle_end_time", new DateTimeOffset(endTime, default).ToUnixTimeMilliseconds());
+        AddText("promo_id", parent.Analytics_PromoId);
+        if (parent.SeasonTrackingData is { activeSeason: { } season } tracking) evt.Add("tour_season_id", season.id).Add("tour_level", tracking.seasonLevelIndex + 1);
+        if (parent.LiveEventTrackingData is { } liveEvent)
+        {
+            evt.Add("live_event_id", liveEvent.event_id);
+            if (liveEvent.event_type == "Leaderboard") evt.Add("live_event_index", liveEvent.event_index);
+            AddText("live_event_room_id", liveEvent.event_room_id);
+            AddText("live_event_type", liveEvent.event_type);
+        }
+        parent.AddSharedAnalyticsDataTo(evt);
+        if (parent.Analytics_AddBalances) currencies.AddCommonCurrenciesToAnalyticEvent(evt);
+        return evt;
+
+        void AddText(string name, string? text)
+        {
+            if (!string.IsNullOrEmpty(text)) evt.Add(name, text);
+        }
+    }
+
+    protected void TrackCollected(Transaction parent, IMorvicAnalytics analytics, string? item, uint? beatmapId = null)
+    {
+        var evt = CreateCollectAnalyticEvent(parent).Add("ig_item", item).Add("ig_item_quantity", 1);
+        if (beatmapId != null) evt.Add("beatmap_id", beatmapId);
+        analytics.Track(evt);
+    }
+}
+
+public abstract class TransactionStepWithTO<T> : TransactionStep where T : BaseTransactionStepTO
+{
+    /// <summary>None for a step that has nothing to store.</summary>
+    public T? StepTO { get; protected set; }
+    public sealed override BaseTransactionStepTO? BaseStepTO => StepTO;
+    public sealed override void SetFromTransactionStepTo(BaseTransactionStepTO stepTo) => StepTO = (T)stepTo;
+}
+
+/// <summary>A step that tells listeners when it is there, and when it has been seen.</summary>
+/// <typeparam name="TStep">The step's own class, for the events' type.</typeparam>
+public abstract class AnnouncedTransactionStep<TStep, T> : TransactionStepWithTO<T> where TStep : AnnouncedTransactionStep<TStep, T> where T : BaseTransactionStepTO
+{
+    public sealed override void Complete(Transaction parent, IMorvicEventDispatcher events) => events.Dispatch(new TransactionStepUnseenEvent<TStep>((TStep)this));
+    public override void OnHasBeenSeen(IMorvicEventDispatcher events) => events.Dispatch(new TransactionStepSeenEvent<TStep>((TStep)this));
+}

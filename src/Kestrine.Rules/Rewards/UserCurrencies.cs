@@ -1,0 +1,162 @@
+namespace Kestrine.Rules.Rewards;
+
+/// <summary>The player's wallet. Balances never fall below 0, and every change made in a transaction is one of its steps.</summary>
+public sealed class UserCurrencies
+{
+    const string Channel = "Profile";
+
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly UserTransactions unseenTransactions = null!;
+    [Inject] readonly SeasonSettingsTemplate seasonSettings = null!;
+
+    readonly Dictionary<uint, CurrencyAmountTO> currenciesById = [];
+
+    public UserCurrencies(MyProfileTO profileTo)
+    {
+        Data = profileTo;
+        foreach (var record in profileTo.currencies)
+            if (record.currency is { } currency) currenciesById[currency.id] = record;
+    }
+
+    public MyProfileTO Data { get; }
+
+    public CurrencyDefinition? SoftCurrencyDefinition => gameConfig.CommonCurrencies.SoftCurrency;
+    public CurrencyDefinition? HardCurrencyDefinition => gameConfig.CommonCurrencies.HardCurrency;
+    public CurrencyDefinition? StarCurrencyDefinition => gameConfig.CommonCurrencies.StarsCurrency;
+
+    public int ActualSoftCurrencyAmount => GetActualValue(SoftCurrencyDefinition);
+    public int ActualHardCurrencyAmount => GetActualValue(HardCurrencyDefinition);
+    public int ActualStarCurrencyAmount => GetActualValue(StarCurrencyDefinition);
+    public int MusicPreferenceChangeCurrencyAmount => GetActualValue(gameConfig.CommonCurrencies.MusicPreferenceChangeCurrency);
+
+    /// <summary>How many boxes have been paid for with soft currency: each may cost more than the one before.</summary>
+    public int NumGoldDiscBoxesOpened
+    {
+        get => Data.numGoldDiscBoxesOpened;
+        set => Data.numGoldDiscBoxesOpened = value;
+    }
+
+    public int GetActualValue(CurrencyDefinition? currency) => currency == null ? 0 : currenciesById.GetValueOrDefault(currency.id)?.amount ?? 0;
+
+    /// <summary>What the player was shown last. Displays count up from there.</summary>
+    public int GetLastSeenValue(CurrencyDefinition? currency)
+    {
+        if (currency == null) return 0;
+        var firstUnseen = unseenTransactions.GetUnseenSteps<CurrencyTransactionStep>().FirstOrDefault(step => step.StepTO?.currency_id == currency.id);
+        return firstUnseen?.AmountBefore ?? GetActualValue(currency);
+    }
+
+    /// <summary>What costs nothing can always be afforded; what costs something unknown can't.</summary>
+    public bool CanAfford(CurrencyAmountTO? cost) => cost == null || (cost.currency is { } currency ? CanAfford(currency, cost.amount) : cost.amount <= 0);
+
+    public bool CanAfford(CurrencyDefinition? currency, int amount) => GetActualValue(currency) >= amount;
+
+    /// <returns>The step; none when nothing changed, or without a transaction.</returns>
+    public CurrencyTransactionStep? Increase(
+        CurrencyDefinition currency, int amountToIncrease, Transaction? transaction, TransactionStep? parentStep = null, RewardSource? overwriteSource = null)
+    {
+        if (amountToIncrease < 0) Logger.WarnCh(Channel, "Ignored attempt to increase currency by negative amount.", currency.idLabel, amountToIncrease);
+        var before = GetActualValue(currency);
+        // A full wallet stays full.
+        var gained = Math.Min(amountToIncrease, int.MaxValue - Math.Max(0, before));
+        if (gained <= 0) return null;
+        var step = transaction == null ? null : new CurrencyTransactionStep(currency, gained, before) { UseRewardSourceFromStep = overwriteSource != null };
+        if (step != null) transaction!.AddStep(step, parentStep, overwriteSource);
+        Write(currency, before + gained);
+        return step;
+    }
+
+    public void Increase(CurrencyAmountTO currencyAmount, Transaction? transaction)
+    {
+        if (currencyAmount.currency is { } currency) Increase(currency, currencyAmount.amount, transaction);
+    }
+
+    /// <summary>Takes all of it or nothing.</summary>
+    public bool TryDecrease(CurrencyDefinition currency, int amountToDecrease, Transaction? transaction, TransactionStep? parentStep = null)
+    {
+        if (amountToDecrease < 0)
+        {
+            Logger.WarnCh(Channel, "Ignored attempt to decrease currency by negative amount.", currency.idLabel, amountToDecrease);
+            return false;
+        }
+        if (amountToDecrease == 0) return true;
+        var before = GetActualValue(currency);
+        if (before < amountToDecrease) return false;
+        transaction?.AddStep(new CurrencyTransactionStep(currency, -amountToDecrease, before), parentStep);
+        Write(currency, before - amountToDecrease);
+        return true;
+    }
+
+    public bool TryDecrease(CurrencyAmountTO? cost, Transaction? transaction) =>
+        cost?.currency is { } currency ? TryDecrease(currency, cost.amount, transaction) : CanAfford(cost);
+
+    /// <returns>Whether the balance changed.</returns>
+    public bool Set(CurrencyDefinition? currencyDef, int amountToSet, Transaction? transaction, TransactionStep? parentStep = null)
+    {
+        if (currencyDef == null) return false;
+        var balance = GetActualValue(currencyDef);
+        if (amountToSet == balance) return false;
+        if (amountToSet > balance) Increase(currencyDef, amountToSet - balance, transaction);
+        else if (!TryDecrease(currencyDef, balance - amountToSet, transaction))
+            throw new InvalidOperationException($"Failed to Decrease currency {currencyDef.idLabel} to {amountToSet}");
+        return true;
+    }
+
+    /// <summary>Notes how much hard currency a purchase has brought: that is spent first.</summary>
+    public void AddToBoughtIAPPremiumBalance(Transaction transaction)
+    {
+        foreach (var step in transaction.FindAllStepsOfType<CurrencyTransactionStep>())
+            if (step.AmountGained > 0 && IsHardCurrency(step.Currency)) Data.boughtPremiumBalance += step.AmountGained;
+    }
+
+    public int HowManyBoxesCanBeOpened() => HowManyBoxesCanBeOpened(ActualSoftCurrencyAmount);
+
+    public int HowManyBoxesCanBeOpened(int currencyAmount)
+    {
+        var costs = gameConfig.TopOfFunnelConfig.SongUnlockGoldDiscCosts;
+        if (costs.Length == 0) return 0;
+        for (var count = 0; ; count++)
+        {
+            var cost = costs[Math.Min(NumGoldDiscBoxesOpened + count, costs.Length - 1)];
+            // Boxes for nothing would never end.
+            if (cost <= 0 || cost > currencyAmount) return count;
+            currencyAmount -= cost;
+        }
+    }
+
+    public static string GetBalanceAttribute(CurrencyDefinition currency) => $"ig_{currency.idLabel}_balance".ToLowerInvariant();
+
+    public void AddCurrencyBalanceAnalytic(CurrencyDefinition? currencyDefinition, MorvicAnalyticEvent evt)
+    {
+        if (currencyDefinition == null) return;
+        evt.Add(GetBalanceAttribute(currencyDefinition), GetActualValue(currencyDefinition));
+        if (IsHardCurrency(currencyDefinition)) evt.Add("ig_currency_paid_hard_balance", Data.boughtPremiumBalance);
+    }
+
+    public void AddCommonCurrenciesToAnalyticEvent(MorvicAnalyticEvent evt)
+    {
+        AddCurrencyBalanceAnalytic(HardCurrencyDefinition, evt);
+        AddCurrencyBalanceAnalytic(SoftCurrencyDefinition, evt);
+        AddCurrencyBalanceAnalytic(StarCurrencyDefinition, evt);
+        AddCurrencyBalanceAnalytic(seasonSettings.pointsCurrency, evt);
+    }
+
+    bool IsHardCurrency(CurrencyDefinition? currency) => currency != null && currency.id == HardCurrencyDefinition?.id;
+
+    void Write(CurrencyDefinition currency, int value)
+    {
+        if (currency.deprecated) Logger.WarnCh(Channel, "Giving currency that is marked deprecated:", currency.idLabel);
+        if (!currenciesById.TryGetValue(currency.id, out var record))
+        {
+            currenciesById[currency.id] = record = CurrencyAmounts.Create(currency, 0);
+            Data.currencies.Add(record);
+        }
+        if (value < record.amount && IsHardCurrency(currency)) Data.boughtPremiumBalance = Math.Max(0, Data.boughtPremiumBalance + value - record.amount);
+        record.amount = value;
+    }
+}
+
+public static class CurrencyAmounts
+{
+    public static CurrencyAmountTO Create(CurrencyDefinition currency, int amount) => new(currency.Root) { currency = currency, amount = amount };
+}

@@ -1,0 +1,84 @@
+namespace Kestrine.Rules.Rewards;
+
+/// <summary>
+/// What the player has been given and hasn't been shown yet. Screens present it from here, whatever came between: a play, a purchase, a
+/// restart.
+/// </summary>
+public sealed partial class UserTransactions(MyProfileTO profileTO)
+{
+    /// <summary>Older ones give way, unless they still owe the player something.</summary>
+    public const int MaxRecords = 100;
+
+    [Inject] readonly TransactionStepsMapping stepsMapping = null!;
+    [Inject] readonly IMorvicEventDispatcher events = null!;
+
+    List<Transaction>? unseenTransactions;
+
+    public PlayerTransactionsTO Data { get; } = profileTO.transactions ??= new(profileTO.Root);
+
+    List<Transaction> Unseen => unseenTransactions ??= [.. Data.unseenTransactions.Select(stepsMapping.CreateTransactionFromTO)];
+
+    /// <summary>Numbers a completed transaction and keeps it.</summary>
+    public void AddUnseenTransactions(Transaction transaction)
+    {
+        var unseen = Unseen;
+        var record = transaction.TransactionTo;
+        if (record.uid != 0) throw new InvalidOperationException($"For some reason this transaction already have a uid!? {record.uid}");
+        record.uid = ++Data.lastUid;
+        foreach (var step in transaction.RawSteps)
+        {
+            if (step.BaseStepTO is not { } stepTo) continue;
+            if (stepTo.uid != 0) throw new InvalidOperationException($"For some reason this step already have a uid!? {stepTo} -> {stepTo.uid}");
+            stepTo.uid = ++Data.lastUid;
+        }
+        foreach (var step in transaction.RawSteps)
+            if (step is { BaseStepTO: { } stepTo, ParentStep: { } parent }) stepTo.parentUid = parent.Uid;
+        unseen.Add(transaction);
+        Data.unseenTransactions.Add(record);
+        DropOldest();
+    }
+
+    /// <summary>Takes a transaction off the list. Its steps are left as they are.</summary>
+    public void TransactionHasBeenSeen(Transaction transaction)
+    {
+        Unseen.Remove(transaction);
+        Data.unseenTransactions.Remove(transaction.TransactionTo);
+    }
+
+    public void MarkAllTransactionStepsSeen(Transaction transaction)
+    {
+        foreach (var step in transaction.RawSteps)
+            if (!step.Seen) step.Cmd_SetSeen(events);
+        TransactionHasBeenSeen(transaction);
+    }
+
+    /// <summary>For rules that clear away what needn't be shown: what the player can still choose or claim stays.</summary>
+    public void MarkSettledTransactionStepsSeen(Transaction transaction)
+    {
+        foreach (var step in transaction.RawSteps)
+            if (!step.Seen && !step.StillOwes) step.Cmd_SetSeen(events);
+        if (transaction.HaveAllStepsBeenSeen) TransactionHasBeenSeen(transaction);
+    }
+
+    public void MarkTransactionStepSeen(TransactionStep? step)
+    {
+        if (step == null) return;
+        step.Cmd_SetSeen(events);
+        if (step.ParentTransaction.HaveAllStepsBeenSeen) TransactionHasBeenSeen(step.ParentTransaction);
+    }
+
+    public void Cmd_SanitiseCompleteTransactions()
+    {
+        foreach (var transaction in Unseen.FindAll(transaction => transaction.HaveAllStepsBeenSeen))
+            TransactionHasBeenSeen(transaction);
+    }
+
+    public void Cmd_SanitiseVenueUnlockedTransactions() { } // empty yet
+
+    /// <summary>Only the profile forgets them; screens may be showing one right now.</summary>
+    void DropOldest()
+    {
+        for (var i = 0; i < Unseen.Count && Data.unseenTransactions.Count > MaxRecords; i++)
+            if (!Unseen[i].StillOwes) Data.unseenTransactions.Remove(Unseen[i].TransactionTo);
+    }
+}
