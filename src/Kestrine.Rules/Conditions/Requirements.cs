@@ -82,7 +82,7 @@ public sealed class Requirements(DiInjector injector)
     {
         var type = item.GetType();
         if (templateToHandlerMap.TryGetValue(type, out var handle)) return handle;
-        if (!RequirementsTypeMapping.Handlers.TryGetValue(type, out var handleType))
+        if (RequirementsTypeMapping.FindHandler(type) is not { } handleType)
         {
             if (ErrorOnMissingTypes && type != typeof(RequirementItem)) Logger.Error(1609, "Requirement item handle not found for", item);
             return null;

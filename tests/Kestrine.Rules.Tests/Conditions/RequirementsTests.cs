@@ -45,6 +45,20 @@ public class RequirementsTests : RulesTest
         Assert.Equal(expected, requirements.IsRequirementsMet(new() { requirements = [met], sharedRequirement = Of(items) }));
     }
 
+    /// <summary>Under another name nobody would find it, and what it decides on would count as met.</summary>
+    [Fact]
+    public void Each_handle_is_found_by_the_kind_that_it_decides_on()
+    {
+        var handles = typeof(Requirements).Assembly.GetTypes().Where(type => !type.IsAbstract && type.IsAssignableTo(typeof(IRequirementItemHandle)));
+        Assert.All(handles, handle => Assert.Equal(handle, RequirementsTypeMapping.FindHandler(DecidesOn(handle))));
+    }
+
+    static Type DecidesOn(Type handle)
+    {
+        while (handle.BaseType is { IsGenericType: false } parent) handle = parent;
+        return handle.BaseType!.GenericTypeArguments.Single();
+    }
+
     /// <summary>As for a message that is to be sent then.</summary>
     [Fact]
     public void An_absence_can_be_asked_about_before_it_is_over() => Assert.True(requirements.IsRequirementsMetAtTime(
