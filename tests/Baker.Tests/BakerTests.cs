@@ -114,10 +114,13 @@ public sealed class BakerTests : IDisposable
     [Fact]
     public void A_template_stands_for_the_field_that_it_is_called_like()
     {
-        Write("templates/screens/rhythm_game_hud.xml", "<Template/>");
+        Write("templates/screens/shop/shop_screen.xml", "<Template/>");
         Write("templates/play/game_camera.xml", "<Template/>");
-        var game = ContentBaker.Load(folder).Game;
-        Assert.Equal(("screens/rhythm_game_hud", "play/game_camera"), (game.UIConfig.Screens.RhythmGameHUD!.id, game.GameplayAssets.GameCamera!.id));
+        var content = ContentBaker.Load(folder);
+        Assert.Equal(("screens/shop/shop_screen", "play/game_camera"), (content.Game.UIConfig.Screens.ShopScreen!.id, content.Game.GameplayAssets.GameCamera!.id));
+        Assert.Empty(content.Findings);
+        Write("templates/screens/season/shop_screen.xml", "<Template/>");
+        Assert.Contains("ShopScreen could be screens/season/shop_screen or screens/shop/shop_screen", Assert.Single(ContentBaker.Load(folder).Findings).Text);
     }
 
     [Theory]

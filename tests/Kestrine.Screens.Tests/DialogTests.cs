@@ -15,7 +15,7 @@ public sealed class DialogTests : IDisposable
     [Fact]
     public void A_dialog_opens_from_its_template_speaks_and_closes_at_a_tap()
     {
-        stage.Screens.AddScreen(Define<InfoPopupDialog>("screens/info_popup_dialog"));
+        stage.Screens.AddScreen(Define<InfoPopupDialog>("screens/popups/info_popup_dialog"));
         InfoPopupDialog? dialog = null;
         stage.Screens.RequestScreen<InfoPopupDialog>(loaded =>
         {

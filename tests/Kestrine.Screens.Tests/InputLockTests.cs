@@ -66,7 +66,7 @@ public sealed class InputLockTests : IDisposable
         Assert.Empty(stage.Locker.Debug_GetLockIds);
 
         foreach (var screen in stage.Canvas.Screens.ToArray()) screen.Object.Destroy();
-        stage.Screens.AddScreen(new(stage.Factory, typeof(InfoPopupDialog), new VantorAsset { id = "screens/info_popup_dialog" }, ScreenLayer.Dialog, 9,
+        stage.Screens.AddScreen(new(stage.Factory, typeof(InfoPopupDialog), new VantorAsset { id = "screens/popups/info_popup_dialog" }, ScreenLayer.Dialog, 9,
             ScreenCreationType.CreateOnDemand, ScreenPersistenceType.NeverPersist));
         InfoPopupDialog? dialog = null;
         stage.Screens.RequestScreen<InfoPopupDialog>(loaded => (dialog = loaded!).Enter());

@@ -19,7 +19,7 @@ public sealed class LoadingTests : IDisposable
         public override bool CanShowLoadingScreenForType(LoadingScreenType type) => type != LoadingScreenType.None;
         public override bool ShouldShowLoadingScreen(LoadingScreenType type, LoadingScreenDataProvider data) => true;
         protected override VantorAsset? GetTemplate(LoadingScreenType type) =>
-            new() { id = type == LoadingScreenType.LoadingTitle ? "screens/loading_screen_title" : "loading/default" };
+            new() { id = type == LoadingScreenType.LoadingTitle ? "screens/shell/loading_screen_title" : "loading/default" };
     }
 
     [Fact]

@@ -16,7 +16,7 @@ public sealed class PopupTests : IDisposable
         container.Bind<KeyNavigation>();
     });
 
-    static readonly VantorAsset popupAsset = new() { id = "screens/popup_screen", name = "popup" };
+    static readonly VantorAsset popupAsset = new() { id = "screens/popups/popup_screen", name = "popup" };
 
     public void Dispose() => stage.Dispose();
 
@@ -90,7 +90,7 @@ public sealed class PopupTests : IDisposable
     [Fact]
     public void Toasts_come_one_after_another_and_none_in_a_play()
     {
-        stage.Screens.AddScreen(new(stage.Factory, typeof(ToasterScreen), new VantorAsset { id = "screens/generic_toaster_screen" }, ScreenLayer.Dialog, 1000,
+        stage.Screens.AddScreen(new(stage.Factory, typeof(ToasterScreen), new VantorAsset { id = "screens/popups/generic_toaster_screen" }, ScreenLayer.Dialog, 1000,
             ScreenCreationType.CreateOnDemand, ScreenPersistenceType.DestroyWhenContextDestroyed));
         var toasts = stage.Get<ToasterManager>();
         string? Title() => Shown<ToasterScreen>() is { } toast ? toast.GetInChildren<TamberText>()!.Text : null;

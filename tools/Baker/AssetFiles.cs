@@ -22,20 +22,24 @@ public static partial class AssetFiles
     }
 
     /// <summary>
-    /// A template that is called like a field stands for it, so that nobody lists them: templates/screens/rhythm_game_hud.xml is the
-    /// screen RhythmGameHUD, and templates/play/game_camera.xml the play's GameCamera. A field that a file sets keeps that.
+    /// A template that is called like a field stands for it, so that nobody lists them: templates/screens/popups/info_popup_dialog.xml is
+    /// the screen InfoPopupDialog, and templates/play/game_camera.xml the play's GameCamera. A field that a file sets keeps that.
     /// </summary>
     public static void Connect(ContentSet content)
     {
         var game = content.Game;
+        var assets = content.Get<AssetsConfig>().assets.ToLookup(static asset => (asset.id.Split('/')[0], asset.id.Split('/')[^1]), static asset => asset.id);
         foreach (var (folder, record) in new (string, ProtoItem)[]
         {
             ("screens", game.UIConfig), ("screens", game.UIConfig.Screens), ("screens", game.UIConfig.MiscUI), ("loading", game.UIConfig.LoadingScreens),
             ("play", game.GameModeTemplates), ("play", game.GameplayAssets), ("play", game.GameplayAssets.BendyInteractionVisuals),
         })
-            foreach (var field in RecordSchema.Of(record.GetType()).Values.Where(field => field.Type == typeof(VantorAsset)))
-                if (field.Ids!.GetValue(record) is "" && content.Get<AssetsConfig>().GetAssetById($"{folder}/{FileName().Replace(field.Name, "_").ToLowerInvariant()}") is { } asset)
-                    field.Ids.SetValue(record, asset.id);
+            foreach (var field in RecordSchema.Of(record.GetType()).Values.Where(field => field.Type == typeof(VantorAsset) && field.Ids!.GetValue(record) is ""))
+            {
+                var found = assets[(folder, FileName().Replace(field.Name, "_").ToLowerInvariant())].ToArray();
+                if (found.Length > 1) content.Error(null, $"{field.Name} could be {string.Join(" or ", found)}: one of them needs another name.");
+                if (found.Length > 0) field.Ids!.SetValue(record, found[0]);
+            }
     }
 
     [GeneratedRegex("(?<=[a-z0-9])(?=[A-Z])|(?<=[A-Z])(?=[A-Z][a-z])")]

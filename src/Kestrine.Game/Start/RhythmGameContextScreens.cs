@@ -2,15 +2,16 @@ using Kestrine.Game.Play.Hud;
 
 namespace Kestrine.Game.Start;
 
-/// <summary>Screens of a play. They and its controller need each other, so they are made with it; the flow after a play makes its own.</summary>
+/// <summary>Screens of a play. They and its controller need each other, so they are made with it; features add what comes after.</summary>
 public sealed class RhythmGameContextScreens : ContextScreens
 {
-    public RhythmGameContextScreens(VantorFactory vantorFactory, GameConfig gameConfig) : base(vantorFactory)
+    public RhythmGameContextScreens(VantorFactory vantorFactory, GameConfig gameConfig, IReadOnlyList<Feature> features) : base(vantorFactory)
     {
         var screens = gameConfig.UIConfig.Screens;
         Add<RhythmGameAccuracyFeedback>(screens.RhythmGameAccuracyFeedbackUI, ScreenLayer.HUD, 0, ScreenCreationType.CreateOnDemand);
         Add<RhythmGameIntroHUD>(screens.RhythmGameIntroHUD, ScreenLayer.HUD, 1, ScreenCreationType.CreateOnDemand);
         Add<RhythmGamePauseConfirmationScreen>(screens.RhythmGameHUDConfirmationScreen, ScreenLayer.Top, 3, ScreenCreationType.CreateOnDemand);
         Add<RhythmGameMissedUI>(screens.RhythmGameMissedUI, ScreenLayer.HUD, 2, ScreenCreationType.CreateOnDemand);
+        foreach (var feature in features) feature.AddPlayScreens(this, screens);
     }
 }

@@ -45,6 +45,7 @@ public sealed class RhythmGameInstaller(GameSetup gameSetup) : IDiInstaller
             resolving.Resolve<Signal<ContextDisabledEvent>>()!.Add(_ => overlay.Object.Destroy(), overlay);
             return overlay;
         }).Lazy();
+        foreach (var feature in container.Resolve<IReadOnlyList<Feature>>()!) feature.BindPlay(container);
         container.Bind<RhythmGameContextScreens>();
         BindScreen<RhythmGameAccuracyFeedback>(container).And<IStreakFeedback>();
         BindScreen<RhythmGameIntroHUD>(container);

@@ -12,8 +12,7 @@ namespace Kestrine.Screens.Play;
 public sealed class DebugRhythmGameFlowListener : IRhythmGameFlowListener
 {
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
-    [Inject] readonly VantorFactory vantorFactory = null!;
-    [Inject] readonly GameCanvas gameCanvas = null!;
+    [Inject] readonly ScreenManager screenManager = null!;
     [Inject] readonly LoadingScreenController loadingScreenController = null!;
     [Inject] readonly Signal<GotoMainMenu_Event> gotoMainMenu = null!;
     [Inject] readonly SongListResults songListResults = null!;
@@ -40,13 +39,22 @@ public sealed class DebugRhythmGameFlowListener : IRhythmGameFlowListener
         FtueTriggerEvent trigger = new(FtueTriggerEventType.OnBeforeSongResultsShown, null, createResult: true);
         ftueTriggers?.Dispatch(trigger);
         if (trigger.ResultOutput?.ActionCoroutine is { } lesson) yield return lesson;
-        var screen = Create<SongResultsScreen>("screens/rhythm_game_results_screen");
-        screen.Setup(data, () =>
+        screenManager.RequestScreen<SongResultsScreen>(screen =>
+        {
+            if (!screen)
+            {
+                Leave();
+                return;
+            }
+            screen.Setup(data, Leave, () => coroutineRunner.StartCoroutine(Retry(onRetry, onAboutToRetry)));
+            screen.Enter();
+        });
+
+        void Leave()
         {
             onEnd();
             gotoMainMenu.Dispatch(new());
-        }, () => coroutineRunner.StartCoroutine(Retry(onRetry, onAboutToRetry)));
-        screen.Enter();
+        }
     }
 
     IEnumerator Retry(Func<IEnumerator> onRetry, Action onAboutToRetry)
@@ -57,24 +65,20 @@ public sealed class DebugRhythmGameFlowListener : IRhythmGameFlowListener
         yield return loadingScreenController.HideCoroutine();
     }
 
-    public void ShowGameFailed(Action onResumeGame, Action onEndGame, int numStars)
+    public void ShowGameFailed(Action onResumeGame, Action onEndGame, int numStars) => screenManager.RequestScreen<RhythmGameContinueScreen>(screen =>
     {
-        var screen = Create<RhythmGameContinueScreen>("screens/rhythm_game_continue_screen");
+        if (!screen)
+        {
+            onEndGame();
+            return;
+        }
         screen.Setup(answer =>
         {
             if (answer.Result == RhythmGameContinueScreenResult.ResultType.Continue) onResumeGame();
             else onEndGame();
         }, numStars, failCount++);
         screen.Enter();
-    }
+    });
 
     public void QuitGameImmediately() => gotoMainMenu.Dispatch(new());
-
-    /// <summary>Each is used once.</summary>
-    T Create<T>(string template) where T : UIScreen
-    {
-        var screen = vantorFactory.InstantiateUIScreen<T>(Assets.Load<Template>(template)!.Original, gameCanvas.TopLayer)!;
-        screen.SetDestroyOnTransitionOut(true);
-        return screen;
-    }
 }

@@ -52,6 +52,7 @@ public sealed class AppInstaller : DiVantorInstaller, IDeviceFilterInfoProvider
         container.BindCanvas();
         container.Bind<UIContainer>();
         container.Bind<ScreenManager>();
+        container.Bind<IReadOnlyList<Feature>>().FromInstance(Feature.AllOf(typeof(AppInstaller).Assembly));
         container.Bind<LoadingScreenController>();
         container.Bind<DefaultLoadingScreenProvider>();
         container.Bind<ArtistLoadingScreenProvider>();

@@ -1,6 +1,3 @@
-using Kestrine.Screens.Popups;
-using Kestrine.Screens.SongList;
-
 namespace Kestrine.Screens.Shell;
 
 /// <summary>What the menus have, through all plays of a session.</summary>
@@ -13,9 +10,7 @@ public sealed class FrontendInstaller : IDiInstaller
         container.Bind<KestrinePooling>();
         container.Bind<Signal<ContextEnabledEvent>>();
         container.Bind<Signal<ContextDisabledEvent>>();
-        container.Bind<FindBeatmapFromTrackName>().Lazy();
-        container.Bind<BeatmapSongListSearch>().Lazy();
+        foreach (var feature in container.Resolve<IReadOnlyList<Feature>>()!) feature.BindFrontend(container);
         container.Bind<ContextScreens>().From<FrontendContextScreens>();
-        container.Bind<ShowInfoPopupCommand>();
     }
 }

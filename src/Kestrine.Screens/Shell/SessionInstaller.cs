@@ -3,8 +3,6 @@ using Kestrine.Game.Start;
 using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Rules.Audio;
-using Kestrine.Screens.Play;
-using Kestrine.Screens.Popups;
 
 namespace Kestrine.Screens.Shell;
 
@@ -24,7 +22,6 @@ public sealed class SessionInstaller : DiVantorInstaller, IMultipleInjectable
         container.Bind<StreamingSessionUtils>();
         container.Bind<SessionTrackSkinAssetLoader>();
         container.Bind<GradingSystem>();
-        container.Bind<SongListResults>().Lazy();
         container.Bind<MyProfileTO>().FromInstance(new MyProfileTO());
         container.Bind<IMorvicPlayerData>().From<DevicePlayerData>();
         container.Bind<MetaAudioInfoDataProvider>();
@@ -42,14 +39,8 @@ public sealed class SessionInstaller : DiVantorInstaller, IMultipleInjectable
         container.BindFromFactory<iInputControllerImplementation, InputControllerFactory>();
         container.Bind<InputController>();
         container.Bind<LoadingScreenControllerSessionContext>();
-        container.Bind<PopupListenerSessionContext>();
+        foreach (var feature in container.Resolve<IReadOnlyList<Feature>>()!) feature.BindSession(container);
         container.Bind<ContextScreens>().From<SessionContextScreens>();
-        container.Bind<ToasterManager>();
-        container.Bind<Signal<ManualCalibrationToggleSongEvent>>();
-        container.Bind<Signal<ManualCalibrationRestartSongEvent>>();
-        container.Bind<Signal<ManualCalibrationToggleDebugEvent>>();
-        container.Bind<Signal<ManualCalibrationSetCalibrationEvent>>();
-        container.Bind<Signal<ManualCalibrationNextStepEvent>>();
         container.BindCommand<Signal<GotoMainMenu_Event>, GotoMainMenu_Command, GotoMainMenu_Event>();
         container.BindCommand<Signal<GotoRhythmGame_Event>, GotoRhythmGame_Command, GotoRhythmGame_Event>();
     }

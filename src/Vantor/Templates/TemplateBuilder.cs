@@ -73,6 +73,11 @@ sealed class TemplateBuilder
                     var on = child.Attribute("on")?.Value.TrimStart('#') ?? "";
                     At(child, () => Override(on == "" ? o : inside.Resolve(on, o), child, scope, inside, depth));
                     break;
+                case var name when TypeNames.FindFamily(name) is { } family:
+                    // A variant adds the component itself.
+                    foreach (var a in child.Attributes())
+                        _fields.Add(() => At(a, () => WriteFamily(o, family, a, scope)));
+                    break;
                 default:
                     BuildComponent(o, child, scope, mayExist: child.Parent!.Name.LocalName == "Set");
                     break;
@@ -112,6 +117,12 @@ sealed class TemplateBuilder
                 _fields.Add(() => At(a, () => _writer.WriteMember(FindComponent(o, word[..dot]), word[(dot + 1)..], text, scope, o)));
                 break;
         }
+    }
+
+    void WriteFamily(SceneObject o, Type family, XAttribute a, TemplateScope scope)
+    {
+        foreach (var member in o.Components.Where(family.IsInstanceOfType))
+            _writer.WriteMember(member, a.Name.LocalName, a.Value, scope, o);
     }
 
     static Component FindComponent(SceneObject o, string name)

@@ -19,7 +19,7 @@ static class TypeNames
             if (!Seen.Add(assembly)) return;
             foreach (var type in assembly.GetTypes())
             {
-                if (type.IsAbstract || type.IsGenericTypeDefinition || type.IsInterface || type.IsEnum || type.Name.Contains('<')) continue;
+                if (type.IsGenericTypeDefinition || type.IsInterface || type.IsEnum || type.Name.Contains('<')) continue;
                 if (!ByName.TryGetValue(type.Name, out var types)) ByName[type.Name] = types = [];
                 types.Add(type);
             }
@@ -45,15 +45,23 @@ static class TypeNames
     static Type? Search(string name, Type required)
     {
         var dot = name.LastIndexOf('.');
-        var found = Named(name[(dot + 1)..]).FindAll(t => required.IsAssignableFrom(t) && (dot < 0 || t.FullName == name));
+        var found = Named(name[(dot + 1)..]).FindAll(t => IsUsable(t) && (dot < 0 || t.FullName == name));
         for (var type = required; found.Count == 0 && type is not null; type = type.BaseType)
         {
             if (type.GetCustomAttribute<ShortNameAttribute>() is { } around)
-                found = [.. Named(around.Prefix + name + around.Suffix).Where(required.IsAssignableFrom)];
+                found = [.. Named(around.Prefix + name + around.Suffix).Where(IsUsable)];
         }
         if (found.Count > 1)
             throw new FormatException($"\"{name}\" could be {string.Join(" or ", found.Select(t => t.FullName))}: write its full name.");
         return found.FirstOrDefault();
+
+        bool IsUsable(Type type) => !type.IsAbstract && required.IsAssignableFrom(type);
+    }
+
+    /// <summary>The abstract component class with this name, or null.</summary>
+    internal static Type? FindFamily(string name)
+    {
+        lock (Gate) return Named(name).Find(static type => type.IsAbstract && type.IsSubclassOf(typeof(Component)));
     }
 
     static List<Type> Named(string name) => ByName.GetValueOrDefault(name) ?? [];

@@ -11,7 +11,7 @@ public sealed class Continuing : GalleryScene
     {
         PlayInterface play = new();
         play.AddStage();
-        var screen = play.Add<RhythmGameContinueScreen>("screens/rhythm_game_continue_screen");
+        var screen = play.Add<RhythmGameContinueScreen>("screens/results/rhythm_game_continue_screen");
         screen.OnLoaded();
         screen.Setup(null, 2, 1);
         screen.Enter();

@@ -5,7 +5,7 @@ namespace Gallery.Scenes;
 /// <summary>A toast, the privacy notice, an error and a warning, one after another.</summary>
 public sealed class Notices : GalleryScene
 {
-    static readonly string[] Templates = ["gdpr_privacy_screen", "generic_toaster_screen", "error_popup_screen", "warning_popup"];
+    static readonly string[] Templates = ["shell/gdpr_privacy_screen", "popups/generic_toaster_screen", "popups/error_popup_screen", "popups/warning_popup"];
 
     DiContext _context = null!;
     SceneObject? _shown;

@@ -12,8 +12,8 @@ public sealed class Popups : GalleryScene
     public override void Build()
     {
         var context = GameInterface.Start();
-        context.Add("screens/loading_screen_title");
-        var popup = _popup = context.Add("screens/popup_screen").Get<PopupScreen>()!;
+        context.Add("screens/shell/loading_screen_title");
+        var popup = _popup = context.Add("screens/popups/popup_screen").Get<PopupScreen>()!;
         popup.Object.Active = false;
         popup.Initialise();
         popup.Initialise(new ShowPopupWithButtonsEvent

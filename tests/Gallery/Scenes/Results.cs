@@ -16,7 +16,7 @@ public sealed class Results : GalleryScene
             container.Bind<RhythmGameColours>().Lazy();
         });
         play.AddStage();
-        var screen = play.Add<SongResultsScreen>("screens/rhythm_game_results_screen");
+        var screen = play.Add<SongResultsScreen>("screens/results/rhythm_game_results_screen");
         screen.OnLoaded();
         var scoring = play.Get<GameScoring>();
         scoring.ScoreTypeCounts[ScoreType.APLUS] = 143;

@@ -28,7 +28,7 @@ public sealed class SongList : GalleryScene
         var results = play.Get<SongListResults>();
         foreach (var (chart, score) in new[] { (1, 0.3f), (2, 0.87f), (4, 1f), (5, 0.1f) })
             results.Record(play.Result(play.Songs.Beatmaps[chart], score));
-        list = play.Add<BeatmapSongListScreen>("screens/debug_song_list_screen");
+        list = play.Add<BeatmapSongListScreen>("screens/song_list/debug_song_list_screen");
         list.OnLoaded();
         list.Setup();
         list.Enter();

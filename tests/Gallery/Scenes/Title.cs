@@ -11,7 +11,7 @@ public sealed class Title : GalleryScene
 
     public override void Build()
     {
-        _screen = GameInterface.Start().Add("screens/loading_screen_title").Get<LoadingScreen>()!;
+        _screen = GameInterface.Start().Add("screens/shell/loading_screen_title").Get<LoadingScreen>()!;
         Routine.Start(_screen.EnterCoroutine());
     }
 

@@ -32,7 +32,7 @@ public sealed class ResultsTests : IDisposable
     [Fact]
     public void A_press_counts_once_and_only_after_the_score_was_shown()
     {
-        var screen = stage.Add<SongResultsScreen>("rhythm_game_results_screen");
+        var screen = stage.Add<SongResultsScreen>("results/rhythm_game_results_screen");
         var answers = "";
         screen.Setup(Result(0.85, previous: 0.3), () => answers += "continue ", () => answers += "retry ");
         screen.Enter();
@@ -53,7 +53,7 @@ public sealed class ResultsTests : IDisposable
     [Fact]
     public void Scores_stand_between_the_grades_around_them()
     {
-        var dial = stage.Add<SongResultsScreen>("rhythm_game_results_screen").GetInChildren<ResultsScoreRadialElement>(true)!;
+        var dial = stage.Add<SongResultsScreen>("results/rhythm_game_results_screen").GetInChildren<ResultsScoreRadialElement>(true)!;
         dial.Setup(Result(0.5));
         foreach (var grade in stage.Get<GradingSystem>().GetSortedGradesAscending(BeatmapVariantType.Regular))
             Assert.Equal(grade.radialScoreDisplayFraction,
@@ -72,7 +72,7 @@ public sealed class ResultsTests : IDisposable
     [Fact]
     public void The_fill_reaches_each_mark_once_also_one_that_comes_late()
     {
-        var dial = stage.Add<SongResultsScreen>("rhythm_game_results_screen").GetInChildren<ResultsScoreRadialElement>(true)!;
+        var dial = stage.Add<SongResultsScreen>("results/rhythm_game_results_screen").GetInChildren<ResultsScoreRadialElement>(true)!;
         dial.Setup(Result(0.5));
         stage.Frames(10);
         Mark AddMark(int score)
@@ -93,7 +93,7 @@ public sealed class ResultsTests : IDisposable
     {
         // The two best grades are medals now.
         stage.Config.FrontEndConfig.MedalGrades = [.. stage.Config.Grades.OrderBy(grade => grade.rank).TakeLast(2)];
-        var dial = stage.Add<SongResultsScreen>("rhythm_game_results_screen").GetInChildren<ResultsScoreRadialElement>(true)!;
+        var dial = stage.Add<SongResultsScreen>("results/rhythm_game_results_screen").GetInChildren<ResultsScoreRadialElement>(true)!;
         foreach (var (score, grades, lastStar) in new[] { (0.3, 3, 1f), (0.7, 5, 0.6f) })
         {
             dial.Setup(Result(score));
@@ -106,7 +106,7 @@ public sealed class ResultsTests : IDisposable
     [Fact]
     public void Who_doesnt_decide_in_time_has_given_up()
     {
-        var screen = stage.Add<RhythmGameContinueScreen>("rhythm_game_continue_screen");
+        var screen = stage.Add<RhythmGameContinueScreen>("results/rhythm_game_continue_screen");
         List<RhythmGameContinueScreenResult> results = [];
         stage.Setup.ContinueScreenCountDownOverrideSec = 1;
         screen.Setup(results.Add, stars: 9, finishCount: 2);

@@ -11,8 +11,13 @@ public sealed class TemplateTests : EngineTest
 
     interface IPart;
 
+    abstract class AnyPart : Component
+    {
+        [Authored] public string Family = "";
+    }
+
     // Names are unlike any of the engine's, since templates find classes by name.
-    class PanelPart : Component, IPart
+    class PanelPart : AnyPart, IPart
     {
         [Authored] string _title = "";
         [Authored] public Sides Sides;
@@ -168,6 +173,14 @@ public sealed class TemplateTests : EngineTest
         Assert.Equal(2, inner.Get<PanelPart>()!.Steps[0].Duration);
         Assert.Equal("a", o.Get<PanelPart>()!.Title);
         Assert.NotNull(o.Find("More")!.Rect);
+    }
+
+    [Fact]
+    public void A_base_sets_fields_of_whatever_its_variants_add()
+    {
+        Parse("family", "<Template><AnyPart family=\"base\"/></Template>");
+        Assert.Equal("base", Parse("heir", "<Template extends=\"family\"><PanelPart/></Template>").Get<PanelPart>()!.Family);
+        Assert.Equal("own", Parse("other", "<Template extends=\"family\"><PanelPart family=\"own\"/></Template>").Get<PanelPart>()!.Family);
     }
 
     [Theory]

@@ -8,9 +8,9 @@ public static class CanvasServices
         container.Bind<TesselAssetLoader>();
         container.Bind<SongAssetLoader>().Lazy();
         container.Bind<VantorAssetAssetLoader>().Lazy();
-        container.Bind<EventDispatcher>().FromMethodInjected(_ => Keep("screens/event_system").Get<EventDispatcher>()!);
+        container.Bind<EventDispatcher>().FromMethodInjected(_ => Keep("screens/shell/event_system").Get<EventDispatcher>()!);
         container.Bind<InteractionLocker>();
-        container.Bind<GameCanvas>().FromMethod(resolving => Keep("screens/game_canvas", resolving.Inject).Get<GameCanvas>()!);
+        container.Bind<GameCanvas>().FromMethod(resolving => Keep("screens/shell/game_canvas", resolving.Inject).Get<GameCanvas>()!);
         container.Bind<VantorFactory>();
         container.Bind<UIBlurrer>();
     }

@@ -4,7 +4,7 @@ namespace Kestrine.Game.UI.Screens;
 
 /// <summary>
 /// The screens of a context: where each one's template is, on which layer it lies, when it is made and how long it lives. A context's own
-/// list derives from this and adds its screens in the constructor.
+/// list derives from this and adds its screens in the constructor; features add theirs.
 /// </summary>
 public abstract class ContextScreens(VantorFactory vantorFactory) : IDiDestroyedHandler
 {
@@ -13,10 +13,19 @@ public abstract class ContextScreens(VantorFactory vantorFactory) : IDiDestroyed
     readonly List<ScreenDefinition> screens = [];
     bool initialised;
 
-    protected void Add<T>(
+    /// <param name="layerIndex">Higher draws above lower on the same layer.</param>
+    public void Add<T>(
         VantorAsset? asset, ScreenLayer layer, int layerIndex, ScreenCreationType creation = ScreenCreationType.CreateWithContext,
         ScreenPersistenceType persistence = ScreenPersistenceType.DestroyWhenContextDestroyed) where T : UIScreen =>
         AddScreenDefinition(CreateDefinition<T>(asset, layer, layerIndex, creation, persistence));
+
+    /// <summary>A dialog, made when it is first asked for. It needs no place among the others: what was opened last is on top.</summary>
+    public void AddDialog<T>(VantorAsset? asset, ScreenPersistenceType persistence = ScreenPersistenceType.DestroyWhenContextDestroyed) where T : UIDialog =>
+        Add<T>(asset, ScreenLayer.Dialog, 0, ScreenCreationType.CreateOnDemand, persistence);
+
+    /// <summary>For one whose template the configuration doesn't name.</summary>
+    public void AddDialog<T>(string template, ScreenPersistenceType persistence = ScreenPersistenceType.DestroyWhenContextDestroyed) where T : UIDialog =>
+        AddDialog<T>(new VantorAsset { id = template, name = template }, persistence);
 
     public ScreenDefinition CreateDefinition<T>(
         VantorAsset? asset, ScreenLayer layer, int layerIndex, ScreenCreationType creation = ScreenCreationType.CreateWithContext,

@@ -1,0 +1,34 @@
+using System.Reflection;
+
+namespace Kestrine.Game.UI.Screens;
+
+/// <summary>
+/// What one folder of screens brings along: services, and the screens themselves, for a whole session, for the menus, or for a play.
+/// The folder announces it by [assembly: Feature&lt;ShopFeature&gt;], so that there is no list of all features.
+/// </summary>
+public abstract class Feature
+{
+    public virtual void BindSession(DiVantorContainer container) { }
+    public virtual void BindFrontend(DiVantorContainer container) { }
+    public virtual void BindPlay(DiVantorContainer container) { }
+
+    /// <param name="templates">Those that the configuration names.</param>
+    public virtual void AddSessionScreens(ContextScreens screens, UIConfigScreens templates) { }
+    public virtual void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates) { }
+    public virtual void AddPlayScreens(ContextScreens screens, UIConfigScreens templates) { }
+
+    /// <summary>By name, so that the order is the same on every machine.</summary>
+    public static IReadOnlyList<Feature> AllOf(Assembly assembly) =>
+        [.. assembly.GetCustomAttributes<FeatureAttribute>().Select(static announced => announced.Create()).OrderBy(static feature => feature.GetType().Name, StringComparer.Ordinal)];
+}
+
+public abstract class FeatureAttribute : Attribute
+{
+    internal abstract Feature Create();
+}
+
+[AttributeUsage(AttributeTargets.Assembly, AllowMultiple = true)]
+public sealed class FeatureAttribute<T> : FeatureAttribute where T : Feature, new()
+{
+    internal override Feature Create() => new T();
+}

@@ -1,0 +1,21 @@
+using Kestrine.Screens.Calibration;
+
+[assembly: Feature<CalibrationFeature>]
+
+namespace Kestrine.Screens.Calibration;
+
+/// <summary>Finds out how late this device's sound is.</summary>
+public sealed class CalibrationFeature : Feature
+{
+    public override void BindSession(DiVantorContainer container)
+    {
+        container.Bind<Signal<ManualCalibrationToggleSongEvent>>();
+        container.Bind<Signal<ManualCalibrationRestartSongEvent>>();
+        container.Bind<Signal<ManualCalibrationToggleDebugEvent>>();
+        container.Bind<Signal<ManualCalibrationSetCalibrationEvent>>();
+        container.Bind<Signal<ManualCalibrationNextStepEvent>>();
+    }
+
+    public override void AddSessionScreens(ContextScreens screens, UIConfigScreens templates) =>
+        screens.AddDialog<ManualCalibrationNumericScreen>(templates.ManualCalibrationNumericScreen);
+}

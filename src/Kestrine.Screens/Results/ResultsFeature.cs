@@ -1,0 +1,16 @@
+using Kestrine.Screens.Continue;
+using Kestrine.Screens.Results;
+
+[assembly: Feature<ResultsFeature>]
+
+namespace Kestrine.Screens.Results;
+
+/// <summary>How a play ends: well, or with the question whether to go on. Every time is a new screen.</summary>
+public sealed class ResultsFeature : Feature
+{
+    public override void AddPlayScreens(ContextScreens screens, UIConfigScreens templates)
+    {
+        screens.Add<SongResultsScreen>(templates.RhythmGameResultsScreen, ScreenLayer.Top, 1, ScreenCreationType.CreateOnDemand, ScreenPersistenceType.NeverPersist);
+        screens.Add<RhythmGameContinueScreen>(templates.RhythmGameContinueScreen, ScreenLayer.Top, 2, ScreenCreationType.CreateOnDemand, ScreenPersistenceType.NeverPersist);
+    }
+}
