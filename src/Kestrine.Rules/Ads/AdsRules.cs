@@ -8,5 +8,9 @@ static class AdsRules
 
     public static void Bind(IMorvicDiBindings bindings)
     {
+        bindings.Bind<UserVideoAds>();
+        bindings.Bind<VideoAdsProfileSystem>();
+        bindings.Bind<UserAdTotaliser>();
+        bindings.Bind<AdTotaliserSystem>();
     }
 }

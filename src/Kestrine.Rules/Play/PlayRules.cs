@@ -11,5 +11,7 @@ static class PlayRules
         bindings.Bind<GradingSystem>();
         bindings.Bind<CacheScoreTypeNames>();
         bindings.Bind<UserActiveRhythmGame>();
+        bindings.Bind<UserGrades>();
+        bindings.Bind<SkillRatingCalculator>();
     }
 }

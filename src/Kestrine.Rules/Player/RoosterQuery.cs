@@ -1,10 +1,10 @@
 namespace Kestrine.Rules.Player;
 
-/// <summary>Names one marker, or all that begin alike.</summary>
+/// <summary>Names one marker, or with an open end every marker that begins so.</summary>
 public readonly record struct RoosterQuery(string? Query, bool OpenEnded)
 {
     public bool IsEmpty => string.IsNullOrEmpty(Query);
 
     public bool Matches(string? storedString) =>
-        OpenEnded ? storedString?.StartsWith(Query ?? "", StringComparison.Ordinal) == true : storedString == Query;
+        OpenEnded ? storedString != null && storedString.StartsWith(Query ?? "", StringComparison.Ordinal) : Query == storedString;
 }

@@ -73,9 +73,11 @@ sealed class MorvicDiBindingsInstaller : IMorvicDiBindingsRegistra
         container.BindInstance(subProfiles);
         subProfiles.Bind<UserPurchasingV2>(container);
         subProfiles.Bind<UserLiveOpsEvents>(container);
+        subProfiles.Bind<UserCampaignSongsProfile>(container);
         subProfiles.Bind<UserThemedBoxProfile>(container);
         subProfiles.Bind<UserFeaturedSongProfile>(container);
         subProfiles.Bind<UserLiveOpsBundlesProfile>(container);
+        subProfiles.Bind<UserAttributionProfile>(container);
         subProfiles.Bind<UserIAPs>(container);
         subProfiles.Bind<UserTrackSkins>(container);
         subProfiles.Bind<UserProfileIcons>(container);

@@ -10,5 +10,6 @@ static class SessionRules
     {
         bindings.Bind<KestrineTime>();
         bindings.Bind<UserRandoms>();
+        bindings.Bind<UserDebugData>();
     }
 }

@@ -8,5 +8,15 @@ static class SongsRules
 
     public static void Bind(IMorvicDiBindings bindings)
     {
+        bindings.Bind<UserBeatmaps>();
+        bindings.Bind<UserLikedBeatmaps>();
+        bindings.Bind<LikedBeatmapsSystem>();
+        bindings.Bind<UserLocalisedCampaigns>();
+        bindings.Bind<LocalisedCampaignSystem>();
+        bindings.Bind<CampaignSongsSystem>();
+        bindings.Bind<BeatmapFilterSystem>();
+        bindings.Bind<BeatmapPickerSystem>();
+        bindings.Bind<DeluxeBeatmaps>();
+        bindings.Bind<SongLegalStatusUtils>();
     }
 }

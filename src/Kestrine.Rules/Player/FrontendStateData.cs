@@ -1,0 +1,31 @@
+namespace Kestrine.Rules.Player;
+
+/// <summary>What the screens want to find again next time, on every device of the player.</summary>
+public sealed class FrontendStateData
+{
+    public FrontendStateData(MyProfileTO profileTO)
+    {
+        Data = profileTO.frontendState ??= new(profileTO.Root);
+        Data.shop ??= new(profileTO.Root);
+    }
+
+    public FrontendStateTO Data { get; }
+    public ShopTO ShopState => Data.shop!;
+
+    public BeatmapTemplate? SelectedBeatmap { get => Data.selectedBeatmap; set => Data.selectedBeatmap = value; }
+    /// <summary>Where the game goes on after its start.</summary>
+    public GameResumePoint ResumePoint { get => Data.resumePoint; set => Data.resumePoint = value; }
+
+    public ShopItemHomescreenAlertTO? GetShopItemAlertTO(uint itemId) => ShopState.homescreenAlerts.Find(alert => alert.shopItemId == itemId);
+
+    public void Cmd_SetAlertShownTime(uint itemId, DateTime time)
+    {
+        if (GetShopItemAlertTO(itemId) is { } alert) alert.timeAlertLastShown = time;
+        else ShopState.homescreenAlerts.Add(new(Data.Root) { shopItemId = itemId, timeAlertLastShown = time });
+    }
+
+    public void Cmd_OnCheatSkipTime(TimeSpan amount)
+    {
+        foreach (var alert in ShopState.homescreenAlerts) alert.timeAlertLastShown -= amount;
+    }
+}

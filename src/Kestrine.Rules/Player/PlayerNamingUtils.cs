@@ -1,0 +1,55 @@
+namespace Kestrine.Rules.Player;
+
+/// <summary>
+/// What players may be called: letters, digits and single blanks between them. A name may come with its number behind a "#", which isn't
+/// part of it.
+/// </summary>
+public sealed class PlayerNamingUtils(GameConfig gameConfig)
+{
+    public enum ValidState { Valid, Invalid_Null, Invalid_TooShort, Invalid_TooLong, Invalid_Characters }
+
+    public static char SearchDividerChar => UserBasicInfo.NameUidSeparator;
+
+    public int MinLength => GetConfig()?.MinLength ?? 1;
+    public int MaxLength => GetConfig()?.MaxLength ?? -1;
+
+    public PlayerNamingTemplate? GetConfig() => gameConfig.TopOfFunnelConfig.PlayerNaming;
+
+    public bool IsValid(string? name) => GetValidState(name) == ValidState.Valid;
+
+    public ValidState GetValidState(string? name)
+    {
+        name = GetNameWithoutSearchDivider(name);
+        if (string.IsNullOrEmpty(name)) return ValidState.Invalid_Null;
+        if (GetConfig() is not { } config) return ValidState.Valid;
+        if (name.Length < config.MinLength) return ValidState.Invalid_TooShort;
+        if (name.Length > config.MaxLength) return ValidState.Invalid_TooLong;
+        return IsNameValidCharacters(name, config) ? ValidState.Valid : ValidState.Invalid_Characters;
+    }
+
+    public static bool IsSearchDividerChar(char character) => character == SearchDividerChar;
+
+    public static string? GetNameWithoutSearchDivider(string? name) =>
+        name?.LastIndexOf(SearchDividerChar) is { } end and >= 0 ? name[..end] : name;
+
+    public static bool IsNameValidCharacters(string name, PlayerNamingTemplate config)
+    {
+        for (var i = 0; i < name.Length; i++)
+            if (!TestIsValidateNameInputCharacter(name[..i], i, name[i])) return false;
+        return name.Length == 0 || name.Length <= config.MaxLength && !char.IsWhiteSpace(name[^1]);
+    }
+
+    /// <summary>Whether a character may be typed at that place.</summary>
+    public static bool TestIsValidateNameInputCharacter(string text, int charIndex, char addedChar)
+    {
+        if (!char.IsWhiteSpace(addedChar)) return IsValidNameCharacter(addedChar);
+        if (charIndex == 0 || addedChar == '\t' || char.IsWhiteSpace(text[charIndex - 1])) return false;
+        return charIndex >= text.Length - 1 || !char.IsWhiteSpace(text[charIndex + 1]);
+    }
+
+    public static bool IsValidNameCharacter(char character) => char.IsLetterOrDigit(character) || char.IsWhiteSpace(character);
+
+    /// <summary>For a text field: the character, or none.</summary>
+    public static char ValidateNameInput(string text, int charIndex, char addedChar) =>
+        TestIsValidateNameInputCharacter(text, charIndex, addedChar) ? addedChar : '\0';
+}
