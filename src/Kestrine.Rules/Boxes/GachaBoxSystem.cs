@@ -1,35 +1,135 @@
 namespace Kestrine.Rules.Boxes;
 
-/// <summary>Makes boxes: decides which comes next, draws what is in it, and knows whether a box has anything left to give.</summary>
-public sealed class GachaBoxSystem
+/// <summary>
+/// Makes boxes: decides which comes next, and draws what is in it. Every draw takes its seed from the profile, so that server and device open
+/// the same box; questions use a fixed seed and leave the counters alone.
+/// </summary>
+public sealed partial class GachaBoxSystem
 {
-    // empty yet: all of these
-    public void Cmd_RefreshNextGachaBox() { }
-    public void Cmd_RefreshAfterSongAllocation() { }
-    public GachaBoxTO? CalculateNextCampaignGachaBox() => null;
-    public GachaBoxTO? CalculateNextCampaignGachaBox(CampaignGachaBoxSetupProfileInfo profileInfo) => null;
-    public GachaBoxTO? GenerateGachaBox(GachaBoxTemplate box) => null;
-    public GachaBoxTO? GenerateGachaBox(GachaBoxTemplate box, MorvicRandom gachaRandom) => null;
-    public GachaBoxTO? GenerateGachaBox(GachaBoxTemplate box, bool forceValid, CampaignGachaBoxSetupProfileInfo profileInfo) => null;
-    public CampaignGachaBoxSetupProfileInfo GenerateCampaignGachaBoxSetupProfileInfo() => GenerateCampaignGachaBoxSetupProfileInfo(new(0));
-    public CampaignGachaBoxSetupProfileInfo GenerateCampaignGachaBoxSetupProfileInfo(MorvicRandom gachaRandom) => new()
+    [Inject] readonly IMorvicDiContainer container = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly UserGachaBoxes userGachaBoxes = null!;
+    [Inject] readonly UserBeatmaps userBeatmaps = null!;
+    [Inject] readonly UserRandoms userRandoms = null!;
+    [Inject] readonly UserCampaignGachaBoxSlots slots = null!;
+    [Inject] readonly UserPurchasingV2 purchasing = null!;
+    [Inject] readonly CampaignGachaBoxesSystem campaignGachaBoxes = null!;
+    [Inject] readonly CampaignSongsSystem campaignSongs = null!;
+    [Inject] readonly CardGachaBoxSystem cardGachaBoxes = null!;
+    [Inject] readonly BeatmapPickerSystem beatmapPicker = null!;
+    [Inject] readonly DeluxeBeatmaps deluxeBeatmaps = null!;
+    [Inject] readonly Requirements requirements = null!;
+    [Inject] readonly IRewardSystem rewardSystem = null!;
+
+    public void Cmd_RefreshNextGachaBox() => userGachaBoxes.Data.nextGachaBox = CalculateNextCampaignGachaBox();
+
+    public void Cmd_RefreshAfterSongAllocation() => Cmd_RefreshNextGachaBox();
+
+    /// <summary>Takes the present seed without moving on: asked again, it gives the same songs.</summary>
+    public GachaBoxTO? CalculateNextCampaignGachaBox() =>
+        CalculateNextCampaignGachaBox(GenerateCampaignGachaBoxSetupProfileInfo(new MorvicRandom(userRandoms.GetCurrentRandomGachaSeed())));
+
+    /// <summary>The first box that is due, by priority; when none is, the last one that may be forced.</summary>
+    public GachaBoxTO? CalculateNextCampaignGachaBox(CampaignGachaBoxSetupProfileInfo profileInfo)
     {
-        campaignBeatmaps = [],
-        currentlyAllocatedBeatmaps = [],
-        previouslyAllocatedGachaBoxes = [],
-        gachaRandom = gachaRandom,
-    };
-    public void EvaluateGachaBoxBeatmaps(GachaBoxTO gachaBox) { }
-    public void EvaluateGachaBoxBeatmaps(GachaBoxTO gachaBox, MorvicRandom morvicRandom) { }
-    public int GetNumCampaignSongsLeft() => 0;
-    public int GetNumCampaignSongsLeftUsingSongsInBoxes() => 0;
-    public int GetNumCampaignSongsLeftMinusAllocated(CampaignGachaBoxSlotTemplate? slotToIgnore = null) => 0;
-    public bool HaveEnoughSongsLeftInCampaign() => false;
-    public bool HasSongToGiveFrom(GachaBoxTO? gachaBoxTO, CampaignGachaBoxSlotTemplate? slotUsed) => false;
-    public bool HasSongToGiveFromGachaBoxTO(GachaBoxTO? gachaBoxTO, CampaignGachaBoxSlotTemplate? slotToIgnore = null) => false;
-    public bool HasSongToGiveFromGachaBox(GachaBoxTemplate? gachaBox) => false;
-    public bool IsGachaBoxRewardValid(GachaBoxRewardTemplate? rewardTemplate) => false;
-    public bool CanGiveReplacementReward(GachaBoxRewardTemplate? gachaBoxRewardTemplate) => false;
-    public BaseRewardTemplate? TryCreateReplacementRewardTemplate(GachaBoxRewardTemplate? gachaBoxRewardTemplate) => null;
-    public List<BeatmapTemplate> CalculateFullBeatmapPool(GachaBoxTO box) => [];
+        var priority = gameConfig.GachaBoxSettings.GachaBoxPriority;
+        return FirstOf(priority, forceValid: false) ?? FirstOf(priority.Where(box => !box.DisableForcePick).Reverse(), forceValid: true);
+
+        GachaBoxTO? FirstOf(IEnumerable<GachaBoxTemplate> boxes, bool forceValid)
+        {
+            foreach (var box in boxes)
+                if (GenerateGachaBox(box, forceValid, profileInfo) is { } generated && (!IsFilledLater(box) || HasSongToGiveFromGachaBox(box))) return generated;
+            return null;
+        }
+    }
+
+    /// <summary>For rewards that name their box: it comes whether it is due or not.</summary>
+    public GachaBoxTO? GenerateGachaBox(GachaBoxTemplate box) => GenerateGachaBox(box, new MorvicRandom(userRandoms.GetNextRandomGachaSeed()));
+
+    public GachaBoxTO? GenerateGachaBox(GachaBoxTemplate box, MorvicRandom gachaRandom) =>
+        GenerateGachaBox(box, forceValid: true, GenerateCampaignGachaBoxSetupProfileInfo(gachaRandom));
+
+    /// <param name="forceValid">It needn't be due. What it holds must be worth opening all the same.</param>
+    public GachaBoxTO? GenerateGachaBox(GachaBoxTemplate box, bool forceValid, CampaignGachaBoxSetupProfileInfo profileInfo)
+    {
+        if (!IsDue(box, profileInfo) && !forceValid) return null;
+        GachaBoxTO gachaBox = new(box.Root) { box = box, beatmapSelection = box.BeatmapPicker == null ? null : new(box.Root) };
+        if (IsFilledLater(box)) return gachaBox;
+        EvaluateGachaBoxBeatmaps(gachaBox, profileInfo, CreateEvaluatorForGachaBox(box));
+        return slots.GachaBoxValid(gachaBox, checkForBeatmapsInActiveSlots: false) ? gachaBox : null;
+    }
+
+    public CampaignGachaBoxSetupProfileInfo GenerateCampaignGachaBoxSetupProfileInfo() =>
+        GenerateCampaignGachaBoxSetupProfileInfo(new MorvicRandom(userRandoms.GetNextRandomGachaSeed()));
+
+    public CampaignGachaBoxSetupProfileInfo GenerateCampaignGachaBoxSetupProfileInfo(MorvicRandom gachaRandom)
+    {
+        CalculateCampaignSongsAndAllocatedSongs(out var campaignBeatmaps, out var allocatedBeatmaps);
+        return new()
+        {
+            campaignBeatmaps = campaignBeatmaps,
+            currentlyAllocatedBeatmaps = allocatedBeatmaps,
+            previouslyAllocatedGachaBoxes = userGachaBoxes.Data.previouslyOpenedGachaBoxes,
+            gachaRandom = gachaRandom,
+        };
+    }
+
+    /// <summary>The campaign without what the slots hold and what purchases have reserved.</summary>
+    public bool CalculateCampaignSongsAndAllocatedSongs(out List<BeatmapTemplate> campaignBeatmaps, out List<BeatmapTemplate> allocatedBeatmaps)
+    {
+        allocatedBeatmaps = campaignGachaBoxes.GetBeatmapsFromActiveSlots();
+        HashSet<BeatmapTemplate> taken = [.. allocatedBeatmaps, .. GetBeatmapsReservedByPurchases()];
+        campaignBeatmaps = [.. campaignSongs.AllBeatmapsInUserCampaign.Where(beatmap => !taken.Contains(beatmap))];
+        return true;
+    }
+
+    internal IReadOnlyList<BeatmapTemplate> GetBeatmapsReservedByPurchases() =>
+        purchasing.HasAnyPendingPurchasingRewards() ? purchasing.GetAllTrackedBeatmaps() : [];
+
+    public void EvaluateGachaBoxBeatmaps(GachaBoxTO gachaBox) => EvaluateGachaBoxBeatmaps(gachaBox, new MorvicRandom(userRandoms.GetNextRandomGachaSeed()));
+
+    public void EvaluateGachaBoxBeatmaps(GachaBoxTO gachaBox, MorvicRandom morvicRandom) =>
+        EvaluateGachaBoxBeatmaps(gachaBox, GenerateCampaignGachaBoxSetupProfileInfo(morvicRandom), CreateEvaluatorForGachaBox(gachaBox.box));
+
+    /// <summary>Draws the songs or cards. When no song can be drawn, the box keeps those it had.</summary>
+    public void EvaluateGachaBoxBeatmaps(GachaBoxTO gachaBox, CampaignGachaBoxSetupProfileInfo profileInfo, IBeatmapRatingEvaluator? evaluator)
+    {
+        if (gachaBox.box?.BeatmapPicker is not { } picker)
+        {
+            cardGachaBoxes.Cmd_PopulateCards(gachaBox, null, allowAutoClaim: false);
+            return;
+        }
+        var selection = beatmapPicker.Evaluate(picker, evaluator, profileInfo);
+        if (selection.IsValid()) gachaBox.beatmapSelection = selection;
+    }
+
+    /// <summary>Every song that could have been in the box.</summary>
+    public List<BeatmapTemplate> CalculateFullBeatmapPool(GachaBoxTO box)
+    {
+        if (box.box?.BeatmapPicker is not { } picker) return [];
+        var profileInfo = GenerateCampaignGachaBoxSetupProfileInfo(new MorvicRandom(box.beatmapSelection?.seed ?? 0));
+        List<BeatmapTemplate> pool = picker.pool switch
+        {
+            BeatmapPoolType.AllCampaign => [.. campaignSongs.GetAllUserPlayableCampaignBeatmapsEnumerable()],
+            BeatmapPoolType.Everything => [.. campaignSongs.AllUserPlayableBeatmaps.Beatmaps],
+            _ => profileInfo.campaignBeatmaps,
+        };
+        return [.. picker.SelectionGroups.SelectMany(group => beatmapPicker.CalculateFullBeatmapPool(group, pool, profileInfo.currentlyAllocatedBeatmaps))];
+    }
+
+    static bool IsFilledLater(GachaBoxTemplate box) => box.PopulationSetting == GachaBoxPopulationSettingType.WhenOpened;
+
+    /// <summary>Wishlist boxes prefer some liked songs to others.</summary>
+    IBeatmapRatingEvaluator? CreateEvaluatorForGachaBox(GachaBoxTemplate? box) =>
+        box.TestIsWishlistBox() ? container.CreateInstance<CampaignBeatmapRatingEvaluator>() : null;
+
+    bool IsDue(GachaBoxTemplate box, CampaignGachaBoxSetupProfileInfo profileInfo)
+    {
+        if (box.Cadence.FirstOrDefault(definition => requirements.IsRequirementsMet(definition.Requirements)) is not { } definition) return false;
+        var cadence = definition.Cadence;
+        // The seed stays until another slot has its box, so that asking again doesn't roll again.
+        if (definition.CadenceRandomOffset != 0)
+            cadence += new MorvicRandom(slots.Data.numBoxesAllocated).Range(-definition.CadenceRandomOffset, definition.CadenceRandomOffset + 1);
+        return UserGachaBoxes.CalculateGachaBoxesSinceLast(profileInfo.previouslyAllocatedGachaBoxes, box, definition.CadenceCounterBoxes) >= cadence;
+    }
 }

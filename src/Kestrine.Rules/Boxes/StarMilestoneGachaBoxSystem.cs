@@ -3,18 +3,116 @@ namespace Kestrine.Rules.Boxes;
 /// <summary>Makes the box of a star milestone when it is reached, keeps it worth opening, and gives it.</summary>
 public sealed class StarMilestoneGachaBoxSystem
 {
-    // empty yet: all of these
-    public void Cmd_ReachedStarMilestone(StarMilestoneTemplate? milestone) { }
-    public bool Cmd_EnsureRewardsGeneratedForMilestone(StarMilestoneTemplate? milestone) => false;
-    public void Cmd_OnSessionStarted() { }
-    public void Cmd_RefreshOnSongUnlocked() { }
-    public void Cmd_StartedCampaignBoxUnlocking() { }
-    public void Cmd_VenueUnlocked() { }
-    public void Cmd_RefreshAfterSongAllocation() { }
-    public void Cmd_CheckExistingBoxesAreValid() { }
-    public bool GachaBoxValid(GachaBoxTO? box) => false;
-    public bool HasGachaBoxReward(StarMilestoneTemplate? milestone) => false;
-    public bool GachaBoxCanBeClaimed(StarMilestoneTemplate? milestone) => false;
-    public void Cmd_ForgetGachaBoxesAboveMyStar(int starCurrency) { }
-    public List<BeatmapTemplate> GetStarRoadBeatmaps() => [];
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly UserStarMilestoneGachaBoxes boxes = null!;
+    [Inject] readonly UserStarMilestones userStarMilestones = null!;
+    [Inject] readonly UserRandoms userRandoms = null!;
+    [Inject] readonly GachaBoxSystem gachaBoxSystem = null!;
+    [Inject] readonly CardGachaBoxSystem cardGachaBoxes = null!;
+    [Inject] readonly CampaignGachaBoxesSystem campaignGachaBoxes = null!;
+    [Inject] readonly CampaignSongsSystem campaignSongs = null!;
+    [Inject] readonly BeatmapPickerSystem beatmapPicker = null!;
+    [Inject] readonly UnlockSongProcess unlockSongProcess = null!;
+    [Inject] readonly IRewardSystem rewardSystem = null!;
+
+    public void Cmd_ReachedStarMilestone(StarMilestoneTemplate? milestone) => Cmd_GenerateAndStoreGachaBox(milestone);
+
+    /// <returns>Whether there was no box.</returns>
+    public bool Cmd_EnsureRewardsGeneratedForMilestone(StarMilestoneTemplate? milestone)
+    {
+        if (HasGachaBoxReward(milestone)) return false;
+        Cmd_GenerateAndStoreGachaBox(milestone);
+        return true;
+    }
+
+    public void Cmd_OnSessionStarted() => Cmd_CheckExistingBoxesAreValid();
+    public void Cmd_RefreshOnSongUnlocked() => Cmd_CheckExistingBoxesAreValid();
+    public void Cmd_StartedCampaignBoxUnlocking() => Cmd_CheckExistingBoxesAreValid();
+    public void Cmd_VenueUnlocked() => Cmd_CheckExistingBoxesAreValid();
+    public void Cmd_RefreshAfterSongAllocation() => Cmd_CheckExistingBoxesAreValid();
+
+    /// <summary>A box whose songs were won elsewhere gets others, or another box takes its place.</summary>
+    public void Cmd_CheckExistingBoxesAreValid()
+    {
+        foreach (var entry in boxes.GetBoxData())
+        {
+            if (GachaBoxValid(entry.gachaBox)) continue;
+            if (entry.gachaBox is { beatmapSelection: { } selection, box.BeatmapPicker: { } picker })
+                beatmapPicker.ReEvaluate(selection, picker, null, reEvaluateIfEmptyBeatmapList: false);
+            if (!GachaBoxValid(entry.gachaBox)) Cmd_GenerateAndStoreGachaBox(entry.starMilestone);
+        }
+    }
+
+    /// <summary>Whether the box can still give what it holds, or be filled.</summary>
+    public bool GachaBoxValid(GachaBoxTO? box) => gachaBoxSystem.HasSongToGiveFromGachaBoxTO(box)
+        && box?.beatmapSelection?.beatmaps.TrueForAll(campaignSongs.AllUserPlayableBeatmaps.HasBeatmap) != false;
+
+    public bool HasGachaBoxReward(StarMilestoneTemplate? milestone) => boxes.FindDataFromMilestone(milestone) != null;
+
+    /// <summary>Also when something else has to come in place of the box.</summary>
+    public bool GachaBoxCanBeClaimed(StarMilestoneTemplate? milestone) =>
+        GachaBoxValid(boxes.GetGachaBoxFromMilestone(milestone)) || milestone?.reward is GachaBoxRewardTemplate reward && FindOtherReward(reward) != null;
+
+    /// <summary>Gives the stored box, or what comes in its place.</summary>
+    public void Cmd_GachaBoxClaimed(
+        StarMilestoneTemplate? milestone, Transaction transaction, TransactionStep? parentStep, RewardSource rewardSource, RewardSystemOptions options)
+    {
+        var box = boxes.GetGachaBoxFromMilestone(milestone);
+        var isValid = GachaBoxValid(box);
+        // Forgotten before anything is given: a song that is won makes the boxes change their songs.
+        boxes.Cmd_GachaBoxClaimed(milestone);
+        if (isValid && box!.box!.PopulationSetting != GachaBoxPopulationSettingType.WhenOpened)
+        {
+            GachaBoxRewardTO reward = new(box.Root) { Source = rewardSource, GachaBox = box };
+            rewardSystem.AddRewardFromTO(reward, transaction, parentStep, options, rewardSource);
+            return;
+        }
+        if (isValid && OpenNow(box!, transaction)) return;
+        if (milestone?.reward is GachaBoxRewardTemplate boxReward && FindOtherReward(boxReward) is { } other)
+            rewardSystem.AddRewardFromTemplate(other, transaction, parentStep, options, rewardSource);
+    }
+
+    public void Cmd_ForgetGachaBoxesAboveMyStar(int starCurrency) => boxes.Cmd_ForgetAbove(starCurrency);
+
+    public List<BeatmapTemplate> GetStarRoadBeatmaps() => [.. boxes.GetBoxData().SelectMany(entry => entry.gachaBox?.beatmapSelection?.beatmaps ?? [])];
+
+    void Cmd_GenerateAndStoreGachaBox(StarMilestoneTemplate? milestone)
+    {
+        if (milestone?.reward is not GachaBoxRewardTemplate { GachaBox: { } template } || userStarMilestones.WasGiven(milestone)) return;
+        var box = Generate(template);
+        if (box == null && template.TestIsVenueBox() && gameConfig.StarMilestoneConfig.VenueGachaBoxFallbackBox is { } fallback) box = Generate(fallback);
+        if (box != null) boxes.Cmd_StoreGachaBox(milestone, box);
+    }
+
+    GachaBoxTO? Generate(GachaBoxTemplate template) => gachaBoxSystem.GenerateGachaBox(template, forceValid: true, GenerateProfileInfoForStarMilestones());
+
+    /// <summary>Slots may lose their songs to a milestone as long as their countdown hasn't begun.</summary>
+    CampaignGachaBoxSetupProfileInfo GenerateProfileInfoForStarMilestones()
+    {
+        List<BeatmapTemplate> allocated = [.. GetStarRoadBeatmaps(), .. campaignGachaBoxes.GetBeatmapsFromCountingDownSlots(), .. gachaBoxSystem.GetBeatmapsReservedByPurchases()];
+        HashSet<BeatmapTemplate> taken = [.. allocated];
+        return new()
+        {
+            campaignBeatmaps = [.. campaignSongs.AllBeatmapsInUserCampaign.Where(beatmap => !taken.Contains(beatmap))],
+            currentlyAllocatedBeatmaps = allocated,
+            previouslyAllocatedGachaBoxes = [],
+            gachaRandom = new(userRandoms.GetNextRandomGachaSeed()),
+        };
+    }
+
+    bool OpenNow(GachaBoxTO box, Transaction transaction)
+    {
+        GachaBoxTransactionStep step = new(box);
+        transaction.AddStep(step, null, transaction.Source);
+        gachaBoxSystem.EvaluateGachaBoxBeatmaps(box);
+        cardGachaBoxes.Cmd_PopulateCards(box, step, allowAutoClaim: true);
+        cardGachaBoxes.SendChoiceAnalyticIfRequired(box, null, null);
+        foreach (var beatmap in box.GetSongsToGive())
+            unlockSongProcess.Cmd_UnlockSong(beatmap, BeatmapRewardSource.StarMilestone, transaction, step);
+        return box.IsRewardsPopulated();
+    }
+
+    /// <summary>For a milestone whose box couldn't be made, or has become empty.</summary>
+    BaseRewardTemplate? FindOtherReward(GachaBoxRewardTemplate reward) =>
+        rewardSystem.HasContentToBeRewarded(reward) ? reward : rewardSystem.TryCreateReplacementRewardTemplate(reward);
 }

@@ -3,15 +3,128 @@ namespace Kestrine.Rules.Boxes;
 /// <summary>The star road: milestones in groups of as many stars, and the venues along it.</summary>
 public sealed class StarMilestonesSystem
 {
-    // empty yet: all of these
-    public IReadOnlyList<StarMilestoneGroup> MilestoneGroups => [];
-    public bool IsCurrencyForMilestones(CurrencyDefinition? currency) => false;
-    public StarMilestoneTemplate? GetMilestoneForTotalStars(int stars) => null;
-    public StarMilestoneGroup? GetVenueGroupForTotalStars(int stars) => null;
-    public StarMilestoneTemplate? GetStarMilestoneTemplateForVenue(VenueTemplate? venue) => null;
-    public int GetStarsRequiredForVenue(VenueTemplate? venue) => 0;
-    public StarMilestoneGroup? FindStarMilestoneGroupForVenue(VenueTemplate? venue) => null;
-    public StarMilestoneTemplate? GetFirstClaimableMilestone(int upToStars, bool gachaBoxesOnly = false) => null;
-    public bool HasAnyRewardToClaim(int upToStars, bool gachaBoxesOnly = false) => false;
-    public void Cmd_RecalculateMilesStonesDueToStarLoss() { }
+    const int EndOfEmptyRoad = 100;
+
+    /// <summary>What lies between a venue and the next one.</summary>
+    public readonly record struct RewardListAndNextVenue(bool FoundCurrentVenue, List<StarMilestoneGroup> Groups, StarMilestoneGroup? NextVenueGroup);
+
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly UserStarMilestones userStarMilestones = null!;
+    [Inject] readonly StarMilestoneGachaBoxSystem starMilestoneGachaBoxes = null!;
+    [Inject] readonly UserCurrencies userCurrencies = null!;
+    [Inject] readonly IMorvicAnalytics analytics = null!;
+
+    List<StarMilestoneGroup>? milestoneGroups;
+    Dictionary<VenueTemplate, StarMilestoneTemplate>? milestonesByVenue;
+
+    public IReadOnlyList<StarMilestoneGroup> MilestoneGroups => milestoneGroups ??= CreateGroups(userStarMilestones.StarMilestones);
+
+    public bool IsCurrencyForMilestones(CurrencyDefinition? currency) => currency != null && currency == userStarMilestones.StarsCurrency;
+
+    public StarMilestoneTemplate? GetMilestoneForTotalStars(int stars) =>
+        userStarMilestones.StarMilestones.LastOrDefault(milestone => milestone.starsRequired <= stars);
+
+    public StarMilestoneGroup? GetVenueGroupForTotalStars(int stars) =>
+        MilestoneGroups.LastOrDefault(group => group.StarsRequired <= stars && group.GetVenueReward() != null);
+
+    public static VenueRewardTemplate? GetVenueRewardTemplateFromMilestone(StarMilestoneTemplate? milestone) => milestone?.reward as VenueRewardTemplate;
+
+    public StarMilestoneTemplate? GetStarMilestoneTemplateForVenue(VenueTemplate? venue)
+    {
+        if (milestonesByVenue == null)
+        {
+            milestonesByVenue = [];
+            foreach (var info in userStarMilestones.SortedVenueUnlockData) milestonesByVenue[info.Venue!] = info.Milestone;
+        }
+        return venue == null ? null : milestonesByVenue.GetValueOrDefault(venue);
+    }
+
+    public int GetStarsRequiredForVenue(VenueTemplate? venue) => GetStarMilestoneTemplateForVenue(venue)?.starsRequired ?? 0;
+
+    public StarMilestoneGroup? FindStarMilestoneGroupForVenue(VenueTemplate? venue) =>
+        venue == null ? null : MilestoneGroups.FirstOrDefault(group => group.GetVenueReward()?.Venue?.id == venue.id);
+
+    public StarMilestoneGroup? FindNextVenueMilestone(StarMilestoneGroup group)
+    {
+        var next = group.NextGroup;
+        while (next != null && next.GetVenueReward() == null) next = next.NextGroup;
+        return next;
+    }
+
+    /// <summary>The badge that a player has before this venue gives them its own.</summary>
+    public BadgeTemplate? FindPreviousBadge(VenueTemplate? venue)
+    {
+        var venues = userStarMilestones.SortedVenues;
+        return venues.Contains(venue) ? venues.TakeWhile(other => other != venue).LastOrDefault(other => other.badge != null)?.badge : null;
+    }
+
+    public static bool IsNewMilestone(StarMilestoneTemplate? before, StarMilestoneTemplate? after) => before != null && after != null && before != after;
+
+    public bool MilestoneHasNewVenue(StarMilestoneTemplate? milestone) =>
+        GetVenueRewardTemplateFromMilestone(milestone) is { } reward && reward.Venue != userStarMilestones.CurrentVenue;
+
+    /// <param name="gachaBoxesOnly">Everything else is claimed by itself, so this makes no difference.</param>
+    public StarMilestoneTemplate? GetFirstClaimableMilestone(int upToStars, bool gachaBoxesOnly = false) =>
+        userStarMilestones.StarMilestones.TakeWhile(milestone => milestone.starsRequired <= upToStars).FirstOrDefault(milestone =>
+            userStarMilestones.GetMilestoneStatus(milestone) == UserStarMilestones.MilestoneState.Claimable && starMilestoneGachaBoxes.GachaBoxCanBeClaimed(milestone));
+
+    public bool HasAnyRewardToClaim(int upToStars, bool gachaBoxesOnly = false) => GetFirstClaimableMilestone(upToStars, gachaBoxesOnly) != null;
+
+    public RewardListAndNextVenue CalcRewardListBetweenVenues(VenueTemplate? currentVenue)
+    {
+        List<StarMilestoneGroup> between = [];
+        var found = false;
+        foreach (var group in MilestoneGroups)
+        {
+            if (group.GetVenueReward() is { } reward)
+            {
+                if (found) return new(found, between, group);
+                found = reward.Venue == currentVenue;
+            }
+            else if (found) between.Add(group);
+        }
+        return new(found, between, null);
+    }
+
+    /// <summary>The player falls back to the venue that their stars still reach. What they have claimed stays theirs.</summary>
+    public void Cmd_RecalculateMilesStonesDueToStarLoss()
+    {
+        var stars = userCurrencies.ActualStarCurrencyAmount;
+        if (GetVenueGroupForTotalStars(stars)?.GetVenueReward() is { } reward) userStarMilestones.Cmd_ForceSetCurrentVenueDueToMigration(reward.Venue);
+        starMilestoneGachaBoxes.Cmd_ForgetGachaBoxesAboveMyStar(stars);
+    }
+
+    public void Cmd_SendUnlockMilestoneAnalyticEvent(StarMilestoneTemplate? newMilestone)
+    {
+        if (newMilestone?.reward is null or VenueRewardTemplate || !analytics.Enabled) return;
+        var unlocksDeluxe = newMilestone.starsRequired == gameConfig.DeluxeModeSettings.FeatureUnlocksAtStarMilestone?.starsRequired;
+        var evt = new MorvicAnalyticEvent("ig.unlock")
+            .Add("reward_source", "StarRoad")
+            .Add("ig_item", newMilestone.idLabel)
+            .Add("ig_item_quantity", 1)
+            .Add("mode_unlock", unlocksDeluxe ? "Deluxe" : null);
+        if (userStarMilestones.GetHighestUnlockedVenueTemplate() is { } venue) evt.Add("venue_id", venue.id);
+        userCurrencies.AddCommonCurrenciesToAnalyticEvent(evt);
+        analytics.Track(evt);
+    }
+
+    static List<StarMilestoneGroup> CreateGroups(IEnumerable<StarMilestoneTemplate> milestones)
+    {
+        List<StarMilestoneGroup> groups = [];
+        foreach (var milestone in milestones)
+        {
+            if (groups.Count == 0 || groups[^1].StarsRequired != milestone.starsRequired) groups.Add(new(milestone.starsRequired));
+            groups[^1].Milestones.Add(milestone);
+        }
+        // The road ends as far behind the last milestone as that is behind the one before.
+        var end = groups switch
+        {
+            [] => EndOfEmptyRoad,
+            [var only] => 2 * only.StarsRequired,
+            [.., var secondToLast, var last] => 2 * last.StarsRequired - secondToLast.StarsRequired,
+        };
+        groups.Add(new(end) { IsLastMilestoneGroup = true });
+        for (var i = 1; i < groups.Count; i++) (groups[i].PreviousGroup, groups[i - 1].NextGroup) = (groups[i - 1], groups[i]);
+        return groups;
+    }
 }

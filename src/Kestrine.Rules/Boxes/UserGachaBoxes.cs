@@ -18,8 +18,7 @@ public sealed class UserGachaBoxes(MyProfileTO profileTO)
     public void AddOpenedGachaBox(GachaBoxTO gachaBox)
     {
         if (gachaBox.box == null) return;
-        var history = Data.previouslyOpenedGachaBoxes;
-        history.Add(gachaBox.box);
-        history.RemoveRange(0, Math.Max(0, history.Count - gameConfig.GachaBoxSettings.OpenedGachaBoxHistorySize));
+        // Only a list that is set is stored.
+        Data.previouslyOpenedGachaBoxes = [.. Data.previouslyOpenedGachaBoxes.Append(gachaBox.box).TakeLast(gameConfig.GachaBoxSettings.OpenedGachaBoxHistorySize)];
     }
 }

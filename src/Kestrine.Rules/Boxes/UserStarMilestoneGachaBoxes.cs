@@ -3,6 +3,8 @@ namespace Kestrine.Rules.Boxes;
 /// <summary>The boxes that wait at the player's star milestones.</summary>
 public sealed class UserStarMilestoneGachaBoxes(MyProfileTO profileTO)
 {
+    [Inject] readonly UserCurrencies userCurrencies = null!;
+
     readonly StarMilestoneGachaBoxesTO data = profileTO.starMilestoneGachaBoxesData ??= new(profileTO.Root);
 
     public List<StarMilestoneGachaBoxTO> GetBoxData() => data.gachaBoxes;
@@ -23,5 +25,7 @@ public sealed class UserStarMilestoneGachaBoxes(MyProfileTO profileTO)
         if (FindDataFromMilestone(milestone) is { } entry) data.gachaBoxes.Remove(entry);
     }
 
-    public void Cmd_OnSessionStarted() { } // empty yet
+    public void Cmd_OnSessionStarted() => Cmd_ForgetAbove(userCurrencies.ActualStarCurrencyAmount);
+
+    public void Cmd_ForgetAbove(int stars) => data.gachaBoxes.RemoveAll(entry => entry.starMilestone == null || entry.starMilestone.starsRequired > stars);
 }

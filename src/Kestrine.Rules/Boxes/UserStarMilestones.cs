@@ -1,36 +1,123 @@
 namespace Kestrine.Rules.Boxes;
 
-/// <summary>How far the player's stars have brought them: what they claimed on the way, and the venue that they play in.</summary>
-public sealed class UserStarMilestones(MyProfileTO profileTO)
+/// <summary>
+/// How far the player's stars have brought them: what they claimed on the way, and the venue that they play in. What was claimed once stays
+/// claimed, whatever becomes of the stars.
+/// </summary>
+public sealed partial class UserStarMilestones(MyProfileTO profileTO)
 {
     public enum MilestoneState { Locked = 0, Claimable = 1, Claimed = 2 }
 
+    [Inject] readonly IMorvicDiContainer container = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly KestrineTime kestrineTime = null!;
+    [Inject] readonly UserCurrencies userCurrencies = null!;
+    [Inject] readonly UserTransactions userTransactions = null!;
+    [Inject] readonly StarMilestonesSystem starMilestones = null!;
+    [Inject] readonly StarMilestoneGachaBoxSystem starMilestoneGachaBoxes = null!;
+    [Inject] readonly CampaignGachaBoxesSystem campaignGachaBoxes = null!;
+    [Inject] readonly CasesSystem cases = null!;
+    [Inject] readonly DeluxeBeatmaps deluxeBeatmaps = null!;
+    [Inject] readonly ShopSubSystems shopSubSystems = null!;
+    [Inject] readonly IRewardSystem rewardSystem = null!;
+    [Inject] readonly IMorvicEventDispatcher events = null!;
+
     readonly StarMilestonesTO data = profileTO.starMilestoneData ??= new(profileTO.Root);
+    StarMilestoneTemplate[]? milestones;
+    List<VenueUnlockInfo>? sortedVenueUnlockData;
+    VenueTemplate[]? sortedVenues;
 
-    public VenueTemplate? CurrentVenue => data.currentVenue;
+    /// <summary>The road as this player sees it, with the fewest stars first.</summary>
+    public IReadOnlyList<StarMilestoneTemplate> StarMilestones => milestones ??= FindMilestones();
+    /// <summary>Those that bring a venue, in the same order.</summary>
+    public IReadOnlyList<VenueUnlockInfo> SortedVenueUnlockData => sortedVenueUnlockData ??= GetSortedVenueUnlockData(StarMilestones);
+    public IReadOnlyList<VenueTemplate> SortedVenues => sortedVenues ??= [.. SortedVenueUnlockData.Select(info => info.Venue!)];
+    public VenueTemplate? HighestVenueInGame => SortedVenues.LastOrDefault();
+
+    public VenueTemplate? CurrentVenue => data.currentVenue ?? SortedVenues.FirstOrDefault();
     public DateTime CurrentVenueReachedTime => data.venueReachedTime;
+    public CurrencyDefinition? StarsCurrency => gameConfig.CommonCurrencies.StarsCurrency;
 
-    // empty yet: all from here on
-    public IReadOnlyList<StarMilestoneTemplate> StarMilestones => [];
-    public IReadOnlyList<VenueUnlockInfo> SortedVenueUnlockData => [];
-    public IReadOnlyList<VenueTemplate> SortedVenues => [];
-    public VenueTemplate? HighestVenueInGame => null;
-    public CurrencyDefinition? StarsCurrency => null;
-    public static List<VenueUnlockInfo> GetSortedVenueUnlockData(IEnumerable<StarMilestoneTemplate> milestones) => [];
-    public MilestoneState GetMilestoneStatus(StarMilestoneTemplate milestone) => MilestoneState.Locked;
-    public MilestoneState GetMilestoneStatusForNumStars(StarMilestoneTemplate milestone, int stars) => MilestoneState.Locked;
-    public bool HasClaimed(StarMilestoneTemplate? milestone) => false;
-    public bool HasSeenVenueReward(VenueTemplate? venue) => false;
-    public VenueTemplate? GetHighestUnlockedVenueTemplate() => null;
-    public bool GetIsInLastVenueMilestone() => false;
-    public void OnVenueReached(VenueTemplate? venue) { }
-    public void OnVenueRewardSeen(VenueTemplate? venue) { }
-    public void OnVenueRewardClaimed(VenueRewardTemplate venueReward, Transaction? transaction, TransactionStep? parentStep, RewardSource? rewardSource) { }
-    public void Cmd_MarkClaimed(StarMilestoneTemplate? milestone) { }
-    public void Cmd_ForgetClaimedMilestonesAboveMyStarCurrency(int stars) { }
-    public void Cmd_ForceSetCurrentVenueDueToMigration(VenueTemplate? venue) { }
-    public void Cmd_OnSessionStarted() { }
-    public void Cmd_CalculateMilestoneChanges(Transaction transaction, int starsBefore, int starsNow) { }
-    public void Cmd_EnsureMilestoneGachaBoxesAreGenerated() { }
-    public void Debug_ClearCaches() { }
+    int Stars => userCurrencies.ActualStarCurrencyAmount;
+
+    public static List<VenueUnlockInfo> GetSortedVenueUnlockData(IEnumerable<StarMilestoneTemplate> milestones) =>
+    [
+        .. milestones.Where(milestone => GetVenue(milestone) != null)
+            .Select(milestone => new VenueUnlockInfo { Milestone = milestone, Venue = GetVenue(milestone), StarsRequired = milestone.starsRequired }),
+    ];
+
+    public MilestoneState GetMilestoneStatus(StarMilestoneTemplate milestone) => GetMilestoneStatusForNumStars(milestone, Stars);
+
+    public MilestoneState GetMilestoneStatusForNumStars(StarMilestoneTemplate milestone, int stars) =>
+        stars < milestone.starsRequired ? MilestoneState.Locked : HasClaimed(milestone) ? MilestoneState.Claimed : MilestoneState.Claimable;
+
+    /// <summary>A venue counts as claimed when the player has seen it open.</summary>
+    public bool HasClaimed(StarMilestoneTemplate? milestone) => WasGiven(milestone) && !IsClaimPendingTransaction(milestone);
+
+    /// <summary>Whether the player has the reward, seen or not.</summary>
+    public bool WasGiven(StarMilestoneTemplate? milestone) => milestone != null && data.claimedMilestones_ids.Contains(milestone.id);
+
+    public bool IsClaimPendingTransaction(StarMilestoneTemplate? milestone) => GetVenue(milestone) is { } venue && !HasSeenVenueReward(venue);
+
+    public bool HasSeenVenueReward(VenueTemplate? venue) =>
+        venue != null && !userTransactions.GetUnseenSteps<VenueUnlockedTransactionStep>().Any(step => step.Venue?.id == venue.id);
+
+    public VenueTemplate? GetHighestUnlockedVenueTemplate() =>
+        SortedVenueUnlockData.TakeWhile(info => info.StarsRequired <= Stars && WasGiven(info.Milestone)).LastOrDefault()?.Venue;
+
+    public bool GetIsInLastVenueMilestone() => HighestVenueInGame is { } last && last == CurrentVenue;
+
+    /// <summary>Only ever moves the player on.</summary>
+    public void OnVenueReached(VenueTemplate? venue)
+    {
+        if (venue == null || GetStarsRequired(venue) <= GetStarsRequired(data.currentVenue)) return;
+        events.Dispatch(new VenueUnlockedEvent(venue));
+        SetCurrentVenue(venue);
+    }
+
+    public void OnVenueRewardSeen(VenueTemplate? venue) => OnVenueReached(venue);
+
+    public void OnVenueRewardClaimed(VenueRewardTemplate venueReward, Transaction? transaction, TransactionStep? parentStep, RewardSource? rewardSource)
+    {
+        OnVenueReached(venueReward.Venue);
+        transaction?.AddStep(new VenueUnlockedTransactionStep(gameConfig.Root, venueReward.Venue?.id), parentStep, rewardSource);
+    }
+
+    public void Cmd_MarkClaimed(StarMilestoneTemplate? milestone)
+    {
+        // Only a list that is set is stored.
+        if (milestone != null && !WasGiven(milestone)) data.claimedMilestones = [.. data.claimedMilestones, milestone];
+    }
+
+    /// <summary>For when stars were lost. The player hears nothing of it.</summary>
+    public void Cmd_ForceSetCurrentVenueDueToMigration(VenueTemplate? venue)
+    {
+        if (venue != data.currentVenue) SetCurrentVenue(venue);
+    }
+
+    public void BuildCachesIfNecessary() => _ = StarMilestones;
+
+    public void Debug_ClearCaches()
+    {
+        milestones = null;
+        sortedVenueUnlockData = null;
+        sortedVenues = null;
+    }
+
+    static VenueTemplate? GetVenue(StarMilestoneTemplate? milestone) => (milestone?.reward as VenueRewardTemplate)?.Venue;
+
+    int GetStarsRequired(VenueTemplate? venue) => starMilestones.GetStarMilestoneTemplateForVenue(venue)?.starsRequired ?? -1;
+
+    void SetCurrentVenue(VenueTemplate? venue)
+    {
+        data.currentVenue = venue;
+        data.venueReachedTime = kestrineTime.Timestamp;
+    }
+
+    StarMilestoneTemplate[] FindMilestones()
+    {
+        var config = gameConfig.StarMilestoneConfig;
+        var active = GameConfigMetaLogicExtensions.GetStarMilestoneTemplatesForABGroups(config.activeAbGroups, gameConfig.StarMilestones);
+        return config.maxVisibleRank is { } last ? [.. active.Where(milestone => milestone.starsRequired <= last.starsRequired)] : [.. active];
+    }
 }

@@ -1,0 +1,126 @@
+namespace Kestrine.Rules.Boxes;
+
+// Songs are won elsewhere, venues open, configurations change: every box stays worth opening.
+public sealed partial class CampaignGachaBoxesSystem
+{
+    public void OnSessionStarted()
+    {
+        foreach (var template in Settings.slots)
+        {
+            if (slots.GetSlotTO(template) != null) continue;
+            Logger.LogCh(Channel, "Creating new slot for template:", template.idLabel);
+            slots.AddSlotTO(template);
+        }
+        Cmd_CheckNextGachaBoxIsValid();
+        slots.Cmd_SetRequiredForAnyEmptySlots();
+    }
+
+    public void Cmd_CheckNextGachaBoxIsValid() => slots.Cmd_CheckNextGachaBoxIsValid();
+    public void Cmd_RefreshAfterSongAllocation() => Cmd_EnsureGachaBoxesAreValid();
+    public void Cmd_NewVenueUnlocked() => slots.Cmd_NewVenueUnlocked();
+
+    /// <summary>A box with nothing left to give is exchanged. Where no other box can take its place, the player is paid.</summary>
+    public void Cmd_EnsureGachaBoxesAreValid()
+    {
+        var changed = false;
+        foreach (var slot in GetActiveSlots())
+        {
+            if (slot.gachaBox is not { } box) continue;
+            slot.gachaBox = slots.Cmd_CheckAndRegenerateGachaBox(box, checkingNextGachaBox: false);
+            changed |= slot.gachaBox?.box_id != box.box_id;
+            if (SlotHasGachaBox(slot)) continue;
+            Logger.LogCh(Channel, "Resetting gacha box because it no longer has a gacha box in. Slot:", slot.template?.id);
+            PayForBox(slot, box);
+            changed = true;
+        }
+        Cmd_CheckNextGachaBoxIsValid();
+        if (TooManyBoxesInSlots())
+        {
+            Logger.LogCh(Channel, "There are too many gacha boxes in the slots for the amount of songs left in the campaign.");
+            RemoveBoxesToMatchSongsLeftInCampaign();
+            changed = true;
+        }
+        if (changed) events.Dispatch(new RefreshCampaignGachaBoxVisuals());
+    }
+
+    public int GetNumSlotsWithGachaBoxes() => GetActiveSlots().Count(SlotHasGachaBox);
+
+    /// <summary>Boxes of songs only: cards never run out.</summary>
+    public bool TooManyBoxesInSlots()
+    {
+        if (CanContributeToSlots() || gachaBoxSystem.HaveEnoughSongsLeftInCampaign()) return false;
+        var (boxes, songs) = (GetActiveSlots().Count(HasSongBox), gachaBoxSystem.GetNumCampaignSongsLeft());
+        Logger.LogCh(Channel, "Checking if there's TooManyBoxesInSlots.", "slotsWithGachaBoxes:", boxes, ", numCampaignSongsLeft:", songs, ", result:", songs < boxes);
+        return songs < boxes;
+    }
+
+    /// <summary>Those that the player has waited for the least come first.</summary>
+    public List<CampaignGachaBoxSlotTO> GetSortedSlotsForRemoval(IEnumerable<CampaignGachaBoxSlotTO> records) =>
+        [.. records.OrderByDescending(CalculateRemovalScoreForSlot)];
+
+    public int CalculateRemovalScoreForSlot(CampaignGachaBoxSlotTO slot) =>
+        (int)(slot.template?.id ?? 0) + (slot.countingDown ? 10 : 20) + (GetSlotStatus(slot.template, Now) == SlotStatus.Claimable ? 100 : 200);
+
+    public void RemoveBoxesToMatchSongsLeftInCampaign()
+    {
+        var boxes = GetSortedSlotsForRemoval(GetActiveSlots().Where(HasSongBox));
+        foreach (var slot in boxes.Take(boxes.Count - gachaBoxSystem.GetNumCampaignSongsLeft()))
+        {
+            Logger.LogCh(Channel, "Removing box:", slot.gachaBox!.box!.idLabel, "slot:", slot.template?.id, "score:", CalculateRemovalScoreForSlot(slot));
+            PayForBox(slot, slot.gachaBox);
+        }
+    }
+
+    /// <summary>A new venue has new songs for boxes that take the newest.</summary>
+    public void Cmd_RefreshAnyVenueBoxes()
+    {
+        var venueBoxes = GetActiveSlots().FindAll(slot => slot.gachaBox?.box.TestPicksFromCurrentVenue() == true);
+        foreach (var slot in venueBoxes) gachaBoxSystem.EvaluateGachaBoxBeatmaps(slot.gachaBox!);
+        if (venueBoxes.Count > 0) Cmd_EnsureGachaBoxesAreValid();
+    }
+
+    public void Cmd_SanitiseGachaBoxesIfNecessary()
+    {
+        Cmd_SanitiseNextGachaBoxIfNecessary();
+        Cmd_SanitiseGachaBoxSlotIfNecessary();
+        Cmd_SanitiseCountdownAutoQueues();
+        Cmd_EnsureGachaBoxesAreValid();
+    }
+
+    public void Cmd_SanitiseNextGachaBoxIfNecessary()
+    {
+        if (TestGachaboxNeedsSanitising(slots.Data.nextGachaBoxForSlot)) slots.Cmd_SanitiseNextGachaBox();
+    }
+
+    public void Cmd_SanitiseGachaBoxSlotIfNecessary()
+    {
+        var outdated = GetActiveSlots().FindAll(slot => TestGachaboxNeedsSanitising(slot.gachaBox));
+        outdated.ForEach(slots.Cmd_ResetSlot);
+        if (outdated.Count > 0) slots.Cmd_SetRequiredForAnyEmptySlots();
+    }
+
+    /// <summary>The queue may have been switched on since.</summary>
+    public void Cmd_SanitiseCountdownAutoQueues()
+    {
+        if (!IsAutoQueueEnabled()) return;
+        foreach (var slot in GetActiveSlots())
+        {
+            if (!IsWaiting(slot) || !SlotHasGachaBox(slot)) continue;
+            Cmd_BeginCountdown(slot.template, fromAutoQueueLogic: true);
+            starMilestoneGachaBoxes.Cmd_StartedCampaignBoxUnlocking();
+        }
+    }
+
+    /// <summary>Its kind is gone from the game.</summary>
+    public bool TestGachaboxNeedsSanitising(GachaBoxTO? box) => box != null && box.box == null;
+
+    static bool HasSongBox(CampaignGachaBoxSlotTO slot) => SlotHasGachaBox(slot) && !slot.gachaBox!.box.TestIsCardBox();
+
+    /// <summary>The player has earned this box. Songs have run out, so it gives what comes in their place.</summary>
+    void PayForBox(CampaignGachaBoxSlotTO slot, GachaBoxTO box)
+    {
+        slots.Cmd_ResetSlot(slot);
+        var transaction = CreateTransaction(box);
+        if (TryGiveReplacement(transaction, null)) transaction.Complete();
+    }
+}

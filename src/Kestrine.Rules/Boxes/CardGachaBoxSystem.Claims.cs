@@ -1,0 +1,111 @@
+namespace Kestrine.Rules.Boxes;
+
+// How the cards of a filled box reach the player: at once, or when they have chosen.
+public sealed partial class CardGachaBoxSystem
+{
+    /// <returns>False when the player has something to decide first.</returns>
+    public bool Cmd_TryAutoClaimNonChoiceCards(GachaBoxTO gachaBoxTO, GachaBoxTransactionStep parentGachaBoxStep)
+    {
+        if (!gachaBoxTO.IsCardRewards() || gachaBoxTO.PopulatedRewardHasUserInteraction()) return false;
+        var transaction = parentGachaBoxStep.ParentTransaction;
+        // The box is reported before what was in it.
+        transaction.SendAnalyticsForStep(parentGachaBoxStep);
+        parentGachaBoxStep.SkipAnalytics = true;
+        CardsClaimedTransactionStep step = new(gachaBoxTO, 0);
+        if (parentGachaBoxStep.GachaBox != null && transaction.HasSeasonTrackingData)
+            step.Analytics_RewardSourceString = AnalyticsUtils.AddSeasonAnalyticsPrefix(transaction.Source, gachaBoxTO.box?.idLabel);
+        transaction.AddStep(step, parentGachaBoxStep);
+        foreach (var option in gachaBoxTO.cardSelection!.cardOptions) Cmd_ClaimCard(option, step, -1);
+        return true;
+    }
+
+    public void Cmd_ClaimCardsWithChoice(GachaBoxTO gachaBoxTO, int choiceIndex, Transaction transaction)
+    {
+        if (GetCardSelectionFromOptionIndex(gachaBoxTO, choiceIndex) is not { } option) return;
+        CardsClaimedTransactionStep step = new(gachaBoxTO, 0);
+        transaction.AddStep(step);
+        Cmd_ClaimCard(option, step, choiceIndex);
+        step.Cmd_SetSeen(events);
+    }
+
+    /// <summary>The wild card becomes a card of the chosen case, and stays one.</summary>
+    public void Cmd_ClaimCardsWithWildCard(GachaBoxTO gachaBoxTO, int choiceIndex, CaseTemplate caseChoice, Transaction transaction)
+    {
+        if (GetCardSelectionFromOptionIndex(gachaBoxTO, choiceIndex) is not { } option) return;
+        option.card = caseChoice.card;
+        Cmd_ClaimCardsWithChoice(gachaBoxTO, choiceIndex, transaction);
+    }
+
+    public static CardAndCountTO? GetCardSelectionFromOptionIndex(GachaBoxTO? gachaBoxTO, int choiceIndex)
+    {
+        var option = gachaBoxTO.GetCardAndCountAtIndex(choiceIndex);
+        if (gachaBoxTO?.cardSelection == null)
+            Logger.ErrorCh(Channel, ErrorCodes.CardGachaBoxInvalidCardSelection, "Tried to get the selection but there's no gacha box or no cardSelection.");
+        else if (option == null)
+            Logger.ErrorCh(Channel, ErrorCodes.CardGachaBoxInvalidCardSelectionIndex, "Tried to get the selection but there's no cardOptions or the index is invalid:", choiceIndex);
+        return option;
+    }
+
+    /// <summary>Reports what there was to choose from.</summary>
+    public void SendChoiceAnalyticIfRequired(GachaBoxTO gachaBoxTO, CampaignGachaBoxSlotTemplate? slotTemplate, DateTime? endTime)
+    {
+        if (!analytics.Enabled || !gachaBoxTO.PopulatedRewardHasOptions()) return;
+        foreach (var option in gachaBoxTO.cardSelection!.cardOptions)
+        {
+            var evt = new MorvicAnalyticEvent("ig.choice")
+                .Add("ig_item", option.card?.idLabel)
+                .Add("ig_item_quantity", option.count)
+                .Add("reward_source", gachaBoxTO.box?.idLabel)
+                .Add("choice_id", ChoiceId);
+            if (slotTemplate != null) evt.Add($"record_box_slot_{slotTemplate.id}", gachaBoxTO.box?.idLabel);
+            if (endTime is { } end) evt.Add("record_box_end_time", end.ToUnixMs());
+            analytics.Track(evt);
+        }
+    }
+
+    /// <summary>All options of one drop share it.</summary>
+    string ChoiceId => $"card_{userCases.NumCasesOpened}";
+
+    /// <param name="choiceIndex">-1 when there was no choice.</param>
+    void Cmd_ClaimCard(CardAndCountTO cardAndCount, CardsClaimedTransactionStep step, int choiceIndex)
+    {
+        if (cardAndCount.card is not { } card) return;
+        var transaction = step.ParentTransaction;
+        if (card.currency is { } currency)
+        {
+            CurrencyRewardTO reward = new(cardAndCount.Root) { Source = RewardSource.CaseCards, Currency = CurrencyAmounts.Create(currency, cardAndCount.count) };
+            rewardSystem.AddRewardFromTO(reward, transaction, step, overrideRewardSource: RewardSource.CardOption);
+            return;
+        }
+        if (cases.GetCaseForCard(card) is { gachaBoxToGenerate: { } box } caseTemplate)
+        {
+            transaction.SetCustomAnalyticSourceForType(typeof(GachaBoxTransactionStep), caseTemplate.idLabel);
+            transaction.SetCustomAnalyticSourceForType(typeof(SongAddedTransactionStep), box.idLabel);
+        }
+        userCases.Cmd_ClaimCard(cardAndCount, step);
+        if (analytics.Enabled) analytics.Track(CreateCollectEvent(card, cardAndCount.count, step, choiceIndex));
+    }
+
+    MorvicAnalyticEvent CreateCollectEvent(CardTemplate card, int count, CardsClaimedTransactionStep step, int choiceIndex)
+    {
+        var transaction = step.ParentTransaction;
+        var source = string.IsNullOrEmpty(step.Analytics_RewardSourceString)
+            ? transaction.GetAnalyticsRewardSourceString(step, step.ParentStep) : step.Analytics_RewardSourceString;
+        var evt = new MorvicAnalyticEvent("ig.collect")
+            .Add("reward_source", string.IsNullOrEmpty(source) ? transaction.Source.ToString() : source)
+            .Add("ig_item", card.idLabel)
+            .Add("ig_item_quantity", count);
+        deluxeBeatmaps.PopulateCollectAnalytics(evt);
+        AddText("iap_game_product_id", transaction.Analytics_IAP_ProductId);
+        AddText("iap_purchase_id", transaction.Analytics_IAP_PurchaseId);
+        AddText("promo_id", transaction.Analytics_PromoId);
+        if (choiceIndex >= 0) evt.Add("choice_id", ChoiceId);
+        if (transaction.SeasonTrackingData is { activeSeason: { } season } tracking) evt.Add("tour_season_id", season.id).Add("tour_level", tracking.seasonLevelIndex + 1);
+        return evt;
+
+        void AddText(string name, string? text)
+        {
+            if (!string.IsNullOrEmpty(text)) evt.Add(name, text);
+        }
+    }
+}

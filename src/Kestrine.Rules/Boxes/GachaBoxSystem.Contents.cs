@@ -1,0 +1,62 @@
+namespace Kestrine.Rules.Boxes;
+
+// What is left to win, and what is given when nothing is.
+public sealed partial class GachaBoxSystem
+{
+    public int GetNumCampaignSongsLeft() => CountUnowned(campaignSongs.AllBeatmapsInUserCampaign);
+
+    /// <summary>Without those that wait in boxes.</summary>
+    public int GetNumCampaignSongsLeftUsingSongsInBoxes()
+    {
+        CalculateCampaignSongsAndAllocatedSongs(out var campaignBeatmaps, out _);
+        return CountUnowned(campaignBeatmaps);
+    }
+
+    /// <summary>Boxes that are filled when they are opened need songs, too.</summary>
+    public int GetNumCampaignSongsLeftMinusAllocated(CampaignGachaBoxSlotTemplate? slotToIgnore = null) =>
+        Math.Max(0, GetNumCampaignSongsLeftUsingSongsInBoxes() - campaignGachaBoxes.GetNumBeatmapsFromPopulateOnOpenBoxes(slotToIgnore));
+
+    public bool HaveEnoughSongsLeftInCampaign() => GetNumCampaignSongsLeftMinusAllocated() + deluxeBeatmaps.GetNumDeluxeSongsLeftToUnlock() > 0;
+
+    /// <summary>Whether a box in a slot can be opened for something.</summary>
+    public bool HasSongToGiveFrom(GachaBoxTO? gachaBoxTO, CampaignGachaBoxSlotTemplate? slotUsed) =>
+        gachaBoxTO?.box is { } box && (!box.TestIsCardBox() && !IsFilledLater(box) || CanFill(box, slotUsed));
+
+    /// <summary>The same for any box. Songs that were drawn must still be there to win.</summary>
+    public bool HasSongToGiveFromGachaBoxTO(GachaBoxTO? gachaBoxTO, CampaignGachaBoxSlotTemplate? slotToIgnore = null)
+    {
+        if (gachaBoxTO.IsCardRewards()) return cardGachaBoxes.CalculateIsValid(gachaBoxTO);
+        if (gachaBoxTO?.box is { } box && IsFilledLater(box)) return CanFill(box, slotToIgnore);
+        return gachaBoxTO?.beatmapSelection is { beatmaps.Count: > 0 } selection && selection.beatmaps.TrueForAll(CanBeWon);
+    }
+
+    /// <summary>The same for a box that isn't made yet.</summary>
+    public bool HasSongToGiveFromGachaBox(GachaBoxTemplate? gachaBox) =>
+        gachaBox != null && (IsFilledLater(gachaBox) || gachaBox.TestIsCardBox() ? CanFill(gachaBox, null) : HasPool(gachaBox.BeatmapPicker));
+
+    public bool IsGachaBoxRewardValid(GachaBoxRewardTemplate? rewardTemplate) => Ask(rewardTemplate?.GachaBox?.BeatmapPicker)?.IsValid() == true;
+
+    public bool CanGiveReplacementReward(GachaBoxRewardTemplate? gachaBoxRewardTemplate) => TryCreateReplacementRewardTemplate(gachaBoxRewardTemplate) != null;
+
+    /// <summary>What comes in place of songs. The template is the configuration's own.</summary>
+    public BaseRewardTemplate? TryCreateReplacementRewardTemplate(GachaBoxRewardTemplate? gachaBoxRewardTemplate) =>
+        gachaBoxRewardTemplate?.GachaBox?.BeatmapPicker == null ? null : TryFindSongReplacementReward();
+
+    public BaseRewardTemplate? TryFindSongReplacementReward() =>
+        gameConfig.CaseSettings.songRewardReplacements.FirstOrDefault(rewardSystem.HasContentToBeRewarded);
+
+    internal bool CanBeWon(BeatmapTemplate beatmap) => campaignSongs.IsUserPlayable(beatmap) && !userBeatmaps.IsOwned(beatmap);
+
+    bool CanFill(GachaBoxTemplate box, CampaignGachaBoxSlotTemplate? slot)
+    {
+        if (box.TestIsCardBox()) return cardGachaBoxes.CalculateCanDropAnyCard(box);
+        return box.TestIsWishlistBox() ? GetNumCampaignSongsLeftMinusAllocated(slot) > 0 : HasPool(box.BeatmapPicker);
+    }
+
+    bool HasPool(BeatmapPickerTemplate? picker) => Ask(picker)?.beatmapPool.Count > 0;
+
+    /// <summary>A draw that only tells what there is.</summary>
+    BeatmapSelectionTO? Ask(BeatmapPickerTemplate? picker) => picker == null ? null : beatmapPicker.Evaluate(picker, new MorvicRandom(0), null);
+
+    int CountUnowned(IEnumerable<BeatmapTemplate> beatmaps) => beatmaps.Count(beatmap => !userBeatmaps.IsOwned(beatmap));
+}

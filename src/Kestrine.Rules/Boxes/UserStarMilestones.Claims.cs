@@ -1,0 +1,71 @@
+namespace Kestrine.Rules.Boxes;
+
+// What reaching a milestone sets off.
+public sealed partial class UserStarMilestones
+{
+    /// <summary>Currency and venues that were never claimed come by themselves. Boxes are made ready.</summary>
+    public void Cmd_OnSessionStarted()
+    {
+        BuildCachesIfNecessary();
+        if (data.currentVenue_id != null && starMilestones.GetStarMilestoneTemplateForVenue(data.currentVenue) == null) data.currentVenue = null;
+
+        var changed = false;
+        foreach (var milestone in StarMilestones.TakeWhile(milestone => milestone.starsRequired <= Stars))
+        {
+            // Stars that were lost may have come back.
+            if (WasGiven(milestone)) OnVenueReached(GetVenue(milestone));
+            else if (milestone.reward is VenueRewardTemplate or CurrencyRewardTemplate) changed |= ClaimSilently(milestone);
+            else changed |= starMilestoneGachaBoxes.Cmd_EnsureRewardsGeneratedForMilestone(milestone);
+        }
+        if (changed) cases.Cmd_NewStarMilestoneUnlocked();
+    }
+
+    /// <summary>The milestones between two numbers of stars.</summary>
+    public List<StarMilestoneTemplate> GetNewMilestones(int oldValue, int newValue) =>
+        [.. StarMilestones.Where(milestone => oldValue < milestone.starsRequired && milestone.starsRequired <= newValue)];
+
+    /// <summary>After a play: a new venue opens at once, everything else waits to be claimed.</summary>
+    public void Cmd_CalculateMilestoneChanges(Transaction transaction, int starsBefore, int starsNow)
+    {
+        var reached = GetNewMilestones(starsBefore, starsNow);
+        foreach (var milestone in reached)
+        {
+            if (GetVenue(milestone) is not { } venue) continue;
+            if (WasGiven(milestone)) ReturnToVenue(venue);
+            else CreateClaim().ClaimMilestone(milestone, transaction, null, RewardSource.SongEnd);
+            starMilestoneGachaBoxes.Cmd_VenueUnlocked();
+            campaignGachaBoxes.Cmd_NewVenueUnlocked();
+            deluxeBeatmaps.Cmd_NewVenueUnlocked();
+        }
+        foreach (var milestone in reached)
+        {
+            starMilestones.Cmd_SendUnlockMilestoneAnalyticEvent(milestone);
+            starMilestoneGachaBoxes.Cmd_ReachedStarMilestone(milestone);
+            cases.Cmd_NewStarMilestoneUnlocked();
+        }
+    }
+
+    public void Cmd_EnsureMilestoneGachaBoxesAreGenerated()
+    {
+        foreach (var milestone in StarMilestones.TakeWhile(milestone => milestone.starsRequired <= Stars))
+            if (!WasGiven(milestone)) starMilestoneGachaBoxes.Cmd_EnsureRewardsGeneratedForMilestone(milestone);
+    }
+
+    ClaimStarMilestone_MorvicAuditCmd CreateClaim() => container.CreateInstance<ClaimStarMilestone_MorvicAuditCmd>();
+
+    bool ClaimSilently(StarMilestoneTemplate milestone)
+    {
+        var transaction = rewardSystem.CreateTransaction(RewardSource.StarMilestone);
+        if (!CreateClaim().ClaimMilestone(milestone, transaction, null, RewardSource.StarMilestone).IsSuccessful) return false;
+        userTransactions.MarkAllTransactionStepsSeen(transaction);
+        return true;
+    }
+
+    /// <summary>Lost stars had moved the player back. Nothing is given twice.</summary>
+    void ReturnToVenue(VenueTemplate venue)
+    {
+        OnVenueReached(venue);
+        campaignGachaBoxes.Cmd_RefreshAnyVenueBoxes();
+        shopSubSystems.Cmd_OnNewVenueReached();
+    }
+}
