@@ -27,7 +27,16 @@ public sealed partial class CampaignGachaBoxesSystem
         public bool IsSuccess() => Status == AmountToSkipStatus.Success;
     }
 
-    /// <summary>Everything that could keep the slot's box from being opened. Commands ask before they take a price.</summary>
+    /// <summary>Whether the slot's box can be opened. Commands ask before they change anything.</summary>
+    public MorvicResult CheckOpening(CampaignGachaBoxSlotTemplate slot)
+    {
+        if (GetGachaBox(slot) is not { } box) return MorvicResult.CreateFail(ErrorCodes.CampaignGachaBoxesNotReadyToOpen, $"Slot {slot.id} has no box to open.");
+        if (!gachaBoxSystem.HasSongToGiveFrom(box, slot))
+            return MorvicResult.CreateFail(ErrorCodes.CampaignGachaBoxesNoSongsLeftInCurrentBox, $"No more songs left to give in current venue - {slot.id}");
+        return CheckClaim(slot).CreateMorvicResult();
+    }
+
+    /// <summary>Everything that could keep the slot's box from being opened.</summary>
     public ClaimResult CheckClaim(CampaignGachaBoxSlotTemplate? template)
     {
         if (slots.GetSlotTO(template) is not { } slot)

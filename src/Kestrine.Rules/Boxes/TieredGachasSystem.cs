@@ -1,12 +1,96 @@
 namespace Kestrine.Rules.Boxes;
 
 /// <summary>A wheel of rewards: each spin draws a tier, then a reward in it. What is in the unique tier can be won once, and falls due.</summary>
-public sealed class TieredGachasSystem
+public sealed class TieredGachasSystem(UserRandoms userRandoms, IRewardSystem rewardSystem)
 {
-    // empty yet: all of these
-    public TieredGachas_PullResult Cmd_PullNextReward(TieredGachaRewardsSet rewardsSet, TieredGachaDataTO data) => default;
-    public TieredGachas_PullResult Cmd_ClaimNextReward(TieredGachaRewardsSet rewardsSet, TieredGachaDataTO data, Transaction transaction) => default;
-    public bool UniqueRewardClaimable(TieredGachaRewardsSet template, TieredGachaDataTO? tieredGachaDataTO, BaseRewardTemplate reward) => false;
-    public bool HasAnyUniqueRewardsLeft(TieredGachaRewardsSet rewardsSet, TieredGachaDataTO data) => false;
-    public Dictionary<TieredGachaRewardTier, List<BaseRewardTemplate>> CreateRewardsListByTierForWheel(TieredGachaRewardsSet rewardsSet, int numSegments) => [];
+    /// <summary>Spins, and gives what came out.</summary>
+    public TieredGachas_PullResult Cmd_ClaimNextReward(TieredGachaRewardsSet rewardsSet, TieredGachaDataTO data, Transaction transaction)
+    {
+        var result = Cmd_PullNextReward(rewardsSet, data);
+        if (result.Reward != null) rewardSystem.AddRewardFromTemplate(result.Reward, transaction, null);
+        return result;
+    }
+
+    /// <summary>Only notes what came out. Nothing comes out when no tier has anything left.</summary>
+    public TieredGachas_PullResult Cmd_PullNextReward(TieredGachaRewardsSet rewardsSet, TieredGachaDataTO? data)
+    {
+        if (data == null) throw new ArgumentNullException(nameof(data), "TieredGachaDataTO must be newed up before passing into TieredGachasSystem");
+        var tiers = GetWeightedTiers(rewardsSet, data);
+        var totalWeight = WeightedRandoms.GetTotal(tiers, tier => tier.Weight);
+        if (totalWeight == 0) return default;
+        MorvicRandom random = new(userRandoms.GetNextRandomGachaSeed());
+        var tier = WeightedRandoms.ChooseFromWeight(tiers, candidate => candidate.Weight, random).Tier;
+        var isUnique = tier == rewardsSet.uniqueTier;
+        var eligible = GetEligibleIndexes(tier, isUnique ? data.claimedUniqueRewardIndexes : []);
+        var index = eligible[random.Range(0, eligible.Count)];
+
+        var drawn = tier.rewards[index];
+        var given = rewardSystem.HasContentToBeRewarded(drawn) ? drawn : rewardSystem.TryCreateReplacementRewardTemplate(drawn) ?? tier.fallbackReward ?? drawn;
+        if (given == tier.fallbackReward && !rewardSystem.HasContentToBeRewarded(given))
+        {
+            Logger.Error(ErrorCodes.TierdGachasSystem_FailedToRewardFallback,
+                $"Failed to reward fallback reward. {given}. Must be cms bug, fallback should be something a player can always get.");
+            return default;
+        }
+
+        data.totalClaimCount++;
+        data.claimsSinceLastUniqueReward++;
+        if (isUnique)
+        {
+            data.claimedUniqueRewardIndexes.Add(index);
+            data.claimsSinceLastUniqueReward = 0;
+        }
+        return new(tier, given, given == drawn ? null : drawn);
+    }
+
+    /// <summary>Whether a segment of the wheel can still be won.</summary>
+    public bool UniqueRewardClaimable(TieredGachaRewardsSet template, TieredGachaDataTO? tieredGachaDataTO, BaseRewardTemplate reward)
+    {
+        if (tieredGachaDataTO == null || template.uniqueTier == null) return true;
+        var index = Array.IndexOf(template.uniqueTier.rewards, reward);
+        return index < 0 || !tieredGachaDataTO.claimedUniqueRewardIndexes.Contains(index) && CanBeRewarded(reward);
+    }
+
+    public bool HasAnyUniqueRewardsLeft(TieredGachaRewardsSet rewardsSet, TieredGachaDataTO data) =>
+        rewardsSet.uniqueTier is { } tier && GetEligibleIndexes(tier, data.claimedUniqueRewardIndexes).Count > 0;
+
+    /// <summary>The rewards on the wheel's segments. What is left over after each has one goes to the heavier tiers first.</summary>
+    public static Dictionary<TieredGachaRewardTier, List<BaseRewardTemplate>> CreateRewardsListByTierForWheel(TieredGachaRewardsSet rewardsSet, int numSegments)
+    {
+        Dictionary<TieredGachaRewardTier, List<BaseRewardTemplate>> segments = [];
+        if (rewardsSet.uniqueTier is { } unique) segments[unique] = [.. unique.rewards];
+        var repeatable = Array.FindAll(rewardsSet.repeatableTiers, tier => tier.weight > 0);
+        foreach (var tier in repeatable) segments[tier] = [.. tier.rewards];
+
+        var filled = segments.Values.Sum(rewards => rewards.Count);
+        var free = numSegments - filled;
+        var totalWeight = repeatable.Sum(tier => tier.weight);
+        foreach (var tier in repeatable.OrderByDescending(tier => tier.weight))
+        {
+            var share = MorvicMath.CeilToInt((float)(free * tier.weight) / totalWeight);
+            for (var i = 0; i < share && filled < numSegments && tier.rewards.Length > 0; i++, filled++) segments[tier].Add(tier.rewards[i % tier.rewards.Length]);
+        }
+        return segments;
+    }
+
+    /// <summary>A unique tier that is due stands alone, whatever it weighs.</summary>
+    List<(TieredGachaRewardTier Tier, int Weight)> GetWeightedTiers(TieredGachaRewardsSet rewardsSet, TieredGachaDataTO data)
+    {
+        var isDue = rewardsSet.uniqueRewardEveryN >= 1 && data.claimsSinceLastUniqueReward + 1 >= rewardsSet.uniqueRewardEveryN;
+        List<(TieredGachaRewardTier Tier, int Weight)> tiers = [];
+        if (HasAnyUniqueRewardsLeft(rewardsSet, data))
+        {
+            var unique = rewardsSet.uniqueTier!;
+            if (isDue) return [(unique, Math.Max(1, unique.weight))];
+            tiers.Add((unique, unique.weight));
+        }
+        tiers.AddRange(rewardsSet.repeatableTiers.Where(tier => GetEligibleIndexes(tier, []).Count > 0).Select(tier => (tier, tier.weight)));
+        return tiers;
+    }
+
+    /// <summary>With a fallback, a tier can pay for what it can't give.</summary>
+    List<int> GetEligibleIndexes(TieredGachaRewardTier tier, List<int> claimed) =>
+        [.. Enumerable.Range(0, tier.rewards.Length).Where(index => !claimed.Contains(index) && (tier.fallbackReward != null || CanBeRewarded(tier.rewards[index])))];
+
+    bool CanBeRewarded(BaseRewardTemplate reward) => rewardSystem.HasContentToBeRewarded(reward) || rewardSystem.HasReplacementReward(reward);
 }

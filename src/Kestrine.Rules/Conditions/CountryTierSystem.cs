@@ -1,9 +1,14 @@
 namespace Kestrine.Rules.Conditions;
 
-/// <summary>Countries in groups, for offers and conditions.</summary>
-public sealed class CountryTierSystem
+/// <summary>Countries in groups, for offers and conditions. A player belongs where their campaign does.</summary>
+public sealed class CountryTierSystem(UserLocalisedCampaigns userLocalisedCampaigns, GameConfig gameConfig)
 {
-    // empty yet
-    public CountryTierCountryTemplate? GetCountry() => null;
-    public bool IsInCountryTier(CountryTierTemplate? tier) => false;
+    public CountryTierCountryTemplate? GetCountry()
+    {
+        var location = userLocalisedCampaigns.GetBaseLocation();
+        var country = string.IsNullOrEmpty(location) ? null : gameConfig.GetCountryTierCountryById(location.ToLowerInvariant());
+        return country ?? gameConfig.CountryTierSettings.unmatchedDefaultCountry;
+    }
+
+    public bool IsInCountryTier(CountryTierTemplate? tier) => tier != null && GetCountry()?.tiers.Contains(tier) == true;
 }

@@ -1,0 +1,45 @@
+namespace Kestrine.Rules.Boxes;
+
+/// <summary>Opens a box whose countdown has ended.</summary>
+sealed class OpenCampaignGachaBox_MorvicAuditCmd(
+    CampaignGachaBoxesSystem campaignGachaBoxes, DeluxeBeatmaps deluxeBeatmaps, FrontendStateData frontendState, GameConfig gameConfig, Requirements requirements,
+    FeatureFlags featureFlags, IMorvicAnalytics analytics, IMorvicEventDispatcher events) : AuditCommand<OpenCampaignGachaBox_MorvicAudit>
+{
+    public override MorvicResult Execute(OpenCampaignGachaBox_MorvicAudit audit)
+    {
+        if (audit.slotTemplate is not { } slot) return MorvicResult.CreateFail(ErrorCodes.NullObject, "Slot template is null.");
+        var status = campaignGachaBoxes.GetSlotStatus(slot, audit.timestamp);
+        if (status != SlotStatus.Claimable)
+            return MorvicResult.CreateFail(ErrorCodes.CampaignGachaBoxesNotReadyToOpen,
+                $"Trying to claim campaign box in invalid state.  Slot: {slot.id}, Reason: {status}{(status == SlotStatus.SlotCountdownNotFinished ? DescribeTimes(slot, audit.timestamp) : "")}");
+        var check = campaignGachaBoxes.CheckOpening(slot);
+        if (!check.IsSuccessful) return check;
+
+        var box = campaignGachaBoxes.GetGachaBox(slot)!;
+        if (analytics.Enabled) Report(slot, box);
+        var claim = campaignGachaBoxes.Cmd_ClaimGachaBoxSlot(slot, null);
+        if (!claim.IsSuccess()) return claim.CreateMorvicResult();
+        // Until the collection opens, the player goes on with what they have just won.
+        if (!requirements.IsRequirementsMet(gameConfig.FtueConfig.songCollectionUnlockedReq) && box.beatmapSelection?.beatmaps is [.., var last])
+            frontendState.SelectedBeatmap = last;
+        events.Dispatch(new CampaignGachaBoxSlotOpenEvent(slot, box.box, false, [], 0));
+        return MorvicResult.SuccessfulResult;
+    }
+
+    string DescribeTimes(CampaignGachaBoxSlotTemplate slot, DateTime now) => string.Create(CultureInfo.InvariantCulture,
+        $", CurrentTime: {now}, StartTime: {campaignGachaBoxes.GetCountdownStartTime(slot)}, EndTime: {campaignGachaBoxes.GetCountdownEndTime(slot)}");
+
+    void Report(CampaignGachaBoxSlotTemplate slot, GachaBoxTO box)
+    {
+        var evt = new MorvicAnalyticEvent("ig.collect")
+            .Add("reward_source", "CampaignGachaBox")
+            .Add("ig_item", box.box?.idLabel)
+            .Add("ig_item_quantity", 1)
+            .Add("record_box_end_time", campaignGachaBoxes.GetCountdownEndTime(slot).ToUnixMs());
+        campaignGachaBoxes.AddBoxIdsIntoAnalytic(evt);
+        deluxeBeatmaps.PopulateCollectAnalytics(evt);
+        analytics.Track(evt);
+        if (featureFlags.SendNextGenAnalyticsTestEvent)
+            analytics.Track("test.nextgen_structure", AnalyticsUtils.CreateTestEventAttributes(gameConfig.Root, MorvicEnvironment.IsInServerBuild));
+    }
+}

@@ -1,0 +1,30 @@
+namespace Kestrine.Rules.Boxes;
+
+/// <summary>Opens a slot's box for a price. Whatever could go wrong is asked before the player pays.</summary>
+sealed class PaidBoxOpening(
+    CampaignGachaBoxesSystem campaignGachaBoxes, UserCurrencies userCurrencies, HardGates hardGates, GameConfig gameConfig, IMorvicEventDispatcher events)
+{
+    /// <param name="report">Called when the price is paid.</param>
+    /// <param name="transaction">Holds the price and what was in the box. The caller completes it.</param>
+    public MorvicResult Cmd_Open(
+        CampaignGachaBoxSlotTemplate slot, CampaignGachaBoxesSystem.AmountToSkipResult price, Action? report, out Transaction? transaction)
+    {
+        transaction = null;
+        if (!price.IsSuccess())
+            return MorvicResult.CreateFail(ErrorCodes.CampaignGachaBoxesSkippingFailed, $"Skip failed due to the skip amount calculation. Status:{price.Status}");
+        var check = campaignGachaBoxes.CheckOpening(slot);
+        if (!check.IsSuccessful) return check;
+        if (!userCurrencies.CanAfford(price.Currency, price.Amount)) return MorvicResult.CreateFail(ErrorCodes.CanNotAfford, "Can't afford campaign gacha box skip cost.");
+
+        transaction = campaignGachaBoxes.CreateTransaction(campaignGachaBoxes.GetGachaBox(slot)!);
+        if (price.Currency != null) userCurrencies.TryDecrease(price.Currency, price.Amount, transaction);
+        // Nobody needs to be shown what they have just agreed to.
+        transaction.FindUnseenStepOfType<CurrencyTransactionStep>()?.Cmd_SetSeen(events);
+        report?.Invoke();
+        var claim = campaignGachaBoxes.Cmd_ClaimGachaBoxSlot(slot, transaction);
+        if (!claim.IsSuccess()) return claim.CreateMorvicResult();
+        var passTime = campaignGachaBoxes.GetHardGatePassTimeForUnlockingTime(price.DurationToSkip);
+        if (passTime > TimeSpan.Zero) hardGates.Cmd_ConsumeHardGatePassReward(new(gameConfig.Root) { duration = passTime }, transaction, null);
+        return MorvicResult.SuccessfulResult;
+    }
+}

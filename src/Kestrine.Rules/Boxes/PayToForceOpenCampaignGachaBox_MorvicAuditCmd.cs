@@ -1,0 +1,36 @@
+namespace Kestrine.Rules.Boxes;
+
+/// <summary>Pays for the whole countdown of a box that waits behind another one.</summary>
+sealed class PayToForceOpenCampaignGachaBox_MorvicAuditCmd(
+    CampaignGachaBoxesSystem campaignGachaBoxes, PaidBoxOpening paidOpening, UserCurrencies userCurrencies, IMorvicAnalytics analytics, IMorvicEventDispatcher events)
+    : AuditCommand<PayToForceOpenCampaignGachaBox_MorvicAudit>
+{
+    public override MorvicResult Execute(PayToForceOpenCampaignGachaBox_MorvicAudit audit)
+    {
+        if (audit.slotTemplate is not { } slot) return MorvicResult.CreateFail(ErrorCodes.NullObject, "Slot template is null.");
+        if (campaignGachaBoxes.GetGachaBox(slot)?.box is not { } box)
+            return MorvicResult.CreateFail(ErrorCodes.CampaignGachaBoxesNotReadyToOpen,
+                $"Trying to skip of campaign gacha box slot that doesn't have a valid BoxTO - {slot.id}");
+        if (campaignGachaBoxes.IsCountingDown(slot, audit.timestamp))
+            return MorvicResult.CreateFail(ErrorCodes.CampaignGachaBoxesSkippingFailed, "This box is counting down, therefore cannot force open.");
+
+        var price = campaignGachaBoxes.GetAmountToForceOpen(slot);
+        var result = paidOpening.Cmd_Open(slot, price, analytics.Enabled ? Report : null, out var transaction);
+        if (!result.IsSuccessful) return result;
+        transaction!.Complete();
+        events.Dispatch(new CampaignGachaBoxSlotForceOpenedEvent(slot, box, AuditHelpers.GetBalanceChanges(transaction), price.Amount));
+        return MorvicResult.SuccessfulResult;
+
+        void Report()
+        {
+            var evt = new MorvicAnalyticEvent("ig.purchase")
+                .Add("ig_item", "forceOpen")
+                .Add("ig_item_quantity", 1)
+                .Add("ig_currency_type_spend", price.Currency?.id)
+                .Add($"record_box_slot_{slot.id}", box.idLabel)
+                .Add("ig_currency_quantity_spend", price.Amount);
+            userCurrencies.AddCurrencyBalanceAnalytic(price.Currency, evt);
+            analytics.Track(evt);
+        }
+    }
+}

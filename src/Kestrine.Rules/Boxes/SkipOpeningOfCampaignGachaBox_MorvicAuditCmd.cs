@@ -1,0 +1,31 @@
+namespace Kestrine.Rules.Boxes;
+
+/// <summary>Pays for the time that a countdown has left. When it has ended since the player saw it, that is nothing.</summary>
+sealed class SkipOpeningOfCampaignGachaBox_MorvicAuditCmd(
+    CampaignGachaBoxesSystem campaignGachaBoxes, PaidBoxOpening paidOpening, IMorvicAnalytics analytics, IMorvicEventDispatcher events)
+    : AuditCommand<SkipOpeningOfCampaignGachaBox_MorvicAudit>
+{
+    public override MorvicResult Execute(SkipOpeningOfCampaignGachaBox_MorvicAudit audit)
+    {
+        if (audit.slotTemplate is not { } slot) return MorvicResult.CreateFail(ErrorCodes.NullObject, "Slot template is null.");
+        var now = audit.timestamp;
+        if (campaignGachaBoxes.GetGachaBox(slot)?.box is not { } box)
+            return MorvicResult.CreateFail(ErrorCodes.CampaignGachaBoxesNotReadyToOpen,
+                $"Trying to skip of campaign gacha box slot that doesn't have a valid BoxTO - {slot.id}");
+        if (!campaignGachaBoxes.IsCountingDownWithSkipThresholdWindow(slot, now)) return Fail("Not in the counting down state");
+        if (!campaignGachaBoxes.IsFirstInCountingDownQueue(slot, now)) return Fail("Not first in the countdown queue");
+
+        var price = campaignGachaBoxes.IsCountingDown(slot, now) ? campaignGachaBoxes.GetAmountToSkip(slot, now)
+            : new(CampaignGachaBoxesSystem.AmountToSkipStatus.Success, 0, campaignGachaBoxes.GetCurrencyToSkip());
+        var skipEvent = analytics.Enabled ? campaignGachaBoxes.GenerateAnalyticsEventForSkipOpening(price.Amount, slot, box) : null;
+        var result = paidOpening.Cmd_Open(slot, price, skipEvent == null ? null : () => analytics.Track(skipEvent), out var transaction);
+        if (!result.IsSuccessful) return result;
+        if (campaignGachaBoxes.IsAutoQueueEnabled()) campaignGachaBoxes.Cmd_SkipTimeForOtherCampaignBoxes(slot, price.DurationToSkip);
+        events.Dispatch(new CampaignGachaBoxSlotOpenEvent(slot, box, true, AuditHelpers.GetBalanceChanges(transaction), 0));
+        transaction!.Complete();
+        return MorvicResult.SuccessfulResult;
+
+        MorvicResult Fail(string reason) => MorvicResult.CreateFail(ErrorCodes.CampaignGachaBoxesSkippingFailed,
+            string.Create(CultureInfo.InvariantCulture, $"{reason}, therefore cannot skip. Audit timestamp: {now}, ticks:{now.Ticks}"));
+    }
+}
