@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Kestrine.Rules.Boxes;
 
 // Opening a box: when its time has come, or for a price.

@@ -1,9 +1,11 @@
+using System.Globalization;
+
 namespace Kestrine.Rules.Boxes;
 
 /// <summary>Opens a box whose countdown has ended.</summary>
 sealed class OpenCampaignGachaBox_MorvicAuditCmd(
     CampaignGachaBoxesSystem campaignGachaBoxes, DeluxeBeatmaps deluxeBeatmaps, FrontendStateData frontendState, GameConfig gameConfig, Requirements requirements,
-    FeatureFlags featureFlags, IMorvicAnalytics analytics, IMorvicEventDispatcher events) : AuditCommand<OpenCampaignGachaBox_MorvicAudit>
+    IMorvicAnalytics analytics, IMorvicEventDispatcher events) : AuditCommand<OpenCampaignGachaBox_MorvicAudit>
 {
     public override MorvicResult Execute(OpenCampaignGachaBox_MorvicAudit audit)
     {
@@ -39,7 +41,5 @@ sealed class OpenCampaignGachaBox_MorvicAuditCmd(
         campaignGachaBoxes.AddBoxIdsIntoAnalytic(evt);
         deluxeBeatmaps.PopulateCollectAnalytics(evt);
         analytics.Track(evt);
-        if (featureFlags.SendNextGenAnalyticsTestEvent)
-            analytics.Track("test.nextgen_structure", AnalyticsUtils.CreateTestEventAttributes(gameConfig.Root, MorvicEnvironment.IsInServerBuild));
     }
 }

@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Kestrine.Rules.Boxes;
 
 /// <summary>Pays for the time that a countdown has left. When it has ended since the player saw it, that is nothing.</summary>

@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Kestrine.Rules.Boxes;
 
 /// <summary>The slots that playing fills, each with its box, and the box that the next full slot will get.</summary>

@@ -55,7 +55,7 @@ public sealed partial class UserStarMilestones(MyProfileTO profileTO)
     public bool HasClaimed(StarMilestoneTemplate? milestone) => WasGiven(milestone) && !IsClaimPendingTransaction(milestone);
 
     /// <summary>Whether the player has the reward, seen or not.</summary>
-    public bool WasGiven(StarMilestoneTemplate? milestone) => milestone != null && data.claimedMilestones_ids.Contains(milestone.id);
+    public bool WasGiven(StarMilestoneTemplate? milestone) => milestone != null && data.claimedMilestones_id.Contains(milestone.id);
 
     public bool IsClaimPendingTransaction(StarMilestoneTemplate? milestone) => GetVenue(milestone) is { } venue && !HasSeenVenueReward(venue);
 

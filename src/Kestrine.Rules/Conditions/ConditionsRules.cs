@@ -10,5 +10,7 @@ static class ConditionsRules
     {
         bindings.Bind<Requirements>();
         bindings.Bind<RequirementsUtils>();
+        bindings.Bind<HardGates>();
+        bindings.Bind<CountryTierSystem>();
     }
 }

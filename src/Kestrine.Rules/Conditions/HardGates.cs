@@ -43,7 +43,7 @@ public sealed class HardGates(MyProfileTO profileTO)
         campaignGachaBoxes.GetGachaBox(slotTemplate) is { } box && gachaBoxSystem.HasSongToGiveFrom(box, slotTemplate);
 
     public bool HardGateWatchAdToPlayEnabled => Settings.hardGateAdToPlayMaxCount >= 1 && Settings.hardGateAdToPlayMaxCountDuration > TimeSpan.Zero
-        && userVideoAds.ActiveVideoAdsProfile?.HardGateSettings() is { } settings && settings.Enabled() && requirements.IsRequirementsMet(settings.Requirements());
+        && userVideoAds.ActiveVideoAdsProfile?.hardGateSettings is { enabled: true } settings && requirements.IsRequirementsMet(settings.canShowRequirement);
 
     public bool CanWatchAdToUnblockNow()
     {

@@ -20,6 +20,9 @@ public static class BeatmapTemplateExtensions
         beatmap.GetInteractionsReference()?.NumBeatsInHeightModifiers ?? [];
     public static BeatmapVisualImpactBeatTemplate[] GetVisualImpacts(this BeatmapTemplate? beatmap) => beatmap.GetInteractionsReference()?.VisualImpacts ?? [];
 
+    /// <summary>The song may be given to players.</summary>
+    public static bool IsApproved(this BeatmapTemplate? beatmap) => beatmap?.Song?.LegalState == LegalState.Approved;
+
     public static bool TestIsProMode(this BeatmapTemplate? beatmap, FeatureFlags? featureFlags) =>
         beatmap.GetBeatmapType() == BeatmapVariantType.Promode && (featureFlags == null || featureFlags.DeluxeModeEnabled);
 
