@@ -1,0 +1,24 @@
+namespace Kestrine.Rules.Execution;
+
+/// <summary>A value that may be missing, where null could be the value.</summary>
+public readonly record struct Optional<T>(T? Value, bool HasValue);
+
+public static class Optional
+{
+    public static Optional<T> Create<T>(T? obj) where T : class => new(obj, obj != null);
+    public static Optional<T> CreateStruct<T>(T obj) where T : struct => new(obj, true);
+    public static Optional<T> CreateNullStruct<T>() where T : struct => default;
+}
+
+public static class MorvicArrayExtensions
+{
+    public static T[] GetAddedCopy<T>(this T[]? original, T newObj) => [.. original ?? [], newObj];
+
+    /// <summary>Tells a missing item from an empty one.</summary>
+    public static Optional<T> FindOptional<T>(this IEnumerable<T> list, Func<T, bool> searcher)
+    {
+        foreach (var item in list)
+            if (searcher(item)) return new(item, true);
+        return default;
+    }
+}

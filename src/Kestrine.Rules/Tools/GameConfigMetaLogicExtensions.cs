@@ -1,0 +1,65 @@
+namespace Kestrine.Rules.Tools;
+
+/// <summary>Questions that rules and screens ask of the configuration.</summary>
+public static class GameConfigMetaLogicExtensions
+{
+    /// <summary>A condition may share another, that one a third, and downloaded ones may lead back to the first.</summary>
+    const int LongestChain = 100;
+
+    public static T? FindRequirementItem<T>(this RequirementTemplate? requirementTemplate) where T : RequirementItem =>
+        GetChain(requirementTemplate).SelectMany(template => template.requirements).OfType<T>().FirstOrDefault();
+
+    public static List<T> FindRequirementItems<T>(this RequirementTemplate? requirementTemplate) where T : RequirementItem =>
+        [.. GetChain(requirementTemplate).SelectMany(template => template.requirements).OfType<T>()];
+
+    /// <summary>Only where nothing else is required.</summary>
+    public static T? FindRequirementItemExclusive<T>(this RequirementTemplate? requirementTemplate) where T : RequirementItem =>
+        GetChain(requirementTemplate).FirstOrDefault(template => template.requirements.Length > 0) is { requirements: [var only] } ? FindRequirementItemInside<T>(only) : null;
+
+    /// <summary>The item itself, or one of several that would do.</summary>
+    public static T? FindRequirementItemInside<T>(this RequirementItem? requirementItem) where T : RequirementItem =>
+        requirementItem as T ?? (requirementItem as RequireAnyOf)?.anyRequirements.Select(FindRequirementItemInside<T>).FirstOrDefault(found => found != null);
+
+    public static T? FindSubProfileTO<T>(this MyProfileTO profileTO) where T : BaseSubProfileTO => profileTO.subProfileTOs.OfType<T>().FirstOrDefault();
+
+    public static bool Exists(this CurrencyAmountTO? definition) => definition?.currency != null;
+
+    public static bool HasReachedEndBefore(this BeatmapTO beatmapTo) => beatmapTo.HighestCheckpoint >= beatmapTo.template.GetNumStars();
+
+    /// <summary>Players are in test groups; without any, they get what is meant for nobody in particular.</summary>
+    public static bool MatchesAbGroup(IReadOnlyCollection<string>? abGroups, IReadOnlyCollection<string> abFilter) =>
+        abGroups is { Count: > 0 } ? abFilter.Any(abGroups.Contains) : abFilter.Count == 0;
+
+    public static bool MatchesAbGroup(this FtueConfig ftueConfig, IReadOnlyCollection<string> abFilter) => MatchesAbGroup(ftueConfig.abGroups, abFilter);
+
+    public static bool MatchesAbGroup(this ShopSettings shopSettings, ShopItemTemplate itemTemplate) =>
+        itemTemplate.abGroups.Length == 0 || MatchesAbGroup(shopSettings.abGroups, itemTemplate.abGroups);
+
+    public static bool MatchesAbGroup(this StarMilestoneTemplate? starMilestoneTemplate, IReadOnlyCollection<string>? abGroups)
+    {
+        if (starMilestoneTemplate == null) return false;
+        return abGroups is { Count: > 0 } ? abGroups.Contains(starMilestoneTemplate.abGroup) : string.IsNullOrEmpty(starMilestoneTemplate.abGroup);
+    }
+
+    /// <summary>The star road of these groups.</summary>
+    public static List<StarMilestoneTemplate> GetStarMilestoneTemplatesForABGroups(IReadOnlyCollection<string>? abGroupsToMatch, IEnumerable<StarMilestoneTemplate> allMilestones) =>
+        [.. allMilestones.Where(milestone => milestone.MatchesAbGroup(abGroupsToMatch)).OrderBy(milestone => milestone.starsRequired)];
+
+    public static string GetABGroupsString(this ABGroupsTemplate? abGroupsTemplate) =>
+        abGroupsTemplate is { abGroups.Count: > 0 } ? string.Concat(abGroupsTemplate.abGroups) : "<Blank ABGroups>";
+
+    /// <summary>A tier holds from its position down to the next one's.</summary>
+    public static PositionRewardTier? GetRewardForPosition(this IEnumerable<PositionRewardTier> rewardTiers, int position) =>
+        position < 0 ? null : rewardTiers.OrderBy(tier => tier.position).LastOrDefault(tier => tier.position <= position);
+
+    public static PositionAndCount? GetRewardForPosition(this IEnumerable<PositionAndCount> rewardTiers, int position) =>
+        position < 1 ? null : rewardTiers.OrderBy(tier => tier.position).LastOrDefault(tier => tier.position <= position);
+
+    public static int GetNumPlayers(this LiveOpsLeaderboardEventTemplate template, LiveOpsLeaderboardEventMatchMakingBucket bucket) =>
+        Math.Clamp(FixedNumberUtils.MultiplyWholeWith3dp(template.numPlayers, bucket.numPlayersMultiplier3dp), 1, 80);
+
+    static IEnumerable<RequirementTemplate> GetChain(RequirementTemplate? template)
+    {
+        for (var depth = 0; template != null && depth < LongestChain; depth++, template = template.sharedRequirement) yield return template;
+    }
+}

@@ -1,0 +1,51 @@
+namespace Kestrine.Rules.Tools;
+
+/// <summary>Arithmetic that comes out the same on device and server: each step's precision is part of it.</summary>
+public static class MathUtils
+{
+    public const double Epsilon = double.Epsilon;
+    public const float InchesToCentimetres = 2.54f, CentimetersToInches = 0.393701f;
+
+    public static float Clamp(float value, float min, float max) => value < min ? min : value > max ? max : value;
+
+    public static float GetValueOrDefault(float? v) => v ?? 0;
+
+    public static double GetFloatTo2dp(float f) => Math.Round((double)f, 2);
+
+    public static bool Approximately(float a, float b) => MathF.Abs(b - a) < Math.Max(1e-6f * Math.Max(MathF.Abs(a), MathF.Abs(b)), 8 * Epsilon);
+
+    public static bool Approximately(float a, float b, double epsilon) => MathF.Abs(b - a) < epsilon;
+
+    /// <summary>Maps t from x..y onto a..b. Beyond the ends it stays at them; x may be the greater one.</summary>
+    public static float Interpclamp(float a, float b, float t, float x, float y) =>
+        GetEnd(a, b, t, x, y) ?? (b - a) * ((t - x) / (y - x)) + a;
+
+    public static double Interpclamp(double a, double b, double t, double x, double y) =>
+        GetEnd(a, b, t, x, y) ?? (b - a) * (((float)t - x) / (y - x)) + a;
+
+    public static float Interpclamp(float a, float b, DateTime t, DateTime x, DateTime y) =>
+        GetEnd(a, b, t, x, y) ?? (float)((t - x).TotalSeconds / (y - x).TotalSeconds * (b - a)) + a;
+
+    /// <summary>In whole seconds from a.</summary>
+    public static DateTime Interpclamp(DateTime a, DateTime b, float t, float x, float y) =>
+        GetEnd(a, b, t, x, y) ?? a.AddSeconds(MorvicMath.RoundToInt((float)((b - a).TotalSeconds * ((t - x) / (y - x)))));
+
+    /// <summary>The same through three points.</summary>
+    public static float Interpclamp(float a, float b, float c, float t, float x, float y, float z) =>
+        t <= y == z > y ? Interpclamp(a, b, t, x, y) : Interpclamp(b, c, t, y, z);
+
+    /// <summary>The same through four points.</summary>
+    public static float Interpclamp(float a, float b, float c, float d, float t, float w, float x, float y, float z) =>
+        (z > w ? t <= x : t >= y) ? Interpclamp(a, b, c, t, w, x, y) : Interpclamp(b, c, d, t, x, y, z);
+
+    /// <summary>None while t lies between x and y.</summary>
+    static TValue? GetEnd<TValue, T>(TValue a, TValue b, T t, T x, T y) where TValue : struct where T : IComparable<T>
+    {
+        var direction = x.CompareTo(y);
+        if (direction == 0) return a;
+        (var toX, var toY) = (t.CompareTo(x), t.CompareTo(y));
+        if (toX < 0 && toY < 0) return direction < 0 ? a : b;
+        if (toX > 0 && toY > 0) return direction > 0 ? a : b;
+        return null;
+    }
+}

@@ -1,0 +1,18 @@
+namespace Kestrine.Rules.Tools;
+
+public interface IOnDemandIntervalRefreshDataProvider
+{
+    TimeSpan RefreshPeriod { get; }
+    DateTime GetLastRefreshedTime();
+    void SetLastRefreshedTime(DateTime value);
+}
+
+/// <summary>Tells whether something that is refreshed from time to time is due.</summary>
+public sealed class MorvicOnDemandIntervalRefreshModule(IOnDemandIntervalRefreshDataProvider provider)
+{
+    [Inject] readonly IMorvicTime time = null!;
+
+    public bool ShouldRefreshAt(DateTime serverTime) => serverTime > provider.GetLastRefreshedTime() + provider.RefreshPeriod;
+    public bool ShouldRefreshNow() => ShouldRefreshAt(time.ExecutionTimestamp);
+    public void OnRefreshed() => provider.SetLastRefreshedTime(time.ExecutionTimestamp);
+}
