@@ -1,0 +1,120 @@
+namespace Kestrine.Rules.Execution;
+
+/// <summary>All that came of a message that a server ran: the outcome, and what the rules raised. A failure raised nothing.</summary>
+public sealed record MorvicResultWithEvents(MorvicResult Result, List<object> Events, Optional<Exception> Exception, Optional<MorvicRpcResponse> RpcResponse)
+{
+    public bool IsSuccessful => Result.IsSuccessful;
+
+    public static MorvicResultWithEvents CreateSuccess(List<object> events, MorvicRpcResponse? rpcResponse = null) =>
+        new(MorvicResult.SuccessfulResult, events, default, Optional.Create(rpcResponse));
+
+    public static MorvicResultWithEvents CreateFail(MorvicResult result) => result.IsSuccessful
+        ? throw new ArgumentException("Calling CreateError but actual result is successful.", nameof(result))
+        : new(result, [], Optional.Create(result.Exception), default);
+
+    public static MorvicResultWithEvents CreateException(Exception exception, string customMessage) =>
+        new(MorvicResult.CreateFail(MorvicErrorCodes.ExceptionWasThrown, customMessage), [], Optional.Create(exception), default);
+}
+
+/// <summary>
+/// Where a server runs what players send: each message in a context of its own, and whatever happens comes back as a result. What a failed
+/// message had changed by then is still in the profile.
+/// </summary>
+public static class ServerExecutorUtils
+{
+    /// <summary>Lets a host wire the context, for example with a container.</summary>
+    public delegate MorvicContext ContextSetup(ListMorvicEventDispatcher events);
+
+    public static MorvicResultWithEvents ExecuteStartSession(
+        IMorvicGameSetup sharedSetup, TesselItem profileTo, StartSessionRequest request, ContextSetup? customContextSetup = null)
+    {
+        ArgumentNullException.ThrowIfNull(request);
+        (var context, var events) = CreateContext(sharedSetup, profileTo, customContextSetup);
+        var name = request.GetType().Name;
+        try
+        {
+            var result = context.CmdsExecuter.ExecuteStartSession(context, request);
+            return result.IsSuccessful ? MorvicResultWithEvents.CreateSuccess(events) : CreateFail(result, name);
+        }
+        catch (Exception exception)
+        {
+            return MorvicResultWithEvents.CreateException(exception, name);
+        }
+    }
+
+    public static MorvicResultWithEvents ExecuteAuditRequest(
+        IMorvicGameSetup sharedSetup, TesselItem profileTo, ExecuteMorvicAuditReq auditReq, ContextSetup? customContextSetup = null) =>
+        ExecuteAudits(sharedSetup, profileTo, [auditReq.audit ?? throw new ArgumentException("The request holds no audit", nameof(auditReq))], customContextSetup);
+
+    public static MorvicResultWithEvents ExecuteAudits(
+        IMorvicGameSetup sharedSetup, TesselItem profileTo, IEnumerable<MorvicCmdAudit> cmds, ContextSetup? customContextSetup = null)
+    {
+        (var context, var events) = CreateContext(sharedSetup, profileTo, customContextSetup);
+        var name = "UNKNOWN AUDIT";
+        try
+        {
+            foreach (var audit in cmds)
+            {
+                name = audit.GetType().Name;
+                var result = context.CmdsExecuter.Execute(context, audit);
+                if (!result.IsSuccessful) return CreateFail(result, name);
+            }
+            return MorvicResultWithEvents.CreateSuccess(events);
+        }
+        catch (Exception exception)
+        {
+            return MorvicResultWithEvents.CreateException(exception, name);
+        }
+    }
+
+    /// <summary>Answers once, through the callback.</summary>
+    public static void ExecuteRpc(
+        IMorvicGameSetup sharedSetup, TesselItem profileTo, MorvicRpcRequest request, Action<MorvicResultWithEvents> resultCallback, ContextSetup? customContextSetup = null)
+    {
+        ArgumentNullException.ThrowIfNull(request);
+        ArgumentNullException.ThrowIfNull(resultCallback);
+        (var context, var events) = CreateContext(sharedSetup, profileTo, customContextSetup);
+        var name = request.GetType().Name;
+        Guard(() =>
+        {
+            var requested = context.CmdsExecuter.ExecuteRpcRequest(context, request);
+            if (!requested.IsSuccessful) return CreateFail(requested, name);
+            context.CmdsExecuter.GenerateResponse(context, request, generated => Guard(() => Respond(generated)));
+            return null;
+        });
+
+        MorvicResultWithEvents Respond(MorvicResponseResult generated)
+        {
+            if (generated.Response == null || generated.Error != 0)
+                return CreateFail(new(generated.Error == 0 ? MorvicErrorCodes.NoResult : generated.Error, generated.ErrorMessage, generated.Exception), name + "-GenerateResponse");
+            var responded = context.CmdsExecuter.ExecuteRpcResponse(context, request, generated.Response);
+            return responded.IsSuccessful ? MorvicResultWithEvents.CreateSuccess(events, generated.Response) : CreateFail(responded, generated.Response.GetType().Name);
+        }
+
+        // What the host's callback throws is the host's own.
+        void Guard(Func<MorvicResultWithEvents?> run)
+        {
+            MorvicResultWithEvents? answer;
+            try
+            {
+                answer = run();
+            }
+            catch (Exception exception)
+            {
+                answer = MorvicResultWithEvents.CreateException(exception, name);
+            }
+            if (answer != null) resultCallback(answer);
+        }
+    }
+
+    public static MorvicResultWithEvents CreateFail(MorvicResult result, string fromCmdStr) => MorvicResultWithEvents.CreateFail(result.WithErrorMessage(
+        $"{fromCmdStr}: {(string.IsNullOrEmpty(result.ErrorMessage) ? $"Error with no message, code: {result.Error}" : result.ErrorMessage)}"));
+
+    static (MorvicContext Context, List<object> Events) CreateContext(IMorvicGameSetup sharedSetup, TesselItem profileTo, ContextSetup? customContextSetup)
+    {
+        ArgumentNullException.ThrowIfNull(sharedSetup);
+        ArgumentNullException.ThrowIfNull(profileTo);
+        ListMorvicEventDispatcher events = new();
+        return (customContextSetup?.Invoke(events) ?? new MorvicContext(sharedSetup, profileTo, events), events.List);
+    }
+}
