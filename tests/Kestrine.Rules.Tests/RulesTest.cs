@@ -84,9 +84,9 @@ public abstract class RulesTest : IMorvicClock
 
     MorvicContext CreateContext()
     {
-        MorvicContext created = new(new MorvicGameSetup(new(), this), Profile, events);
+        MorvicContext created = new(new MorvicGameSetup(new() { ProcessHeadersAsClient = true }, this), Profile, events);
         created.Time.ExecutionTimestamp = Now;
-        MorvicBindoryBridge.AddDiToContext(created, externalBinder: null).Container.Initialize();
+        MorvicBindoryBridge.AddDiToContext(created, new StubExternalLogicInstaller("test")).Container.Initialize();
         return created;
     }
 }

@@ -35,10 +35,11 @@ public sealed class MorvicSystemTime : IMorvicClock
     public DateTime Now() => DateTime.UtcNow;
 }
 
-/// <summary>Which build of the rules this is.</summary>
+/// <summary>Where the rules run. Their host says so before it runs any.</summary>
 public static class MorvicEnvironment
 {
+    /// <summary>Allows cheats.</summary>
     public static bool IsDebug { get; set; }
-    public const bool IsInDeviceBuild = true;
-    public const bool IsInServerBuild = false;
+    /// <summary>A server holds the truth, and checks what devices send.</summary>
+    public static bool IsOnServer { get; set; }
 }

@@ -6,13 +6,13 @@ static class MorvicCommandsRegistrar
     public static void RegisterTo(CommandsRegistry registry)
     {
         SessionRules.Register(registry);
+        RewardsRules.Register(registry);
         ConditionsRules.Register(registry);
         FeaturesRules.Register(registry);
         SongsRules.Register(registry);
         PlayRules.Register(registry);
         PlayerRules.Register(registry);
         CosmeticsRules.Register(registry);
-        RewardsRules.Register(registry);
         BoxesRules.Register(registry);
         ShopRules.Register(registry);
         SeasonsRules.Register(registry);

@@ -14,13 +14,13 @@ sealed class MorvicDiBindingsInstaller : IMorvicDiBindingsRegistra
         BindSubProfiles(container);
 
         SessionRules.Bind(container);
+        RewardsRules.Bind(container);
         ConditionsRules.Bind(container);
         FeaturesRules.Bind(container);
         SongsRules.Bind(container);
         PlayRules.Bind(container);
         PlayerRules.Bind(container);
         CosmeticsRules.Bind(container);
-        RewardsRules.Bind(container);
         BoxesRules.Bind(container);
         ShopRules.Bind(container);
         SeasonsRules.Bind(container);

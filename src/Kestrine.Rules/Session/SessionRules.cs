@@ -1,3 +1,5 @@
+using Kestrine.Rules.Audio;
+
 namespace Kestrine.Rules.Session;
 
 static class SessionRules
@@ -11,5 +13,10 @@ static class SessionRules
         bindings.Bind<KestrineTime>();
         bindings.Bind<UserRandoms>();
         bindings.Bind<UserDebugData>();
+        bindings.Bind<IMorvicAnalytics, MorvicAnalyticsAsEvents>();
+        bindings.Bind<MorvicLang>();
+        bindings.Bind<CounterIntervalSystem>();
+        bindings.Bind<AnimationCurveWeightsCache>();
+        bindings.Bind<MetaAudioInfoDataProvider>();
     }
 }

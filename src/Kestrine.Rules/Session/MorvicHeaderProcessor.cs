@@ -1,0 +1,64 @@
+namespace Kestrine.Rules.Session;
+
+/// <summary>
+/// Sums up the player's state in each command's header: after an audit, and before a request, which goes on only with the answer. Whoever
+/// runs the command again compares, and notices at once when two copies of a profile have gone apart.
+/// </summary>
+sealed class MorvicHeaderProcessor(GameConfig gameConfig, UserCurrencies currencies, UserBeatmaps beatmaps, MorvicGameSetup gameSetup, UserRandoms userRandoms)
+    : HeaderProcessor<MorvicGameCmdHeader, MorvicGameCmdHeader, MorvicGameCmdHeader>
+{
+    static string Ours => MorvicEnvironment.IsOnServer ? "Ours (server):" : "Ours (device):";
+
+    protected override MorvicResult OnAfterClientExecuteAudit(MorvicGameCmdHeader? header, MorvicCmdAudit audit)
+    {
+        audit.cmdHeader = ApplyAfterHeader(header);
+        return MorvicResult.SuccessfulResult;
+    }
+
+    protected override MorvicResult OnAfterServerExecuteAudit(MorvicGameCmdHeader? header, MorvicCmdAudit audit) => ValidateAfterHeader(header);
+
+    protected override MorvicResult OnBeforeClientExecuteRequest(MorvicGameCmdHeader? header, MorvicRpcRequest rpcRequest)
+    {
+        rpcRequest.cmdHeader = ApplyAfterHeader(header);
+        return MorvicResult.SuccessfulResult;
+    }
+
+    protected override MorvicResult OnBeforeServerExecuteRequest(MorvicGameCmdHeader? header, MorvicRpcRequest rpcRequest) => ValidateAfterHeader(header);
+
+    /// <summary>What is filled in already stays.</summary>
+    MorvicGameCmdHeader ApplyAfterHeader(MorvicGameCmdHeader? header)
+    {
+        header ??= new(gameConfig.Root);
+        if (header.numSongs != 0) return header;
+        header.softCurrency = currencies.ActualSoftCurrencyAmount;
+        header.hardCurrency = currencies.ActualHardCurrencyAmount;
+        header.randomSeeds = userRandoms.GetCombinedSeedForValidation();
+        beatmaps.PopulateValidationNumbers(out header.numSongs, out header.totalSongScore, out var lastUnlockedSong);
+        header.lastUnlockedSong = lastUnlockedSong;
+        return header;
+    }
+
+    MorvicResult ValidateAfterHeader(MorvicGameCmdHeader? header)
+    {
+        if (!gameConfig.Config.headerValidationsEnabled || !gameSetup.HeaderValidationsEnabled) return MorvicResult.SuccessfulResult;
+        if (header == null) return MorvicResult.CreateFail(ErrorCodes.NoCmdHeader, "No MetaCmdHeader in rpc/audit.");
+
+        int soft = currencies.ActualSoftCurrencyAmount, hard = currencies.ActualHardCurrencyAmount;
+        if (header.softCurrency != soft) return Fail(ErrorCodes.SoftCurrencyOutOfSync, nameof(ErrorCodes.SoftCurrencyOutOfSync), soft, header.softCurrency);
+        if (header.hardCurrency != hard) return Fail(ErrorCodes.HardCurrencyOutOfSync, nameof(ErrorCodes.HardCurrencyOutOfSync), hard, header.hardCurrency);
+
+        var seeds = userRandoms.GetCombinedSeedForValidation();
+        if (header.randomSeeds != seeds)
+            return Fail(ErrorCodes.RandomSeedsOutOfSync, nameof(ErrorCodes.RandomSeedsOutOfSync), seeds,
+                $"{header.randomSeeds}. Possible problem seed: {UserRandoms.GetProblemSeed(seeds, header.randomSeeds)}");
+
+        beatmaps.PopulateValidationNumbers(out var numSongs, out var totalScore, out var lastSong);
+        if (header.numSongs != numSongs) return Fail(ErrorCodes.NumOfUnlockedSongsOutOfSync, nameof(ErrorCodes.NumOfUnlockedSongsOutOfSync), numSongs, header.numSongs);
+        if (header.totalSongScore != totalScore) return Fail(ErrorCodes.TotalSongsScoreOutOfSync, nameof(ErrorCodes.TotalSongsScoreOutOfSync), totalScore, header.totalSongScore);
+        if (header.lastUnlockedSong is { } theirSong && theirSong.id != lastSong?.id)
+            return Fail(ErrorCodes.LastUnlockedSongOutOfSync, nameof(ErrorCodes.LastUnlockedSongOutOfSync), lastSong?.idLabel ?? "<null>", theirSong.idLabel);
+        return MorvicResult.SuccessfulResult;
+    }
+
+    static MorvicResult Fail(int error, string name, object ours, object theirs) => MorvicResult.CreateFail(error, $"{name}: {Ours}{ours} Theirs: {theirs}");
+}
