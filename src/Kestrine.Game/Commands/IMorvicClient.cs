@@ -1,0 +1,35 @@
+namespace Kestrine.Game.Commands;
+
+/// <summary>The only way in which screens change the player's state: each command runs its rules at once, and what it changed is kept.</summary>
+public interface IMorvicClient
+{
+    /// <summary>The rules' own services, for asking.</summary>
+    DiContainer? DiContainer { get; }
+    IMorvicContext? Context { get; }
+    MorvicClientSettings Settings { get; }
+    bool WaitingForResult { get; }
+    /// <summary>A request's answer is still to come. The next one has to wait for it.</summary>
+    bool WaitingForRpcResult { get; }
+
+    void StartSession(StartSessionRequest loginRequest, Action? callback);
+
+    void Execute(MorvicCmdAudit cmdAudit);
+
+    /// <summary>The last event of that type that the command raised; empty when it refused before it changed anything.</summary>
+    Optional<T> ExecuteAndCaptureEvent<T>(MorvicCmdAudit cmdAudit);
+
+    void ExecuteAndCaptureEvents<T>(MorvicCmdAudit cmdAudit, Action<T> callback);
+
+    void Request(MorvicRpcRequest rpcRequest, Action<MorvicResponseResult>? callback);
+
+    void RequestAndCaptureEvents<T>(MorvicRpcRequest rpcRequest, Action<T> eventsCallback, Action<MorvicResponseResult>? callback);
+}
+
+/// <summary>What the client calls where there is a server, and whenever a command has failed.</summary>
+public interface IMorvicServerHook<TProfileTO>
+{
+    void OnLocalExecutionFailure(MorvicResult result);
+    void ExecuteStartSessionCommand(StartSessionRequest loginRequest, Action<TProfileTO?> callback);
+    void ExecuteAuditCommand(ExecuteMorvicAuditReq audit);
+    void ExecuteRpcCommand(ExecuteMorvicRpcReq request, Action<ExecuteMorvicRpcResp> resultCallback);
+}

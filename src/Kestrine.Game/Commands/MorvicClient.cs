@@ -1,0 +1,251 @@
+namespace Kestrine.Game.Commands;
+
+/// <summary>
+/// Holds the player's profile and the one context in which rules run on it. A command runs at once, then the profile is saved, or the
+/// command sent to the server, or both. Nothing is rolled back: after a command that failed halfway, nothing is saved any more, and the
+/// session has to start again from the last save.
+/// </summary>
+public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext : MorvicContext where TProfileTO : TesselItem
+{
+    readonly IMorvicServerHook<TProfileTO> rpcExecuter;
+    readonly IMorvicClock clock;
+    TContext? context;
+    Action? sessionStartedCallback;
+    bool started;
+    bool profileIsTorn;
+    object? executingObj;
+
+    public MorvicClient(MorvicClientSettings settings, IMorvicServerHook<TProfileTO> rpcExecuter)
+    {
+        Settings = settings ?? throw new ArgumentNullException(nameof(settings));
+        this.rpcExecuter = rpcExecuter ?? throw new ArgumentNullException(nameof(rpcExecuter));
+        clock = settings.GameSetup.GetClock();
+    }
+
+    public MorvicClientSettings Settings { get; }
+    public DiContainer? DiContainer { get; private set; }
+    public IMorvicContext? Context => context;
+    public bool WaitingForResult => executingObj != null;
+    public bool WaitingForRpcResult => executingObj is MorvicRpcRequest;
+    public DateTime StartedTime { get; private set; }
+
+    bool SavesLocally => Settings.Mode != StorageMode.Server;
+    MorvicEventDispatcher Events => context!.Events;
+
+    public void StartSession(StartSessionRequest loginRequest, Action? callback)
+    {
+        if (started) throw new InvalidOperationException("Session already started");
+        ArgumentNullException.ThrowIfNull(loginRequest);
+        started = true;
+        sessionStartedCallback = callback;
+        if (SavesLocally)
+        {
+            Settings.CustomLocalSave.Load(saved => OnProfileLoadedLocally(saved as TProfileTO, loginRequest));
+            return;
+        }
+        Fill(loginRequest);
+        rpcExecuter.ExecuteStartSessionCommand(loginRequest, OnProfileLoadedOnline);
+    }
+
+    void OnProfileLoadedLocally(TProfileTO? saved, StartSessionRequest loginRequest)
+    {
+        // Nothing, read as a record, is an empty one: a new account.
+        var profile = saved ?? ProtoItem.FromBytes<TProfileTO>([], Settings.TesselRoot);
+        // Stamped only now: the clock must be past the last save.
+        (clock as MorvicClientTime)?.StartAfter(Settings.GameSetup.GetPlayerDataFromProfile(profile).lastSavedTime);
+        Fill(loginRequest);
+        StartContext(profile);
+        var result = context!.CmdsExecuter.ExecuteStartSession(context, loginRequest);
+        if (result.IsSuccessful)
+        {
+            SaveLocal();
+            OnSessionStarted();
+            return;
+        }
+        profileIsTorn = true;
+        rpcExecuter.OnLocalExecutionFailure(result);
+    }
+
+    void OnProfileLoadedOnline(TProfileTO? profile)
+    {
+        StartContext(profile ?? throw new InvalidOperationException("Server responded with null profile."));
+        OnSessionStarted();
+    }
+
+    void Fill(StartSessionRequest request)
+    {
+        StartedTime = request.timestamp = Now();
+        var data = request.morvicData ??= new(request.Root);
+        if (string.IsNullOrEmpty(data.sessionGuid)) data.sessionGuid = Guid.NewGuid().ToString();
+        data.version = Settings.GameSetup.CurrentVersion;
+        data.offsetFromUTC = TimeZoneInfo.Local.GetUtcOffset(StartedTime);
+        data.platform = MorvicDeviceFilterInfoProvider.GetPlatformIntFromEnum(Platform.ANDROID);
+    }
+
+    void StartContext(TProfileTO profile)
+    {
+        if (context != null) throw new InvalidOperationException("Context already exists with profileTo, why are we calling Load again?");
+        var config = Settings.GameSetup.Config;
+        config.ProcessHeadersAsClient = true;
+        config.ProcessHeadersAsServer = Settings.Mode == StorageMode.Local;
+        var created = CreateGameSpecificContext(profile, Settings.EventDispatcher);
+        created.Time.ExecutionTimestamp = StartedTime;
+        DiContainer = MorvicBindoryBridge.AddDiToContext(created, Settings.ExternalDiBindingsRegistra).Container;
+        DiContainer.Name = "MorvicMainContext";
+        DiContainer.Initialize();
+        context = created;
+    }
+
+    protected virtual TContext CreateGameSpecificContext(TProfileTO profileItem, IMorvicEventDispatcher? events) =>
+        new MorvicContext(Settings.GameSetup, profileItem, events) as TContext ?? throw new NotImplementedException(
+            "CreateGameSpecificContext needs implementing as you are using a custom context type " + typeof(TContext).FullName);
+
+    protected virtual void OnSessionStarted()
+    {
+        var callback = sessionStartedCallback;
+        sessionStartedCallback = null;
+        callback?.Invoke();
+    }
+
+    /// <summary>For as long as that object lives, the rules' time goes on between commands.</summary>
+    public void StartUpdatingExecutionTime(SceneObject? parent)
+    {
+        if (!parent || context == null) return;
+        context.Time.ExecutionTimestamp = Now();
+        var updater = parent.Get<MorvicClientTimeVantorUpdater>();
+        (updater ? updater : parent.Add<MorvicClientTimeVantorUpdater>()).ClientTime = context.Time;
+    }
+
+    public void Execute(MorvicCmdAudit cmdAudit)
+    {
+        var result = ExecuteInternal(cmdAudit, null, null, out _);
+        if (!result.IsSuccessful) rpcExecuter.OnLocalExecutionFailure(result);
+    }
+
+    public Optional<T> ExecuteAndCaptureEvent<T>(MorvicCmdAudit cmdAudit)
+    {
+        Optional<T> captured = default;
+        var result = ExecuteInternal(cmdAudit, typeof(T), raised => captured = new((T)raised, true), out var hasChanged);
+        if (result.IsSuccessful) return captured;
+        if (hasChanged) rpcExecuter.OnLocalExecutionFailure(result);
+        Logger.WarnCh("Morvic", $"{cmdAudit.GetType().Name} was refused: {result.Error} {result.ErrorMessage}");
+        return default;
+    }
+
+    public void ExecuteAndCaptureEvents<T>(MorvicCmdAudit cmdAudit, Action<T> callback)
+    {
+        var result = ExecuteInternal(cmdAudit, typeof(T), raised => callback((T)raised), out _);
+        if (!result.IsSuccessful) rpcExecuter.OnLocalExecutionFailure(result);
+    }
+
+    MorvicResult ExecuteInternal(MorvicCmdAudit cmdAudit, Type? captureType, Action<object>? captureCallback, out bool hasChanged)
+    {
+        hasChanged = false;
+        Begin(cmdAudit);
+        cmdAudit.timestamp = Now();
+        MorvicResult result = default;
+        var hasEnded = false;
+        try
+        {
+            if (captureType != null) Events.SetCapturing(captureType, captureCallback);
+            result = context!.CmdsExecuter.Execute(context, cmdAudit);
+            hasEnded = true;
+        }
+        finally
+        {
+            Events.ClearCapturing();
+            executingObj = null;
+            if (!hasEnded || !result.IsSuccessful) hasChanged = NoteWhetherTorn();
+        }
+        if (!result.IsSuccessful) return result;
+        SaveLocal();
+        if (Settings.Mode != StorageMode.Local) rpcExecuter.ExecuteAuditCommand(new(cmdAudit.Root) { audit = cmdAudit });
+        return result;
+    }
+
+    public void Request(MorvicRpcRequest rpcRequest, Action<MorvicResponseResult>? callback) => Request(rpcRequest, callback, null, null);
+
+    public void RequestAndCaptureEvents<T>(MorvicRpcRequest rpcRequest, Action<T> eventsCallback, Action<MorvicResponseResult>? callback) =>
+        Request(rpcRequest, callback, typeof(T), raised => eventsCallback((T)raised));
+
+    void Request(MorvicRpcRequest rpcRequest, Action<MorvicResponseResult>? callback, Type? captureType, Action<object>? captureCallback)
+    {
+        Begin(rpcRequest);
+        rpcRequest.timestamp = Now();
+        var result = RunCapturing(() => context!.CmdsExecuter.ExecuteRpcRequest(context, rpcRequest), captureType, captureCallback);
+        if (!result.IsSuccessful)
+        {
+            executingObj = null;
+            rpcExecuter.OnLocalExecutionFailure(result);
+            return;
+        }
+        if (Settings.Mode == StorageMode.Local) context!.CmdsExecuter.GenerateResponse(context, rpcRequest, OnAnswer);
+        else rpcExecuter.ExecuteRpcCommand(new(rpcRequest.Root) { request = rpcRequest }, answer => OnAnswer(MorvicResponseResult.CreateFromTO(answer.result!)));
+
+        void OnAnswer(MorvicResponseResult answer)
+        {
+            executingObj = null;
+            if (answer.Error != 0 || answer.Response == null)
+            {
+                // The request's part has run already.
+                NoteWhetherTorn();
+                rpcExecuter.OnLocalExecutionFailure(MorvicResult.CreateFail(
+                    answer.Error != 0 ? answer.Error : MorvicErrorCodes.NoResult, answer.ErrorMessage));
+                return;
+            }
+            var response = RunCapturing(() => context!.CmdsExecuter.ExecuteRpcResponse(context, rpcRequest, answer.Response), captureType, captureCallback);
+            if (response.IsSuccessful) SaveLocal();
+            else rpcExecuter.OnLocalExecutionFailure(response);
+            callback?.Invoke(answer);
+        }
+    }
+
+    MorvicResult RunCapturing(Func<MorvicResult> run, Type? captureType, Action<object>? captureCallback)
+    {
+        MorvicResult result = default;
+        var hasEnded = false;
+        try
+        {
+            if (captureType != null) Events.SetCapturing(captureType, captureCallback);
+            result = run();
+            hasEnded = true;
+            return result;
+        }
+        finally
+        {
+            Events.ClearCapturing();
+            if (!hasEnded) executingObj = null;
+            if (!hasEnded || !result.IsSuccessful) NoteWhetherTorn();
+        }
+    }
+
+    /// <summary>Saves what was changed outside of a command.</summary>
+    public void ForceSave() => SaveLocal();
+
+    void Begin(object newCall)
+    {
+        if (context == null) throw new InvalidOperationException("Context has not been created yet. Are you sure you have loaded the profile?");
+        if (executingObj is { } running)
+            throw new InvalidOperationException($"Recursive execution detected. We were executing {running.GetType().FullName} but before the method " +
+                $"has exited we are asked to execute {newCall.GetType().FullName}");
+        executingObj = newCall;
+    }
+
+    /// <summary>Whether what has just failed left something in the profile. Then the profile on the device is the better one.</summary>
+    bool NoteWhetherTorn()
+    {
+        var hasChanged = !SavesLocally || !Settings.CustomLocalSave.HasSaved(context!.BaseProfileTO);
+        profileIsTorn |= hasChanged;
+        return hasChanged;
+    }
+
+    void SaveLocal()
+    {
+        if (SavesLocally && !profileIsTorn) Settings.CustomLocalSave.Save(context!.BaseProfileTO);
+    }
+
+    DateTime Now() => MorvicTime.GetTesselSafeTime(clock.Now());
+}
+
+public sealed class MorvicGameClient(MorvicClientSettings settings, IMorvicServerHook<MyProfileTO> rpcExecuter)
+    : MorvicClient<MorvicContext, MyProfileTO>(settings, rpcExecuter);

@@ -1,0 +1,16 @@
+namespace Kestrine.Game.Commands;
+
+/// <summary>Passes what the rules raise to the session's signals. An event without a signal reaches nobody.</summary>
+public sealed class MorvicEventsDispatcher : IMorvicEventDispatcher
+{
+    DiContainer? sessionContainer;
+
+    /// <summary>What the start of the session itself raises comes too early; screens read the profile instead.</summary>
+    public void SetSessionContainer(DiContainer container) => sessionContainer = container;
+
+    public bool HasListener<T>() => sessionContainer?.Resolve<Signal<T>>() != null;
+
+    public void Dispatch<T>(T logicEvent) where T : struct => sessionContainer?.Resolve<Signal<T>>()?.Dispatch(logicEvent);
+
+    public void DispatchAllocated<T>(T logicEvent) where T : class => sessionContainer?.Resolve<Signal<T>>()?.Dispatch(logicEvent);
+}

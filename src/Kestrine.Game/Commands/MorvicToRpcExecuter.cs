@@ -1,0 +1,48 @@
+namespace Kestrine.Game.Commands;
+
+/// <summary>Brings commands to the game's server, and ends the session when one has failed on the device.</summary>
+public sealed class MorvicToRpcExecuter(IWriteAccessGameService gameService) : IMorvicServerHook<MyProfileTO>
+{
+    /// <summary>After each command that was handed to the server.</summary>
+    public Signal Executed { get; } = new();
+
+    public void OnLocalExecutionFailure(MorvicResult result)
+    {
+        var message = string.IsNullOrEmpty(result.ErrorMessage)
+            ? ErrorCodeToNameExtractor.FindNameFromCode(result.Error, typeof(ErrorCodes), typeof(MorvicErrorCodes))
+            : result.ErrorMessage;
+        throw new InvalidOperationException($"Local Morvic execution failure. code: {result.Error} message: {message}");
+    }
+
+    public void ExecuteStartSessionCommand(StartSessionRequest loginRequest, Action<MyProfileTO?> callback) => gameService.StartSession(loginRequest, callback);
+
+    public void ExecuteAuditCommand(ExecuteMorvicAuditReq audit)
+    {
+        gameService.Queue(audit);
+        Executed.Dispatch();
+    }
+
+    public void ExecuteRpcCommand(ExecuteMorvicRpcReq request, Action<ExecuteMorvicRpcResp> resultCallback)
+    {
+        gameService.Execute(request, resultCallback);
+        Executed.Dispatch();
+    }
+}
+
+/// <summary>The game's server, as far as commands need it.</summary>
+public interface IWriteAccessGameService
+{
+    void StartSession(StartSessionRequest request, Action<MyProfileTO?> callback);
+    void Queue(ExecuteMorvicAuditReq audit);
+    void Execute(ExecuteMorvicRpcReq request, Action<ExecuteMorvicRpcResp> callback);
+}
+
+/// <summary>There is no server. The profile lives on this device, and nothing is sent.</summary>
+public sealed class NoWriteAccessGameService : IWriteAccessGameService
+{
+    public void StartSession(StartSessionRequest request, Action<MyProfileTO?> callback) => throw NotHere();
+    public void Queue(ExecuteMorvicAuditReq audit) => throw NotHere();
+    public void Execute(ExecuteMorvicRpcReq request, Action<ExecuteMorvicRpcResp> callback) => throw NotHere();
+
+    static NotSupportedException NotHere() => new("This game has no server");
+}
