@@ -121,7 +121,7 @@ public class PopupScreen : UIDialog, IBackButtonHandler
     void ShowFacts()
     {
         if (VersionText)
-            VersionText.SetLocalisedText("33.2.0.499");
+            VersionText.SetLocalisedText(AppConfig.AppVersion);
         if (!ClideText) return;
         ClideText.Object.Active = profile is not null;
         if (profile is not null)

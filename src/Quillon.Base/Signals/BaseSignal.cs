@@ -1,20 +1,5 @@
 namespace Quillon.Base.Signals;
 
-/// <summary>Something that callbacks are subscribed to.</summary>
-public interface IDelegateSource
-{
-    void RemoveDelegate(Delegate? callback);
-}
-
-/// <summary>Lets code that doesn't know a signal's type part it from a callback.</summary>
-public interface IBaseSignalConsumer : IDelegateSource;
-
-/// <summary>A subscription that can be ended.</summary>
-public interface ISubscriptionToken
-{
-    void Unsubscribe();
-}
-
 /// <summary>What all signals share: their hooks for debugging.</summary>
 public abstract class BaseSignal
 {
@@ -41,4 +26,66 @@ public abstract class BaseSignal
     protected virtual void OnPreAdd(Delegate callback) => DebugPreAdd?.Invoke(this, callback);
 
     protected virtual void OnPreDispatched() => DebugPreDispatch?.Invoke(this);
+}
+
+/// <summary>All of a signal but its dispatch, which depends on how many values it takes along.</summary>
+public abstract class BaseSignal<TCallback>(TCallback nothing) : BaseSignal, IBaseSignalConsumer<TCallback> where TCallback : Delegate
+{
+    readonly TCallback nothing = nothing;
+
+    /// <summary>Begins with a callback that does nothing, so that a dispatch needs no test for an empty list.</summary>
+    protected TCallback callbacks = nothing;
+
+    public void Add(TCallback callback)
+    {
+        OnPreAdd(callback);
+        Change(Delegate.Combine, callback);
+    }
+
+    public void AddUnique(TCallback callback)
+    {
+        if (!Contains(callback))
+            Add(callback);
+    }
+
+    public SignalSubscriptionToken<TCallback> AddWithToken(TCallback callback)
+    {
+        Add(callback);
+        return new(this, callback);
+    }
+
+    public SignalSubscriptionToken<TCallback> AddUniqueWithToken(TCallback callback) => Contains(callback) ? default : AddWithToken(callback);
+
+    /// <summary>Takes away the latest of equal callbacks.</summary>
+    public void Remove(TCallback callback) => Change(Delegate.Remove, callback);
+
+    public void RemoveDelegate(Delegate? callback) => Change(Delegate.Remove, (TCallback?)callback);
+
+    public void RemoveAll() => callbacks = nothing;
+
+    public override Delegate[] GetInvocationList() => callbacks.GetInvocationList();
+
+    public void operator +=(TCallback callback) => Add(callback);
+
+    public void operator -=(TCallback callback) => Remove(callback);
+
+    // Lists never change: whoever exchanged one meanwhile is noticed, and the change is made again on the new one.
+    void Change(Func<Delegate?, Delegate?, Delegate?> change, TCallback? callback)
+    {
+        TCallback known;
+        do
+            known = callbacks;
+        while (!ReferenceEquals(Interlocked.CompareExchange(ref callbacks, (TCallback)change(known, callback)!, known), known));
+    }
+}
+
+/// <summary>Remembers a callback and its signal, to part them later.</summary>
+public readonly record struct SignalSubscriptionToken<TCallback>(BaseSignal<TCallback>? signal, TCallback? callback) : ISubscriptionToken
+    where TCallback : Delegate
+{
+    public void Unsubscribe()
+    {
+        if (callback != null)
+            signal?.Remove(callback);
+    }
 }

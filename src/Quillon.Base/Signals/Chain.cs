@@ -1,47 +1,113 @@
 namespace Quillon.Base.Signals;
 
-/// <summary>Lets code that doesn't know a chain's type part it from a callback.</summary>
+// Chains differ in how many values they take along, and in nothing else.
+
 public interface IBaseChainConsumer : IDelegateSource;
+
+public interface IBaseChainConsumer<TCallback> : IBaseChainConsumer, ICallbackSource<TCallback> where TCallback : Delegate;
+
+public interface IChainConsumer : IBaseChainConsumer<Func<bool>>;
+public interface IChainConsumer<T1> : IBaseChainConsumer<Func<T1, bool>>;
+public interface IChainConsumer<T1, T2> : IBaseChainConsumer<Func<T1, T2, bool>>;
+public interface IChainConsumer<T1, T2, T3> : IBaseChainConsumer<Func<T1, T2, T3, bool>>;
+public interface IChainConsumer<T1, T2, T3, T4> : IBaseChainConsumer<Func<T1, T2, T3, T4, bool>>;
 
 public interface IChainProducer
 {
     void Dispatch();
 }
 
-public interface IChainConsumer : IBaseChainConsumer
+public interface IChainProducer<in T1>
 {
-    void Add(Func<bool> callback);
-    void AddUnique(Func<bool> callback);
-    void Remove(Func<bool> callback);
+    void Dispatch(T1 a);
 }
 
-/// <summary>
-/// Asks its callbacks one after another, in the order in which they came, until one says that it has dealt with the event.
-/// </summary>
-public class Chain : IChainProducer, IChainConsumer
+public interface IChainProducer<in T1, in T2>
 {
-    // Replaced by every change, so that a dispatch goes on with the callbacks that it began with.
-    Func<bool>[] callbacks = [];
+    void Dispatch(T1 a, T2 b);
+}
 
-    public void Dispatch()
-    {
-        foreach (var callback in callbacks)
-            if (callback()) return;
-    }
+public interface IChainProducer<in T1, in T2, in T3>
+{
+    void Dispatch(T1 a, T2 b, T3 c);
+}
 
-    public void Add(Func<bool> callback) => callbacks = [.. callbacks, callback];
+public interface IChainProducer<in T1, in T2, in T3, in T4>
+{
+    void Dispatch(T1 a, T2 b, T3 c, T4 d);
+}
 
-    public void AddUnique(Func<bool> callback)
+/// <summary>All of a chain but its dispatch.</summary>
+public abstract class BaseChain<TCallback> : IBaseChainConsumer<TCallback> where TCallback : Delegate
+{
+    /// <summary>Replaced by every change, so that a dispatch goes on with the callbacks that it began with.</summary>
+    protected TCallback[] callbacks = [];
+
+    public void Add(TCallback callback) => callbacks = [.. callbacks, callback];
+
+    public void AddUnique(TCallback callback)
     {
         if (!callbacks.Contains(callback))
             Add(callback);
     }
 
-    public void Remove(Func<bool> callback) => callbacks = callbacks.Without(callback);
+    public void Remove(TCallback callback) => callbacks = callbacks.Without(callback);
 
     public void RemoveDelegate(Delegate? callback)
     {
-        if (callback is Func<bool> typed)
+        if (callback is TCallback typed)
             Remove(typed);
+    }
+}
+
+/// <summary>
+/// Asks its callbacks one after another, in the order in which they came, until one says that it has dealt with the event.
+/// </summary>
+public class Chain : BaseChain<Func<bool>>, IChainProducer, IChainConsumer
+{
+    public void Dispatch()
+    {
+        foreach (var callback in callbacks)
+            if (callback()) return;
+    }
+}
+
+/// <inheritdoc cref="Chain"/>
+public class Chain<T1> : BaseChain<Func<T1, bool>>, IChainProducer<T1>, IChainConsumer<T1>
+{
+    public void Dispatch(T1 a)
+    {
+        foreach (var callback in callbacks)
+            if (callback(a)) return;
+    }
+}
+
+/// <inheritdoc cref="Chain"/>
+public class Chain<T1, T2> : BaseChain<Func<T1, T2, bool>>, IChainProducer<T1, T2>, IChainConsumer<T1, T2>
+{
+    public void Dispatch(T1 a, T2 b)
+    {
+        foreach (var callback in callbacks)
+            if (callback(a, b)) return;
+    }
+}
+
+/// <inheritdoc cref="Chain"/>
+public class Chain<T1, T2, T3> : BaseChain<Func<T1, T2, T3, bool>>, IChainProducer<T1, T2, T3>, IChainConsumer<T1, T2, T3>
+{
+    public void Dispatch(T1 a, T2 b, T3 c)
+    {
+        foreach (var callback in callbacks)
+            if (callback(a, b, c)) return;
+    }
+}
+
+/// <inheritdoc cref="Chain"/>
+public class Chain<T1, T2, T3, T4> : BaseChain<Func<T1, T2, T3, T4, bool>>, IChainProducer<T1, T2, T3, T4>, IChainConsumer<T1, T2, T3, T4>
+{
+    public void Dispatch(T1 a, T2 b, T3 c, T4 d)
+    {
+        foreach (var callback in callbacks)
+            if (callback(a, b, c, d)) return;
     }
 }

@@ -1,86 +1,96 @@
 namespace Quillon.Base.Signals;
 
+// Signals differ in how many values they take along, and in nothing else.
+
+public interface IBaseSignalConsumer : IDelegateSource;
+
+public interface IBaseSignalConsumer<TCallback> : IBaseSignalConsumer, ICallbackSource<TCallback> where TCallback : Delegate
+{
+    SignalSubscriptionToken<TCallback> AddWithToken(TCallback callback);
+    /// <summary>The token is empty when the callback was there already.</summary>
+    SignalSubscriptionToken<TCallback> AddUniqueWithToken(TCallback callback);
+}
+
+public interface ISignalConsumer : IBaseSignalConsumer<Action>;
+public interface ISignalConsumer<T1> : IBaseSignalConsumer<Action<T1>>;
+public interface ISignalConsumer<T1, T2> : IBaseSignalConsumer<Action<T1, T2>>;
+public interface ISignalConsumer<T1, T2, T3> : IBaseSignalConsumer<Action<T1, T2, T3>>;
+public interface ISignalConsumer<T1, T2, T3, T4> : IBaseSignalConsumer<Action<T1, T2, T3, T4>>;
+
 public interface ISignalProducer
 {
     void Dispatch();
 }
 
-public interface ISignalConsumer : IBaseSignalConsumer
+public interface ISignalProducer<in T1>
 {
-    void Add(Action callback);
-    void AddUnique(Action callback);
-    SignalSubscriptionToken AddWithToken(Action callback);
-    /// <summary>The token is empty when the callback was there already.</summary>
-    SignalSubscriptionToken AddUniqueWithToken(Action callback);
-    void Remove(Action callback);
+    void Dispatch(T1 a);
+}
+
+public interface ISignalProducer<in T1, in T2>
+{
+    void Dispatch(T1 a, T2 b);
+}
+
+public interface ISignalProducer<in T1, in T2, in T3>
+{
+    void Dispatch(T1 a, T2 b, T3 c);
+}
+
+public interface ISignalProducer<in T1, in T2, in T3, in T4>
+{
+    void Dispatch(T1 a, T2 b, T3 c, T4 d);
 }
 
 /// <summary>
 /// An event that any part of the system may announce and any other may listen to. A dispatch calls those who listened when it began,
 /// in the order in which they came. Adding and removing is safe on any thread and from inside a callback.
 /// </summary>
-public class Signal : BaseSignal, ISignalProducer, ISignalConsumer
+public class Signal() : BaseSignal<Action>(static () => { }), ISignalProducer, ISignalConsumer
 {
-    // Always first in the list, so that a dispatch needs no test for an empty one.
-    static readonly Action nothing = static () => { };
-
-    // The compiler's add and remove exchange immutable lists without a lock.
-    event Action callbacks = nothing;
-
     public void Dispatch()
     {
         OnPreDispatched();
         callbacks();
     }
+}
 
-    public void Add(Action callback)
+/// <summary>A <see cref="Signal"/> whose listeners get a value, usually an event record.</summary>
+public class Signal<T1>() : BaseSignal<Action<T1>>(static _ => { }), ISignalProducer<T1>, ISignalConsumer<T1>
+{
+    public void Dispatch(T1 a)
     {
-        OnPreAdd(callback);
-        callbacks += callback;
-    }
-
-    public void AddUnique(Action callback)
-    {
-        if (!Contains(callback))
-            Add(callback);
-    }
-
-    public SignalSubscriptionToken AddWithToken(Action callback)
-    {
-        Add(callback);
-        return new SignalSubscriptionToken(this, callback);
-    }
-
-    public SignalSubscriptionToken AddUniqueWithToken(Action callback) => Contains(callback) ? default : AddWithToken(callback);
-
-    /// <summary>Takes away the latest of equal callbacks.</summary>
-    public void Remove(Action callback) => callbacks -= callback;
-
-    public void RemoveDelegate(Delegate? callback) => callbacks -= (Action?)callback;
-
-    public void RemoveAll() => callbacks = nothing;
-
-    public override Delegate[] GetInvocationList() => callbacks.GetInvocationList();
-
-    public static Signal operator +(Signal signal, Action callback)
-    {
-        signal.Add(callback);
-        return signal;
-    }
-
-    public static Signal operator -(Signal signal, Action callback)
-    {
-        signal.Remove(callback);
-        return signal;
+        OnPreDispatched();
+        callbacks(a);
     }
 }
 
-/// <summary>Remembers a callback and its signal, to part them later.</summary>
-public readonly record struct SignalSubscriptionToken(Signal? signal, Action? callback) : ISubscriptionToken
+/// <summary>A <see cref="Signal"/> whose listeners get two values.</summary>
+public class Signal<T1, T2>() : BaseSignal<Action<T1, T2>>(static (_, _) => { }), ISignalProducer<T1, T2>, ISignalConsumer<T1, T2>
 {
-    public void Unsubscribe()
+    public void Dispatch(T1 a, T2 b)
     {
-        if (callback != null)
-            signal?.Remove(callback);
+        OnPreDispatched();
+        callbacks(a, b);
+    }
+}
+
+/// <summary>A <see cref="Signal"/> whose listeners get three values.</summary>
+public class Signal<T1, T2, T3>() : BaseSignal<Action<T1, T2, T3>>(static (_, _, _) => { }), ISignalProducer<T1, T2, T3>, ISignalConsumer<T1, T2, T3>
+{
+    public void Dispatch(T1 a, T2 b, T3 c)
+    {
+        OnPreDispatched();
+        callbacks(a, b, c);
+    }
+}
+
+/// <summary>A <see cref="Signal"/> whose listeners get four values.</summary>
+public class Signal<T1, T2, T3, T4>() : BaseSignal<Action<T1, T2, T3, T4>>(static (_, _, _, _) => { }), ISignalProducer<T1, T2, T3, T4>, ISignalConsumer<T1, T2, T3, T4>
+{
+    public void Dispatch(T1 a, T2 b, T3 c, T4 d)
+    {
+        OnPreDispatched();
+        callbacks(a, b, c, d);
     }
 }

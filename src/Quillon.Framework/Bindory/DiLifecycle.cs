@@ -56,7 +56,8 @@ sealed class DiLifecycle(DiContainer container) : IDiInitializer, IDiDestroyer
 
     public void Initialize()
     {
-        initializes.ForEach(static handler => handler.OnDiInitialized());
+        foreach (var handler in initializes)
+            handler.OnDiInitialized();
         initializes.Clear();
     }
 
@@ -64,7 +65,7 @@ sealed class DiLifecycle(DiContainer container) : IDiInitializer, IDiDestroyer
     public void Destroy()
     {
         List<Exception> failures = [];
-        destroys.ForEach(handler =>
+        foreach (var handler in destroys)
         {
             try
             {
@@ -74,7 +75,7 @@ sealed class DiLifecycle(DiContainer container) : IDiInitializer, IDiDestroyer
             {
                 failures.Add(e);
             }
-        });
+        }
         destroys.Clear();
         if (failures.Count == 1)
             ExceptionDispatchInfo.Throw(failures[0]);

@@ -11,7 +11,15 @@ public sealed class DiVantorBehaviour : Component, IDiUpdater, IDiLateUpdater
     public void AddLateUpdatable(ILateUpdatableBehaviour listener) => lateUpdates.Add(listener);
     public void RemoveLateUpdatable(ILateUpdatableBehaviour listener) => lateUpdates.Remove(listener);
 
-    protected override void OnUpdate() => updates.ForEach(static listener => listener.Update());
+    protected override void OnUpdate()
+    {
+        foreach (var listener in updates)
+            listener.Update();
+    }
 
-    protected override void OnLateUpdate() => lateUpdates.ForEach(static listener => listener.LateUpdate());
+    protected override void OnLateUpdate()
+    {
+        foreach (var listener in lateUpdates)
+            listener.LateUpdate();
+    }
 }

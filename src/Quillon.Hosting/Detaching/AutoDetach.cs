@@ -4,11 +4,9 @@ namespace Quillon.Hosting.Detaching;
 /// Ends the subscriptions of a scene object's components when the object is destroyed, and when it goes back to its pool.
 /// An object that is only inactive keeps them.
 /// </summary>
-public abstract class AutoDetach<TSource, TSelf> : Component, IPoolableGameObject
-    where TSource : class, IDelegateSource
-    where TSelf : AutoDetach<TSource, TSelf>, new()
+public abstract class AutoDetach<TSelf> : Component, IPoolableGameObject where TSelf : AutoDetach<TSelf>, new()
 {
-    readonly List<(TSource Source, Delegate Callback)> subscriptions = [];
+    readonly List<(IDelegateSource Source, Delegate Callback)> subscriptions = [];
     bool hangsOnObject;
 
     [Authored] public bool RemoveOnPoolSleep = true;
@@ -25,15 +23,15 @@ public abstract class AutoDetach<TSource, TSelf> : Component, IPoolableGameObjec
         return detach;
     }
 
-    /// <summary>Remembers a subscription that was just made.</summary>
-    protected TSelf Keep(TSource source, Delegate callback)
+    public TSelf Add<TCallback>(ICallbackSource<TCallback> source, TCallback callback) where TCallback : Delegate
     {
+        source.Add(callback);
         subscriptions.Add((source, callback));
         return (TSelf)this;
     }
 
     /// <summary>Ends every subscription of an equal callback that was made here.</summary>
-    public TSelf Remove(TSource source, Delegate callback)
+    public TSelf Remove(IDelegateSource source, Delegate callback)
     {
         for (var i = subscriptions.Count - 1; i >= 0; i--)
         {

@@ -1,35 +1,11 @@
 namespace Quillon.Hosting.Detaching;
 
 /// <summary>Subscribes to signals for as long as a scene object lives.</summary>
-public sealed class AutoSignalDetach : AutoDetach<IBaseSignalConsumer, AutoSignalDetach>
+public sealed class AutoSignalDetach : AutoDetach<AutoSignalDetach>;
+
+public static class AutoSignalDetachExtensions
 {
-    public AutoSignalDetach Add(Signal signal, Action callback)
-    {
-        signal.Add(callback);
-        return Keep(signal, callback);
-    }
-
-    public AutoSignalDetach Add<T1>(Signal<T1> signal, Action<T1> callback)
-    {
-        signal.Add(callback);
-        return Keep(signal, callback);
-    }
-
-    public AutoSignalDetach Add<T1, T2>(Signal<T1, T2> signal, Action<T1, T2> callback)
-    {
-        signal.Add(callback);
-        return Keep(signal, callback);
-    }
-
-    public AutoSignalDetach Add<T1, T2, T3>(Signal<T1, T2, T3> signal, Action<T1, T2, T3> callback)
-    {
-        signal.Add(callback);
-        return Keep(signal, callback);
-    }
-
-    public AutoSignalDetach Add<T1, T2, T3, T4>(Signal<T1, T2, T3, T4> signal, Action<T1, T2, T3, T4> callback)
-    {
-        signal.Add(callback);
-        return Keep(signal, callback);
-    }
+    /// <summary>Subscribes for as long as the component's scene object lives.</summary>
+    public static void Add<TCallback>(this BaseSignal<TCallback> signal, TCallback callback, Component component) where TCallback : Delegate =>
+        AutoSignalDetach.Get(component).Add(signal, callback);
 }

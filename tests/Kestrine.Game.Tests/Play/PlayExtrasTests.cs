@@ -108,23 +108,4 @@ public sealed class PlayExtrasTests : PlayTest, ITimeBasedTweenerChangeListener,
         foreach (var data in Recorder.Collected) system.Collected(data);
         Assert.Equal(20, system.Points);
     }
-
-    [Fact]
-    public void Listeners_may_leave_while_they_are_called()
-    {
-        ListenerList<List<int>> listeners = new();
-        List<int> first = [], second = [], third = [];
-        listeners.Add(first);
-        listeners.Add(second);
-        foreach (var listener in listeners)
-        {
-            listener.Add(1);
-            listeners.Remove(first);
-            listeners.Remove(second);
-            listeners.Add(third);
-        }
-        Assert.Equal((1, 0, 0), (first.Count, second.Count, third.Count));
-        foreach (var listener in listeners) listener.Add(2);
-        Assert.Equal((1, 0, 1), (first.Count, second.Count, third.Count));
-    }
 }

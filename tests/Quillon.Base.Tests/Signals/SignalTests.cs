@@ -12,7 +12,8 @@ public sealed class SignalTests
     public void Calls_listeners_in_order_and_removes_the_latest_of_equals()
     {
         signal.Dispatch(0);
-        signal.Add(A);
+        var same = signal;
+        same += A;
         signal.Add(B);
         signal.Add(A);
         signal.Dispatch(1);

@@ -9,14 +9,17 @@ public sealed class InterfaceListTests
         foreach (var name in new[] { "a", "b", "c", "b" })
             list.Add(name);
         List<string> heard = [];
-        void Walk() => list.ForEach(name =>
+        void Walk()
         {
-            heard.Add(name);
-            if (name != "a") return;
-            list.Remove("a");
-            list.Remove("b");
-            list.Add("d");
-        });
+            foreach (var name in list)
+            {
+                heard.Add(name);
+                if (name != "a") continue;
+                list.Remove("a");
+                list.Remove("b");
+                list.Add("d");
+            }
+        }
         Walk();
         Assert.Equal(["a", "c"], heard);
         heard.Clear();

@@ -1,20 +1,24 @@
-namespace Kestrine.Game;
+namespace Quillon.Base.Collections;
 
 /// <summary>
 /// Listeners in the order in which they came; one that was added twice is called twice. They may come and go while they are called:
 /// who left isn't called any more, who came is called next time. A call allocates nothing.
 /// </summary>
-public sealed class ListenerList<T>(int capacity = 5) where T : class
+public class ListenerList<T>(int capacity = 5) where T : class
 {
     readonly List<T?> listeners = new(capacity);
     int calls;
     bool hasGaps;
 
-    /// <summary>Null is ignored.</summary>
-    public void Add(T? listener)
+    /// <summary>False when it wasn't added, as null never is.</summary>
+    public virtual bool Add(T? listener)
     {
-        if (listener != null) listeners.Add(listener);
+        if (listener == null) return false;
+        listeners.Add(listener);
+        return true;
     }
+
+    public bool Contains(T? listener) => listener != null && listeners.Contains(listener);
 
     /// <summary>Takes away the first of equal listeners. False when there was none.</summary>
     public bool Remove(T? listener)
