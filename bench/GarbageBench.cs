@@ -1,11 +1,12 @@
 using System.Diagnostics;
 using Gallery.Play;
 using Kestrine.Game.Configuration;
-using Kestrine.Game.Play;
-using Kestrine.Game.Play.Notes;
-using Kestrine.Game.Play.Scoring;
+using Kestrine.Game.Events;
 using Kestrine.Game.Start;
 using Kestrine.Model.Play;
+using Kestrine.Play.Flow;
+using Kestrine.Play.Notes;
+using Kestrine.Play.Score;
 using Kestrine.Screens.Play;
 using Kestrine.Screens.Shell;
 using Quillon.Base.Signals;
@@ -91,7 +92,7 @@ static class GarbageBench
             Engine.Frame();
             var took = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
             var bytes = GC.GetAllocatedBytesForCurrentThread() - before;
-            if (bot.Controller.CurrentState != GameController.StateType.Playing) return frames;
+            if (bot.Controller.CurrentState != GameControllerState.Playing) return frames;
             frames.Add((songTime, took, bytes));
         }
     }

@@ -3,12 +3,13 @@ using System.Diagnostics;
 using System.Runtime.InteropServices;
 using Gallery.Play;
 using Kestrine.Game.Configuration;
-using Kestrine.Game.Play;
-using Kestrine.Game.Play.Notes;
-using Kestrine.Game.Play.Scoring;
+using Kestrine.Game.Events;
 using Kestrine.Game.Start;
 using Kestrine.Model.Play;
 using Kestrine.Model.Songs;
+using Kestrine.Play.Flow;
+using Kestrine.Play.Notes;
+using Kestrine.Play.Score;
 using Kestrine.Rules.Features;
 using Kestrine.Rules.Play;
 using Kestrine.Rules.Songs;
@@ -71,7 +72,7 @@ static partial class PlayBench
         var setup = GameSetup.CreateSimple(chart, null, _session.Resolve<FeatureFlags>());
         setup.GameOverFlowType = typeof(Nobody);
         var isThere = false;
-        var listening = _session.Resolve<EventBus>()!.AddListenerWithToken<GameControllerStateChangedEvent>(changed => isThere |= changed.NewState == GameController.StateType.SongIntro);
+        var listening = _session.Resolve<EventBus>()!.AddListenerWithToken<GameControllerStateChangedEvent>(changed => isThere |= changed.NewState == GameControllerState.SongIntro);
         var start = Stopwatch.GetTimestamp();
         _session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(new(setup));
         while (!isThere)
@@ -94,12 +95,12 @@ static partial class PlayBench
         var play = DiSceneContext.Current!.Container;
         var bot = new Bot(play) { Error = error };
         var frames = new List<double>(50_000);
-        while (bot.Controller.CurrentState <= GameController.StateType.Playing)
+        while (bot.Controller.CurrentState <= GameControllerState.Playing)
         {
             bot.Play();
             var start = ProcessorTime;
             Engine.Frame();
-            if (bot.Controller.CurrentState == GameController.StateType.Playing) frames.Add(ProcessorTime - start);
+            if (bot.Controller.CurrentState == GameControllerState.Playing) frames.Add(ProcessorTime - start);
         }
         return frames;
     }

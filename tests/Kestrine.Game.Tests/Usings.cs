@@ -1,13 +1,6 @@
 global using System.Numerics;
 global using Kestrine.Game.Configuration;
-global using Kestrine.Game.Play;
-global using Kestrine.Game.Play.Beatmaps;
-global using Kestrine.Game.Play.Control;
-global using Kestrine.Game.Play.Notes;
-global using Kestrine.Game.Play.Scoring;
-global using Kestrine.Game.Play.Track;
-global using Kestrine.Game.Play.TrackView;
-global using Kestrine.Game.Play.Visuals;
+global using Kestrine.Game.Events;
 global using Kestrine.Rules.Features;
 global using Kestrine.Rules.Play;
 global using Kestrine.Rules.Songs;

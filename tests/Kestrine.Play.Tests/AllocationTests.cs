@@ -33,7 +33,7 @@ public sealed class AllocationTests : PlayedGame
             Engine.Frame();
             var bytes = GC.GetAllocatedBytesForCurrentThread() - before;
             // The frame that notices that all is over isn't part of the play any more.
-            if (controller.CurrentState != GameController.StateType.Playing) break;
+            if (controller.CurrentState != GameControllerState.Playing) break;
             if (bytes > 0) allocated.Add((songTime, bytes));
         }
         Assert.True(allocated.Sum(frame => frame.Bytes) <= MostBytes, string.Join(", ", allocated));

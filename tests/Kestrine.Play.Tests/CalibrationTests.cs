@@ -1,6 +1,4 @@
 using Gallery.Play;
-using Kestrine.Game.Play.Hud;
-using Kestrine.Rules.Songs;
 using Kestrine.Screens.Calibration;
 
 namespace Kestrine.Play.Tests;
@@ -74,7 +72,7 @@ public sealed class CalibrationTests : PlayedGame
     public void A_song_can_still_be_played_after_calibrating_in_its_intro()
     {
         Open(Config.SongConfig.Beatmaps.First(beatmap => beatmap.idLabel.StartsWith("glass_tides")));
-        Run(null, () => Controller.CurrentState == GameController.StateType.SongIntro);
+        Run(null, () => Controller.CurrentState == GameControllerState.SongIntro);
         var intro = Play.Resolve<RhythmGameIntroHUD>()!;
         Run(null, () => intro.CanClose() && !Session.Resolve<InteractionLocker>()!.Locked);
         intro.Object.Find("Calibrate")!.Get<UIButton>()!.OnTapped();
@@ -110,7 +108,7 @@ public sealed class CalibrationTests : PlayedGame
         var played = Config.SongConfig.Beatmaps.First(beatmap => beatmap.Song!.idLabel != "calibration");
         Open(played);
         Bot bot = new(Play);
-        Run(bot, () => Controller.CurrentState == GameController.StateType.SongIntro);
+        Run(bot, () => Controller.CurrentState == GameControllerState.SongIntro);
         OpenDialog(AppStateType.RhythmGame);
         Run(null, () => Beats.BeatIndex > 8);
         CloseInPlay("Cross");
@@ -124,7 +122,7 @@ public sealed class CalibrationTests : PlayedGame
         Press("Down");
         CloseInPlay("Done");
         Run(null, () => Beats.BeatmapTemplate == played && Controller.SongTime == pausedAt, 5);
-        Assert.Equal((GameController.StateType.Paused, score), (Controller.CurrentState, Scoring.InteractionScore));
+        Assert.Equal((GameControllerState.Paused, score), (Controller.CurrentState, Scoring.InteractionScore));
 
         Controller.OnResumeButtonPressed();
         Run(bot, () => Flow.Result != null);

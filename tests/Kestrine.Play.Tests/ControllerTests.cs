@@ -1,8 +1,6 @@
 using Gallery.Play;
-using Kestrine.Game.Play.Hud;
-using Kestrine.Rules.Play;
 using static Gallery.Play.Bot;
-using static Kestrine.Game.Play.GameController.StateType;
+using static Kestrine.Game.Events.GameControllerState;
 
 namespace Kestrine.Play.Tests;
 

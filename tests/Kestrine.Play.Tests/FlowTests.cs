@@ -1,9 +1,7 @@
 using Gallery.Play;
-using Kestrine.Game.Play.Hud;
 using Kestrine.Game.Start;
-using Kestrine.Rules.Songs;
 using Vantor.Platforms;
-using static Kestrine.Game.Play.GameController.StateType;
+using static Kestrine.Game.Events.GameControllerState;
 
 namespace Kestrine.Play.Tests;
 

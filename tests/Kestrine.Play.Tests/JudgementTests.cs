@@ -1,5 +1,4 @@
 using Gallery.Play;
-using Kestrine.Rules.Play;
 using static Gallery.Play.Bot;
 
 namespace Kestrine.Play.Tests;

@@ -1,9 +1,6 @@
 using System.Collections;
 using Gallery.Play;
 using Kestrine.Game.Start;
-using Kestrine.Rules.Features;
-using Kestrine.Rules.Play;
-using Kestrine.Rules.Songs;
 using Kestrine.Screens.Shell;
 using Vantor.Platforms;
 

@@ -1,6 +1,5 @@
 using Gallery.Play;
-using Kestrine.Rules.Songs;
-using static Kestrine.Game.Play.GameController.StateType;
+using static Kestrine.Game.Events.GameControllerState;
 
 namespace Kestrine.Play.Tests;
 

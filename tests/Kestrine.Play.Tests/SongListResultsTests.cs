@@ -1,5 +1,3 @@
-using Kestrine.Rules.Features;
-using Kestrine.Rules.Play;
 using Kestrine.Screens.Play;
 
 namespace Kestrine.Play.Tests;

@@ -1,8 +1,5 @@
-using Kestrine.Game.Play.Hud;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
-using Kestrine.Rules.Play;
-using Kestrine.Rules.Songs;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Shell;
 using Kestrine.Screens.SongList;
@@ -107,7 +104,7 @@ public sealed class StartTests : IDisposable
     static void PlayFirst(BeatmapSongListScreen songs)
     {
         var isOpen = false;
-        App.Resolve<EventBus>()!.AddListener<GameControllerStateChangedEvent>(changed => isOpen |= changed.NewState == GameController.StateType.SongIntro);
+        App.Resolve<EventBus>()!.AddListener<GameControllerStateChangedEvent>(changed => isOpen |= changed.NewState == GameControllerState.SongIntro);
         var row = songs.GetInChildren<BeatmapSongListScreenSongElement>()!;
         var song = row.BeatmapVariant!.Song!;
         Tap(row.Get<UIButton>()!);

@@ -1,5 +1,4 @@
 using Gallery.Play;
-using Kestrine.Rules.Songs;
 
 namespace Kestrine.Play.Tests;
 

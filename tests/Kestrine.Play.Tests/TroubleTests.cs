@@ -1,8 +1,7 @@
 using Gallery.Play;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
-using Kestrine.Rules.Songs;
-using static Kestrine.Game.Play.GameController.StateType;
+using static Kestrine.Game.Events.GameControllerState;
 
 namespace Kestrine.Play.Tests;
 

@@ -1,9 +1,7 @@
 using Gallery.Play;
-using Kestrine.Game.Play.Hud;
-using Kestrine.Game.Play.Tutorials;
-using Kestrine.Rules.Songs;
-using static Kestrine.Game.Play.GameController.StateType;
-using static Kestrine.Game.Play.Hud.RhythmGameTutorialOverlay;
+using Kestrine.Play.Flow.Tutorials;
+using static Kestrine.Game.Events.GameControllerState;
+using static Kestrine.Play.Hud.RhythmGameTutorialOverlay;
 
 namespace Kestrine.Play.Tests;
 

@@ -1,6 +1,5 @@
 using System.Runtime.CompilerServices;
 using Gallery.Play;
-using Kestrine.Rules.Songs;
 
 namespace Kestrine.Play.Tests;
 
@@ -76,7 +75,7 @@ public sealed class WholeSongTests : PlayedGame
         {
             Open(chart);
             var first = Play.Resolve<GameInteractionController>()!.Interactions.MinBy(note => note.Info.StartExecuteTime)!;
-            Run(new Bot(Play) { Error = _ => null }, () => Controller.CurrentState == GameController.StateType.Failed, 60);
+            Run(new Bot(Play) { Error = _ => null }, () => Controller.CurrentState == GameControllerState.Failed, 60);
             Assert.InRange(Controller.SongTime, first.Info.StartExecuteTime, first.CalculateMissTime() + 0.05);
             Assert.Equal(0, Scoring.TotalScore);
         }

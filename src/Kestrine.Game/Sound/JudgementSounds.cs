@@ -1,4 +1,3 @@
-using Kestrine.Game.Play.Scoring;
 using Vantor.Sound;
 
 namespace Kestrine.Game.Sound;

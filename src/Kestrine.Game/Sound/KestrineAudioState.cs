@@ -1,5 +1,3 @@
-using StateType = Kestrine.Game.Play.GameController.StateType;
-
 namespace Kestrine.Game.Sound;
 
 /// <summary>
@@ -198,47 +196,47 @@ public sealed class KestrineAudioState : IDiDestroyedHandler
 
     void OnAboutToQuitBeforeEnd(GameControllerAboutToQuitBeforeEnd quitting)
     {
-        if (quitting.State == StateType.SongIntro) FireTriggerEvent(Audio.PreholdFlowExit);
+        if (quitting.State == GameControllerState.SongIntro) FireTriggerEvent(Audio.PreholdFlowExit);
     }
 
     void OnGameControllerStateChanged(GameControllerStateChangedEvent changed)
     {
         var previous = changed.PreviousState;
-        if (previous == StateType.SongIntro) FireTriggerEvent(Audio.PreholdFlowExit);
+        if (previous == GameControllerState.SongIntro) FireTriggerEvent(Audio.PreholdFlowExit);
         switch (changed.NewState)
         {
-            case StateType.TutorialPopups:
-                if (previous == StateType.Retrying) FireTriggerEvent(Audio.RetryLoadExit);
-                if (previous == StateType.Results) FireTriggerEvent(Audio.ResultsFlowExit);
+            case GameControllerState.TutorialPopups:
+                if (previous == GameControllerState.Retrying) FireTriggerEvent(Audio.RetryLoadExit);
+                if (previous == GameControllerState.Results) FireTriggerEvent(Audio.ResultsFlowExit);
                 FireTriggerEvent(Audio.PreholdFlowEnter);
                 break;
-            case StateType.WaitingForStart:
+            case GameControllerState.WaitingForStart:
                 FireTriggerEvent(Audio.GameplayFlowEnter);
                 break;
-            case StateType.Playing when previous is StateType.Failed or StateType.RewindForMiss:
+            case GameControllerState.Playing when previous is GameControllerState.Failed or GameControllerState.RewindForMiss:
                 FireTriggerEvent(Audio.FailContinueFlowExit);
                 FireTriggerEvent(Audio.GameplayFlowEnter);
                 break;
-            case StateType.Paused:
+            case GameControllerState.Paused:
                 FireTriggerEvent(Audio.GameplayPause);
                 break;
-            case StateType.Failed or StateType.RewindForMiss:
-                if (previous == StateType.Playing) FireTriggerEvent(Audio.GameplayFlowExit);
+            case GameControllerState.Failed or GameControllerState.RewindForMiss:
+                if (previous == GameControllerState.Playing) FireTriggerEvent(Audio.GameplayFlowExit);
                 FireTriggerEvent(Audio.FailContinueFlowEnter);
                 break;
-            case StateType.SongCompleteWaitingForResults:
-                if (previous == StateType.Playing) FireTriggerEvent(Audio.GameplayFlowExit);
+            case GameControllerState.SongCompleteWaitingForResults:
+                if (previous == GameControllerState.Playing) FireTriggerEvent(Audio.GameplayFlowExit);
                 FireTriggerEvent(Audio.ResultsFlowEnter);
                 break;
-            case StateType.Results when previous is StateType.Paused or StateType.Failed:
-                FireTriggerEvent(previous == StateType.Paused ? Audio.GameplayFlowExit : Audio.FailContinueFlowExit);
+            case GameControllerState.Results when previous is GameControllerState.Paused or GameControllerState.Failed:
+                FireTriggerEvent(previous == GameControllerState.Paused ? Audio.GameplayFlowExit : Audio.FailContinueFlowExit);
                 FireTriggerEvent(Audio.ResultsFlowEnter);
                 break;
-            case StateType.CompleteTimeToQuit:
+            case GameControllerState.CompleteTimeToQuit:
                 FireTriggerEvent(Audio.ResultsFlowExit);
                 break;
-            case StateType.Retrying:
-                if (previous == StateType.Results) FireTriggerEvent(Audio.ResultsFlowExit);
+            case GameControllerState.Retrying:
+                if (previous == GameControllerState.Results) FireTriggerEvent(Audio.ResultsFlowExit);
                 FireTriggerEvent(Audio.RetryLoadEnter);
                 break;
         }

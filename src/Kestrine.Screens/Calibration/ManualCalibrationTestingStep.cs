@@ -1,5 +1,4 @@
 using System.Collections;
-using Kestrine.Game.Play.Haptics;
 
 namespace Kestrine.Screens.Calibration;
 

@@ -1,5 +1,3 @@
-using Kestrine.Rules.Songs;
-
 namespace Kestrine.Screens.Play;
 
 /// <summary>What the player has reached in the song list's plays. Nobody else records them, so this device does.</summary>

@@ -2,7 +2,6 @@ using System.Collections;
 using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Animation.Custom;
 using Kestrine.Game.Widgets.Songs;
-using Kestrine.Rules.Songs;
 using Vantor.Animation;
 using GradeAchievedType = Kestrine.Screens.Results.ResultsScoreRadialGradeElement.GradeAchievedType;
 

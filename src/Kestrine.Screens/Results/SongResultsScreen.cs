@@ -1,5 +1,4 @@
 using System.Collections;
-using Kestrine.Game.Play.Hud;
 using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Animation.Chains;
 using Kestrine.Game.Widgets.Songs;

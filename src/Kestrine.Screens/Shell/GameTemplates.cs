@@ -8,7 +8,7 @@ public static class GameTemplates
     /// <summary>To be called before the first template loads: an assembly is loaded when something of it is used, and templates only name things.</summary>
     public static void Register()
     {
-        foreach (var type in (Type[])[typeof(GameTemplates), typeof(GameCanvas), typeof(FlowImage)])
+        foreach (var type in (Type[])[typeof(GameTemplates), typeof(GameController), typeof(GameCanvas), typeof(FlowImage)])
             TemplateValues.RegisterAssembly(type.Assembly);
         // Sounds are named: tapAudioTrigger="@UITap".
         TemplateValues.Register(static text => text.StartsWith('@') ? FindSound(text[1..]) : uint.Parse(text, CultureInfo.InvariantCulture));

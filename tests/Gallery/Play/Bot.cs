@@ -28,12 +28,12 @@ public sealed class Bot(DiContainer play)
     /// <summary>Once in each frame, before the engine's.</summary>
     public void Play()
     {
-        if (_controller.CurrentState == GameController.StateType.SongIntro)
+        if (_controller.CurrentState == GameControllerState.SongIntro)
         {
             HoldThumbs();
             return;
         }
-        if (_controller.CurrentState != GameController.StateType.Playing) return;
+        if (_controller.CurrentState != GameControllerState.Playing) return;
         if (_acts.Count == 0) Plan();
         var songTime = _controller.SongTime;
         // After a rewind the same notes come again.

@@ -1,6 +1,5 @@
 using Gallery.Play;
 using Kestrine.Game.Start;
-using Kestrine.Model.LiveOps;
 using Kestrine.Rules.Play;
 using Kestrine.Screens.Play;
 using Kestrine.Screens.Shell;

@@ -28,7 +28,7 @@ public sealed class FirstSong : GalleryScene
     public override void Update(float time)
     {
         bot.Play();
-        if (time < 8 || play.CurrentState != GameController.StateType.WaitingForInputOnInteractions) return;
+        if (time < 8 || play.CurrentState != GameControllerState.WaitingForInputOnInteractions) return;
         foreach (var note in play.InteractionsRequiringInput) Input.Inject(new[] { Key.A, Key.S, Key.D }[note.Info.FirstLaneIndex], true);
     }
 }

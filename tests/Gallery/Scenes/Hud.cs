@@ -1,5 +1,3 @@
-using Kestrine.Game.Play.Hud;
-
 namespace Gallery.Scenes;
 
 /// <summary>The HUD of a play whose streak grows, and then breaks.</summary>

@@ -1,5 +1,3 @@
-using Kestrine.Game.Play.Hud;
-
 namespace Gallery.Scenes;
 
 /// <summary>A song is introduced; one thumb comes down, then the other, and it begins.</summary>

@@ -1,4 +1,3 @@
-using Kestrine.Game.Play.Hud;
 using Kestrine.Rules.Play;
 
 namespace Gallery.Scenes;

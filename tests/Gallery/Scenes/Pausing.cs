@@ -1,5 +1,3 @@
-using Kestrine.Game.Play.Hud;
-
 namespace Gallery.Scenes;
 
 /// <summary>A play comes in, is paused, asks whether to end the song, and goes on. A checkpoint is celebrated last.</summary>

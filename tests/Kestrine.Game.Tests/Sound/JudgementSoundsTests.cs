@@ -1,4 +1,3 @@
-using Kestrine.Game.Play.Scoring;
 using Kestrine.Game.Sound;
 using Vantor.Sound;
 

@@ -4,7 +4,7 @@ using Kestrine.Game.Sound;
 using Quillon.Base.Signals;
 using Quillon.Framework.Events;
 using Quillon.Serialisation;
-using static Kestrine.Game.Play.GameController.StateType;
+using static Kestrine.Game.Events.GameControllerState;
 
 namespace Kestrine.Game.Tests.Sound;
 
@@ -41,7 +41,7 @@ public class KestrineAudioStateTests
     [InlineData(Failed, Results, "FailContinueFlowExit ResultsFlowEnter")]
     [InlineData(Results, Retrying, "ResultsFlowExit RetryLoadEnter")]
     [InlineData(Results, CompleteTimeToQuit, "ResultsFlowExit")]
-    public void Each_step_of_a_play_has_its_triggers(GameController.StateType from, GameController.StateType to, string triggers)
+    public void Each_step_of_a_play_has_its_triggers(GameControllerState from, GameControllerState to, string triggers)
     {
         eventBus.Fire(new GameControllerStateChangedEvent(to, from));
         Assert.Equal(triggers, string.Join(' ', posted));

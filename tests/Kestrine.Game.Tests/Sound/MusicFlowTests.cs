@@ -1,6 +1,6 @@
 using Kestrine.Game.Sound;
 using Vantor.Sound;
-using static Kestrine.Game.Play.GameController.StateType;
+using static Kestrine.Game.Events.GameControllerState;
 
 namespace Kestrine.Game.Tests.Sound;
 
@@ -8,7 +8,7 @@ namespace Kestrine.Game.Tests.Sound;
 public class MusicFlowTests : SoundTest
 {
     readonly List<eMusicState> heard = [];
-    GameController.StateType state = Initialising;
+    GameControllerState state = Initialising;
 
     [Fact]
     public void The_music_follows_a_play_from_the_menu_to_the_results_and_through_a_retry()
@@ -64,7 +64,7 @@ public class MusicFlowTests : SoundTest
         FramesUntil(() => loaded);
     }
 
-    void Go(GameController.StateType next)
+    void Go(GameControllerState next)
     {
         (var previous, state) = (state, next);
         Events.Fire(new GameControllerStateChangedEvent(next, previous));

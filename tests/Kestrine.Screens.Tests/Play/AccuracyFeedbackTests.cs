@@ -1,5 +1,3 @@
-using Kestrine.Game.Play.Hud;
-
 namespace Kestrine.Screens.Tests.Play;
 
 public sealed class AccuracyFeedbackTests : IDisposable

@@ -1,4 +1,3 @@
-using Kestrine.Game.Play.Hud;
 using Vantor;
 
 namespace Kestrine.Screens.Tests.Play;

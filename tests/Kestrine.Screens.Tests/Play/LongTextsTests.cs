@@ -1,6 +1,5 @@
 using System.Numerics;
 using System.Text.RegularExpressions;
-using Kestrine.Game.Play.Hud;
 using Quillon.Serialisation;
 using Vantor;
 using Vantor.Text;

@@ -1,4 +1,3 @@
-using Kestrine.Game.Play.Hud;
 using Kestrine.Game.Sound;
 using Kestrine.Rules.Features;
 using Kestrine.Rules.Play;

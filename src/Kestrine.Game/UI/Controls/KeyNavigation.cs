@@ -1,5 +1,4 @@
 using Quillon.UI.Lists;
-using StateType = Kestrine.Game.Play.GameController.StateType;
 
 namespace Kestrine.Game.UI.Controls;
 
@@ -18,7 +17,7 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
     readonly List<SceneObject> hits = [];
     UIButton? focused;
     SceneObject? light;
-    StateType playState;
+    GameControllerState playState;
 
     [Inject]
     void OnInit()
@@ -35,7 +34,7 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
 
     void OnPlayChanged(GameControllerStateChangedEvent changed) => playState = changed.NewState;
 
-    bool IsPlaying => appStateMonitor.appState == AppStateType.RhythmGame && playState is not (StateType.Paused or StateType.Failed or StateType.Results);
+    bool IsPlaying => appStateMonitor.appState == AppStateType.RhythmGame && playState is not (GameControllerState.Paused or GameControllerState.Failed or GameControllerState.Results);
 
     public void Update()
     {

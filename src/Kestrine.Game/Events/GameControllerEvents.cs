@@ -1,0 +1,33 @@
+namespace Kestrine.Game.Events;
+
+/// <summary>Where a play stands, from its loading to its results.</summary>
+public enum GameControllerState
+{
+    Initialising = 0,
+    TutorialPopups = 1,
+    SongIntro = 2,
+    WaitingForStart = 3,
+    Playing = 4,
+    Paused = 5,
+    WaitingForInputOnInteractions = 6,
+    Failed = 7,
+    RewindForMiss = 8,
+    SongCompleteWaitingForResults = 9,
+    Results = 10,
+    CompleteTimeToQuit = 11,
+    Retrying = 12,
+}
+
+/// <summary>Fired after every change, once the new state's entry work is done.</summary>
+public readonly record struct GameControllerStateChangedEvent(GameControllerState NewState, GameControllerState PreviousState);
+
+/// <summary>The player quits a play before its end.</summary>
+public readonly record struct GameControllerAboutToQuitBeforeEnd(GameControllerState State);
+
+/// <summary>Fired for every judgement that counts.</summary>
+public readonly record struct ScoreRecordedEvent(ScoreType ScoreType, float TimeFromPerfect)
+{
+    public enum ScoreTiming { exact, early, late }
+
+    public ScoreTiming Timing => TimeFromPerfect < 0 ? ScoreTiming.early : TimeFromPerfect > 0 ? ScoreTiming.late : ScoreTiming.exact;
+}

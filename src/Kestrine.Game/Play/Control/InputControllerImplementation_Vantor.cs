@@ -1,9 +1,0 @@
-namespace Kestrine.Game.Play.Control;
-
-/// <summary>No touches at all.</summary>
-public sealed class InputControllerImplementation_Vantor : InputControllerImplementation
-{
-    public InputControllerImplementation_Vantor() => Logger.InfoCh(Channel, "InputControllerImplementation_Vantor ctr");
-
-    public override double GetSystemTime() => Time.Unscaled;
-}

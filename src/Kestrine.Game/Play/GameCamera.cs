@@ -1,9 +1,0 @@
-namespace Kestrine.Game.Play;
-
-/// <summary>Leads to the camera that sees the stage: whatever fills the screen or stands at a place of it is laid out before this one.</summary>
-public sealed class GameCamera : Component
-{
-    [Authored] public Camera Camera = null!;
-
-    public Camera Cam => Camera;
-}

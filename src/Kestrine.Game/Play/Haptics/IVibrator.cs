@@ -1,9 +1,0 @@
-namespace Kestrine.Game.Play.Haptics;
-
-/// <summary>A device's motor. Desktops have none.</summary>
-public interface IVibrator
-{
-    /// <param name="amplitude">1 to 255.</param>
-    void CreateOneShot(int milliseconds, int amplitude);
-    void Stop();
-}

@@ -1,0 +1,3 @@
+global using Kestrine.Game.Sound;
+global using Kestrine.Game.UI.Looks;
+global using Kestrine.Rules.Audio;

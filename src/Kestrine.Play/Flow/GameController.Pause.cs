@@ -1,0 +1,177 @@
+using System.Collections;
+using Kestrine.Game.UI.Loading;
+
+namespace Kestrine.Play.Flow;
+
+// Pausing and going on, beginning anew, ending early, and what tools do to a running song.
+public sealed partial class GameController
+{
+    /// <summary>The player turned away while the song was about to go on; it mustn't do so without them.</summary>
+    bool hasTurnedAway;
+    bool isResuming;
+
+    public void OnPauseButtonPressed()
+    {
+        if (!AreTouchesCurrentlyOnInteractions) HandlePause();
+    }
+
+    public void HandlePause()
+    {
+        hasTurnedAway = true;
+        if (state == GameControllerState.Playing) SetState(GameControllerState.Paused);
+    }
+
+    protected override void OnPaused(bool paused)
+    {
+        if (paused) HandlePause();
+    }
+
+    protected override void OnFocusChanged(bool focused)
+    {
+        if (!focused) HandlePause();
+    }
+
+    void StartStatePaused()
+    {
+        isResuming = false;
+        pausedAt = SongTime;
+        beatmapPlayer.SetPlaying(false);
+        hud.ShowPauseButton = false;
+        hud.HudState = RhythmGameHUD.StateType.Paused;
+    }
+
+    public void OnResumeButtonPressed()
+    {
+        if (state != GameControllerState.Paused || isResuming || !HasSong) return;
+        isResuming = true;
+        AllowHandledInteractionsToComplete();
+        hud.HudState = RhythmGameHUD.StateType.Playing;
+        var resumeTime = (float)Math.Max(0, SongTime - gameConfig.Gameplay.RewindTimeWhenResuming);
+        coroutineRunner.StartCoroutine(ResumeFromPause(resumeTime));
+    }
+
+    IEnumerator ResumeFromPause(float resumeTime)
+    {
+        // What is over stays over; what was held when the song stopped is played again.
+        foreach (var note in visibleInteractions.ToArray())
+            if (!note.LogicComplete) note.Reset();
+        ResetInputListener();
+        yield return RewindAndResumeAtTime(resumeTime, RewindDuration);
+        isResuming = false;
+    }
+
+    // Beginning anew
+
+    void OnRestartButtonPressed()
+    {
+        if (!HasSong) return;
+        pauseConfirmation.Setup(RhythmGamePauseConfirmationScreen.ConfirmationType.Restart,
+            () => coroutineRunner.StartCoroutine(TransitionAndRetry(showIntro: false)), null);
+        if (pauseConfirmation.CanEnter()) pauseConfirmation.Enter();
+    }
+
+    public IEnumerator TransitionAndRetry(bool showIntro)
+    {
+        hud.HudState = RhythmGameHUD.StateType.Playing;
+        Post(Audio.LoadingRhythmGameToRhythmGame);
+        SetState(GameControllerState.Retrying);
+        yield return loadingScreens.ShowCoroutine(LoadingScreenType.RhythmGame, data: LoadingScreenDataProvider.CreateForBeatmap(gameSetup.BeatMap));
+        yield return PerformRetry(showIntro);
+        yield return loadingScreens.HideCoroutine();
+        if (!this) yield break;
+        // Not before: the old song would go on behind the loading screen.
+        Post(Audio.GameplayUnpause);
+        // Also here the song begins as any other, with its music.
+        if (!showIntro && IsInIntro) EndIntroAndStartGamePlay();
+    }
+
+    public IEnumerator Retry() => PerformRetry(showSongIntro: true);
+
+    IEnumerator PerformRetry(bool showSongIntro)
+    {
+        introEnabled = showSongIntro;
+        hasSongStarted = false;
+        queuedVisualStreakUpdateEvent = null;
+        beatmapInstance.SetupWithBeatmap(gameSetup.BeatMap, gameSetup.BeatmapOverrideTemplate,
+            beatmapInstanceSetupCreator.CreateBeatmapInstanceSetup(gameSetup.BeatMap));
+        beatmapPlayer.Reset();
+        HideMissMarkers();
+        ResetFailState();
+        RebuildInteractions();
+        yield return hud.Reset(showSongIntro);
+        if (!this) yield break;
+        hud.Hide();
+        hud.EnableRestartButton = !showSongIntro;
+        gameSetup.GenerateNewPlayId();
+        totaliserEventTilesSystem.Reset();
+        ResetScore();
+        SetupGameBehaviours();
+        interactionsToStopOn.Clear();
+        SetState(GameControllerState.TutorialPopups);
+    }
+
+    // Ending early
+
+    void OnEndNowButtonPressed(Action cancelled)
+    {
+        if (!hasSongStarted)
+        {
+            // Too late: the song is about to begin.
+            if (introHud.IsAnimatingOutToGameplay()) return;
+            eventBus.Fire(new GameControllerAboutToQuitBeforeEnd(state));
+            FlowListener.QuitGameImmediately();
+            return;
+        }
+        pauseConfirmation.Setup(RhythmGamePauseConfirmationScreen.ConfirmationType.End, GoStraightToResults, cancelled);
+        if (pauseConfirmation.CanEnter()) pauseConfirmation.Enter();
+    }
+
+    public void GoStraightToResults()
+    {
+        if (hud.HudState == RhythmGameHUD.StateType.Paused) hud.HudState = RhythmGameHUD.StateType.Playing;
+        Post(Audio.GameplayUnpause);
+        Post(Audio.GameplayQuitSong);
+        EndSong(SongResultType.Fail);
+    }
+
+    // For tools
+
+    public void SkipToEndOfSong() => Skip(0);
+    public void SkipToNearlyEndOfSong() => Skip(-2);
+
+    void Skip(double offsetFromEnd)
+    {
+        if (!CanSkipSong) return;
+        options.BlockAndStop = false;
+        beatmapPlayer.SkipToEnd(offsetFromEnd);
+    }
+
+    public void SkipAhead(float amount)
+    {
+        options.BlockAndStop = false;
+        beatmapPlayer.SkipAhead(amount);
+    }
+
+    public void PauseMusic()
+    {
+        Post(Audio.PauseBeatmapEditorMusic);
+        beatmapPlayer.SetPlaying(false);
+    }
+
+    public void ResumeMusic()
+    {
+        Post(Audio.ResumeBeatmapEditorMusic);
+        beatmapPlayer.SetPlaying(true);
+    }
+
+    /// <summary>For somebody who writes a chart and wants to hear how it goes from here.</summary>
+    public void SkipToTimeForBeatmapEditor(float time)
+    {
+        beatmapPlayer.SkipToTime(time);
+        RebuildInteractions();
+        beatmapPlayer.SetPlaying(true);
+        beatmapPlayer.Update();
+    }
+
+    public void OverrideInteractionGradingType(InteractionGradingType type) => gameInteractionData.OverrideInteractionGradingType(type);
+}

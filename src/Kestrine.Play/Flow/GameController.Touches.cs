@@ -1,0 +1,315 @@
+namespace Kestrine.Play.Flow;
+
+// Which note a finger means. A finger belongs to one note at a time; notes that only watch it may claim it later.
+public sealed partial class GameController
+{
+    /// <summary>What one finger is doing.</summary>
+    sealed class TouchInputWrapper
+    {
+        public TouchInput? TouchInput;
+        public Interaction? InteractionClaimingTouch;
+        /// <summary>The other note of a chord, to which the finger may slide.</summary>
+        public Interaction? AdjacentInteractionInOtherLane;
+        public readonly List<Interaction> InterestedInteractions = new(10);
+        public readonly List<Interaction> ClaimedInteractions = new(2);
+
+        public void Reset()
+        {
+            TouchInput = null;
+            InteractionClaimingTouch = AdjacentInteractionInOtherLane = null;
+            InterestedInteractions.Clear();
+            ClaimedInteractions.Clear();
+        }
+
+        public void ClaimInteraction(Interaction? note)
+        {
+            if (note != null) ClaimedInteractions.Add(note);
+            InteractionClaimingTouch = note;
+        }
+    }
+
+    const string TimestampChannel = "TouchTimestamp";
+
+    // Fields, since a play's first swipe is no time to make them.
+    readonly Func<Interaction, TouchInput, double, bool>
+        claimsDragStart = static (note, touch, time) => note.ShouldClaimTouchOnDragStart(touch, time),
+        claimsDragUpdate = static (note, touch, time) => note.ShouldClaimTouchOnDragUpdate(touch, time),
+        claimsDragEnd = static (note, touch, time) => note.ShouldClaimTouchOnDragEnd(touch, time),
+        claimsTouchEnd = static (note, touch, time) => note.ShouldClaimTouchOnTouchEnd(touch, time);
+    readonly Dictionary<int, TouchInputWrapper> gameplayTouchesByFingerId = [];
+    readonly List<Interaction> interactionsRelevantToTouch = new(100);
+
+    /// <summary>Then a press on a button is none.</summary>
+    public bool AreTouchesCurrentlyOnInteractions
+    {
+        get
+        {
+            foreach (var finger in gameplayTouchesByFingerId.Values)
+                if (finger is { TouchInput: not null, InteractionClaimingTouch: not null }) return true;
+            return false;
+        }
+    }
+
+    void InitialiseInputListener()
+    {
+        for (var finger = 0; finger < InputController.MAX_NUMBER_OF_TOUCHES; finger++) gameplayTouchesByFingerId[finger] = new();
+        for (var finger = 0; finger < LaneKeys.FingerCount; finger++) gameplayTouchesByFingerId[inputController.GetTouchInput(LaneKeys.FirstFinger + finger).FingerId] = new();
+    }
+
+    void ResetInputListener()
+    {
+        foreach (var finger in gameplayTouchesByFingerId.Values) finger.Reset();
+        waitingHolds.Clear();
+        LaneLights.ResetHighlights();
+        interactionsRelevantToTouch.Clear();
+    }
+
+    bool IsWaitingForFingers => state is GameControllerState.SongIntro or GameControllerState.WaitingForInputOnInteractions;
+
+    public void OnTouchStart(TouchInput touchInput)
+    {
+        if (touchInput.StartedOnUI) return;
+        touchBugs?.OnTouchStart(touchInput);
+        if (IsWaitingForFingers) HoldWaitingInteractions(touchInput);
+        else if (PassInputToInteractions)
+        {
+            LogDelta("TouchStart with delta: ", touchInput);
+            StartTouch(touchInput, GetTimeOf(touchInput));
+        }
+    }
+
+    public void OnDragStart(TouchInput touchInput)
+    {
+        if (!PassInputToInteractions || FindFinger(touchInput) is not { } finger) return;
+        var songTime = SongTime;
+        if (GetOwner(finger, songTime, claimsDragStart) is { } owner)
+            owner.OnDragStart(touchInput, songTime);
+    }
+
+    public void OnDragUpdate(TouchInput touchInput)
+    {
+        touchBugs?.OnTouchGoesOn(touchInput);
+        if (IsWaitingForFingers) LetGoOfWaitingInteractions(touchInput);
+        if (!PassInputToInteractions || FindFinger(touchInput) is not { } finger) return;
+        var songTime = GetTimeOf(touchInput);
+        CheckForAdjacentInteractionSwitch(finger, songTime);
+        if (GetOwner(finger, songTime, claimsDragUpdate) is { } owner)
+            owner.OnDragUpdate(touchInput, songTime);
+    }
+
+    public void OnDragEnd(TouchInput touchInput)
+    {
+        if (!PassInputToInteractions || FindFinger(touchInput) is not { } finger) return;
+        LogDelta("TouchEnd with delta: ", touchInput);
+        var songTime = GetTimeOf(touchInput);
+        CheckForAdjacentInteractionSwitch(finger, songTime);
+        if (GetOwner(finger, songTime, claimsDragEnd) is { } owner)
+            owner.OnDragEnd(touchInput, songTime);
+    }
+
+    public void OnTouchEnd(TouchInput touchInput)
+    {
+        touchBugs?.OnTouchGoesOn(touchInput);
+        if (IsWaitingForFingers) RemoveWaitingHolds(touchInput.FingerId);
+        if (!gameplayTouchesByFingerId.TryGetValue(touchInput.FingerId, out var finger)) return;
+        if (PassInputToInteractions && finger.TouchInput != null)
+        {
+            var songTime = SongTime;
+            GetOwner(finger, songTime, claimsTouchEnd)?.OnTouchEnd(touchInput, songTime);
+        }
+        finger.Reset();
+    }
+
+    /// <summary>When the finger did it, not when the game hears of it.</summary>
+    double GetTimeOf(TouchInput touch) => gameInteractionData.ApplyTouchTimestampOffsets ? SongTime - touch.LastSystemTimeDelta : SongTime;
+
+    void LogDelta(string text, TouchInput touch)
+    {
+        if (featureFlags.LogTouchTimestampOffsets) Logger.Log(Logger.Start.Write(text).Write((float)touch.LastSystemTimeDelta, 3, 3), TimestampChannel);
+    }
+
+    TouchInputWrapper? FindFinger(TouchInput touch) =>
+        gameplayTouchesByFingerId.TryGetValue(touch.FingerId, out var finger) && finger.TouchInput != null ? finger : null;
+
+    void StartTouch(TouchInput touch, double songTime)
+    {
+        var place = trackView.GetTouchOnTrack(touch.LastPosition);
+        if (!place.OnTrack || IsSplinePositionBlockedByOverlay(place.SplineProgress)) return;
+        var lane = lanes.GetLaneIndexFromOffset(place.DistanceFromSpline);
+        var perfectBarStart = songTime - 0.5f * accuracyTarget.PerfectZoneBarHeightInSeconds;
+
+        var earliest = CollectRelevantInteractions(songTime);
+        float start = float.MinValue, strictStart = float.MinValue;
+        if (earliest != null)
+        {
+            start = earliest.GetSplineProgressForTime(songTime, earliest.GetHitZoneStartTime(perfectBarStart));
+            strictStart = earliest.GetSplineProgressForTime(songTime, earliest.UnmodifiedHitZoneStartTime);
+        }
+        if (place.SplineProgress > start)
+        {
+            if (earliest != null && place.SplineProgress < earliest.GetSplineProgressForTime(songTime, earliest.LenientHitZoneStartTime))
+                touchBugs?.TapMiss(causedFailure: false);
+            FlashLane(lane, songTime, rhythmGameAsset.LaneFeedbackHitBeforeInteractionColor);
+            inputLogger.TouchBeforeInteraction(touch, lane, place.SplineProgress, start);
+            return;
+        }
+
+        var finger = GetFinger(touch.FingerId);
+        finger.Reset();
+        finger.TouchInput = touch;
+        touch.Handled = true;
+        var claimed = OfferTouch(finger, place.SplineProgress, lane, songTime, perfectBarStart);
+        if (claimed != null) finger.AdjacentInteractionInOtherLane = FindAdjacent(claimed);
+        finger.ClaimInteraction(claimed);
+        if (claimed is TapInteraction)
+            touchBugs?.TapComplete(Math.Abs(SongTime - claimed.Info.StartExecuteTime) - Math.Abs(SongTime - touch.LastSystemTimeDelta - claimed.Info.StartExecuteTime));
+        // Near the hit zone's lenient beginning a touch is neither a hit nor a miss.
+        if (claimed != null || finger.InterestedInteractions.Count > 0 || place.SplineProgress > strictStart) return;
+        inputLogger.TouchFailedToHitInteraction(touch, lane);
+        TouchMissed(place, lane, songTime, earliest!.Info.StartBeatIndex);
+    }
+
+    /// <summary>Returns the one that begins first.</summary>
+    Interaction? CollectRelevantInteractions(double songTime)
+    {
+        interactionsRelevantToTouch.Clear();
+        Interaction? earliest = null;
+        foreach (var note in visibleInteractions)
+        {
+            // What is over stays on the screen for a while.
+            if (note.IsBeingHandled || note.LogicComplete || IsInteractionBlockedByOverlay(note, songTime)) continue;
+            interactionsRelevantToTouch.Add(note);
+            if (earliest == null || note.Info.StartBeatIndex < earliest.Info.StartBeatIndex) earliest = note;
+        }
+        InteractionComparer.Sort(interactionsRelevantToTouch);
+        return earliest;
+    }
+
+    /// <summary>Nobody has to hit what a tutorial still covers.</summary>
+    bool IsInteractionBlockedByOverlay(Interaction note, double songTime) => gameBehaviourController.IsOverlayVisible && note.HasVisual
+        && note.Visual!.GetVisibleStartTime(songTime) > songTime + lanes.DefaultTimeBetweenPerfectAndSplineProgressForOverlayEnd;
+
+    bool IsSplinePositionBlockedByOverlay(float splineProgress) =>
+        gameBehaviourController.IsOverlayVisible && splineProgress <= lanes.SplineProgressForOverlayEnd;
+
+    Interaction? OfferTouch(TouchInputWrapper finger, float splineProgress, int lane, double songTime, double perfectBarStart)
+    {
+        var touch = finger.TouchInput!;
+        foreach (var note in interactionsRelevantToTouch)
+        {
+            var hitStart = note.GetSplineProgressForTime(songTime, note.GetHitZoneStartTime(perfectBarStart));
+            var hitEnd = note.GetSplineProgressForTime(songTime, note.HitZoneEndTime);
+            if (splineProgress < hitEnd || splineProgress > hitStart) continue;
+            var touchPointTime = GetTouchPointTime(note, splineProgress, songTime);
+            if (lane == note.Info.FirstLaneIndex && note.OnTouchStart(touch, songTime, touchPointTime))
+            {
+                inputLogger.TouchTakenByInteraction(touch, lane, note);
+                return note;
+            }
+            if (note.IsInterestedInTouch(touch, songTime, touchPointTime))
+            {
+                inputLogger.InteractionInterestedInTouch(touch, lane, note);
+                finger.InterestedInteractions.Add(note);
+            }
+            else inputLogger.TouchStartNotWantedByInteraction(touch, lane, note);
+        }
+        return null;
+    }
+
+    /// <summary>The moment for which this point of the track is at the perfect line.</summary>
+    double GetTouchPointTime(Interaction note, float splineProgress, double songTime) =>
+        songTime + (track.SplineProgressOfPerfect - splineProgress) / note.SplineProgressPerSecond;
+
+    Interaction? FindAdjacent(Interaction claimed)
+    {
+        if (!featureFlags.SingleTouchCanClaimAdjacentInteractionLogicEnabled || claimed is FlickInteraction || claimed.Info.AdjacentInteractionId < 0) return null;
+        foreach (var note in interactionsRelevantToTouch)
+            if (note.Info.Id == claimed.Info.AdjacentInteractionId) return note is FlickInteraction ? null : note;
+        return null;
+    }
+
+    void TouchMissed(in TrackTouchResults place, int lane, double songTime, float earliestBeat)
+    {
+        var missedPointTime = GetSongTimeForSplineProgress(songTime, place.SplineProgress);
+        ShowMissedInteraction(songTime, missedPointTime, place.DistanceFromSpline, lane);
+        failedInteractionsForTouch.Clear();
+        foreach (var note in interactionsRelevantToTouch)
+            if (note.Info.StartBeatIndex <= earliestBeat) failedInteractionsForTouch.Add(note);
+        if (touchBugs != null && IsInLenientHitZone(place, lane, songTime)) touchBugs.TapMiss(options.FailOnWrongTap);
+        FailedToHitAnyInteraction(songTime, lane);
+    }
+
+    /// <summary>With leave to tap below tiles it would have been a hit.</summary>
+    bool IsInLenientHitZone(in TrackTouchResults place, int lane, double songTime)
+    {
+        foreach (var note in interactionsRelevantToTouch)
+            if (note.Info.FirstLaneIndex == lane && place.SplineProgress <= note.GetSplineProgressForTime(songTime, note.LenientHitZoneStartTime)
+                && place.SplineProgress >= note.GetSplineProgressForTime(songTime, note.HitZoneEndTime)) return true;
+        return false;
+    }
+
+    double GetSongTimeForSplineProgress(double songTimeAtPerfect, float splineProgress)
+    {
+        var travelTime = beatmapInstance.GetTimeToTravelBetweenVisibleAndPerfectModifier(songTimeAtPerfect) * lanes.DefaultTimeForBeatBetweenVisibleAndPerfect;
+        return songTimeAtPerfect
+            - (splineProgress - track.SplineProgressOfPerfect) / ((track.SplineProgressOfPerfect - track.SplineProgressOfVisibleStart) / travelTime);
+    }
+
+    TouchInputWrapper GetFinger(int id)
+    {
+        if (gameplayTouchesByFingerId.TryGetValue(id, out var finger)) return finger;
+        Logger.WarnCh("Input", "Adding a TouchWrapper for finger", id, "should have done all this on initialise");
+        return gameplayTouchesByFingerId[id] = new();
+    }
+
+    /// <summary>The note that has the finger, or the first of those that watch it and now want it.</summary>
+    Interaction? GetOwner(TouchInputWrapper finger, double songTime, Func<Interaction, TouchInput, double, bool> wants)
+    {
+        if (finger.InteractionClaimingTouch is { } owner) return owner;
+        var touch = finger.TouchInput!;
+        foreach (var note in finger.InterestedInteractions)
+        {
+            if (note.LogicComplete || !wants(note, touch, songTime)) continue;
+            finger.ClaimInteraction(note);
+            finger.InterestedInteractions.Clear();
+            note.TakeTouch(touch, songTime, GetTouchPointTime(note, trackView.GetTouchOnTrack(touch.LastPosition).SplineProgress, songTime));
+            return note;
+        }
+        return null;
+    }
+
+    void CheckForAdjacentInteractionSwitch(TouchInputWrapper finger, double songTime)
+    {
+        if (finger is not { InteractionClaimingTouch: { } owner, AdjacentInteractionInOtherLane: { } partner, TouchInput: { } touch }) return;
+        var moved = touch.LastDelta.Length() / deviceProfile.Dpi;
+        if (moved < (gameConfig.TopOfFunnelConfig.SingleTouchMultiClaimSettings?.InchesMovedBeforeTriggering ?? 0)) return;
+        var place = trackView.GetTouchOnTrack(touch.LastPosition);
+        if (!place.OnTrack || lanes.GetLaneIndexFromOffset(place.DistanceFromSpline) != partner.Info.FirstLaneIndex) return;
+        if (!partner.LogicComplete) touchBugs?.SingleTouchCouldClaimAdjacentInteraction(partner);
+        if (!gameInteractionData.EnableSingleTouchCanClaimAdjacentInteraction) return;
+        if (!partner.OnTouchStart(touch, songTime, GetTouchPointTime(partner, place.SplineProgress, songTime))) return;
+        owner.OnDragEnd(touch, songTime);
+        owner.OnTouchEnd(touch, songTime);
+        finger.ClaimInteraction(partner);
+        finger.AdjacentInteractionInOtherLane = null;
+    }
+
+    // Keys
+
+    /// <summary>Where a finger would hit a lane's notes on time.</summary>
+    Vector2? GetScreenPositionOfLane(int lane)
+    {
+        if (track == null || lane < 0 || lane >= lanes.NumLanes) return null;
+        var place = lanes.GetInteractionPointOnLane(track.CalculatePositionAndOrientOnSpline(track.SplineProgressOfPerfect), lane);
+        var screen = rhythmGameAsset.InteractionCamera.WorldToScreen(place);
+        return new(screen.X, screen.Y);
+    }
+
+    int FindLaneToSwipe()
+    {
+        Interaction? next = null;
+        foreach (var note in visibleInteractions)
+            if (note is FlickInteraction { LogicComplete: false } && (next == null || note.Info.StartExecuteTime < next.Info.StartExecuteTime)) next = note;
+        return next?.Info.FirstLaneIndex ?? -1;
+    }
+}

@@ -1,0 +1,404 @@
+using System.Collections;
+using Kestrine.Game.Tutorials;
+using Kestrine.Game.UI.Loading;
+using Kestrine.Play.Flow.Tutorials;
+using Vantor.Sound;
+
+namespace Kestrine.Play.Flow;
+
+/// <summary>
+/// Runs one play of a beatmap, from the first sight of its track to its result. It moves everything with the song's time, routes touches
+/// to notes, scores what notes report, and decides what a miss means.
+/// </summary>
+public sealed partial class GameController : Component, InputListener, IInteractionListener, IVisibleInteractionHandler, IIntroNotes,
+    IRhythmGameDataChangeListener, iPlayerPrefChangedListener<SoftFailOverride>
+{
+    const double TIME_AFTER_LAST_INTERACTION_FOR_SONG_OUTRO = 1;
+    const float LongestWaitForMusic = 10, LongestWaitForSyncPoint = 3, LongestAutoCompletedSong = 20;
+    /// <summary>After such a frame nobody knows where in the song they are.</summary>
+    const float StalledFrame = 1;
+
+    [Inject] readonly DeviceSettings deviceSettings = null!;
+    [Inject] readonly DeviceProfile deviceProfile = null!;
+    [Inject] readonly KestrineFeatureScaling featureScaling = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject] readonly EventBus eventBus = null!;
+    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+    [Inject] readonly GameSetup gameSetup = null!;
+    [Inject] readonly GameBehaviourOptions options = null!;
+    [Inject] readonly GameBehaviourController gameBehaviourController = null!;
+    [Inject] readonly BeatmapInstanceSetupCreator beatmapInstanceSetupCreator = null!;
+    [Inject] readonly BeatmapInstance beatmapInstance = null!;
+    [Inject] readonly BeatmapPlayer beatmapPlayer = null!;
+    [Inject] readonly MusicPlayer musicPlayer = null!;
+    [Inject] readonly MusicPlayerPlaybackTime musicPlayerPlaybackTime = null!;
+    [Inject] readonly InputController inputController = null!;
+    [Inject(Optional = true)] readonly TouchBugDataRecorder? touchBugs = null;
+    [Inject] readonly RhythmGameDataChangeNotifier rhythmGameDataChangeNotifier = null!;
+    [Inject] readonly GameInteractionController notes = null!;
+    [Inject] readonly MutatorController mutators = null!;
+    [Inject] readonly GameInteractionData gameInteractionData = null!;
+    [Inject] readonly RhythmGameTotaliserEventTilesSystem totaliserEventTilesSystem = null!;
+    [Inject] readonly GameScoring gameScoring = null!;
+    [Inject] readonly InteractionSoundPlayer interactionSoundPlayer = null!;
+    [Inject] readonly HapticFeedbackController haptics = null!;
+    [Inject] readonly GameInputLogger inputLogger = null!;
+    [Inject] readonly RhythmGameColours rhythmGameColours = null!;
+    [Inject] readonly RhythmGameAsset rhythmGameAsset = null!;
+    [Inject] readonly IInteractionVisualFactory visualFactory = null!;
+    [Inject] readonly TrackViewBendyRhythmGame trackView = null!;
+    [Inject] readonly TrackBeatLineView beatLines = null!;
+    [Inject] readonly TrackAccuracyTargetRhythmGame accuracyTarget = null!;
+    [Inject] readonly RhythmGameHUD hud = null!;
+    [Inject] readonly RhythmGameAccuracyFeedback accuracyFeedback = null!;
+    [Inject] readonly RhythmGameIntroHUD introHud = null!;
+    [Inject] readonly RhythmGamePauseConfirmationScreen pauseConfirmation = null!;
+    [Inject] readonly RhythmGameMissedUI missedUI = null!;
+    [Inject] readonly Signal<UpdateVisualsForStreakMilestone_Event> streakVisuals = null!;
+    [Inject] readonly Signal<ScoreInteractionResult> scoreResults = null!;
+    [Inject] readonly Signal<ShowPopupWithButtonsEvent> popup = null!;
+    [Inject] readonly VantorFactory vantorFactory = null!;
+    [Inject] readonly LoadingScreenController loadingScreens = null!;
+    [Inject(Optional = true)] readonly Signal<FtueTriggerEvent>? tutorialTriggers = null;
+    /// <summary>Made by the play's own context, which this is part of.</summary>
+    [Inject] readonly Func<IRhythmGameFlowListener> getFlowListener = null!;
+
+    readonly List<Interaction> visibleInteractions = new(100);
+    readonly HashSet<int> interactionsNotCompleted = [];
+    TrackSplineData track = null!;
+    TrackSplineBeatmapData lanes = null!;
+    GameControllerState state;
+    SongResultType songResultType;
+    UpdateVisualsForStreakMilestone_Event? queuedVisualStreakUpdateEvent;
+    float timeInState, timeSinceTick, minimumFrameTime;
+    bool isReadyToTick, hasSongStarted;
+    double mockedSongTime;
+
+    public GameControllerState CurrentState => state;
+    public IReadOnlyList<Interaction> VisibleInteractions => visibleInteractions;
+    public SongTemplate? CurrentSongTemplate => beatmapInstance.SongTemplate;
+    public bool PassInputToInteractions => state == GameControllerState.Playing;
+    public bool CanSkipSong => state == GameControllerState.Playing;
+    /// <summary>Somebody who writes a chart isn't thrown out at its end.</summary>
+    public bool CanCompleteSong => !IsBeatmapping;
+    public double SongCompleteTime => notes.LatestTimeReleventToInteractions + TIME_AFTER_LAST_INTERACTION_FOR_SONG_OUTRO;
+    public double SongTime => IsAutoCompleting ? mockedSongTime : beatmapPlayer.SongTime;
+
+    AudioTemplate Audio => gameConfig.Audio;
+    bool IsBeatmapping => deviceSettings.DebugSettings_BeatmappingMode.Value;
+    bool IsAutoCompleting => gameSetup.Behaviour == GameSetup.GameBehaviour.StartAndAutoComplete;
+    IRhythmGameFlowListener FlowListener => field ??= getFlowListener();
+
+    // Life
+
+    /// <summary>Once the track's parts are there.</summary>
+    public void Initialise()
+    {
+        deviceSettings.DebugSettings_SoftFailOverride.AddListener(this, fireImmediately: false);
+        rhythmGameDataChangeNotifier.AddChangeListener(this, notifyImmediately: true);
+        SetupGameBehaviours();
+        SetupInterface();
+        InteractionUtils.VerboseInputLogging = deviceSettings.DebugSettings_VerboseInputLogging.Value;
+        InitialiseInputListener();
+        inputController.AddInputListener(this);
+        inputController.LaneKeys = new(GetScreenPositionOfLane, FindLaneToSwipe);
+        minimumFrameTime = featureScaling.MinimumFrameTime;
+        _ = FlowListener;
+    }
+
+    public void StartGame()
+    {
+        SetState(GameControllerState.TutorialPopups);
+        isReadyToTick = true;
+    }
+
+    protected override void OnDestroyed()
+    {
+        deviceSettings.DebugSettings_SoftFailOverride.RemoveListener(this);
+        rhythmGameDataChangeNotifier.RemoveChangeListener(this);
+        inputController.RemoveInputListener(this);
+        inputController.LaneKeys = null;
+        // They lie on the game's canvas, which stays.
+        foreach (var part in (Component[])[hud, introHud, accuracyFeedback, pauseConfirmation, missedUI])
+            if (part) part.Object.Destroy();
+    }
+
+    void SetupInterface()
+    {
+        hud.Setup();
+        hud.OnPauseButtonPressed += OnPauseButtonPressed;
+        hud.OnResumeButtonPressed += OnResumeButtonPressed;
+        hud.OnRestartGame += OnRestartButtonPressed;
+        hud.OnEndGame += OnEndNowButtonPressed;
+        introHud.OnQuitButtonPressedEvt += () => OnEndNowButtonPressed(static () => { });
+        // It comes in behind the loading screen, and so is there when that goes.
+        if (ShowIntro) EnterIntroHud();
+        missedUI.Setup();
+        accuracyFeedback.Enter();
+        accuracyFeedback.Setup();
+    }
+
+    void SetupGameBehaviours()
+    {
+        if (IsBeatmapping)
+        {
+            options.Set(new());
+            return;
+        }
+        options.Set(new() { FailOnMiss = true, FailOnWrongTap = true });
+        // Tools that play songs teach nobody.
+        if (AppConfig.AppStartup == AppConfig.AppStartupType.Default) gameBehaviourController.SetupGameBehaviours();
+    }
+
+    public void PlayerPrefChanged(PlayerPrefKeyItem<SoftFailOverride> item) => SetupGameBehaviours();
+
+    public void RhythmGameDataChanged(TrackSplineData? trackSplineData, TrackSplineBeatmapData? trackSplineBeatmapData, BeatmapInstance? beatmapInstance)
+    {
+        if (trackSplineData == null || trackSplineBeatmapData == null) return;
+        (track, lanes) = (trackSplineData, trackSplineBeatmapData);
+    }
+
+    public void InteractionVisibleStart(Interaction interaction) => visibleInteractions.Add(interaction);
+    public void InteractionVisibleEnd(Interaction interaction) => visibleInteractions.Remove(interaction);
+
+    public void ResetCompletedInteractions()
+    {
+        interactionsNotCompleted.Clear();
+        foreach (var note in notes.Interactions) interactionsNotCompleted.Add(note.Info.Id);
+    }
+
+    void InteractionComplete(Interaction note) => interactionsNotCompleted.Remove(note.Info.Id);
+
+    /// <summary>After the chart has changed, or for another try.</summary>
+    public void RebuildInteractions()
+    {
+        beatmapInstance.Refresh();
+        mutators.RebuildMutators();
+        visibleInteractions.Clear();
+        notes.CreateInteractions();
+        gameScoring.InteractionsChanged(notes.Interactions);
+        ResetInputListener();
+        gameScoring.ResetScore();
+        hud.MarkScoreDirtyForNextFrame();
+        ResetCompletedInteractions();
+        beatLines.Reset();
+        visualFactory.UpdateVisualChangesForInteractions(notes.Interactions);
+    }
+
+    /// <summary>For a play that begins: the score, the streak and everything that follows it.</summary>
+    public void ResetScore()
+    {
+        gameScoring.ResetScore();
+        hud.MarkScoreDirtyForNextFrame();
+        streakVisuals.Dispatch(new(StreakMilestoneChangeType.Init, 0));
+    }
+
+    // States
+
+    public void SetState(GameControllerState newState)
+    {
+        var previous = state;
+        state = newState;
+        Logger.LogCh("Game", "GameController::SetState " + newState);
+        if (newState != previous) timeInState = 0;
+        switch (newState)
+        {
+            case GameControllerState.TutorialPopups: StartStateTutorialPopups(); break;
+            case GameControllerState.SongIntro: StartStateSongIntro(); break;
+            case GameControllerState.WaitingForStart: StartStateWaitingForStart(); break;
+            case GameControllerState.Playing: StartStatePlaying(previous); break;
+            case GameControllerState.Paused: StartStatePaused(); break;
+            case GameControllerState.Failed: EnterFailState(); break;
+            case GameControllerState.RewindForMiss: EnterRewindForMissState(); break;
+            case GameControllerState.SongCompleteWaitingForResults: StartStateSongComplete(); break;
+            case GameControllerState.Results: StartStateResults(); break;
+        }
+        eventBus.Fire(new GameControllerStateChangedEvent(newState, previous));
+    }
+
+    void StartStateWaitingForStart()
+    {
+        FlowListener.HandleGameStart();
+        hasTurnedAway = false;
+        musicPlayer.ListenForMusicPlayerStateChange(eMusicState.Game, eStateListenerType.OneOff, _ =>
+        {
+            if (!this || state != GameControllerState.WaitingForStart) return;
+            SetState(GameControllerState.Playing);
+            if (hasTurnedAway) SetState(GameControllerState.Paused);
+        });
+    }
+
+    void StartStatePlaying(GameControllerState previous)
+    {
+        hasSongStarted = true;
+        beatmapPlayer.SetPlaying(true);
+        hud.ShowPauseButton = hud.ShowCentralHUD = true;
+        if (previous == GameControllerState.WaitingForStart) hud.Show();
+        hud.HudState = RhythmGameHUD.StateType.Playing;
+        hud.EnableRestartButton = true;
+        if (IsAutoCompleting) coroutineRunner.StartCoroutine(ForceSongToEnd());
+    }
+
+    /// <summary>A tool that runs through songs mustn't get stuck in one.</summary>
+    IEnumerator ForceSongToEnd()
+    {
+        yield return new WaitSeconds(LongestAutoCompletedSong);
+        if (!this || state != GameControllerState.Playing) yield break;
+        Logger.WarnCh("BeatMap", "Beatmap Failed To End: ", gameSetup.BeatMap?.idLabel);
+        SetState(GameControllerState.Results);
+    }
+
+    void StartStateSongComplete()
+    {
+        hud.ShowPauseButton = false;
+        if (IsAutoCompleting)
+        {
+            EndSong(SongResultType.TotallyComplete);
+            return;
+        }
+        musicPlayer.ListenForMusicPlayerStateChange(eMusicState.Results, eStateListenerType.OneOff, _ =>
+        {
+            if (this && state == GameControllerState.SongCompleteWaitingForResults) EndSong(SongResultType.TotallyComplete);
+        });
+    }
+
+    void EndSong(SongResultType result)
+    {
+        songResultType = result;
+        SetState(GameControllerState.Results);
+    }
+
+    void StartStateResults()
+    {
+        beatmapPlayer.SetPlaying(false);
+        HideMissMarkers();
+        FlowListener.HandleGameOver(GetResult(), Retry, () => SetState(GameControllerState.CompleteTimeToQuit), () => SetState(GameControllerState.Retrying));
+    }
+
+    public RhythmGameResult GetResult() => new()
+    {
+        GameSetup = gameSetup,
+        Beatmap = gameSetup.BeatMap,
+        ResultType = songResultType,
+        ScoreForInteractions = gameScoring.InteractionScore,
+        ScoreForStages = gameScoring.StageScore,
+        AbsoluteMaxScoreForStages = gameScoring.AbsoluteMaxScoreForStages,
+        CheckpointReached = gameScoring.StageCount,
+        ScoreTypeCounts = gameScoring.ScoreTypeCounts,
+        InteractionTypeCounts = gameScoring.InteractionTypeCounts,
+        MaxStreak = gameScoring.MaxScoringStreak,
+        MaxStreakMultiplier = gameScoring.MaxStreakMultiplier,
+    };
+
+    // Frames
+
+    protected override void OnUpdate()
+    {
+        if (!isReadyToTick || !HasSong) return;
+        if (Time.UnscaledDelta > StalledFrame) HandlePause();
+        timeSinceTick += Time.Delta;
+        if (timeSinceTick < minimumFrameTime) return;
+        var passed = timeSinceTick;
+        timeSinceTick = 0;
+        TickGameController(passed);
+    }
+
+    void TickGameController(float deltaTime)
+    {
+        timeInState += deltaTime;
+        mockedSongTime = state == GameControllerState.Playing ? mockedSongTime + 0.2f : 0;
+        if (queuedVisualStreakUpdateEvent is { } queued)
+        {
+            queuedVisualStreakUpdateEvent = null;
+            streakVisuals.Dispatch(queued);
+        }
+        var songTime = SongTime;
+        beatLines.Tick(songTime);
+        TickState(songTime);
+        gameBehaviourController.Tick(new(state == GameControllerState.Playing ? deltaTime : 0, songTime));
+    }
+
+    void TickState(double songTime)
+    {
+        switch (state)
+        {
+            case GameControllerState.TutorialPopups or GameControllerState.SongIntro:
+                TickIntro(songTime);
+                break;
+            case GameControllerState.WaitingForStart:
+                trackView.Tick(songTime);
+                TickIntroInteractionVisuals(songTime);
+                if (timeInState > LongestWaitForMusic) LeaveSilentSong();
+                break;
+            case GameControllerState.Playing:
+                TickPlaying(songTime);
+                break;
+            case GameControllerState.Paused:
+                notes.TickVisuals(songTime);
+                break;
+            case GameControllerState.WaitingForInputOnInteractions:
+                TickTrack(songTime);
+                TickWaitingForInputOnInteractions();
+                break;
+            case GameControllerState.Failed or GameControllerState.RewindForMiss:
+                TickTrack(songTime);
+                break;
+            case GameControllerState.SongCompleteWaitingForResults:
+                TickTrack(songTime);
+                if (timeInState <= LongestWaitForMusic) break;
+                Logger.WarnCh("Game", "Too much time passed when waiting for results so moving on manually");
+                EndSong(SongResultType.TotallyComplete);
+                break;
+        }
+    }
+
+    void TickTrack(double songTime)
+    {
+        trackView.Tick(songTime);
+        TickMissMarkers(songTime);
+        notes.TickVisuals(songTime);
+    }
+
+    void LeaveSilentSong()
+    {
+        Logger.WarnCh("Game", "The music didn't start: leaving the play");
+        FlowListener.QuitGameImmediately();
+        popup.Dispatch(ShowPopupWithButtonsEvent.Apology("play-failed-music"));
+        isReadyToTick = false;
+    }
+
+    void TickPlaying(double songTime)
+    {
+        if (options.BlockAndStop && interactionsToStopOn.Count == 0) SetupBlockAndDrop(songTime);
+        trackView.Tick(songTime);
+        TickMissMarkers(songTime);
+        accuracyTarget.Tick(songTime);
+        notes.TickLogic(songTime);
+        notes.TickVisuals(songTime);
+        TickIntroInteractionVisuals(songTime);
+
+        if (TryBlockAndStop(songTime)) return;
+        if (options.RewindOnMiss && failedInteractionsLeftScreen.Count > 0)
+        {
+            SetState(GameControllerState.RewindForMiss);
+            return;
+        }
+        if (ShouldCommunicateInteractionIncomplete)
+        {
+            accuracyFeedback.ShowMissedFeedback();
+            foreach (var note in failedInteractionsForIncompleteMovement) note.Reset();
+            ResetFailState();
+            return;
+        }
+        if (ShouldEnterFailState)
+        {
+            SetState(GameControllerState.Failed);
+            return;
+        }
+        foreach (var note in failedInteractionsLeftScreen) note.InteractionHasSoftFailed(songTime);
+        foreach (var note in failedInteractionsForIncompleteMovement) note.InteractionHasSoftFailed(songTime);
+        ResetFailState();
+        if (CanCompleteSong && (interactionsNotCompleted.Count == 0 || songTime >= SongCompleteTime)) SetState(GameControllerState.SongCompleteWaitingForResults);
+    }
+}

@@ -1,0 +1,16 @@
+namespace Kestrine.Play.Flow;
+
+/// <summary>A finished play as its player sees it: graded, beside what they had reached before.</summary>
+public sealed class GameResultPlayerData(RhythmGameResult gameResult)
+{
+    public RhythmGameResult GameResult { get; } = gameResult;
+    public GameSetup Setup => GameResult.GameSetup;
+    public required BeatmapScore Score { get; init; }
+    /// <summary>The song's best before this play.</summary>
+    public BeatmapScore? PreviousScore { get; init; }
+    public Grade? PreviousGrade { get; init; }
+    /// <summary>The score counts only on the screen: keeping it has failed.</summary>
+    public bool IsUnsaved { get; init; }
+
+    public bool IsNewHighScore() => PreviousScore == null || Score.IsGreaterThan(PreviousScore);
+}

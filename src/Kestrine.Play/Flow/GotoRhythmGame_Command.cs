@@ -1,0 +1,186 @@
+using System.Collections;
+using Kestrine.Game.Tutorials;
+using Kestrine.Game.UI.Loading;
+
+namespace Kestrine.Play.Flow;
+
+/// <summary>Leads into a play: covers the screen, loads the song and everything that lies on the track, and begins.</summary>
+public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoRhythmGame_Event>
+{
+    public const string ContextName = "RhythmGame";
+    const string LockName = "GoToRhythmGameCoroutine";
+
+    [Inject] readonly EventBus eventBus = null!;
+    [Inject] readonly AppStateMonitor appStateMonitor = null!;
+    [Inject] readonly KestrineAudioState kestrineAudioState = null!;
+    [Inject] readonly QuillAudio quillAudio = null!;
+    [Inject] readonly AudioInfoDataProvider audioInfoDataProvider = null!;
+    [Inject] readonly BeatmapDataAssetsLoader beatmapDataAssetsLoader = null!;
+    [Inject] readonly UserTrackSkins userTrackSkins = null!;
+    [Inject] readonly SessionTrackSkinAssetLoader skinAssetLoader = null!;
+    [Inject] readonly MusicPlayer musicPlayer = null!;
+    [Inject] readonly IMusicEQController musicEQController = null!;
+    [Inject] readonly KestrineFeatureScaling featureScaling = null!;
+    [Inject] readonly BeatmapPlayer beatmapPlayer = null!;
+    [Inject] readonly BeatmapInstance beatmapInstance = null!;
+    [Inject] readonly BeatmapInstanceSetupCreator beatmapInstanceSetupCreator = null!;
+    [Inject] readonly Signal<GotoMainMenu_Event> gotoMainMenu = null!;
+    [Inject] readonly Signal<ShowPopupWithButtonsEvent> popup = null!;
+    [Inject(Optional = true)] readonly IBackButton? backButton = null;
+
+    /// <summary>The id of the text that tells the player why there is no play.</summary>
+    string? error;
+    bool isLoaded, hasMusic;
+
+    public override void Execute(GotoRhythmGame_Event evt) => coroutineRunner.StartCoroutine(GotoRhythmGameCoroutine(evt.GameSetup));
+
+    IEnumerator GotoRhythmGameCoroutine(GameSetup gameSetup)
+    {
+        var tutorial = AskTutorials(FtueTriggerEventType.OnBeforeGotoRhythmGame);
+        if (tutorial.ShouldCancelNormalFlow) yield break;
+        if (tutorial.ActionCoroutine is { } lesson) yield return lesson;
+        backButton?.Clean();
+        using (eventBus.LockInteraction(LockName))
+        {
+            appStateMonitor.appState = AppStateType.RhythmGame;
+            quillAudio.EnsureAudioIsNotMuted();
+            stateChangedDispatcher.Dispatch(new(Performance_AppStateChangedEvent.Stage.LoadingIntoRhythmGame, gameSetup.BeatMap, gameSetup.PlayId));
+            musicEQController.SetEQShouldBeActive(featureScaling.AnyGameEqualizersActive);
+            kestrineAudioState.GameLoading(gameSetup);
+            // The music takes longest, so it is on its way before anything else.
+            musicPlayer.PrepareNextMusic(gameSetup.BeatMap?.Song, playImmediately: false);
+            if (gameSetup.RequiresTransition && !loadingScreenController.Showing)
+                yield return loadingScreenController.ShowCoroutine(LoadingScreenType.RhythmGame, data: LoadingScreenDataProvider.CreateForBeatmap(gameSetup.BeatMap));
+            loadingScreenController.SetProgress(0.05f);
+            ReduceFrameRate();
+            if (DiSceneContext.Current is { } menus && menus && menus == contextHolder.FrontendContext)
+                yield return menus.Container.Resolve<ContextScreens>()!.CloseAndDisableAllScreens();
+            CleanupGameScene();
+
+            // Whatever goes wrong from here on, the player gets back to the menu and is told why. An exception ends only the load's routine.
+            yield return Load(gameSetup);
+            if (!isLoaded) error ??= "play-failed";
+            loadingScreenController.SetProgress(1);
+            RevertFrameRate();
+            if (error == null) yield return WaitForLoadingScreen();
+            kestrineAudioState.LoadingEnd();
+            if (error == null)
+            {
+                GC.Collect();
+                kestrineAudioState.AppInGameBegin();
+                musicPlayer.PlayNextMusic();
+                DiSceneContext.Current!.Container.Resolve<GameController>()!.StartGame();
+            }
+            // It also covers the way back.
+            if (gameSetup.RequiresTransition && error == null) yield return loadingScreenController.HideCoroutine();
+        }
+        if (error == null) stateChangedDispatcher.Dispatch(new(Performance_AppStateChangedEvent.Stage.LoadedIntoRhythmGame, gameSetup.BeatMap, gameSetup.PlayId));
+        else GiveUp();
+    }
+
+    /// <summary>It stays long enough to be read, unless it lets the player go on by a touch.</summary>
+    IEnumerator WaitForLoadingScreen()
+    {
+        var hasButtons = loadingScreenController.AllowEventSystemForLoadingScreen;
+        if (hasButtons) eventBus.Fire(new EndInteractionLock(LockName));
+        yield return loadingScreenController.WaitForLoadingScreenLoadComplete();
+        if (hasButtons) eventBus.Fire(new BeginInteractionLock(LockName));
+    }
+
+    IEnumerator Load(GameSetup gameSetup)
+    {
+        var hasAnswered = false;
+        beatmapDataAssetsLoader.EnsureBeatmapDataLoaded(gameSetup.BeatMap?.BeatmapVariantReference, _ => hasAnswered = true);
+        while (!hasAnswered) yield return null;
+        if (gameSetup.BeatMap.GetInteractionData().Length == 0)
+        {
+            error = "play-failed-notes";
+            yield break;
+        }
+        if (!BeatmapUtils.IsWhole(gameSetup.BeatMap!))
+        {
+            error = "play-failed-damaged";
+            yield break;
+        }
+        if (RhythmGameTrackSkinProvider.CalculateTrackSkin(gameSetup, gameConfig, userTrackSkins) is { } skin)
+            RunParallelTask(skinAssetLoader.EnsureSkinAssetsDownloaded(skin));
+        RunParallelTask(audioInfoDataProvider.Refresh());
+        // The chart is there at once, and while the music loads everything else is made.
+        RunParallelTask(RhythmGameShared.LoadAndSetupBeatmap(beatmapInstance, beatmapPlayer, gameSetup.BeatMap!, gameSetup.BeatmapOverrideTemplate, musicPlayer,
+            beatmapInstanceSetupCreator.CreateBeatmapInstanceSetup(gameSetup.BeatMap), result => hasMusic = result.Success));
+
+        DiContainer play = GameSceneContext.Create(ContextName, new RhythmGameInstaller(gameSetup)).Container;
+        loadingScreenController.SetProgress(0.65f);
+        yield return SetUpStage(play, gameSetup);
+        loadingScreenController.SetProgress(0.9f);
+        yield return CreateNotes(play);
+        yield return WaitForParallelTasks();
+        if (!hasMusic)
+        {
+            error = "play-failed-music";
+            yield break;
+        }
+        PrepareShaders();
+        if (loadingScreenController.ActiveLoadingScreen is { } cover && cover && cover.GetInChildren<LoadingScreenGamePositioningComponent>(true) is { } placed)
+            RhythmGameHUDUtils.SetupCentralHUDArea(placed.elementToPositionInCentralHUD, gameConfig.TopOfFunnelConfig);
+        // What shows up first in mid-song needs meshes too.
+        VertexList.Stock(2048, ofEachSize: 16);
+        IndexList.Stock(4096, ofEachSize: 16);
+        isLoaded = true;
+    }
+
+    IEnumerator SetUpStage(DiContainer play, GameSetup gameSetup)
+    {
+        play.Resolve<GameSongStreakColorData>();
+        play.Resolve<ScoringData>()!.Initialise();
+        play.Resolve<GameScoring>()!.Initialise();
+        play.Resolve<TrackViewBendyRhythmGame>();
+        var stage = play.GetVantorContainer().InstantiateAndInject(Assets.Load<Template>("play/stage")!.Original);
+        PrepareShaders();
+        RunParallelTask(play.Resolve<TileIconFactory>()!.PreLoadEventTileIcon());
+        var controller = play.Resolve<GameController>()!;
+        // What was made just now listens from the next frame on.
+        yield return null;
+        play.Resolve<Signal<GenerateTrack_Event>>()!.Dispatch(new(new BendyTrackCreator(play.Resolve<RhythmGameAsset>()!), beatmapInstance));
+        controller.Initialise();
+        play.Resolve<MutatorController>()!.Setup(gameSetup.GameMutators);
+        // What shows up only in lively times is drawn now, and not in mid-song for the first time.
+        var sky = stage.GetInChildren<RhythmGameSceneBG>(true)!;
+        var vortex = stage.GetInChildren<PlasmaVortexVfx>(true)!;
+        sky.EnableForPreWarm();
+        vortex.EnableForPrewarm();
+        yield return null;
+        sky.DisableForPreWarm();
+        vortex.DisableForPrewarm();
+    }
+
+    IEnumerator CreateNotes(DiContainer play)
+    {
+        var controller = play.Resolve<GameController>()!;
+        var notes = play.Resolve<GameInteractionController>()!;
+        notes.CreateInteractions();
+        play.Resolve<GameScoring>()!.InteractionsChanged(notes.Interactions);
+        controller.ResetCompletedInteractions();
+        var visuals = play.Resolve<IInteractionVisualFactory>()!;
+        yield return visuals.Initialise(notes.Interactions);
+        RunParallelTask(visuals.PrepareVisualsForInteractions(notes.Interactions));
+        RunParallelTask(visuals.PrepareVisualsForInteractions(notes.IntroInteractions));
+        controller.InitialiseFailState();
+        controller.ResetScore();
+    }
+
+    /// <summary>Much shows up only in the middle of the song, which mustn't wait for a compiler.</summary>
+    static void PrepareShaders()
+    {
+        foreach (var renderer in SceneObject.FindAll<Renderer>(true))
+            if (renderer.SharedMaterial is { Shader: { } shader }) shader.Prepare();
+    }
+
+    void GiveUp()
+    {
+        Logger.WarnCh("Game", "No play: " + error);
+        CleanupGameScene();
+        gotoMainMenu.Dispatch(new(ComingFromSong: true));
+        popup.Dispatch(ShowPopupWithButtonsEvent.Apology(error!));
+    }
+}

@@ -1,0 +1,31 @@
+using System.Collections;
+
+namespace Kestrine.Play.Flow;
+
+/// <summary>What a play leaves to the game around it. Which one is used is written in its <see cref="GameSetup"/>.</summary>
+public interface IRhythmGameFlowListener
+{
+    void HandleGameIntro();
+    void HandleGameStart();
+    /// <summary>The play is over. To begin anew, tell <paramref name="onAboutToRetry"/>, then run what <paramref name="onRetry"/> returns.</summary>
+    void HandleGameOver(RhythmGameResult results, Func<IEnumerator> onRetry, Action onEnd, Action onAboutToRetry);
+    void ShowGameFailed(Action onResumeGame, Action onEndGame, int numStars);
+    void QuitGameImmediately();
+}
+
+/// <summary>How a play went. The counts are the scoring's own and change with another try.</summary>
+public sealed class RhythmGameResult
+{
+    public required GameSetup GameSetup { get; init; }
+    public required BeatmapTemplate? Beatmap { get; init; }
+    public required SongResultType ResultType { get; init; }
+    public required ScoreTypeDictionary<int> ScoreTypeCounts { get; init; }
+    public required GameInteractionTypeDictionary<TrackedInteractionData> InteractionTypeCounts { get; init; }
+    public required int ScoreForInteractions { get; init; }
+    public required int ScoreForStages { get; init; }
+    public required int AbsoluteMaxScoreForStages { get; init; }
+    public required int CheckpointReached { get; init; }
+    public required int MaxStreak { get; init; }
+    public required float MaxStreakMultiplier { get; init; }
+    public Dictionary<string, object>? FullDebugOutput { get; init; }
+}

@@ -1,0 +1,49 @@
+using System.Runtime;
+
+namespace Kestrine.Play.Flow;
+
+/// <summary>While the song is played, the collector stays out of its way; it works in every other state.</summary>
+public sealed class NoGarbageCollectionDuringGamePlay : IDiDestroyedHandler
+{
+    readonly EventBus eventBus;
+    GCLatencyMode? before;
+
+    public NoGarbageCollectionDuringGamePlay(EventBus eventBus, DeviceSettings deviceSettings, IDiDestroyer destroyer)
+    {
+        this.eventBus = eventBus;
+        if (deviceSettings.DebugSettings_GcDuringGame.Value) return;
+        eventBus.AddListener<GameControllerStateChangedEvent>(OnStateChanged);
+        destroyer.AddDestroyable(this);
+    }
+
+    public void OnDiDestroyed()
+    {
+        eventBus.RemoveListener<GameControllerStateChangedEvent>(OnStateChanged);
+        Enable();
+    }
+
+    void OnStateChanged(GameControllerStateChangedEvent changed)
+    {
+        switch (changed.NewState)
+        {
+            case GameControllerState.Playing when before == null:
+                before = GCSettings.LatencyMode;
+                GCSettings.LatencyMode = GCLatencyMode.SustainedLowLatency;
+                Logger.Info("GC: GarbageCollector disabled");
+                break;
+            case GameControllerState.Playing or GameControllerState.WaitingForInputOnInteractions or GameControllerState.RewindForMiss:
+                break;
+            default:
+                Enable();
+                break;
+        }
+    }
+
+    void Enable()
+    {
+        if (before is not { } mode) return;
+        GCSettings.LatencyMode = mode;
+        before = null;
+        Logger.Info("GC: GarbageCollector enabled");
+    }
+}

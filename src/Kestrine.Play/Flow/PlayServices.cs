@@ -1,0 +1,35 @@
+namespace Kestrine.Play.Flow;
+
+/// <summary>
+/// What a play's context binds for its notes, their score and their track. It still needs the <see cref="GameSetup"/>, what listens to
+/// notes and shows them, and whoever casts touches onto the track.
+/// </summary>
+public static class PlayServices
+{
+    public static void BindNotesAndScoring(this DiContainer container)
+    {
+        container.Bind<Signal<RhythmGameDataChange_Event>>().Lazy();
+        container.Bind<Signal<VisualIntensityChange_Event>>().Lazy();
+        // These only hear events: nobody may ask for them before the first one.
+        container.Bind<RhythmGameDataChangeNotifier>();
+        container.Bind<VisualIntensityChangeNotifier>();
+        container.Bind<TrackSplineData>().Lazy();
+        container.Bind<TrackSplineBeatmapData>().Lazy();
+        container.Bind<RhythmGameTrackSkinProvider>().Lazy();
+        container.Bind<RhythmGameTweakables>().Lazy();
+        container.Bind<RhythmGameSplineSectionPool>().Lazy();
+        container.Bind<MutatorController>().Lazy();
+        container.Bind<InteractionDataCache>().Lazy();
+        container.Bind<InteractionSoundPlayer>().Lazy();
+        container.Bind<GameInteractionData>().Lazy();
+        container.Bind<RhythmGameTotaliserEventTilesSystem>().Lazy();
+        container.Bind<GameInteractionController>().Lazy();
+        container.Bind<ScoringData>().Lazy();
+        container.Bind<GameScoringUtils>().Lazy();
+        container.Bind<GameSongStreakColorData>().Lazy();
+        container.Bind<GameStreakColorController>().Lazy();
+        container.Bind<GameScoring>().Lazy();
+        container.Bind<HapticFeedback>().Lazy();
+        container.Bind<HapticFeedbackController>().Lazy();
+    }
+}

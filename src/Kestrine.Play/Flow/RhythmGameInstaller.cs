@@ -1,0 +1,72 @@
+using Kestrine.Play.Flow.Tutorials;
+
+namespace Kestrine.Play.Flow;
+
+/// <summary>What one play has. Its objects come from templates and end with it.</summary>
+public sealed class RhythmGameInstaller(GameSetup gameSetup) : IDiInstaller
+{
+    public void InstallTo(DiVantorContainer container)
+    {
+        container.Bind<IDiUpdater>().And<IDiLateUpdater>().From<DiVantorBehaviour>();
+        container.Bind<VantorFactory>();
+        container.Bind<Signal<ContextDisabledEvent>>();
+        container.Bind<GameSetup>().FromInstance(gameSetup);
+        container.Bind<GameBehaviourOptions>();
+        container.Bind<GameBehaviourController>().Lazy();
+        if (container.Resolve<FeatureFlags>()!.EnableTouchBugDataLogging) container.Bind<TouchBugDataRecorder>();
+        container.Bind<CacheScoreTypeNames>().Lazy();
+        container.BindNotesAndScoring();
+        container.BindTrackAndStage();
+        container.BindNoteVisuals();
+        container.Bind<Signal<StreakIndexChangedEvent>>();
+        container.Bind<Signal<ScoreInteractionResult>>();
+        container.Bind<UpdateVisualsForStreakMilestone_Command>().Lazy();
+        container.Bind<Signal<UpdateVisualsForStreakMilestone_Event>>().FromMethod(resolving =>
+        {
+            Signal<UpdateVisualsForStreakMilestone_Event> signal = new();
+            signal.Add(evt => resolving.Resolve<UpdateVisualsForStreakMilestone_Command>()!.Execute(evt));
+            return signal;
+        }).Lazy();
+        if (AppConfig.AppStartup == AppConfig.AppStartupType.Beatmapping) container.Bind<VisualizerIntensityMonitor>();
+
+        container.InstantiateAndBind<RhythmGameAsset>(Original("play/camera")).Lazy();
+        container.InstantiateAndBind<RhythmGameMaterialProvider>(Original("play/rhythm_game_material_provider")).Lazy();
+        container.InstantiateAndBind<TrackViewBendyRhythmGame>(Original("play/track")).And<ITrackTouchCaster>().Lazy();
+        BindFromTrack<TrackBeatLineView>(container);
+        BindFromTrack<TrackAccuracyTargetRhythmGame>(container);
+        container.InstantiateAndBindUIHud<RhythmGameHUD>(Original("screens/rhythm_game_hud")).And<IStreakHud>().Lazy();
+        container.Bind<RhythmGameTutorialOverlay>().FromMethod(resolving =>
+        {
+            var overlay = resolving.Resolve<VantorFactory>()!.InstantiateFromPrefab<RhythmGameTutorialOverlay>(
+                Original("screens/rhythm_game_tutorial_overlay"), resolving.Resolve<GameCanvas>()!.TutorialLayer.Object)!;
+            // The canvas outlives the play.
+            resolving.Resolve<Signal<ContextDisabledEvent>>()!.Add(_ => overlay.Object.Destroy(), overlay);
+            return overlay;
+        }).Lazy();
+        foreach (var feature in container.Resolve<IReadOnlyList<Feature>>()!) feature.BindPlay(container);
+        container.Bind<RhythmGameContextScreens>();
+        BindScreen<RhythmGameAccuracyFeedback>(container).And<IStreakFeedback>();
+        BindScreen<RhythmGameIntroHUD>(container);
+        BindScreen<RhythmGamePauseConfirmationScreen>(container);
+        BindScreen<RhythmGameMissedUI>(container);
+        container.Bind<MissedFeedbackController>().Lazy();
+
+        container.Bind<GameController>().And<IInteractionListener>().And<IVisibleInteractionHandler>().And<IIntroNotes>().Lazy();
+        container.Bind<Func<IRhythmGameFlowListener>>().FromMethod(resolving => () => (IRhythmGameFlowListener)resolving.Resolve<VantorFactory>()!
+            .Instantiate(gameSetup.GameOverFlowType ?? throw new InvalidOperationException("The play doesn't say what follows it."))).Lazy();
+        container.BindCommand<Signal<GenerateTrack_Event>, GenerateTrack_Command, GenerateTrack_Event>();
+        container.BindCommand<Signal<ChangeBeatmap_Event>, ChangeBeatmap_Command, ChangeBeatmap_Event>();
+        container.Bind<NoGarbageCollectionDuringGamePlay>();
+        container.Bind<ScreenSpaceRenderingDuringGamePlay>();
+        container.Bind<GameInputLogger>();
+        container.Bind<GameInputController>();
+    }
+
+    static SceneObject Original(string template) => Assets.Load<Template>(template)!.Original;
+
+    static DiBindingChain<T> BindScreen<T>(DiContainer container) where T : UIScreen =>
+        container.Bind<T>().FromMethod(static resolving => resolving.Resolve<RhythmGameContextScreens>()!.Create<T>()).Lazy();
+
+    static void BindFromTrack<T>(DiContainer container) where T : Component =>
+        container.Bind<T>().FromMethod(resolving => resolving.Resolve<TrackViewBendyRhythmGame>()!.Object.GetInChildren<T>(true)!).Lazy();
+}

@@ -1,0 +1,20 @@
+using System.Collections;
+
+namespace Kestrine.Play.Flow;
+
+public static class RhythmGameShared
+{
+    /// <summary>Puts a beatmap into the play and prepares its song, which doesn't sound yet. The completion always comes.</summary>
+    public static IEnumerator LoadAndSetupBeatmap(BeatmapInstance beatmapInstance, BeatmapPlayer beatmapPlayer, BeatmapTemplate beatmapTemplate,
+        BeatmapOverrideTemplate? beatmapOverrideTemplate, MusicPlayer musicPlayer, BeatmapInstanceSetup? beatmapInstanceSetup,
+        Action<MusicPlayerDataLoadResult>? onComplete = null)
+    {
+        beatmapInstance.SetupWithBeatmap(beatmapTemplate, beatmapOverrideTemplate, beatmapInstanceSetup);
+        beatmapPlayer.Setup(beatmapInstance);
+        yield return musicPlayer.PrepareNextMusicCoroutine(beatmapTemplate.Song!, playImmediately: false, result =>
+        {
+            if (!result.Success) Logger.WarnCh("Audio", "The song isn't there:" + result.Error);
+            onComplete?.Invoke(result);
+        });
+    }
+}

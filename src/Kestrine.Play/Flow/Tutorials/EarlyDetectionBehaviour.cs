@@ -1,0 +1,63 @@
+using static Kestrine.Play.Flow.GameController;
+using static Kestrine.Play.Hud.RhythmGameTutorialOverlay;
+
+namespace Kestrine.Play.Flow.Tutorials;
+
+/// <summary>Whoever keeps hitting too early is shown where to hit.</summary>
+public sealed class EarlyDetectionBehaviour : TutorialBehaviour
+{
+    enum ProgressState { WaitingForEarlyCombo, WaitingForBlockAndDropComplete, WaitingForPlay, WaitingForHideOverlay }
+
+    ProgressState currentState;
+    float overlayCountdownDuration;
+    int earlyCombo;
+
+    public override void ScoreRecorded(ScoreRecordedEvent evt, bool isBlockedByOtherBehaviour)
+    {
+        if (isBlockedByOtherBehaviour) return;
+        var isEarly = evt.ScoreType == Ftue.gameplayEarlyTutorialScore && evt.TimeFromPerfect < 0;
+        earlyCombo = isEarly ? earlyCombo + 1 : 0;
+        if (!isEarly || earlyCombo < Ftue.gameplayEarlyTutorialTriggersAt) return;
+        earlyCombo = 0;
+        ShowOverlay(fast: true);
+        overlay.ShowTextInstruction(TextInstruction.Instructions_PerfectZone, hideAllOthers: true);
+        if (Ftue.gameplayBlockAndStopForEarlyTaps)
+        {
+            gameBehaviourOptions.BlockAndStop = true;
+            overlayCountdownDuration = Ftue.gameplayEarlyTutorialOverlayDuration;
+            currentState = ProgressState.WaitingForBlockAndDropComplete;
+        }
+        else
+        {
+            overlayCountdownDuration = Ftue.gameplayNoBlockAndStopForEarlyTapsTextDuration;
+            currentState = ProgressState.WaitingForHideOverlay;
+        }
+    }
+
+    public override void StateChanged(GameControllerStateChangedEvent evt, bool isBlockedByOtherBehaviour)
+    {
+        switch (currentState, evt.NewState)
+        {
+            case (ProgressState.WaitingForBlockAndDropComplete, GameControllerState.WaitingForInputOnInteractions):
+                currentState = ProgressState.WaitingForPlay;
+                break;
+            case (ProgressState.WaitingForPlay, GameControllerState.Playing):
+                overlay.HideTextInstructions();
+                currentState = ProgressState.WaitingForHideOverlay;
+                break;
+        }
+    }
+
+    public override void Debug_PrintOutState() =>
+        Logger.InfoCh(GameBehaviourController.Channel, $"currentState: {currentState}, {OverlayState}, earlyCombo: {earlyCombo}");
+
+    public override void Tick(InteractionSnapshotData evt, bool isBlockedByOtherBehaviour)
+    {
+        if (currentState != ProgressState.WaitingForHideOverlay) return;
+        overlayCountdown += evt.DeltaTime;
+        if (overlayCountdown <= overlayCountdownDuration) return;
+        HideOverlay();
+        overlay.HideTextInstructions();
+        currentState = ProgressState.WaitingForEarlyCombo;
+    }
+}

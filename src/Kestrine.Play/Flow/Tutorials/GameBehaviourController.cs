@@ -1,0 +1,116 @@
+namespace Kestrine.Play.Flow.Tutorials;
+
+/// <summary>Gives a play the tutorials that are due, and tells them what happens in it.</summary>
+public sealed class GameBehaviourController : IDiDestroyedHandler
+{
+    public const string Channel = "GameBehaviours";
+
+    [Inject] readonly EventBus eventBus = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly DeviceSettings deviceSettings = null!;
+    [Inject] readonly Requirements requirements = null!;
+    [Inject] readonly VantorFactory vantorFactory = null!;
+    [Inject] readonly GameBehaviourOptions gameBehaviourOptions = null!;
+
+    readonly List<IGameBehaviour> behaviours = [];
+
+    /// <summary>Misses cost points and the streak, and the song goes on.</summary>
+    public bool SoftFailEnabled => deviceSettings.DebugSettings_SoftFailOverride.Value switch
+    {
+        SoftFailOverride.ForceOn => true,
+        SoftFailOverride.ForceOff => false,
+        _ => gameConfig.Gameplay.softFailEnabled,
+    };
+
+    public bool IsOverlayVisible
+    {
+        get
+        {
+            foreach (var behaviour in behaviours)
+                if (behaviour.IsOnOverlay) return true;
+            return false;
+        }
+    }
+
+    [Inject]
+    void Init()
+    {
+        eventBus.AddListener<GameControllerStateChangedEvent>(OnGameControllerStateChangedEvent);
+        eventBus.AddListener<ScoreRecordedEvent>(OnScoreRecordedEvent);
+    }
+
+    public void OnDiDestroyed()
+    {
+        eventBus.RemoveListener<GameControllerStateChangedEvent>(OnGameControllerStateChangedEvent);
+        eventBus.RemoveListener<ScoreRecordedEvent>(OnScoreRecordedEvent);
+    }
+
+    public void SetupGameBehaviours()
+    {
+        foreach (var old in behaviours) old.End();
+        behaviours.Clear();
+        var ftue = gameConfig.FtueConfig;
+        AddIfDue<FirstPlayGameBehaviour>(ftue.gameplayFirstSongInteractiveTutorialRequirement);
+        AddIfDue<EarlyDetectionBehaviour>(ftue.gameplayEarlyTapTutorialRequirement);
+        AddIfDue<RewindOnMissBehaviour>(ftue.gameplayNoMissRequirement);
+        var softFailEnabled = SoftFailEnabled;
+        foreach (var behaviour in behaviours) behaviour.Initialise(softFailEnabled);
+        if (softFailEnabled) gameBehaviourOptions.FailOnMiss = gameBehaviourOptions.FailOnWrongTap = false;
+    }
+
+    void AddIfDue<T>(RequirementTemplate? requirement) where T : IGameBehaviour
+    {
+        if (requirements.IsRequirementsMet(requirement)) behaviours.Add(vantorFactory.Instantiate<T>());
+    }
+
+    public T? GetGameBehaviour<T>() where T : class, IGameBehaviour
+    {
+        foreach (var behaviour in behaviours)
+            if (behaviour is T found) return found;
+        return null;
+    }
+
+    public void Tick(InteractionSnapshotData data)
+    {
+        var blocking = GetBlockedBehaviourIdx();
+        for (var i = 0; i < behaviours.Count; i++) behaviours[i].Tick(data, ShouldBeBlocked(blocking, i));
+    }
+
+    void OnGameControllerStateChangedEvent(GameControllerStateChangedEvent evt)
+    {
+        var blocking = GetBlockedBehaviourIdx();
+        for (var i = 0; i < behaviours.Count; i++) behaviours[i].StateChanged(evt, ShouldBeBlocked(blocking, i));
+    }
+
+    void OnScoreRecordedEvent(ScoreRecordedEvent evt)
+    {
+        var blocking = GetBlockedBehaviourIdx();
+        for (var i = 0; i < behaviours.Count; i++) behaviours[i].ScoreRecorded(evt, ShouldBeBlocked(blocking, i));
+    }
+
+    /// <summary>The one that blocks all others; -1 when none does.</summary>
+    int GetBlockedBehaviourIdx()
+    {
+        for (var i = 0; i < behaviours.Count; i++)
+            if (behaviours[i].BlockOtherBehaviours()) return i;
+        return -1;
+    }
+
+    static bool ShouldBeBlocked(int blockedBehaviourIdx, int bIdx) => blockedBehaviourIdx >= 0 && blockedBehaviourIdx != bIdx;
+
+    /// <summary>For developers who wonder why the song stops.</summary>
+    public void Debug_PrintOutStates()
+    {
+        var options = gameBehaviourOptions;
+        foreach (var line in (string[])
+        [
+            "GameBehaviourController behaviour options:", $"BlockAndStop: {options.BlockAndStop}", $"FailOnMiss: {options.FailOnMiss}",
+            $"RewindOnMiss: {options.RewindOnMiss}", $"FailOnWrongTap: {options.FailOnWrongTap}", "-", "GameBehaviourController behaviour states:",
+        ]) Logger.InfoCh(Channel, line);
+        foreach (var behaviour in behaviours)
+        {
+            Logger.InfoCh(Channel, behaviour.GetType().Name);
+            behaviour.Debug_PrintOutState();
+        }
+    }
+}

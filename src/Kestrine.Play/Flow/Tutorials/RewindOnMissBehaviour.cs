@@ -1,0 +1,71 @@
+using static Kestrine.Play.Flow.GameController;
+
+namespace Kestrine.Play.Flow.Tutorials;
+
+/// <summary>A miss costs nothing: the song goes back to it, waits, and says what the note wants.</summary>
+public sealed class RewindOnMissBehaviour : TutorialBehaviour
+{
+    enum ProgressState { WaitingForMiss, WaitingForTap, WaitingForPlay, WaitingForHideOverlay }
+
+    [Inject] readonly GameController gameController = null!;
+    [Inject] readonly GameBehaviourController gameBehaviourController = null!;
+    [Inject] readonly MissedFeedbackController missedFeedbackController = null!;
+
+    ProgressState currentState;
+    FirstPlayGameBehaviour? firstPlayGameBehaviour;
+    bool softFailEnabled, isEnabled;
+
+    public override bool BlockOtherBehaviours() => currentState != ProgressState.WaitingForMiss;
+
+    public override void Initialise(bool softFailEnabled)
+    {
+        this.softFailEnabled = softFailEnabled;
+        firstPlayGameBehaviour = gameBehaviourController.GetGameBehaviour<FirstPlayGameBehaviour>();
+        // Where misses are forgiven anyway, only the first song teaches.
+        ActivateOptions(!softFailEnabled || firstPlayGameBehaviour != null);
+    }
+
+    void ActivateOptions(bool enable)
+    {
+        isEnabled = enable;
+        gameBehaviourOptions.FailOnMiss = gameBehaviourOptions.FailOnWrongTap = false;
+        gameBehaviourOptions.RewindOnMiss = enable;
+    }
+
+    public override void StateChanged(GameControllerStateChangedEvent evt, bool isBlockedByOtherBehaviour)
+    {
+        if (!isEnabled) return;
+        switch (currentState, evt.NewState)
+        {
+            case (ProgressState.WaitingForMiss or ProgressState.WaitingForHideOverlay, GameControllerState.RewindForMiss):
+                overlayCountdown = 0;
+                currentState = ProgressState.WaitingForTap;
+                break;
+            case (ProgressState.WaitingForTap, GameControllerState.WaitingForInputOnInteractions):
+                ShowOverlay(fast: true);
+                overlay.ShowGenericTextInstruction(missedFeedbackController.GetTextLoc(
+                    missedFeedbackController.CreateMissedFeedbackFTUEData(gameController.InteractionsRequiringInput)), hideAllOthers: true);
+                currentState = ProgressState.WaitingForPlay;
+                break;
+            case (ProgressState.WaitingForPlay, GameControllerState.Playing):
+                overlay.HideTextInstructions();
+                currentState = ProgressState.WaitingForHideOverlay;
+                break;
+        }
+    }
+
+    public override void Debug_PrintOutState() => Logger.InfoCh(GameBehaviourController.Channel, $"currentState: {currentState}, {OverlayState}");
+
+    public override void Tick(InteractionSnapshotData evt, bool isBlockedByOtherBehaviour)
+    {
+        if (!isEnabled) return;
+        if (currentState == ProgressState.WaitingForHideOverlay)
+        {
+            overlayCountdown += evt.DeltaTime;
+            if (overlayCountdown <= Ftue.gameplayRewindOnMissOverlayDuration) return;
+            HideOverlay();
+            currentState = ProgressState.WaitingForMiss;
+        }
+        if (softFailEnabled && currentState == ProgressState.WaitingForMiss && firstPlayGameBehaviour is { IsComplete: true }) ActivateOptions(false);
+    }
+}

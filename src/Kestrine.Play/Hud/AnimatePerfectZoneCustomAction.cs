@@ -1,0 +1,25 @@
+using Kestrine.Game.UI.Animation.Custom;
+
+namespace Kestrine.Play.Hud;
+
+/// <summary>Slides the bar at which notes are due in, or out.</summary>
+public class AnimatePerfectZoneCustomAction : LerpCustomAction
+{
+    [Inject(Optional = true)] protected readonly TrackAccuracyTargetRhythmGame? trackAccuracyTargetView = null;
+
+    [Authored] bool animateIn = true;
+
+    protected sealed override void Show(float progress)
+    {
+        if (trackAccuracyTargetView)
+            Apply(trackAccuracyTargetView, animateIn ? progress : 1 - progress);
+    }
+
+    protected virtual void Apply(TrackAccuracyTargetRhythmGame view, float value) => view.PerfectZoneLerpValue = value;
+}
+
+/// <summary>The same for the hollow that the bar lies in.</summary>
+public sealed class AnimatePerfectZoneIndentCustomAction : AnimatePerfectZoneCustomAction
+{
+    protected override void Apply(TrackAccuracyTargetRhythmGame view, float value) => view.PerfectZoneIndentLerpValue = value;
+}

@@ -1,0 +1,28 @@
+namespace Kestrine.Play.Hud;
+
+/// <summary>Celebrates a checkpoint where its star was collected.</summary>
+public sealed class NewCheckpointHUDFeedback : Component
+{
+    [Inject] readonly GameCanvas gameCanvas = null!;
+
+    [Authored] FlowMotion animation = null!;
+    [Authored] UIRect visuals = null!;
+
+    protected override void OnCreated()
+    {
+        animation.Create(invokeReset: false);
+        animation.Prepare();
+    }
+
+    public void Play(Vector3 screenPosition)
+    {
+        Object.Active = true;
+        visuals.Object.Position = gameCanvas.ScreenToWorldPoint(screenPosition);
+        animation.PlayFromStart();
+    }
+
+    protected override void OnUpdate()
+    {
+        if (!animation.IsPlaying) Object.Active = false;
+    }
+}

@@ -1,0 +1,26 @@
+using Quillon.UI.Pools;
+
+namespace Kestrine.Play.Hud;
+
+/// <summary>Flashes where a tile of the event was collected, and goes back to its pool.</summary>
+public sealed class PooledTileTappedVfxFeedback : Component
+{
+    [Authored] FlowMotion? ani = null;
+    [Authored] SpriteRenderer? sprite = null;
+    /// <summary>Of holds, whose tile is as long as they last.</summary>
+    [Authored] float fixedHeight = 0.5f;
+
+    protected override void OnStarted()
+    {
+        if (ani) ani.Settings.OnSequenceComplete.Add(Release);
+    }
+
+    void Release() => PooledGameObject.Release(Object);
+
+    public void Show(CollectableCollectionData data)
+    {
+        var note = data.Interaction;
+        if (sprite) sprite.Size = new(note.VisualWidth * 0.5f, note is HoldInteraction ? fixedHeight : note.VisualHeight * 0.5f);
+        if (ani) ani.PlayFromStart();
+    }
+}

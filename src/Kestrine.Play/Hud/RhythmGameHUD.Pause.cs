@@ -1,0 +1,75 @@
+namespace Kestrine.Play.Hud;
+
+// What pausing brings up: to go on, to begin anew, to end the song.
+public sealed partial class RhythmGameHUD
+{
+    public enum StateType { Init, Paused, Playing }
+
+    [Authored] UIButton pauseButton = null!;
+    [Authored] UIButton resumeButton = null!;
+    [Authored] UIButton? restartButton = null;
+    [Authored] UIButton quitButton = null!;
+    [Authored] FlowMotion pauseAnimation = null!;
+    [Authored] FlowMotion resumeAnimation = null!;
+    [Authored] SceneObject PauseStateRoot = null!;
+    [Authored] SceneObject PauseStateButtonArea = null!;
+
+    StateType hudState;
+
+    public event Action OnPauseButtonPressed = static () => { };
+    public event Action OnResumeButtonPressed = static () => { };
+    public event Action OnRestartGame = static () => { };
+    /// <summary>With what to call when the player decides to stay.</summary>
+    public event Action<Action> OnEndGame = static _ => { };
+
+    public StateType HudState
+    {
+        get => hudState;
+        set
+        {
+            var previous = hudState;
+            hudState = value;
+            if ((previous, value) == (StateType.Paused, StateType.Playing))
+            {
+                resumeButton.Interactable = false;
+                resumeAnimation.PlayFromStart();
+            }
+            else if ((previous, value) == (StateType.Playing, StateType.Paused))
+            {
+                resumeButton.Interactable = true;
+                PauseStateButtonArea.Active = true;
+                pauseAnimation.PlayFromStart();
+            }
+        }
+    }
+
+    void ConnectButtons()
+    {
+        Connect(pauseButton, () => OnPauseButtonPressed());
+        Connect(resumeButton, () => OnResumeButtonPressed());
+        if (restartButton) Connect(restartButton, () => OnRestartGame());
+        Connect(quitButton, () =>
+        {
+            PauseStateButtonArea.Active = false;
+            OnEndGame(() => PauseStateButtonArea.Active = true);
+        });
+    }
+
+    /// <summary>With more than one finger on the screen somebody is playing, and meant no button.</summary>
+    static void Connect(UIButton button, Action pressed)
+    {
+        button.ClearListener();
+        button.AddListener(() =>
+        {
+            if (Input.Touches.Length <= 1) pressed();
+        });
+    }
+
+    /// <summary>Pauses and goes on; it stays for the next press.</summary>
+    public bool OnBackButton()
+    {
+        if (hudState == StateType.Paused) OnResumeButtonPressed();
+        else if (hudState == StateType.Playing) OnPauseButtonPressed();
+        return true;
+    }
+}

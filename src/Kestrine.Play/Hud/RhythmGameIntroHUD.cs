@@ -1,0 +1,148 @@
+using System.Collections;
+using Kestrine.Game.Tutorials;
+using Kestrine.Game.Widgets.Songs;
+using Quillon.UI.Flow;
+
+namespace Kestrine.Play.Hud;
+
+/// <summary>Introduces the song before it begins, and shows which two notes to hold.</summary>
+public sealed class RhythmGameIntroHUD : UIScreen, IBackButtonHandler
+{
+    const string ToGameplayLock = "RhythmGameIntroHUD - To Gameplay";
+
+    [Inject] readonly BeatmapInstance beatmapInstance = null!;
+    [Inject] readonly GradingSystem grades = null!;
+    [Inject] readonly GameSetup gameSetup = null!;
+    [Inject] readonly Requirements requirements = null!;
+    [Inject(Optional = true)] readonly Signal<FtueTriggerEvent>? triggerDispatcher = null;
+
+    [Authored] UIButton quitButton = null!;
+    [Authored] UIButton? calibrationButton = null;
+    [Authored] SongInfoElement songInfo = null!;
+    [Authored] Graphic[] songTintables = [];
+    [Authored] GradientCore[] gradientCores = [];
+    /// <summary>Where the cover goes when the song begins.</summary>
+    [Authored] SceneObject? albumArtworkAnimTargetPos = null;
+    [Authored] FlowMultiToggle thumbState = null!;
+    [Authored] TamberText? previousBestScoreLabel = null;
+    [Authored] GradeElement? previousBestScoreGrade = null;
+    [Authored] FlowMotion? animateIn = null;
+    [Authored] FlowMotion? songIntro = null;
+    [Authored] FlowMotion? animateOut = null;
+
+    bool introAnimationBusy;
+
+    public event Action OnQuitButtonPressedEvt = static () => { };
+
+    public override string AnalayticsTrackingName => "RhythmGameIntro";
+
+    // Which thumb is asked for, and which one is down.
+    public bool LeftThumbLoop { get => thumbState["LeftThumbLoop"]; set => thumbState["LeftThumbLoop"] = value; }
+    public bool RightThumbLoop { get => thumbState["RightThumbLoop"]; set => thumbState["RightThumbLoop"] = value; }
+    public bool LeftThumbDown { get => thumbState["LeftThumbDown"]; set => thumbState["LeftThumbDown"] = value; }
+    public bool RightThumbDown { get => thumbState["RightThumbDown"]; set => thumbState["RightThumbDown"] = value; }
+
+    public void Setup()
+    {
+        quitButton.ClearListener();
+        quitButton.AddListener(Quit);
+        quitButton.Object.Active = !gameSetup.HideExitDuringIntro;
+        if (calibrationButton)
+            calibrationButton.Object.Active = gameConfig!.Calibration.ManualCalibrationCommonSettings is { } calibration
+                && requirements.IsRequirementsMet(calibration.ShowCalibrationButtonOnSongIntroScreen);
+        if (beatmapInstance.BeatmapTemplate is not { } beatmap) return;
+        songInfo.Setup(beatmap);
+        var gradient = beatmap.Song.GetColorGradient();
+        foreach (var graphic in songTintables) graphic.Color = gradient.Evaluate(0.5f);
+        foreach (var core in gradientCores) core.Gradient = gradient;
+        ShowBestScore(beatmap);
+        coroutineRunner.StartCoroutine(PlaceArtworkTarget());
+    }
+
+    void ShowBestScore(BeatmapTemplate beatmap)
+    {
+        var best = gameSetup.BeatmapTO?.HighestScore is { absoluteScore: > 0 } score ? score : null;
+        if (previousBestScoreGrade)
+        {
+            var grade = grades.CalculateGradeFromScore(best, beatmap);
+            previousBestScoreGrade.Object.Active = grade != null;
+            previousBestScoreGrade.Setup(grade);
+        }
+        if (!previousBestScoreLabel) return;
+        if (best != null) previousBestScoreLabel.SetLoc(TamberLang.GetTranslator("best-score").Bind("score", best.absoluteScore));
+        else previousBestScoreLabel.SetLoc("new-song");
+    }
+
+    // The canvas has its final size a frame later.
+    IEnumerator PlaceArtworkTarget()
+    {
+        yield return null;
+        RhythmGameHUDUtils.SetupCentralHUDArea(albumArtworkAnimTargetPos, gameConfig!.TopOfFunnelConfig);
+    }
+
+    protected override IEnumerator TransitionIn()
+    {
+        // Another try begins where the last one's way out ended.
+        if (animateOut) animateOut.Clean();
+        return Play(animateIn);
+    }
+
+    protected override IEnumerator TransitionOut() => Play(animateOut);
+
+    static IEnumerator Play(FlowMotion? animation)
+    {
+        if (animation) yield return animation.PlayCoroutine(SequenceEventActions.PlayFromStart);
+        else yield return null;
+    }
+
+    /// <summary>Brings in the notes that the player is to hold.</summary>
+    public void AnimateSongIntro(float delay)
+    {
+        introAnimationBusy = true;
+        if (!songIntro)
+        {
+            CompleteSongIntro();
+            return;
+        }
+        songIntro.Clean();
+        songIntro.Settings.Delay = delay;
+        songIntro.Settings.OnSequenceComplete.Remove(CompleteSongIntro);
+        songIntro.Settings.OnSequenceComplete.Add(CompleteSongIntro);
+        songIntro.PlayFromStart();
+    }
+
+    void CompleteSongIntro()
+    {
+        introAnimationBusy = false;
+        triggerDispatcher?.Dispatch(new(FtueTriggerEventType.OnRhythmGameIntroActive));
+    }
+
+    public bool IsAnimatingSongIntro() => introAnimationBusy || songIntro && songIntro.IsPlaying;
+    public bool IsAnimatingOutToGameplay() => animateOut && animateOut.IsPlaying;
+
+    public IEnumerator AnimateToGameplay(Action? onComplete)
+    {
+        using (eventBus.LockInteraction(ToGameplayLock))
+        {
+            yield return Play(animateOut);
+            onComplete?.Invoke();
+        }
+    }
+
+    public override void Close(Action? onComplete = null)
+    {
+        if (IsAnimatingSongIntro() && songIntro) songIntro.Skip();
+        base.Close(onComplete);
+    }
+
+    void Quit()
+    {
+        if (quitButton.IsActiveAndEnabled) OnQuitButtonPressedEvt();
+    }
+
+    public bool OnBackButton()
+    {
+        if (CanClose()) Quit();
+        return true;
+    }
+}

@@ -1,0 +1,48 @@
+namespace Kestrine.Play.Hud;
+
+/// <summary>Asks before a play is begun anew or ended.</summary>
+public sealed class RhythmGamePauseConfirmationScreen : UIAnimationScreen, IBackButtonHandler
+{
+    public enum ConfirmationType { Restart, End }
+
+    public sealed class ConfirmationText
+    {
+        [Authored] public ConfirmationType ConfirmationType;
+        [Authored] public string TextLoc = "";
+    }
+
+    [Authored] TamberText textLabel = null!;
+    [Authored] List<ConfirmationText> confirmationTexts = [];
+    [Authored] UIButton yesButton = null!;
+    [Authored] UIButton noButton = null!;
+
+    Action? onYes, onNo;
+
+    public override string AnalayticsTrackingName => "RhythmGamePauseConfirmationScreen";
+
+    protected override void OnCreated()
+    {
+        yesButton.AddListener(() => CloseAnd(onYes));
+        noButton.AddListener(() => CloseAnd(onNo));
+    }
+
+    public void Setup(ConfirmationType type, Action? onYes, Action? onNo)
+    {
+        (this.onYes, this.onNo) = (onYes, onNo);
+        if (confirmationTexts.FindLast(text => text.ConfirmationType == type) is { } found) textLabel.SetLoc(found.TextLoc);
+        else textLabel.ClearLoc();
+    }
+
+    /// <summary>Means no; whoever asked waits for an answer.</summary>
+    public bool OnBackButton()
+    {
+        if (!CanClose()) return true;
+        CloseAnd(onNo);
+        return false;
+    }
+
+    void CloseAnd(Action? action)
+    {
+        if (CanClose()) Close(action);
+    }
+}

@@ -1,0 +1,90 @@
+namespace Kestrine.Play.Hud;
+
+/// <summary>
+/// Darkens the track and writes on it what a new player is to do. Several tutorials may want that at once: it stays for as long as any of
+/// them holds a token.
+/// </summary>
+public sealed class RhythmGameTutorialOverlay : Component
+{
+    public enum TextInstruction
+    {
+        FirstPlay_WaitForIt, Countdown_5, Countdown_4, Countdown_3, Countdown_2, Countdown_1, Countdown_TapNow, Instructions_PerfectZone, GenericText,
+    }
+
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly EventBus eventBus = null!;
+    [Inject] readonly QuillAudio quillAudio = null!;
+
+    [Authored] FlowMultiToggle stateToggle = null!;
+    [Authored] FlowMultiToggle textInstructionsToggle = null!;
+    [Authored] TrackSplineUIPositioner? overlayPositioner = null;
+    [Authored] TamberText? genericText = null;
+
+    readonly QLLocker displayLocker = new();
+    /// <summary>How the first to show it wanted that; it goes as it came.</summary>
+    bool? transitionFastShow;
+
+    /// <summary>What animations hold, all of them together: one may show what another hides.</summary>
+    internal QLLocker.LockToken? HeldByAnimations { get; set; }
+
+    public bool IsOverlayVisible => !displayLocker.Unlocked;
+
+    protected override void OnStarted() => eventBus.AddListener<GameControllerStateChangedEvent>(HandleStateChanged);
+    protected override void OnDestroyed() => eventBus.RemoveListener<GameControllerStateChangedEvent>(HandleStateChanged);
+
+    // Nothing may cover the results, whoever forgot to let go.
+    void HandleStateChanged(GameControllerStateChangedEvent change)
+    {
+        if (change.NewState != GameControllerState.Results) return;
+        transitionFastShow = true;
+        displayLocker.ReleaseAll();
+    }
+
+    public QLLocker.LockToken Show(bool useFastShow)
+    {
+        transitionFastShow ??= useFastShow;
+        return displayLocker.Retain();
+    }
+
+    public void Hide(QLLocker.LockToken token) => displayLocker.Release(token);
+
+    public void ShowTextInstruction(TextInstruction text, bool hideAllOthers)
+    {
+        if (hideAllOthers) HideTextInstructions();
+        textInstructionsToggle[text.ToString()] = true;
+    }
+
+    public void ShowGenericTextInstruction(string textLoc, bool hideAllOthers)
+    {
+        ShowTextInstruction(TextInstruction.GenericText, hideAllOthers);
+        if (genericText) genericText.SetLoc(textLoc);
+    }
+
+    public void HideTextInstructions()
+    {
+        for (var i = 0; i < textInstructionsToggle.States.Count; i++) textInstructionsToggle[i] = false;
+    }
+
+    public void UpdatePerfectBarPos()
+    {
+        if (overlayPositioner) overlayPositioner.UpdatePositions();
+    }
+
+    protected override void OnUpdate()
+    {
+        if (IsOverlayVisible == (stateToggle["On"] || stateToggle["OnFast"])) return;
+        var isFast = transitionFastShow == true;
+        var audio = gameConfig.Audio;
+        quillAudio.PostEvent(IsOverlayVisible
+            ? isFast ? audio.FtueGameplayOverlayShowFast : audio.FtueGameplayOverlayShowSlow
+            : isFast ? audio.FtueGameplayOverlayHideFast : audio.FtueGameplayOverlayHideSlow);
+        if (IsOverlayVisible)
+        {
+            stateToggle[isFast ? "OnFast" : "On"] = true;
+            return;
+        }
+        // The results hide fast what may have come slowly.
+        stateToggle["On"] = stateToggle["OnFast"] = false;
+        transitionFastShow = null;
+    }
+}

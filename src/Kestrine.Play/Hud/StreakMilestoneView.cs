@@ -1,0 +1,105 @@
+namespace Kestrine.Play.Hud;
+
+/// <summary>The multiplier, and a ring that fills on the way to the next one: it sweeps to the top on reaching it, and drains on a loss.</summary>
+public sealed class StreakMilestoneView : Component
+{
+    enum ProgressAnimationType { AimForDestination, AnimateToTop, AnimateToBottom }
+
+    const float CloseEnough = 0.02f;
+
+    [Inject] readonly KestrineFeatureScaling scaling = null!;
+
+    [Authored] TamberText multiplierText = null!;
+    [Authored] TamberText? multiplierX = null;
+    [Authored] Image? streakProgress = null;
+    // Of the ring, in a second.
+    [Authored] float streakProgressAnimateSpeed = 0.5f, streakProgressAnimateToTopSpeed = 1, streakProgressDeclineAnimateSpeed = 2;
+
+    bool setup, showStreakMeterAsFull;
+    int streakMilestoneStartCount, streakMilestoneEndCount, streakCount;
+    float streakMilestoneMultiplier = 1, streakVisualProgress, streakDestinationProgress;
+    ProgressAnimationType progressAnimationType;
+
+    public void Setup()
+    {
+        progressAnimationType = ProgressAnimationType.AimForDestination;
+        streakVisualProgress = streakDestinationProgress = 0;
+        showStreakMeterAsFull = false;
+        setup = true;
+        ShowProgress();
+    }
+
+    public void SetStreakMilestone(StreakMilestoneChangeType type, StreakColorData previous, StreakColorData current, StreakColorData nextMultiplier)
+    {
+        var isOtherMultiplier = previous.ScoreMultiplier != current.ScoreMultiplier;
+        if (!current.HasData()) (streakMilestoneStartCount, streakMilestoneMultiplier, showStreakMeterAsFull) = (0, 1, false);
+        else if (isOtherMultiplier || !previous.HasData()
+            || type is StreakMilestoneChangeType.Init or StreakMilestoneChangeType.Reduced or StreakMilestoneChangeType.Reset)
+            (streakMilestoneStartCount, streakMilestoneMultiplier, showStreakMeterAsFull) = (current.StreakCount, current.ScoreMultiplier, current.ShowStreakAsFull);
+        streakMilestoneEndCount = nextMultiplier.HasData() ? nextMultiplier.StreakCount : 0;
+
+        if (type == StreakMilestoneChangeType.Init)
+            streakVisualProgress = streakDestinationProgress = showStreakMeterAsFull ? 1 : ProgressOf(streakCount);
+        else if (type == StreakMilestoneChangeType.LevelUp && isOtherMultiplier)
+            (progressAnimationType, streakDestinationProgress) = (ProgressAnimationType.AnimateToTop, 1);
+        else if (type is StreakMilestoneChangeType.Reduced or StreakMilestoneChangeType.Reset)
+            (progressAnimationType, streakDestinationProgress) = (ProgressAnimationType.AnimateToBottom, ProgressOf(current.StreakCount));
+
+        multiplierText.SetLoc(streakMilestoneMultiplier, maxDecimalPlaces: 2, minDecimalPlaces: 0);
+        ShowProgress();
+    }
+
+    public void SetStreakCount(int count)
+    {
+        streakCount = count;
+        streakDestinationProgress = ProgressOf(count);
+    }
+
+    public void SetStreakColors(in GameStreakColors colors)
+    {
+        multiplierText.Color = colors.baseColor;
+        if (multiplierX) multiplierX.Color = colors.baseColor;
+        if (streakProgress) streakProgress.Color = colors.baseColor;
+    }
+
+    /// <summary>Past the last milestone there is nowhere to go.</summary>
+    float ProgressOf(int count) => streakMilestoneEndCount == streakMilestoneStartCount ? 0
+        : (count - streakMilestoneStartCount) / (float)(streakMilestoneEndCount - streakMilestoneStartCount);
+
+    protected override void OnUpdate()
+    {
+        if (setup) Advance(Time.Delta);
+    }
+
+    void Advance(float delta)
+    {
+        if (showStreakMeterAsFull)
+        {
+            (streakVisualProgress, progressAnimationType) = (1, ProgressAnimationType.AimForDestination);
+            ShowProgress();
+            return;
+        }
+        (var speed, var target) = progressAnimationType switch
+        {
+            ProgressAnimationType.AnimateToBottom => (streakProgressDeclineAnimateSpeed, 0),
+            ProgressAnimationType.AnimateToTop => (streakProgressAnimateToTopSpeed, 1),
+            _ => (streakProgressAnimateSpeed, streakDestinationProgress),
+        };
+        // A sweep goes all the way, also past the place where it will come to rest.
+        if (progressAnimationType == ProgressAnimationType.AimForDestination && MathF.Abs(streakVisualProgress - target) <= CloseEnough) return;
+
+        var isRising = target >= streakVisualProgress;
+        streakVisualProgress = scaling.UIFeedbackAnimationsEnabled ? streakVisualProgress + (isRising ? speed : -speed) * delta : streakDestinationProgress;
+        if (target >= streakVisualProgress != isRising)
+        {
+            streakVisualProgress = progressAnimationType == ProgressAnimationType.AnimateToTop ? 0 : target;
+            progressAnimationType = ProgressAnimationType.AimForDestination;
+        }
+        ShowProgress();
+    }
+
+    void ShowProgress()
+    {
+        if (streakProgress) streakProgress.FillAmount = streakVisualProgress;
+    }
+}

@@ -1,0 +1,128 @@
+using Quillon.UI.Pools;
+
+namespace Kestrine.Play.Hud;
+
+/// <summary>In songs of a collecting event: its points so far, and a ticker that counts what comes in. Other songs leave it inactive.</summary>
+public sealed class TotaliserEvent_RhythmGameHUD : Component, ITotaliserEventHud, iAudioInfoDataListener
+{
+    const float ShortestDelayBeforeFade = 0.1f, ShortInAnimation = 0.2f;
+    /// <summary>Tiles may be tapped with both thumbs, while the ones before still flash.</summary>
+    const int TilesAtOnce = 4;
+
+    [Inject] readonly RhythmGameTotaliserEventTilesSystem totaliserSystem = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly DeviceSettings deviceSettings = null!;
+    [Inject] readonly AudioInfoDataProvider audioInfoDataProvider = null!;
+    [Inject(Optional = true)] readonly GameInteractionController? notes = null;
+    [Inject(Optional = true)] readonly KestrinePooling? pooling = null;
+    [Inject(Optional = true)] readonly QuillAudio? quillAudio = null;
+    [Inject(Optional = true)] readonly RhythmGameAccuracyFeedback? accuracyFeedback = null;
+
+    [Authored] TamberText totalPointsLbl = null!;
+    [Authored] SceneObject tickerParent = null!;
+    [Authored] TamberText tickerPointsLbl = null!;
+    [Authored] FlowMotion tickerInAni = null!;
+    [Authored] FlowMotion tickerBounceAni = null!;
+    [Authored] FlowMotion tickerOutAni = null!;
+    [Authored] FlowMultiToggle? tickerState = null;
+    [Authored] string tickerBoostedParam = "boosted";
+    [Authored] float delayBeforeFade = 0.8f;
+    /// <summary>Inactive itself.</summary>
+    [Authored] PooledTileTappedVfxFeedback? feedbackVfxPrefab = null;
+    /// <summary>The ticker sounds while this is active.</summary>
+    [Authored] SceneObject? audioToggle = null;
+
+    readonly CharArray gainText = new(16);
+    float delayLeftToFade;
+    int drawnPoints;
+
+    protected override void OnStarted()
+    {
+        tickerParent.Active = false;
+        totaliserSystem.Hud = this;
+        audioInfoDataProvider.AddListener(this);
+        AudioInfoDataUpdated(audioInfoDataProvider.AudioInfoData);
+        delayBeforeFade = Math.Max(delayBeforeFade, ShortestDelayBeforeFade);
+        totalPointsLbl.SetLoc(0);
+        var settings = gameConfig.LiveOpsTotaliserEventSettings;
+        var isBoosted = totaliserSystem.HasActiveBooster;
+        if (quillAudio) quillAudio.PostAudioEvent(isBoosted ? settings.rhythmGameStartBoostedAudioEvt : settings.rhythmGameStartNotBoostedAudioEvt);
+        if (tickerState) tickerState[tickerBoostedParam] = isBoosted;
+        if (accuracyFeedback) tickerParent.SetParent(accuracyFeedback.SpawnPosition.Object, keepWorldPlacement: false);
+        if (feedbackVfxPrefab) pooling?.PrePool(feedbackVfxPrefab.Object, TilesAtOnce, PrePoolMode.EnsureCapacity);
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (ReferenceEquals(totaliserSystem.Hud, this)) totaliserSystem.Hud = null;
+        audioInfoDataProvider.RemoveListener(this);
+    }
+
+    /// <summary>Wireless headphones would be too late.</summary>
+    public void AudioInfoDataUpdated(AudioInfo audioInfo)
+    {
+        if (audioToggle) audioToggle.Active = !audioInfo.IsBluetooth && deviceSettings.EventTileAudio.Value;
+    }
+
+    public void Reset()
+    {
+        drawnPoints = 0;
+        totalPointsLbl.SetLoc(0);
+    }
+
+    public void Collected(CollectableCollectionData data, int pointsGained, int newTotalPoints, float boostMultiplier)
+    {
+        totalPointsLbl.SetLoc((int)MathF.Floor(newTotalPoints * boostMultiplier));
+        ShowGain((int)MathF.Floor(pointsGained * boostMultiplier));
+        if (!data.IsLastBeat || !feedbackVfxPrefab || data.Interaction.Visual is not { } visual || !visual) return;
+        var effect = pooling?.TryGet(feedbackVfxPrefab, null, visual.Object.Position, visual.Object.Rotation, false, false, true);
+        if (effect) effect.Show(data);
+    }
+
+    void ShowGain(int gain)
+    {
+        drawnPoints += gain;
+        tickerParent.Active = true;
+        if (tickerOutAni.IsPlaying)
+        {
+            var isHardlyGone = tickerOutAni.Progress < 0.5f;
+            if (isHardlyGone) tickerOutAni.Rewind(includeDelay: true);
+            else tickerOutAni.Skip();
+            (isHardlyGone ? tickerBounceAni : tickerInAni).PlayFromStart();
+        }
+        else if (tickerInAni.IsPlaying)
+        {
+            if (tickerInAni.Duration > ShortInAnimation)
+            {
+                tickerInAni.Skip();
+                tickerBounceAni.PlayFromStart();
+            }
+        }
+        else if (delayLeftToFade > 0) tickerBounceAni.PlayFromStart();
+        else
+        {
+            drawnPoints = gain;
+            tickerInAni.PlayFromStart();
+        }
+        gainText.Clear();
+        tickerPointsLbl.SetLoc(gainText.Write('+').Write(drawnPoints));
+        delayLeftToFade = Math.Max(delayLeftToFade, delayBeforeFade);
+    }
+
+    protected override void OnUpdate()
+    {
+        if (delayLeftToFade <= 0) return;
+        delayLeftToFade -= Time.Delta;
+        if (delayLeftToFade > 0) return;
+        if (tickerInAni.IsPlaying || tickerBounceAni.IsPlaying || IsTileVisible()) delayLeftToFade = 0.001f;
+        else tickerOutAni.PlayFromStart();
+    }
+
+    bool IsTileVisible()
+    {
+        if (notes == null) return false;
+        foreach (var note in notes.Interactions)
+            if (note.IsTotaliserEventTile && note.HasVisual) return true;
+        return false;
+    }
+}

@@ -1,0 +1,106 @@
+using Vantor.Animation;
+
+namespace Kestrine.Play.NoteVisuals;
+
+/// <summary>The arrow on a note that ends in a swipe. It flies off where the finger went.</summary>
+public sealed class FlickArrow : ITimeBasedTweenerChangeListener
+{
+    const float ARROW_MOVE_TIME = 0.15f;
+    const float ARROW_SPEED_TRACK_WIDTH_PER_SECOND_MODIFIER = 4;
+
+    [Authored] RhythmGameMeshElement arrowSplineMesh = null!;
+    /// <summary>Carries it. As the track is seen from low above, this one is drawn out, so that slanting arrows look as they should.</summary>
+    [Authored] SceneObject arrowSplineMeshPositionParent = null!;
+    [Authored] RhythmGameMeshElement? arrowHazeSplineMesh = null;
+
+    readonly TimeBasedTweener arrowAnimationTweener;
+    Vector3 restPosition, way;
+    float progress, alpha = 1;
+
+    public FlickArrow() => arrowAnimationTweener = new(this);
+
+    public RhythmGameMeshElement? Haze => arrowHazeSplineMesh;
+    public bool IsFlying => arrowAnimationTweener.Active;
+
+    public void Initialise()
+    {
+        arrowSplineMesh.Initialise();
+        if (arrowHazeSplineMesh) arrowHazeSplineMesh.Initialise();
+    }
+
+    public void Create(FlickDirection direction, float angleInDegrees, float width, float upOffset, float trackWidth)
+    {
+        var flick = InteractionUtils.CalculateFlickDirection(direction);
+        way = new Vector3(flick.X, 0, flick.Y) * (trackWidth * ARROW_SPEED_TRACK_WIDTH_PER_SECOND_MODIFIER * ARROW_MOVE_TIME);
+        arrowSplineMesh.CreateMesh(width, upOffset);
+        arrowSplineMesh.Object.LocalAngles = new(0, angleInDegrees, 0);
+    }
+
+    /// <summary>Under the arrow alone.</summary>
+    public void CreateHaze(float width, float upOffset)
+    {
+        if (arrowHazeSplineMesh) arrowHazeSplineMesh.CreateMesh(width, upOffset);
+    }
+
+    /// <param name="position">On the note, from its start.</param>
+    public void Appear(Vector3 position, Material? material, Material? hazeMaterial)
+    {
+        arrowAnimationTweener.Reset();
+        progress = 0;
+        arrowSplineMesh.SetMaterial(material);
+        arrowSplineMesh.OverrideColor = true;
+        arrowSplineMesh.Color = Color.White;
+        MoveTo(position);
+        if (!arrowHazeSplineMesh) return;
+        arrowHazeSplineMesh.SetMaterial(hazeMaterial);
+        arrowHazeSplineMesh.Object.LocalPosition = position;
+    }
+
+    public void MoveTo(Vector3 position)
+    {
+        restPosition = position;
+        Refresh();
+    }
+
+    /// <summary>Dark on the lit tile.</summary>
+    public void Flash()
+    {
+        arrowSplineMesh.OverrideColor = false;
+        arrowSplineMesh.Color = Color.Black.WithAlpha(arrowSplineMesh.Alpha);
+    }
+
+    public void ShowHaze(bool visible)
+    {
+        if (arrowHazeSplineMesh) arrowHazeSplineMesh.Object.Active = visible;
+    }
+
+    public void FlyOff(double songTime) => arrowAnimationTweener.Tween(songTime, ARROW_MOVE_TIME, Ease.OutQuad, TimeBasedTweener.eTimeType.SuppliedTime);
+
+    public void Tick(double songTime) => arrowAnimationTweener.Tick(songTime);
+    public void ReleaseFromSongTime() => arrowAnimationTweener.TimeType = TimeBasedTweener.eTimeType.SystemTime;
+
+    /// <summary>The note's. Its own flight comes on top.</summary>
+    public float Alpha
+    {
+        set
+        {
+            alpha = value;
+            Refresh();
+        }
+    }
+
+    public void TimeBasedTweenerChanged(TimeBasedTweener tweener, float progress, float value)
+    {
+        this.progress = value;
+        Refresh();
+    }
+
+    public void TimeBasedTweenerComplete(TimeBasedTweener tweener) { }
+
+    void Refresh()
+    {
+        arrowSplineMeshPositionParent.LocalPosition = restPosition + way * progress;
+        var visible = alpha * (1 - progress);
+        if (arrowSplineMesh.Alpha != visible) arrowSplineMesh.Alpha = visible;
+    }
+}

@@ -1,0 +1,76 @@
+namespace Kestrine.Play.NoteVisuals;
+
+/// <summary>A tile with an arrow. A touch lights it up, and a swipe sends the arrow off while the tile fades.</summary>
+public sealed class FlickInteractionVisual3DBendy : FlickInteractionVisual
+{
+    [Authored] RhythmGameMeshElement interactionBodyMesh = null!;
+    /// <summary>For notes of an event.</summary>
+    [Authored] RhythmGameMeshElement? outlineMesh = null;
+    [Authored(Inline = true)] readonly NoteBody body = new();
+    [Authored(Inline = true)] readonly FlickArrow arrow = new();
+
+    protected override INoteLook? Look => body;
+    protected override bool IsStillShowing => arrow.IsFlying;
+    protected override bool HasVFX => true;
+    public override float MainVisualLaneWidthScale => interactionBodyMesh.WidthScale;
+
+    public override void DoAllocations()
+    {
+        base.DoAllocations();
+        body.Initialise(arrow, interactionBodyMesh, outlineMesh);
+        InitialiseEffects(interactionBodyMesh.GetScaleForWidth(LaneWidth));
+    }
+
+    public override void SetupForFlickInteraction(FlickInteraction interaction)
+    {
+        base.SetupForFlickInteraction(interaction);
+        float width = interaction.VisualWidth, height = interactionBodyMesh.GetHeightForWidth(width);
+        body.Choose(interactionBodyMesh, interaction.IsTotaliserEventTile ? outlineMesh : null, interactionBodyMesh, outlineMesh);
+        body.Create(width, interaction.VisualHeight, height * outlineHeightScale);
+        arrow.Create(interaction.FlickDirection, interaction.FlickAngleInDegrees, width, height, trackSplineData!.fullTrackWidth);
+        LayAround(arrow.Haze, interactionBodyMesh, height * hazeHeightScale);
+        PlaceEffects(interactionBodyMesh.GetHeightForWidth(LaneWidth));
+    }
+
+    public override void ActivateForFlickInteraction(FlickInteraction interaction)
+    {
+        base.ActivateForFlickInteraction(interaction);
+        body.ShowSurface(rhythmGameMaterialProvider, gameInteractionData.UseDeluxeInteractionGoldRim, gameInteractionData.GetRimColor(interaction));
+        arrow.Appear(Vector3.Zero, GetMaterial(RhythmGameMaterialType.InteractionArrow), ArrowHazeMaterial);
+        Appear();
+    }
+
+    public override void Tick(double songTime)
+    {
+        arrow.Tick(songTime);
+        base.Tick(songTime);
+    }
+
+    protected override void UpdateVisual(double songTime)
+    {
+        base.UpdateVisual(songTime);
+        PlaceOnTrack(songTime);
+    }
+
+    public override void ReleaseAnimationsFromSongTime()
+    {
+        base.ReleaseAnimationsFromSongTime();
+        arrow.ReleaseFromSongTime();
+    }
+
+    protected override double GetVisualStartTime(double songTime) => GetHeldTime(songTime) ?? base.GetVisualStartTime(songTime);
+    protected override double GetVisualEndTime(double songTime) => GetVisualStartTime(songTime);
+
+    /// <summary>It runs on with the song until the swipe.</summary>
+    public override void OnFlickTouchDown(double songTime) => Flash();
+
+    public override void OnFlickHit(double songTime, ScoreType scoreType)
+    {
+        takenBeforePerfect = flickInteraction!.TimeForPerfect - songTime;
+        arrow.FlyOff(songTime);
+        FadeAway(songTime);
+    }
+
+    protected override void ShowHaze(bool visible) => arrow.ShowHaze(visible);
+    protected override void RefreshGlowColor() => TintHaze(arrow.Haze);
+}

@@ -1,0 +1,105 @@
+namespace Kestrine.Play.NoteVisuals;
+
+/// <summary>A long tile with an arrow at its far end.</summary>
+public sealed class HoldFlickInteractionVisual3DBendy : HoldFlickInteractionVisual
+{
+    [Authored] RhythmGameMeshElement standardHoldFlickMesh = null!;
+    /// <summary>For notes of an event.</summary>
+    [Authored] RhythmGameMeshElement? outlineMesh = null;
+    [Authored(Inline = true)] readonly NoteBody body = new();
+    [Authored(Inline = true)] readonly FlickArrow arrow = new();
+    [Authored(Inline = true)] readonly HoldHaze haze = new();
+
+    double timeOffsetFromSongTimeOfTouch;
+
+    protected override INoteLook? Look => body;
+    protected override bool IsStillShowing => arrow.IsFlying;
+    protected override bool HasVFX => true;
+    public override float MainVisualLaneWidthScale => standardHoldFlickMesh.WidthScale;
+
+    /// <summary>The arrow's place on the untouched note.</summary>
+    float ArrowDistance => Speed * (float)(Interaction!.Info.EndExecuteTime - Interaction.Info.StartExecuteTime);
+    float LengthAfterStart => Speed * (float)(Interaction!.Info.VisualSizeInformation.VisualEndTimeInSeconds - Interaction.Info.StartExecuteTime);
+
+    public override void DoAllocations()
+    {
+        base.DoAllocations();
+        body.Initialise(arrow, standardHoldFlickMesh, outlineMesh);
+        haze.Initialise();
+        InitialiseEffects(standardHoldFlickMesh.GetScaleForWidth(LaneWidth));
+    }
+
+    public override void SetupForHoldFlickInteraction(HoldFlickInteraction interaction)
+    {
+        base.SetupForHoldFlickInteraction(interaction);
+        body.Choose(standardHoldFlickMesh, interaction.IsTotaliserEventTile ? outlineMesh : null, standardHoldFlickMesh, outlineMesh);
+        float width = interaction.VisualWidth, height = standardHoldFlickMesh.GetHeightForWidth(width);
+        body.CreateAround(width, LengthBeforeStart, LengthAfterStart, height * outlineHeightScale);
+        arrow.Create(interaction.FlickDirection, interaction.FlickAngleInDegrees, width, height, trackSplineData!.fullTrackWidth);
+        arrow.CreateHaze(width, height * hazeHeightScale);
+        haze.Create(HazeMaterial, width, LaneWidth, LengthBeforeStart, LengthAfterStart, standardHoldFlickMesh.GetHeightForWidth(LaneWidth) * hazeHeightScale);
+        PlaceEffects(standardHoldFlickMesh.GetHeightForWidth(LaneWidth));
+    }
+
+    public override void ActivateForHoldFlickInteraction(HoldFlickInteraction interaction)
+    {
+        base.ActivateForHoldFlickInteraction(interaction);
+        body.ShowSurface(rhythmGameMaterialProvider, gameInteractionData.UseDeluxeInteractionGoldRim, gameInteractionData.GetRimColor(interaction));
+        arrow.Appear(new(0, 0, ArrowDistance), GetMaterial(RhythmGameMaterialType.InteractionArrow), ArrowHazeMaterial);
+        Appear();
+    }
+
+    public override void Tick(double songTime)
+    {
+        arrow.Tick(songTime);
+        base.Tick(songTime);
+    }
+
+    protected override void UpdateVisual(double songTime)
+    {
+        base.UpdateVisual(songTime);
+        PlaceOnTrack(songTime);
+        if (takenBeforePerfect == null) return;
+        var after = Math.Max(GetLengthLeft(songTime, Interaction!.Info.VisualSizeInformation.VisualEndTimeInSeconds),
+            Math.Max(body.Tile.MFData!.nonStretchProgressBeforeFullSize, LengthBeforeStart));
+        body.Adjust(LengthBeforeStart, after);
+        // It comes nearer by what the body has lost.
+        arrow.MoveTo(new(0, 0, Math.Max(0, ArrowDistance - (LengthAfterStart - after))));
+    }
+
+    public override void ReleaseAnimationsFromSongTime()
+    {
+        base.ReleaseAnimationsFromSongTime();
+        arrow.ReleaseFromSongTime();
+    }
+
+    protected override double GetVisualStartTime(double songTime) => GetHeldTime(songTime) ?? base.GetVisualStartTime(songTime);
+
+    protected override double GetVisualEndTime(double songTime) => takenBeforePerfect == null
+        ? base.GetVisualEndTime(songTime) : Math.Max(Interaction!.Info.EndExecuteTime, songTime - timeOffsetFromSongTimeOfTouch);
+
+    public override void OnHoldFlickStart(double songTime, double timeOffsetFromSongTimeOfTouch, ScoreType scoreType)
+    {
+        takenBeforePerfect = holdFlickInteraction!.TimeForStartPerfect - songTime;
+        this.timeOffsetFromSongTimeOfTouch = timeOffsetFromSongTimeOfTouch;
+        Flash();
+    }
+
+    public override void OnHoldFlickFlickHit(double songTime)
+    {
+        arrow.FlyOff(songTime);
+        StartFading(songTime);
+    }
+
+    protected override void ShowHaze(bool visible)
+    {
+        haze.Show(visible);
+        arrow.ShowHaze(visible);
+    }
+
+    protected override void RefreshGlowColor()
+    {
+        TintHaze(haze.Any);
+        TintHaze(arrow.Haze);
+    }
+}

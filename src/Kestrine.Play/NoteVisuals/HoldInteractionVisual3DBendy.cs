@@ -1,0 +1,76 @@
+namespace Kestrine.Play.NoteVisuals;
+
+/// <summary>A long tile. While it is held, its start stays where the finger took it, and its far end comes nearer with the song.</summary>
+public sealed class HoldInteractionVisual3DBendy : HoldInteractionVisual
+{
+    [Authored] RhythmGameMeshElement standardHoldMesh = null!;
+    /// <summary>For notes that carry a star.</summary>
+    [Authored] RhythmGameMeshElement? controlPointMesh = null;
+    [Authored] RhythmGameMeshElement? controlPointOutlineMesh = null;
+    [Authored] bool tintCheckpoint = false;
+    [Authored(Inline = true)] readonly NoteBody body = new();
+    [Authored(Inline = true)] readonly HoldHaze haze = new();
+
+    double timeOffsetFromSongTimeOfTouch;
+
+    protected override INoteLook? Look => body;
+    public override float MainVisualLaneWidthScale => standardHoldMesh.WidthScale;
+
+    public override void DoAllocations()
+    {
+        base.DoAllocations();
+        body.Initialise(null, standardHoldMesh, controlPointMesh, controlPointOutlineMesh);
+        haze.Initialise();
+        InitialiseEffects(standardHoldMesh.GetScaleForWidth(LaneWidth));
+    }
+
+    public override void SetupForHoldInteraction(HoldInteraction interaction)
+    {
+        base.SetupForHoldInteraction(interaction);
+        var tile = interaction.IsCheckpoint && controlPointMesh ? controlPointMesh : standardHoldMesh;
+        body.Choose(tile, interaction.CollectableType == CollectableType.None ? null : controlPointOutlineMesh,
+            standardHoldMesh, controlPointMesh, controlPointOutlineMesh);
+
+        float width = interaction.VisualWidth, length = Speed * (float)(interaction.Info.EndExecuteTime - interaction.Info.StartExecuteTime);
+        body.CreateAround(width, LengthBeforeStart, length, tile.GetHeightForWidth(width) * outlineHeightScale);
+        haze.Create(HazeMaterial, width, LaneWidth, LengthBeforeStart, length, tile.GetHeightForWidth(LaneWidth) * hazeHeightScale);
+        PlaceEffects(tile.GetHeightForWidth(LaneWidth));
+    }
+
+    public override void ActivateForHoldInteraction(HoldInteraction interaction)
+    {
+        base.ActivateForHoldInteraction(interaction);
+        body.ShowSurface(
+            rhythmGameMaterialProvider, gameInteractionData.UseDeluxeInteractionGoldRim, tintCheckpoint ? gameInteractionData.GetRimColor(interaction) : null);
+        Appear();
+    }
+
+    protected override void UpdateVisual(double songTime)
+    {
+        base.UpdateVisual(songTime);
+        PlaceOnTrack(songTime);
+        // The end keeps its shape, even under a finger that stays too long.
+        if (takenBeforePerfect != null)
+            body.Adjust(LengthBeforeStart, Math.Max(GetLengthLeft(songTime, Interaction!.Info.EndExecuteTime), body.Tile.MFData!.nonStretchProgressAfterFullSize));
+    }
+
+    protected override double GetVisualStartTime(double songTime) => GetHeldTime(songTime) ?? base.GetVisualStartTime(songTime);
+
+    protected override double GetVisualEndTime(double songTime) => takenBeforePerfect == null
+        ? base.GetVisualEndTime(songTime) : Math.Max(Interaction!.Info.EndExecuteTime, songTime - timeOffsetFromSongTimeOfTouch);
+
+    public override double GetVisibleEndTime(double songTime) => GetHoldVisibleEndTime(songTime);
+    public override Vector3 GetCollectablePosition(double songTime) => GetCollectablePositionAlong(songTime);
+
+    public override void OnHoldStart(double songTime, double timeOffsetFromSongTimeOfTouch, ScoreType scoreType)
+    {
+        takenBeforePerfect = holdInteraction!.TimeForStartPerfect - songTime;
+        this.timeOffsetFromSongTimeOfTouch = timeOffsetFromSongTimeOfTouch;
+        Flash(lightsTile: ShowsHits);
+    }
+
+    public override void OnHoldStop(double songTime) => FadeAway(songTime);
+
+    protected override void ShowHaze(bool visible) => haze.Show(visible);
+    protected override void RefreshGlowColor() => TintHaze(haze.Any);
+}

@@ -1,0 +1,46 @@
+using System.Collections;
+
+namespace Kestrine.Play.NoteVisuals;
+
+/// <summary>Lends notes what shows them. The loading routines run one step a frame.</summary>
+public interface IInteractionVisualFactory
+{
+    IEnumerator Initialise(List<Interaction> interactions);
+    IEnumerator PrepareVisualsForInteractions(List<Interaction> interactions);
+    /// <summary>After notes were rebuilt.</summary>
+    void UpdateVisualChangesForInteractions(List<Interaction> interactions);
+    /// <summary>Null when there is none.</summary>
+    T? GetInteractionVisual<T>(Interaction interaction) where T : InteractionVisual;
+    void ReturnInteractionVisual(InteractionVisual visual);
+    IInteractionCollectableVisual? GetInteractionStarVisual();
+    IInteractionCollectableVisual? GetInteractionTotaliserEventVisual();
+    void ReturnInteractionStarVisual(IInteractionCollectableVisual visual);
+}
+
+/// <summary>A star or an event tile that rides on a note. Once it shows that it was collected or missed, it returns itself.</summary>
+public interface IInteractionCollectableVisual : IDisposable
+{
+    void Setup();
+    void SetupForInteraction(InteractionVisual interactionVisual);
+    void InteractionInputStart();
+    void ShowCollection(double songTime, int starIndex);
+    void ShowMissed(double songTime, int starIndex);
+    void Cleanup();
+    void UpdateVisual(double songTime);
+    SceneObject SceneObject { get; }
+    void SetStreakColors(GameStreakColors gameStreakColors);
+    float Alpha { get; set; }
+}
+
+/// <summary>For plays that nobody watches.</summary>
+public sealed class NoInteractionVisuals : IInteractionVisualFactory
+{
+    public IEnumerator Initialise(List<Interaction> interactions) { yield break; }
+    public IEnumerator PrepareVisualsForInteractions(List<Interaction> interactions) { yield break; }
+    public void UpdateVisualChangesForInteractions(List<Interaction> interactions) { }
+    public T? GetInteractionVisual<T>(Interaction interaction) where T : InteractionVisual => null;
+    public void ReturnInteractionVisual(InteractionVisual visual) { }
+    public IInteractionCollectableVisual? GetInteractionStarVisual() => null;
+    public IInteractionCollectableVisual? GetInteractionTotaliserEventVisual() => null;
+    public void ReturnInteractionStarVisual(IInteractionCollectableVisual visual) { }
+}

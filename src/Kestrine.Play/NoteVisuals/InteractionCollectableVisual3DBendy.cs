@@ -1,0 +1,66 @@
+namespace Kestrine.Play.NoteVisuals;
+
+/// <summary>A checkpoint's star, in the size that fits its tile.</summary>
+public sealed class InteractionCollectableVisual3DBendy : CollectableVisual
+{
+    [Authored] RhythmGameSpriteElement largeIconSpriteElement = null!;
+    [Authored] RhythmGameSpriteElement mediumIconSpriteElement = null!;
+    [Authored] RhythmGameSpriteElement smallIconSpriteElement = null!;
+
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject(Optional = true)] readonly InteractionSoundPlayer? interactionSoundPlayer = null;
+
+    RhythmGameSpriteElement? activeIconSpriteElement;
+
+    protected override RhythmGameSpriteElement? Icon => activeIconSpriteElement;
+
+    public override float Alpha
+    {
+        get => activeIconSpriteElement ? activeIconSpriteElement.Alpha : 1;
+        set
+        {
+            if (activeIconSpriteElement && activeIconSpriteElement.Alpha != value) activeIconSpriteElement.Alpha = value;
+        }
+    }
+
+    public override void Setup()
+    {
+        base.Setup();
+        Initialise(largeIconSpriteElement);
+        Initialise(mediumIconSpriteElement);
+        Initialise(smallIconSpriteElement);
+    }
+
+    public override void SetupForInteraction(InteractionVisual interactionVisual)
+    {
+        largeIconSpriteElement.Object.Active = mediumIconSpriteElement.Object.Active = smallIconSpriteElement.Object.Active = false;
+        activeIconSpriteElement = ChooseSize(interactionVisual) switch
+        {
+            CheckpointSize.Large => largeIconSpriteElement,
+            CheckpointSize.Medium => mediumIconSpriteElement,
+            CheckpointSize.Small => smallIconSpriteElement,
+            _ => null,
+        };
+        base.SetupForInteraction(interactionVisual);
+    }
+
+    /// <summary>Sizes are listed from the widest tile to the longest; the last that fits is taken.</summary>
+    CheckpointSize? ChooseSize(InteractionVisual visual)
+    {
+        if (visual.Interaction is not { IsCheckpoint: true } interaction) return null;
+        var aspect = visual.MainVisualLaneWidthScale * interaction.VisualWidth / interaction.VisualHeight;
+        CheckpointSize? chosen = null;
+        foreach (var size in gameConfig.GameModeTemplates.CheckpointSizes)
+        {
+            if (aspect > size.MaxAspectRatio) break;
+            chosen = size.CheckpointSize;
+        }
+        return chosen;
+    }
+
+    public override void ShowCollection(double songTime, int starIndex)
+    {
+        interactionSoundPlayer?.PlayStarSound();
+        base.ShowCollection(songTime, starIndex);
+    }
+}

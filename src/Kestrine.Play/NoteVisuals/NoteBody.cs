@@ -1,0 +1,117 @@
+namespace Kestrine.Play.NoteVisuals;
+
+/// <summary>
+/// A note's tile with what belongs to it: the light around it, the rim and the arrow that it may wear. They light up, fail and fade together.
+/// </summary>
+public sealed class NoteBody : INoteLook
+{
+    /// <summary>How much a lit tile grows while it fades, and the light around it.</summary>
+    const float Burst = 0.2f, GlowBurst = 1;
+    const float GlowAlpha = 0.75f;
+
+    /// <summary>Lies under the tile, as far around it as it is wider.</summary>
+    [Authored] readonly RhythmGameMeshElement? glowMesh = null;
+
+    RhythmGameMeshElement? rim;
+    FlickArrow? arrow;
+    Material? hitMaterial;
+    float glowReach, glowStrength;
+    bool isLit;
+
+    public RhythmGameMeshElement Tile { get; private set; } = null!;
+
+    public void Initialise(FlickArrow? arrow, params ReadOnlySpan<RhythmGameMeshElement?> parts)
+    {
+        this.arrow = arrow;
+        arrow?.Initialise();
+        foreach (var part in parts) if (part) part.Initialise();
+        if (glowMesh) glowMesh.Initialise();
+        Tile = parts[0]!;
+    }
+
+    /// <summary>Of the parts that a note has for all occasions, only the chosen ones are seen.</summary>
+    public void Choose(RhythmGameMeshElement tile, RhythmGameMeshElement? rim, params ReadOnlySpan<RhythmGameMeshElement?> all)
+    {
+        (Tile, this.rim) = (tile, rim);
+        foreach (var part in all)
+            if (part) part.Object.Active = part == tile || part == rim;
+    }
+
+    /// <summary>As it comes down the track. Without a colour the rim stays as it was authored.</summary>
+    public void ShowSurface(RhythmGameMaterialProvider? materials, bool isDeluxe, Color? rimColor)
+    {
+        Material? Get(RhythmGameMaterialType type) => materials ? materials.GetMaterial(type) : null;
+        (isLit, glowStrength) = (false, GlowAlpha);
+        hitMaterial = Get(RhythmGameMaterialType.InteractionBendyHit);
+        Show(Tile, Get(isDeluxe ? RhythmGameMaterialType.InteractionDeluxeBendy : RhythmGameMaterialType.InteractionBendy), Color.White, 0);
+        if (rim && rimColor is { } color) Show(rim, Get(RhythmGameMaterialType.InteractionCheckPointOutline), color.WithAlpha(1), 0);
+    }
+
+    public void Flash(bool lightsTile)
+    {
+        if (rim) Show(rim, hitMaterial, Color.White, 1);
+        if (!lightsTile) return;
+        (isLit, glowStrength) = (true, 1);
+        Show(Tile, hitMaterial, Color.White, 1);
+        arrow?.Flash();
+    }
+
+    public void ShowMissed(Color color)
+    {
+        (isLit, glowStrength) = (false, 0);
+        color.A = Tile.Alpha;
+        Show(Tile, null, color, 1);
+        if (rim) Show(rim, null, color, 1);
+    }
+
+    static void Show(RhythmGameMeshElement element, Material? material, Color color, float overrideColor)
+    {
+        element.SetMaterial(material);
+        element.OverrideColorFloat = overrideColor;
+        element.Color = color;
+    }
+
+    public float Alpha
+    {
+        set
+        {
+            SetAlpha(Tile, value, Burst);
+            if (rim) SetAlpha(rim, value, Burst);
+            if (glowMesh) SetAlpha(glowMesh, value * glowStrength, GlowBurst);
+            arrow?.Alpha = value;
+
+            void SetAlpha(RhythmGameMeshElement part, float alpha, float burst)
+            {
+                if (part.Alpha != alpha) part.Alpha = alpha;
+                part.Object.LocalScale = isLit ? new(1 + burst * (1 - value)) : Vector3.One;
+            }
+        }
+    }
+
+    public void Create(float width, float height, float rimOffset)
+    {
+        Tile.CreateMesh(width, height, 0);
+        if (rim) rim.CreateMesh(width, height, rimOffset);
+        if (glowMesh) glowMesh.CreateMesh(width, height + 2 * GetGlowReach(width), 0);
+    }
+
+    /// <summary>Lays the middle of their second fixed band where the note starts.</summary>
+    public void CreateAround(float width, float before, float after, float rimOffset)
+    {
+        CreateAround(Tile, width, before, after, 0);
+        if (rim) CreateAround(rim, width, before, after, rimOffset);
+        if (glowMesh) CreateAround(glowMesh, width, before + GetGlowReach(width), after + GetGlowReach(width), 0);
+    }
+
+    static void CreateAround(RhythmGameMeshElement part, float width, float before, float after, float upOffset) =>
+        part.CreateMeshWithFractionOfMeshCentered(part.GetCenterProgressFractionOfFixedArea(1), width, before, after, upOffset);
+
+    public void Adjust(float before, float after)
+    {
+        Tile.AdjustMeshWithFractionOfMeshCentered(before, after);
+        if (rim) rim.AdjustMeshWithFractionOfMeshCentered(before, after);
+        if (glowMesh) glowMesh.AdjustMeshWithFractionOfMeshCentered(before + glowReach, after + glowReach);
+    }
+
+    float GetGlowReach(float width) => glowReach = glowMesh!.GetReachBeyond(Tile, width);
+}

@@ -1,0 +1,57 @@
+using System.Collections;
+using Quillon.UI.Pools;
+
+namespace Kestrine.Play.NoteVisuals;
+
+/// <summary>What notes borrow from the play's pool. Whatever is new in it is prepared once.</summary>
+sealed class PooledVisuals : IKestrinePoolingListener, IDisposable
+{
+    readonly KestrinePooling pool;
+    readonly GameInteractionData gameInteractionData;
+    readonly List<IDisposable> made = [];
+
+    public PooledVisuals(KestrinePooling pool, VantorFactory vantorFactory, GameInteractionData gameInteractionData)
+    {
+        (this.pool, this.gameInteractionData) = (pool, gameInteractionData);
+        // They never move elsewhere, and all their parts come to life while the play loads.
+        pool.SleptContainer = pool.AwakeContainer = vantorFactory.InstantiateGameObject("PooledVisuals");
+        pool.AddPoolingListener(this);
+    }
+
+    public void OnKestrinePoolInstanceCreated(PooledGameObject instance)
+    {
+        if (instance.TryGet(out InteractionVisual? visual))
+        {
+            visual.DoAllocations();
+            made.Add(visual);
+        }
+        if (instance.TryGet(out CollectableVisual? collectable))
+        {
+            collectable.Setup();
+            made.Add(collectable);
+        }
+        foreach (var motion in instance.GetAllInChildren<AnimSequencer>(includeInactive: true)) motion.Create(invokeReset: false);
+    }
+
+    public IEnumerator Fill(VantorAsset? asset, int count)
+    {
+        if (asset != null) yield return pool.PrePoolCoroutine(asset, count);
+    }
+
+    public IEnumerator FillCollectables(int stars, int eventTiles)
+    {
+        yield return Fill(gameInteractionData.CurrentInteractionSet?.star, stars);
+        if (gameInteractionData.IsTotaliserEventSong) yield return Fill(gameInteractionData.CurrentInteractionSet?.totaliserEventTile, eventTiles);
+    }
+
+    public T? Get<T>(VantorAsset? asset) where T : Component => asset == null ? null : pool.TryGetC<T>(asset);
+    public CollectableVisual? GetStar() => Get<CollectableVisual>(gameInteractionData.CurrentInteractionSet?.star);
+    public CollectableVisual? GetEventTile() => Get<CollectableVisual>(gameInteractionData.CurrentInteractionSet?.totaliserEventTile);
+
+    public void Dispose()
+    {
+        pool.RemovePoolingListener(this);
+        foreach (var visual in made) visual.Dispose();
+        made.Clear();
+    }
+}

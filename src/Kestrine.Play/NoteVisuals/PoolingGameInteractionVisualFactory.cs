@@ -1,0 +1,45 @@
+using System.Collections;
+using Kestrine.Play.NoteVisuals.Ribbons;
+using Quillon.UI.Pools;
+
+namespace Kestrine.Play.NoteVisuals;
+
+/// <summary>Keeps a few visuals of each kind, which are set up for a note whenever one comes into view.</summary>
+public sealed class PoolingGameInteractionVisualFactory : IInteractionVisualFactory, IDiDestroyedHandler
+{
+    readonly GameInteractionData gameInteractionData;
+    readonly IRhythmGameSplineVisualPool splineVisualPool;
+    readonly PooledVisuals pooled;
+
+    public PoolingGameInteractionVisualFactory(KestrinePooling gameObjectPool, VantorFactory vantorFactory, GameInteractionData gameInteractionData,
+        IRhythmGameSplineVisualPool splineVisualPool, IDiDestroyer destroyer)
+    {
+        (this.gameInteractionData, this.splineVisualPool) = (gameInteractionData, splineVisualPool);
+        pooled = new(gameObjectPool, vantorFactory, gameInteractionData);
+        destroyer.AddDestroyable(this);
+    }
+
+    public IEnumerator Initialise(List<Interaction> interactions)
+    {
+        foreach (var kind in interactions.Select(note => note.Info.InteractionType).Append(GameInteractionType.Tap).Distinct())
+            yield return pooled.Fill(gameInteractionData.CurrentInteractionSet.GetTemplate(kind), kind == GameInteractionType.Tap ? 30 : 9);
+        yield return pooled.FillCollectables(stars: 2, eventTiles: 5);
+        UpdateVisualChangesForInteractions(interactions);
+    }
+
+    public IEnumerator PrepareVisualsForInteractions(List<Interaction> interactions) { yield break; }
+
+    public void UpdateVisualChangesForInteractions(List<Interaction> interactions) =>
+        splineVisualPool.Setup([.. interactions.OfType<ISwitchHoldInteraction>()]);
+
+    public T? GetInteractionVisual<T>(Interaction interaction) where T : InteractionVisual =>
+        pooled.Get<T>(gameInteractionData.CurrentInteractionSet.GetTemplate(interaction.Info.InteractionType));
+
+    public void ReturnInteractionVisual(InteractionVisual visual) => GameObjectPool.Release(visual ? visual.Object : null);
+
+    public IInteractionCollectableVisual? GetInteractionStarVisual() => pooled.GetStar();
+    public IInteractionCollectableVisual? GetInteractionTotaliserEventVisual() => pooled.GetEventTile();
+    public void ReturnInteractionStarVisual(IInteractionCollectableVisual visual) => GameObjectPool.Release(visual.Exists() ? visual.SceneObject : null);
+
+    public void OnDiDestroyed() => pooled.Dispose();
+}

@@ -1,0 +1,158 @@
+using static Kestrine.Play.NoteVisuals.Ribbons.RhythmGameSplineVisualDefines;
+
+namespace Kestrine.Play.NoteVisuals.Ribbons;
+
+/// <summary>A switch hold's body. It borrows a ribbon while the note is seen.</summary>
+public sealed class RhythmGameSplineVisualElement : Component, INoteLook
+{
+    static readonly Color litCore = new(1, 0.86f, 0.62f);
+
+    [Inject] readonly RhythmGameMaterialProvider materialProvider = null!;
+    [Inject] readonly IRhythmGameSplineVisualPool splineVisualPool = null!;
+    [Inject] readonly RhythmGameSplineVisualBuilder visualBuilder = null!;
+
+    RhythmGameSplineVisual? splineVisual;
+    Color rimColor = Color.White;
+    float alpha = 1;
+
+    public bool IsActive => splineVisual;
+    /// <summary>At the end of notes that have one.</summary>
+    public FlickArrow? Arrow { get; set; }
+
+    public bool HazeMeshEnabled
+    {
+        get => splineVisual && splineVisual.HazeMesh.SceneObject.Active;
+        set
+        {
+            if (splineVisual) splineVisual.HazeMesh.SceneObject.Active = value;
+        }
+    }
+
+    public Color RimColor
+    {
+        set
+        {
+            rimColor = value;
+            if (splineVisual) Show(splineVisual.RimMesh, value, 0);
+        }
+    }
+
+    public void SetHazeColour(Color color)
+    {
+        if (splineVisual) splineVisual.HazeMesh.Properties.Set(HazeTintPropertyId, color);
+    }
+
+    /// <summary>For the ribbon.</summary>
+    protected override void OnCreated() => Object.ReserveChildren(1);
+
+    /// <summary>In every frame. True when a ribbon has just been borrowed.</summary>
+    public bool Follow(SwitchInteraction note, double songTime)
+    {
+        if (!splineVisual) return ActivateForInteraction(note, songTime, note.TouchSplineTime);
+        Object.Active = note.Spline.IsValid;
+        UpdateBuildSplineMesh(note, songTime, note.TouchSplineTime);
+        return false;
+    }
+
+    /// <summary>False while there is no ribbon to be had.</summary>
+    public bool ActivateForInteraction(ISwitchHoldInteraction interaction, double songTime, double touchSplineTime)
+    {
+        splineVisual = splineVisualPool.Get(interaction);
+        if (!splineVisual) return false;
+        splineVisual.Object.SetParent(Object, keepWorldPlacement: false);
+        (splineVisual.Object.LocalPosition, splineVisual.Object.LocalRotation) = (Vector3.Zero, Quaternion.Identity);
+
+        // Notes that come later in the song lie further down where ribbons cross.
+        var crosses = interaction.Interaction.Info.SwitchHoldOverlapsWithAnother;
+        var depth = crosses ? 0.4f * (1 - Math.Clamp(interaction.Interaction.Info.BeatIndexAsProgressOfSong, 0, 1)) : 0;
+        Prepare(splineVisual.BaseMesh, crosses ? RhythmGameMaterialType.InteractionBendySwitchHoldBaseDepth : RhythmGameMaterialType.InteractionBendySwitchHoldBase, depth);
+        if (splineVisual.RimMesh != null)
+            Prepare(splineVisual.RimMesh, crosses ? RhythmGameMaterialType.InteractionBendySwitchHoldRimDepth : RhythmGameMaterialType.InteractionBendySwitchHoldRim, depth);
+        splineVisual.InnerMesh.Properties.Set(DepthValueOffsetPropertyId, depth);
+        Reset();
+        // Or the glow would show for a frame where its last note was.
+        HazeMeshEnabled = true;
+        UpdateBuildSplineMesh(interaction, songTime, touchSplineTime);
+        return true;
+    }
+
+    void Prepare(RhythmGameSplineVisual.Submesh submesh, RhythmGameMaterialType type, float depth)
+    {
+        if (materialProvider.GetMaterial(type) is { } material) submesh.MeshRenderer.SharedMaterial = material;
+        submesh.Properties.Set(DepthValueOffsetPropertyId, depth);
+    }
+
+    /// <summary>Back to an untouched note.</summary>
+    public void Reset()
+    {
+        if (!splineVisual) return;
+        Show(splineVisual.BaseMesh, Color.White, 0);
+        Show(splineVisual.InnerMesh, Color.White, 0);
+        Show(splineVisual.RimMesh, rimColor, 0);
+        SetForAll(InteractionFadeEndTimePropertyId, (float)SwitchHoldSpline.NoTouch);
+        Alpha = 1;
+    }
+
+    public void UpdateBuildSplineMesh(ISwitchHoldInteraction interaction, double songTime, double touchSplineTime)
+    {
+        if (!splineVisual || interaction.InteractionSpline.Spline is not { IsValid: true } spline) return;
+        visualBuilder.UpdateSplineMesh(splineVisual, interaction.InteractionSpline, songTime, touchSplineTime);
+        var info = interaction.Interaction.Info;
+        var lead = interaction.InteractionSpline.GetStartBufferDuration();
+        SetForAll(SpeedPropertyId, info.VisualSizeInformation.TrackSplineDistancePerSecondWorldUnits);
+        if (interaction.IsTouching) SetForAll(InteractionFadeEndTimePropertyId, (float)Math.Min(touchSplineTime, info.EndExecuteTime - lead));
+        // The strip is gone shortly before the last beat.
+        var left = lead > 0 ? (float)Math.Clamp((spline.IntermediateBeatsEndTime - lead - touchSplineTime) / lead, 0, 1) : 1;
+        splineVisual.InnerMesh.Properties.Set(InteractionAlphaPropertyId, left * alpha);
+        splineVisual.HazeMesh.Properties.Set(InteractionAlphaPropertyId, left * alpha);
+    }
+
+    public float Alpha
+    {
+        set
+        {
+            alpha = value;
+            Arrow?.Alpha = value;
+            if (splineVisual) SetForAll(InteractionAlphaPropertyId, value);
+        }
+    }
+
+    public void Flash(bool lightsTile)
+    {
+        if (!lightsTile) return;
+        Arrow?.Flash();
+        if (!splineVisual) return;
+        Show(splineVisual.BaseMesh, Color.White, 1, shatters: true);
+        Show(splineVisual.InnerMesh, litCore, 1);
+        Show(splineVisual.RimMesh, Color.White, 1, shatters: true);
+    }
+
+    public void ShowMissed(Color color)
+    {
+        if (!splineVisual) return;
+        Show(splineVisual.BaseMesh, color, 1);
+        Show(splineVisual.InnerMesh, color, 1);
+        Show(splineVisual.RimMesh, color, 1);
+    }
+
+    static void Show(RhythmGameSplineVisual.Submesh? submesh, Color color, float overrideColor, bool shatters = false)
+    {
+        submesh?.Properties.Set(ShatterPropertyId, shatters ? 1 : 0);
+        submesh?.Properties.Set(SolidColorId, color);
+        submesh?.Properties.Set(SolidColorOverrideId, overrideColor);
+    }
+
+    void SetForAll(int property, float value)
+    {
+        splineVisual!.BaseMesh.Properties.Set(property, value);
+        splineVisual.InnerMesh.Properties.Set(property, value);
+        splineVisual.HazeMesh.Properties.Set(property, value);
+        splineVisual.RimMesh?.Properties.Set(property, value);
+    }
+
+    public void Cleanup()
+    {
+        if (splineVisual) splineVisualPool.Return(splineVisual);
+        splineVisual = null;
+    }
+}

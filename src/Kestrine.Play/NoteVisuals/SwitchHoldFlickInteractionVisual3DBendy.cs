@@ -1,0 +1,97 @@
+using Kestrine.Play.NoteVisuals.Ribbons;
+
+namespace Kestrine.Play.NoteVisuals;
+
+/// <summary>A ribbon from lane to lane, with an arrow where it ends.</summary>
+public sealed class SwitchHoldFlickInteractionVisual3DBendy : SwitchHoldFlickInteractionVisual
+{
+    [Authored] RhythmGameSplineVisualElement splineVisualElement = null!;
+    [Authored(Inline = true)] readonly FlickArrow arrow = new();
+
+    [Inject] readonly RhythmGameSplineVisualDefines visualDefines = null!;
+
+    protected override INoteLook? Look => splineVisualElement;
+    protected override bool IsStillShowing => arrow.IsFlying;
+    protected override bool HasVFX => base.HasVFX && switchHoldFlickInteraction is { IsTouching: false };
+
+    public override void DoAllocations()
+    {
+        base.DoAllocations();
+        arrow.Initialise();
+        splineVisualElement.Arrow = arrow;
+    }
+
+    public override void SetupForSwitchHoldFlickInteraction(SwitchHoldFlickInteraction interaction)
+    {
+        base.SetupForSwitchHoldFlickInteraction(interaction);
+        arrow.Create(
+            interaction.FlickDirection, interaction.FlickAngleInDegrees, interaction.VisualWidth, visualDefines.Height, trackSplineData!.fullTrackWidth);
+        arrow.CreateHaze(interaction.VisualWidth, visualDefines.Height * hazeHeightScale);
+    }
+
+    public override void ActivateForHoldInteraction(SwitchHoldFlickInteraction interaction)
+    {
+        base.ActivateForHoldInteraction(interaction);
+        // It stays over the lane in which the charted path ends, wherever the finger is.
+        var length = interaction.Info.EndExecuteTime - interaction.Info.StartExecuteTime;
+        var side = interaction.ReferenceSpline.CreatePositionAtTime(length).Position.Point.pos.X;
+        arrow.Appear(new(side, 0, Speed * (float)length), GetMaterial(RhythmGameMaterialType.InteractionArrow), ArrowHazeMaterial);
+        Appear();
+    }
+
+    public override void Cleanup()
+    {
+        base.Cleanup();
+        splineVisualElement.Cleanup();
+    }
+
+    public override void Tick(double songTime)
+    {
+        arrow.Tick(songTime);
+        base.Tick(songTime);
+    }
+
+    public override void ReleaseAnimationsFromSongTime()
+    {
+        base.ReleaseAnimationsFromSongTime();
+        arrow.ReleaseFromSongTime();
+    }
+
+    protected override void UpdateVisual(double songTime)
+    {
+        base.UpdateVisual(songTime);
+        PlaceOnTrack(songTime);
+        if (!splineVisualElement.Follow(switchHoldFlickInteraction!, songTime)) return;
+        ShowHaze(HasVFX);
+        RefreshGlowColor();
+    }
+
+    public override float GetInteractionPerfectLineSplineProgress(double songTime) => GetRibbonProgress(songTime);
+    public override double GetVisibleEndTime(double songTime) => GetHoldVisibleEndTime(songTime);
+    public override Vector3 GetCollectablePosition(double songTime) => GetCollectablePositionAlong(songTime);
+
+    public override void OnHoldStart(double songTime, double timeOffsetFromSongTimeOfTouch, ScoreType scoreType)
+    {
+        if (ShowsHits) Flash();
+        else collectableVisual?.InteractionInputStart();
+        RefreshVFXEnabled();
+    }
+
+    public override void OnHoldFlickFlickHit(double songTime)
+    {
+        arrow.FlyOff(songTime);
+        FadeAway(songTime);
+    }
+
+    protected override void ShowHaze(bool visible)
+    {
+        splineVisualElement.HazeMeshEnabled = visible;
+        arrow.ShowHaze(visible);
+    }
+
+    protected override void RefreshGlowColor()
+    {
+        splineVisualElement.SetHazeColour(GlowColor);
+        TintHaze(arrow.Haze);
+    }
+}

@@ -1,0 +1,51 @@
+using Kestrine.Play.NoteVisuals.Ribbons;
+
+namespace Kestrine.Play.NoteVisuals;
+
+/// <summary>A ribbon from lane to lane. It runs with the song until its end has reached the perfect line.</summary>
+public sealed class SwitchHoldInteractionVisual3DBendy : SwitchHoldInteractionVisual
+{
+    [Authored] RhythmGameSplineVisualElement splineVisualElement = null!;
+    [Authored] bool tintCheckpoint = false;
+
+    protected override INoteLook? Look => splineVisualElement;
+    protected override bool HasVFX => base.HasVFX && switchHoldInteraction is { IsTouching: false };
+
+    public override void ActivateForHoldInteraction(SwitchHoldInteraction interaction)
+    {
+        base.ActivateForHoldInteraction(interaction);
+        Appear();
+    }
+
+    public override void Cleanup()
+    {
+        base.Cleanup();
+        splineVisualElement.Cleanup();
+    }
+
+    protected override void UpdateVisual(double songTime)
+    {
+        base.UpdateVisual(songTime);
+        PlaceOnTrack(songTime);
+        if (!splineVisualElement.Follow(switchHoldInteraction!, songTime)) return;
+        if (tintCheckpoint) splineVisualElement.RimColor = gameInteractionData.GetRimColor(switchHoldInteraction!);
+        ShowHaze(HasVFX);
+        RefreshGlowColor();
+    }
+
+    public override float GetInteractionPerfectLineSplineProgress(double songTime) => GetRibbonProgress(songTime);
+    public override double GetVisibleEndTime(double songTime) => GetHoldVisibleEndTime(songTime);
+    public override Vector3 GetCollectablePosition(double songTime) => GetCollectablePositionAlong(songTime);
+
+    public override void OnHoldStart(double songTime, double timeOffsetFromSongTimeOfTouch, ScoreType scoreType)
+    {
+        if (ShowsHits) Flash();
+        else collectableVisual?.InteractionInputStart();
+        RefreshVFXEnabled();
+    }
+
+    public override void OnHoldStop(double songTime) => FadeAway(songTime);
+
+    protected override void ShowHaze(bool visible) => splineVisualElement.HazeMeshEnabled = visible;
+    protected override void RefreshGlowColor() => splineVisualElement.SetHazeColour(GlowColor);
+}

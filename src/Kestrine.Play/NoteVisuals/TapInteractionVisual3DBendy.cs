@@ -1,0 +1,73 @@
+namespace Kestrine.Play.NoteVisuals;
+
+/// <summary>A tile. When it is hit, it stays where it is, flashes and fades.</summary>
+public sealed class TapInteractionVisual3DBendy : TapInteractionVisual
+{
+    [Authored] RhythmGameMeshElement standardTapMesh = null!;
+    /// <summary>For notes that carry something.</summary>
+    [Authored] RhythmGameMeshElement? controlPointMesh = null;
+    [Authored] RhythmGameMeshElement? controlPointOutlineMesh = null;
+    [Authored] RhythmGameMeshElement? hazeMesh = null;
+    [Authored] bool tintCheckpoint = false;
+    [Authored(Inline = true)] readonly NoteBody body = new();
+
+    protected override INoteLook? Look => body;
+    protected override bool HasVFX => base.HasVFX && Interaction is { IsTotaliserEventTile: false };
+    public override float MainVisualLaneWidthScale => standardTapMesh.WidthScale;
+    public override float GetOverlayUpOffset() => standardTapMesh.GetHeightForWidth(LaneWidth);
+    public override float ForceAlpha { get => Alpha; set => AlphaMultipler = value; }
+    public override float ForceFlash { get => body.Tile.OverrideColorFloat; set => body.Tile.OverrideColorFloat = value; }
+
+    public override void DoAllocations()
+    {
+        base.DoAllocations();
+        body.Initialise(null, standardTapMesh, controlPointMesh, controlPointOutlineMesh, hazeMesh);
+        InitialiseEffects(standardTapMesh.GetScaleForWidth(LaneWidth));
+    }
+
+    public override void SetupForTapInteraction(TapInteraction interaction)
+    {
+        base.SetupForTapInteraction(interaction);
+        var carriesSomething = interaction.CollectableType != CollectableType.None;
+        var tile = carriesSomething && controlPointMesh ? controlPointMesh : standardTapMesh;
+        body.Choose(tile, carriesSomething ? controlPointOutlineMesh : null, standardTapMesh, controlPointMesh, controlPointOutlineMesh);
+        body.Create(interaction.VisualWidth, interaction.VisualHeight, tile.GetHeightForWidth(interaction.VisualWidth) * outlineHeightScale);
+
+        var height = tile.GetHeightForWidth(LaneWidth);
+        PlaceEffects(height);
+        if (!hazeMesh) return;
+        hazeMesh.SetMaterial(HazeMaterial);
+        LayAround(hazeMesh, tile, height * hazeHeightScale);
+    }
+
+    public override void ActivateForTapInteraction(TapInteraction interaction)
+    {
+        base.ActivateForTapInteraction(interaction);
+        body.ShowSurface(
+            rhythmGameMaterialProvider, gameInteractionData.UseDeluxeInteractionGoldRim, tintCheckpoint ? gameInteractionData.GetRimColor(interaction) : null);
+        Appear();
+    }
+
+    protected override void UpdateVisual(double songTime)
+    {
+        base.UpdateVisual(songTime);
+        PlaceOnTrack(songTime);
+    }
+
+    protected override double GetVisualStartTime(double songTime) => GetHeldTime(songTime) ?? base.GetVisualStartTime(songTime);
+    protected override double GetVisualEndTime(double songTime) => GetVisualStartTime(songTime);
+
+    public override void OnTapHit(double songTime, ScoreType scoreType)
+    {
+        takenBeforePerfect = tapInteraction!.TimeForPerfect - songTime;
+        if (ShowsHits) Flash();
+        FadeAway(songTime);
+    }
+
+    protected override void ShowHaze(bool visible)
+    {
+        if (hazeMesh) hazeMesh.Object.Active = visible;
+    }
+
+    protected override void RefreshGlowColor() => TintHaze(hazeMesh);
+}

@@ -1,0 +1,30 @@
+using Kestrine.Play.NoteVisuals.Ribbons;
+
+namespace Kestrine.Play.NoteVisuals;
+
+public static class VisualServices
+{
+    /// <summary>What draws the notes. The materials come with the play's scene.</summary>
+    public static void BindNoteVisuals(this DiContainer container)
+    {
+        container.Bind<KestrinePooling>().Lazy();
+        container.Bind<TileIconFactory>().Lazy();
+        container.Bind<RhythmGameMeshElementCache>().Lazy();
+        container.Bind<RhythmGameSplineVisualDefines>().Lazy();
+        container.Bind<RhythmGameSplineMeshFactory>().Lazy();
+        container.BindEither<RhythmGameSplineVisualBuilder, RhythmGameSplineVisualBuilderBasic, RhythmGameSplineVisualBuilderDynamic>(HasBasicRibbons);
+        container.BindEither<IRhythmGameSplineVisualPool, RhythmGameSplineVisualPoolBasic, RhythmGameSplineVisualPoolDynamic>(HasBasicRibbons);
+        container.BindEither<IInteractionVisualFactory, PoolingGameInteractionVisualFactory, PreloadingGameInteractionVisualFactory>(resolving =>
+            resolving.Resolve<DeviceSettings>()!.InteractionPoolingType.Value == InteractionPoolingType.PoolAndSetupWhenVisible);
+    }
+
+    static bool HasBasicRibbons(DiContainer resolving) => resolving.Resolve<KestrineFeatureScaling>()!.UseBasicSwitchHoldVisuals;
+
+    /// <summary>Chosen when it is first needed.</summary>
+    static void BindEither<T, TFirst, TSecond>(this DiContainer container, Func<DiContainer, bool> takesFirst) where TFirst : T where TSecond : T =>
+        container.Bind<T>().FromMethod(resolving =>
+        {
+            var injector = resolving.Resolve<DiInjector>()!;
+            return takesFirst(resolving) ? injector.CreateInstance<TFirst>()! : injector.CreateInstance<TSecond>()!;
+        }).Lazy();
+}

@@ -1,0 +1,49 @@
+namespace Kestrine.Play.Notes;
+
+public interface IBeatmapVisualImpactListener
+{
+    void VisualImpactOccurred(BeatmapVisualImpactBeatTemplate impact);
+}
+
+/// <summary>Tells of a chart's visual impacts at their beats, each once.</summary>
+public sealed class BeatVisualImpactWatcher(KestrineFeatureScaling featureScaling)
+{
+    readonly ListenerList<IBeatmapVisualImpactListener> listeners = new(10);
+    BeatmapInstance? beatmapInstance;
+    int nextVisualImpactIndex;
+
+    public void Setup(BeatmapInstance beatmapInstance)
+    {
+        this.beatmapInstance = beatmapInstance;
+        // Their references are looked up now, not in mid-song.
+        foreach (var impact in beatmapInstance.VisualImpacts) _ = impact.Impacts;
+        Reset();
+    }
+
+    public void Reset() => nextVisualImpactIndex = 0;
+
+    public void AddListener(IBeatmapVisualImpactListener? listener) => listeners.Add(listener);
+
+    public void RemoveListener(IBeatmapVisualImpactListener? listener) => listeners.Remove(listener);
+
+    public void Update(float beatIndex)
+    {
+        if (!featureScaling.WhizzbangsEnabled) return;
+        while (GetNextUpTo(beatIndex) is { } impact)
+        {
+            foreach (var listener in listeners) listener.VisualImpactOccurred(impact);
+            nextVisualImpactIndex++;
+        }
+    }
+
+    /// <summary>Tells nobody of what lies in between.</summary>
+    public void SkipTo(float beatIndex)
+    {
+        nextVisualImpactIndex = 0;
+        while (GetNextUpTo(beatIndex) != null) nextVisualImpactIndex++;
+    }
+
+    BeatmapVisualImpactBeatTemplate? GetNextUpTo(float beatIndex) =>
+        beatmapInstance?.BeatmapTemplate != null && nextVisualImpactIndex < beatmapInstance.VisualImpacts.Count
+        && beatmapInstance.VisualImpacts[nextVisualImpactIndex] is var next && beatIndex >= next.BeatIndex ? next : null;
+}

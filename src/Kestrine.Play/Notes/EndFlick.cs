@@ -1,0 +1,82 @@
+namespace Kestrine.Play.Notes;
+
+/// <summary>The swipe that ends a hold: its direction, its time window, and where on the screen it is measured from.</summary>
+sealed class EndFlick(string noteName, GameConfig gameConfig, GameInteractionData gameInteractionData, DeviceProfile deviceProfile)
+{
+    const string Channel = "Interaction";
+
+    FlickData data;
+    Vector3 cachedFlickStartPosition;
+
+    /// <summary>Every line is a new text, and a play mustn't make any unless somebody wants to read them.</summary>
+    static bool Verbose => InteractionUtils.VerboseInputLogging;
+
+    public FlickDirection FlickDirection => data.FlickDirection;
+    public float FlickAngleInDegrees => data.AngleInDegrees;
+    public double TimeForFlickPerfect { get; private set; }
+    public double TimeForFlickHitZoneStart { get; private set; }
+    public double TimeForFlickHitZoneEnd { get; private set; }
+    /// <summary>The window has begun while the note was held.</summary>
+    public bool InFlickZone { get; set; }
+
+    public void Setup(InteractionInfo info, FeatureFlags featureFlags)
+    {
+        data = InteractionUtils.CalculateFlickData(info.Data.GetSanitisedFlickDirection(featureFlags), gameConfig);
+        TimeForFlickPerfect = info.EndExecuteTime;
+        MoveWindow(info, 0);
+    }
+
+    public void MoveWindow(InteractionInfo info, double offset)
+    {
+        TimeForFlickHitZoneStart = offset + info.EndExecuteTime - info.HalfTimeForScoring;
+        TimeForFlickHitZoneEnd = offset + info.EndExecuteTime + info.HalfTimeForScoring;
+    }
+
+    public bool IsSwipe(Vector3 start, Vector3 end) => InteractionUtils.DidFlickHappen(start, end, data, deviceProfile.Dpi, gameConfig);
+
+    public void TouchStarted(TouchInput touch)
+    {
+        cachedFlickStartPosition = touch.LastPosition;
+        if (Verbose) Logger.Log(Logger.Start.Write(noteName).Write(" HandleTouchStarted with finger ").Write(touch.FingerId)
+            .Write(" at position ").Write(touch.LastPosition.X).Write(", ").Write(touch.LastPosition.Y), Channel);
+    }
+
+    /// <summary>True when the finger has swiped. Until the window begins, only its position is kept.</summary>
+    public bool DragUpdated(TouchInput touch)
+    {
+        if (!InFlickZone)
+        {
+            cachedFlickStartPosition = touch.LastPosition;
+            Log(" OnDragUpdate ignored because not in flick zone");
+            return false;
+        }
+        Vector3 from = GetStart(touch), to = touch.LastPosition;
+        var isSwipe = IsSwipe(from, to);
+        if (Verbose) Logger.Log(Logger.Start.Write(noteName).Write(isSwipe ? " Is Swipe during OnDragUpdate " : " is not yet a swipe during OnDragUpdate ")
+            .Write(from.X).Write(',').Write(from.Y).Write(" -> ").Write(to.X).Write(',').Write(to.Y), Channel);
+        return isSwipe;
+    }
+
+    /// <summary>Counts before the window, too.</summary>
+    public bool DragEnded(TouchInput touch)
+    {
+        var from = GetStart(touch);
+        var isSwipe = IsSwipe(from, touch.LastPosition);
+        if (Verbose) Logger.Log(Logger.Start.Write(noteName).Write(isSwipe ? " Is Swipe! " : " Not Swipe! ")
+            .Write(from.X).Write(',').Write(from.Y).Write(',').Write(from.Z), Channel);
+        return isSwipe;
+    }
+
+    public void LogOtherFinger(string operation, TouchInput touch, int touchFingerId)
+    {
+        if (Verbose) Logger.Log(Logger.Start.Write(noteName).Write(' ').Write(operation).Write(" ignored because different finger ").Write(touch.FingerId)
+            .Write("to touchFingerId ").Write(touchFingerId), Channel);
+    }
+
+    public void Log(string text)
+    {
+        if (Verbose) Logger.Log(Logger.Start.Write(noteName).Write(text), Channel);
+    }
+
+    Vector3 GetStart(TouchInput touch) => gameInteractionData.HoldSwipeBugFix ? cachedFlickStartPosition : touch.StartPosition;
+}

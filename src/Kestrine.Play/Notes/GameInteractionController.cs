@@ -1,0 +1,162 @@
+namespace Kestrine.Play.Notes;
+
+/// <summary>Makes a chart's notes, and keeps them going: each is looked at on every beat that matters, however long a frame takes.</summary>
+public sealed class GameInteractionController(
+    DiInjector injector, TrackSplineData trackSplineData, TrackSplineBeatmapData trackSplineBeatmapData, BeatmapInstance beatmapInstance,
+    DeviceSettings deviceSettings, GameConfig gameConfig, FeatureFlags featureFlags, ScoringData scoringData,
+    RhythmGameTotaliserEventTilesSystem totaliserEventTilesSystem, [Inject(Optional = true)] MusicPlayerPlaybackTime? musicPlayerPlaybackTime)
+{
+    /// <summary>Moments that are nearer to each other than this, in seconds, are one.</summary>
+    const double ShortestStep = 0.01f;
+
+    readonly List<double> interactionScoringTimes = [];
+    double lastSongTime;
+    int nextSongTimeIndex;
+
+    public List<Interaction> Interactions { get; } = [];
+    /// <summary>On which the player's thumbs rest before the song.</summary>
+    public List<Interaction> IntroInteractions { get; } = [];
+    public int InteractionCount => Interactions.Count;
+    /// <summary>After this no touch can change anything.</summary>
+    public double LatestTimeReleventToInteractions { get; private set; }
+    /// <summary>How many of the chart's checkpoint stars found a note.</summary>
+    public int NumStages { get; private set; }
+
+    public void CreateInteractions()
+    {
+        CleanupInteractions();
+        InteractionInfoBuilder builder = new(gameConfig, deviceSettings, featureFlags, trackSplineData, trackSplineBeatmapData, beatmapInstance);
+        var infos = builder.Build();
+        Interactions.AddRange(infos.Select(Create));
+        LatestTimeReleventToInteractions = Interactions.Select(note => note.HitZoneEndTime).DefaultIfEmpty().Max();
+        SetScoringTimes(infos);
+        lastSongTime = 0;
+        nextSongTimeIndex = 0;
+        PlaceStars();
+        totaliserEventTilesSystem.PopulateInteractions(Interactions);
+        IntroInteractions.Add(Create(builder.CreateIntroTap(id: -1, lane: 0)));
+        IntroInteractions.Add(Create(builder.CreateIntroTap(id: -2, lane: 2)));
+        if (GameInteractionSummaryGenerator.GenerateSummary) Summarise(infos);
+    }
+
+    void Summarise(List<InteractionInfo> infos)
+    {
+        GameInteractionSummaryGenerator.RefreshGenerator();
+        GameInteractionSummaryGenerator.Setup(beatmapInstance.BeatmapTemplate, beatmapInstance.ActiveOverrideTemplate);
+        foreach (var info in infos)
+        {
+            void Record(string key, double value) => GameInteractionSummaryGenerator.RecordInteractionData(info, key, value);
+            double GetWindow(ScoreType type) => info.HalfTimeForScoring * (info.InteractionType == GameInteractionType.Flick
+                ? scoringData.GetMaximumFractionOfTargetAreaForFlickScoreType(type) : scoringData.GetMaximumFractionOfTargetAreaForDefaultScoreType(type));
+            Record("Interaction ID", info.Id);
+            Record("Time Between Appear And Perfect", info.VisualSizeInformation.TimeToTravelFromVisibleToPerfect);
+            Record("Time For Scoring Area After MaxHitTimeOffsetMultiplier", info.HalfTimeForScoring * 2);
+            Record("Perfect+ Tap Time", GetWindow(ScoreType.APLUS));
+            Record("Perfect Tap Time", GetWindow(ScoreType.A));
+            Record("Great Tap Time", GetWindow(ScoreType.B));
+            Record("Good Tap Time", GetWindow(ScoreType.C));
+        }
+        GameInteractionSummaryGenerator.OutputData();
+    }
+
+    public void CleanupInteractions()
+    {
+        foreach (var interaction in Interactions) interaction.Dispose();
+        foreach (var interaction in IntroInteractions) interaction.Dispose();
+        Interactions.Clear();
+        IntroInteractions.Clear();
+    }
+
+    public void TickLogic(double songTime)
+    {
+        // While the music jumps, its time means nothing.
+        if (musicPlayerPlaybackTime is { IsSeeking: true }) return;
+        if (songTime < lastSongTime)
+        {
+            var first = interactionScoringTimes.BinarySearch(songTime);
+            nextSongTimeIndex = first < 0 ? ~first : first;
+        }
+        lastSongTime = songTime;
+        while (nextSongTimeIndex < interactionScoringTimes.Count && interactionScoringTimes[nextSongTimeIndex] <= songTime)
+        {
+            var moment = interactionScoringTimes[nextSongTimeIndex++];
+            if (moment != songTime) DoLogicTick(moment);
+        }
+        DoLogicTick(songTime);
+    }
+
+    public void TickVisuals(double songTime)
+    {
+        for (var i = 0; i < Interactions.Count; i++) Interactions[i].TickVisual(songTime);
+    }
+
+    /// <summary>How the notes went that only deluxe charts have.</summary>
+    public DeluxeInteractionScoringAnalytics GetDeluxeScoringAnalytics()
+    {
+        DeluxeInteractionScoringAnalytics result = new();
+        int best = scoringData.GetScoreForScoreType(ScoreType.APLUS), beat = gameConfig.TopOfFunnelConfig.ScoreForHoldIntermediateBeat;
+        foreach (var interaction in Interactions)
+        {
+            var possible = interaction.LogicComplete ? best : 0;
+            if (interaction is FlickInteraction flick && !InteractionUtils.FlickDirectionIsVerticalOrHorizontal(flick.FlickDirection))
+            {
+                result.diagonalSwipesScore += flick.RawFlickScore;
+                result.diagonalSwipesPossibleScore += possible;
+            }
+            if (interaction is not SwitchInteraction switchHold) continue;
+            result.switchHoldsStartScore += switchHold.RawStartScore;
+            result.switchHoldsPossibleStartScore += possible;
+            result.switchHoldsIntermediateBeatsScore += switchHold.RawIntermediateBeatsScore;
+            if (interaction.LogicComplete) result.switchHoldsPossibleIntermediateBeatsScore += switchHold.CalculateMaxPossibleIntermediateBeatsScore(beat);
+            if (interaction is not SwitchHoldFlickInteraction switchHoldFlick) continue;
+            result.switchHoldSwipesFlickScore += switchHoldFlick.RawFlickScore;
+            result.switchHoldSwipesPossibleFlickScore += possible;
+        }
+        return result;
+    }
+
+    Interaction Create(InteractionInfo info)
+    {
+        Interaction interaction = info.InteractionType switch
+        {
+            GameInteractionType.Tap => injector.CreateInstance<TapInteraction>(),
+            GameInteractionType.Hold => injector.CreateInstance<HoldInteraction>(),
+            GameInteractionType.Flick => injector.CreateInstance<FlickInteraction>(),
+            GameInteractionType.HoldFlick => injector.CreateInstance<HoldFlickInteraction>(),
+            GameInteractionType.SwitchHold => injector.CreateInstance<SwitchHoldInteraction>(),
+            GameInteractionType.SwitchHoldFlick => injector.CreateInstance<SwitchHoldFlickInteraction>(),
+            _ => throw new ArgumentOutOfRangeException(nameof(info), $"There is no note of kind {info.InteractionType}."),
+        };
+        interaction.Setup(info);
+        return interaction;
+    }
+
+    void SetScoringTimes(List<InteractionInfo> infos)
+    {
+        interactionScoringTimes.Clear();
+        infos.ForEach(info => info.AddScoringTimes(interactionScoringTimes));
+        interactionScoringTimes.Sort();
+        for (var i = interactionScoringTimes.Count - 1; i > 0; i--)
+            if (interactionScoringTimes[i] - interactionScoringTimes[i - 1] < ShortestStep) interactionScoringTimes.RemoveAt(i);
+    }
+
+    /// <summary>A star goes to the last tap or hold up to its beat.</summary>
+    void PlaceStars()
+    {
+        var stars = beatmapInstance.BeatmapTemplate.GetStars();
+        NumStages = 0;
+        for (var i = stars.Length - 1; i >= 0; i--)
+        {
+            var carrier = Interactions.FindLast(note =>
+                note.Info.StartBeatIndex <= stars[i].BeatIndex && InteractionUtils.IsInteractionSuitableForStageMarker(note, featureFlags));
+            if (carrier == null) continue;
+            carrier.SetIsStar(i);
+            NumStages++;
+        }
+    }
+
+    void DoLogicTick(double songTime)
+    {
+        for (var i = 0; i < Interactions.Count; i++) Interactions[i].TickLogic(songTime);
+    }
+}

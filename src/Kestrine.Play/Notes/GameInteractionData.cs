@@ -1,0 +1,90 @@
+namespace Kestrine.Play.Notes;
+
+public enum InteractionGradingType { Normal, AllFlawless }
+
+/// <summary>The switches and looks of this play's notes.</summary>
+public sealed class GameInteractionData : iPlayerPrefChangedListener<bool>, IDiDestroyedHandler
+{
+    readonly DeviceSettings deviceSettings;
+    readonly FeatureFlags featureFlags;
+    readonly GameConfig gameConfig;
+    readonly GameSetup gameSetup;
+    readonly RhythmGameTrackSkinProvider trackSkinProvider;
+    readonly KestrineFeatureScaling featureScaling;
+    Color? totaliserEventTileColor;
+
+    public GameInteractionData(DeviceSettings deviceSettings, FeatureFlags featureFlags, GameConfig gameConfig, GameSetup gameSetup,
+        RhythmGameTrackSkinProvider trackSkinProvider, KestrineFeatureScaling featureScaling, IDiDestroyer destroyer)
+    {
+        (this.deviceSettings, this.featureFlags, this.gameConfig, this.gameSetup, this.trackSkinProvider, this.featureScaling) =
+            (deviceSettings, featureFlags, gameConfig, gameSetup, trackSkinProvider, featureScaling);
+        destroyer.AddDestroyable(this);
+        deviceSettings.DebugSettings_RhythmGameAllFlawless.AddListener(this, fireImmediately: true);
+        IsDeluxeMode = gameSetup.BeatMap.GetBeatmapType() == BeatmapVariantType.Promode;
+        CurrentInteractionSet = IsDeluxeMode ? gameConfig.GameplayAssets.deluxeInteractions : gameConfig.GameplayAssets.standardInteractions;
+    }
+
+    public InteractionGradingType GradingType { get; private set; }
+    public bool IsDeluxeMode { get; set; }
+    public RhythmGameInteractionPrefabSet? CurrentInteractionSet { get; set; }
+
+    DeluxeModeVisualSettings? DeluxeVisuals => IsDeluxeMode ? gameConfig.TopOfFunnelConfig.DeluxeModeVisualSettings : null;
+    public bool UseDeluxeInteractionGoldRim => DeluxeVisuals is { DeluxeModeSwitchHoldsHaveGoldRim: true };
+    public bool UseDeluxeGoldSkin => DeluxeVisuals is { DeluxeModeGoldSkinEnabled: true };
+    public bool IsTotaliserEventSong => gameSetup.AssociatedLiveOpsEvent is LiveOpsTotaliserEventTemplate;
+    public bool AllFlawless => false;
+    public bool SlowPlayback => false;
+    public bool FastPlayback => false;
+
+    public SwitchHoldLaneClampType SwitchHoldLaneClampType => deviceSettings.DebugSettings_SwitchHoldLaneClampType.Value;
+    public float DisplaySwitchHoldIntermediateBeatCountMultiplier => deviceSettings.DebugSettings_SwitchHoldIntermediateBeatCountMultiplier.Value;
+    public float TapBelowLenientScoringSizeOffset => gameConfig.TopOfFunnelConfig.TapBelowLenientScoringSizeOffset;
+    public bool UseBasicSwitchHoldVisuals => featureScaling.UseBasicSwitchHoldVisuals;
+    public bool DisplayCheckpointSpriteOnHolds => deviceSettings.DisplayCheckpointSpriteOnHolds.Value;
+    public bool TriggerHapticOnHoldStart => deviceSettings.DebugSettings_TriggerHapticOnHoldStart.Value;
+
+    // Mended faults, each switched on from afar; some can be switched off again on a developer's device.
+
+    public bool HoldScoreFix => featureFlags.HoldScoreFix;
+    public bool HoldScoreLenientEndFix => featureFlags.HoldScoreLenientEndFix && !deviceSettings.Debug_HoldScoreLenientEndFixForceDisable.Value;
+    public bool HoldScoreOnlyTickWhenTouchingFix => featureFlags.HoldScoreOnlyTickWhenTouchingFix;
+    public bool HoldScoreGiveAllAtEndFix => featureFlags.HoldScoreGiveAllAtEndFix;
+    public bool HoldScoreDisregardExpiredPointsOnTouch => featureFlags.HoldScoreDisregardExpiredPointsOnTouch;
+    public bool HoldSwipeBugFix => featureFlags.HoldSwipeBugFix && deviceSettings.DebugSettings_HoldSwipeBugFixEnabled.Value;
+    public bool HoldSwipesAlwaysPerfectPlus => featureFlags.HoldSwipesAlwaysPerfectPlus && deviceSettings.DebugSettings_HoldSwipesAreAlwaysPerfectEnabled.Value;
+    public bool EnableSingleTouchCanClaimAdjacentInteraction =>
+        featureFlags.EnableSingleTouchCanClaimAdjacentInteraction && !deviceSettings.Debug_SingleTouchMultiClaimBugFixForceDisable.Value;
+    public bool ApplyTouchTimestampOffsets =>
+        featureFlags.ApplyTouchTimestampOffsets && !deviceSettings.Debug_TouchTimestampOffsetBugFixForceDisable.Value;
+    public bool EnableTapBelowFix => featureFlags.EnableTapBelowFix && !deviceSettings.Debug_TapBelowBugFixForceDisable.Value;
+    public bool LogTapBelowBug => featureFlags.LogTapBelowBug;
+    public bool EnableTapBelowLogic => EnableTapBelowFix || LogTapBelowBug;
+
+    public void OverrideInteractionGradingType(InteractionGradingType type) => GradingType = type;
+
+    public void RefreshWwisePlaybackSpeed() { }
+
+    public void PlayerPrefChanged(PlayerPrefKeyItem<bool> item) =>
+        GradingType = item.Value ? InteractionGradingType.AllFlawless : InteractionGradingType.Normal;
+
+    public void OnDiDestroyed() => deviceSettings.DebugSettings_RhythmGameAllFlawless.RemoveListener(this);
+
+    /// <summary>Around checkpoints and event tiles.</summary>
+    public Color GetRimColor(Interaction interaction)
+    {
+        if (interaction.IsTotaliserEventTile) return GetTotaliserEventTileColor();
+        var skinColour = trackSkinProvider.Skin?.vfxColor ?? 0;
+        return skinColour != 0 ? ColourUtils.ToColour(skinColour) : gameSetup.BeatMap?.Song.GetCheckpointOutlineColor() ?? Color.White;
+    }
+
+    public Color GetTotaliserEventTileColor()
+    {
+        if (totaliserEventTileColor is { } known) return known;
+        var colour = 0;
+        if (gameSetup.AssociatedLiveOpsEvent is LiveOpsTotaliserEventTemplate totaliser)
+            colour = totaliser.tileRimColour != 0 ? totaliser.tileRimColour : gameConfig.LiveOpsTotaliserEventSettings.defaultTileRimColour;
+        var result = colour != 0 ? ColourUtils.ToColour(colour) : gameSetup.BeatMap?.Song.GetCheckpointOutlineColor() ?? Color.White;
+        totaliserEventTileColor = result;
+        return result;
+    }
+}

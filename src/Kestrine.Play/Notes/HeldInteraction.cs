@@ -1,0 +1,106 @@
+using static Kestrine.Play.Notes.InteractionUtils;
+
+namespace Kestrine.Play.Notes;
+
+/// <summary>What all notes share that are held: the beats inside them, which score, and those that the player feels.</summary>
+public abstract class HeldInteraction : Interaction
+{
+    [Inject] readonly ScoringData scoringData = null!;
+    [Inject] readonly BeatmapInstance beatmapInstance = null!;
+
+    double[] hapticBeatTimes = [];
+    int[] intermediateBeatScores = [];
+    int nextIntermediateBeatIndex, nextHapticBeatIndex;
+
+    public bool IsTouching { get; protected set; }
+    public int TouchFingerId { get; protected set; }
+    public double TimeForStartPerfect => Info.StartExecuteTime;
+    public int IntermediateBeatsScore => intermediateBeatScores.Sum();
+
+    /// <summary>How late a start came that counts as exact. The beats inside come as late, then.</summary>
+    protected double HoldStartOffsetFromPerfect { get; set; }
+
+    protected abstract void IntermediateBeatComplete(int beatIndex, double timeOfComplete, double songTime);
+    protected abstract void IntermediateBeatFailed(int beatIndex, double timeOfFail);
+    protected abstract void HapticBeatComplete(int beatIndex, double timeOfComplete);
+
+    public override void Setup(InteractionInfo info)
+    {
+        base.Setup(info);
+        intermediateBeatScores = new int[info.IntermediateBeatTimes.Count];
+        hapticBeatTimes = HoldBeats.GenerateHapticBeatTimes(
+            info.StartBeatIndex, info.HapticBeatsEndIndex, info.TimePerBeat, BeatmapHoldHapticBeatType, gameInteractionData.TriggerHapticOnHoldStart);
+    }
+
+    public override void Reset()
+    {
+        base.Reset();
+        IsTouching = false;
+        nextIntermediateBeatIndex = nextHapticBeatIndex = 0;
+        Array.Clear(intermediateBeatScores);
+    }
+
+    public override bool OnTouchStart(TouchInput touch, double songTime, double songTimeOfTouchPoint)
+    {
+        if (LogicComplete || IsTouching) return false;
+        TakeTouch(touch, songTime, songTimeOfTouchPoint);
+        return true;
+    }
+
+    protected void SetBeatScore(int beatIndex, int score) => intermediateBeatScores[beatIndex] = score;
+
+    protected bool IsHeldBy(int fingerId) => IsTouching && fingerId == TouchFingerId;
+
+    /// <summary>Beats that had passed for good before the touch came neither score nor fail.</summary>
+    protected void SkipExpiredIntermediateBeats(double songTime)
+    {
+        var beats = Info.IntermediateBeatTimes;
+        if (!gameInteractionData.HoldScoreDisregardExpiredPointsOnTouch || nextIntermediateBeatIndex >= beats.Count) return;
+        var time = ToScoringTime(songTime);
+        var last = beats.Count - 1;
+        while (last >= 0 && !(Counts(last, time, IntermediateBeatScoringMethodType.IfSongTimeIsAfter)
+            && !Counts(last, time, IntermediateBeatScoringMethodType.IfSongTimeIsWithinPerfectThreshold))) last--;
+        nextIntermediateBeatIndex = last + 1;
+    }
+
+    protected void UpdateIntermediateBeats(double songTime, IntermediateBeatScoringMethodType method)
+    {
+        var time = ToScoringTime(songTime);
+        while (nextIntermediateBeatIndex < Info.IntermediateBeatTimes.Count && Counts(nextIntermediateBeatIndex, time, method))
+        {
+            var beat = nextIntermediateBeatIndex++;
+            var end = Info.IntermediateBeatTimes[beat] + Info.TimePerBeat;
+            if (IsTouching) IntermediateBeatComplete(beat, Math.Max(time, end), time);
+            else IntermediateBeatFailed(beat, end);
+        }
+    }
+
+    protected void UpdateHapticBeats(double songTime)
+    {
+        while (nextHapticBeatIndex < hapticBeatTimes.Length && TimeIsAheadOrTheSame(songTime, hapticBeatTimes[nextHapticBeatIndex]))
+        {
+            var beat = nextHapticBeatIndex++;
+            if (IsTouching) HapticBeatComplete(beat, Math.Max(songTime, hapticBeatTimes[beat] + Info.TimePerBeat));
+        }
+    }
+
+    /// <summary>Which beats still count when the finger lifts, or when the note ends under it.</summary>
+    protected IntermediateBeatScoringMethodType GetMethodForEnd(bool isForced) =>
+        isForced && gameInteractionData.HoldScoreGiveAllAtEndFix ? IntermediateBeatScoringMethodType.GiveAll
+        : gameInteractionData.HoldScoreLenientEndFix ? IntermediateBeatScoringMethodType.IfSongTimeIsWithinPerfectThresholdOrAfter
+        : IntermediateBeatScoringMethodType.IfSongTimeIsAfter;
+
+    /// <summary>The start, then each beat.</summary>
+    protected List<ScorePoint> GetStartAndBeatPoints(int startScore)
+    {
+        List<ScorePoint> points = [new(TimeForStartPerfect, startScore, 0, IncrementsStreak: true, IsCheckpoint)];
+        for (var i = 0; i < intermediateBeatScores.Length; i++)
+            points.Add(new(Info.IntermediateBeatTimes[i], intermediateBeatScores[i], 0, IncrementsStreak: false, HasStar: false));
+        return points;
+    }
+
+    double ToScoringTime(double songTime) => gameInteractionData.HoldScoreFix ? songTime - HoldStartOffsetFromPerfect : songTime;
+
+    bool Counts(int beat, double time, IntermediateBeatScoringMethodType method) =>
+        TestSongTimeAgainstIntermediateBeat(time, Info.IntermediateBeatTimes[beat], method, beatmapInstance, scoringData, gameConfig);
+}

@@ -1,0 +1,92 @@
+namespace Kestrine.Play.Notes;
+
+// What of a note is seen, and what it carries.
+public abstract partial class Interaction
+{
+    public virtual void TickVisual(double songTime)
+    {
+        if (isOnScreen && HasFinishedShowing(songTime)) ReturnVisual();
+        else if (!isOnScreen && !LogicComplete && songTime >= Info.VisualSizeInformation.TimeWhenVisible && !IsPast(songTime)) CreateVisual();
+        if (processingEnabled && Visual) Visual.Tick(songTime);
+    }
+
+    // A visual that never reports its end, as after a miss, leaves with the screen's edge.
+    bool HasFinishedShowing(double songTime) => Visual ? Visual.IsVisualComplete || LogicComplete && IsPast(songTime) : LogicComplete;
+
+    bool IsPast(double songTime) => songTime >= Info.VisualSizeInformation.TimeWhenHidden;
+
+    /// <summary>The kinds borrow theirs after this.</summary>
+    public virtual void CreateVisual()
+    {
+        isOnScreen = true;
+        missTime = CalculateMissTime();
+        visibleInteractionHandler.InteractionVisibleStart(this);
+    }
+
+    /// <summary>Null when there is one already, or none to be had: the note plays without.</summary>
+    protected T? BorrowVisual<T>() where T : InteractionVisual
+    {
+        if (Visual) return null;
+        var visual = visualFactory.GetInteractionVisual<T>(this);
+        Visual = visual;
+        return visual;
+    }
+
+    public virtual void ReturnVisual()
+    {
+        if (!isOnScreen) return;
+        isOnScreen = false;
+        if (Visual)
+        {
+            var visual = Visual;
+            Visual = null;
+            visual.Cleanup();
+            visualFactory.ReturnInteractionVisual(visual);
+        }
+        visibleInteractionHandler.InteractionVisibleEnd(this);
+    }
+
+    /// <summary>The play goes on though the note was missed.</summary>
+    public virtual void InteractionHasSoftFailed(double songTime)
+    {
+        if (Visual) Visual.SoftFail(songTime);
+        CollectCollectable(songTime, success: false);
+    }
+
+    /// <summary>From now on the song's time doesn't hold up what the note still shows.</summary>
+    public virtual void AllowVisualToComplete()
+    {
+        if (Visual) Visual.ReleaseAnimationsFromSongTime();
+    }
+
+    /// <summary>-1 takes it away.</summary>
+    public virtual void SetIsStar(int starIndex)
+    {
+        CollectableType = starIndex == -1 ? CollectableType.None : CollectableType.CheckPointStar;
+        StarIndex = starIndex;
+    }
+
+    public void SetTotaliseEventTile() => CollectableType = CollectableType.TotaliserEvent;
+
+    public void AddOnCollectableListener(ICollectableListener? listener) => OnCollectableListeners.Add(listener);
+    public void RemoveOnCollectableListener(ICollectableListener? listener) => OnCollectableListeners.Remove(listener);
+
+    protected virtual CollectableCollectionData CreateCollectableCollectionData() => new(CollectableType, this, default, 1, 1);
+
+    public void CollectCollectable(double songTime, bool success)
+    {
+        if (CollectableType == CollectableType.None) return;
+        var data = CreateCollectableCollectionData();
+        if (Visual) data.ScreenPosition = Visual.GetCollectablePosition(songTime);
+        if (success)
+        {
+            interactionListener.CollectableCollected(data);
+            foreach (var listener in OnCollectableListeners) listener.OnCollectableCollected(songTime, data.ScreenPosition, StarIndex);
+        }
+        else
+        {
+            interactionListener.CollectableMissed(data);
+            foreach (var listener in OnCollectableListeners) listener.OnCollectableMissed(songTime, data.ScreenPosition, StarIndex);
+        }
+    }
+}

@@ -1,0 +1,142 @@
+namespace Kestrine.Play.Notes;
+
+/// <summary>One of the moments at which a note scores.</summary>
+public readonly record struct ScorePoint(double Time, int Score, int MaxScore, bool IncrementsStreak, bool HasStar);
+
+/// <summary>
+/// A note: something that the player does to the music. It judges touches, tells the <see cref="IInteractionListener"/> what came of
+/// them, and borrows a visual while it is on the screen. Times are song times in seconds.
+/// </summary>
+public abstract partial class Interaction : IDisposable, IRhythmGameTweakablesChangeListener
+{
+    /// <summary>Automatic play touches with a finger for each lane, from here on.</summary>
+    public const int CHEAT_FINGER_ID = int.MinValue;
+
+    [Inject] protected readonly GameConfig gameConfig = null!;
+    [Inject] protected readonly GameInteractionData gameInteractionData = null!;
+    [Inject] protected readonly GameSetup gameSetup = null!;
+    [Inject] protected readonly DeviceProfile deviceProfile = null!;
+    [Inject] protected readonly TrackSplineData trackSplineData = null!;
+    [Inject] protected readonly TrackSplineBeatmapData trackSplineBeatmapData = null!;
+    [Inject] protected readonly FeatureFlags featureFlags = null!;
+    [Inject] readonly RhythmGameTweakables rhythmGameTweakables = null!;
+    [Inject] readonly IInteractionVisualFactory visualFactory = null!;
+    [Inject] readonly IVisibleInteractionHandler visibleInteractionHandler = null!;
+    [Inject] protected IInteractionListener interactionListener = null!;
+
+    readonly ListenerList<ICollectableListener> OnCollectableListeners = new();
+    double missTime;
+    bool processingEnabled = true, isOnScreen;
+
+    public InteractionInfo Info { get; private set; } = null!;
+    public InteractionVisual? Visual { get; private set; }
+    public bool HasVisual => Visual;
+    /// <summary>The outcome is final.</summary>
+    public bool LogicComplete { get; protected set; }
+    /// <summary>A touch has taken it.</summary>
+    public bool IsBeingHandled { get; protected set; }
+    /// <summary>So good a start that it counts as exact.</summary>
+    public bool SnapStartToPerfect { get; set; }
+    public CollectableType CollectableType { get; private set; }
+    /// <summary>The checkpoint star's place among the chart's stars.</summary>
+    public int StarIndex { get; private set; }
+    public double UnmodifiedHitZoneStartTime { get; private set; }
+    /// <summary>Earlier than the hit zone, for taps below a tile.</summary>
+    public double LenientHitZoneStartTime { get; private set; }
+    public double HitZoneEndTime { get; private set; }
+
+    public bool IsCheckpoint => CollectableType == CollectableType.CheckPointStar;
+    public bool IsTotaliserEventTile => CollectableType == CollectableType.TotaliserEvent;
+    public bool HasFlick => Info.InteractionType is GameInteractionType.Flick or GameInteractionType.HoldFlick or GameInteractionType.SwitchHoldFlick;
+    public float SplineProgressPerSecond => Info.VisualSizeInformation.TrackSplineProgressPerSecond;
+    public float VisualWidth => Info.VisualSizeInformation.VisualWidthInWorldUnits;
+    public float VisualHeight => Info.VisualSizeInformation.VisualHeightInWorldUnits;
+    public BeatTimeFrequencyType BeatmapHoldScoringBeatType => InteractionUtils.GetBeatmapHoldScoringBeatType(gameSetup.BeatMap?.Song, gameConfig);
+    public BeatTimeFrequencyType BeatmapHoldHapticBeatType => InteractionUtils.GetBeatmapHoldHapticBeatType(gameSetup.BeatMap?.Song, gameConfig);
+
+    public virtual ScoreType ScoreType => ScoreType.None;
+    public virtual int Score => 0;
+    public virtual double TimeForStar => Info.StartExecuteTime;
+
+    /// <summary>An untouched note has failed after this.</summary>
+    protected double MissTime => missTime;
+
+    [Inject]
+    void OnInject() => rhythmGameTweakables.AddListener(this, notifyImmediately: false);
+
+    public virtual void Setup(InteractionInfo info)
+    {
+        Info = info;
+        UnmodifiedHitZoneStartTime = info.StartExecuteTime - info.HalfTimeForHit;
+        HitZoneEndTime = info.EndExecuteTime + info.HalfTimeForHit;
+        LenientHitZoneStartTime = UnmodifiedHitZoneStartTime
+            - (info.StartExecuteTime - info.VisualSizeInformation.VisualStartTimeInSeconds) * gameInteractionData.TapBelowLenientScoringSizeOffset;
+        missTime = info.VisualSizeInformation.TimeWhenHidden;
+        Reset();
+    }
+
+    /// <summary>Back to before the note was played. Whoever draws it stays subscribed: a visual may be prepared long before it is shown.</summary>
+    public virtual void Reset()
+    {
+        ReturnVisual();
+        LogicComplete = false;
+        IsBeingHandled = false;
+        SnapStartToPerfect = false;
+    }
+
+    public virtual void Dispose()
+    {
+        Reset();
+        rhythmGameTweakables.RemoveListener(this);
+    }
+
+    public void ReplaceInteractionListener(IInteractionListener listener) => interactionListener = listener;
+
+    public void RhythmGameTweakablesChanged(RhythmGameTweakables? tweakables)
+    {
+        if (tweakables == null) return;
+        if (Visual) Visual.Object.Active = tweakables.IsTweakableVisualsEnabled(RhythmGameTweakables.Tweakable.InteractionVisuals);
+        processingEnabled = tweakables.IsTweakableProcessingEnabled(RhythmGameTweakables.Tweakable.InteractionVisuals);
+    }
+
+    public virtual void TickLogic(double songTime) { }
+
+    /// <summary>The touch's own time is the moment for which the touched point of the track is at the perfect line.</summary>
+    public virtual bool IsInterestedInTouch(TouchInput touch, double songTime, double songTimeOfTouchPoint) => false;
+    public virtual void TakeTouch(TouchInput touch, double songTime, double songTimeOfTouchPoint) { }
+    /// <summary>True when the note took it.</summary>
+    public virtual bool OnTouchStart(TouchInput touch, double songTime, double songTimeOfTouchPoint) => false;
+    public virtual void OnTouchEnd(TouchInput touch, double songTime) { }
+    public virtual void OnDragStart(TouchInput touch, double songTime) { }
+    public virtual void OnDragUpdate(TouchInput touch, double songTime) { }
+    public virtual void OnDragEnd(TouchInput touch, double songTime) { }
+    public virtual bool ShouldClaimTouchOnTouchEnd(TouchInput touch, double songTime) => false;
+    public virtual bool ShouldClaimTouchOnDragStart(TouchInput touch, double songTime) => false;
+    public virtual bool ShouldClaimTouchOnDragUpdate(TouchInput touch, double songTime) => false;
+    public virtual bool ShouldClaimTouchOnDragEnd(TouchInput touch, double songTime) => false;
+
+    public virtual ScorePoint[] GetScorePoints() => [];
+
+    public virtual int GetLastLaneIndex() => Info.FirstLaneIndex;
+
+    public int GetCheatFingerId() => unchecked(CHEAT_FINGER_ID + Info.FirstLaneIndex);
+
+    public double CalculateMissTime() => Info.StartExecuteTime + Info.VisualSizeInformation.TimeToTravelFromPerfectToHidden;
+
+    /// <summary>Where the song goes back to after a miss.</summary>
+    public virtual double TimeToRewindToWhenMissed() => missTime + -0.2f * SplineProgressPerSecond;
+
+    /// <summary>Earlier when the song time at the perfect bar's lower edge says that the tap was meant for this note.</summary>
+    public double GetHitZoneStartTime(double perfectBarStartTime) =>
+        gameInteractionData.EnableTapBelowFix && perfectBarStartTime >= UnmodifiedHitZoneStartTime ? LenientHitZoneStartTime : UnmodifiedHitZoneStartTime;
+
+    /// <summary>Where on the track a point is whose perfect time is the given one.</summary>
+    public float GetSplineProgressForTime(double songTime, double time) =>
+        (float)((songTime - time) * SplineProgressPerSecond + trackSplineData.SplineProgressOfPerfect);
+
+    public float GetFractionBetweenStartAndPerfectOfSplineProgress(float splineProgress)
+    {
+        float start = trackSplineData.SplineProgressOfVisibleStart, perfect = trackSplineData.SplineProgressOfPerfect;
+        return splineProgress >= perfect ? 1 : splineProgress > start ? (splineProgress - start) / (perfect - start) : 0;
+    }
+}

@@ -1,0 +1,17 @@
+namespace Kestrine.Play.Notes;
+
+/// <summary>Orders notes by the beat on which they begin.</summary>
+public sealed class InteractionComparer : IComparer<Interaction>
+{
+    public static readonly InteractionComparer Instance = new();
+
+    public int Compare(Interaction? x, Interaction? y) => x!.Info.StartBeatIndex.CompareTo(y!.Info.StartBeatIndex);
+
+    /// <summary>For the few notes near a touch. It exchanges, and so may change the order of equal ones.</summary>
+    public static void Sort(List<Interaction>? list)
+    {
+        for (var i = 0; i < list?.Count; i++)
+            for (var j = i + 1; j < list.Count; j++)
+                if (Instance.Compare(list[i], list[j]) > 0) (list[i], list[j]) = (list[j], list[i]);
+    }
+}

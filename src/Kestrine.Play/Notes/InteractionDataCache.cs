@@ -1,0 +1,19 @@
+using Vantor.Animation;
+
+namespace Kestrine.Play.Notes;
+
+/// <summary>How a hit note fades.</summary>
+public readonly record struct TapFeedbackData(Ease FadeOutEase, float FadeOutTime)
+{
+    public static TapFeedbackData Create(InteractionFeedbackTemplate? template) => template == null
+        ? new(Ease.InQuad, 0.3f)
+        : new(template.fadeOutEase switch { EaseType.Linear => Ease.Linear, EaseType.QuadOut => Ease.OutQuad, _ => Ease.InQuad }, template.fadeOutTime);
+}
+
+/// <summary>What all notes of a play have in common for those who draw them.</summary>
+public sealed class InteractionDataCache(GameConfig gameConfig)
+{
+    readonly TapFeedbackData defaultTapFeedbackData = TapFeedbackData.Create(gameConfig.Gameplay.defaultInteractionFeedback);
+
+    public TapFeedbackData GetTapFeedbackData(GameInteractionType kind) => defaultTapFeedbackData;
+}

@@ -1,0 +1,61 @@
+using System.Collections;
+
+namespace Kestrine.Play.Notes;
+
+/// <summary>The short sounds of hit notes and collected stars.</summary>
+public sealed class InteractionSoundPlayer(
+    GameConfig gameConfig, DeviceSettings deviceSettings, EventBus eventBus, AudioInfoDataProvider audioInfoDataProvider, ICoroutineRunner coroutineRunner)
+{
+    public enum SoundType { TapSound, HoldStartSound, HoldEndSound, FlickSound, StarSound, BeatmappingInteractionSound }
+
+    AudioTemplate Audio => gameConfig.Audio;
+
+    /// <summary>For those who write charts.</summary>
+    public bool BeatmappingMode => deviceSettings.DebugSettings_BeatmappingMode.Value || AppConfig.AppStartup == AppConfig.AppStartupType.Beatmapping;
+    public bool IsBluetooth => audioInfoDataProvider.AudioInfoData.IsBluetooth;
+
+    public void PlayTap() => PlaySoundEffect(SoundType.TapSound);
+    public void PlayHoldStart() => PlaySoundEffect(SoundType.HoldStartSound);
+    public void PlayFlick() => PlaySoundEffect(SoundType.FlickSound);
+    public void PlayStarSound() => PlaySoundEffect(SoundType.StarSound);
+    public void PlayRivalHitSound() => PlaySoundEffect(SoundType.StarSound);
+
+    public void PlayHoldEnd()
+    {
+        if (deviceSettings.DebugSettings_BeatmapHoldEndInteractionSound.Value) PlaySoundEffect(SoundType.HoldEndSound);
+    }
+
+    public void PlaySoundEffect(SoundType soundType)
+    {
+        if (BeatmappingMode && soundType != SoundType.StarSound && GetTrigger(soundType) != null) soundType = SoundType.BeatmappingInteractionSound;
+        if (!IsWanted(soundType) || GetTrigger(soundType) is not { } trigger) return;
+        var delay = BeatmappingMode && deviceSettings.DebugSettings_BeatmapVantorAudioInteractionSound.Value
+            ? deviceSettings.DebugSettings_BeatmapInteractionSoundDelay.Value : 0;
+        if (delay > 0) coroutineRunner.StartCoroutine(PlayLater(trigger, delay));
+        else eventBus.Fire(new PostAudioTrigger(trigger));
+    }
+
+    IEnumerator PlayLater(AudioTrigger trigger, float delay)
+    {
+        yield return new WaitSeconds(delay);
+        eventBus.Fire(new PostAudioTrigger(trigger));
+    }
+
+    AudioTrigger? GetTrigger(SoundType soundType) => soundType switch
+    {
+        SoundType.TapSound => Audio.TapInteraction,
+        SoundType.HoldStartSound => Audio.HoldInteractionStart,
+        SoundType.HoldEndSound => Audio.HoldInteractionEnd,
+        SoundType.FlickSound => Audio.FlickInteraction,
+        SoundType.StarSound => Audio.StarInteraction,
+        _ => Audio.BeatmappingInteraction,
+    };
+
+    // Over Bluetooth a hit would be heard too late to be of use.
+    bool IsWanted(SoundType soundType) => soundType switch
+    {
+        SoundType.StarSound => deviceSettings.InteractionCollectionAudioFeedback.Value,
+        SoundType.BeatmappingInteractionSound => BeatmappingMode && deviceSettings.DebugSettings_BeatmapperInteractionSounds.Value,
+        _ => !IsBluetooth && deviceSettings.InteractionTouchAudioFeedback.Value,
+    };
+}

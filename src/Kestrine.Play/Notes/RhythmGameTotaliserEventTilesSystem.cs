@@ -1,0 +1,89 @@
+namespace Kestrine.Play.Notes;
+
+/// <summary>What the event's tiles need to know of the player.</summary>
+public interface ITotaliserEventPlayer
+{
+    DateTime ProfileCreationTime { get; }
+    int GetNumberBoostersLeft(BaseLiveOpsEventTemplate liveOpsEvent);
+}
+
+/// <summary>Counts event points up on the screen.</summary>
+public interface ITotaliserEventHud
+{
+    void Collected(CollectableCollectionData data, int gain, int points, float boosterMultiplier);
+    void Reset();
+}
+
+/// <summary>In songs of a collecting event some notes carry tiles; hitting them gives the event's points.</summary>
+public sealed class RhythmGameTotaliserEventTilesSystem
+{
+    readonly GameSetup gameSetup;
+    readonly GameInteractionData interactionData;
+    readonly LiveOpsTotaliserEventSettings totaliserEventSettings;
+    readonly ITotaliserEventPlayer? player;
+
+    public RhythmGameTotaliserEventTilesSystem(GameSetup gameSetup, GameInteractionData interactionData, GameConfig gameConfig,
+        [Inject(Optional = true)] ITotaliserEventPlayer? player)
+    {
+        (this.gameSetup, this.interactionData, totaliserEventSettings, this.player) = (gameSetup, interactionData, gameConfig.LiveOpsTotaliserEventSettings, player);
+        if (!IsActive) return;
+        if (totaliserEventSettings.continueScreenTimerSecsOverride != 0)
+            gameSetup.ContinueScreenCountDownOverrideSec = totaliserEventSettings.continueScreenTimerSecsOverride;
+        if (player?.GetNumberBoostersLeft(gameSetup.AssociatedLiveOpsEvent!) > 0) ActiveBoosterMultiplier = totaliserEventSettings.boosterPointsMultiplier;
+    }
+
+    public bool IsActive => interactionData.IsTotaliserEventSong;
+    public int Points { get; set; }
+    /// <summary>0 without a booster. It is shown, not applied to the points.</summary>
+    public float ActiveBoosterMultiplier { get; set; }
+    public bool HasActiveBooster => ActiveBoosterMultiplier > 1;
+    /// <summary>Set by the HUD while it is there.</summary>
+    public ITotaliserEventHud? Hud { get; set; }
+
+    /// <summary>The same player gets the same tiles until the song was played.</summary>
+    public void PopulateInteractions(List<Interaction> interactions)
+    {
+        if (!IsActive) return;
+        var created = player?.ProfileCreationTime ?? Time.UtcNow;
+        var beatmap = unchecked((gameSetup.BeatMap?.id ?? 0) * 918713);
+        new TotaliserTileChooser(totaliserEventSettings, MorvicRandom.CreateFromLong(created.Ticks + beatmap + (gameSetup.BeatmapTO?.PlayedCount ?? 0)))
+            .Choose(interactions);
+    }
+
+    public void Collected(CollectableCollectionData data)
+    {
+        if (data.Type != CollectableType.TotaliserEvent) return;
+        var points = GetPoints(data.Interaction);
+        if (points < 1) return;
+        var gain = GetGain(points, data.BeatNum, data.NumTotalBeats);
+        if (gain < 1) return;
+        Points += gain;
+        Hud?.Collected(data, gain, Points, Math.Max(ActiveBoosterMultiplier, 1));
+    }
+
+    /// <summary>The tiles stay on their notes.</summary>
+    public void Reset()
+    {
+        Points = 0;
+        Hud?.Reset();
+    }
+
+    public void PopulateEndResult(RhythmGameEnded_MorvicAudit audit) => audit.eventPoints = Points;
+
+    int GetPoints(Interaction interaction)
+    {
+        if (interaction.ScoreType == ScoreType.None) return 0;
+        var points = 0;
+        foreach (var entry in totaliserEventSettings.tapScores)
+            if (entry.ScoreType == interaction.ScoreType) points += entry.Value;
+        return interaction is HoldInteraction ? points * Math.Max(1, totaliserEventSettings.tapVsHoleTileScoreMultiplier) : points;
+    }
+
+    /// <summary>A hold gives its points in even steps, and the rest with the last one.</summary>
+    public static int GetGain(int points, int beat, int beats)
+    {
+        if (beats <= 1) return points;
+        int beatsPerStep = Math.Max(1, beats / points), steps = beats / beatsPerStep, perStep = points / steps;
+        return beat == beats ? points - (steps - 1) * perStep : beat % beatsPerStep == 0 ? perStep : 0;
+    }
+}

@@ -1,0 +1,105 @@
+namespace Kestrine.Play.Notes;
+
+public interface IRhythmGameTweakablesChangeListener
+{
+    void RhythmGameTweakablesChanged(RhythmGameTweakables tweakables);
+}
+
+/// <summary>Groups of the play's presentation that can be hidden or stopped: for slow devices, and for those who write charts.</summary>
+public sealed class RhythmGameTweakables : iPlayerPrefChangedListener<TweakState>, IDiDestroyedHandler
+{
+    public enum Tweakable { WhizzBangs, HUD, Track, AccuracyFeedback, TrackEqualizer, WhizzBangEqualizer, InteractionVisuals, VFX }
+
+    public enum TweakablesPreset { AllActive, Beatmapping, BeatmappingNoWhizzbangs }
+
+    static readonly Tweakable[] hiddenForBeatmapping =
+        [Tweakable.AccuracyFeedback, Tweakable.TrackEqualizer, Tweakable.WhizzBangEqualizer, Tweakable.HUD, Tweakable.VFX];
+
+    readonly DeviceSettings deviceSettings;
+    readonly ListenerList<IRhythmGameTweakablesChangeListener> tweakablesChangedListeners = new(256);
+    readonly Dictionary<Tweakable, PlayerPrefKeyItem<TweakState>> tweakablePrefsByTweakable;
+    bool shouldFireChangeListeners = true;
+
+    public RhythmGameTweakables(DeviceSettings deviceSettings, IDiDestroyer destroyer)
+    {
+        this.deviceSettings = deviceSettings;
+        tweakablePrefsByTweakable = new()
+        {
+            [Tweakable.WhizzBangs] = deviceSettings.Tweakable_WhizzBangs,
+            [Tweakable.HUD] = deviceSettings.Tweakable_HUD,
+            [Tweakable.Track] = deviceSettings.Tweakable_Track,
+            [Tweakable.AccuracyFeedback] = deviceSettings.Tweakable_AccuracyFeedback,
+            [Tweakable.TrackEqualizer] = deviceSettings.Tweakable_TrackEqualizer,
+            [Tweakable.WhizzBangEqualizer] = deviceSettings.Tweakable_WhizzBangsEqualizer,
+            [Tweakable.InteractionVisuals] = deviceSettings.Tweakable_InteractionVisuals,
+            [Tweakable.VFX] = deviceSettings.Tweakable_VFX,
+        };
+        destroyer.AddDestroyable(this);
+        // Effects are asked for whenever they are shown; a change of theirs alone tells nobody.
+        foreach ((var tweakable, var setting) in tweakablePrefsByTweakable)
+            if (tweakable != Tweakable.VFX) setting.AddListener(this, fireImmediately: false);
+    }
+
+    public void OnDiDestroyed()
+    {
+        foreach (var setting in tweakablePrefsByTweakable.Values) setting.RemoveListener(this);
+        tweakablePrefsByTweakable.Clear();
+        tweakablesChangedListeners.Clear();
+    }
+
+    public void AddListener(IRhythmGameTweakablesChangeListener? listener, bool notifyImmediately)
+    {
+        tweakablesChangedListeners.Add(listener);
+        if (notifyImmediately) listener?.RhythmGameTweakablesChanged(this);
+    }
+
+    public void RemoveListener(IRhythmGameTweakablesChangeListener? listener) => tweakablesChangedListeners.Remove(listener);
+
+    public void PlayerPrefChanged(PlayerPrefKeyItem<TweakState> item) => FireChangeListeners();
+
+    public PlayerPrefKeyItem<TweakState>? GetTweakablePlayerPrefKeyItem(Tweakable tweakable) => tweakablePrefsByTweakable.GetValueOrDefault(tweakable);
+
+    public bool IsTweakableFullyActive(Tweakable tweakable) => GetTweakablePlayerPrefKeyItem(tweakable)?.Value == TweakState.FULLY_ACTIVE;
+    public bool IsTweakableVisualsEnabled(Tweakable tweakable) => IsClear(tweakable, TweakState.VISUALS_DISABLED);
+    public bool IsTweakableProcessingEnabled(Tweakable tweakable) => IsClear(tweakable, TweakState.PROCESSING_DISABLED);
+
+    public void SetTweakableFullyActive(Tweakable tweakable) => Set(tweakable, ~TweakState.FULLY_ACTIVE, false);
+    public void DisableTweakableVisuals(Tweakable tweakable) => Set(tweakable, TweakState.VISUALS_DISABLED, true);
+    public void EnableTweakableVisuals(Tweakable tweakable) => Set(tweakable, TweakState.VISUALS_DISABLED, false);
+    public void DisableTweakableProcessing(Tweakable tweakable) => Set(tweakable, TweakState.PROCESSING_DISABLED, true);
+    public void EnableTweakableProcessing(Tweakable tweakable) => Set(tweakable, TweakState.PROCESSING_DISABLED, false);
+
+    /// <summary>Tells the listeners once, not for each group.</summary>
+    public void SelectPreset(TweakablesPreset preset)
+    {
+        shouldFireChangeListeners = false;
+        if (preset == TweakablesPreset.AllActive)
+            foreach (var setting in deviceSettings.TweakablePlayerPrefs) setting.Reset();
+        else
+            foreach (var tweakable in hiddenForBeatmapping) Disable(tweakable);
+        if (preset == TweakablesPreset.BeatmappingNoWhizzbangs) Disable(Tweakable.WhizzBangs);
+        shouldFireChangeListeners = true;
+        FireChangeListeners();
+    }
+
+    void Disable(Tweakable tweakable)
+    {
+        DisableTweakableVisuals(tweakable);
+        DisableTweakableProcessing(tweakable);
+    }
+
+    bool IsClear(Tweakable tweakable, TweakState bit) => GetTweakablePlayerPrefKeyItem(tweakable) is { } setting && (setting.Value & bit) == 0;
+
+    void Set(Tweakable tweakable, TweakState bits, bool on)
+    {
+        if (GetTweakablePlayerPrefKeyItem(tweakable) is not { } setting) return;
+        setting.Value = on ? setting.Value | bits : setting.Value & ~bits;
+        Logger.LogCh("Tweakables", "Tweakable", tweakable, setting.Value);
+    }
+
+    void FireChangeListeners()
+    {
+        if (!shouldFireChangeListeners) return;
+        foreach (var listener in tweakablesChangedListeners) listener.RhythmGameTweakablesChanged(this);
+    }
+}

@@ -1,0 +1,69 @@
+namespace Kestrine.Play.Notes;
+
+/// <summary>Spreads an event's tiles over the stretches between checkpoints, some alone and some in groups, none side by side.</summary>
+sealed class TotaliserTileChooser(LiveOpsTotaliserEventSettings settings, MorvicRandom random)
+{
+    const int Spacing = 3;
+    const double GroupStartDistance = 0.05;
+
+    public void Choose(List<Interaction> interactions)
+    {
+        List<List<Interaction>> stages = [[]];
+        foreach (var interaction in interactions.Skip(1))
+            if (interaction.IsCheckpoint) stages.Add([]);
+            else stages[^1].Add(interaction);
+        // What comes after the last checkpoint carries none.
+        if (stages.Count > 1) stages.RemoveAt(stages.Count - 1);
+
+        var left = 0;
+        for (int count = settings.tileCountsByStage.Length - 1, stage = stages.Count - 1; count >= 0 && stage >= 0; count--, stage--)
+            left = Mark(stages[stage], left + random.Range(settings.tileCountsByStage[count].min, settings.tileCountsByStage[count].max + 1));
+    }
+
+    /// <summary>Returns how many found no place; less than none when a hold weighed more than was left.</summary>
+    int Mark(List<Interaction> stage, int count)
+    {
+        List<Interaction> candidates = [.. stage.Where(interaction => !interaction.Info.Data.IsSwitchHold())];
+        while (count > 0 && candidates.Count > 0)
+        {
+            int group = 1, index;
+            if (settings.tileGroupingChance > 0 && random.Chance(settings.tileGroupingChance))
+            {
+                group = Math.Min(random.Range(settings.tileMinGrouppingCount, settings.tileMaxGrouppingCount), count);
+                index = GetGroupStart(candidates, group);
+            }
+            else index = random.Range(0, candidates.Count);
+
+            while (group > 0 && index < candidates.Count)
+            {
+                var interaction = candidates[index];
+                candidates.RemoveAt(index);
+                interaction.SetTotaliseEventTile();
+                var weight = interaction is HoldInteraction ? Math.Max(1, settings.tapVsHoleTileScoreMultiplier) : 1;
+                group -= weight;
+                count -= weight;
+            }
+            candidates.RemoveRange(index, Math.Min(Spacing, candidates.Count - index));
+            var before = Math.Min(Spacing, index);
+            candidates.RemoveRange(index - before, before);
+        }
+        return count;
+    }
+
+    int GetGroupStart(List<Interaction> candidates, int group)
+    {
+        var start = random.Range(0, Math.Max(1, candidates.Count - group));
+        for (var i = start; i > 0; i--)
+            if (IsSafeStart(candidates, i)) return i;
+        var safe = Enumerable.Range(0, candidates.Count).FirstOrDefault(i => IsSafeStart(candidates, i), -1);
+        return safe < 0 ? start : safe;
+    }
+
+    /// <summary>A plain tap that no neighbour is too near to.</summary>
+    static bool IsSafeStart(List<Interaction> candidates, int index)
+    {
+        bool IsFar(int other) => other < 0 || other >= candidates.Count
+            || Math.Abs(candidates[other].UnmodifiedHitZoneStartTime - candidates[index].UnmodifiedHitZoneStartTime) >= GroupStartDistance;
+        return candidates[index] is TapInteraction && IsFar(index - 1) && IsFar(index + 1);
+    }
+}

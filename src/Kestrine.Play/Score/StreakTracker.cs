@@ -1,0 +1,127 @@
+namespace Kestrine.Play.Score;
+
+/// <summary>
+/// Good hits in a row. Milestones on the way raise the multiplier. A break steps back down by milestones, and for a moment afterwards
+/// there is no other.
+/// </summary>
+public sealed class StreakTracker
+{
+    readonly GameConfig gameConfig;
+    readonly GameSongStreakColorData gameSongStreakColorData;
+    readonly HashSet<ScoreType> scoreTypesForStreak;
+    readonly uint highestMultiplierStreak;
+    double songTimeToEnableStreakLoss;
+
+    public StreakTracker(GameConfig gameConfig, GameSongStreakColorData gameSongStreakColorData, GameScoringUtils gameScoringUtils)
+    {
+        (this.gameConfig, this.gameSongStreakColorData) = (gameConfig, gameSongStreakColorData);
+        scoreTypesForStreak = new(gameConfig.TopOfFunnelConfig.ScoreTypesForStreak, ScoreTypeDictionary<bool>.Comparer.Instance);
+        StreakMilestonesData = gameScoringUtils.GetStreakDataForCurrentBeatmapDifficulty() ?? [];
+        highestMultiplierStreak = StreakMilestonesData.Select(milestone => milestone.StreakCount).DefaultIfEmpty().Max();
+    }
+
+    public ScoringStreakMilestone[] StreakMilestonesData { get; }
+    /// <summary>Since the last break.</summary>
+    public int Streak { get; private set; }
+    /// <summary>Towards the milestones. After a break it goes on from the one fallen back to.</summary>
+    public int StreakForMultipliers { get; private set; }
+    /// <summary>-1 before the first.</summary>
+    public int CurrentScoringStreakMilestoneIndex { get; private set; } = -1;
+    public int MaxStreak { get; private set; }
+    /// <summary>0 until there was one.</summary>
+    public float MaxStreakMultiplier { get; private set; }
+    public StreakColorData PreviousScoringStreakData { get; private set; }
+    public StreakColorData CurrentScoringStreakData { get; private set; }
+    public StreakColorData NextScoringStreakData { get; private set; }
+    public StreakColorData NextMultiplierChangeData { get; private set; }
+
+    public float StreakMultiplier => CurrentScoringStreakData.ScoreMultiplier;
+    public int CurrentScoringStreakMilestoneVisualIntensity => CurrentScoringStreakData.VisualIntensityLevel;
+
+    public bool DoesScoreTypeAffectStreak(ScoreType type) => scoreTypesForStreak.Contains(type);
+
+    public bool CanReduceStreak(ScoreType type, double songTime) => songTime >= songTimeToEnableStreakLoss && !DoesScoreTypeAffectStreak(type);
+
+    /// <summary>True when it reaches a milestone.</summary>
+    public bool UpdateStreakForScoreType(ScoreType type)
+    {
+        if (!DoesScoreTypeAffectStreak(type)) return false;
+        Streak++;
+        StreakForMultipliers++;
+        MaxStreak = Math.Max(MaxStreak, StreakForMultipliers);
+        if (!NextScoringStreakData.HasMilestoneData() || NextScoringStreakData.StreakCount == 0 || StreakForMultipliers < NextScoringStreakData.StreakCount)
+            return false;
+        PreviousScoringStreakData = CurrentScoringStreakData;
+        MoveTo(CurrentScoringStreakMilestoneIndex + 1);
+        MaxStreakMultiplier = Math.Max(MaxStreakMultiplier, StreakMultiplier);
+        return true;
+    }
+
+    /// <summary>True when there is a number to celebrate. After a break only numbers beyond all milestones are.</summary>
+    public bool UpdateForStreakCounter(ScoreType type)
+    {
+        if (!DoesScoreTypeAffectStreak(type)) return false;
+        foreach (var milestone in gameConfig.TopOfFunnelConfig.StreakPopupMilestones)
+            if (milestone == Streak && (milestone == StreakForMultipliers || milestone > highestMultiplierStreak)) return true;
+        return false;
+    }
+
+    public void ReduceStreak(double songTime)
+    {
+        var index = GetIndexAfterBreak();
+        if (index < 0) ResetStreak();
+        else
+        {
+            MoveTo(index);
+            PreviousScoringStreakData = gameSongStreakColorData.GetStreakColorData(Math.Max(0, index - 1));
+            StreakForMultipliers = CurrentScoringStreakData.StreakCount;
+        }
+        Streak = 0;
+        songTimeToEnableStreakLoss = songTime + gameConfig.TopOfFunnelConfig.StreakShieldTime;
+    }
+
+    public void ResetStreak()
+    {
+        Streak = StreakForMultipliers = 0;
+        songTimeToEnableStreakLoss = 0;
+        PreviousScoringStreakData = default;
+        MoveTo(-1);
+    }
+
+    /// <summary>For another attempt, which starts from nothing.</summary>
+    public void ResetMaximum()
+    {
+        MaxStreak = 0;
+        MaxStreakMultiplier = 0;
+    }
+
+    /// <summary>The next step with another multiplier, or the last one.</summary>
+    public StreakColorData GetColorDataWithMultiplierChange()
+    {
+        var index = CurrentScoringStreakMilestoneIndex + 1;
+        while (index < StreakMilestonesData.Length - 1 && StreakMilestonesData[index].ScoreMultiplier == StreakMultiplier) index++;
+        return gameSongStreakColorData.GetStreakColorData(Math.Min(index, StreakMilestonesData.Length - 1));
+    }
+
+    /// <summary>
+    /// Down to the first of the steps that share the next lower one's multiplier, or by one step only from a full streak. -1 where
+    /// nothing would be lost, or all of it is.
+    /// </summary>
+    int GetIndexAfterBreak()
+    {
+        var index = CurrentScoringStreakMilestoneIndex - 1;
+        if (index < 0) return -1;
+        if (CurrentScoringStreakData.ShowStreakAsFull) return index;
+        var multiplier = StreakMilestonesData[index].ScoreMultiplier;
+        while (index > 0 && StreakMilestonesData[index - 1].ScoreMultiplier == multiplier) index--;
+        return multiplier == StreakMultiplier || multiplier == 1 ? -1 : index;
+    }
+
+    void MoveTo(int index)
+    {
+        CurrentScoringStreakMilestoneIndex = index;
+        CurrentScoringStreakData = gameSongStreakColorData.GetStreakColorData(index);
+        (NextScoringStreakData, NextMultiplierChangeData) = StreakMilestonesData.Length > 0
+            ? (gameSongStreakColorData.GetStreakColorData(index + 1), GetColorDataWithMultiplierChange()) : default;
+    }
+}

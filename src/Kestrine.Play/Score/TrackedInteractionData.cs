@@ -1,0 +1,28 @@
+namespace Kestrine.Play.Score;
+
+/// <summary>How one kind of note went in this play.</summary>
+public sealed class TrackedInteractionData
+{
+    public const int MaxStreakMultiplier = 10;
+
+    /// <summary>By the multiplier in force, rounded.</summary>
+    public int[] CountForMultiplier { get; } = new int[MaxStreakMultiplier];
+    public int ConsideredLateCount { get; private set; }
+    public ScoreTypeDictionary<int> ScoreTypeAndCounts { get; } = new();
+
+    public TrackedInteractionData() => Clear();
+
+    public void Record(ScoreType type, float multiplier, bool isLate)
+    {
+        CountForMultiplier[Math.Clamp((int)MathF.Round(multiplier), 0, MaxStreakMultiplier - 1)]++;
+        if (isLate) ConsideredLateCount++;
+        ScoreTypeAndCounts[type]++;
+    }
+
+    public void Clear()
+    {
+        Array.Clear(CountForMultiplier);
+        ConsideredLateCount = 0;
+        foreach (var type in GameScoring.AllScoreTypes) ScoreTypeAndCounts[type] = 0;
+    }
+}

@@ -1,0 +1,53 @@
+namespace Kestrine.Play.Score;
+
+public enum StreakMilestoneChangeType { Init, LevelUp, StreakCounterReached, Reduced, Reset }
+
+/// <summary>The streak has another step, or a number to celebrate.</summary>
+public readonly record struct UpdateVisualsForStreakMilestone_Event(StreakMilestoneChangeType StreakMilestoneChangeType, int StreakAmount);
+
+/// <summary>Where the multiplier and its ring are shown.</summary>
+public interface IStreakHud
+{
+    void SetStreakMilestone(StreakMilestoneChangeType changeType, StreakColorData previous, StreakColorData current, StreakColorData next,
+        StreakColorData nextMultiplierChange);
+    void SetStreakCount(int streak);
+}
+
+/// <summary>Celebrates a streak, or mourns it.</summary>
+public interface IStreakFeedback
+{
+    void ShowStreakMilestone(StreakColorData streakData, int amount);
+    void ShowStreakReduction(StreakColorData streakData);
+    void ShowStreakReset();
+}
+
+/// <summary>Brings a change of the streak to everything on the screen that follows it.</summary>
+public sealed class UpdateVisualsForStreakMilestone_Command(
+    GameScoring gameScoring, IStreakHud streakHud, IStreakFeedback streakFeedback, Signal<VisualIntensityChange_Event> visualIntensityChange,
+    GameStreakColorController gameStreakColorController, Signal<StreakIndexChangedEvent> streakIndexChanged)
+    : SignalCommand<UpdateVisualsForStreakMilestone_Event>
+{
+    public override void Execute(UpdateVisualsForStreakMilestone_Event evt)
+    {
+        var streak = gameScoring.ScoringStreakTracker;
+        var current = streak.CurrentScoringStreakData;
+        var isInstant = evt.StreakMilestoneChangeType == StreakMilestoneChangeType.Init;
+        streakHud.SetStreakMilestone(evt.StreakMilestoneChangeType, streak.PreviousScoringStreakData, current, streak.NextScoringStreakData, streak.NextMultiplierChangeData);
+        streakHud.SetStreakCount(streak.StreakForMultipliers);
+        visualIntensityChange.Dispatch(new(streak.CurrentScoringStreakMilestoneVisualIntensity, isInstant));
+        streakIndexChanged.Dispatch(new(streak.CurrentScoringStreakMilestoneIndex));
+        switch (evt.StreakMilestoneChangeType)
+        {
+            case StreakMilestoneChangeType.LevelUp or StreakMilestoneChangeType.StreakCounterReached:
+                streakFeedback.ShowStreakMilestone(current, evt.StreakAmount);
+                break;
+            case StreakMilestoneChangeType.Reduced:
+                streakFeedback.ShowStreakReduction(current);
+                break;
+            case StreakMilestoneChangeType.Reset:
+                streakFeedback.ShowStreakReset();
+                break;
+        }
+        gameStreakColorController.SetStreakColor(current, isInstant);
+    }
+}

@@ -1,0 +1,69 @@
+using Vantor.Animation;
+
+namespace Kestrine.Play.Stage;
+
+/// <summary>Everybody who wants the music in this many bars. A bar's level lies between those of the two bands whose middles are nearest.</summary>
+public sealed class EQListenerData
+{
+    readonly record struct Blend(int Lower, int Upper, float Fraction);
+
+    readonly ListenerList<IMusicEQChangeListener> eqListeners = new();
+    readonly Blend[] blends;
+    readonly EQBarData[] barOutputData;
+    readonly float[] rawOutputData;
+    readonly Curve? curveForMapping;
+    int listenerCount;
+
+    /// <param name="bandWidths">From low to high: each band's share of the bars.</param>
+    public EQListenerData(int numBars, float[] bandWidths, Curve? curveForMapping)
+    {
+        this.curveForMapping = curveForMapping;
+        rawOutputData = new float[numBars];
+        barOutputData = new EQBarData[numBars];
+        blends = new Blend[numBars];
+        for (var i = 0; i < numBars; i++) (barOutputData[i], blends[i]) = (new(), FindBlend((i + 0.5f) / numBars, bandWidths));
+    }
+
+    static Blend FindBlend(float center, float[] bandWidths)
+    {
+        float total = bandWidths.Sum(), start = 0, previousMiddle = 0;
+        for (var band = 0; band < bandWidths.Length; band++)
+        {
+            var middle = start + bandWidths[band] / total / 2;
+            if (center <= middle) return new(Math.Max(band - 1, 0), band, (center - previousMiddle) / Math.Max(middle - previousMiddle, 1e-6f));
+            (start, previousMiddle) = (start + bandWidths[band] / total, middle);
+        }
+        return new(bandWidths.Length - 1, bandWidths.Length - 1, 0);
+    }
+
+    public bool HasListeners => listenerCount > 0;
+
+    public void AddListener(IMusicEQChangeListener listener)
+    {
+        lock (eqListeners) eqListeners.Add(listener);
+        listenerCount++;
+    }
+
+    public void RemoveListener(IMusicEQChangeListener listener)
+    {
+        lock (eqListeners)
+            if (eqListeners.Remove(listener)) listenerCount--;
+    }
+
+    /// <summary>On the equaliser's thread.</summary>
+    public void Thread_DataTick(float[] levels)
+    {
+        for (var i = 0; i < blends.Length; i++)
+        {
+            (var lower, var upper, var fraction) = blends[i];
+            var level = float.Lerp(levels[lower], levels[upper], fraction);
+            barOutputData[i].Value = rawOutputData[i] = curveForMapping?.Evaluate(level) ?? level;
+        }
+        lock (eqListeners) foreach (var listener in eqListeners) listener.Thread_EqDataUpdated(rawOutputData);
+    }
+
+    public void Tick()
+    {
+        lock (eqListeners) foreach (var listener in eqListeners) listener.MusicEQChanged(barOutputData, rawOutputData);
+    }
+}

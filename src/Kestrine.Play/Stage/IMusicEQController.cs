@@ -1,0 +1,25 @@
+namespace Kestrine.Play.Stage;
+
+public sealed class EQBarData
+{
+    public float Value;
+}
+
+/// <summary>The arrays are shared by all listeners: read them, and don't keep them.</summary>
+public interface IMusicEQChangeListener
+{
+    /// <summary>On the main thread, in every frame.</summary>
+    void MusicEQChanged(EQBarData[] eqBarDataValues, float[] rawValues);
+    /// <summary>On the equaliser's own thread, after each measurement.</summary>
+    void Thread_EqDataUpdated(float[] rawValues);
+}
+
+/// <summary>How loud the music is, from low to high, in as many bars as somebody wants.</summary>
+public interface IMusicEQController
+{
+    void AddListener(int numBars, IMusicEQChangeListener listener);
+    /// <param name="numBars">As it was added.</param>
+    void RemoveListener(int numBars, IMusicEQChangeListener listener);
+    void GenerateFakeData();
+    void SetEQShouldBeActive(bool shouldBeActive);
+}

@@ -1,0 +1,66 @@
+using Vantor.Animation;
+
+namespace Kestrine.Play.Stage;
+
+/// <summary>Plasma that whirls behind the record in the lively times of deluxe plays.</summary>
+public sealed class PlasmaVortexVfx : Component, IVisualIntensityChangeListener, ITimeBasedTweenerChangeListener
+{
+    const float TIME_TO_TWEEN_ALPHA = 0.75f;
+
+    static readonly int TintId = Shader.Property("_Tint");
+
+    [Inject] readonly GameSetup gameSetup = null!;
+    [Inject] readonly RhythmGameTrackSkinProvider skinProvider = null!;
+    [Inject] readonly VisualIntensityChangeNotifier visualIntensityChangeNotifier = null!;
+
+    [Authored] Renderer renderer = null!;
+    [Authored] int visualIntensityLevel = 3;
+
+    TimeBasedTweener vfxFadeTweener = null!;
+    Color tint;
+    bool vfxEnabled;
+
+    protected override void OnCreated()
+    {
+        vfxFadeTweener = new(this);
+        var song = gameSetup.BeatMap?.Song;
+        tint = song.GetLastStreakConfig(skinProvider.Skin?.StreakConfig) is { GlowColor: { Length: > 0 } glow }
+            ? GradientStringExtensions.GetColorFromHexString(glow) : song.GetDarkColor();
+        SetAlpha(0);
+        visualIntensityChangeNotifier.AddChangeListener(this, notifyImmediately: true);
+    }
+
+    protected override void OnDestroyed() => visualIntensityChangeNotifier.RemoveChangeListener(this);
+
+    protected override void OnUpdate() => vfxFadeTweener.Tick(0);
+
+    public void VisualIntensityChanged(int intensityLevel, bool instant)
+    {
+        var wanted = intensityLevel >= visualIntensityLevel;
+        if (wanted == vfxEnabled) return;
+        vfxEnabled = wanted;
+        vfxFadeTweener.Reset();
+        if (instant) SetAlpha(wanted ? 1 : 0);
+        else vfxFadeTweener.TweenForSystemTime(tint.A, wanted ? 1 : 0, TIME_TO_TWEEN_ALPHA, Ease.Linear);
+    }
+
+    /// <summary>Whirls at once, so that it is drawn once before the play begins.</summary>
+    public void EnableForPrewarm() => Prewarm(true);
+    public void DisableForPrewarm() => Prewarm(false);
+
+    /// <summary>Other plays than deluxe ones have no vortex.</summary>
+    void Prewarm(bool on)
+    {
+        if (IsActiveAndEnabled) VisualIntensityChanged(on ? int.MaxValue : 0, instant: true);
+    }
+
+    void SetAlpha(float alpha)
+    {
+        tint = tint.WithAlpha(alpha);
+        renderer.Enabled = alpha > 0;
+        renderer.Material!.Properties.Set(TintId, tint);
+    }
+
+    public void TimeBasedTweenerChanged(TimeBasedTweener tweener, float progress, float value) => SetAlpha(value);
+    public void TimeBasedTweenerComplete(TimeBasedTweener tweener) { }
+}

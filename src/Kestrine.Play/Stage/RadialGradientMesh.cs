@@ -1,0 +1,51 @@
+using Vantor.Animation;
+
+namespace Kestrine.Play.Stage;
+
+/// <summary>A rectangle around its object, with a gradient around a point of it.</summary>
+public sealed class RadialGradientMesh : Component
+{
+    const int TextureWidth = 64;
+
+    static readonly int AlphaId = Shader.Property("_Alpha"), CenterId = Shader.Property("_Center");
+
+    [Authored] MeshRenderer? meshRenderer = null;
+
+    Gradient gradient = new();
+    Vector2 radialCenterFraction = new(0.5f);
+    float alpha = 1;
+
+    public float Alpha
+    {
+        get => alpha;
+        set
+        {
+            alpha = value;
+            if (meshRenderer) meshRenderer.Material!.Properties.Set(AlphaId, value);
+        }
+    }
+
+    public void CreateMesh(Vector2 size, Gradient gradient, Vector2 radialCenterFraction)
+    {
+        (this.gradient, this.radialCenterFraction) = (gradient, radialCenterFraction);
+        CreateMesh(size);
+    }
+
+    /// <summary>With the gradient that it has.</summary>
+    public void CreateMesh(Vector2 size)
+    {
+        if (!meshRenderer) return;
+        var mesh = meshRenderer.Mesh;
+        mesh.Clear();
+        foreach (var corner in (ReadOnlySpan<Vector2>)[new(0, 0), new(0, 1), new(1, 1), new(1, 0)])
+            mesh.Vertices.Add(new() { Position = new((corner - new Vector2(0.5f)) * size, 0), Color = Color.White, UV0 = corner });
+        mesh.Indices.AddRange([0, 1, 2, 2, 3, 0]);
+        mesh.Apply();
+
+        var farthest = size * Vector2.Max(radialCenterFraction, Vector2.One - radialCenterFraction);
+        var material = meshRenderer.Material!;
+        material.MainTexture = GradientTexture.Make(gradient, TextureWidth);
+        material.Properties.Set(CenterId, new Vector4((radialCenterFraction - new Vector2(0.5f)) * size, 1 / Math.Max(farthest.Length(), 1e-6f), 0));
+        Alpha = alpha;
+    }
+}

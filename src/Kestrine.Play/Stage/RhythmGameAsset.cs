@@ -1,0 +1,29 @@
+namespace Kestrine.Play.Stage;
+
+/// <summary>Stands in the play's scene: the camera that sees track and notes, and the colours of misses.</summary>
+public sealed class RhythmGameAsset : Component
+{
+    [Authored] Camera? interactionCamera = null;
+    [Authored] Color laneFeedbackHitBeforeInteractionColor = new(1, 0.89f, 0, 0.4f);
+    [Authored] Color laneFeedbackHitIncorrectInteractionColor = new(0.97f, 0.36f, 0.38f, 0.7f);
+    [Authored] Color laneFeedbackMissedInteractionColor = new(0.97f, 0.36f, 0.38f, 0.7f);
+    [Authored] Color interactionMissedLaneFeedbackColor = new(0.97f, 0.36f, 0.38f, 0.7f);
+    [Authored] Color interactionMissedColor = new(0.97f, 0.36f, 0.38f);
+
+    /// <summary>Code that builds the scene itself may set it.</summary>
+    public Camera InteractionCamera { get => interactionCamera!; set => interactionCamera = value; }
+    public Color LaneFeedbackHitBeforeInteractionColor => laneFeedbackHitBeforeInteractionColor;
+    public Color LaneFeedbackHitIncorrectInteractionColor => laneFeedbackHitIncorrectInteractionColor;
+    public Color LaneFeedbackMissedInteractionColor => laneFeedbackMissedInteractionColor;
+    public Color InteractionMissedLaneFeedbackColor => interactionMissedLaneFeedbackColor;
+    public Color InteractionMissedColor => interactionMissedColor;
+
+    /// <summary>Where a canvas would have to put something to cover this point of the track.</summary>
+    public Vector3 WorldToUISpace(Canvas parentCanvas, Vector3 worldPos)
+    {
+        var screen = InteractionCamera.WorldToScreen(worldPos);
+        return parentCanvas.Mode != CanvasMode.Overlay && parentCanvas.Camera is { } camera && camera
+            ? camera.ScreenToWorld(screen with { Z = parentCanvas.PlaneDistance })
+            : screen;
+    }
+}

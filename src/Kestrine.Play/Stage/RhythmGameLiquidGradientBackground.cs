@@ -1,0 +1,34 @@
+using Vantor.Animation;
+
+namespace Kestrine.Play.Stage;
+
+/// <summary>The song's gradient, flowing: behind deluxe plays on devices that can afford it.</summary>
+public sealed class RhythmGameLiquidGradientBackground : Component
+{
+    const int GradTexWidth = 32;
+
+    static readonly Gradient clear = new([new(Color.White, 0)], [new(0, 0)]);
+
+    [Authored] Renderer BgRenderer = null!;
+    [Authored] RadialGradientMesh? gradientMesh = null;
+
+    public RadialGradientMesh? GradientMesh => gradientMesh;
+
+    public void Setup(Vector2 size, Vector2 radialCenterFraction, SongTemplate? song)
+    {
+        if (gradientMesh) gradientMesh.CreateMesh(size, clear, radialCenterFraction);
+        Cleanup();
+        BgRenderer.SharedMaterial!.MainTexture = GradientTexture.Make(song.GetColorGradientInGame(), GradTexWidth);
+    }
+
+    public void Cleanup()
+    {
+        if (BgRenderer && BgRenderer.SharedMaterial is { MainTexture: { } texture } material)
+        {
+            material.MainTexture = null;
+            texture.Destroy();
+        }
+    }
+
+    protected override void OnDestroyed() => Cleanup();
+}

@@ -1,0 +1,27 @@
+namespace Kestrine.Play.Stage;
+
+/// <summary>Flies its object along a path whenever it is switched on, and leaves a trail.</summary>
+public sealed class SplineFlight : Component
+{
+    [Authored] SceneObject[] controlPoints = [];
+    [Authored] float duration = 1;
+    [Authored] ParticleSystem trail = null!;
+
+    readonly BSpline path = new();
+    float time;
+
+    protected override void OnCreated() => path.Setup(controlPoints);
+
+    protected override void OnEnabled()
+    {
+        time = 0;
+        Object.Position = path.GetPosition(0);
+        trail.Play();
+    }
+
+    protected override void OnUpdate()
+    {
+        time += Time.Delta;
+        Object.Position = path.GetPosition(time / duration);
+    }
+}

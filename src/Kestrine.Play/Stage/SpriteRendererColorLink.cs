@@ -1,0 +1,21 @@
+namespace Kestrine.Play.Stage;
+
+/// <summary>Gives other sprites the colour of one. They are hidden while it is clear.</summary>
+public sealed class SpriteRendererColorLink : Component
+{
+    [Authored] SpriteRenderer src = null!;
+    [Authored] SpriteRenderer[] targets = [];
+
+    Color? lastColor;
+
+    protected override void OnLateUpdate()
+    {
+        if (src.Color == lastColor) return;
+        lastColor = src.Color;
+        foreach (var target in targets)
+        {
+            target.Enabled = src.Color.A > 0;
+            if (target.Enabled) target.Color = src.Color;
+        }
+    }
+}

@@ -1,0 +1,15 @@
+namespace Kestrine.Play.Stage;
+
+/// <summary>One thing that charts can ask of the stage. In lively times it takes the song's colours.</summary>
+public sealed class VisualImpact : Component
+{
+    [Inject] readonly GameConfig gameConfig = null!;
+
+    [Authored] uint beatmapVisualImpactTemplateId = 0;
+    [Authored] public VisualizerActionTrigger VisualizerTrigger = null!;
+    [Authored] public VisualIntensityDefinition VisualIntensityDefinition = null!;
+    [Authored] public VisualIntensityColorSetter VisualIntensityColorSetter = null!;
+
+    /// <summary>The configured impact that this one shows.</summary>
+    public BeatmapVisualImpactTemplate? VisualImpactTemplate => gameConfig.GetBeatmapVisualImpactById(beatmapVisualImpactTemplateId);
+}

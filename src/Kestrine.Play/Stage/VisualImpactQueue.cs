@@ -1,0 +1,45 @@
+namespace Kestrine.Play.Stage;
+
+/// <summary>Sets off what a chart asked for since the last frame. Where that is more than this device can show, the most important ones are left.</summary>
+public sealed class VisualImpactQueue
+{
+    /// <summary>What nobody ranked comes first.</summary>
+    const int UnlistedRank = -1_000_000;
+
+    readonly Dictionary<uint, VisualizerActionTrigger> triggers = [];
+    readonly Dictionary<uint, int> ranks = [];
+    readonly List<BeatmapVisualImpactTemplate> queuedImpacts = new(20);
+    readonly Comparison<BeatmapVisualImpactTemplate> byRank;
+    readonly KestrineFeatureScaling featureScaling;
+
+    public VisualImpactQueue(BeatmapVisualImpactTemplate[] priorities, KestrineFeatureScaling featureScaling)
+    {
+        this.featureScaling = featureScaling;
+        foreach (var impact in priorities) ranks.TryAdd(impact.id, ranks.Count);
+        byRank = (a, b) => ranks.GetValueOrDefault(a.id, UnlistedRank).CompareTo(ranks.GetValueOrDefault(b.id, UnlistedRank));
+    }
+
+    public void Connect(uint impactId, VisualizerActionTrigger trigger) => triggers.Add(impactId, trigger);
+
+    public void Add(BeatmapVisualImpactBeatTemplate beat)
+    {
+        if (!featureScaling.WhizzbangsEnabled) return;
+        foreach (var impact in beat.Impacts)
+            if (triggers.ContainsKey(impact.id))
+                queuedImpacts.Add(featureScaling.WhizzbangLevel == Scaling_WhizzbangLevel.Low ? impact.lowLodAlternative ?? impact : impact);
+    }
+
+    public void Fire()
+    {
+        if (queuedImpacts.Count == 0) return;
+        var most = featureScaling.MaxWhizzBangsPerFrame;
+        if (queuedImpacts.Count > most)
+        {
+            queuedImpacts.Sort(byRank);
+            queuedImpacts.RemoveRange(most, queuedImpacts.Count - most);
+        }
+        foreach (var impact in queuedImpacts)
+            if (triggers.TryGetValue(impact.id, out var trigger)) trigger.TriggerActions();
+        queuedImpacts.Clear();
+    }
+}

@@ -1,0 +1,44 @@
+using Vantor.Animation;
+
+namespace Kestrine.Play.Stage;
+
+/// <summary>Knows the colour in which the stage answers the music now.</summary>
+public interface IVisualizerProvider
+{
+    Color CurrentImpactColor { get; }
+}
+
+/// <summary>Sprites that a clip moves once. They lie below the visualiser, whose colour they take.</summary>
+public sealed class VisualizerActionAnimation : VisualizerAction
+{
+    [Authored] ClipPlayer animation = null!;
+
+    SpriteRenderer[] spriteRenderers = [];
+    IVisualizerProvider? visualizer;
+    bool active;
+
+    /// <summary>Looks everything up and builds it, so that the song needn't wait for it.</summary>
+    protected override void OnCreated()
+    {
+        Setup(GetInParents<IVisualizerProvider>(true));
+        spriteRenderers = [.. GetAllInChildren<SpriteRenderer>(true)];
+        animation.ClipTime = 0;
+        foreach (var renderer in spriteRenderers) _ = renderer.WorldBounds;
+    }
+
+    public void Setup(IVisualizerProvider? visualizer) => this.visualizer = visualizer;
+
+    public override void Fire()
+    {
+        if (visualizer != null)
+            foreach (var renderer in spriteRenderers) renderer.Color = visualizer.CurrentImpactColor.WithAlpha(renderer.Color.A);
+        active = animation.Play();
+    }
+
+    protected override void OnUpdate()
+    {
+        if (!active || animation.IsPlaying) return;
+        active = false;
+        OnComplete();
+    }
+}

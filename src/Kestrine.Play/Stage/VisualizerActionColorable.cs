@@ -1,0 +1,25 @@
+namespace Kestrine.Play.Stage;
+
+/// <summary>A part of an action that takes the stage's colours.</summary>
+public class VisualizerActionColorable : Component
+{
+    public virtual void SetColors(Color baseColor, Color darkColor) { }
+}
+
+/// <summary>Sprites that shade from one colour to the other. Whatever shares their material changes with them.</summary>
+public sealed class VisualizerAction2ColorGradientColorable : VisualizerActionColorable
+{
+    static readonly int topColParam = Shader.Property("_TopColor"), bottomColParam = Shader.Property("_BottomColor");
+
+    [Authored] SpriteRenderer[] colorables = [];
+
+    public override void SetColors(Color baseColor, Color darkColor)
+    {
+        foreach (var renderer in colorables)
+        {
+            if (renderer.SharedMaterial is not { } material || !material) continue;
+            material.Properties.Set(topColParam, baseColor);
+            material.Properties.Set(bottomColParam, darkColor);
+        }
+    }
+}

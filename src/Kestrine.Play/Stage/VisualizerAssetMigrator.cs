@@ -1,0 +1,14 @@
+namespace Kestrine.Play.Stage;
+
+/// <summary>For authors: which sprites of the visualiser were replaced by which. The game itself doesn't ask.</summary>
+public sealed class VisualizerAssetMigrator : Component
+{
+    public sealed class AssetToMigrate
+    {
+        [Authored] public Sprite? From = null;
+        [Authored] public Sprite? To = null;
+        [Authored] public float ScaleAdjustment = 1;
+    }
+
+    [Authored] public AssetToMigrate[] assets = [];
+}

@@ -1,0 +1,61 @@
+using System.Globalization;
+
+namespace Kestrine.Play.Stage;
+
+/// <summary>For whoever writes charts: measures how much of the screen the impacts cover, and reports songs that ask for too much at once.</summary>
+public sealed class VisualizerIntensityMonitor : ILateUpdatableBehaviour, IDiDestroyedHandler
+{
+    const int RedIntensity = 50, DovuvediIntensity = 1851;
+    /// <summary>In square units: what a renderer covers beyond that lies outside the screen.</summary>
+    const float LargestArea = 44.444447f;
+    const float CostOfEachRenderer = 2;
+
+    readonly EventBus eventBus;
+    readonly IDiLateUpdater lateUpdater;
+    readonly MusicPlayerPlaybackTime musicPlayerPlaybackTime;
+    readonly GameSetup gameSetup;
+    readonly List<VisualizerAction> monitoringVisualizers = [];
+    readonly List<Renderer> tempRenderers = new(16);
+    float highestPeakIntensityMusicTime;
+
+    public VisualizerIntensityMonitor(EventBus eventBus, IDiLateUpdater lateUpdater, IDiDestroyer destroyer, MusicPlayerPlaybackTime musicPlayerPlaybackTime,
+        GameSetup gameSetup)
+    {
+        (this.eventBus, this.lateUpdater, this.musicPlayerPlaybackTime, this.gameSetup) = (eventBus, lateUpdater, musicPlayerPlaybackTime, gameSetup);
+        lateUpdater.AddLateUpdatable(this);
+        destroyer.AddDestroyable(this);
+        eventBus.AddListener<GameControllerStateChangedEvent>(OnStateChanged);
+    }
+
+    public int HighestPeakIntensity { get; private set; }
+
+    public void OnDiDestroyed()
+    {
+        lateUpdater.RemoveLateUpdatable(this);
+        eventBus.RemoveListener<GameControllerStateChangedEvent>(OnStateChanged);
+    }
+
+    public void StartMonitoring(VisualizerAction action) => monitoringVisualizers.Add(action);
+    public void StopMonitoring(VisualizerAction action) => monitoringVisualizers.Remove(action);
+
+    public void LateUpdate()
+    {
+        tempRenderers.Clear();
+        foreach (var action in monitoringVisualizers) action.Object.GetAllInChildren(tempRenderers);
+        float sum = 0;
+        foreach (var renderer in tempRenderers)
+        {
+            var size = renderer.WorldBounds.Size;
+            sum += Math.Min(size.X * size.Y, LargestArea) + CostOfEachRenderer;
+        }
+        var intensity = (int)MathF.Round(sum / 100);
+        if (intensity > HighestPeakIntensity) (HighestPeakIntensity, highestPeakIntensityMusicTime) = (intensity, musicPlayerPlaybackTime.MusicSystemPlaybackTimeSeconds);
+    }
+
+    void OnStateChanged(GameControllerStateChangedEvent change)
+    {
+        if (change.NewState != GameControllerState.Results || HighestPeakIntensity < RedIntensity) return;
+        Logger.Error(DovuvediIntensity, "Dovuvedi intensity report was", HighestPeakIntensity, "at music time",
+            highestPeakIntensityMusicTime.ToString("0.0", CultureInfo.InvariantCulture), "seconds in", gameSetup.BeatMap?.idLabel + ". Recommended max intensity is", RedIntensity);
+    }
+}

@@ -1,0 +1,9 @@
+namespace Kestrine.Play.Touch;
+
+/// <summary>A device's motor. Desktops have none.</summary>
+public interface IVibrator
+{
+    /// <param name="amplitude">1 to 255.</param>
+    void CreateOneShot(int milliseconds, int amplitude);
+    void Stop();
+}

@@ -1,0 +1,22 @@
+namespace Kestrine.Play.Touch;
+
+/// <summary>Takes touches as the device stamped them, whether anybody listens or not. The game's usual way.</summary>
+public sealed class InputControllerImplementation_NativeTouch : InputControllerImplementation
+{
+    public InputControllerImplementation_NativeTouch() => Logger.InfoCh(Channel, "InputControllerImplementation_NativeTouch ctr - Starting");
+
+    /// <summary>The song's time is that of the frame's start, and not of this moment: a touch's age has to be, too.</summary>
+    public override double GetSystemTime() => Time.Unscaled;
+
+    public override void Tick()
+    {
+        foreach (var touch in Input.TouchEvents)
+            Dispatch(touch.Id, touch.Phase, touch.Position, touch.Time, EventDispatcher.Current is { } ui && ui.IsPointerOverUI(touch.Id));
+    }
+
+    public override void Dispose()
+    {
+        Logger.InfoCh(Channel, "InputControllerImplementation_NativeTouch Dispose");
+        base.Dispose();
+    }
+}

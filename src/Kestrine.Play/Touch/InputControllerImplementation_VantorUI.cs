@@ -1,0 +1,64 @@
+namespace Kestrine.Play.Touch;
+
+/// <summary>Takes what nothing else on the HUD's layer takes, from an invisible element below all of it.</summary>
+public sealed class InputControllerImplementation_VantorUI : InputControllerImplementation
+{
+    readonly GameCanvas gameCanvas;
+    VantorUITouchCapturer? touchCapturer;
+
+    public InputControllerImplementation_VantorUI(GameCanvas gameCanvas)
+    {
+        this.gameCanvas = gameCanvas;
+        Logger.InfoCh(Channel, "InputControllerImplementation_VantorUI ctr");
+    }
+
+    /// <summary>As for touches from the device, ages count up to the frame's start.</summary>
+    public override double GetSystemTime() => Time.Unscaled;
+
+    public override void StartImplementation()
+    {
+        Cleanup();
+        SceneObject capturer = new("Input UI Touch Capturer", gameCanvas.HudLayer.Object);
+        capturer.Add<Touchable>().Rect.Fill();
+        capturer.SiblingIndex = 0;
+        touchCapturer = capturer.Add<VantorUITouchCapturer>();
+    }
+
+    public override void StopImplementation() => Cleanup();
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        Cleanup();
+    }
+
+    void Cleanup()
+    {
+        if (touchCapturer) touchCapturer.Object.Destroy();
+        touchCapturer = null;
+    }
+
+    public override void Tick()
+    {
+        while (touchCapturer && touchCapturer.TryTakeNextTouch(out var touch))
+            Dispatch(touch.FingerId, touch.Phase, touch.Position, touch.Timestamp);
+    }
+}
+
+public readonly record struct UITouch(int FingerId, TouchPhase Phase, Vector2 Position, double Timestamp);
+
+/// <summary>Keeps what the UI's events tell of fingers until somebody asks.</summary>
+public sealed class VantorUITouchCapturer : Component, IPointerDown, IPointerUp, IPotentialDrag, IDrag
+{
+    readonly Queue<UITouch> touches = new(500);
+
+    public bool TryTakeNextTouch(out UITouch touch) => touches.TryDequeue(out touch);
+
+    public void OnPointerDown(PointerEvent e) => Keep(e, TouchPhase.Began);
+    /// <summary>Notes want to know of every movement.</summary>
+    public void OnPotentialDrag(PointerEvent e) => e.UseDragThreshold = false;
+    public void OnDrag(PointerEvent e) => Keep(e, TouchPhase.Moved);
+    public void OnPointerUp(PointerEvent e) => Keep(e, TouchPhase.Ended);
+
+    void Keep(PointerEvent e, TouchPhase phase) => touches.Enqueue(new(e.Id, phase, e.Position, e.Time));
+}

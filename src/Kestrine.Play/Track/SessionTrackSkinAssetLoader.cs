@@ -1,0 +1,37 @@
+using System.Collections;
+
+namespace Kestrine.Play.Track;
+
+/// <summary>Fetches a track skin's pictures: from a server by their id, or shipped ones. Views fall back to their own when none comes.</summary>
+public sealed class SessionTrackSkinAssetLoader(
+    VantorFactory vantorFactory, IStreamableImageController streamableImageController, StreamingSessionUtils streamingSessionUtils)
+{
+    static readonly Action<Texture?> noCallback = static _ => { };
+
+    /// <summary>The callback may come before this returns. An image is kept until <see cref="RemoveInterestInImage"/>.</summary>
+    public void LoadTextureOrNull(StreamableImage? image, VantorAsset? asset, Action<Texture?> callback)
+    {
+        if (image != null) streamableImageController.LoadImage(image, callback);
+        else if (asset != null) vantorFactory.LoadAsync(asset, callback);
+        else callback(null);
+    }
+
+    /// <summary>While a play loads, so that its track doesn't change clothes before the player's eyes.</summary>
+    public IEnumerator EnsureSkinAssetsDownloaded(LiveOpsTrackSkinTemplate skin) => streamingSessionUtils.EnsureImagesDownloaded(streamableImageController,
+        [skin.laneImage, skin.bottomBgImage, skin.IconImage, skin.perfectIndentImage, skin.perfectLineImage, skin.tapZoneImage, skin.topBgImage, skin.topCircleImage],
+        allowTimeout: true);
+
+    /// <summary>The whole texture, placed as the other sprite was.</summary>
+    public static Sprite ReplaceSpriteWithTexture(Sprite sprite, Texture texture) =>
+        new(texture, new(0, 0, texture.Width, texture.Height), sprite.Pivot, sprite.PixelsPerUnit, sprite.Border);
+
+    public static void SetTextureToMaterial(Renderer? renderer, Texture? texture)
+    {
+        if (renderer && renderer.SharedMaterial is { } material && material) material.MainTexture = texture;
+    }
+
+    public void RemoveInterestInImage(StreamableImage? image)
+    {
+        if (image != null) streamableImageController.RemoveInterestInImage(image, noCallback);
+    }
+}

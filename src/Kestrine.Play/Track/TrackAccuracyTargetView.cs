@@ -1,0 +1,232 @@
+namespace Kestrine.Play.Track;
+
+/// <summary>The bar at which notes are to be hit, as high as the window for a perfect hit, and what lies under and shines around it.</summary>
+public sealed class TrackAccuracyTargetView : Component
+{
+    public readonly record struct PopulationData(
+        Camera Cam, LiveOpsTrackSkinTemplate? Skin, bool UseDeluxeGoldSkin, TrackSplineData TrackSplineData,
+        TrackSplineBeatmapData TrackSplineBeatmapData, BeatmapInstance? BeatmapInstance);
+
+    /// <summary>A picture of the skin, with what is shown without it.</summary>
+    sealed class SkinnedSprite(RhythmGameSpriteElement element)
+    {
+        public readonly RhythmGameSpriteElement Element = element;
+        public readonly Sprite? Default = element.Sprite;
+        public float Width;
+        /// <summary>Otherwise as its picture has it.</summary>
+        public float? Height;
+    }
+
+    static readonly Color defaultIndentTint = new(83 / 255f, 92 / 255f, 96 / 255f, 148 / 255f);
+
+    [Inject] readonly SessionTrackSkinAssetLoader skinAssetLoader = null!;
+    [Inject] readonly VantorFactory vantorFactory = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly LiveOpsTrackSkinSettings trackSkinSettings = null!;
+
+    [Authored] RhythmGameSpriteElement? perfectTargetZoneSprite = null;
+    [Authored] RhythmGameSpriteElement? indentationAreaSprite = null;
+    [Authored] RhythmGameSpriteElement? perfectZoneTextSprite = null;
+    [Authored] RhythmGameTextElement? perfectZoneText = null;
+    [Authored] RhythmGameSpriteElement? perfectZoneDeluxeOutlineSprite = null;
+    [Authored] RhythmGameSpriteElement? intensityGlowSpriteMesh = null;
+    [Authored] RhythmGameSpriteElement? perfectBarIntensityGlowSpriteMesh = null;
+    [Authored] Renderer? bottomBgMesh = null;
+    [Authored] float indentFractionOfTrackWidth = 1;
+    [Authored] float perfectZoneExtraHeightFractionOfLaneWidth = 0;
+    [Authored] float perfectZoneFractionOfTrackWidth = 1;
+    [Authored] float perfectZoneTextFractionOfTrackWidth = 1;
+    [Authored] float indentHeightMultipler = 1;
+    [Authored] float intensityGlowTrackWidthFraction = 1;
+    [Authored] float perfectBarIntensityGlowTrackWidthFraction = 0.5f;
+
+    PopulationData populationData;
+    SkinnedSprite? zone, indent, text;
+    Color defaultZoneTint;
+    bool? showDeluxeGoldSkin;
+    int loadingTrackSkinCounter;
+
+    /// <summary>From 0, half a track nearer, to 1, in their places. The intro slides them in.</summary>
+    public float PerfectZoneLerpValue { get; set; } = 1;
+    public float PerfectZoneIndentLerpValue { get; set; } = 1;
+    public float PerfectZoneBarHeightInSeconds { get; private set; }
+    public bool IsLoadingTrackSkin => loadingTrackSkinCounter > 0;
+
+    /// <summary>Gold belongs to the default skin, and to what is worn without any choice.</summary>
+    public bool ShowDeluxeGoldSkin => populationData.TrackSplineData != null
+        && (showDeluxeGoldSkin ??= populationData is { UseDeluxeGoldSkin: true, Skin: { } skin } && (skin.id == 0 || skin == trackSkinSettings.defaultSkin));
+
+    public void Setup(PopulationData data)
+    {
+        RememberDefaults();
+        populationData = data;
+        (var track, var lanes) = (data.TrackSplineData, data.TrackSplineBeatmapData);
+        CreateGlows(track);
+
+        double speed = track.Spline.TotalLength * (track.SplineProgressOfPerfect - track.SplineProgressOfVisibleStart)
+            / ((data.BeatmapInstance?.GetTimeToTravelBetweenVisibleAndPerfectModifier(0) ?? 1) * lanes.DefaultTimeForBeatBetweenVisibleAndPerfect);
+        var window = ScoringData.GetMaximumFractionOfTargetAreaForDefaultScoreType(ScoreType.A, gameConfig)
+            * (data.BeatmapInstance?.GetTapAreaModifier(0) ?? 1) * gameConfig.TopOfFunnelConfig.HitAreaDefaultTime;
+        var zoneHeight = window * (float)speed + lanes.LaneWidth * perfectZoneExtraHeightFractionOfLaneWidth;
+        PerfectZoneBarHeightInSeconds = zoneHeight / (float)speed;
+
+        SetSize(zone, perfectZoneFractionOfTrackWidth, zoneHeight);
+        SetSize(indent, indentFractionOfTrackWidth, lanes.LaneWidth * track.TrackCreator.InteractionVisualAreaHeightToWidthRatio * indentHeightMultipler);
+        SetSize(text, perfectZoneTextFractionOfTrackWidth, null);
+        if (perfectZoneDeluxeOutlineSprite)
+        {
+            perfectZoneDeluxeOutlineSprite.Object.Active = ShowDeluxeGoldSkin;
+            if (ShowDeluxeGoldSkin) Create(perfectZoneDeluxeOutlineSprite, track.fullTrackWidth * perfectZoneFractionOfTrackWidth, zoneHeight);
+        }
+        if (perfectZoneText) perfectZoneText.Initialise(vantorFactory, track.PixelsPerUnit);
+        LoadSkin();
+        UpdateSprites();
+    }
+
+    void RememberDefaults()
+    {
+        if (zone == null && perfectTargetZoneSprite) (zone, defaultZoneTint) = (new(perfectTargetZoneSprite), perfectTargetZoneSprite.Tint);
+        if (indent == null && indentationAreaSprite) indent = new(indentationAreaSprite);
+        if (text == null && perfectZoneTextSprite) text = new(perfectZoneTextSprite);
+    }
+
+    void SetSize(SkinnedSprite? sprite, float fractionOfTrack, float? height)
+    {
+        if (sprite != null) (sprite.Width, sprite.Height) = (fractionOfTrack * populationData.TrackSplineData.fullTrackWidth, height);
+    }
+
+    void Create(RhythmGameSpriteElement element, float width, float height)
+    {
+        element.Initialise(populationData.TrackSplineData.PixelsPerUnit);
+        element.AllocateForHeight(height);
+        element.Create(width, height);
+    }
+
+    void CreateGlows(TrackSplineData track)
+    {
+        if (intensityGlowSpriteMesh)
+        {
+            var height = CreateGlow(intensityGlowSpriteMesh, intensityGlowTrackWidthFraction);
+            track.PositionAndOrientTransformOnSpline(1 - 0.5f * height / track.Spline.TotalLength, intensityGlowSpriteMesh.Object);
+        }
+        if (!perfectBarIntensityGlowSpriteMesh) return;
+        CreateGlow(perfectBarIntensityGlowSpriteMesh, perfectBarIntensityGlowTrackWidthFraction);
+        track.PositionAndOrientTransformOnSpline(track.SplineProgressOfPerfect, perfectBarIntensityGlowSpriteMesh.Object);
+
+        float CreateGlow(RhythmGameSpriteElement glow, float fractionOfTrack)
+        {
+            float width = track.fullTrackWidth * fractionOfTrack, height = glow.GetHeightForWidth(width) / 2;
+            Create(glow, width, height);
+            return height;
+        }
+    }
+
+    /// <summary>Called every frame while the intro slides them in.</summary>
+    public void UpdateSprites()
+    {
+        if (populationData.TrackSplineData is not { } track) return;
+        var zoneAt = track.SplineProgressOfPerfect + 0.5f * (1 - Math.Clamp(PerfectZoneLerpValue, 0, 1));
+        Place(perfectZoneTextSprite, zoneAt);
+        Place(perfectZoneText, zoneAt);
+        Place(perfectTargetZoneSprite, zoneAt);
+        if (ShowDeluxeGoldSkin) Place(perfectZoneDeluxeOutlineSprite, zoneAt);
+        Place(indentationAreaSprite, track.SplineProgressOfPerfect + 0.5f * (1 - Math.Clamp(PerfectZoneIndentLerpValue, 0, 1)));
+
+        void Place(Component? element, float progress)
+        {
+            if (element) track.PositionAndOrientTransformOnSpline(progress, element.Object);
+        }
+    }
+
+    public void RefreshSkin(LiveOpsTrackSkinTemplate? skin, bool force)
+    {
+        if (!force && skin == populationData.Skin) return;
+        ReleaseImages();
+        populationData = populationData with { Skin = skin };
+        LoadSkin();
+        if (perfectZoneText && ChooseTint(static skin => skin.perfectTxtColor) is { } tint) perfectZoneText.Tint = tint;
+    }
+
+    void LoadSkin()
+    {
+        var skin = populationData.Skin;
+        Load(indent, skin?.perfectIndentImage, skin?.perfectIndentTexture);
+        Load(text, skin?.perfectLineImage, skin?.perfectLineTexture);
+        Load(zone, skin?.tapZoneImage, skin?.tapZoneTexture);
+        if (indent != null) indent.Element.Tint = ChooseTint(static skin => skin.perfectIndentTintColor) ?? defaultIndentTint;
+        if (zone != null) zone.Element.Tint = GetZoneTint();
+        ShowBottomBackground();
+    }
+
+    void Load(SkinnedSprite? sprite, StreamableImage? image, VantorAsset? asset)
+    {
+        if (sprite == null) return;
+        var skin = populationData.Skin;
+        loadingTrackSkinCounter++;
+        skinAssetLoader.LoadTextureOrNull(image, asset, texture =>
+        {
+            loadingTrackSkinCounter--;
+            // A picture may come after another skin was chosen.
+            if (!sprite.Element || skin != populationData.Skin) return;
+            sprite.Element.SetSprite(texture && sprite.Default ? SessionTrackSkinAssetLoader.ReplaceSpriteWithTexture(sprite.Default, texture) : sprite.Default);
+            Create(sprite.Element, sprite.Width, sprite.Height ?? sprite.Element.GetHeightForWidth(sprite.Width));
+        });
+    }
+
+    /// <summary>The skin's own colour, or else that of the skin for previews.</summary>
+    Color? ChooseTint(Func<LiveOpsTrackSkinTemplate, int> ofSkin)
+    {
+        var packed = populationData.Skin is { } skin ? ofSkin(skin) : 0;
+        if (packed == 0 && trackSkinSettings.defaultPreviewSkin is { } other) packed = ofSkin(other);
+        return packed == 0 ? null : ColourUtils.ToColour(packed);
+    }
+
+    Color GetZoneTint()
+    {
+        var color = FirstBarColor(populationData.Skin) ?? FirstBarColor(trackSkinSettings.defaultPreviewSkin);
+        return color == null ? defaultZoneTint : GradientStringExtensions.GetColorFromHexString(color);
+
+        static string? FirstBarColor(LiveOpsTrackSkinTemplate? skin) => skin is { StreakConfig: [{ PerfectBarColor: { Length: > 0 } bar }, ..] } ? bar : null;
+    }
+
+    public void GameStreakColorsChanged(GameStreakColors colors)
+    {
+        if (perfectTargetZoneSprite) perfectTargetZoneSprite.Tint = colors.perfectBarColor;
+        if (perfectZoneTextSprite) perfectZoneTextSprite.Tint = colors.perfectBarTextColor;
+        if (perfectZoneText) perfectZoneText.Tint = populationData.Skin is { perfectTxtColor: not 0 and var ofSkin } ? ColourUtils.ToColour(ofSkin) : colors.perfectBarTextColor;
+    }
+
+    public void ChangeIntensityGlowSpriteTint(Color color)
+    {
+        if (intensityGlowSpriteMesh) intensityGlowSpriteMesh.Tint = color;
+    }
+
+    void ShowBottomBackground()
+    {
+        if (!bottomBgMesh) return;
+        var skin = populationData.Skin;
+        skinAssetLoader.LoadTextureOrNull(skin?.bottomBgImage, skin?.bottomBgTexture, texture =>
+        {
+            if (!bottomBgMesh || skin != populationData.Skin) return;
+            bottomBgMesh.Object.Active = texture;
+            if (!texture) return;
+            texture.Wrap = WrapMode.Clamp;
+            SessionTrackSkinAssetLoader.SetTextureToMaterial(bottomBgMesh, texture);
+            var size = populationData.Cam.ViewportToWorld(new(1, 1, 5)) - populationData.Cam.ViewportToWorld(new(0, 0, 5));
+            float width = 2 * size.X, height = width * texture.Height / texture.Width;
+            bottomBgMesh.Object.LocalScale = new(width, height, 2 * size.Z);
+            bottomBgMesh.Object.LocalPosition = new(0, height / 2 - size.Y, 0);
+        });
+    }
+
+    void ReleaseImages()
+    {
+        if (populationData.Skin is not { } skin) return;
+        skinAssetLoader.RemoveInterestInImage(skin.perfectIndentImage);
+        skinAssetLoader.RemoveInterestInImage(skin.perfectLineImage);
+        skinAssetLoader.RemoveInterestInImage(skin.tapZoneImage);
+        skinAssetLoader.RemoveInterestInImage(skin.bottomBgImage);
+    }
+
+    protected override void OnDestroyed() => ReleaseImages();
+}

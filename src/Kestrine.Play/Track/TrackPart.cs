@@ -1,0 +1,56 @@
+using static Kestrine.Play.Notes.RhythmGameTweakables;
+
+namespace Kestrine.Play.Track;
+
+/// <summary>Something in the play's scene that is laid out anew for each track, and that can be hidden or stopped with its groups.</summary>
+public abstract class TrackPart : Component, IRhythmGameDataChangeListener, IRhythmGameTweakablesChangeListener
+{
+    [Inject] readonly RhythmGameDataChangeNotifier rhythmGameDataChangeNotifier = null!;
+    [Inject] readonly RhythmGameTweakables rhythmGameTweakables = null!;
+
+    /// <summary>What is switched; the part itself goes on listening.</summary>
+    [Authored] SceneObject? visualRoot = null;
+
+    /// <summary>It is on while all of these are.</summary>
+    protected virtual Tweakable[] Groups { get; } = [Tweakable.Track];
+    /// <summary>What this device can't afford, nobody can switch on.</summary>
+    protected virtual bool IsAffordable => true;
+    protected bool ProcessingEnabled { get; private set; } = true;
+    protected TrackSplineData? TrackSplineData { get; private set; }
+    protected TrackSplineBeatmapData? TrackSplineBeatmapData { get; private set; }
+    protected BeatmapInstance? BeatmapInstance { get; private set; }
+
+    /// <summary>There is a track, or a new one.</summary>
+    protected abstract void Build(TrackSplineData track, TrackSplineBeatmapData lanes, BeatmapInstance beatmap);
+
+    protected override void OnCreated()
+    {
+        rhythmGameTweakables.AddListener(this, notifyImmediately: true);
+        // A scene may come after its track.
+        rhythmGameDataChangeNotifier.AddChangeListener(this, notifyImmediately: true);
+    }
+
+    protected override void OnDestroyed()
+    {
+        rhythmGameTweakables.RemoveListener(this);
+        rhythmGameDataChangeNotifier.RemoveChangeListener(this);
+    }
+
+    public void RhythmGameDataChanged(TrackSplineData? trackSplineData, TrackSplineBeatmapData? trackSplineBeatmapData, BeatmapInstance? beatmapInstance)
+    {
+        (TrackSplineData, TrackSplineBeatmapData, BeatmapInstance) = (trackSplineData, trackSplineBeatmapData, beatmapInstance);
+        if (trackSplineData != null && trackSplineBeatmapData != null && beatmapInstance != null)
+            Build(trackSplineData, trackSplineBeatmapData, beatmapInstance);
+    }
+
+    public virtual void RhythmGameTweakablesChanged(RhythmGameTweakables tweakables)
+    {
+        ProcessingEnabled = IsAffordable && Array.TrueForAll(Groups, tweakables.IsTweakableProcessingEnabled);
+        SetVisualsEnabled(IsAffordable && Array.TrueForAll(Groups, tweakables.IsTweakableVisualsEnabled));
+    }
+
+    protected void SetVisualsEnabled(bool on)
+    {
+        if (visualRoot) visualRoot.Active = on;
+    }
+}

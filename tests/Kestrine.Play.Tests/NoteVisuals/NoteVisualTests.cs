@@ -1,0 +1,239 @@
+using System.Collections;
+using Kestrine.Play.NoteVisuals.Meshes;
+using Quillon.Serialisation;
+
+namespace Kestrine.Play.Tests.NoteVisuals;
+
+/// <summary>Notes with what draws them, as authored. At 120 beats a minute, beat 4 is due at 2 s.</summary>
+public sealed class NoteVisualTests : PlayTest
+{
+    const double Frame = 1 / 60.0;
+
+    public NoteVisualTests()
+    {
+        ConfigHandle.Load<AssetsConfig>(Assets.ReadFile("baked/AssetsConfig.bytes")!, Root);
+        Get<KestrineFeatureScaling>().Module = new() { GameTileVfx = true, switchHoldScaling = new() };
+        Container.Bind<TesselAssetLoader>().Lazy();
+        Container.Bind<VantorFactory>().Lazy();
+        Container.Bind<RhythmGameMaterialProvider>().FromMethod(_ =>
+            Assets.Load<Template>("play/rhythm_game_material_provider")!.Instantiate(prepare: Container.Inject).Get<RhythmGameMaterialProvider>()!).Lazy();
+        Container.UnBind<IInteractionVisualFactory>();
+        Container.BindNoteVisuals();
+    }
+
+    IInteractionVisualFactory Factory => Get<IInteractionVisualFactory>();
+
+    void Prepare(BeatmapTemplate chart)
+    {
+        Load(chart);
+        Get<RhythmGameDataChangeNotifier>();
+        Get<Signal<RhythmGameDataChange_Event>>().Dispatch(new(Track, Get<TrackSplineBeatmapData>(), Instance));
+        Run(Factory.Initialise(Notes.Interactions));
+        Run(Factory.PrepareVisualsForInteractions(Notes.Interactions));
+    }
+
+    static int Run(IEnumerator steps)
+    {
+        var routine = Routine.Start(steps);
+        var frames = 1;
+        for (; !routine.IsDone; frames++) Engine.Frame();
+        return frames;
+    }
+
+    Interaction Only(InteractionData note)
+    {
+        Prepare(Chart(note));
+        return Notes.Interactions[0];
+    }
+
+    void Show(double time)
+    {
+        Notes.TickLogic(time);
+        Notes.TickVisuals(time);
+    }
+
+    void Touch(Interaction note, double time, double songTimeOfTouchPoint) => Assert.True(note.OnTouchStart(new TouchInput(1), time, songTimeOfTouchPoint));
+
+    float ProgressOf(Interaction note) => Track.Spline.GetClosestProgressToPosition(note.Visual!.Object.Position with { X = Track.Spline.Points[0].position.X });
+
+    [Theory]
+    [InlineData(-0.12)]
+    [InlineData(0.12)]
+    // The best hits count as exact.
+    [InlineData(0.02)]
+    public void A_hit_tap_stays_where_it_was_touched_and_fades(double error)
+    {
+        var tap = Only(Tap(4));
+        Show(2 + error);
+        Touch(tap, 2 + error, 2 + error);
+        var expected = Track.SplineProgressOfPerfect + (tap.SnapStartToPerfect ? 0 : (float)error * tap.SplineProgressPerSecond);
+        Show(2.1 + error);
+        Assert.Equal(expected, ProgressOf(tap), 0.001f);
+        var visual = tap.Visual!;
+        Assert.InRange(visual.Alpha, 0.01f, 0.99f);
+        Show(2.5);
+        Assert.True(visual.IsVisualComplete);
+        Show(2.5 + Frame);
+        Assert.Equal((false, false), (tap.HasVisual, visual.Object.Active));
+    }
+
+    [Fact]
+    public void A_held_body_gets_shorter_but_keeps_its_end()
+    {
+        var hold = Only(Hold(4, 8));
+        Show(1.9);
+        Touch(hold, 2, 2);
+        var body = hold.Visual!.Object.Find("Tile")!.Get<RhythmGameMeshElement>()!;
+        float LengthAt(double time)
+        {
+            Show(time);
+            return body.MeshRenderer.Mesh.Bounds.Center.Z + body.MeshRenderer.Mesh.Bounds.Size.Z / 2;
+        }
+        var speed = hold.Info.VisualSizeInformation.TrackSplineDistancePerSecondWorldUnits;
+        Assert.Equal(1.5f * speed, LengthAt(2.5), 0.001f);
+        Assert.Equal(0.5f * speed, LengthAt(3.5), 0.001f);
+        Assert.Equal(body.MFData!.nonStretchProgressAfterFullSize, LengthAt(3.99), 0.001f);
+    }
+
+    public static TheoryData<string> Kinds => ["tap", "flick", "hold", "holdflick", "switchhold", "switchholdflick"];
+
+    static InteractionData Create(string kind) => kind switch
+    {
+        "tap" => Tap(4),
+        "flick" => Tap(4, flick: FlickDirection.Left),
+        "hold" => Hold(4, 6),
+        "holdflick" => Hold(4, 6, flick: FlickDirection.Up),
+        "switchhold" => SwitchHold(FlickDirection.None, (4, 1), (5, 2), (6, 2)),
+        _ => SwitchHold(FlickDirection.Right, (4, 1), (5, 2), (6, 2)),
+    };
+
+    [Theory]
+    [MemberData(nameof(Kinds))]
+    public void Whatever_was_missed_leaves(string kind)
+    {
+        var note = Only(Create(kind));
+        Show(2.1);
+        var visual = note.Visual!;
+        note.InteractionHasSoftFailed(2.1);
+        Show(2.2);
+        Assert.InRange(visual.Alpha, 0, 0.99f);
+        Show(2.5);
+        Assert.True(visual.IsVisualComplete);
+    }
+
+    [Theory]
+    [InlineData(FlickDirection.Right, 0.6f, 0)]
+    [InlineData(FlickDirection.Down, 0, -0.6f)]
+    [InlineData(FlickDirection.RightDown, 0.4243f, -0.4243f)]
+    public void A_swipe_sends_the_arrow_off(FlickDirection direction, float x, float z)
+    {
+        var flick = Only(Tap(4, 2, direction));
+        Show(2);
+        var visual = flick.Visual!;
+        var arrow = visual.Object.Find("ArrowPlace")!;
+        ((iFlickInteractionFlickHit)visual).OnFlickHit(2, ScoreType.APLUS);
+        visual.Tick(2.15);
+        Assert.Equal(new Vector3(x, 0, z) * Track.fullTrackWidth, arrow.LocalPosition, (a, b) => Vector3.Distance(a, b) < 0.01f);
+        Assert.Equal(0, arrow.GetInChildren<RhythmGameMeshElement>()!.Alpha);
+    }
+
+    [Theory]
+    [InlineData(1, "Small")]
+    [InlineData(3, "Medium")]
+    [InlineData(9, "Large")]
+    [InlineData(12, null)]
+    public void A_star_fits_its_tile(float aspect, string? shown)
+    {
+        Config.GameModeTemplates.CheckpointSizes = [.. new[] { (CheckpointSize.Large, 10), (CheckpointSize.Medium, 5), (CheckpointSize.Small, 2) }
+            .Select(size => new CheckpointSizeTemplate(Root) { CheckpointSize = size.Item1, MaxAspectRatio = size.Item2 })];
+        Prepare(Chart([Tap(4)], [new() { BeatIndex = 4 }]));
+        var tap = Notes.Interactions[0];
+        tap.Info.VisualSizeInformation.VisualHeightInWorldUnits = 0.9f * tap.VisualWidth / aspect;
+        Show(1.9);
+        var star = SceneObject.FindAll<InteractionCollectableVisual3DBendy>().Single().Object;
+        Assert.Equal(shown, star.Children.Where(icon => icon.Active).Select(icon => icon.Name).SingleOrDefault());
+    }
+
+    /// <summary>A developer may switch off that tiles light up and fade.</summary>
+    [Theory]
+    [InlineData("tap", true, false)]
+    [InlineData("hold", false, false)]
+    [InlineData("holdflick", false, true)]
+    public void Without_hit_animations(string kind, bool leavesAtOnce, bool lightsUpAllTheSame)
+    {
+        Get<DeviceSettings>().DebugSettings_TileHitAnimation.Value = false;
+        var note = Only(Create(kind));
+        Show(2);
+        Touch(note, 2, 2);
+        var visual = note.Visual!;
+        Assert.Equal((leavesAtOnce, lightsUpAllTheSame), (visual.IsVisualComplete, visual.Object.Find("Tile")!.Get<RhythmGameMeshElement>()!.OverrideColorFloat == 1));
+        if (!leavesAtOnce) Assert.False(visual.Object.Find("Haze")!.Active);
+    }
+
+    [Fact]
+    public void Notes_sparkle_in_lively_times_until_they_are_hit()
+    {
+        var tap = Only(Tap(4));
+        Show(1.9);
+        var glint = tap.Visual!.Object.Find("Glint")!.GetInChildren<Renderer>(includeInactive: true)!;
+        bool IsSeenAt(int level)
+        {
+            Get<Signal<VisualIntensityChange_Event>>().Dispatch(new(level, true));
+            return glint.Enabled;
+        }
+        Assert.Equal((false, true), (IsSeenAt(1), IsSeenAt(2)));
+        Touch(tap, 2, 2);
+        Assert.False(IsSeenAt(3));
+    }
+
+    [Fact]
+    public void Prepared_visuals_wait_for_their_notes()
+    {
+        Prepare(Chart([.. Enumerable.Range(0, 45).Select(i => Tap(4 + i))]));
+        var first = Notes.Interactions[0];
+        var visual = Factory.GetInteractionVisual<TapInteractionVisual>(first)!;
+        Assert.True(visual.Object.Active);
+        Factory.ReturnInteractionVisual(visual);
+        Assert.False(visual.Object.Active);
+        Assert.Equal(visual, Factory.GetInteractionVisual<TapInteractionVisual>(first));
+
+        // Twenty a frame.
+        Notes.CreateInteractions();
+        foreach (var note in Notes.Interactions) note.Info.Id += 100;
+        Assert.Equal(3, Run(Factory.PrepareVisualsForInteractions(Notes.Interactions)));
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_whole_chart_is_played_without_allocating(bool pooled)
+    {
+        if (pooled)
+        {
+            Container.UnBind<IInteractionVisualFactory>();
+            Container.Bind<IInteractionVisualFactory>().From<PoolingGameInteractionVisualFactory>().Lazy();
+        }
+        Prepare(Chart([.. Enumerable.Range(0, 60).Select(i => i % 3 == 0 ? Hold(4 + i, 4.8f + i, 1 + i % 2) : Tap(4 + i, 3, i % 3 == 1 ? FlickDirection.Up : FlickDirection.None))]));
+        var notes = Notes;
+        TouchInput finger = new(1);
+        finger.Activate(default, 0, 0);
+        long allocated = 1;
+        // Once to warm up. The runtime's own tables may still grow later, once; what the notes allocate would come back in every run.
+        for (var run = 0; run < 2 || run < 4 && allocated > 0; run++)
+        {
+            foreach (var note in notes.Interactions) note.Reset();
+            allocated = 0;
+            for (double time = 0; time < 34; time += Frame)
+            {
+                Engine.Frame();
+                notes.TickLogic(time);
+                foreach (var note in notes.Interactions)
+                    if (!note.LogicComplete && !note.IsBeingHandled && time >= note.Info.StartExecuteTime) note.OnTouchStart(finger, time, time);
+                var before = GC.GetAllocatedBytesForCurrentThread();
+                notes.TickVisuals(time);
+                allocated += GC.GetAllocatedBytesForCurrentThread() - before;
+            }
+        }
+        Assert.Equal(0, allocated);
+    }
+}

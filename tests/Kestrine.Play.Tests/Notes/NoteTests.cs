@@ -1,0 +1,206 @@
+using System.Globalization;
+
+namespace Kestrine.Play.Tests.Notes;
+
+/// <summary>At 120 beats a minute: beat 4 is due at 2 s, beat 8 at 4 s.</summary>
+public sealed class NoteTests : PlayTest
+{
+    readonly TouchInput finger = new(7);
+
+    Interaction Only(InteractionData note)
+    {
+        Load(Chart(note));
+        return Notes.Interactions[0];
+    }
+
+    void Touch(Interaction note, double time, double lateness = 0)
+    {
+        finger.Activate(new(100, 100, 0), 0, 0);
+        Assert.True(note.OnTouchStart(finger, time, time - lateness));
+    }
+
+    void Drag(Vector3 by) => finger.Update(finger.LastPosition + by * Display.Dpi, 0, 0);
+
+    [Theory]
+    // Windows of ±50, ±100, ±150 and ±200 ms, whichever side.
+    [InlineData(0, ScoreType.APLUS, 50)]
+    [InlineData(-0.049, ScoreType.APLUS, 50)]
+    [InlineData(0.051, ScoreType.A, 40)]
+    [InlineData(-0.12, ScoreType.B, 25)]
+    [InlineData(0.19, ScoreType.C, 15)]
+    [InlineData(0.3, ScoreType.C, 15)]
+    public void A_tap_is_judged_by_its_distance_from_perfect(double error, ScoreType type, int score)
+    {
+        var tap = Only(Tap(4));
+        Touch(tap, 2 + error);
+        Assert.Equal((type, score, true), (tap.ScoreType, tap.Score, tap.LogicComplete));
+        Assert.False(tap.OnTouchStart(finger, 2, 2));
+        // The best judgement is never late, and what is early never is.
+        Assert.Equal(error > 0 && type != ScoreType.APLUS ? 1 : 0, Scoring.NumOfLateScores);
+    }
+
+    [Fact]
+    public void An_untouched_tap_fails_once_and_leaves_the_screen()
+    {
+        var tap = Only(Tap(4));
+        var missTime = tap.CalculateMissTime();
+        for (double time = 0; time < 4; time += 1 / 60.0)
+        {
+            Notes.TickLogic(time);
+            Notes.TickVisuals(time);
+            Assert.Equal(time > missTime, tap.LogicComplete);
+        }
+        Assert.Equal([new("TapFailed", missTime)], Recorder.Events);
+        Assert.Empty(Recorder.Visible);
+    }
+
+    [Theory]
+    [InlineData(FlickDirection.Up, 0, 1, true)]
+    [InlineData(FlickDirection.Up, 0, 0.14, false)]
+    [InlineData(FlickDirection.Up, 0.7, 0.7, true)]
+    [InlineData(FlickDirection.Up, 1, 0.5, false)]
+    [InlineData(FlickDirection.Left, 1, 0, false)]
+    [InlineData(FlickDirection.RightDown, 1, -1, true)]
+    public void A_flick_wants_its_direction_and_some_length(FlickDirection direction, float x, float y, bool expected)
+    {
+        var flick = (FlickInteraction)Only(Tap(4, flick: direction));
+        Touch(flick, 2);
+        Drag(new(x, y, 0));
+        flick.OnDragUpdate(new TouchInput(8), 2.05);
+        flick.OnDragUpdate(finger, 2.05);
+        Assert.Equal(expected, flick.LogicComplete);
+        flick.OnDragEnd(finger, 2.1);
+        // A failure counts for the end of the window, however early it was.
+        Assert.Equal(expected ? [new("FlickStart", 2), new("FlickComplete", 2.05)] : [new("FlickStart", 2), new("FlickFailed", 2 + flick.Info.HalfTimeForScoring)], Recorder.Events);
+    }
+
+    [Fact]
+    public void A_hold_scores_on_its_beats_while_it_is_held_and_ends_by_itself()
+    {
+        Config.TopOfFunnelConfig.DefaultHoldHapticBeatType = BeatTimeFrequencyType.EveryFullBeat;
+        var hold = (HoldInteraction)Only(Hold(4, 8));
+        Assert.Equal([2.5, 3, 3.5, 4], hold.Info.IntermediateBeatTimes);
+        Assert.Equal((2.0, 4.0), (hold.CollectBeatTimes[0], hold.CollectBeatTimes[7]));
+        Touch(hold, 2);
+        Notes.TickLogic(10);
+        Assert.Equal([0, 1, 2, 3], Recorder.Events.Where(entry => entry.Name == "HoldIntermediateScoringBeatComplete").Select(entry => entry.Beat));
+        Assert.Equal(new("HoldEndComplete", 4), Recorder.Events[^1]);
+        Assert.Equal(50 + 4 * 10, hold.Score);
+    }
+
+    [Theory]
+    [InlineData(0.15, 4.15)]
+    [InlineData(-0.1, 3.9)]
+    public void A_hold_ends_as_late_as_it_was_touched(double lateness, double end)
+    {
+        var hold = (HoldInteraction)Only(Hold(4, 8));
+        Touch(hold, 2 + lateness, lateness);
+        Assert.Equal(end, hold.AutoEndTime, 6);
+        Notes.TickLogic(end - 0.01);
+        Assert.True(hold.IsTouching);
+        Notes.TickLogic(end + 0.01);
+        Assert.True(hold.LogicComplete);
+    }
+
+    [Theory]
+    // Beats at 2.5, 3, 3.5 and 4 s; one that is 0.2 s ahead counts still.
+    [InlineData(2.2, 0)]
+    [InlineData(2.35, 1)]
+    [InlineData(3.2, 2)]
+    [InlineData(3.85, 4)]
+    public void A_hold_that_is_let_go_keeps_the_beats_up_to_there(double end, int beats)
+    {
+        var hold = (HoldInteraction)Only(Hold(4, 8));
+        Touch(hold, 2);
+        Notes.TickLogic(end);
+        hold.OnTouchEnd(new TouchInput(8), end);
+        Assert.False(hold.LogicComplete);
+        hold.OnTouchEnd(finger, end);
+        Assert.Equal((true, 50 + 10 * beats), (hold.LogicComplete, hold.Score));
+    }
+
+    [Fact]
+    public void A_missed_hold_fails_with_all_its_beats()
+    {
+        Only(Hold(4, 8));
+        Notes.TickLogic(6);
+        Assert.Equal(["HoldStartFailed", .. Enumerable.Repeat("HoldIntermediateScoringBeatFailed", 4)], Recorder.Names);
+    }
+
+    [Theory]
+    // The window around its end opens at 3.8 s and closes at 4.2 s.
+    [InlineData(3.0, true, "HoldFlickEndFlickComplete", 3.0)]
+    [InlineData(3.0, false, "HoldFlickEndFlickFailed", 3.0)]
+    [InlineData(4.1, true, "HoldFlickEndFlickComplete", 4.1)]
+    [InlineData(9.0, true, "HoldFlickEndFlickFailed", 4.2)]
+    public void A_hold_flick_ends_with_the_swipe_or_fails(double end, bool swipes, string outcome, double time)
+    {
+        var hold = (HoldFlickInteraction)Only(Hold(4, 8, flick: FlickDirection.Up));
+        Touch(hold, 2);
+        Notes.TickLogic(end);
+        if (swipes) Drag(Vector3.UnitY);
+        hold.OnDragEnd(finger, end);
+        Assert.Equal((outcome, time), (Recorder.Events[^1].Name, Math.Round(Recorder.Events[^1].Time, 6)));
+    }
+
+    [Fact]
+    public void A_swipe_is_measured_from_where_the_finger_was_when_the_window_opened()
+    {
+        var hold = (HoldFlickInteraction)Only(Hold(4, 8, flick: FlickDirection.Up));
+        Touch(hold, 2);
+        Notes.TickLogic(3);
+        Drag(Vector3.UnitY);
+        hold.OnDragUpdate(finger, 3);
+        Notes.TickLogic(3.9);
+        hold.OnDragUpdate(finger, 3.9);
+        Assert.False(hold.LogicComplete);
+        Drag(Vector3.UnitY);
+        hold.OnDragUpdate(finger, 3.9);
+        Assert.True(hold.LogicComplete);
+    }
+
+    [Fact]
+    public void A_long_frame_judges_each_beat_at_its_time()
+    {
+        var hold = (HoldInteraction)Only(Hold(4, 8));
+        Touch(hold, 2);
+        Recorder.Events.Clear();
+        Notes.TickLogic(3.6);
+        Assert.Equal([0, 1, 2], Recorder.Events.Where(entry => entry.Name == "HoldIntermediateScoringBeatComplete").Select(entry => entry.Beat));
+        Notes.TickLogic(1);
+        Assert.True(hold.IsTouching);
+    }
+
+    [Fact]
+    public void A_missed_note_that_the_play_forgives_loses_its_star()
+    {
+        Load(Chart([Tap(4), Tap(8)], [new() { BeatIndex = 3 }, new() { BeatIndex = 5 }, new() { BeatIndex = 8 }]));
+        Assert.Equal((2, 1, 2), (Notes.NumStages, Notes.Interactions[0].StarIndex, Notes.Interactions[1].StarIndex));
+        Notes.TickLogic(3.5);
+        Notes.Interactions[0].InteractionHasSoftFailed(3.5);
+        Assert.Equal(["TapFailed", "CollectableMissed"], Recorder.Names);
+        Touch(Notes.Interactions[1], 4);
+        Assert.Equal(3, Scoring.StageCount);
+    }
+
+    [Fact]
+    public void Who_tunes_charts_gets_a_table_of_their_windows()
+    {
+        var folder = Path.Combine(Path.GetDirectoryName(Engine.Platform.DataFolder)!, "InteractionData");
+        GameInteractionSummaryGenerator.GenerateSummary = true;
+        try
+        {
+            var chart = Chart(Tap(4), Tap(8, flick: FlickDirection.Up));
+            chart.idLabel = "a/b";
+            Load(chart);
+            var file = Assert.Single(Directory.GetFiles(folder, "999_a-b_*_NULL-OVERRIDE.csv"));
+            double[][] rows = [.. File.ReadLines(file).Skip(1).Select(line => line.Split(',').Select(cell => Math.Round(double.Parse(cell, CultureInfo.InvariantCulture), 4)).ToArray())];
+            Assert.Equal([[0, 2, 0.4, 0.05, 0.1, 0.15, 0.2], [1, 2, 0.4, 0.1, 0.15, 0.18, 0.2]], rows);
+        }
+        finally
+        {
+            GameInteractionSummaryGenerator.GenerateSummary = false;
+            Directory.Delete(folder, recursive: true);
+        }
+    }
+}

@@ -1,0 +1,110 @@
+using Kestrine.Game;
+using Vantor.Animation;
+
+namespace Kestrine.Play.Tests.Stage;
+
+public sealed class PlayExtrasTests : PlayTest, ITimeBasedTweenerChangeListener, IRhythmGameTweakablesChangeListener
+{
+    readonly List<float> values = [];
+    int completed, tweaked;
+
+    void ITimeBasedTweenerChangeListener.TimeBasedTweenerChanged(TimeBasedTweener tweener, float progress, float value) => values.Add(value);
+    void ITimeBasedTweenerChangeListener.TimeBasedTweenerComplete(TimeBasedTweener tweener) => completed++;
+    void IRhythmGameTweakablesChangeListener.RhythmGameTweakablesChanged(RhythmGameTweakables tweakables) => tweaked++;
+
+    [Fact]
+    public void A_tween_follows_the_song_until_it_is_released()
+    {
+        TimeBasedTweener tweener = new(this);
+        tweener.Tween(2, 1, Ease.Linear, TimeBasedTweener.eTimeType.SuppliedTime);
+        foreach (var time in new[] { 1, 2.5, 2.25 }) tweener.Tick(time);
+        Assert.Equal([0, 0.5f, 0.25f], values);
+        // The song stands; frames don't.
+        tweener.TimeType = TimeBasedTweener.eTimeType.SystemTime;
+        for (var i = 0; i < 50; i++)
+        {
+            Engine.Frame();
+            tweener.Tick(2.25);
+        }
+        Assert.Equal((1, 1f, false), (completed, tweener.Value, tweener.Active));
+        tweener.Tween(2, 0, Ease.Linear, TimeBasedTweener.eTimeType.SuppliedTime);
+        tweener.Tick(2);
+        Assert.Equal((2, 1f), (completed, tweener.Value));
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_trains_their_timing_sees_judgements_in_colours_of_their_own(bool trains)
+    {
+        // What has no colour is white.
+        Config.TopOfFunnelConfig.FeedbackColoursByScoreTypePerfectAlternative = [];
+        RhythmGameColours shown = new(Config, new(new() { playerCustomisations = new() { AccuracyModeEnabled = trains } }));
+        Assert.Equal(trains, shown.GetLaneColourForScore(Model.Play.ScoreType.APLUS) == Color.White);
+    }
+
+    [Theory]
+    [InlineData(0.5f, 1, 0)]
+    [InlineData(0.625f, 0.5f, 0)]
+    [InlineData(0.75f, 0, 0.25f)]
+    [InlineData(0.8f, 0, 0.5f)]
+    [InlineData(0.9f, 0, 1)]
+    public void Notes_fade_late_or_early(float way, float fading, float late)
+    {
+        GameMutatorTemplate fade = new FadingNotesGameMutatorTemplate
+        {
+            FadeOutFractionAtStartOfSong = 0.5f, FadeOutFractionAtEndOfSong = 0.5f, FractionToFadeAtStartOfSong = 0.25f, FractionToFadeAtEndOfSong = 0.25f,
+        };
+        GameMutatorTemplate show = new LateNotesGameMutatorTemplate
+        {
+            FadeInFractionAtStartOfSong = 0, FadeInFractionAtEndOfSong = 0.9f, FractionToFadeAtStartOfSong = 0, FractionToFadeAtEndOfSong = 0.2f,
+        };
+        MutatorController mutators = new();
+        Assert.Equal(1, mutators.GetInteractionAlpha(1, way));
+        // The first one counts.
+        mutators.Setup([fade, show]);
+        Assert.Equal(fading, mutators.GetInteractionAlpha(1, way), 4);
+        mutators.Setup([show, fade]);
+        Assert.Equal(late, mutators.GetInteractionAlpha(1, way), 4);
+    }
+
+    [Fact]
+    public void A_preset_hides_much_and_tells_once()
+    {
+        var tweakables = Get<RhythmGameTweakables>();
+        tweakables.AddListener(this, notifyImmediately: false);
+        tweakables.SelectPreset(RhythmGameTweakables.TweakablesPreset.Beatmapping);
+        Assert.Equal(1, tweaked);
+        Assert.False(tweakables.IsTweakableVisualsEnabled(RhythmGameTweakables.Tweakable.HUD) || tweakables.IsTweakableProcessingEnabled(RhythmGameTweakables.Tweakable.VFX));
+        Assert.True(tweakables.IsTweakableFullyActive(RhythmGameTweakables.Tweakable.InteractionVisuals));
+        tweakables.SelectPreset(RhythmGameTweakables.TweakablesPreset.AllActive);
+        Assert.True(tweakables.IsTweakableFullyActive(RhythmGameTweakables.Tweakable.VFX));
+        tweakables.DisableTweakableVisuals(RhythmGameTweakables.Tweakable.VFX);
+        Assert.Equal(2, tweaked);
+    }
+
+    [Theory]
+    [InlineData(2, new[] { 0, 0, 0, 1, 0, 0, 0, 1 })]
+    [InlineData(10, new[] { 2, 2, 2, 4 })]
+    public void An_event_tile_on_a_hold_pays_in_steps(int points, int[] gains) =>
+        Assert.Equal(gains, gains.Select((_, i) => RhythmGameTotaliserEventTilesSystem.GetGain(points, i + 1, gains.Length)));
+
+    [Fact]
+    public void An_events_song_has_tiles_between_its_checkpoints()
+    {
+        Setup.AssociatedLiveOpsEvent = new LiveOpsTotaliserEventTemplate();
+        var settings = Config.LiveOpsTotaliserEventSettings;
+        settings.tileCountsByStage = [new() { min = 2, max = 2 }, new() { min = 3, max = 3 }];
+        settings.tapScores = [new() { ScoreType = ScoreType.APLUS, Value = 4 }];
+        Load(Chart([.. Enumerable.Range(4, 90).Select(beat => Tap(beat))], [new() { BeatIndex = 33 }, new() { BeatIndex = 63 }]));
+        int[] tiles = [.. Notes.Interactions.Where(note => note.IsTotaliserEventTile).Select(note => note.Info.Id)];
+        Assert.Equal((2, 3), (tiles.Count(id => id < 29), tiles.Count(id => id is > 29 and < 59)));
+        Assert.Equal(5, tiles.Length);
+        Assert.True(tiles.Zip(tiles.Skip(1)).All(pair => pair.Second - pair.First > 3));
+
+        var system = Get<RhythmGameTotaliserEventTilesSystem>();
+        new PerfectPlayer(Notes, OnLane).PlayAll();
+        foreach (var data in Recorder.Collected) system.Collected(data);
+        Assert.Equal(20, system.Points);
+    }
+}

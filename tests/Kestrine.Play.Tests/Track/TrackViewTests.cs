@@ -1,0 +1,175 @@
+using Kestrine.Play.NoteVisuals.Meshes;
+using static Kestrine.Play.Notes.RhythmGameTweakables;
+
+namespace Kestrine.Play.Tests.Track;
+
+/// <summary>The shipped track and stage, over a play without a window.</summary>
+public sealed class TrackViewTests : PlayTest
+{
+    readonly SceneObject track;
+
+    public TrackViewTests()
+    {
+        Container.Bind<TesselAssetLoader>().Lazy();
+        Container.Bind<VantorFactory>().Lazy();
+        Container.Bind<IStreamableImageController>().From<NoStreamableImages>().Lazy();
+        Container.Bind<RhythmGameMaterialProvider>().FromMethod(_ => Add("play/rhythm_game_material_provider").Get<RhythmGameMaterialProvider>()!).Lazy();
+        Container.Bind<StreamingSessionUtils>().Lazy();
+        Container.Bind<SessionTrackSkinAssetLoader>().Lazy();
+        Container.BindTrackAndStage();
+        Load(Chart());
+        track = Add("play/track");
+        Add("play/stage");
+        Get<Signal<RhythmGameDataChange_Event>>().Dispatch(new(Track, Lanes, Instance));
+        Engine.Frame();
+    }
+
+    TrackSplineBeatmapData Lanes => Get<TrackSplineBeatmapData>();
+
+    SceneObject Add(string template) => Assets.Load<Template>(template)!.Instantiate(prepare: Container.Inject);
+
+    T Part<T>() where T : class => track.GetInChildren<T>(true)!;
+
+    [Theory]
+    [InlineData(0, -1)]
+    [InlineData(1, 0)]
+    [InlineData(2, 1)]
+    public void A_touch_finds_its_lane_and_how_far_along_it_lies(int lane, int side)
+    {
+        var perfect = Track.CalculatePositionAndOrientOnSpline(Track.SplineProgressOfPerfect);
+        var screen = Get<RhythmGameAsset>().InteractionCamera.WorldToScreen(Lanes.GetInteractionPointOnLane(perfect, lane));
+        var touch = Part<TrackViewBendyRhythmGame>().GetTouchOnTrack(screen);
+        Assert.True(touch.OnTrack);
+        Assert.Equal(Track.SplineProgressOfPerfect, touch.SplineProgress, 0.001f);
+        Assert.Equal(side * Lanes.LaneWidth, touch.DistanceFromSpline, 0.01f);
+        Assert.Equal(lane, Lanes.GetLaneIndexFromOffset(touch.DistanceFromSpline));
+    }
+
+    [Fact]
+    public void A_finger_beside_the_track_touches_its_outer_lane_and_one_above_it_nothing()
+    {
+        var screen = Get<RhythmGameAsset>().InteractionCamera.PixelRect;
+        var beside = Part<TrackViewBendyRhythmGame>().GetTouchOnTrack(new(1, screen.Height * 0.6f, 0));
+        Assert.Equal((true, 0), (beside.OnTrack, Lanes.GetLaneIndexFromOffset(beside.DistanceFromSpline)));
+        Assert.False(Part<TrackViewBendyRhythmGame>().GetTouchOnTrack(new(1, screen.Height - 1, 0)).OnTrack);
+    }
+
+    [Fact]
+    public void Light_on_a_lane_fades_with_the_song_and_goes_when_it_is_rewound()
+    {
+        var lights = Part<TrackControllerViewLanesFeedback>();
+        var light = lights.GetLaneFeedback(1)!.Object.GetInChildren<RhythmGameSpriteElement>(true)!;
+        lights.HighlightLaneTemporarily(1, 10, Color.White);
+        lights.TickVisual(10.2);
+        Assert.Equal(0.5f, light.Tint.A, 0.01f);
+        lights.TickVisual(10.4);
+        Assert.False(light.Object.Active);
+
+        lights.HighlightLaneTemporarily(1, 10, Color.White);
+        lights.TickVisual(9.9);
+        Assert.False(light.Object.Active);
+    }
+
+    [Fact]
+    public void Two_fingers_can_hold_moving_lights_and_the_next_gets_one_that_is_free_again()
+    {
+        var lights = Part<TrackControllerViewLanesFeedback>();
+        int Lit() => Enumerable.Range(0, Lanes.NumLanes + 2).Count(i => lights.GetLaneFeedback(i)!.ShowingHighlight);
+        for (var finger = 1; finger <= 3; finger++) lights.HighlightDynamicLane(finger, 0, 5, Color.White);
+        Assert.Equal(2, Lit());
+        lights.StopHighlight(1, 5);
+        lights.TickVisual(6);
+        Assert.Equal(1, Lit());
+        lights.HighlightDynamicLane(3, 0, 6, Color.White);
+        Assert.Equal(2, Lit());
+    }
+
+    [Fact]
+    public void A_finger_that_leaves_its_lane_takes_the_light_along()
+    {
+        var lights = Part<TrackControllerViewLanesFeedback>();
+        lights.StartLaneHighlight(1, 0, 5, Color.White);
+        lights.HighlightDynamicLanes(1, 0, 1, 5, Color.White);
+        lights.TickVisual(5.2);
+        Assert.Equal([false, true], [lights.GetLaneFeedback(0)!.ShowingHighlight, Enumerable.Range(Lanes.NumLanes, 2).Any(i => lights.GetLaneFeedback(i)!.ShowingHighlight)]);
+    }
+
+    [Theory]
+    [InlineData(Tweakable.HUD, true, true)]
+    [InlineData(Tweakable.HUD, false, false)]
+    [InlineData(Tweakable.Track, true, false)]
+    [InlineData(Tweakable.TrackEqualizer, true, false)]
+    public void Bars_beside_the_track_need_both_groups_and_a_device_that_can_afford_them(Tweakable hidden, bool affordable, bool shown)
+    {
+        Get<KestrineFeatureScaling>().Module = new() { GameTrackEq = affordable };
+        Get<RhythmGameTweakables>().DisableTweakableVisuals(hidden);
+        Assert.Equal(shown, Part<TrackEqualizer>().Object.Find("Bars")!.Active);
+    }
+
+    [Theory]
+    [InlineData("0.5 0", "0.5 0.5", 4, 0)]
+    [InlineData("0.5 1", "0.5 0.5", 6, 0)]
+    [InlineData("0.5 2", "1 0.5", 6, 1)]
+    public void A_sprite_two_lanes_wide_follows_a_moment_of_its_note(string onNote, string onSprite, int beatAtPerfect, float lanesAside)
+    {
+        Load(Chart(Hold(4, 6, lane: 2)));
+        var follower = Template.Parse("follower", $"""
+            <Template id="follower">
+              <SplineFollowSprite spriteRenderer="#." size="2 1" interactionAnchor="{onNote}" spriteAnchor="{onSprite}"/>
+              <SpriteRenderer sprite="@track/glow"/>
+            </Template>
+            """).Instantiate(prepare: Container.Inject).Get<SplineFollowSprite>()!;
+        follower.UpdateMesh(Notes.Interactions[0], beatAtPerfect * 0.5);
+        var perfect = Track.CalculatePositionAndOrientOnSpline(Track.SplineProgressOfPerfect).position;
+        Assert.Equal(0, Vector3.Distance(perfect + new Vector3(lanesAside * Lanes.LaneWidth, 0, 0), follower.Object.Position), 0.001f);
+        Assert.Equal(2 * Lanes.LaneWidth, follower.Object.Get<SpriteRenderer>()!.WorldBounds.Size.X, 0.001f);
+    }
+
+    [Fact]
+    public void The_bar_is_as_high_as_the_window_of_a_perfect_hit()
+    {
+        var target = Part<TrackAccuracyTargetRhythmGame>();
+        var speed = Track.Spline.TotalLength * Track.SplineProgressOfPerfect / Lanes.DefaultTimeForBeatBetweenVisibleAndPerfect;
+        var window = Config.TopOfFunnelConfig.HitAreaDefaultTime * Get<ScoringData>().GetMaximumFractionOfTargetAreaForDefaultScoreType(Model.Play.ScoreType.A);
+        Assert.Equal(window + 0.1f * Lanes.LaneWidth / speed, target.PerfectZoneBarHeightInSeconds, 0.0001f);
+    }
+
+    [Theory]
+    [InlineData(10, new[] { 16, 20, 24 })]
+    [InlineData(2, new[] { 0, 4, 8 })]
+    public void Bars_of_the_song_travel_towards_the_player_also_after_a_rewind(double songTime, int[] beats)
+    {
+        var view = Part<TrackBeatLineView>();
+        view.Tick(songTime + 7);
+        view.Tick(songTime);
+        var far = Track.Spline.Points[0];
+        IEnumerable<float> shown = track.GetAllInChildren<RhythmGameSpriteElement>().Where(line => line.Object.Parent == view.Object.Find("Lines"))
+            .Select(line => Vector3.Dot(line.Object.Position - far.position, far.direction) / Track.Spline.TotalLength).Order();
+        double perSecond = (Track.SplineProgressOfPerfect - Track.SplineProgressOfVisibleStart) / Lanes.DefaultTimeForBeatBetweenVisibleAndPerfect;
+        Assert.Equal(beats.Select(beat => Track.SplineProgressOfPerfect + (songTime - beat * 0.5) * perSecond).Order().Select(p => Math.Round(p, 3)),
+            shown.Select(p => Math.Round((double)p, 3)));
+    }
+
+    [Fact]
+    public void A_frame_of_track_and_stage_allocates_nothing()
+    {
+        var view = Part<TrackViewBendyRhythmGame>();
+        var lines = Part<TrackBeatLineView>();
+        var target = Part<TrackAccuracyTargetRhythmGame>();
+        void Tick(double from)
+        {
+            for (var i = 0; i < 120; i++)
+            {
+                var now = from + i / 60.0;
+                if (i % 30 == 0) view.LanesFeedback!.HighlightLaneTemporarily(1, now, Color.White);
+                view.Tick(now);
+                lines.Tick(now);
+                target.Tick(now);
+            }
+        }
+        Tick(1);
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        Tick(3);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+    }
+}
