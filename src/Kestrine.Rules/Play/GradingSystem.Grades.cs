@@ -9,7 +9,7 @@ public sealed partial class GradingSystem
     {
         if (grade == null || songDifficulty == null)
         {
-            Logger.ErrorCh(Channel, 1604, grade == null
+            Logger.ErrorCh(Channel, ErrorCodes.GradingSystemNullInput, grade == null
                 ? "No grade passed in to calculate normalized score."
                 : "No song difficulty passed in to calculate normalized score.");
             return null;
@@ -22,7 +22,7 @@ public sealed partial class GradingSystem
     {
         if (RequiredScoreFraction(grade, songDifficulty) is { } fraction)
             return new() { normalizedScore = fraction, absoluteScore = BeatmapScoreExtensions.ConvertNormalizedScoreToAbsoluteScore(fraction, songDifficulty!, gameConfig) };
-        Logger.ErrorCh(Channel, 1606, "No required score fraction for Grade:", grade?.idLabel, ", SongDifficulty:", songDifficulty?.idLabel);
+        Logger.ErrorCh(Channel, ErrorCodes.GradingSystemNoRequiredScoreFractionResult, "No required score fraction for Grade:", grade?.idLabel, ", SongDifficulty:", songDifficulty?.idLabel);
         return new();
     }
 
@@ -73,10 +73,14 @@ public sealed partial class GradingSystem
     };
 
     /// <summary>Tutorials give none.</summary>
-    public static bool CanGetGradesFromSong(BeatmapTO? beatmapTO) => beatmapTO?.template is { availability: not BeatmapAvailability.Tutorial };
+    public static bool CanGetGradesFromSong(BeatmapTO? beatmapTO) => beatmapTO?.template is { } beatmap && !beatmap.IsTutorial();
 
-    public static int CalculateTotalStarsFromSongs(IEnumerable<BeatmapTO>? beatmapTOs) =>
-        beatmapTOs?.Sum(song => song.HighestGrade?.starsForAchievingGrade ?? 0) ?? 0;
+    public static int CalculateTotalStarsFromSongs(IEnumerable<BeatmapTO>? beatmapTOs) => beatmapTOs?.Sum(song => song.GetTotalStarsAchieved()) ?? 0;
+
+    public int CalculateTotalStarsFromSongs() => CalculateTotalStarsFromSongs(beatmaps!.Songs) + CalculateTotalStarsFromSongs(beatmaps.DisabledSongs);
+
+    /// <summary>With the songs that have left the game.</summary>
+    public int CalculateTotalEverStars() => CalculateTotalStarsFromSongs() + CalculateTotalStarsFromSongs(beatmaps!.RemovedSongs);
 
     /// <summary>Counts the songs of each medal into the list, which is kept.</summary>
     public void CalculateTotalStarsAndMedalsFromSongs(
@@ -84,8 +88,10 @@ public sealed partial class GradingSystem
     {
         Grade[] grades = [.. beatmapTOs.Concat(disabledBeatmapTOs).Where(CanGetGradesFromSong).Select(song => song.HighestGrade).OfType<Grade>()];
         totalStars = grades.Sum(grade => grade.starsForAchievingGrade);
-        var counts = grades.Where(IsMedalGrade).GroupBy(grade => grade.id).OrderBy(group => group.Key).ToArray();
         gradeCountTos.Clear();
-        gradeCountTos.AddRange(counts.Select(group => new GradeCountTO { grade = group.First(), count = group.Count() }));
+        gradeCountTos.AddRange(grades.Where(IsMedalGrade).GroupBy(grade => grade.id).OrderBy(group => group.Key)
+            .Select(group => new GradeCountTO(gameConfig.Root) { grade = group.First(), count = group.Count() }));
     }
+
+    public static RoosterQuery GetRoosterQueryForNewGrade(BeatmapTemplate beatmapTemplate) => new(UserRoosters.NewGrade_Prefix + beatmapTemplate.id, false);
 }

@@ -8,6 +8,8 @@ public sealed partial class GradingSystem(GameConfig gameConfig)
 
     const string Channel = "GradingSystem";
 
+    /// <summary>Absent where scores are graded without a player.</summary>
+    [Inject(Optional = true)] readonly UserBeatmaps? beatmaps = null;
     readonly Dictionary<BeatmapVariantType, List<Grade>> sortedGradesAscending = [], sortedGradesDescending = [];
     int lastInteractionScoreAdded, lastInteractionScoreValue;
 
@@ -49,18 +51,18 @@ public sealed partial class GradingSystem(GameConfig gameConfig)
     {
         if (beatmap == null)
         {
-            Logger.ErrorCh(Channel, 1604, "No beatmap passed in to calculate normalized score.");
+            Logger.ErrorCh(Channel, ErrorCodes.GradingSystemNullInput, "No beatmap passed in to calculate normalized score.");
             return default;
         }
         var maxScore = beatmap.GetMaxScore();
         var fraction = maxScore < 1 ? 0 : (double)scoreForInteractions / maxScore;
         if (!forHud && maxScore < 1)
-            Logger.ErrorCh(Channel, 2801, "Beatmap has an invalid maxScore (less than or equal to 0):", maxScore, ", beatmap id:", beatmap.id);
+            Logger.ErrorCh(Channel, ErrorCodes.GradingSystemMaxScoreInvalid, "Beatmap has an invalid maxScore (less than or equal to 0):", maxScore, ", beatmap id:", beatmap.id);
         if (!forHud && fraction > 1)
         {
             Logger.LogCh(Channel, "GameScoring, lastInteractionScoreAdded:", lastInteractionScoreAdded, ", debug_lastInteractionScoreValue:",
                 lastInteractionScoreValue, ", absoluteScoreForStages:", absoluteScoreForStages, ", absoluteMaxScoreForStages:", absoluteMaxScoreForStages);
-            Logger.ErrorCh(Channel, 2801, "Beatmap has a maxScore that is less than the score you get from the tiles (run the max score generation again).",
+            Logger.ErrorCh(Channel, ErrorCodes.GradingSystemMaxScoreInvalid, "Beatmap has a maxScore that is less than the score you get from the tiles (run the max score generation again).",
                 "score:", scoreForInteractions, ", max score: ", maxScore, ", beatmap id:", beatmap.id);
         }
         return CalculateBeatmapScoreFromNormalized(Math.Min(fraction, 1), absoluteScoreForStages, absoluteMaxScoreForStages, beatmap, forHud);
@@ -74,7 +76,7 @@ public sealed partial class GradingSystem(GameConfig gameConfig)
         if (displayMax < absoluteMaxScoreForStages)
         {
             if (!forHud)
-                Logger.ErrorCh(Channel, 2801, "The ScoringStarMilestones (", absoluteMaxScoreForStages, ") are over the DisplayScoresForDifficulty (", displayMax, ")");
+                Logger.ErrorCh(Channel, ErrorCodes.GradingSystemMaxScoreInvalid, "The ScoringStarMilestones (", absoluteMaxScoreForStages, ") are over the DisplayScoresForDifficulty (", displayMax, ")");
             return default;
         }
         var forNotes = MorvicMath.RoundToInt((float)((displayMax - absoluteMaxScoreForStages) * normalizedScoreForInteractions));

@@ -1,20 +1,73 @@
 namespace Kestrine.Rules.Play;
 
-/// <summary>How many songs the player has brought to each grade, and the stars that they have for it.</summary>
-public sealed class UserGrades(MyProfileTO profileTO)
+/// <summary>How many songs the player has brought to each medal, and the stars that they have for their grades.</summary>
+public sealed class UserGrades
 {
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly GradingSystem gradingSystem = null!;
+    [Inject] readonly StarMilestonesSystem starMilestonesSystem = null!;
+    [Inject] readonly UserBeatmaps userBeatmaps = null!;
     [Inject] readonly UserCurrencies userCurrencies = null!;
+    [Inject] readonly IMorvicEventDispatcher events = null!;
 
-    public PlayerGradesTO Data { get; } = profileTO.grades ??= new(profileTO.Root);
+    public UserGrades(MyProfileTO profileTO)
+    {
+        Data = profileTO.grades ??= new(profileTO.Root);
+        HighestGrades = [.. Data.highestGrades];
+    }
 
+    public PlayerGradesTO Data { get; }
+    /// <summary>As of the last count. A new count makes a new list.</summary>
+    public IReadOnlyList<GradeCountTO> HighestGrades { get; private set; }
     public int TotalStarsEarned => userCurrencies.ActualStarCurrencyAmount;
 
-    // empty yet: all from here on
-    public IReadOnlyList<GradeCountTO> HighestGrades => [];
-    public int GetHighestGradeCount(Grade grade) => 0;
-    public bool HasAnyMedals() => false;
-    public bool HasAnyDeluxeMedals() => false;
-    public int GetNumPerfectScores() => 0;
-    public void Recalculate(Transaction? transaction) { }
-    public void PopulateTotalMedalAnalytics(MorvicAnalyticEvent evt) { }
+    public int GetHighestGradeCount(Grade grade) => GetHighestGradeCount(Data.highestGrades, grade);
+    public static int GetHighestGradeCount(IEnumerable<GradeCountTO> gradeCounts, Grade grade) => gradeCounts.GetGradeCount(grade);
+
+    public bool HasAnyMedals() => HasAnyMedalsIn(Data.highestGrades, deluxeOnly: false);
+    public bool HasAnyDeluxeMedals() => HasAnyMedalsIn(Data.highestGrades, deluxeOnly: true);
+    public bool HasAnyMedalsIn(IReadOnlyCollection<GradeCountTO> gradeCounts, bool deluxeOnly) =>
+        gameConfig.FrontEndConfig.MedalGrades.Exists(medal => medal != null && (!deluxeOnly || IsDeluxe(medal)) && gradeCounts.GetGradeCount(medal) != 0);
+
+    public int GetNumPerfectScores() => userBeatmaps.Songs.Count(IsPerfect);
+    public int GetNumPerfectStandardScores() => GetNumPerfectStandardScores(userBeatmaps.Songs);
+    public int GetNumPerfectDeluxeScores() => GetNumPerfectDeluxeScores(userBeatmaps.Songs);
+    public static int GetNumPerfectStandardScores(IEnumerable<BeatmapTO> songs) => CountPerfect(songs, BeatmapVariantType.Regular);
+    public static int GetNumPerfectDeluxeScores(IEnumerable<BeatmapTO> songs) => CountPerfect(songs, BeatmapVariantType.Promode);
+
+    /// <summary>Counts again, and brings the balance of stars to what the songs are worth now.</summary>
+    public void Recalculate(Transaction? transaction)
+    {
+        gradingSystem.CalculateTotalStarsAndMedalsFromSongs(userBeatmaps.Songs, userBeatmaps.DisabledSongs, Data.highestGrades, out var stars);
+        HighestGrades = [.. Data.highestGrades];
+        var change = stars - TotalStarsEarned;
+        if (change != 0 && userCurrencies.StarCurrencyDefinition is { } starCurrency)
+        {
+            if (change > 0) userCurrencies.Increase(starCurrency, change, transaction);
+            else
+            {
+                userCurrencies.TryDecrease(starCurrency, -change, transaction);
+                starMilestonesSystem.Cmd_RecalculateMilesStonesDueToStarLoss();
+            }
+        }
+        events.Dispatch(new GradeCountsChangedEvent());
+    }
+
+    public void PopulateTotalMedalAnalytics(MorvicAnalyticEvent evt)
+    {
+        (var standard, var deluxe) = (0, 0);
+        foreach (var medal in gameConfig.FrontEndConfig.MedalGrades)
+        {
+            if (medal == null) continue;
+            var count = GetHighestGradeCount(medal);
+            evt.Add(medal.idLabel + "_total", count);
+            if (IsDeluxe(medal)) deluxe += count;
+            else standard += count;
+        }
+        evt.Add("medal_total", standard).Add("deluxe_medal_total", deluxe).Add("perfect_score_total", GetNumPerfectScores());
+    }
+
+    static bool IsDeluxe(Grade medal) => medal.beatmapTypes.Contains(BeatmapVariantType.Promode);
+    static bool IsPerfect(BeatmapTO song) => song.HighestScore?.normalizedScore >= 1;
+    static int CountPerfect(IEnumerable<BeatmapTO> songs, BeatmapVariantType type) => songs.Count(song => IsPerfect(song) && song.template.GetBeatmapType() == type);
 }

@@ -1,7 +1,7 @@
 namespace Kestrine.Rules.Songs;
 
 /// <summary>What a beatmap's present variant says. A beatmap without one gives neutral values.</summary>
-public static class BeatmapTemplateExtensions
+public static partial class BeatmapTemplateExtensions
 {
     public static BeatmapVariant? GetBeatmapVariant(this BeatmapTemplate? beatmap) => beatmap?.BeatmapVariantReference;
     public static SongDifficulty? GetDifficulty(this BeatmapTemplate? beatmap) => beatmap.GetBeatmapVariant()?.Difficulty;
@@ -12,19 +12,36 @@ public static class BeatmapTemplateExtensions
     public static BeatmapVariantType GetBeatmapType(this BeatmapTemplate? beatmap) => beatmap.GetBeatmapVariant()?.BeatmapType ?? BeatmapVariantType.Regular;
     public static BeatmapInteractionsTemplate? GetInteractionsReference(this BeatmapTemplate? beatmap) => beatmap.GetBeatmapVariant()?.InteractionsReference;
 
-    public static InteractionData[] GetInteractionData(this BeatmapTemplate? beatmap) => beatmap.GetInteractionsReference()?.InteractionData ?? [];
-    public static BeatmapStar[] GetStars(this BeatmapTemplate? beatmap) => beatmap.GetInteractionsReference()?.Stars ?? [];
+    public static bool GetIsComplete(this BeatmapTemplate? beatmap) => beatmap.GetBeatmapVariant()?.IsComplete ?? false;
+    public static VantorAsset? GetInteractionsAsset(this BeatmapTemplate? beatmap) => beatmap.GetBeatmapVariant()?.InteractionsAsset;
+    public static string GetDescription(this BeatmapTemplate? beatmap) => beatmap.GetBeatmapVariant()?.Description ?? "";
+
+    public static InteractionData[] GetInteractionData(this BeatmapTemplate? beatmap) => beatmap.GetBeatmapVariant().GetInteractionData();
+    public static BeatmapStar[] GetStars(this BeatmapTemplate? beatmap) => beatmap.GetBeatmapVariant().GetStars();
     public static BeatmapMaxHitTimeOffsetMultiplier[] GetMaxHitTimeOffsetMultipliers(this BeatmapTemplate? beatmap) =>
-        beatmap.GetInteractionsReference()?.MaxHitTimeOffsetMultipliers ?? [];
+        beatmap.GetBeatmapVariant().GetMaxHitTimeOffsetMultipliers();
     public static BeatmapNumBeatsInHeightMultiplier[] GetNumBeatsInHeightModifiers(this BeatmapTemplate? beatmap) =>
-        beatmap.GetInteractionsReference()?.NumBeatsInHeightModifiers ?? [];
-    public static BeatmapVisualImpactBeatTemplate[] GetVisualImpacts(this BeatmapTemplate? beatmap) => beatmap.GetInteractionsReference()?.VisualImpacts ?? [];
+        beatmap.GetBeatmapVariant().GetNumBeatsInHeightModifiers();
+    public static BeatmapVisualImpactBeatTemplate[] GetVisualImpacts(this BeatmapTemplate? beatmap) => beatmap.GetBeatmapVariant().GetVisualImpacts();
+
+    public static bool IsNotAvailable(this BeatmapTemplate? beatmap) => beatmap?.availability == BeatmapAvailability.NotAvailable;
+    public static bool IsInCampaign(this BeatmapTemplate? beatmap) => beatmap?.availability == BeatmapAvailability.InCampaign;
+    public static bool IsOutsideCampaign(this BeatmapTemplate? beatmap) => beatmap?.availability is BeatmapAvailability.OutsideCampaign or BeatmapAvailability.ComingSoon;
+    public static bool IsTutorial(this BeatmapTemplate? beatmap) => beatmap?.availability == BeatmapAvailability.Tutorial;
+    public static bool IsCalibration(this BeatmapTemplate? beatmap) => beatmap?.availability == BeatmapAvailability.Calibration;
+    public static bool IsComingSoon(this BeatmapTemplate? beatmap) => beatmap?.availability == BeatmapAvailability.ComingSoon;
+    public static bool IsApproved(this BeatmapTemplate? beatmap) => TesselModelGameConfigExtensions.IsApproved(beatmap?.Song);
 
     /// <summary>The song may be given to players.</summary>
     public static bool IsApproved(this BeatmapTemplate? beatmap) => beatmap?.Song?.LegalState == LegalState.Approved;
 
     public static bool TestIsProMode(this BeatmapTemplate? beatmap, FeatureFlags? featureFlags) =>
         beatmap.GetBeatmapType() == BeatmapVariantType.Promode && (featureFlags == null || featureFlags.DeluxeModeEnabled);
+
+    public static SongDifficultyGameTemplate? GetGameDifficultyTemplate(this BeatmapTemplate? beatmap) => beatmap.GetDifficulty().GetGameDifficultyTemplate();
+
+    public static SongDifficultyGameTemplate? GetGameDifficultyTemplate(this SongDifficulty? difficulty) =>
+        difficulty == null ? null : Array.Find(difficulty.GetDb<GameConfig>().SongDifficulty, row => row.difficultyTag_id == difficulty.id);
 
     /// <summary>Not every tag of a song names a genre.</summary>
     public static SongGenreTemplate? GetGenreTemplate(this SongTag? songTag, GameConfig gameConfig) =>

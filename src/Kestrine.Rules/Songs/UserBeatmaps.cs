@@ -3,40 +3,94 @@ namespace Kestrine.Rules.Songs;
 /// <summary>The player's songs with their results: those they own, and those that were taken away and may come back.</summary>
 public sealed partial class UserBeatmaps(MyProfileTO profileTO)
 {
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly SongConfig songConfig = null!;
+    [Inject] readonly UserRoosters userRoosters = null!;
+    [Inject] readonly IMorvicEventDispatcher events = null!;
+    [Inject] readonly CampaignSongsSystem campaignSongs = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject] readonly IRewardSystem rewardSystem = null!;
+    [Inject] readonly UserTransactions userTransactions = null!;
+
     public BeatmapsTO Data { get; } = profileTO.beatmaps ??= new(profileTO.Root);
 
+    /// <summary>In the order in which they came.</summary>
     public List<BeatmapTO> Songs => Data.beatmaps;
     public List<BeatmapTO> RemovedSongs => Data.removedBeatmaps;
     public List<BeatmapTO> DisabledSongs => Data.disabledBeatmaps;
 
+    public int NumUnlockedSongs => Songs.Count;
+    public int NumUnlockedSongsWithoutFtueSongs => Songs.Count(song => !song.template.IsTutorial());
+
     public bool IsOwned(BeatmapTemplate? beatmap) => GetOwnedBeatmap(beatmap) != null;
     public BeatmapTO? GetOwnedBeatmap(BeatmapTemplate? beatmap) => Find(Songs, beatmap);
     public BeatmapTO? GetDisabledBeatmap(BeatmapTemplate? beatmap) => Find(DisabledSongs, beatmap);
-
-    // empty yet: all from here on
-    public int NumUnlockedSongs => Songs.Count;
-    public int NumUnlockedSongsWithoutFtueSongs => Songs.Count;
     public int GetDisabledBeatmapCount() => DisabledSongs.Count;
-    public int GetScoredBeatmapCount() => 0;
+    public int GetScoredBeatmapCount() => Songs.Count(song => song.HighestScore?.normalizedScore > 0);
     public static bool WasInStartingRewards(BeatmapTO beatmapTO) => beatmapTO.RewardedSource == BeatmapRewardSource.FTUEStartingRewards;
+
     public static RoosterQuery GetRoosterQueryFor(BeatmapTemplate beatmap) => new(UserRoosters.NewSongs_Prefix + beatmap.id, false);
     public static RoosterQuery GetRoosterQueryForAllSongs() => new(UserRoosters.NewSongs_Prefix, true);
-    public BeatmapScore CalculateTotalSongsScore(BeatmapVariantType type) => new();
-    public static BeatmapScore CalculateTotalSongsScoreFromProfile(MyProfileTO profile, BeatmapVariantType type) => new();
-    public void PopulateValidationNumbers(out int numOwnedSongs, out double totalSongScore, out BeatmapTemplate? lastSong) =>
-        (numOwnedSongs, totalSongScore, lastSong) = (0, 0, null);
-    public void SubCmd_UnlockSong(BeatmapTemplate? song, BeatmapRewardSource rewardSource, Transaction? transaction, TransactionStep? parentStep) { }
-    public void SubCmd_LockSong(uint beatmapId) { }
-    public void SubCmd_LockSong(BeatmapTemplate? beatmap) { }
-    public void SubCmd_RemoveFTUETempSongs() { }
-    public void SubCmd_ForceRemoveFTUETempSongs() { }
-    public void SubCmd_RemoveSongAt(int index) { }
-    public void SubCmd_RemoveDisabledSongAt(int index) { }
-    public void ResetAllScoring(BeatmapTO beatmapTO) { }
-    public static bool HandleBeatmapVersionChange(BeatmapTO? beatmapTO) => false;
-    public RemovalResolveComplete ResolveBeatmapAndSongRemoval(BeatmapUsageData playableSongs, BeatmapUsageData disabledSongs) => new();
-    public Transaction? CreateSongRemovedTransaction(uint beatmapId) => null;
-    public TransactionStep? AddSongRemovedTransactionStep(uint beatmapId, Transaction? transaction, TransactionStep? parentStep) => null;
 
-    static BeatmapTO? Find(List<BeatmapTO> songs, BeatmapTemplate? beatmap) => beatmap == null ? null : songs.FindLast(song => song.template_id == beatmap.id);
+    /// <summary>Songs that a player starts with aren't marked as new.</summary>
+    public static bool DoesBeatmapWithRewardSourceCreateNewRooster(BeatmapTemplate beatmap, BeatmapRewardSource source) =>
+        !beatmap.IsTutorial() && source is not (BeatmapRewardSource.FTUEStartingRewards or BeatmapRewardSource.FTUETempSong);
+
+    /// <summary>One step in giving a song. Whoever gives one calls the process that does all of it.</summary>
+    public void SubCmd_UnlockSong(BeatmapTemplate? song, BeatmapRewardSource rewardSource, Transaction? transaction, TransactionStep? parentStep)
+    {
+        if (song == null || IsOwned(song)) return;
+        Cmd_CreateBeatmapTO(song, rewardSource);
+        if (DoesBeatmapWithRewardSourceCreateNewRooster(song, rewardSource)) userRoosters.Cmd_Add(GetRoosterQueryFor(song));
+        transaction?.AddStep(new SongAddedTransactionStep(song), parentStep);
+    }
+
+    public BeatmapTO Cmd_CreateBeatmapTO(BeatmapTemplate beatmap, BeatmapRewardSource rewardSource)
+    {
+        if (GetOwnedBeatmap(beatmap) is { } owned) return owned;
+        BeatmapTO created = new(Data.Root)
+        {
+            template = beatmap, BragState = new(Data.Root), HighestScore = new(Data.Root), RewardedSource = rewardSource, Version = beatmap.GetVersion(),
+        };
+        Songs.Add(created);
+        return created;
+    }
+
+    public void SubCmd_LockSong(uint beatmapId) => SubCmd_LockSong(songConfig.GetBeatmapById(beatmapId));
+
+    /// <summary>Forgets the song and its results.</summary>
+    public void SubCmd_LockSong(BeatmapTemplate? beatmap)
+    {
+        if (beatmap == null) return;
+        Songs.RemoveAll(song => song.template_id == beatmap.id);
+        RemovedSongs.RemoveAll(song => song.template_id == beatmap.id);
+    }
+
+    /// <summary>The tutorial's songs go once the player has played a song of their own.</summary>
+    public void SubCmd_RemoveFTUETempSongs()
+    {
+        if (Songs.Exists(song => song.PlayedCount > 0 && !song.template.IsTutorial())) SubCmd_ForceRemoveFTUETempSongs();
+    }
+
+    public void SubCmd_ForceRemoveFTUETempSongs()
+    {
+        if (Songs.RemoveAll(song => song.template.IsTutorial()) > 0) events.Dispatch(new TutorialBeatmapRemovedEvent());
+    }
+
+    public void SubCmd_RemoveSongAt(int index) => RemoveAt(Songs, index, "Trying to remove a song from UserBeatmaps with an invalid index:");
+    public void SubCmd_RemoveDisabledSongAt(int index) => RemoveAt(DisabledSongs, index, "Trying to remove a disabled song from UserBeatmaps with an invalid index:");
+
+    static BeatmapTO? Find(List<BeatmapTO> songs, BeatmapTemplate? beatmap)
+    {
+        if (beatmap == null) return null;
+        for (var i = songs.Count - 1; i >= 0; i--)
+            if (songs[i].template_id == beatmap.id) return songs[i];
+        return null;
+    }
+
+    static void RemoveAt(List<BeatmapTO> songs, int index, string complaint)
+    {
+        if (index >= 0 && index < songs.Count) songs.RemoveAt(index);
+        else Logger.WarnCh("BeatMap", complaint, index, ", length = ", songs.Count, ". Aborting.");
+    }
 }

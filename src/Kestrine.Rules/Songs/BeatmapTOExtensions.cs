@@ -1,0 +1,37 @@
+namespace Kestrine.Rules.Songs;
+
+/// <summary>What the player has reached on a song. A song that they don't own gives nothing.</summary>
+public static class BeatmapTOExtensions
+{
+    public static int GetGradeRank(this BeatmapTO? beatmapTO) => beatmapTO?.HighestGrade?.rank ?? 0;
+    public static bool HasAlreadyAchievedGrade(this BeatmapTO? beatmapTO, Grade grade) => beatmapTO.GetGradeRank() >= grade.rank;
+    public static int GetTotalStarsAchieved(this BeatmapTO? beatmapTO) => beatmapTO?.HighestGrade?.starsForAchievingGrade ?? 0;
+    public static BeatmapScore? GetHighestScoreOrDefault(this BeatmapTO? beatmapTO) => beatmapTO?.HighestScore;
+
+    public static int GetGradeCount(this IEnumerable<GradeCountTO>? gradeCounts, Grade? grade) =>
+        grade == null ? 0 : gradeCounts?.FirstOrDefault(entry => entry.grade_id == grade.id)?.count ?? 0;
+}
+
+public static class BeatmapSelectionTOExtensions
+{
+    /// <summary>There is something in it.</summary>
+    public static bool IsValid(this BeatmapSelectionTO? selection) => selection?.beatmaps.Count > 0;
+}
+
+public static class BeatmapPickerTemplateExtensions
+{
+    public static bool CanDifficultyBeSelected(this BeatmapPickerTemplate picker, SongDifficulty difficulty) =>
+        picker.SelectionGroups.Exists(group => group.DifficultyModes.Length == 0 || group.DifficultyModes_id.Contains(difficulty.id));
+}
+
+public static class LocalisedCampaignDataTOExtensions
+{
+    public static string DebugString(this LocalisedCampaignDataTO? data)
+    {
+        if (data == null) return "[NULL]";
+        var campaign = data.localisedCampaign?.id ?? (string.IsNullOrEmpty(data.localisedCampaign_id) ? "NULL" : data.localisedCampaign_id + " (NULL)");
+        return $"[BaseLocation:{Name(data.baseLocation)} ActiveLocation:{Name(data.activeLocation)} Campaign:{campaign}]";
+
+        static string Name(string location) => location == "" ? "EMPTY" : location;
+    }
+}

@@ -1,0 +1,74 @@
+namespace Kestrine.Rules.Songs;
+
+public sealed partial class BeatmapWeightingProcessor
+{
+    /// <summary>
+    /// A song of which its venue has enough waits, and comes first in the next venue that takes its difficulty. The device and the server order
+    /// campaigns by this, so the outcome must never differ.
+    /// </summary>
+    public void EnsureMaxDifficultyCountsAreMetPerVenue(List<BeatmapTemplate> beatmapTemplates)
+    {
+        if (beatmapTemplates.Count == 0) return;
+        List<(uint Difficulty, Queue<BeatmapTemplate> Songs)> waiting = [];
+        Dictionary<uint, int> limits = [], counts = [];
+        var position = 0;
+        var venueEnd = 0;
+        var venueIndex = -1;
+        while (true)
+        {
+            while (position >= venueEnd)
+            {
+                var venue = ++venueIndex < sortedVenues.Count ? sortedVenues[venueIndex] : null;
+                if (venue != null)
+                {
+                    venueEnd = venue.numCampaignSongs;
+                    limits = GetLimits(venue);
+                }
+                counts.Clear();
+                foreach ((var difficulty, var songs) in waiting)
+                {
+                    var start = position;
+                    for (var left = limits.GetValueOrDefault(difficulty, int.MaxValue); left > 0 && songs.Count > 0; left--)
+                        beatmapTemplates.Insert(position++, songs.Dequeue());
+                    counts[difficulty] = position - start;
+                }
+                // Behind the last venue nobody comes any more: what still waits is left out.
+                if (venue == null) return;
+            }
+            if (position >= beatmapTemplates.Count)
+            {
+                foreach ((_, var songs) in waiting) beatmapTemplates.AddRange(songs);
+                return;
+            }
+            var beatmap = beatmapTemplates[position];
+            if (beatmap.GetDifficulty()?.id is not { } id)
+            {
+                position++;
+                continue;
+            }
+            var count = counts.GetValueOrDefault(id);
+            if (count < limits.GetValueOrDefault(id, int.MaxValue))
+            {
+                counts[id] = count + 1;
+                position++;
+                continue;
+            }
+            beatmapTemplates.RemoveAt(position);
+            var index = waiting.FindIndex(entry => entry.Difficulty == id);
+            if (index < 0)
+            {
+                index = waiting.Count;
+                waiting.Add((id, []));
+            }
+            waiting[index].Songs.Enqueue(beatmap);
+        }
+    }
+
+    static Dictionary<uint, int> GetLimits(VenueTemplate venue)
+    {
+        Dictionary<uint, int> limits = [];
+        foreach (var limit in venue.maxDifficultyCounts)
+            if (limit.Difficulty_id is { } difficulty) limits[difficulty] = MorvicMath.RoundToInt(limit.Value);
+        return limits;
+    }
+}
