@@ -12,12 +12,6 @@ public static class BeatmapTOExtensions
         grade == null ? 0 : gradeCounts?.FirstOrDefault(entry => entry.grade_id == grade.id)?.count ?? 0;
 }
 
-public static class BeatmapSelectionTOExtensions
-{
-    /// <summary>There is something in it.</summary>
-    public static bool IsValid(this BeatmapSelectionTO? selection) => selection?.beatmaps.Count > 0;
-}
-
 public static class BeatmapPickerTemplateExtensions
 {
     public static bool CanDifficultyBeSelected(this BeatmapPickerTemplate picker, SongDifficulty difficulty) =>

@@ -32,9 +32,6 @@ public static partial class BeatmapTemplateExtensions
     public static bool IsComingSoon(this BeatmapTemplate? beatmap) => beatmap?.availability == BeatmapAvailability.ComingSoon;
     public static bool IsApproved(this BeatmapTemplate? beatmap) => TesselModelGameConfigExtensions.IsApproved(beatmap?.Song);
 
-    /// <summary>The song may be given to players.</summary>
-    public static bool IsApproved(this BeatmapTemplate? beatmap) => beatmap?.Song?.LegalState == LegalState.Approved;
-
     public static bool TestIsProMode(this BeatmapTemplate? beatmap, FeatureFlags? featureFlags) =>
         beatmap.GetBeatmapType() == BeatmapVariantType.Promode && (featureFlags == null || featureFlags.DeluxeModeEnabled);
 

@@ -1,3 +1,5 @@
+using static System.FormattableString;
+
 namespace Kestrine.Rules.Songs;
 
 /// <summary>
