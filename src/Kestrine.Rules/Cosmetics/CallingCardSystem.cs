@@ -3,12 +3,70 @@ namespace Kestrine.Rules.Cosmetics;
 /// <summary>Gives banners, and sees to it that everybody wears one.</summary>
 public sealed class CallingCardSystem
 {
-    // empty yet
-    public void Cmd_OnSessionStarted() { }
-    public void Cmd_SanitiseCallingCards() { }
-    public void Cmd_AssignRandomUnlockedCallingCard() { }
-    public void Cmd_SetCallingCard(CallingCardTemplate? callingCard) { }
-    public void Cmd_Migrate15_to_16() { }
-    public void Cmd_UnlockCallingCard(CallingCardTemplate callingCardTemplate, Transaction? transaction, TransactionStep? parentStep, RewardSource rewardSource) { }
-    public CallingCardTemplate? GenerateStartingBannerFromPlayerClide(string clide) => null;
+    [Inject] readonly LiveOpsCallingCardsConfig config = null!;
+    [Inject] readonly UserBasicInfo basicInfo = null!;
+    [Inject] readonly UserCallingCards userCallingCards = null!;
+    [Inject] readonly UserPlayerVisuals visuals = null!;
+    [Inject] readonly UserSeasons userSeasons = null!;
+    [Inject] readonly UserRoosters roosters = null!;
+    [Inject] readonly UserTransactions transactions = null!;
+    [Inject] readonly IMorvicEventDispatcher events = null!;
+
+    public void Cmd_OnSessionStarted()
+    {
+        if (config.CallingCardSettings == null) return;
+        Cmd_EnsureStartingCardsOwned();
+        if (visuals.CallingCard?.template == null) Cmd_AssignRandomUnlockedCallingCard();
+    }
+
+    /// <summary>Nobody can be shown a banner that has left the game.</summary>
+    public void Cmd_SanitiseCallingCards()
+    {
+        foreach (var step in transactions.GetSteps<CallingCardUnlockedTransactionStep>().Where(step => step.CallingCard == null).ToList())
+            transactions.MarkTransactionStepSeen(step);
+    }
+
+    public void Cmd_Migrate15_to_16()
+    {
+        if (config.CallingCardSettings == null) return;
+        Cmd_EnsureStartingCardsOwned();
+        if (visuals.CallingCard == null) visuals.Cmd_SetCallingCard(ChooseUnlockedCallingCard());
+    }
+
+    public void Cmd_AssignRandomUnlockedCallingCard() => Cmd_SetCallingCard(ChooseUnlockedCallingCard()?.template);
+
+    /// <summary>Only what the player owns.</summary>
+    public void Cmd_SetCallingCard(CallingCardTemplate? callingCard)
+    {
+        if (userCallingCards.GetCallingCardTO(callingCard) is not { } owned) return;
+        visuals.Cmd_SetCallingCard(owned);
+        events.Dispatch(new BasicProfileInfoChangedEvent());
+    }
+
+    public void Cmd_UnlockCallingCard(CallingCardTemplate callingCardTemplate, Transaction? transaction, TransactionStep? parentStep, RewardSource rewardSource)
+    {
+        transaction?.AddStep(new CallingCardUnlockedTransactionStep(config.Root, callingCardTemplate.id), parentStep, rewardSource);
+        userCallingCards.Cmd_AddUnlockedCallingCard(callingCardTemplate);
+        roosters.Cmd_Add(UserCallingCards.GetNewRoosterQueryFor(callingCardTemplate));
+        if (callingCardTemplate.showsSeasonLevel) userCallingCards.Cmd_SetCallingCardSeasonLevel(callingCardTemplate, userSeasons.LevelIndex);
+        events.Dispatch(new BasicProfileInfoChangedEvent());
+    }
+
+    /// <summary>What a player without a banner is shown with, on every device the same.</summary>
+    public CallingCardTemplate? GenerateStartingBannerFromPlayerClide(string clide) =>
+        config.CallingCardSettings?.StartingCallingCards is { Length: > 0 } cards ? cards[new Random(StableHash.Of(clide)).Next() % cards.Length] : null;
+
+    CallingCardTO? ChooseUnlockedCallingCard() => userCallingCards.UnlockedCallingCards.ChooseFor(basicInfo.Clide);
+
+    void Cmd_EnsureStartingCardsOwned()
+    {
+        foreach (var card in config.CallingCardSettings!.StartingCallingCards) userCallingCards.Cmd_AddUnlockedCallingCard(card);
+    }
+}
+
+static class PlayersChoice
+{
+    /// <summary>The same player gets the same one of these everywhere, and no seed is used up for it.</summary>
+    public static T? ChooseFor<T>(this IReadOnlyList<T> items, string clide) where T : class =>
+        items.Count == 0 ? null : items[new MorvicRandom(StableHash.Of(clide)).Range(0, items.Count)];
 }

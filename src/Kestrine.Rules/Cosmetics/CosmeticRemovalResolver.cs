@@ -3,5 +3,42 @@ namespace Kestrine.Rules.Cosmetics;
 /// <summary>Takes back, when a session starts, what has left the game, and notes it for the player.</summary>
 public sealed class CosmeticRemovalResolver
 {
-    public void ResolveCosmeticsRemoved() { } // empty yet
+    [Inject] readonly UserTransactions transactions = null!;
+    [Inject] readonly UserEmojis userEmojis = null!;
+    [Inject] readonly UserCallingCards userCallingCards = null!;
+    [Inject] readonly UserTrackSkins userTrackSkins = null!;
+    [Inject] readonly UserProfileIcons userProfileIcons = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
+
+    public void ResolveCosmeticsRemoved()
+    {
+        if (featureFlags.ResolveTransactionsAfterCosmeticsRemoval) ClearAwayStaleTransactions();
+        userEmojis.ResolveEmojiRemoval();
+        userCallingCards.ResolveCallingCardRemoval();
+        userTrackSkins.ResolveTrackSkinRemoval();
+        userProfileIcons.ResolveProfileIconRemoval();
+    }
+
+    /// <summary>No screen could show what is gone. Choices that the same reward left open stay.</summary>
+    void ClearAwayStaleTransactions()
+    {
+        foreach (var transaction in transactions.UnSeenTransactions.Where(transaction => transaction.RawSteps.Any(ShowsWhatIsGone)).ToList())
+            transactions.MarkSettledTransactionStepsSeen(transaction);
+    }
+
+    bool ShowsWhatIsGone(TransactionStep step) => step switch
+    {
+        CosmeticRewardTransactionStep reward => ShouldConsumeEmojiTransaction(reward.EmojiId) || ShouldConsumeCallingCardTransaction(reward.CallingCardId)
+            || ShouldConsumeProfileIconTransaction(reward.ProfileIconId) || ShouldConsumeTrackSkinTransaction(reward.trackSkinId),
+        EmojiUnlockedTransactionStep emoji => ShouldConsumeEmojiTransaction(emoji.EmojiId),
+        CallingCardUnlockedTransactionStep card => ShouldConsumeCallingCardTransaction(card.CallingCardId),
+        ProfileIconUnlockedTransactionStep icon => ShouldConsumeProfileIconTransaction(icon.ProfileIconId),
+        TrackSkinUnlockedTransactionStep skin => ShouldConsumeTrackSkinTransaction(skin.TrackSkinId),
+        _ => false,
+    };
+
+    bool ShouldConsumeEmojiTransaction(uint? emojiId) => emojiId is { } id && !userEmojis.DoesEmojiExist(id);
+    bool ShouldConsumeCallingCardTransaction(uint? callingCardId) => callingCardId is { } id && !userCallingCards.DoesCallingCardExist(id);
+    bool ShouldConsumeProfileIconTransaction(uint? profileIconId) => profileIconId is { } id && !userProfileIcons.DoesProfileIconExist(id);
+    bool ShouldConsumeTrackSkinTransaction(uint? trackSkinId) => trackSkinId is { } id && !userTrackSkins.DoesTrackSkinExist(id);
 }

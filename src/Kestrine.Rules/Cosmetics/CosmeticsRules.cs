@@ -5,6 +5,11 @@ static class CosmeticsRules
 {
     public static void Register(CommandsRegistry registry)
     {
+        registry.Register<ClaimCosmeticRemovalReward_MorvicAudit, ClaimCosmeticRemovalReward_MorvicAuditCmd>();
+        registry.Register<SetCallingCard_MorvicAudit, SetCallingCard_MorvicAuditCmd>();
+        registry.Register<SetProfileIcon_MorvicAudit, SetProfileIcon_MorvicAuditCmd>();
+        registry.Register<SetGlobalTrackSkin_MorvicAudit, SetGlobalTrackSkin_MorvicAuditCmd>();
+        registry.Register<SetPlayerCustomisation_MorvicAudit, SetPlayerCustomisation_MorvicAuditCmd>();
     }
 
     public static void Bind(IMorvicDiBindings bindings)
@@ -18,5 +23,6 @@ static class CosmeticsRules
         bindings.Bind<ProfileIconsSystem>();
         bindings.Bind<TrackSkinSystem>();
         bindings.Bind<CosmeticRewardsSystem>();
+        bindings.Bind<CosmeticRemovalSystem>();
     }
 }

@@ -3,8 +3,27 @@ namespace Kestrine.Rules.Cosmetics;
 /// <summary>Gives emojis.</summary>
 public sealed class EmojiSystem
 {
-    // empty yet
-    public void Cmd_OnSessionStarted() { }
-    public void Cmd_SanitiseEmojis() { }
-    public void Cmd_UnlockEmoji(EmojiTemplate emojiTemplate, Transaction? transaction, TransactionStep? parentStep, RewardSource rewardSource) { }
+    [Inject] readonly GameConfig config = null!;
+    [Inject] readonly UserEmojis userEmojis = null!;
+    [Inject] readonly UserRoosters roosters = null!;
+    [Inject] readonly UserTransactions transactions = null!;
+
+    public void Cmd_OnSessionStarted()
+    {
+        foreach (var emoji in config.EmojiSettings.StartingEmojis) userEmojis.Cmd_AddUnlockedEmoji(emoji);
+    }
+
+    /// <summary>Nobody can be shown an emoji that has left the game.</summary>
+    public void Cmd_SanitiseEmojis()
+    {
+        foreach (var step in transactions.GetSteps<EmojiUnlockedTransactionStep>().Where(step => step.Emoji == null).ToList())
+            transactions.MarkTransactionStepSeen(step);
+    }
+
+    public void Cmd_UnlockEmoji(EmojiTemplate emojiTemplate, Transaction? transaction, TransactionStep? parentStep, RewardSource rewardSource)
+    {
+        transaction?.AddStep(new EmojiUnlockedTransactionStep(config.Root, emojiTemplate.id), parentStep, rewardSource);
+        userEmojis.Cmd_AddUnlockedEmoji(emojiTemplate);
+        roosters.Cmd_Add(UserEmojis.GetNewRoosterQueryFor(emojiTemplate));
+    }
 }

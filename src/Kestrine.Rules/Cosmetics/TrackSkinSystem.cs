@@ -3,10 +3,52 @@ namespace Kestrine.Rules.Cosmetics;
 /// <summary>Gives track skins, and sees to it that every genre has one to wear.</summary>
 public sealed class TrackSkinSystem
 {
-    // empty yet
-    public void Cmd_OnSessionStarted() { }
-    public void Cmd_SanitiseTrackSkins() { }
-    public void Cmd_UnlockTrackSkin(LiveOpsTrackSkinTemplate trackSkinTemplate, Transaction? transaction, TransactionStep? parentStep, RewardSource rewardSource) { }
-    public bool IsTrackSkinFeatureUnlocked() => false;
-    public bool ShouldShowTrackSkinFeatureUnlockedFtue() => false;
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly LiveOpsTrackSkinConfig config = null!;
+    [Inject] readonly UserTrackSkins userTrackSkins = null!;
+    [Inject] readonly UserTransactions transactions = null!;
+    [Inject] readonly UserRoosters roosters = null!;
+    [Inject] readonly UserFtueFlags ftueFlags = null!;
+    [Inject] readonly Requirements requirements = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
+
+    bool cached_trackSkinFeatureIsUnlocked;
+
+    public void Cmd_OnSessionStarted()
+    {
+        if (config.TrackSkinSettings is not { } settings) return;
+        foreach (var skin in settings.startingTrackSkins) userTrackSkins.Cmd_AddUnlockedTrackSkin(skin);
+        foreach (var genre in settings.genres)
+            if (genre != null && userTrackSkins.GetSelectedTrackSkinForGenre(genre, fallbackToGlobalSkin: false) == null)
+                userTrackSkins.Cmd_SetTrackSkinForGenre(genre, settings.defaultSkin);
+        if (featureFlags.RemoveNullOrNonTrackedGenreSkinsFromProfile)
+            userTrackSkins.Data.skinsSetToGenres.RemoveAll(set => set.genre == null || !Array.Exists(settings.genres, genre => genre?.id == set.genre_id));
+        if (userTrackSkins.Data.globalSkin == null && settings.defaultSkin != null) userTrackSkins.Cmd_SetGlobalTrackSkin(settings.defaultSkin);
+    }
+
+    /// <summary>Nobody can be shown a skin that has left the game, and none is worn where it may not be.</summary>
+    public void Cmd_SanitiseTrackSkins()
+    {
+        foreach (var step in transactions.GetSteps<TrackSkinUnlockedTransactionStep>().Where(step => !featureFlags.TrackSkinsEnabled || step.TrackSkin == null).ToList())
+            transactions.MarkTransactionStepSeen(step);
+        var standard = userTrackSkins.GetDefaultTrackSkinTemplate();
+        foreach (var set in userTrackSkins.Data.skinsSetToGenres.ToList())
+            if (set is { genre: { } genre, skin.genreLimits: { Length: > 0 } limits } && !Array.Exists(limits, limit => limit?.id == genre.id))
+                userTrackSkins.Cmd_SetTrackSkinForGenre(genre, standard);
+        if (userTrackSkins.Data.globalSkin is { genreLimits.Length: > 0 }) userTrackSkins.Cmd_SetGlobalTrackSkin(standard);
+    }
+
+    public void Cmd_UnlockTrackSkin(LiveOpsTrackSkinTemplate trackSkinTemplate, Transaction? transaction, TransactionStep? parentStep, RewardSource rewardSource)
+    {
+        transaction?.AddStep(new TrackSkinUnlockedTransactionStep(gameConfig.Root, trackSkinTemplate.id), parentStep, rewardSource);
+        userTrackSkins.Cmd_AddUnlockedTrackSkin(trackSkinTemplate);
+        roosters.Cmd_Add(UserTrackSkins.GetNewRoosterQueryFor(trackSkinTemplate));
+    }
+
+    /// <summary>Once the player has got this far, it stays so.</summary>
+    public bool IsTrackSkinFeatureUnlocked() => cached_trackSkinFeatureIsUnlocked = cached_trackSkinFeatureIsUnlocked
+        || featureFlags.TrackSkinsEnabled && config.TrackSkinSettings is { } settings && requirements.IsRequirementsMet(settings.unlockRequirement);
+
+    public bool ShouldShowTrackSkinFeatureUnlockedFtue() =>
+        !ftueFlags.IsFlagSet(gameConfig.CosmeticSettings.trackSkinUnlockSeenFlag) && IsTrackSkinFeatureUnlocked();
 }

@@ -1,9 +1,30 @@
 namespace Kestrine.Rules.Cosmetics;
 
-/// <summary>What the player has chosen for the track to wear: one skin for all songs, or one for each genre.</summary>
+/// <summary>The track's skins that the player owns, and what they have chosen to see: one skin for all songs, or one for each genre.</summary>
 public sealed class UserTrackSkins(MyProfileTO profileTO, FeatureFlags featureFlags) : BaseSubProfile<PlayerTrackSkinsTO>(profileTO)
 {
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly LiveOpsTrackSkinConfig config = null!;
+    [Inject] readonly LiveOpsTrackSkinSettings settings = null!;
+    [Inject] readonly UserRoosters roosters = null!;
+    [Inject] readonly CosmeticRemovalSystem removals = null!;
+    [Inject] readonly IMorvicEventDispatcher events = null!;
+
     protected override PlayerTrackSkinsTO CreateInitialData(TesselRoot root) => new(root);
+
+    public static RoosterQuery GetNewRoosterQueryFor(LiveOpsTrackSkinTemplate template) => new(UserRoosters.TrackSkins_Prefix + template.id, false);
+    public static RoosterQuery GetAnyNewRoosterWildcardQuery() => new(UserRoosters.TrackSkins_Prefix, true);
+
+    public int GetTotalOwnedCount() => Data.owned_id.Count;
+    public bool IsTrackSkinUnlocked(LiveOpsTrackSkinTemplate? template) => template != null && Data.owned_id.Contains(template.id);
+    public bool DoesTrackSkinExist(uint id) => config.GetLiveOpsTrackSkinById(id) != null;
+    public LiveOpsTrackSkinTemplate? GetDefaultTrackSkinTemplate() => settings.defaultSkin;
+    public LiveOpsTrackSkinTemplate? GetDefaultForPreviewingTrackSkinTemplate() => settings.defaultPreviewSkin;
+
+    public List<LiveOpsTrackSkinTemplate> GetOwnedTrackSkinsForGenre(SongGenreTemplate genre) => Select(Data.owned, genre);
+    public List<LiveOpsTrackSkinTemplate> GetOwnedTrackSkinsWithNoGenre() => Select(Data.owned, null);
+    public List<LiveOpsTrackSkinTemplate> GetAllTrackSkinsForGenre(SongGenreTemplate genre) => Select(config.LiveOpsTrackSkins, genre);
+    public List<LiveOpsTrackSkinTemplate> GetAllTrackSkinsWithNoGenre() => Select(config.LiveOpsTrackSkins, null);
 
     /// <summary>None where players don't have skins yet.</summary>
     public LiveOpsTrackSkinTemplate? GetSelectedTrackSkinForGenre(SongGenreTemplate? genre) =>
@@ -12,20 +33,64 @@ public sealed class UserTrackSkins(MyProfileTO profileTO, FeatureFlags featureFl
     /// <summary>A genre whose skin is gone from the game has none, whatever all others have.</summary>
     public LiveOpsTrackSkinTemplate? GetSelectedTrackSkinForGenre(SongGenreTemplate? genre, bool fallbackToGlobalSkin)
     {
-        if (genre != null && Data.skinsSetToGenres.Find(set => set.genre?.id == genre.id) is { } chosen) return chosen.skin;
+        if (genre != null && FindEntry(genre) is { } chosen) return chosen.skin;
         return fallbackToGlobalSkin ? Data.globalSkin : null;
     }
 
-    // empty yet
-    public void Cmd_AddUnlockedTrackSkin(LiveOpsTrackSkinTemplate? template) { }
-    public void Cmd_SetTrackSkinForGenre(SongGenreTemplate genre, LiveOpsTrackSkinTemplate? skin) { }
-    public void Cmd_SetGlobalTrackSkin(LiveOpsTrackSkinTemplate? skin) { }
-    public bool Cmd_RemoveTrackSkinForGenreAtIndex(int index) => false;
-    public void ClearOwnedTrackSkins() { }
-    public bool IsTrackSkinUnlocked(LiveOpsTrackSkinTemplate? template) => false;
-    public LiveOpsTrackSkinTemplate? GetDefaultTrackSkinTemplate() => null;
-    public bool DoesTrackSkinExist(uint id) => true;
-    public bool ResolveTrackSkinRemoval() => false;
-    public int GetTotalOwnedCount() => Data.owned_id.Count;
-    public int HashCode() => 0;
+    public int HashCode()
+    {
+        HashBuilder hash = new();
+        hash.AddUintList(Data.owned_id);
+        hash.AddUintNullable(Data.globalSkin_id);
+        return hash.AddUintNullableList(Data.skinsSetToGenres.SelectMany(set => new[] { set.genre_id, set.skin_id }));
+    }
+
+    public void Cmd_AddUnlockedTrackSkin(LiveOpsTrackSkinTemplate? template)
+    {
+        if (template == null || IsTrackSkinUnlocked(template)) return;
+        Data.owned.Add(template);
+        Data.owned_id.Add(template.id);
+    }
+
+    public void Cmd_SetTrackSkinForGenre(SongGenreTemplate genre, LiveOpsTrackSkinTemplate? skin)
+    {
+        var entry = FindEntry(genre);
+        if (entry == null) Data.skinsSetToGenres.Add(entry = new(Data.Root) { genre = genre });
+        entry.skin = skin;
+        if (skin != null) roosters.Cmd_MarkSeen(GetNewRoosterQueryFor(skin));
+    }
+
+    public void Cmd_SetGlobalTrackSkin(LiveOpsTrackSkinTemplate? skin) => Data.globalSkin = skin;
+
+    public bool Cmd_RemoveTrackSkinForGenreAtIndex(int index)
+    {
+        if (index < 0 || index >= Data.skinsSetToGenres.Count) return false;
+        Data.skinsSetToGenres.RemoveAt(index);
+        return true;
+    }
+
+    /// <summary>For developers.</summary>
+    public void ClearOwnedTrackSkins() => Data.owned = [.. config.LiveOpsTrackSkins.Where(skin => skin.id == settings.defaultSkin?.id)];
+
+    /// <summary>Takes back what has left the game. The default skin is worn in its place.</summary>
+    public bool ResolveTrackSkinRemoval()
+    {
+        var removed = Data.owned_id.FindAll(id => !DoesTrackSkinExist(id));
+        Data.owned = Data.owned.FindAll(skin => skin != null);
+        foreach (var id in Enumerable.Reverse(removed))
+        {
+            events.Dispatch(new TrackSkinRemovedEvent(id));
+            foreach (var genre in gameConfig.SongGenres)
+                if (GetSelectedTrackSkinForGenre(genre) == null) Cmd_SetTrackSkinForGenre(genre, settings.defaultSkin);
+            if (Data.globalSkin == null) Cmd_SetGlobalTrackSkin(settings.defaultSkin);
+            removals.Cmd_NoteRemoval("Track skin", CosmeticType.TrackSkin, id);
+        }
+        return removed.Count > 0;
+    }
+
+    SkinSetToGenreTO? FindEntry(SongGenreTemplate genre) => Data.skinsSetToGenres.Find(set => set.genre_id == genre.id);
+
+    /// <summary>Those for the genre, and those for any; without a genre, only the latter. The one that previews wear isn't to be chosen.</summary>
+    List<LiveOpsTrackSkinTemplate> Select(IEnumerable<LiveOpsTrackSkinTemplate?> skins, SongGenreTemplate? genre) => [.. skins.OfType<LiveOpsTrackSkinTemplate>().Where(skin =>
+        skin.id != settings.defaultPreviewSkin?.id && (skin.genreLimits.Length == 0 || genre != null && Array.Exists(skin.genreLimits, limit => limit?.id == genre.id)))];
 }

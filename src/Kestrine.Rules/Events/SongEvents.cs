@@ -23,10 +23,3 @@ public readonly record struct BasicProfileInfoChangedEvent;
 public readonly record struct NameChangedEvent(string NewName);
 public readonly record struct PlayerNameChangedEvent;
 public readonly record struct CustomProfileImageUnsetEvent;
-public readonly record struct EmojiRemovedEvent(uint EmojiTemplateId);
-public readonly record struct CallingCardRemovedEvent(uint CallingCardTemplateId);
-public readonly record struct TrackSkinRemovedEvent(uint TrackSkinTemplateId);
-public readonly record struct ProfileIconRemovedEvent(uint ProfileIconTemplateId);
-public readonly record struct CosmeticRemovalCompensationEvent(
-    uint RemovedCosmeticId, CosmeticType RemovedCosmeticType, CosmeticGachaBoxRewardTemplate CompensationCosmeticGachaBox,
-    Dictionary<CurrencyDefinition, BalanceChange> BalanceChanges);

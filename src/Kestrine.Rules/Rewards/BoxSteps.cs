@@ -27,9 +27,11 @@ public sealed class GachaBoxTransactionStep
     public bool SkipAnalytics { get; set; }
     public BoxOpeningVisual? BoxOpeningVisual => StepTO?.openingVisuals ?? GachaBox?.box?.boxOpeningVisualRef?.OpeningVisual;
     TransactionStep IBoxOpeningVisualsTransactionStepWrapper.TransactionStep => this;
+    /// <summary>A song or a card is still to be chosen.</summary>
+    public override bool StillOwes => !Seen && (GachaBox?.beatmapSelection is { beatmapsAreOptions: true, beatmaps_id.Count: > 0 } || GachaBox.PopulatedRewardHasUserInteraction());
 
-    public bool HasCardRewards() => false; // empty yet
-    public bool IsDeluxeBox() => false; // empty yet
+    public bool HasCardRewards() => GachaBox.IsCardRewards();
+    public bool IsDeluxeBox() => GachaBox.TestIsDeluxeBox();
 
     public override string? GetAnalyticsItemId() => GachaBox?.box?.idLabel;
 
@@ -105,7 +107,7 @@ public sealed class CardsClaimedTransactionStep : TransactionStepWithTO<CardsCla
     public GachaBoxTO? GachaBox => StepTO?.box;
     public List<CardAndCountTO> CardsBefore => StepTO?.cardsBefore ?? [];
     public List<CardAndCountTO> RequiredCardsBefore => StepTO?.requiredCardsBefore ?? [];
-    public CardAndCountTO? ChosenOption => null; // empty yet
+    public CardAndCountTO? ChosenOption => StepTO == null ? null : CardGachaBoxSystem.GetCardSelectionFromOptionIndex(StepTO.box, StepTO.optionIndex);
     /// <summary>What analytics name as the source of the cards. Not stored.</summary>
     public string? Analytics_RewardSourceString { get; set; }
 }

@@ -2,6 +2,8 @@ namespace Kestrine.Rules.Rewards;
 
 public sealed class CurrencyTransactionStep : AnnouncedTransactionStep<CurrencyTransactionStep, CurrencyTransactionStepTO>
 {
+    [Inject] readonly UserSeasons userSeasons = null!;
+
     public CurrencyTransactionStep() { }
 
     /// <param name="amountGained">Below 0 when it was spent.</param>
@@ -21,6 +23,7 @@ public sealed class CurrencyTransactionStep : AnnouncedTransactionStep<CurrencyT
         var evt = CreateCollectAnalyticEvent(parent).Add("ig_item", currency.idLabel).Add("ig_item_quantity", AmountGained)
             .Add(UserCurrencies.GetBalanceAttribute(currency), AmountAfter);
         if (UseRewardSourceFromStep && Source != RewardSource.Unknown) evt.Add("reward_source", Source.ToString());
+        if (currency.id == userSeasons.SeasonPointsCurrency?.id) userSeasons.PopulateBasicSeasonAnalytics(evt);
         analytics.Track(evt);
     }
 }

@@ -12,6 +12,7 @@ public sealed class TotalMedalScoreMilestoneTransactionStep
 public sealed class VenueUnlockedTransactionStep : AnnouncedTransactionStep<VenueUnlockedTransactionStep, VenueUnlockedTransactionStepTO>
 {
     [Inject] readonly IMorvicTime morvicTime = null!;
+    [Inject] readonly UserStarMilestones userStarMilestones = null!;
     [Inject] readonly ShopSystem shopSystem = null!;
     [Inject] readonly ThemedBoxesShopSystem themedBoxesSystem = null!;
 
@@ -29,6 +30,7 @@ public sealed class VenueUnlockedTransactionStep : AnnouncedTransactionStep<Venu
     /// <summary>The player moves to the new venue when they see it, and the shop with them.</summary>
     public override void OnHasBeenSeen(IMorvicEventDispatcher events)
     {
+        userStarMilestones.OnVenueRewardSeen(Venue);
         base.OnHasBeenSeen(events);
         themedBoxesSystem.InvalidateCache();
         shopSystem.Cmd_RefreshShop(morvicTime.ExecutionTimestamp);

@@ -9,6 +9,7 @@ public readonly record struct TransactionStepSeenEvent<T>(T Step) where T : Tran
 public abstract class TransactionStep
 {
     [Inject] readonly UserCurrencies currencies = null!;
+    [Inject] readonly DeluxeBeatmaps deluxeBeatmaps = null!;
 
     public Transaction ParentTransaction { get; private set; } = null!;
     /// <summary>The step that this one belongs under, of the same transaction.</summary>
@@ -86,6 +87,7 @@ public abstract class TransactionStep
         }
         parent.AddSharedAnalyticsDataTo(evt);
         if (parent.Analytics_AddBalances) currencies.AddCommonCurrenciesToAnalyticEvent(evt);
+        if (string.IsNullOrEmpty(customEventName)) deluxeBeatmaps.PopulateCollectAnalytics(evt);
         return evt;
 
         void AddText(string name, string? text)

@@ -11,6 +11,8 @@ public sealed partial class UserTransactions(MyProfileTO profileTO)
 
     [Inject] readonly TransactionStepsMapping stepsMapping = null!;
     [Inject] readonly IMorvicEventDispatcher events = null!;
+    [Inject] readonly UserStarMilestones milestones = null!;
+    [Inject] readonly StarMilestonesSystem starMilestonesSystem = null!;
 
     List<Transaction>? unseenTransactions;
 
@@ -73,7 +75,21 @@ public sealed partial class UserTransactions(MyProfileTO profileTO)
             TransactionHasBeenSeen(transaction);
     }
 
-    public void Cmd_SanitiseVenueUnlockedTransactions() { } // empty yet
+    /// <summary>A venue that the player's stars don't reach any more isn't shown.</summary>
+    public void Cmd_SanitiseVenueUnlockedTransactions()
+    {
+        foreach (var transaction in Unseen.FindAll(transaction => !VenueTransactionIsValid(transaction)))
+        {
+            if (!transaction.StillOwes) TransactionHasBeenSeen(transaction);
+            else
+                // Only the venue goes: the player doesn't move there.
+                foreach (var step in transaction.FindAllStepsOfType<VenueUnlockedTransactionStep>()) step.StepTO!.seen = true;
+        }
+    }
+
+    bool VenueTransactionIsValid(Transaction transaction) => transaction.FindAllStepsOfType<VenueUnlockedTransactionStep>().TrueForAll(step =>
+        starMilestonesSystem.FindStarMilestoneGroupForVenue(step.Venue) is { } group
+        && group.Milestones.TrueForAll(milestone => milestones.GetMilestoneStatus(milestone) != UserStarMilestones.MilestoneState.Locked));
 
     /// <summary>Only the profile forgets them; screens may be showing one right now.</summary>
     void DropOldest()

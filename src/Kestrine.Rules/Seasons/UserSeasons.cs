@@ -15,5 +15,6 @@ public sealed class UserSeasons(MyProfileTO profileTO)
     public int SeasonPoints => 0;
     public bool PremiumPassActive => Data.season != null && Data.premiumPassActive;
     public CurrencyDefinition? SeasonPointsCurrency => null;
+    public void PopulateBasicSeasonAnalytics(MorvicAnalyticEvent evt) { }
     public LiveOpsSeasonLevel? GetLevelAtIndex(int index) => null;
 }

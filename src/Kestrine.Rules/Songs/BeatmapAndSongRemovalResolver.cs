@@ -1,7 +1,169 @@
 namespace Kestrine.Rules.Songs;
 
-/// <summary>When a session starts, takes songs that can't be played any more out of everything that the player has.</summary>
+/// <summary>
+/// When a session starts, takes songs that can't be played any more out of everything that the player has. What they get for it waits to be
+/// shown, like any reward.
+/// </summary>
 public sealed class BeatmapAndSongRemovalResolver
 {
-    public void ResolveBeatmapsRemoved() { } // empty yet
+    [Inject] readonly CampaignSongsSystem campaignSongs = null!;
+    [Inject] readonly UserBeatmaps userBeatmaps = null!;
+    [Inject] readonly DeluxeBeatmaps deluxeBeatmaps = null!;
+    [Inject] readonly UserLikedBeatmaps userLikedBeatmaps = null!;
+    [Inject] readonly UserGrades userGrades = null!;
+    [Inject] readonly UserFriendBrags userFriendBrags = null!;
+    [Inject] readonly UserLiveOpsEvents liveOpsEvents = null!;
+    [Inject] readonly UserShopItems userShopItems = null!;
+    [Inject] readonly UserTransactions userTransactions = null!;
+    [Inject] readonly FrontendStateData frontEnd = null!;
+    [Inject] readonly SongRemovalSystem songRemovalSystem = null!;
+    [Inject] readonly SongSelectionCurator songSelectionCurator = null!;
+    [Inject] readonly GachaBoxSystem gachaBoxSystem = null!;
+    [Inject] readonly CampaignGachaBoxesSystem campaignGachaBoxesSystem = null!;
+    [Inject] readonly PurchasingSystemV2 purchasingSystem = null!;
+    [Inject] readonly LeaderboardNaming leaderboardNaming = null!;
+    [Inject] readonly IMorvicEventDispatcher events = null!;
+
+    /// <summary>The same song may stand in a reward and in the box that it came from.</summary>
+    readonly HashSet<uint> compensated = [];
+
+    public void ResolveBeatmapsRemoved()
+    {
+        compensated.Clear();
+        var playable = campaignSongs.AllUserPlayableBeatmaps;
+        var disabled = campaignSongs.AllDisabledBeatmaps;
+        SanitiseSongUnlockableTransactions(playable, disabled);
+        SanitiseBoxesInTransactions(playable);
+        userLikedBeatmaps.Cmd_ClearAnyRemovedBeatmaps(playable, campaignSongs.AllBeatmapsInUserCampaign);
+
+        var changes = userBeatmaps.ResolveBeatmapAndSongRemoval(playable, disabled);
+        var songsChanged = changes.BeatmapsRemoved || changes.BeatmapsDisabled || changes.BeatmapsReinstated || changes.BeatmapsReenabled
+            || changes.ActiveBeatmapVersionChanged || changes.RemovedBeatmapVersionChanged || changes.BeatmapReplacements;
+        if (songsChanged) RefreshWhatDependsOnSongs(changes.ReinstatedBeatmaps);
+        gachaBoxSystem.Cmd_RefreshNextGachaBox();
+        if (!playable.HasBeatmap(frontEnd.SelectedBeatmap) && userBeatmaps.Songs.Count > 0) frontEnd.SelectedBeatmap = userBeatmaps.Songs[0].template;
+        userShopItems.ClearFeaturedSongsHistoryOfNullReferences();
+        if (songsChanged) SanitiseEvents(playable);
+    }
+
+    void RefreshWhatDependsOnSongs(List<BeatmapTO> reinstated)
+    {
+        userGrades.Recalculate(null);
+        campaignGachaBoxesSystem.Cmd_EnsureGachaBoxesAreValid();
+        campaignGachaBoxesSystem.Cmd_RefreshAnyVenueBoxes();
+        userFriendBrags.Cmd_EnsureAllBragsAreValid();
+        purchasingSystem.Cmd_EnsureAllocatedBeatmapsValid();
+
+        AnnounceTotalScore(BeatmapVariantType.Regular, userBeatmaps.CalculateTotalSongsScore(BeatmapVariantType.Regular));
+        if (userBeatmaps.CalculateTotalSongsScore(BeatmapVariantType.Promode) is { absoluteScore: > 0 } deluxeScore)
+            AnnounceTotalScore(BeatmapVariantType.Promode, deluxeScore);
+        events.Dispatch(new BasicProfileInfoChangedEvent());
+        foreach (var song in reinstated)
+        {
+            if (song.HighestScore is not { normalizedScore: > 0 } score) continue;
+            var leaderboard = leaderboardNaming.GetBeatmapLeaderboardName(song.template);
+            events.Dispatch(new HighScoreChangedEvent(song.template, leaderboard, leaderboard, score));
+        }
+    }
+
+    void AnnounceTotalScore(BeatmapVariantType type, BeatmapScore score) => events.Dispatch(new HighScoreChangedEvent(
+        null, leaderboardNaming.GetGlobalLeaderboardName(type), leaderboardNaming.GetGlobalFriendLeaderboardName(type), score));
+
+    /// <summary>Songs that were won and not shown yet.</summary>
+    void SanitiseSongUnlockableTransactions(BeatmapUsageData playable, BeatmapUsageData disabled)
+    {
+        foreach (var transaction in userTransactions.UnSeenTransactions.ToList())
+        {
+            var songs = transaction.FindAllStepsOfType<SongAddedTransactionStep>();
+            var withdrawn = songs.FindAll(step => !playable.HasBeatmap(step.Beatmap));
+            foreach (var step in withdrawn)
+            {
+                // The player keeps a disabled song, with its scores, until it can be played again.
+                if (disabled.HasBeatmap(step.Beatmap)) continue;
+                userBeatmaps.SubCmd_LockSong(step.Beatmap);
+                if (campaignSongs.ShouldCompensate(step.Beatmap)) Compensate(step.StepTO?.song_id ?? 0);
+            }
+            if (withdrawn.Count == 0) continue;
+            if (withdrawn.Count == songs.Count) userTransactions.MarkSettledTransactionStepsSeen(transaction);
+            else
+                foreach (var step in withdrawn) userTransactions.MarkTransactionStepSeen(step);
+        }
+    }
+
+    /// <summary>Songs in boxes that the player hasn't opened yet, or may still choose from.</summary>
+    void SanitiseBoxesInTransactions(BeatmapUsageData playable)
+    {
+        var claimed = userTransactions.GetUnseenSteps<CardsClaimedTransactionStep>().Select(step => ((TransactionStep)step, step.GachaBox));
+        var boxes = userTransactions.GetUnseenSteps<GachaBoxTransactionStep>().Select(step => ((TransactionStep)step, step.GachaBox));
+        HashSet<Transaction> emptied = [];
+        foreach (var (step, box) in claimed.Concat(boxes).ToList())
+            if (box?.beatmapSelection is { } selection && RemovesEverySong(selection, playable)) emptied.Add(step.ParentTransaction);
+        foreach (var transaction in emptied) userTransactions.MarkSettledTransactionStepsSeen(transaction);
+    }
+
+    /// <summary>Deluxe songs are exchanged for others that the player has earned, as long as there are any.</summary>
+    bool RemovesEverySong(BeatmapSelectionTO selection, BeatmapUsageData playable)
+    {
+        var songs = selection.beatmaps;
+        List<BeatmapTemplate>? others = null;
+        uint lastRemoved = 0;
+        for (var i = songs.Count - 1; i >= 0; i--)
+        {
+            if (playable.HasBeatmap(songs[i])) continue;
+            if (songs[i].GetBeatmapType() == BeatmapVariantType.Promode) others ??= [.. deluxeBeatmaps.UnlockableDeluxeBeatmaps.OrderBy(beatmap => beatmap.id)];
+            if (songs[i].GetBeatmapType() == BeatmapVariantType.Promode && others is { Count: > 0 })
+            {
+                var drawn = new MorvicRandom(i).GetNext() % others.Count;
+                songs[i] = others[drawn];
+                others.RemoveAt(drawn);
+                continue;
+            }
+            lastRemoved = selection.beatmaps_id[i];
+            songs.RemoveAt(i);
+        }
+        if (lastRemoved == 0 && others == null) return false;
+        selection.beatmaps = songs;
+        if (songs.Count > 0) return false;
+        Compensate(lastRemoved);
+        return true;
+    }
+
+    void Compensate(uint beatmapId)
+    {
+        if (compensated.Add(beatmapId)) songRemovalSystem.Cmd_ClaimSongRemovalReward(beatmapId);
+    }
+
+    void SanitiseEvents(BeatmapUsageData playable)
+    {
+        foreach (var running in liveOpsEvents.Data.activeEvents)
+        {
+            if (running is LiveOpsSongShuffleEventTO shuffle)
+            {
+                shuffle.pickedBeatmaps = ReplaceInvalidBeatmapsWithOwnedOnes(shuffle.pickedBeatmaps, playable);
+                shuffle.completedBeatmaps = ReplaceInvalidBeatmapsWithOwnedOnes(shuffle.completedBeatmaps, playable);
+                shuffle.incompleteBeatmaps = ReplaceInvalidBeatmapsWithOwnedOnes(shuffle.incompleteBeatmaps, playable);
+            }
+            if (running is LiveOpsTotaliserEventTO totaliser)
+                totaliser.playableBeatmaps = ReplaceInvalidBeatmapsWithOwnedOnes(totaliser.playableBeatmaps, playable);
+        }
+    }
+
+    List<BeatmapTemplate> ReplaceInvalidBeatmapsWithOwnedOnes(List<BeatmapTemplate> beatmaps, BeatmapUsageData playable)
+    {
+        for (var i = beatmaps.Count - 1; i >= 0; i--)
+            if (!playable.HasBeatmap(beatmaps[i]) && FindReplacement(beatmaps, i) is { } other) beatmaps[i] = other;
+        return beatmaps;
+    }
+
+    /// <summary>An owned song of the same genre, else any, that isn't in the list yet.</summary>
+    BeatmapTemplate? FindReplacement(List<BeatmapTemplate> beatmaps, int index)
+    {
+        var owned = userBeatmaps.Songs;
+        if (owned.Count == 0) return null;
+        var song = beatmaps[index]?.Song;
+        var start = MorvicRandom.CreateFromLong(song?.id ?? (uint)index).GetNext() % owned.Count;
+        var candidates = Enumerable.Range(0, owned.Count).Select(i => owned[(start + i) % owned.Count].template)
+            .Where(candidate => candidate != null && !beatmaps.Contains(candidate)).ToList();
+        return candidates.Find(candidate => songSelectionCurator.MatchesGenreTags(candidate, song?.GenreTags)) ?? candidates.FirstOrDefault();
+    }
 }

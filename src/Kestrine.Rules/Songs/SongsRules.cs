@@ -4,6 +4,8 @@ static class SongsRules
 {
     public static void Register(CommandsRegistry registry)
     {
+        registry.Register<ClaimSongRemovalReward_MorvicAudit, ClaimSongRemovalReward_MorvicAuditCmd>();
+        registry.Register<ClaimSongsDisabledReward_MorvicAudit, ClaimSongsDisabledReward_MorvicAuditCmd>();
     }
 
     public static void Bind(IMorvicDiBindings bindings)
@@ -18,5 +20,6 @@ static class SongsRules
         bindings.Bind<BeatmapPickerSystem>();
         bindings.Bind<DeluxeBeatmaps>();
         bindings.Bind<SongLegalStatusUtils>();
+        bindings.Bind<SongRemovalSystem>();
     }
 }

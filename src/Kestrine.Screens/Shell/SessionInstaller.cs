@@ -26,7 +26,8 @@ public sealed class SessionInstaller : DiVantorInstaller, IMultipleInjectable
         container.Bind<IMorvicPlayerData>().From<DevicePlayerData>();
         container.Bind<MetaAudioInfoDataProvider>();
         container.Bind<AppMusicSelector>();
-        container.Bind<UserTrackSkins>();
+        // Plays ask only what is worn. Without the rules' systems, the rest isn't there.
+        container.Bind<UserTrackSkins>().FromMethod(session => new(session.Resolve<MyProfileTO>()!, session.Resolve<FeatureFlags>()!));
         container.Bind<UserPlayerCustomisations>();
         container.Bind<IMorvicTime>().And<IMorvicClock>().From<DeviceTime>();
         container.Bind<KestrineTime>();

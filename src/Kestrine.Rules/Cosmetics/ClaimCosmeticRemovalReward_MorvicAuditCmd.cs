@@ -1,0 +1,18 @@
+namespace Kestrine.Rules.Cosmetics;
+
+/// <summary>Compensates for a cosmetic that left the game, once.</summary>
+sealed class ClaimCosmeticRemovalReward_MorvicAuditCmd(UserTransactions transactions, CosmeticRemovalSystem cosmeticRemovalSystem)
+    : AuditCommand<ClaimCosmeticRemovalReward_MorvicAudit>
+{
+    public override MorvicResult Execute(ClaimCosmeticRemovalReward_MorvicAudit audit)
+    {
+        var removed = transactions.GetUnseenSteps<CosmeticRemovedTransactionStep>()
+            .LastOrDefault(step => step.CosmeticId == audit.cosmeticId && step.CosmeticType == audit.cosmeticType);
+        if (removed == null)
+            return MorvicResult.CreateFail(ErrorCodes.CosmeticRemoval_TransactionNotFound,
+                $"CosmeticRemovedTransactionStep with removal cosmetic id {audit.cosmeticId} and cosmetic type {audit.cosmeticType} not found.");
+        // At once: a command that came again would find it.
+        transactions.MarkTransactionStepSeen(removed);
+        return cosmeticRemovalSystem.Cmd_ClaimCosmeticRemovalReward(removed.CosmeticId, removed.CosmeticType);
+    }
+}

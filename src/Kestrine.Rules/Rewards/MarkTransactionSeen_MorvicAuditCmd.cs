@@ -1,0 +1,11 @@
+namespace Kestrine.Rules.Rewards;
+
+/// <summary>The player has seen a whole reward. One that isn't waiting any more needs nothing.</summary>
+sealed class MarkTransactionSeen_MorvicAuditCmd(UserTransactions transactions) : AuditCommand<MarkTransactionSeen_MorvicAudit>
+{
+    public override MorvicResult Execute(MarkTransactionSeen_MorvicAudit audit)
+    {
+        if (transactions.FindTransactionByUid(audit.uid) is { } transaction) transactions.MarkAllTransactionStepsSeen(transaction);
+        return MorvicResult.SuccessfulResult;
+    }
+}
