@@ -69,9 +69,9 @@ public abstract class RulesTest : IMorvicClock
         Assert.Equal(before, Profile.ToBytes());
     }
 
-    protected MorvicResult StartSession() => Context.CmdsExecuter.ExecuteStartSession(Context, new(Root)
+    protected MorvicResult StartSession() => Context.CmdsExecuter.ExecuteStartSession(Context, new StartMorvicSessionRequest(Root)
     {
-        timestamp = Now, clide = "mock-clide-1",
+        timestamp = Now, clide = "mock-clide-1", session = new(Root),
         morvicData = new(Root) { version = MorvicLogicVersions.CURRENT_VERSION, platform = 11, sessionGuid = "session" },
     });
 

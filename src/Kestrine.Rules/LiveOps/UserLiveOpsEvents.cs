@@ -11,4 +11,5 @@ public sealed class UserLiveOpsEvents(MyProfileTO profileTO) : BaseSubProfile<Pl
     public T? FindTyped<T>(BaseLiveOpsEventTemplate? template) where T : class, IBaseLiveOpsEvent => Find(template) as T;
     public T? FindAnyTyped<T>() where T : class, IBaseLiveOpsEvent => null;
     public void InvalidateCache() { }
+    public void PopulateFullBalanceAnalytics(MorvicAnalyticEvent evt) { }
 }

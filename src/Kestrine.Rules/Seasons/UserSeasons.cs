@@ -17,4 +17,5 @@ public sealed class UserSeasons(MyProfileTO profileTO)
     public CurrencyDefinition? SeasonPointsCurrency => null;
     public void PopulateBasicSeasonAnalytics(MorvicAnalyticEvent evt) { }
     public LiveOpsSeasonLevel? GetLevelAtIndex(int index) => null;
+    public void PopulateFullBalanceSeasonAnalytics(MorvicAnalyticEvent evt) { }
 }

@@ -1,14 +1,74 @@
 namespace Kestrine.Rules.Session;
 
-/// <summary>Expires, repairs and refreshes the profile, one system after another.</summary>
-sealed class StartMorvicSessionCommand(MyProfileTO profileTO, SubProfilesInstaller subProfiles, IMorvicDiContainer container)
-    : StartSessionCommand<StartSessionRequest>
+/// <summary>
+/// Notes the session in the profile, brings the profile up to date, and has every feature expire, repair and refresh what it keeps there.
+/// It is made before the request's data reaches the profile, and so still sees where the player was before.
+/// </summary>
+sealed class StartMorvicSessionCommand(
+    MyProfileTO profileTO, IMorvicPlayerData playerData, GameConfig gameConfig, SongConfig songConfig, FeatureFlags featureFlags,
+    UserLocalisedCampaigns userLocalisedCampaigns, LocalisedCampaignSystem localisedCampaignSystem, IGeoIpCountryCodeProvider countryCodes,
+    IEnvironmentProvider environment, IMorvicAnalytics analytics, IMorvicEventDispatcher events, IMorvicDiContainer container) : StartSessionCommand<StartMorvicSessionRequest>
 {
-    public override MorvicResult ExecuteStartSession(StartSessionRequest request)
+    readonly int oldPlatform = playerData.Platform;
+    readonly string oldBaseLocation = userLocalisedCampaigns.GetBaseLocation();
+
+    public override MorvicResult ExecuteStartSession(StartMorvicSessionRequest request)
     {
-        // empty yet: the systems' own steps follow
-        profileTO.version = MorvicProfileVersions.VERSION_LATEST;
-        foreach (var type in subProfiles.SubTypes) ((IBaseSubProfile)container.Resolve(type)).EnsureDataExists();
+        if (string.IsNullOrEmpty(request.clide)) return MorvicResult.CreateFail(ErrorCodes.ClideIsBlank, "No clide");
+        if (CheckConfiguration() is { IsSuccessful: false } unusable) return unusable;
+        if (request.session == null) return MorvicResult.CreateFail(ErrorCodes.SessionIsNull, "Session is null");
+        // The same request twice.
+        if (playerData.SessionStartedTime == playerData.PreviousSessionStartedTime && playerData.Platform != 0)
+            return MorvicResult.CreateFail(ErrorCodes.InvalidSessionStartTimestamp,
+                $"Session start timestamp is the same as last session start time {request.timestamp} vs {playerData.PreviousSessionStartedTime}");
+
+        NoteSession(request.session);
+        analytics.Enabled = MorvicEnvironment.IsOnServer || MorvicEnvironment.IsDebug;
+        var reports = container.CreateInstance<SessionAnalytics>();
+        reports.TrackSessionStart(request);
+        events.Dispatch(new SessionStartEvent(request.analytics_device, request.session, request.currentPlayerLocationCountryCode));
+
+        if (request.forceNameChange is { } name) (profileTO.name, profileTO.nameUid) = (name.name, name.uid);
+        var located = localisedCampaignSystem.InitialiseLocalisedCampaign(GetCampaignCountry(request), request.updatedCountryCode, out var campaignChanged);
+        if (!located.IsSuccessful) return located;
+        reports.TrackCampaign();
+
+        var migrated = container.CreateInstance<AccountMigrator>().Migrate(request);
+        if (!migrated.IsSuccessful) return migrated;
+        container.CreateInstance<SessionSetup>().Run(request.timestamp, campaignChanged);
+        reports.TrackBalances();
+
+        var baseLocation = userLocalisedCampaigns.GetBaseLocation();
+        if (oldPlatform != playerData.Platform || oldBaseLocation != baseLocation)
+            events.Dispatch(new SessionStartProfileDataChangedEvent(oldPlatform, playerData.Platform, oldBaseLocation, baseLocation));
         return MorvicResult.SuccessfulResult;
     }
+
+    /// <summary>What comes with the game serves only to start it; a server must have the real one.</summary>
+    public static bool IsBakedConfigVersion(string version)
+    {
+        var build = version.IndexOf('+');
+        return (build > 0 ? version[..build] : version).EndsWith("-baked", StringComparison.Ordinal);
+    }
+
+    MorvicResult CheckConfiguration()
+    {
+        if (MorvicEnvironment.IsOnServer && IsBakedConfigVersion(gameConfig.version)) return Fail("g.");
+        if (MorvicEnvironment.IsOnServer && IsBakedConfigVersion(songConfig.version)) return Fail("s.");
+        return container.CreateInstance<OwnedContentCheck>().FindEmptyDatabase() is { } empty ? Fail($"{empty} is empty, but the player owns some of it.") : MorvicResult.SuccessfulResult;
+
+        static MorvicResult Fail(string which) => MorvicResult.CreateFail(ErrorCodes.UsingInvalidConfig, "Using invalid config " + which);
+    }
+
+    void NoteSession(PlayerSessionTO session)
+    {
+        session.country = countryCodes.CountryCode()?.ToLowerInvariant() ?? "";
+        session.environment = environment.EnvironmentName;
+        profileTO.session = session;
+        // Which features there are depends on both.
+        featureFlags.ClearCache();
+    }
+
+    string? GetCampaignCountry(StartMorvicSessionRequest request) =>
+        MorvicEnvironment.IsDebug && !string.IsNullOrEmpty(request.cheatClientCountryCode) ? request.cheatClientCountryCode : countryCodes.CountryCodeForLocalisedCampaign();
 }

@@ -1,0 +1,17 @@
+namespace Kestrine.Rules.LiveOps;
+
+/// <summary>Finds who handles an event.</summary>
+public sealed class LiveOpsEventHandlers
+{
+    // empty yet: the events' owner fills these in
+    public void Cmd_OnSessionStarted() { }
+    public void Cmd_SanitiseRoosters() { }
+    public T? GetHandler<T>(BaseLiveOpsEventTemplate? template) where T : class => null;
+}
+
+/// <summary>Runs song leaderboard events.</summary>
+public sealed class LiveOpsLeaderboardEventHandler
+{
+    // empty yet: the events' owner fills these in
+    public bool Cmd_VideoAdWatchedForExtraTurn() => false;
+}

@@ -1,0 +1,20 @@
+namespace Kestrine.Rules.Session;
+
+/// <summary>What a player begins with.</summary>
+sealed class InitNewAccountCmd(FrontendStateData frontendStateData, UserRandoms userRandoms, ShopSystem shopSystem, GameConfig gameConfig, IRewardSystem rewardSystem)
+{
+    public MorvicResult PopulateAsNew(StartMorvicSessionRequest request)
+    {
+        // There is no shop yet that the first coins could change.
+        shopSystem.disableShopRefreshForInitialisation = true;
+        frontendStateData.ResumePoint = GameResumePoint.CreateProfileView;
+        userRandoms.RandomizeAll(MorvicRandom.CreateFromDate(request.timestamp));
+
+        // Never completed: nobody shall be shown what was there from the beginning.
+        var transaction = rewardSystem.CreateTransaction(RewardSource.ProfileStart);
+        foreach (var reward in gameConfig.FtueConfig.StartingCurrencyRewards?.Rewards ?? [])
+            if (reward != null) rewardSystem.AddRewardFromTemplate(reward, transaction, null, RewardSystemOptions.Create(false, false), null);
+        shopSystem.disableShopRefreshForInitialisation = false;
+        return MorvicResult.SuccessfulResult;
+    }
+}

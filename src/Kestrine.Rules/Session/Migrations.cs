@@ -1,0 +1,59 @@
+namespace Kestrine.Rules.Session;
+
+/// <summary>Only whoever had finished the first tutorial could be taken over.</summary>
+sealed class MigrationFromVersion1_0_To2_0(UserBasicInfo userBasicInfo, UserCurrencies userCurrencies, UserFtueFlags userFtueFlags)
+{
+    public MorvicResult Migrate() =>
+        !string.IsNullOrEmpty(userBasicInfo.Name) && (userCurrencies.NumGoldDiscBoxesOpened > 2 || userFtueFlags.IsSkipTutorialFlagSet())
+            ? MorvicResult.SuccessfulResult
+            : MorvicResult.CreateFail(ErrorCodes.FailedToMigrateToVersion2, "This account has not finished the old tutorial and requires migrating from server.");
+}
+
+/// <summary>Each song got a leaderboard.</summary>
+sealed class MigrationFromVersion10_0_To11_0(UserBeatmaps userBeatmaps, LeaderboardNaming leaderboardNaming, IMorvicEventDispatcher events)
+{
+    public MorvicResult Migrate()
+    {
+        foreach (var song in userBeatmaps.Songs)
+        {
+            if (song is not { template: { } template, HighestScore: { normalizedScore: > 0 } score }) continue;
+            var name = leaderboardNaming.GetBeatmapLeaderboardName(template);
+            events.Dispatch(new HighScoreChangedEvent(template, name, name, score));
+        }
+        return MorvicResult.SuccessfulResult;
+    }
+}
+
+/// <summary>Plays are counted, and all songs together got a leaderboard.</summary>
+sealed class MigrationFromVersion11_0_To12_0(UserBeatmaps userBeatmaps, GlobalLeaderboards leaderboards, UserLocalisedCampaigns userLocalisedCampaigns)
+{
+    public MorvicResult Migrate()
+    {
+        var total = userBeatmaps.Songs.Concat(userBeatmaps.RemovedSongs).Sum(song => song.PlayedCount);
+        // The tutorial's own song is gone by now, but was played.
+        if (!userBeatmaps.Songs.Exists(song => song.RewardedSource == BeatmapRewardSource.FTUETempSong)) total++;
+        userBeatmaps.Data.totalPlayedCount = userBeatmaps.Data.totalStartedCount = total;
+        if (userLocalisedCampaigns.Data.activeLocalisedCampaignData != null) leaderboards.Upload(BeatmapVariantType.Regular);
+        return MorvicResult.SuccessfulResult;
+    }
+}
+
+/// <summary>Platform and home became known to others.</summary>
+sealed class MigrationFromVersion17_0_To18_0(IMorvicEventDispatcher events, IMorvicPlayerData playerData, UserLocalisedCampaigns userLocalisedCampaigns)
+{
+    public MorvicResult Migrate()
+    {
+        events.Dispatch(new SessionStartProfileDataChangedEvent(0, playerData.Platform, "", userLocalisedCampaigns.GetBaseLocation()));
+        return MorvicResult.SuccessfulResult;
+    }
+}
+
+/// <summary>Profile icons were handed out anew.</summary>
+sealed class MigrationFromVersion27_0_To28_0(UserProfileIcons userProfileIcons)
+{
+    public MorvicResult Migrate()
+    {
+        userProfileIcons.Data.owned = [];
+        return MorvicResult.SuccessfulResult;
+    }
+}
