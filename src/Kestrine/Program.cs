@@ -1,6 +1,7 @@
 using System.Runtime.InteropServices;
 using Kestrine;
 using Kestrine.Game.Configuration;
+using Kestrine.Game.Delivery;
 using Kestrine.Screens.Shell;
 using Quillon.Base.Signals;
 using Vantor;
@@ -29,6 +30,16 @@ if (args.Except([.. known, song]).Any() || songAt > 0 && song is null)
 SignalValidator.EnableLeakValidationLogging();
 SignalValidator.EnableMultiAddValidationLogging();
 #endif
+
+// Whoever started the game without a terminal reads it in a box.
+static int Refuse(string text, int code)
+{
+    Console.Error.WriteLine(text);
+    DesktopPlatform.Tell("Kestrine", text);
+    return code;
+}
+
+if (ShippedFiles.FindFault() is { } fault) return Refuse($"Kestrine can't start: {fault}", 3);
 
 var watch = args.Contains("--until-drawn") ? new PictureWatch() : null;
 
@@ -59,7 +70,25 @@ if (args.Contains("--headless"))
 }
 else
 {
-    try { DesktopPlatform.Run(new(), platform => Engine.Run(platform, Begin), args.Contains("--one-thread")); }
+    var folder = DesktopPlatform.UsualDataFolder;
+    using OnlyGame only = new(folder);
+    if (!only.Claim(out var cantSave))
+    {
+        if (!only.AskOtherToShow()) return Refuse($"Kestrine can't start: another program uses {folder}.", 1);
+        Console.WriteLine("Kestrine is running already: here is its window.");
+        return 0;
+    }
+    if (cantSave is not null) Console.Error.WriteLine($"You can play, but nothing will be saved: {cantSave}");
+    try
+    {
+        DesktopPlatform.Run(new() { DataFolder = folder }, platform =>
+        {
+            if (!platform.HasScreen)
+                Console.Error.WriteLine("This machine has no screen. The game runs and draws, unseen, until you stop it. To see it, start it on a desktop, or on a virtual screen: xvfb-run ./play");
+            only.Listen(platform.BringForward);
+            Engine.Run(platform, Begin);
+        }, args.Contains("--one-thread"));
+    }
     catch (PlatformNotSupportedException e)
     {
         Console.Error.WriteLine(e.Message);

@@ -5,8 +5,11 @@ namespace Quillon.Serialisation;
 /// <summary>Where databases lie: a copy in the build, and perhaps a newer one that was downloaded.</summary>
 public static class ConfigFiles
 {
-    /// <summary>The folder of downloaded copies; the program sets it.</summary>
+    /// <summary>The folder of downloaded copies. The program sets it; without one there are none.</summary>
     public static string CacheFolder { get; set; } = "";
+
+    // Without it, their names would mean files in whatever folder the program was started from.
+    static bool HasFolder => CacheFolder != "";
 
     /// <summary>Reads the build's copy by its name, or gives nothing; the program sets it.</summary>
     public static Func<string, byte[]?> ReadBaked { get; set; } = static _ => null;
@@ -17,6 +20,7 @@ public static class ConfigFiles
     /// <summary>Replaces a file so that a crash leaves either the old bytes or the new ones.</summary>
     internal static void Store(string path, byte[] bytes)
     {
+        if (!HasFolder) return;
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
         // The old note would damn the new bytes if the process died between the two; without one they are taken as they are.
         File.Delete(NotePath(path));
@@ -27,7 +31,7 @@ public static class ConfigFiles
     /// <summary>The file's bytes; nothing when it is missing or empty, or when it isn't what was stored: then it is set aside.</summary>
     internal static byte[]? Fetch(string path)
     {
-        if (!File.Exists(path)) return null;
+        if (!HasFolder || !File.Exists(path)) return null;
         var bytes = File.ReadAllBytes(path);
         if (bytes.Length == 0) return null;
         if (!File.Exists(NotePath(path)) || File.ReadAllText(NotePath(path)).Trim() == ChecksumCalculator.Calc(bytes))
@@ -52,6 +56,7 @@ public static class ConfigFiles
 
     internal static void Delete(string path)
     {
+        if (!HasFolder) return;
         File.Delete(path);
         File.Delete(NotePath(path));
     }

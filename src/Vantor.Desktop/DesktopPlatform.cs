@@ -52,8 +52,12 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
         SDL_SetHint(SDL_HINT_WINDOWS_RAW_KEYBOARD, "1"u8);
         SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0"u8);
-        if (options.Offscreen) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen"u8);
-        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO)) throw new PlatformNotSupportedException($"There is no way to open a window: {SDL_GetError()}");
+        HasScreen = !options.Offscreen && SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
+        if (!HasScreen)
+        {
+            SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen"u8);
+            if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO)) throw new PlatformNotSupportedException($"There is no way to open a window: {SDL_GetError()}");
+        }
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
@@ -67,8 +71,18 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
         if (_context == null) throw new PlatformNotSupportedException($"OpenGL 3.3 is missing: {SDL_GetError()}");
         SDL_GL_MakeCurrent(_window, null);
         _events = new(_window, options.Narrowest, options.Widest);
-        DataFolder = options.DataFolder ?? SDL_GetPrefPath("Kestrine", "Kestrine") ?? Path.Combine(AppContext.BaseDirectory, "data");
-        Directory.CreateDirectory(DataFolder);
+        DataFolder = options.DataFolder ?? UsualDataFolder;
+    }
+
+    /// <summary>The system's own place for what this user's games save. Whether it can be written shows only when somebody writes.</summary>
+    public static string UsualDataFolder => SDL_GetPrefPath("Kestrine", "Kestrine") ?? Path.Combine(AppContext.BaseDirectory, "data");
+
+    /// <summary>Tells a person something although no game is running: on the screen, where there is one, until it is closed.</summary>
+    public static void Tell(string title, string text)
+    {
+        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO)) return;
+        if (SDL_GetCurrentVideoDriver() is not ("offscreen" or "dummy")) SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, title, text, null);
+        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
     }
 
     /// <summary>A portrait window can be taller than the screen: then it shrinks, and keeps its shape.</summary>
@@ -123,6 +137,8 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
         _facts = new(_device.Name);
     }
 
+    /// <summary>Without one, everything is drawn all the same, and nobody sees it.</summary>
+    public bool HasScreen { get; }
     public IGraphicsDevice Graphics => _device!;
     public IDeviceFacts Facts => _facts!;
     public (int Width, int Height) Size => (_events.Picture.Width, _events.Picture.Height);
@@ -191,6 +207,13 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
         OnFirstThread(() => opened = SDL_OpenURL(address.AbsoluteUri));
         return opened;
     }
+
+    /// <summary>Above the windows of other programs.</summary>
+    public void BringForward() => OnFirstThread(() =>
+    {
+        SDL_RestoreWindow(_window);
+        SDL_RaiseWindow(_window);
+    });
 
     public void Minimise() => OnFirstThread(() => SDL_MinimizeWindow(_window));
     public void Quit() => _events.Add(new(PlatformEventKind.QuitRequested, Clock));

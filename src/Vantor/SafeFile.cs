@@ -11,6 +11,8 @@ public static class SafeFile
     {
         Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);
         var temporary = path + ".new";
+        foreach (var place in (ReadOnlySpan<string>)[path, temporary, Previous(path)])
+            if (Directory.Exists(place)) SetAside(place);
         var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
         if (!OperatingSystem.IsWindows()) options.UnixCreateMode = OwnerOnly;
         using (var file = new FileStream(temporary, options))
@@ -20,6 +22,15 @@ public static class SafeFile
         }
         if (File.Exists(path)) File.Move(path, Previous(path), overwrite: true);
         File.Move(temporary, path, overwrite: true);
+    }
+
+    /// <summary>A folder that stands where a file belongs keeps what is in it.</summary>
+    static void SetAside(string folder)
+    {
+        var aside = folder + ".damaged";
+        for (var i = 2; Path.Exists(aside); i++) aside = $"{folder}.damaged{i}";
+        Directory.Move(folder, aside);
+        Log.Warning($"{folder} was a folder; it is {aside} now.");
     }
 
     /// <summary>

@@ -87,6 +87,74 @@ public sealed class PopupTests : IDisposable
         Assert.NotNull(Shown<PopupScreen>());
     }
 
+    /// <summary>A screen that there is no way back from.</summary>
+    sealed class Root : Component, IBackButtonHandler
+    {
+        public Action Ask = static () => { };
+        public bool OnBackButton()
+        {
+            Ask();
+            return true;
+        }
+    }
+
+    [Fact]
+    public void The_question_whether_to_leave_is_asked_once_at_a_time()
+    {
+        var root = new SceneObject("Root").Add<Root>();
+        root.Ask = () => stage.Get<Signal<ShowPopupWithButtonsEvent>>().Dispatch(new() { PrefabAsset = popupAsset, Title = "Leaving?", ButtonA = "No" });
+        stage.Get<IBackButton>().AddScreen(root);
+        // From the second time on, its template is there at once.
+        for (var i = 0; i < 3; i++)
+        {
+            PressBack();
+            Assert.True(stage.Until(() => Shown<PopupScreen>() != null));
+            PressBack();
+            Assert.True(stage.Until(() => stage.Canvas.Screens.Count == 0));
+        }
+    }
+
+    [Fact]
+    public void A_text_field_has_the_keyboard_until_escape_or_a_dialog()
+    {
+        var asked = 0;
+        var root = new SceneObject("Root").Add<Root>();
+        root.Ask = () => asked++;
+        stage.Get<IBackButton>().AddScreen(root);
+        var field = new SceneObject("Field", stage.Canvas.TopLayer.Object).Add<InputField>();
+        field.Focus();
+        PressBack();
+        Assert.Equal((false, 0), (field.IsFocused, asked));
+        PressBack();
+        Assert.Equal(1, asked);
+
+        field.Focus();
+        stage.Get<Signal<ShowPopupWithButtonsEvent>>().Dispatch(new() { PrefabAsset = popupAsset, Title = "A", ButtonA = "A" });
+        Assert.True(stage.Until(() => Shown<PopupScreen>() != null));
+        stage.Type("behind");
+        stage.Frames(2);
+        Assert.Equal((false, ""), (field.IsFocused, field.Text));
+    }
+
+    [Fact]
+    public void A_second_notice_takes_the_place_of_the_first_for_its_full_time()
+    {
+        stage.Screens.AddScreen(new(stage.Factory, typeof(WarningPopup), new VantorAsset { id = "screens/popups/warning_popup" }, ScreenLayer.Dialog, 0,
+            ScreenCreationType.CreateOnDemand, ScreenPersistenceType.DestroyWhenContextDestroyed));
+        void Warn(string text) => stage.Screens.RequestScreen<WarningPopup>(popup =>
+        {
+            popup!.Setup(TamberLang.GetTranslator(text));
+            popup.Enter();
+        });
+        Warn("ok");
+        Assert.True(stage.Until(() => Shown<WarningPopup>() != null));
+        stage.Frames(60);
+        Warn("hello");
+        stage.Frames(60);
+        Assert.Equal("Hello", Shown<WarningPopup>()?.GetInChildren<TamberText>()!.Text);
+        Assert.True(stage.Until(() => Shown<WarningPopup>() == null));
+    }
+
     [Fact]
     public void Toasts_come_one_after_another_and_none_in_a_play()
     {

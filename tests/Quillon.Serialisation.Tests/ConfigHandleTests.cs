@@ -42,6 +42,19 @@ public sealed class ConfigHandleTests : IDisposable
     }
 
     [Fact]
+    public void Without_a_folder_nothing_is_read_or_deleted_where_the_program_was_started()
+    {
+        File.WriteAllBytes("Music.bytes", Music("of somebody else"));
+        ConfigFiles.CacheFolder = "";
+        var handle = new ConfigHandle<Music>(root);
+        Assert.Equal("baked", handle.Version);
+        handle.Save(Music("new"));
+        handle.DeleteCached();
+        Assert.Equal(Music("of somebody else"), File.ReadAllBytes("Music.bytes"));
+        File.Delete("Music.bytes");
+    }
+
+    [Fact]
     public void An_empty_build_gives_an_empty_database()
     {
         baked = null;

@@ -8,6 +8,7 @@ namespace Kestrine.Screens.Popups;
 public class PopupScreen : UIDialog, IBackButtonHandler
 {
     [Inject(Optional = true)] readonly MyProfileTO? profile = null;
+    [Inject(Optional = true)] readonly LegalTexts? legalTexts = null;
 
     [Authored] TamberText TitleText = null!;
     [Authored] TamberText DescriptionText = null!;
@@ -115,7 +116,7 @@ public class PopupScreen : UIDialog, IBackButtonHandler
     void OnTextAreaClicked()
     {
         if (DescriptionText.LinkAt(Input.PointerPosition) is "privacy")
-            URLUtils.Open(URLUtils.GetPrivacyPolicyURL(gameConfig));
+            legalTexts?.ShowPrivacyPolicy();
     }
 
     void ShowFacts()

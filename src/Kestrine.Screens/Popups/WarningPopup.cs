@@ -1,16 +1,30 @@
 namespace Kestrine.Screens.Popups;
 
-/// <summary>A short notice that goes by itself when its animation ends.</summary>
+/// <summary>A short notice that goes by itself when its animation ends. Another one in the meantime takes its place.</summary>
 public sealed class WarningPopup : UIDialog
 {
     [Authored] TamberText text = null!;
     [Authored] FlowMotion anim = null!;
 
-    protected override void OnStarted() => anim.Settings.OnSequenceComplete.Add(() => Close());
+    bool isStarting;
+
+    protected override void OnStarted() => anim.Settings.OnSequenceComplete.Add(() =>
+    {
+        // A new start ends the play before it.
+        if (!isStarting) Close();
+    });
 
     public void Setup(TamberLangTranslator? message)
     {
         text.SetLoc(message);
+        isStarting = true;
         anim.PlayFromStart();
+        isStarting = false;
+    }
+
+    public override void Enter(Action? onTransitionComplete = null)
+    {
+        if (CanEnter()) base.Enter(onTransitionComplete);
+        else onTransitionComplete?.Invoke();
     }
 }

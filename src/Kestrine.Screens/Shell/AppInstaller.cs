@@ -59,6 +59,7 @@ public sealed class AppInstaller : DiVantorInstaller, IDeviceFilterInfoProvider
         container.Bind<FastLoadingTransitions>();
         container.Bind<Signal<ShowPopupWithButtonsEvent>>();
         container.Bind<PopupListenerAppContext>();
+        container.Bind<LegalTexts>().Lazy();
         container.Bind<IBackButton>().From<AndroidBackButton>();
         container.Bind<KeyNavigation>();
 

@@ -3,7 +3,7 @@ namespace Kestrine.Screens.Shell;
 /// <summary>Asks for consent once, before the first session. Closing it is the consent; whoever opened it remembers that.</summary>
 public sealed class GDPRPrivacyScreen : UIAnimationScreen
 {
-    [Inject(Optional = true)] readonly ConfigHandle<GameConfig>? gameConfigHandle = null;
+    [Inject(Optional = true)] readonly LegalTexts? legalTexts = null;
 
     [Authored] TamberText textLbl = null!;
     [Authored] UIButton textButton = null!;
@@ -40,7 +40,8 @@ public sealed class GDPRPrivacyScreen : UIAnimationScreen
 
     void OnTextAreaClicked()
     {
-        if (textLbl.LinkAt(Input.PointerPosition) is { } link)
-            URLUtils.Open(link == "privacy" ? URLUtils.GetPrivacyPolicyURL(gameConfigHandle?.Data) : URLUtils.GetTermsOfServiceURL(gameConfigHandle?.Data));
+        if (textLbl.LinkAt(Input.PointerPosition) is not { } link) return;
+        if (link == "privacy") legalTexts?.ShowPrivacyPolicy();
+        else legalTexts?.ShowTermsOfService();
     }
 }

@@ -16,7 +16,7 @@ public static class GameStart
 
     static IEnumerator OpenCoroutine()
     {
-        GameTemplates.Register();
+        Prepare();
         var logoScene = Assets.Load<Template>("scenes/start")!.Instantiate();
         var logo = logoScene.GetInChildren<CompanyLogoScreen>()!;
         // The window has its first picture before the services keep the thread busy.
@@ -76,9 +76,16 @@ public static class GameStart
     /// <summary>A session without anything on show.</summary>
     public static DiContainer Begin()
     {
-        GameTemplates.Register();
+        Prepare();
         BeginServices();
         return SessionContext.Create().Container;
+    }
+
+    /// <summary>Before the first template, and the first look at the configuration.</summary>
+    static void Prepare()
+    {
+        ConfigFiles.CacheFolder = Path.Combine(Engine.Platform.DataFolder, "config");
+        GameTemplates.Register();
     }
 
     static DiContainer BeginServices()

@@ -24,6 +24,7 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
 
     [Authored] BeatmapSongListScreenSongListElement songList = null!;
     [Authored] InputField searchField = null!;
+    [Authored] SceneObject nothingFound = null!;
     [Authored] Graphic lightTop = null!;
     [Authored] Graphic lightBottom = null!;
     [Authored] SceneObject beatmappingTools = null!;
@@ -71,7 +72,12 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
         songList.SetDirty();
     }
 
-    void SearchTextEntered(string text) => PopulateSongs(search.FindSongsContainingText(text, checkIdLabel: true));
+    void SearchTextEntered(string text)
+    {
+        var found = search.FindSongsContainingText(text, checkIdLabel: true);
+        nothingFound.Active = found.Length == 0;
+        PopulateSongs(found);
+    }
 
     /// <summary>The text names what the next press shows.</summary>
     void SongFilterPressed()

@@ -40,6 +40,18 @@ public sealed class StorageTests : EngineTest
         Assert.True(File.Exists(PrefsFile + ".damaged"));
     }
 
+    [Fact]
+    public void Folders_in_the_place_of_the_files_are_set_aside()
+    {
+        foreach (var name in (string[])["", ".new", ".previous"]) Directory.CreateDirectory(PrefsFile + name);
+        File.WriteAllText(Path.Combine(PrefsFile, "mine.txt"), "kept");
+        Prefs.SetInt("a", 1);
+        Assert.True(Prefs.Save());
+        Restart();
+        Assert.Equal(1, Prefs.GetInt("a"));
+        Assert.Equal("kept", File.ReadAllText(Path.Combine(PrefsFile + ".damaged", "mine.txt")));
+    }
+
     // Content
 
     string UseContent(params (string Path, string Text)[] files)

@@ -14,8 +14,8 @@ public sealed class AndroidBackButton : IBackButton, IUpdatableBehaviour, IDiDes
     [Inject(Optional = true)] readonly Signal<ShowPopupWithButtonsEvent>? popupSignal = null;
     [Inject(Optional = true)] readonly FeatureFlags? featureFlags = null;
 
-    /// <summary>A screen can be on it more than once; those that are gone are dropped when their turn comes.</summary>
-    readonly Stack<Component> screens = [];
+    /// <summary>The last one is on top. A screen can be here more than once; those that are gone are dropped when their turn comes.</summary>
+    readonly List<Component> screens = [];
     bool disable;
 
     [Inject]
@@ -24,26 +24,31 @@ public sealed class AndroidBackButton : IBackButton, IUpdatableBehaviour, IDiDes
     public void OnDiDestroyed() => updater.RemoveUpdatable(this);
 
     public void Clean() => screens.Clear();
-    public void AddScreen(Component behaviour) => screens.Push(behaviour);
+    public void AddScreen(Component behaviour) => screens.Add(behaviour);
     public void Disable() => disable = true;
     public void Enable() => disable = false;
 
     public void Update()
     {
-        if (Input.WentDown(Key.Escape))
+        // In a text field, the key leaves the field.
+        if (Input.WentDown(Key.Escape) && !Input.TextInputActive)
             BackButton();
     }
 
     void BackButton()
     {
         if (disable || interactionLocker.Locked || loadingScreenController is { Showing: true }) return;
-        while (screens.TryPop(out var behaviour))
+        while (screens.LastOrDefault() is { } behaviour)
         {
-            if (!behaviour || !behaviour.IsActiveAndEnabled || behaviour is IIgnoresBackButton) continue;
-            Logger.InfoCh("UI", $"Back button pressed. Processing action for {behaviour}");
-            if (GoBack(behaviour))
-                screens.Push(behaviour);
-            return;
+            var place = screens.Count - 1;
+            if (behaviour && behaviour.IsActiveAndEnabled && behaviour is not IIgnoresBackButton)
+            {
+                Logger.InfoCh("UI", $"Back button pressed. Processing action for {behaviour}");
+                // It keeps its place meanwhile, since what it opens comes above it.
+                if (!GoBack(behaviour) && place < screens.Count && screens[place] == behaviour) screens.RemoveAt(place);
+                return;
+            }
+            screens.RemoveAt(place);
         }
     }
 

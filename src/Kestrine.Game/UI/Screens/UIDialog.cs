@@ -10,6 +10,8 @@ public readonly record struct UIDialogHideEvent(UIDialog Dialog);
 /// <summary>A screen that pops up over the others. Several can be open; the one entered last is on top.</summary>
 public abstract class UIDialog : UIAnimationScreen
 {
+    [Inject(Optional = true)] readonly EventDispatcher? eventDispatcher = null;
+
     [Authored] FlowMotion? ShowAnimation = null;
     [Authored] FlowMotion? HideAnimation = null;
 
@@ -28,6 +30,8 @@ public abstract class UIDialog : UIAnimationScreen
         Logger.LogCh(Channel, "Screen Enter: ", GetType());
         if (State == ScreenState.Inactive)
             eventBus.Fire(new UIDialogEnterEvent(this));
+        // What is typed from now on isn't meant for a field behind it.
+        if (eventDispatcher) eventDispatcher.Selected = null;
         OnDialogEnter?.Invoke(this);
         base.Enter(onTransitionComplete);
     }
