@@ -151,7 +151,7 @@ public sealed class PopupTests : IDisposable
         stage.Frames(60);
         Warn("hello");
         stage.Frames(60);
-        Assert.Equal("Hello", Shown<WarningPopup>()?.GetInChildren<TamberText>()!.Text);
+        Assert.Equal("Hello", Shown<WarningPopup>()!.GetInChildren<TamberText>()!.Text);
         Assert.True(stage.Until(() => Shown<WarningPopup>() == null));
     }
 

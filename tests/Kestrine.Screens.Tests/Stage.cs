@@ -54,7 +54,7 @@ sealed class Stage : IDisposable
         return condition();
     }
 
-    public void Type(string text) => platform.Send(new(PlatformEventKind.Text, 0) { Text = text });
+    public void Type(string text) => platform.Send(new(PlatformEventKind.Text, 0, Text: text));
 
     public void Tap(Component on)
     {
