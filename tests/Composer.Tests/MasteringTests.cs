@@ -1,4 +1,5 @@
 using Composer.Mixing;
+using Composer.Scores;
 using Composer.Synthesis;
 
 namespace Composer.Tests;
@@ -31,5 +32,36 @@ public sealed class MasteringTests
         var tone = Tone(Stereo.Rate / 4.0, 1, 1, Math.PI / 4);
         Limiter.Apply(tone, 0.5);
         Assert.InRange(tone.Left.Max(Math.Abs), 0.3, 0.42);
+    }
+
+    [Fact]
+    public void A_mix_without_treble_is_led_back_to_the_usual_balance()
+    {
+        var noise = new Noise(5);
+        Filter dull = default;
+        dull.Set(900, 0.7);
+        var mix = new Stereo(4 * Stereo.Rate);
+        for (var i = 0; i < mix.Length; i++) mix.Left[i] = mix.Right[i] = (float)(0.2 * dull.LowPass(noise.Next()));
+        static double Worst(Stereo sound) => Mixing.Tone.Difference(sound)[1..9].Max(Math.Abs);
+        var before = Worst(mix);
+        Mixing.Tone.Balance(mix, 0.6);
+        Assert.True(Worst(mix) < 0.6 * before);
+    }
+
+    [Fact]
+    public void A_singer_is_in_tune_and_on_time()
+    {
+        var singer = new Singer(new("voice", "sung", new(["words=ta", "voices=1"])));
+        var sound = singer.Play([new Note(2, 2, 69, 0.9f)], 0.5, 3 * Stereo.Rate);
+        double Level(int from, int to) => Math.Sqrt(sound.Left[from..to].Average(x => x * x));
+        int onset = Stereo.Rate, tick = Stereo.Rate / 50;
+        Assert.True(Level(onset + tick, onset + 2 * tick) > 5 * Level(onset - 2 * tick, onset - tick));
+        // Zero crossings of the lowest partial.
+        Filter once = default, twice = default;
+        once.Set(250, 0.7);
+        twice.Set(250, 0.7);
+        double[] tone = [.. sound.Left.Select(x => twice.LowPass(once.LowPass(x)))];
+        var crossings = Enumerable.Range(onset + 10 * tick, Stereo.Rate / 2).Count(i => tone[i] < 0 && tone[i + 1] >= 0);
+        Assert.InRange(crossings, 215, 225);
     }
 }

@@ -11,7 +11,8 @@ public sealed class ScoreTests : IDisposable
 
     Score Read(string sections)
     {
-        var file = Path.Combine(folder, "score.txt");
+        var file = Path.Combine(folder, "song", "score.txt");
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
         File.WriteAllText(file, $"""
             tempo 120
             key C major
@@ -66,13 +67,72 @@ public sealed class ScoreTests : IDisposable
     }
 
     [Theory]
-    [InlineData("", 16)]
-    [InlineData("calm", 8)]
+    [InlineData("", 11)]
+    [InlineData("calm", 6)]
     public void A_calm_section_asks_for_fewer_notes(string directive, int notes)
     {
         var score = Read($"[a 4]\nlead: . | . | c4 d4 e4 f4 g4 f4 e4 d4 | %\nplay lead\n{directive}\nsong: a");
         var medium = Difficulty.All[1];
         Assert.Equal(notes, new ChartRule(score, medium).Write().Count);
+    }
+
+    [Fact]
+    public void Drums_and_instruments_come_from_the_shelf()
+    {
+        File.WriteAllText(Path.Combine(folder, "instruments.txt"), "flute = sine level=-20 attack=0.1\nroom.kick = kick level=-18");
+        File.WriteAllText(Path.Combine(folder, "grooves.txt"), "[rock 2]\nkick: x... | .\nclap: x...\n[roll 1]\nsnare: xxxx");
+        var score = Read("kit room\nother = flute level=-25\n[a 4]\nsnare: .x..\ngroove rock\ngroove roll 4\nsong: a");
+        Assert.Equal("0+1:60 8+1:60", Write(score.Notes["kick"]));
+        Assert.Equal([1, 5, 9, 12, 13, 14, 15], score.Notes["snare"].Select(n => n.Start));
+        var other = score.Instruments.Single(i => i.Name == "other");
+        Assert.Equal(("sine", -25, 0.1), (other.Kind, other.Settings["level", 0], other.Settings["attack", 0]));
+    }
+
+    [Theory]
+    [InlineData("octaves lead", "0+1:60 1+1:76 2+2:67 4+4:65")]
+    [InlineData("stop 1 1 other", "0+1:60 1+1:64 2+1:67 4+4:65")]
+    [InlineData("walk lead", "0+1:60 1+1:64 2+1:67 3+0.5:62 3.5+0.5:64 4+4:65")]
+    public void A_repeat_is_varied_in_one_line(string variation, string notes) =>
+        Assert.Equal(notes, Write(Read($"[a 2]\nlead: c4 e4 g4 - | f4\n{variation}\nsong: a").Notes["lead"]));
+
+    [Fact]
+    public void A_counter_melody_answers_where_the_lead_holds()
+    {
+        var notes = Read("[a 2]\nchords: C\nlead: c5 d5 e5 f5 | g5\ncounter other lead\nsong: a").Notes["other"];
+        Assert.All(notes, note => Assert.True(note.Start >= 5 && note.End <= 8 && (note.Pitch % 12) is 0 or 4 or 7));
+        Assert.NotEmpty(notes);
+    }
+
+    [Fact]
+    public void Charts_breathe_with_the_music()
+    {
+        var score = Read("""
+            [verse 4]
+            lead: c4? d4 e4 f4 g4 f4 e4 d4
+            play lead
+            [chorus 4 like verse]
+            snare: x...x...x...x...
+            other: c3+e3+g3
+            song: verse chorus
+            """);
+        foreach (var difficulty in Difficulty.All.Take(3))
+        {
+            var notes = new ChartRule(score, difficulty).Write();
+            int quiet = notes.Count(n => n.Start is >= 8 and < 16), loud = notes.Count(n => n.Start is >= 24 and < 32);
+            Assert.True(loud > quiet, $"{difficulty.Name}: {quiet} and {loud}");
+        }
+    }
+
+    [Fact]
+    public void A_repeated_note_wanders_and_a_fill_by_hand_leaves_room()
+    {
+        var score = Read("[a 4]\nlead: c4 c4 c4 c4 c4 c4 c4 c4\nhard 4: 1 2 3 1 2 3 1 2 3 1 2 3 1 2 3 1\nplay lead\nsong: a");
+        var notes = new ChartRule(score, Difficulty.All[2]).Write().DistinctBy(n => n.Start).ToArray();
+        Assert.All(notes.Zip(notes[1..]), pair =>
+        {
+            Assert.True((pair.Second.Start - pair.First.Start) * 0.5 >= Difficulty.All[2].Gap);
+            Assert.NotEqual(pair.First.Lane, pair.Second.Lane);
+        });
     }
 
     static string Write(IEnumerable<Note> notes) => string.Join(' ', notes.Select(n => FormattableString.Invariant($"{n.Start:0.##}+{n.Length:0.##}:{n.Pitch}")));

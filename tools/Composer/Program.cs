@@ -14,15 +14,18 @@ try
         "chart" => Workshop.Chart,
         "picture" => Workshop.Picture,
         "proofread" => Workshop.Proofread,
+        "critic" => Workshop.Criticise,
         _ => null,
     };
     if (work == null)
     {
-        Console.Error.WriteLine("Usage, from the repository's root: composer render|chart|picture|proofread [song…], or composer sounds");
+        Console.Error.WriteLine("Usage, from the repository's root: composer render|chart|picture|proofread|critic [song…], or composer sounds");
         return 2;
     }
     var folders = args.Length > 1 ? args[1..].Select(song => Path.Combine(songs, song)) : Directory.GetDirectories(songs).Order();
+    if (args[0] == "critic") Console.WriteLine(Critic.Head);
     foreach (var folder in folders) work(folder);
+    if (args[0] == "critic") Console.WriteLine("\n" + Critic.Legend);
     return 0;
 }
 catch (Exception error) when (error is FormatException or IOException or InvalidOperationException)

@@ -41,10 +41,8 @@ public static class Workshop
     public static void Chart(string folder)
     {
         var score = Read(folder);
-        string[] wanted = [.. XDocument.Load(Path.Combine(folder, "song.xml")).Root!.Elements("Chart").Select(c => Path.GetFileNameWithoutExtension((string)c.Attribute("file")!))];
-        foreach (var difficulty in Difficulty.All.Where(d => wanted.Contains(d.Name)))
+        foreach ((var difficulty, var chart) in Charts(folder, score))
         {
-            var chart = new ChartRule(score, difficulty).Write();
             var track = NoteTrack.Write(score, difficulty, chart);
             File.WriteAllText(Path.Combine(folder, difficulty.Name + ".chart"), track);
             var result = new MidiBuildResult();
@@ -59,8 +57,27 @@ public static class Workshop
     public static void Picture(string folder)
     {
         var score = Read(folder);
-        List<ChartNote>[] charts = [.. Difficulty.All.Select(difficulty => new ChartRule(score, difficulty).Write())];
-        SongPicture.Draw(score, Rendered(folder, score), charts, Path.Combine("out", score.Name + ".png"));
+        var sound = Rendered(folder, score);
+        SongPicture.Draw(score, sound, [.. Charts(folder, score).Select(chart => chart.Notes)], Path.Combine("out", score.Name + ".png"));
+        FormPicture.Draw(score, Profile.OfBars(score, sound), Path.Combine("out", score.Name + "-form.png"));
+    }
+
+    /// <summary>Prints the table of figures that stands in the songs' README.</summary>
+    public static void Criticise(string folder)
+    {
+        var song = Song(folder);
+        if (song.Attribute("availability") != null) return; // not for playing again
+        var score = Read(folder);
+        Console.WriteLine(new Critic(score, Rendered(folder, score), song, [.. Charts(folder, score)]).Review());
+    }
+
+    static XElement Song(string folder) => XDocument.Load(Path.Combine(folder, "song.xml")).Root!;
+
+    /// <summary>The charts that song.xml names.</summary>
+    static IEnumerable<(Difficulty Difficulty, List<ChartNote> Notes)> Charts(string folder, Score score)
+    {
+        string[] wanted = [.. Song(folder).Elements("Chart").Select(c => Path.GetFileNameWithoutExtension((string)c.Attribute("file")!))];
+        return Difficulty.All.Where(d => wanted.Contains(d.Name)).Select(d => (d, new ChartRule(score, d).Write()));
     }
 
     /// <summary>What a listener would notice: wrong notes, and for each section loudness, what one speaker loses, and its colour.</summary>

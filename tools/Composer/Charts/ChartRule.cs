@@ -4,15 +4,16 @@ namespace Composer.Charts;
 
 /// <summary>
 /// Writes a chart from what is heard. Each section of the score names the instruments to follow ("play voice bell"): the
-/// first leads, the next ones answer where it is silent. The strongest notes stay, as close together as the difficulty
-/// allows; lanes follow the melody's rise and fall within each phrase. Those behind a "/" are for the hard chart alone. A
-/// section marked "calm" gives more time between notes, however fast its arpeggios run.
+/// first leads, the next ones answer where it is silent. The louder the section, the more of their notes stay, the strongest
+/// first; lanes follow the melody's rise and fall. Instruments behind a "/" are for the hard chart. Together with the drums
+/// they help out on others where a section would have too little to do.
 /// </summary>
 public sealed class ChartRule(Score score, Difficulty difficulty)
 {
     const double LeadIn = 2.2; // seconds; notes travel for two
-    const int Stars = 5;
-    const double Calm = 0.14; // seconds more between notes
+    const int Stars = 5, Window = 8; // beats that share a number of notes
+    const double FewestHolds = 0.2, MostHolds = 0.3;
+    static readonly string[] Rhythm = ["snare", "kick", "tom", "hat"];
 
     readonly record struct Heard(Note Note, int Priority, bool Drum, double Weight, bool EndsPhrase);
 
@@ -24,48 +25,66 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
         var chart = new List<ChartNote>();
         foreach (var section in score.Sections)
         {
-            var play = section.Ask("play").LastOrDefault() ?? [];
-            var followed = difficulty.HoldsWithTaps ? play.Where(name => name != "/") : play.TakeWhile(name => name != "/");
-            List<ChartNote> part = [.. Write(section, [.. followed])];
+            List<ChartNote> part = [.. Write(section)];
             // A section's first beat weighs more than what leads there.
             if (part.Count > 0) chart.RemoveAll(n => (part[0].Start - n.Start) * seconds < difficulty.Gap - 1e-6);
             chart.AddRange(part);
         }
         chart = [.. ByHand(chart).Where(n => n.Start * seconds >= LeadIn).OrderBy(n => n.Start).ThenBy(n => n.Lane)];
+        Space(chart);
         Untangle(chart);
         PlaceStars(chart);
         return difficulty.Ribbons ? RibbonRule.Join(chart) : chart;
     }
 
-    IEnumerable<ChartNote> Write(Section section, string[] followed)
+    IEnumerable<ChartNote> Write(Section section)
     {
-        double from = section.StartBeat - 0.01, to = section.EndBeat - 0.01;
-        var gap = difficulty.Gap + (section.Ask("calm").Any() ? Calm : 0);
-        var heard = new List<Heard>();
-        for (var priority = 0; priority < followed.Length; priority++)
-        {
-            var instrument = score.Instruments.Single(i => i.Name == followed[priority]);
-            var drum = BarReader.DrumKinds.Split(' ').Contains(instrument.Kind);
-            Note[] notes = [.. score.Notes[followed[priority]].Where(n => n.Start >= from && n.Start < to && n.Velocity > 0.42)
-                .GroupBy(n => Math.Round(n.Start, 3)).Select(together => together.MaxBy(n => n.Pitch))];
-            for (var i = 0; i < notes.Length; i++)
-            {
-                var rest = i + 1 < notes.Length ? notes[i + 1].Start - notes[i].End : 4;
-                heard.Add(new Heard(notes[i], priority, drum, Weight(notes[i]) - 3 * priority, !drum && rest > 0.9));
-            }
-        }
+        var play = section.Ask("play").LastOrDefault() ?? [];
+        string[] followed = [.. play.Where(name => name != "/").Concat(Rhythm.Where(score.Notes.ContainsKey)).Distinct()];
+        if (play.Length == 0) return [];
+        var main = difficulty.HoldsWithTaps ? play.Count(name => name != "/") : play.TakeWhile(name => name != "/").Count();
+        if (!difficulty.HoldsWithTaps) followed = [.. followed.Where(name => name != "hat")];
+        List<Heard> heard = [.. followed.SelectMany((name, priority) => Listen(section, name, priority))];
+        var energy = section.Ask("calm").Any() ? 0 : Math.Pow(score.Energy(section), 1.5);
+        var wanted = difficulty.Calm + energy * (difficulty.Busy - difficulty.Calm);
 
         var chosen = new List<Heard>();
-        foreach (var candidate in heard.OrderByDescending(h => Math.Round(h.Weight, 4)).ThenBy(h => h.Note.Start))
+        HashSet<Heard> sustained = []; // nobody talks into these
+        Choose(heard.Where(h => h.Priority < main), wanted, patient: true);
+        if (difficulty.Pairs)
         {
-            var note = candidate.Note;
-            // An answer waits until the leading voice has finished, or on hard plays against its long notes.
-            bool Waits(Heard other) => other.Priority == candidate.Priority || difficulty.HoldsWithTaps
-                || note.Start >= other.Note.End - 0.01 || note.Start < other.Note.Start;
-            bool Apart(Heard other) => Math.Abs(other.Note.Start - note.Start) * seconds >= gap - 1e-6;
-            if (chosen.All(other => Apart(other) && Waits(other))) chosen.Add(candidate);
+            var room = (int)(0.13 * wanted * (section.EndBeat - section.StartBeat) * seconds) + 1;
+            sustained = [.. chosen.Where(h => !h.Drum && h.Note.Length * seconds >= difficulty.ShortestHold + difficulty.Gap / 2).OrderByDescending(h => h.Note.Length).Take(room)];
+            Choose(heard, wanted, patient: true);
+            Choose(heard, wanted * 0.9, patient: false);
         }
         return Place([.. chosen.OrderBy(c => c.Note.Start)]);
+
+        void Choose(IEnumerable<Heard> candidates, double wanted, bool patient)
+        {
+            foreach (var candidate in candidates.OrderByDescending(h => Math.Round(h.Weight, 1)).ThenBy(h => Turn(h.Note.Start)))
+            {
+                var note = candidate.Note;
+                // An answer waits until the leading voice has finished, or on hard plays against its long notes.
+                bool Waits(Heard other) => !patient && !sustained.Contains(other) || other.Priority == candidate.Priority || difficulty.HoldsWithTaps
+                    || note.Start >= other.Note.End - 0.01 || note.Start < other.Note.Start;
+                bool Apart(Heard other) => Math.Abs(other.Note.Start - note.Start) * seconds >= difficulty.Gap - 1e-6;
+                var already = chosen.Count(other => Same(other, candidate, Window));
+                if (already < wanted * Window * seconds && chosen.All(other => Apart(other) && Waits(other))) chosen.Add(candidate);
+            }
+        }
+    }
+
+    IEnumerable<Heard> Listen(Section section, string name, int priority)
+    {
+        var drum = BarReader.DrumKinds.Split(' ').Contains(score.Instruments.Single(i => i.Name == name).Kind);
+        Note[] notes = [.. score.Notes[name].Where(n => section.Holds(n) && n.Velocity > 0.42)
+            .GroupBy(n => Math.Round(n.Start, 3)).Select(together => together.MaxBy(n => n.Pitch))];
+        for (var i = 0; i < notes.Length; i++)
+        {
+            var rest = i + 1 < notes.Length ? notes[i + 1].Start - notes[i].End : 4;
+            yield return new Heard(notes[i], priority, drum, Weight(notes[i]) - 3 * priority, !drum && rest > 0.9);
+        }
     }
 
     static double Weight(Note note)
@@ -75,43 +94,71 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
         return place + 0.7 * note.Velocity + 0.25 * Math.Min(2, note.Length);
     }
 
+    /// <summary>Among equals those come first that lie furthest apart: 0, 4, 2, 6, 1, 5, 3, 7.</summary>
+    static int Turn(double beat)
+    {
+        int place = (int)(beat % Window * 4 + 0.01), turned = 0;
+        for (var bit = 0; bit < 5; bit++) turned |= (place >> bit & 1) << 4 - bit;
+        return turned;
+    }
+
     IEnumerable<ChartNote> Place(Heard[] melody)
     {
         var lastFlick = melody.Length == 0 ? 0 : melody[0].Note.Start + 3 - difficulty.FlickEvery; // never at the very start
-        int lastLane = 2, repeated = 0;
+        int lastLane = 2, lane = 2, flicks = 0;
+        var ends = HoldEnds(melody);
         for (var i = 0; i < melody.Length; i++)
         {
             var heard = melody[i];
             var note = heard.Note;
-            var lane = heard.Drum ? OtherThumb(lastLane, i) : MelodyLane(melody, i);
-            var pause = i == 0 ? 9 : (note.Start - melody[i - 1].Note.Start) * seconds;
-            repeated = lane == lastLane && pause < 0.3 ? repeated + 1 : 0;
-            if (repeated >= 2 || repeated == 1 && pause < 0.2)
-            {
-                lane = OtherThumb(lane, i); // one thumb can't drum that fast
-                repeated = 0;
-            }
+            int beforeLast = lastLane, wish = heard.Drum ? OtherThumb(lane, i) : MelodyLane(melody, i);
             lastLane = lane;
+            var step = i == 0 || heard.Drum ? 0 : Math.Sign(note.Pitch - melody[i - 1].Note.Pitch);
+            // A repeated note goes to and fro, and a melody that moves leaves its lane.
+            if (i > 0 && wish == lastLane) wish = step != 0 && wish + step is >= 1 and <= 3 ? wish + step : beforeLast != lastLane ? beforeLast : OtherThumb(lastLane, i);
+            lane = wish;
 
-            // On hard the other thumb plays on while the leading voice is held.
-            var next = melody[(i + 1)..].Where(h => !difficulty.HoldsWithTaps || h.Priority <= heard.Priority)
-                .Select(h => h.Note.Start).FirstOrDefault(double.MaxValue);
-            var end = Math.Min(note.End, next - breath);
-            end = Math.Floor(end * 4 + 0.1) / 4;
-            var hold = !heard.Drum && end - note.Start > 0.55 && (end - note.Start) * seconds >= difficulty.ShortestHold;
-            if (!hold) end = note.Start + 0.25;
-
+            var hold = ends[i] > 0;
+            var end = hold ? ends[i] : note.Start + 0.25;
             var flick = Flick.None;
             var closes = heard.EndsPhrase || i + 1 == melody.Length || !Same(melody[i + 1], heard, 16);
             if (closes && heard.Priority == 0 && note.Start - lastFlick >= difficulty.FlickEvery)
             {
-                flick = lane switch { 1 => Flick.Left, 3 => Flick.Right, _ => Flick.Up };
+                flick = lane == 2 || flicks++ % 3 == 2 ? (step < 0 ? Flick.Down : Flick.Up) : lane == 1 ? Flick.Left : Flick.Right;
                 lastFlick = note.Start;
             }
             yield return new ChartNote(note.Start, end, lane, flick);
             if (difficulty.Pairs && !hold && flick == Flick.None && IsAccent(note))
                 yield return new ChartNote(note.Start, end, lane == 3 ? 1 : 3);
         }
+    }
+
+    /// <summary>
+    /// Where each note's hold ends, or 0 for a tap. Held is what sounds long; where that is little, those that have room after
+    /// them are held too, and where it is nearly everything, the shorter ones are only touched.
+    /// </summary>
+    double[] HoldEnds(Heard[] melody)
+    {
+        var ends = new double[melody.Length];
+        var natural = new bool[melody.Length];
+        for (var i = 0; i < melody.Length; i++)
+        {
+            var heard = melody[i];
+            if (heard.Drum) continue;
+            // On hard the other thumb plays on while the leading voice is held.
+            var next = melody[(i + 1)..].Where(h => !difficulty.HoldsWithTaps || h.Priority <= heard.Priority).Select(h => h.Note.Start).FirstOrDefault(heard.Note.End + 1);
+            natural[i] = IsLong(heard.Note, Round(Math.Min(heard.Note.End, next - breath)));
+            var end = Round(Math.Min(Math.Max(heard.Note.End, heard.Note.Start + 1.5), next - breath));
+            if (IsLong(heard.Note, end)) ends[i] = natural[i] ? Round(Math.Min(heard.Note.End, next - breath)) : end;
+        }
+        var order = Enumerable.Range(0, melody.Length).Where(i => ends[i] > 0).OrderByDescending(i => natural[i]).ThenByDescending(i => melody[i].Note.Length).ThenBy(i => Turn(melody[i].Note.Start)).ToArray();
+        var most = difficulty.HoldsWithTaps ? FewestHolds : MostHolds; // beside a hold one thumb has to do everything
+        var kept = Math.Clamp(natural.Count(n => n), (int)Math.Ceiling(FewestHolds * melody.Length), (int)Math.Ceiling(most * melody.Length));
+        foreach (var i in order.Skip(kept)) ends[i] = 0;
+        return ends;
+
+        static double Round(double beat) => Math.Floor(beat * 4 + 0.1) / 4;
+        bool IsLong(Note note, double end) => end - note.Start > 0.55 && (end - note.Start) * seconds >= difficulty.ShortestHold;
     }
 
     /// <summary>A crash cymbal asks for both thumbs, on hard a stressed note on a strong beat too.</summary>
@@ -149,6 +196,21 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
             chart.AddRange(HandBar.Read(bars[bar], bar));
         }
         return chart;
+    }
+
+    /// <summary>Of two touches that follow too closely the one on the weaker beat goes.</summary>
+    void Space(List<ChartNote> chart)
+    {
+        for (var i = 1; i < chart.Count; i++)
+        {
+            var pause = (chart[i].Start - chart[i - 1].Start) * seconds;
+            if (pause < 0.01 || pause >= difficulty.Gap - 1e-6) continue;
+            var weaker = Strength(chart[i].Start) > Strength(chart[i - 1].Start) ? chart[i - 1].Start : chart[i].Start;
+            chart.RemoveAll(n => Math.Abs(n.Start - weaker) < 0.001);
+            i = Math.Max(0, i - 3);
+        }
+
+        static int Strength(double beat) => (beat + 0.001) % 4 < 0.01 ? 3 : (beat + 0.001) % 1 < 0.01 ? 2 : (beat + 0.001) % 0.5 < 0.01 ? 1 : 0;
     }
 
     /// <summary>

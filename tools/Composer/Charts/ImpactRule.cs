@@ -19,9 +19,11 @@ public static class ImpactRule
 
     static readonly string[] Peaks = ["chorus", "drop", "floor", "storm"];
 
+    public static bool IsPeak(Section section) => Peaks.Any(peak => section.Name.StartsWith(peak, StringComparison.Ordinal));
+
     public static IEnumerable<Impact> Find(Score score) =>
         from section in score.Sections
-        where Peaks.Any(peak => section.Name.StartsWith(peak, StringComparison.Ordinal))
+        where IsPeak(section)
         from bar in Enumerable.Range(0, section.Bars)
         from id in bar == 0 ? [Sunburst, Fountains, Shockwave] : (bar % 8) switch { 0 => [Sunburst, Shockwave], 4 => [Fountains, Shockwave], 2 => [Flare], 6 => (int[])[Comets], _ => [] }
         select new Impact(section.StartBeat + bar * Score.BeatsPerBar, id);

@@ -8,10 +8,11 @@ public static class Mastering
     const double Target = -14;
     const double Ceiling = 0.76; // −2.4 dB: coding adds a little
 
-    public static Stereo Finish(Stereo mix, double brightness, double width)
+    public static Stereo Finish(Stereo mix, double tone, double brightness, double width)
     {
-        mix.Scale(Math.Pow(10, (-17 - Loudness.Measure(mix)) / 20));
         Shape(mix, brightness, width);
+        Tone.Balance(mix, tone);
+        mix.Scale(Math.Pow(10, (-17 - Loudness.Measure(mix)) / 20));
         Glue(mix);
         double gain = 1;
         var master = new Stereo(mix.Length);

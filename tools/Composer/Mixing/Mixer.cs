@@ -8,7 +8,7 @@ public sealed class Mixer(Score score)
 {
     sealed record Channel(Stereo Sound, double Reverb, double Echo);
 
-    public Stereo Mix() => Mastering.Finish(Sum(), Master("air", 0), Master("width", 1.3));
+    public Stereo Mix() => Mastering.Finish(Sum(), Master("tone", 0.6), Master("air", 0), Master("width", 1.3));
 
     /// <summary>A short effect: as loud as the others, and no longer than it is heard.</summary>
     public Stereo MixEffect() => Mastering.FinishEffect(Sum(), Master("air", 0), Master("width", 1.3));
@@ -21,7 +21,7 @@ public sealed class Mixer(Score score)
         Stereo toReverb = new(samples), toEcho = new(samples);
         // Sums are taken in the score's order, or rounding would make each rendering a little different.
         var channels = score.Instruments.Where(i => score.Notes[i.Name].Count > 0)
-            .AsParallel().AsOrdered().WithDegreeOfParallelism(4).WithMergeOptions(ParallelMergeOptions.NotBuffered)
+            .AsParallel().AsOrdered().WithDegreeOfParallelism(3).WithMergeOptions(ParallelMergeOptions.NotBuffered)
             .Select(instrument => Play(instrument, samples, pump));
         foreach (var channel in channels)
         {
@@ -45,13 +45,14 @@ public sealed class Mixer(Score score)
         IPlayer player = instrument.Kind switch
         {
             "gm" or "drum" => new Sampled(instrument),
+            "sung" => new Singer(instrument),
             _ when BarReader.DrumKinds.Split(' ').Contains(instrument.Kind) => new Drum(instrument),
             _ => new Synth(instrument),
         };
         var s = instrument.Settings;
         double level = s["level", -24], pan = s["pan", 0], duck = s["duck", 0], drive = s["drive", 0], chorus = s["chorus", 0];
         double thin = s["thin", 25], dull = s["dull", 20000];
-        var channel = new Channel(player.Play(score.Notes[instrument.Name], score.SecondsPerBeat, samples), s["reverb", 0], s["echo", 0]);
+        var channel = new Channel(player.Play(Groove.Play(score, instrument), score.SecondsPerBeat, samples), s["reverb", 0], s["echo", 0]);
         _ = s["centre", 0] + s["low", 0];
         s.RejectUnknown(instrument.Name);
 

@@ -30,16 +30,18 @@ public static class Spectrum
         return bands;
     }
 
-    /// <summary>The nine octaves above 44 Hz, each over the whole sound.</summary>
+    public static double Centre(int octave) => 31.25 * Math.Pow(2, octave);
+
+    /// <summary>The ten octaves above 22 Hz, each over the whole sound.</summary>
     public static double[] Octaves(Stereo sound)
     {
-        double[] edges = [.. Enumerable.Range(0, 10).Select(i => 44.2 * Math.Pow(2, i))], power = new double[9];
+        double[] edges = [.. Enumerable.Range(0, 11).Select(i => Centre(i) / Math.Sqrt(2))], power = new double[10];
         for (var at = Size / 2; at < sound.Length; at += Size)
         {
             var bands = Bands(sound, at, edges);
-            for (var b = 0; b < 9; b++) power[b] += Math.Pow(10, bands[b] / 10);
+            for (var b = 0; b < power.Length; b++) power[b] += Math.Pow(10, bands[b] / 10);
         }
-        return [.. power.Select(p => 10 * Math.Log10(p))];
+        return [.. power.Select(p => 10 * Math.Log10(p + 1e-12))];
     }
 
     static void Transform(Complex[] x)

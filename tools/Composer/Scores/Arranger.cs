@@ -27,6 +27,8 @@ static class Arranger
         foreach (var section in sections)
             foreach (var words in section.Ask("double"))
                 notes[words[0]] = [.. notes[words[0]], .. Double(section, notes[words[1]], words[2], reader.Chords)];
+        var variation = new Variation(notes, reader.Chords, sheet.Key);
+        foreach (var section in sections) variation.Apply(section);
 
         return new Score
         {
@@ -67,7 +69,7 @@ static class Arranger
     static IEnumerable<Note> Double(
         Section section, IReadOnlyList<Note> leader, string interval, IReadOnlyList<(double Beat, Chord Chord)> chords)
     {
-        foreach (var note in leader.Where(n => n.Start >= section.StartBeat - 0.01 && n.Start < section.EndBeat - 0.01))
+        foreach (var note in leader.Where(section.Holds))
         {
             var distance = interval == "under"
                 ? chords.Last(c => c.Beat <= note.Start + 0.01).Chord.Under(note.Pitch) - note.Pitch

@@ -3,12 +3,14 @@ namespace Composer.Scores;
 /// <summary>Finds notes that rub against the harmony or against another voice for longer than a passing note may.</summary>
 public static class Proofreader
 {
+    const double Passing = 0.55; // beats
+
     public static IEnumerable<string> Read(Score score)
     {
         var voices = score.Instruments.Where(i => !BarReader.DrumKinds.Split(' ').Contains(i.Kind)).ToArray();
         foreach (var voice in voices)
         {
-            foreach (var note in score.Notes[voice.Name].Where(n => n.Length >= 0.45))
+            foreach (var note in score.Notes[voice.Name].Where(n => n.Length >= Passing))
             {
                 var chord = score.Chords.LastOrDefault(c => c.Beat <= note.Start + 0.01).Chord;
                 if (chord == null) continue;
@@ -24,7 +26,7 @@ public static class Proofreader
                     foreach (var high in score.Notes[voices[b].Name])
                     {
                         var together = Math.Min(low.End, high.End) - Math.Max(low.Start, high.Start);
-                        if (together >= 0.45 && (int)Math.Round(Math.Abs(low.Pitch - high.Pitch)) is (1 or 13))
+                        if (together >= Passing && (int)Math.Round(Math.Abs(low.Pitch - high.Pitch)) is (1 or 13))
                             yield return $"{Place(score, low.Start > high.Start ? low : high)} {voices[a].Name} {Name((int)low.Pitch % 12)}"
                                 + $" against {voices[b].Name} {Name((int)high.Pitch % 12)} for {together:0.##} beats";
                     }

@@ -10,6 +10,11 @@ public sealed record Section(string Name, int StartBar, int Bars, IReadOnlyList<
     public double StartBeat => StartBar * Score.BeatsPerBar;
     public double EndBeat => StartBeat + Bars * Score.BeatsPerBar;
 
+    public bool Holds(Note note) => note.Start >= StartBeat - 0.01 && note.Start < EndBeat - 0.01;
+
+    /// <summary>"chorus" for "chorus2".</summary>
+    public string Kind => Name.TrimEnd('0', '1', '2', '3', '4', '5', '6', '7', '8', '9');
+
     /// <summary>The words behind each directive of that name: "fade lead gain -3 0" has four.</summary>
     public IEnumerable<string[]> Ask(string name) =>
         from line in Directives
@@ -37,6 +42,25 @@ public sealed class Score
     public int Bars => Sections[^1].StartBar + Sections[^1].Bars;
     public double SecondsPerBeat => 60 / Tempo;
     public int SampleAt(double beat) => (int)(beat * SecondsPerBeat * Synthesis.Stereo.Rate);
+
+    /// <summary>From 0 for the calmest sections to 1 for the loudest, as the arrangement has it: who plays, how loud, how much of the time.</summary>
+    public double Energy(Section section)
+    {
+        const double SmallestRange = 4; // decibels
+        double[] powers = [.. Sections.Select(Power)];
+        return Math.Clamp(1 + (Power(section) - powers.Max()) / Math.Max(SmallestRange, powers.Max() - powers.Min()), 0, 1);
+    }
+
+    double Power(Section section)
+    {
+        var power = Instruments.Where(i => i.Kind is not "riser" and not "fall" and not "impact").Sum(instrument =>
+        {
+            var halves = Notes[instrument.Name].Where(section.Holds).SelectMany(n => Enumerable.Range((int)(n.Start / 2 + 0.01), 1 + (int)(n.Length / 2.01))).Distinct().Count();
+            return Math.Pow(10, instrument.Settings["level", -24] / 10) * Math.Min(1, halves / (section.Bars * 2.0));
+        });
+        var faded = Ramps.Where(r => r is { Track: "all", What: "gain" } && r.StartBeat == section.StartBeat).Sum(r => (r.From + r.To) / 2);
+        return 10 * Math.Log10(power + 1e-9) + faded;
+    }
 
     /// <summary>The last bar rings out.</summary>
     public double Seconds => Bars * BeatsPerBar * SecondsPerBeat + 2.5;

@@ -29,9 +29,24 @@ static partial class ScoreReader
 
     public static double Number(string text) => double.Parse(text, CultureInfo.InvariantCulture);
 
+    /// <summary>What lies beside the songs for all of them: instruments.txt and grooves.txt.</summary>
+    static void ReadShelf(Sheet sheet, string path)
+    {
+        var shelf = Path.Combine(Path.GetDirectoryName(Path.GetFullPath(path))!, "..");
+        string instruments = Path.Combine(shelf, "instruments.txt"), grooves = Path.Combine(shelf, "grooves.txt");
+        if (File.Exists(instruments)) sheet.Shelf = Parse(instruments, new Sheet()).Instruments.ToDictionary(i => i.Name);
+        if (File.Exists(grooves)) sheet.Grooves = Parse(grooves, new Sheet()).Drafts;
+    }
+
     static Sheet Parse(string path)
     {
         var sheet = new Sheet();
+        ReadShelf(sheet, path);
+        return Parse(path, sheet);
+    }
+
+    static Sheet Parse(string path, Sheet sheet)
+    {
         Draft? section = null;
         var number = 0;
         foreach (var raw in File.ReadLines(path))
@@ -57,12 +72,23 @@ static partial class ScoreReader
     static void ReadHead(Sheet sheet, string line)
     {
         var words = Words(line);
-        if (words.Length > 2 && words[1] == "=") sheet.Instruments.Add(new Instrument(words[0], words[2], new Settings(words[3..])));
+        if (words.Length > 2 && words[1] == "=") Hire(sheet, words[0], words[2], words[3..]);
+        else if (words[0] == "kit")
+        {
+            // "kit room" brings room.kick as kick, and so on.
+            foreach (var drum in sheet.Shelf.Keys.Where(name => name.StartsWith(words[1] + ".", StringComparison.Ordinal))) Hire(sheet, drum[(words[1].Length + 1)..], drum, []);
+        }
         else if (words[0] == "tempo") sheet.Tempo = Number(words[1]);
         else if (words[0] == "key") sheet.Key = Key.Read(words[1], words[2]);
         else if (words[0] == "swing") sheet.Swing = new Swing(8 / Number(words[1]), Number(words[2]) / 100);
         else if (words[0] == "master") sheet.Master[words[1]] = Number(words[2]);
         else throw new FormatException($"Can't read '{line}'");
+    }
+
+    static void Hire(Sheet sheet, string name, string kind, string[] settings)
+    {
+        sheet.Instruments.RemoveAll(i => i.Name == name);
+        sheet.Instruments.Add(sheet.Shelf.TryGetValue(kind, out var model) ? new(name, model.Kind, model.Settings.With(settings)) : new(name, kind, new Settings(settings)));
     }
 
     static Draft Open(Sheet sheet, Match head)
@@ -79,12 +105,17 @@ static partial class ScoreReader
         if (MusicLine().Match(line) is not { Success: true } match)
         {
             if (Words(line) is [var silent, "off"]) section.Silence(silent);
+            else if (Words(line) is ["groove", var groove, .. var part])
+            {
+                int[] range = part.Length == 0 ? [1, section.Bars] : [.. part[0].Split('-').Select(int.Parse)];
+                section.Follow(sheet.Grooves[groove], sheet.Instruments.Select(i => i.Name), range[0], range[^1]);
+            }
             else section.Direct(line);
             return;
         }
 
         var track = match.Groups["track"].Value;
-        if (track != "chords" && !Charts.Contains(track) && sheet.Instruments.All(i => i.Name != track))
+        if (track != "chords" && !Charts.Contains(track) && sheet.Instruments.Count > 0 && sheet.Instruments.All(i => i.Name != track))
             throw new FormatException($"Nobody plays '{track}'");
         List<string> bars = [.. match.Groups["music"].Value.Trim().Trim('|').Split('|').Select(bar => bar.Trim())];
         for (var i = 1; i < bars.Count; i++)

@@ -18,6 +18,14 @@ public sealed class Settings
         }
     }
 
+    /// <summary>The same, but for what these words say.</summary>
+    public Settings With(IEnumerable<string> words)
+    {
+        var changed = new Settings(words);
+        foreach ((var name, var value) in values) changed.values.TryAdd(name, value);
+        return changed;
+    }
+
     public string Text(string name, string otherwise)
     {
         known.Add(name);

@@ -10,6 +10,10 @@ sealed class Sheet
     public Key Key = new(0, []);
     public Swing Swing = new(0.5, 0.5);
     public string[] Order = [];
+
+    /// <summary>Ready-made instruments and drum patterns that all songs may use.</summary>
+    public Dictionary<string, Instrument> Shelf = [];
+    public Dictionary<string, Draft> Grooves = [];
 }
 
 /// <summary>One section: a line of bars for each track, bars that replace some of these, and directives.</summary>
@@ -35,6 +39,21 @@ sealed class Draft(string name, int bars)
         if (inherited.Contains(track)) Silence(track);
         if (Lines.TryGetValue(track, out var already)) already.AddRange(music);
         else Lines[track] = music;
+    }
+
+    /// <summary>Takes over a drum pattern, for the instruments that there are. Lines written below it replace its own.</summary>
+    public void Follow(Draft groove, IEnumerable<string> band, int first, int last)
+    {
+        foreach (var track in groove.Lines.Keys.Intersect(band))
+        {
+            if (first == 1 && last == Bars)
+            {
+                Silence(track);
+                Lines[track] = [.. groove.Lines[track]];
+                inherited.Add(track);
+            }
+            else Replacements.Add((track, first, [.. Enumerable.Range(0, last - first + 1).Select(i => groove.Lines[track][i % groove.Lines[track].Count])]));
+        }
     }
 
     public void Silence(string track)

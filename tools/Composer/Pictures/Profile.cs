@@ -1,0 +1,32 @@
+using Composer.Scores;
+using Composer.Synthesis;
+
+namespace Composer.Pictures;
+
+/// <summary>What each bar or beat of a song sounds like: the loudness of 27 third-octaves, in decibels.</summary>
+public static class Profile
+{
+    static readonly double[] Edges = [.. Enumerable.Range(0, 28).Select(i => 40 * Math.Pow(2, i / 3.0))];
+
+    public static double[][] OfBars(Score score, Stereo sound) => Of(score, sound, Score.BeatsPerBar);
+
+    public static double[][] OfBeats(Score score, Stereo sound) => Of(score, sound, 1);
+
+    static double[][] Of(Score score, Stereo sound, int beats) =>
+        [.. Enumerable.Range(0, score.Bars * Score.BeatsPerBar / beats).AsParallel().AsOrdered().WithDegreeOfParallelism(3).Select(i => Of(score, sound, i, beats))];
+
+    static double[] Of(Score score, Stereo sound, int index, int beats)
+    {
+        var looks = 4 * beats;
+        var power = new double[Edges.Length - 1];
+        for (var look = 0; look < looks; look++)
+        {
+            var bands = Spectrum.Bands(sound, score.SampleAt((index + (look + 0.5) / looks) * beats), Edges);
+            for (var b = 0; b < power.Length; b++) power[b] += Math.Pow(10, bands[b] / 10) / looks;
+        }
+        return [.. power.Select(p => 10 * Math.Log10(p + 1e-7))];
+    }
+
+    /// <summary>How different two of them sound, in decibels.</summary>
+    public static double Distance(double[] a, double[] b) => a.Zip(b, (x, y) => Math.Abs(x - y)).Average();
+}

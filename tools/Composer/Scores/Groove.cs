@@ -1,0 +1,36 @@
+namespace Composer.Scores;
+
+/// <summary>
+/// How somebody plays what is written: a few milliseconds before or behind the beat, with accents that come back, and no two
+/// strokes alike. What a chart follows stays exactly in its place: kick and snare always, others in the sections that name them.
+/// </summary>
+public static class Groove
+{
+    public static IReadOnlyList<Note> Play(Score score, Instrument instrument)
+    {
+        var settings = instrument.Settings;
+        var late = settings["late", UsualLateness(instrument.Kind, (int)settings["key", 0])] / 1000 / score.SecondsPerBeat;
+        var accents = settings.Text("accent", instrument.Kind is "hat" or "shaker" ? "9474" : "9");
+        var random = new Synthesis.Noise((uint)instrument.Name.Sum(letter => letter) * 31);
+        Section[] charted = [.. score.Sections.Where(section => section.Ask("play").Any(names => names.Contains(instrument.Name)))];
+
+        return [.. score.Notes[instrument.Name].Select(note =>
+        {
+            var loose = 0.002 * random.Next() / score.SecondsPerBeat;
+            var exact = charted.Any(section => note.Start >= section.StartBeat - 0.01 && note.Start < section.EndBeat - 0.01);
+            var accent = accents[(int)(note.Start * 4 + 0.3) % accents.Length] - '0';
+            var velocity = note.Velocity * (0.64 + 0.04 * accent) * (1 + 0.05 * random.Next());
+            return note with { Start = exact ? note.Start : Math.Max(0, note.Start + late + loose), Velocity = (float)Math.Min(1, velocity) };
+        })];
+    }
+
+    /// <summary>In milliseconds: cymbals push, hands and basses lean back.</summary>
+    static double UsualLateness(string kind, int drumKey) => kind switch
+    {
+        "kick" or "snare" or "impact" or "riser" or "fall" or "crash" => 0,
+        "hat" => -5,
+        "clap" or "snap" or "shaker" => 8,
+        "drum" => drumKey switch { 42 or 44 or 46 or 51 => -5, 35 or 36 or 38 or 40 or 49 or 57 => 0, 39 or 54 or 70 or 82 => 8, _ => 5 },
+        _ => 7,
+    };
+}

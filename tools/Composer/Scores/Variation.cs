@@ -1,0 +1,83 @@
+namespace Composer.Scores;
+
+/// <summary>
+/// What makes a repeat worth hearing, said in a line each: "octaves bass", "walk bass", "counter bell lead", "stop 8 2 lead".
+/// They work on a section's notes, after these have been read.
+/// </summary>
+sealed class Variation(Dictionary<string, IReadOnlyList<Note>> notes, IReadOnlyList<(double Beat, Chord Chord)> chords, Key key)
+{
+    public void Apply(Section section)
+    {
+        foreach (var words in section.Ask("octaves")) Change(section, words[0], Octaves);
+        foreach (var words in section.Ask("walk")) Change(section, words[0], part => Walk(part, section));
+        foreach (var words in section.Ask("counter"))
+            notes[words[0]] = [.. notes[words[0]].Concat(Counter([.. notes[words[1]].Where(section.Holds)], section, words.Length > 2 ? int.Parse(words[2]) : 76)).OrderBy(n => n.Start)];
+        foreach (var words in section.Ask("stop"))
+        {
+            var end = section.StartBeat + int.Parse(words[0]) * Score.BeatsPerBar;
+            Silence(end - ScoreReader.Number(words[1]), end, words[2..]);
+        }
+    }
+
+    void Change(Section section, string track, Func<Note[], IEnumerable<Note>> how)
+    {
+        Note[] inside = [.. notes[track].Where(section.Holds)];
+        notes[track] = [.. notes[track].Where(n => !section.Holds(n)).Concat(how(inside)).OrderBy(n => n.Start)];
+    }
+
+    /// <summary>Every other note of a bar jumps up.</summary>
+    static IEnumerable<Note> Octaves(Note[] part) => part.GroupBy(n => (int)(n.Start / Score.BeatsPerBar + 0.01))
+        .SelectMany(bar => bar.Select((note, i) => i % 2 == 0 ? note : note with { Pitch = note.Pitch + 12, Velocity = note.Velocity * 0.85f }));
+
+    /// <summary>Before each new chord the last beat leads to it, by steps of the key.</summary>
+    IEnumerable<Note> Walk(Note[] part, Section section)
+    {
+        for (var bar = section.StartBeat; bar < section.EndBeat; bar += Score.BeatsPerBar)
+        {
+            var change = bar + Score.BeatsPerBar;
+            Note[] here = [.. part.Where(n => n.Start >= bar - 0.01 && n.Start < change - 0.01)], after = [.. part.Where(n => n.Start >= change - 0.01)];
+            if (here.Length == 0 || after.Length == 0 || after[0].Start > change + 0.6 || Math.Abs(after[0].Pitch - here[0].Pitch) < 0.5)
+            {
+                foreach (var note in here) yield return note;
+                continue;
+            }
+            foreach (var note in here.Where(n => n.Start < change - 1.01)) yield return note with { Length = Math.Min(note.Length, change - 1 - note.Start) };
+            var way = Math.Sign(here[0].Pitch - after[0].Pitch);
+            var lift = section.Ask("up").LastOrDefault() is [var up] ? int.Parse(up) : 0;
+            double[] steps = [.. Enumerable.Range(1, 5).Select(distance => after[0].Pitch + distance * way)
+                .Where(pitch => key.Scale.Contains(((int)pitch - lift - key.Tonic + 120) % 12))];
+            yield return new Note(change - 1, 0.5, steps[1], 0.72f);
+            yield return new Note(change - 0.5, 0.5, steps[0], 0.76f);
+        }
+    }
+
+    /// <summary>Answers with notes of the chord wherever the leading voice holds or rests for a while.</summary>
+    IEnumerable<Note> Counter(Note[] leader, Section section, int centre)
+    {
+        for (var i = 0; i < leader.Length; i++)
+        {
+            double from = Math.Ceiling(leader[i].Start * 2 + 1.99) / 2, to = i + 1 < leader.Length ? leader[i + 1].Start : section.EndBeat;
+            var count = Math.Min(4, (int)((to - from) * 2));
+            if (count < 2) continue;
+            var rises = i == 0 || leader[i].Pitch < leader[i - 1].Pitch;
+            for (var k = 0; k < count; k++)
+            {
+                var beat = from + k * 0.5;
+                var chord = chords.Last(c => c.Beat <= beat + 0.01).Chord;
+                int[] ladder = [.. Enumerable.Range(centre - 8, 20).Where(p => chord.Tones.Take(4).Any(tone => (p - chord.Root - tone) % 12 == 0))
+                    .Where(p => Math.Abs(p - leader[i].Pitch) % 12 is not 1 and not 11)];
+                if (ladder.Length < 4) continue;
+                var step = k == 3 ? 1 : k;
+                yield return new Note(beat, k + 1 == count ? Math.Min(1.5, to - beat) : 0.5, ladder[rises ? step : ladder.Length - 1 - step], k == 0 ? 0.85f : 0.7f);
+            }
+        }
+    }
+
+    /// <summary>Everybody but the named ones holds their breath.</summary>
+    void Silence(double from, double to, string[] others)
+    {
+        foreach (var track in notes.Keys.Where(track => !others.Contains(track)).ToArray())
+            notes[track] = [.. notes[track].Where(n => n.Start < from - 0.01 || n.Start >= to - 0.01)
+                .Select(n => n.Start < from && n.End > from ? n with { Length = from - n.Start } : n)];
+    }
+}
