@@ -17,8 +17,6 @@ public enum MusicKitStatusType
     FullyEnabled,
 }
 
-public readonly record struct AppleMusicRewardEvent(Dictionary<CurrencyDefinition, BalanceChange> BalanceChanges);
-public readonly record struct AppleMusicFallbackRewardEvent(Dictionary<CurrencyDefinition, BalanceChange> BalanceChanges);
 public readonly record struct GetMusicKitDeveloperTokenEvent(Action<GetMusicKitDeveloperToken_Resp> ResultCallback);
 public readonly record struct GetMusicKitExtensionCodeAuthenticationEvent(Action<GetMusicKitAuthentication_Resp> ResultCallback);
 public readonly record struct MusicKitLikedSongsStatusChangedEvent(bool UnseenLikedSong, bool UnsyncedLikedSong);

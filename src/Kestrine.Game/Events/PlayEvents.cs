@@ -8,9 +8,4 @@ public readonly record struct ManualCalibrationRestartSongEvent;
 public readonly record struct ManualCalibrationToggleDebugEvent;
 public readonly record struct ManualCalibrationSetCalibrationEvent(float SpeakerCalibration, float BluetoothCalibration);
 public readonly record struct ManualCalibrationNextStepEvent;
-public readonly record struct RhythmGameStartedEvent(
-    BeatmapTemplate BeatmapTemplate, BaseLiveOpsEventTemplate EventTemplate, bool Boosted);
-public readonly record struct RhythmGameEndedEvent;
-public readonly record struct ContinueRhythmGameEvent(
-    Dictionary<CurrencyDefinition, BalanceChange> BalanceChanges, BeatmapTemplate BeatmapTemplate, int BeatmapId);
 public readonly record struct AddCashResultAmount(int AmountToAdd, bool Tween);

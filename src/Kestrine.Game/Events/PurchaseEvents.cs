@@ -8,8 +8,3 @@ public readonly record struct IAPProductsClaimedEvent(List<IAPPurchaseData> Prod
 public readonly record struct IAPSystemInitialisedEvent;
 public readonly record struct VideoAdShownEvent;
 public readonly record struct VideoAdPaidRevenueEvent(string AdUnitId);
-public readonly record struct StartedWatchingAdEvent(VideoAdInProgressType WatchType);
-public readonly record struct EndedWatchingAdEvent(VideoAdInProgressType WatchType);
-public readonly record struct VideoAdsProfileUpdatedEvent(
-    VideoAdsProfileTemplate? previousProfile, VideoAdsProfileTemplate? newProfile, VideoAdsProfilePickerTemplate? picker);
-public readonly record struct AdTotaliserUpdatedEvent;

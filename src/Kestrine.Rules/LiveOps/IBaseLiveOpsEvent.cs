@@ -23,4 +23,7 @@ public interface IBaseLiveOpsEvent
     LiveOpsEventSongExpiryInfo? GetSongPlayExpiryInfo();
     EventsTabRoosterType GetEventTabRoosterType();
     bool CanReceiveCheckpointRewards(BeatmapTemplate? beatmap);
+    /// <summary>Whether plays count more for the event now.</summary>
+    bool IsBoosted { get; }
+    void AddAnalytics(MorvicAnalyticEvent evt);
 }

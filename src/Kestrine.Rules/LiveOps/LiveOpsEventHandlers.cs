@@ -6,6 +6,8 @@ public sealed class LiveOpsEventHandlers
     // empty yet: the events' owner fills these in
     public void Cmd_OnSessionStarted() { }
     public void Cmd_SanitiseRoosters() { }
+    public void ForEachActiveEvent(Action<ILiveOpsEventTypeHandler> callback) { }
+    public ILiveOpsEventTypeHandler? GetHandler(IBaseLiveOpsEvent? liveOpsEvent) => null;
     public T? GetHandler<T>(BaseLiveOpsEventTemplate? template) where T : class => null;
 }
 

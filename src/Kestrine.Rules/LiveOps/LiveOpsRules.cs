@@ -9,7 +9,7 @@ static class LiveOpsRules
     public static void Bind(IMorvicDiBindings bindings)
     {
         bindings.Bind<LeaderboardNaming>();
-        bindings.Bind<LiveOpsEventHandlers>();
         bindings.Bind<SongSelectionCurator>();
+        bindings.Bind<LiveOpsEventHandlers>();
     }
 }

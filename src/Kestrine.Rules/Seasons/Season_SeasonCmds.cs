@@ -7,4 +7,5 @@ public sealed class Season_SeasonCmds
     public void ClaimPremiumPass(SeasonPremiumPassRewardTemplate template, Transaction? transaction, TransactionStep? parentStep, RewardSource rewardSource) { }
     public void Cmd_OnCurrencyGiven(CurrencyDefinition currency, int amount) { }
     public void TryMigratePointsThresholdChanges() { }
+    public void SongEnded(SongCompletedData data) { }
 }

@@ -3,10 +3,49 @@ namespace Kestrine.Rules.Songs;
 /// <summary>Narrows pools of songs by configured filters. Sequences are evaluated while they are walked.</summary>
 public sealed class BeatmapFilterSystem
 {
-    // empty yet: all of these
-    public IEnumerable<BeatmapTemplate> GetPool(BeatmapPoolType poolType) => [];
-    public IEnumerable<BeatmapTemplate> GetFilteredPool(BeatmapPoolType poolType, IEnumerable<BaseBeatmapFilter> filters) => [];
-    public IEnumerable<BeatmapTemplate> Where(IEnumerable<BeatmapTemplate> beatmaps, IEnumerable<BaseBeatmapFilter> filters) => beatmaps;
-    public IEnumerable<BeatmapTemplate> WhereNotOwnedNorReserved(IEnumerable<BeatmapTemplate> beatmaps) => beatmaps;
-    public bool Matches(BaseBeatmapFilter? filter, BeatmapTemplate beatmap) => false;
+    static readonly Dictionary<Type, Type> handlerTypes = new()
+    {
+        [typeof(AnyOfBeatmapFilter)] = typeof(AnyOfBeatmapFilterHandler),
+        [typeof(GenreBeatmapFilter)] = typeof(GenreBeatmapFilterHandler),
+        [typeof(BeatmapGroupFilter)] = typeof(BeatmapGroupFilterHandler),
+        [typeof(DifficultyBeatmapFilter)] = typeof(DifficultyBeatmapFilterHandler),
+        [typeof(CuratedBeatmapsFilter)] = typeof(CuratedBeatmapsFilterHandler),
+    };
+
+    [Inject] readonly IMorvicDiContainer container = null!;
+    [Inject] readonly UserBeatmaps userBeatmaps = null!;
+    [Inject] readonly CampaignSongsSystem campaignSongs = null!;
+    [Inject] readonly UserPurchasingV2 userPurchasingV2 = null!;
+
+    readonly Dictionary<Type, IBeatmapFilterHandler> handlers = [];
+
+    public IEnumerable<BeatmapTemplate> GetPool(BeatmapPoolType poolType) => poolType switch
+    {
+        BeatmapPoolType.UserCampaign => campaignSongs.AllBeatmapsInUserCampaign,
+        BeatmapPoolType.Everything => campaignSongs.AllUserPlayableBeatmaps.Beatmaps,
+        BeatmapPoolType.AllCampaign => campaignSongs.GetAllUserPlayableCampaignBeatmapsEnumerable(),
+        _ => [],
+    };
+
+    public IEnumerable<BeatmapTemplate> GetFilteredPool(BeatmapPoolType poolType, IEnumerable<BaseBeatmapFilter> filters) => Where(GetPool(poolType), filters);
+
+    /// <summary>What passes all filters.</summary>
+    public IEnumerable<BeatmapTemplate> Where(IEnumerable<BeatmapTemplate> beatmaps, IEnumerable<BaseBeatmapFilter> filters) =>
+        filters.Aggregate(beatmaps, (passed, filter) => passed.Where(beatmap => Matches(filter, beatmap)));
+
+    /// <summary>Without songs that the player has, or has been promised with a purchase that isn't finished.</summary>
+    public IEnumerable<BeatmapTemplate> WhereNotOwnedNorReserved(IEnumerable<BeatmapTemplate> beatmaps) => beatmaps
+        .Where(beatmap => !userBeatmaps.IsOwned(beatmap) && !(userPurchasingV2.HasAnyPendingPurchasingRewards() && userPurchasingV2.IsTrackingBeatmap(beatmap)));
+
+    /// <summary>A kind of filter that this version doesn't know matches nothing.</summary>
+    public bool Matches(BaseBeatmapFilter? filter, BeatmapTemplate? beatmap) =>
+        filter != null && beatmap != null && GetHandler(filter.GetType())?.BaseMatches(filter, beatmap) == true;
+
+    IBeatmapFilterHandler? GetHandler(Type filterType)
+    {
+        if (handlers.TryGetValue(filterType, out var handler)) return handler;
+        if (handlerTypes.TryGetValue(filterType, out var handlerType)) return handlers[filterType] = (IBeatmapFilterHandler)container.CreateInstance(handlerType);
+        Logger.Error(ErrorCodes.BeatmapFilter_HandlerNotFound, "Filter handler not found for type: " + filterType.Name);
+        return null;
+    }
 }

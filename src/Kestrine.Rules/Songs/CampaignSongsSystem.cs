@@ -1,33 +1,70 @@
 namespace Kestrine.Rules.Songs;
 
-/// <summary>The player's own campaign: which songs they can play at all, in which order they come, and which venue brings them.</summary>
-public sealed class CampaignSongsSystem
+/// <summary>
+/// The player's own campaign: which songs they can play at all, in which order they come, and which venue brings them. Each venue reaches up
+/// to a position in the one list, so climbing the star road makes more of it available.
+/// </summary>
+public sealed partial class CampaignSongsSystem
 {
-    // empty yet: all of these
-    public BeatmapUsageData AllUserPlayableBeatmaps { get; } = new();
-    public BeatmapUsageData AllDisabledBeatmaps { get; } = new();
-    public BeatmapUsageData AllRemovedBeatmaps { get; } = new();
-    public BeatmapTemplate[] AllBeatmapsInUserCampaign => [];
-    public int NumCampaignSongsInUserRank => 0;
-    public int NumCampaignSongsInGame => 0;
-    public bool IsUserPlayable(BeatmapTemplate? beatmap) => true;
-    public bool ShouldCompensate(BeatmapTemplate? beatmap) => false;
-    public IEnumerable<BeatmapTemplate> GetAllUserPlayableCampaignBeatmapsEnumerable() => [];
-    public BeatmapTemplate[] FindWeightedBeatmapsOrdered(IEnumerable<BeatmapTemplate> beatmaps, int maxSongs) => [];
-    public BeatmapTemplate[] CalculateUserTempTutorialBeatmaps() => [];
-    public IEnumerable<BeatmapTemplate> GetAllBeatmapsInUserRankEnumerable() => [];
-    public int GetNumCampaignSongsFromVenueDelta(VenueTemplate? venue, int offset) => 0;
-    public int GetNumberOfNewBeatmapsUnlockedInVenue(VenueTemplate? venue) => 0;
-    public IEnumerable<BeatmapTemplate> GetNewBeatmapsUnlockedInVenueEnumerable(VenueTemplate? venue) => [];
-    public IEnumerable<BeatmapTemplate> GetCurrentRankOnlyCampaignBeatmapsEnumerable() => [];
-    public IEnumerable<BeatmapTemplate> GetNextRankUserCampaignBeatmapsEnumerable() => [];
-    public bool IsSongAvailableInUserRank(BeatmapTemplate? beatmap) => false;
-    public bool FindIfAnyUnownedBeatmapsInUserCampaign() => false;
-    public IEnumerable<BeatmapTemplate> GetUnownedBeatmapsInUserCampaignEnumerable() => [];
-    public IEnumerable<BeatmapTemplate> GetOwnedBeatmapsInUserCampaignEnumerable() => [];
-    public IEnumerable<BeatmapTemplate> GetUnownedBeatmapsInUserRankEnumerable() => [];
-    public VenueUnlockInfo? FindUnlockInfoForBeatmap(BeatmapTemplate? beatmap) => null;
-    public VenueUnlockInfo? FindUnlockInfoForCampaignBeatmapAtIndex(int index) => null;
-    public void Cmd_ProfileWeightsChanged() { }
-    public void ClearAllCachingForTests() { }
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly SongConfig songConfig = null!;
+    [Inject] readonly UserBeatmaps userBeatmaps = null!;
+    [Inject] readonly UserLocalisedCampaigns userLocalisedCampaigns = null!;
+    [Inject] readonly UserCampaignSongsProfile campaignSongsProfile = null!;
+    [Inject] readonly UserStarMilestones starMilestones = null!;
+    [Inject] readonly DeluxeBeatmaps deluxeBeatmaps = null!;
+
+    BeatmapUsageData? allUserPlayableBeatmaps, allDisabledBeatmaps, allRemovedBeatmaps;
+    BeatmapTemplate[]? userBeatmapsInCampaign;
+    BeatmapWeightingProcessor? weightingProcessor;
+
+    string BaseLocation => userLocalisedCampaigns.GetBaseLocation();
+
+    public BeatmapUsageData AllUserPlayableBeatmaps =>
+        allUserPlayableBeatmaps ??= BeatmapWeightingProcessor.GetAllPlayableBeatmaps(gameConfig, songConfig, BaseLocation);
+    public BeatmapUsageData AllDisabledBeatmaps =>
+        allDisabledBeatmaps ??= BeatmapWeightingProcessor.GetAllDisabledBeatmaps(gameConfig, songConfig, BaseLocation);
+    public BeatmapUsageData AllRemovedBeatmaps =>
+        allRemovedBeatmaps ??= BeatmapWeightingProcessor.GetAllRemovedBeatmaps(gameConfig, songConfig, BaseLocation);
+
+    public BeatmapWeightingProcessor WeightingProcessor => weightingProcessor ??= new(gameConfig, starMilestones.SortedVenues);
+
+    /// <summary>The campaign, in its order. Without any venue it is all songs.</summary>
+    public BeatmapTemplate[] AllBeatmapsInUserCampaign => userBeatmapsInCampaign ??=
+        FindWeightedBeatmapsOrdered(GetAllUserPlayableCampaignBeatmapsEnumerable(), starMilestones.HighestVenueInGame?.numCampaignSongs ?? int.MaxValue);
+
+    public bool IsUserPlayable(BeatmapTemplate? beatmap) => AllUserPlayableBeatmaps.HasBeatmap(beatmap) || deluxeBeatmaps.IsValidDeluxeBeatmap(beatmap);
+
+    /// <summary>The song was taken from the player through no fault of theirs.</summary>
+    public bool ShouldCompensate(BeatmapTemplate? beatmap) => !beatmap.IsApproved() || !IsUserPlayable(beatmap);
+
+    public IEnumerable<BeatmapTemplate> GetAllUserPlayableCampaignBeatmapsEnumerable() => AllUserPlayableBeatmaps.Beatmaps.Where(beatmap => beatmap.IsInCampaign());
+
+    public BeatmapTemplate[] FindWeightedBeatmapsOrdered(IEnumerable<BeatmapTemplate> beatmaps, int maxSongs) =>
+        [.. WeightingProcessor.FindAllBeatmapsOrdered(beatmaps, CreateWeightingProfile()).Take(maxSongs)];
+
+    public BeatmapWeightingProcessor.Profile CreateWeightingProfile() => BeatmapWeightingProcessor.CreateWeightingProfile(
+        gameConfig, campaignSongsProfile.WeightingScores, userLocalisedCampaigns.GetCurrentCampaign(), BaseLocation);
+
+    /// <summary>The songs of a new player's first steps.</summary>
+    public BeatmapTemplate[] CalculateUserTempTutorialBeatmaps()
+    {
+        var behaviour = BeatmapWeightingProcessor.GetBehaviourSet(gameConfig, BaseLocation);
+        var count = behaviour is { tutorialBeatmapCount: > 0 } ? behaviour.tutorialBeatmapCount : gameConfig.CampaignSongsConfig.tutorialBeatmapCount;
+        return FindWeightedBeatmapsOrdered(AllUserPlayableBeatmaps.Beatmaps.Where(beatmap => beatmap.IsTutorial()), count);
+    }
+
+    public bool FindIfAnyUnownedBeatmapsInUserCampaign() => GetUnownedBeatmapsInUserCampaignEnumerable().Any();
+    public IEnumerable<BeatmapTemplate> GetUnownedBeatmapsInUserCampaignEnumerable() => AllBeatmapsInUserCampaign.Where(beatmap => !userBeatmaps.IsOwned(beatmap));
+    public IEnumerable<BeatmapTemplate> GetOwnedBeatmapsInUserCampaignEnumerable() => AllBeatmapsInUserCampaign.Where(userBeatmaps.IsOwned);
+
+    /// <summary>Another taste makes another order.</summary>
+    public void Cmd_ProfileWeightsChanged() => userBeatmapsInCampaign = null;
+
+    public void ClearAllCachingForTests()
+    {
+        weightingProcessor = null;
+        userBeatmapsInCampaign = null;
+        allUserPlayableBeatmaps = null;
+    }
 }

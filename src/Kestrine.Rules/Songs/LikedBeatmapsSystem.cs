@@ -1,24 +1,85 @@
 namespace Kestrine.Rules.Songs;
 
-/// <summary>Liked songs that the player doesn't own are their wishlist. Enough of them open a wishlist box.</summary>
+/// <summary>
+/// Boxes that give songs from the player's wishlist. How many songs must stand on it depends on how many are left to win: near the end fewer
+/// will do.
+/// </summary>
 public sealed class LikedBeatmapsSystem
 {
     public readonly record struct UpdateResult(UserLikedBeatmaps.AddResult Add, UserLikedBeatmaps.RemoveResult Remove)
     {
         public bool AddWasSuccess => Add == UserLikedBeatmaps.AddResult.Success;
         public bool RemoveWasSuccess => Remove == UserLikedBeatmaps.RemoveResult.Success;
+
+        public string GetAddFailureMessage() => Add switch
+        {
+            UserLikedBeatmaps.AddResult.NullBeatmap => "Tried to add a null beatmap template.",
+            UserLikedBeatmaps.AddResult.AlreadyInList => "Tried to add a beatmap that was already in the list of liked songs.",
+            _ => "",
+        };
+
+        public string GetRemoveFailureMessage() => Remove switch
+        {
+            UserLikedBeatmaps.RemoveResult.NullBeatmap => "Tried to remove a null beatmap template.",
+            UserLikedBeatmaps.RemoveResult.WasNotRemoved => "Was not removed from the existing list.",
+            _ => "",
+        };
     }
 
-    // empty yet: all of these
-    public UpdateResult Cmd_UpdateLikedBeatmaps(IReadOnlyCollection<BeatmapTemplate> toAdd, IReadOnlyCollection<BeatmapTemplate> toRemove) => default;
-    public UpdateLikedBeatmaps_MorvicAudit GetAuditLikeBeatmap(BeatmapTemplate beatmap) => new() { toAdd = [beatmap] };
-    public UpdateLikedBeatmaps_MorvicAudit GetAuditRemoveLikedBeatmap(BeatmapTemplate beatmap) => new() { toRemove = [beatmap] };
-    public UpdateLikedBeatmaps_MorvicAudit GetAuditToggleBeatmap(BeatmapTemplate beatmap) => GetAuditLikeBeatmap(beatmap);
-    public bool IsLikedBeatmap(BeatmapTemplate? beatmap) => false;
-    public int GetTotalNumLikedBeatmaps() => 0;
-    public int GetTotalNumLikedAndUnownedBeatmaps() => 0;
-    public int GetTotalRequiredLikedBeatmapsForBoxSlot() => 0;
-    public bool HasEnoughLikedSongsToOpen() => false;
-    public bool CanShowShowWishlistBoxDisplay() => false;
-    public UpdateLikedBeatmaps_MorvicAudit? CreateAuditToAutoFillWishlistSongs(MorvicRandom random) => null;
+    [Inject] readonly UserLikedBeatmaps userLikedBeatmaps = null!;
+    [Inject] readonly CampaignSongsSystem campaignSongs = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+
+    public UpdateResult Cmd_UpdateLikedBeatmaps(IEnumerable<BeatmapTemplate?> toAdd, IEnumerable<BeatmapTemplate?> toRemove) =>
+        new(userLikedBeatmaps.Cmd_AddBeatmaps(toAdd), userLikedBeatmaps.Cmd_RemoveBeatmaps(toRemove));
+
+    public UpdateLikedBeatmaps_MorvicAudit GetAuditLikeBeatmap(BeatmapTemplate beatmap) => new(gameConfig.Root) { toAdd = [beatmap] };
+    public UpdateLikedBeatmaps_MorvicAudit GetAuditRemoveLikedBeatmap(BeatmapTemplate beatmap) => new(gameConfig.Root) { toRemove = [beatmap] };
+    public UpdateLikedBeatmaps_MorvicAudit GetAuditToggleBeatmap(BeatmapTemplate beatmap) =>
+        IsLikedBeatmap(beatmap) ? GetAuditRemoveLikedBeatmap(beatmap) : GetAuditLikeBeatmap(beatmap);
+
+    public bool IsLikedBeatmap(BeatmapTemplate? beatmap) => userLikedBeatmaps.IsLikedBeatmap(beatmap);
+    public int GetTotalNumLikedBeatmaps() => userLikedBeatmaps.GetTotalLikedBeatmaps();
+    public int GetTotalNumLikedAndUnownedBeatmaps() => userLikedBeatmaps.GetTotalLikedBeatmapsWithOwnedRemoved();
+
+    public int GetTotalRequiredLikedBeatmapsForBoxSlot()
+    {
+        var left = campaignSongs.GetUnownedBeatmapsInUserCampaignEnumerable().Count();
+        var settings = gameConfig.WishlistSettings;
+        if (left == 0) return 0;
+        if (left < settings.numberOfBeatmapsLeftBeforeRequireJustOne) return 1;
+        return left < settings.numberOfBeatmapsLeftBeforeRequireLessLiked && settings.requireLessLikedBeatmapsDivisor > 0
+            ? (int)(left / settings.requireLessLikedBeatmapsDivisor)
+            : Math.Min(left, settings.minimumNumLikedBeatmapsToOpenWishlistBox);
+    }
+
+    public bool HasEnoughLikedSongsToOpen() => GetTotalRequiredLikedBeatmapsForBoxSlot() is var required and > 0 && GetTotalNumLikedAndUnownedBeatmaps() >= required;
+
+    public bool CanShowShowWishlistBoxDisplay() => GetTotalRequiredLikedBeatmapsForBoxSlot() != 0;
+
+    /// <summary>Likes for the player as many songs as are missing. None when there are enough.</summary>
+    public UpdateLikedBeatmaps_MorvicAudit? CreateAuditToAutoFillWishlistSongs(MorvicRandom random)
+    {
+        var missing = GetTotalRequiredLikedBeatmapsForBoxSlot() - GetTotalNumLikedAndUnownedBeatmaps();
+        if (missing < 1) return null;
+        var candidates = campaignSongs.GetUnownedBeatmapsInUserCampaignEnumerable().Where(beatmap => !IsLikedBeatmap(beatmap)).ToList();
+        List<BeatmapTemplate> chosen = [];
+        for (var left = Math.Min(missing, candidates.Count); left > 0; left--)
+        {
+            var index = random.Range(0, candidates.Count);
+            chosen.Add(candidates[index]);
+            candidates.RemoveAt(index);
+        }
+        return new(gameConfig.Root) { toAdd = [.. chosen] };
+    }
+
+    public void LogDebugInformation()
+    {
+        const string channel = "LikedBeatmaps";
+        Logger.LogCh(channel, $"Liked beatmaps ({GetTotalNumLikedBeatmaps()}):");
+        foreach (var beatmap in userLikedBeatmaps.GetLikedBeatmaps()) Logger.LogCh(channel, $"({beatmap?.id}) {beatmap?.idLabel}");
+        Logger.LogCh(channel, $"Liked beatmaps with owned removed:{GetTotalNumLikedAndUnownedBeatmaps()}, num songs left to unlock:"
+            + $"{campaignSongs.GetUnownedBeatmapsInUserCampaignEnumerable().Count()}, required to unlock or open wishlist box:"
+            + $"{GetTotalRequiredLikedBeatmapsForBoxSlot()}, can unlock or open wishlist box:{HasEnoughLikedSongsToOpen()}");
+    }
 }

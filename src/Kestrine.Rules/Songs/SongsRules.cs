@@ -4,6 +4,7 @@ static class SongsRules
 {
     public static void Register(CommandsRegistry registry)
     {
+        registry.Register<UpdateLikedBeatmaps_MorvicAudit, UpdateLikedBeatmaps_MorvicAuditCmd>();
         registry.Register<ClaimSongRemovalReward_MorvicAudit, ClaimSongRemovalReward_MorvicAuditCmd>();
         registry.Register<ClaimSongsDisabledReward_MorvicAudit, ClaimSongsDisabledReward_MorvicAuditCmd>();
     }

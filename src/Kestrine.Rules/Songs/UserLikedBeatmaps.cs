@@ -1,27 +1,98 @@
 namespace Kestrine.Rules.Songs;
 
-/// <summary>The songs that the player likes, in the order in which they did.</summary>
+/// <summary>The songs that the player likes, in the order in which they did. Those that they don't own are their wishlist.</summary>
 public sealed class UserLikedBeatmaps(MyProfileTO profileTO)
 {
     public enum AddResult { Success, NullBeatmap, AlreadyInList }
 
     public enum RemoveResult { Success, NullBeatmap, WasNotRemoved }
 
+    const string Channel = "LikedBeatmaps";
+
+    [Inject] readonly IMorvicAnalytics analytics = null!;
+    [Inject] readonly UserBeatmaps userBeatmaps = null!;
+    [Inject] readonly CampaignSongsSystem campaignSongs = null!;
+
+    /// <summary>Every row of a song list asks whether its song is liked.</summary>
+    HashSet<uint>? likedIds;
+
     public LikedBeatmapsTO Data { get; } = profileTO.likedBeatmaps ??= new(profileTO.Root);
+
+    HashSet<uint> LikedIds => likedIds ??= [.. GetLikedBeatmaps().Where(BeatmapValidForLikedList).Select(beatmap => beatmap.id)];
 
     public List<BeatmapTemplate> GetLikedBeatmapList() => Data.likedBeatmaps;
     public List<BeatmapTemplate> GetLikedBeatmaps() => Data.likedBeatmaps;
 
-    // empty yet: all of these
-    public bool IsLikedBeatmap(BeatmapTemplate? beatmap) => false;
-    public bool BeatmapValidForLikedList(BeatmapTemplate? beatmap) => false;
-    public bool BeatmapOwnershipTest(BeatmapTemplate? beatmap) => false;
-    public int GetTotalLikedBeatmaps() => 0;
-    public int GetTotalLikedBeatmapsForAnalytics() => 0;
-    public int GetTotalLikedBeatmapsWithOwnedRemoved() => 0;
-    public List<BeatmapTemplate> GetOwnedLikedBeatmaps() => [];
-    public AddResult Cmd_AddBeatmaps(IEnumerable<BeatmapTemplate?> beatmaps) => default;
-    public RemoveResult Cmd_RemoveBeatmaps(IEnumerable<BeatmapTemplate?> beatmaps) => default;
-    public void Cmd_ClearAnyRemovedBeatmaps(BeatmapUsageData? playableSongs, BeatmapTemplate[] allSongsInRecordBoxes) { }
-    public void UpdateCache() { }
+    public bool IsLikedBeatmap(BeatmapTemplate? beatmap) => beatmap != null && LikedIds.Contains(beatmap.id);
+    public bool BeatmapValidForLikedList(BeatmapTemplate? beatmap) => campaignSongs.IsUserPlayable(beatmap);
+    public bool BeatmapOwnershipTest(BeatmapTemplate? beatmap) => userBeatmaps.IsOwned(beatmap);
+
+    public int GetTotalLikedBeatmaps() => GetLikedBeatmaps().Count;
+    public int GetTotalLikedBeatmapsForAnalytics() => GetTotalLikedBeatmaps();
+    public int GetTotalLikedBeatmapsWithOwnedRemoved() => GetLikedBeatmaps().Count(beatmap => !BeatmapOwnershipTest(beatmap));
+    public List<BeatmapTemplate> GetOwnedLikedBeatmaps() => GetLikedBeatmaps().FindAll(BeatmapOwnershipTest);
+
+    /// <summary>Stops at the first that can't be added; those before it stay.</summary>
+    public AddResult Cmd_AddBeatmaps(IEnumerable<BeatmapTemplate?> beatmaps)
+    {
+        foreach (var beatmap in beatmaps)
+        {
+            if (beatmap == null)
+            {
+                Logger.WarnCh(Channel, "Went to add a beatmap that was null.");
+                return AddResult.NullBeatmap;
+            }
+            if (GetLikedBeatmaps().Exists(liked => liked?.id == beatmap.id))
+            {
+                Logger.WarnCh(Channel, "Went to add a liked beatmap that was already in the list. Beatmap id:", beatmap.id, beatmap.idLabel);
+                return AddResult.AlreadyInList;
+            }
+            LikedIds.Add(beatmap.id);
+            Data.likedBeatmaps = [.. GetLikedBeatmaps(), beatmap];
+            Track("beatmap.like", beatmap);
+        }
+        return AddResult.Success;
+    }
+
+    /// <summary>Stops at the first that isn't there; those before it are gone.</summary>
+    public RemoveResult Cmd_RemoveBeatmaps(IEnumerable<BeatmapTemplate?> beatmaps)
+    {
+        foreach (var beatmap in beatmaps)
+        {
+            if (beatmap == null)
+            {
+                Logger.WarnCh(Channel, "Went to remove a beatmap that was null.");
+                return RemoveResult.NullBeatmap;
+            }
+            LikedIds.Remove(beatmap.id);
+            var index = GetLikedBeatmaps().FindIndex(liked => liked?.id == beatmap.id);
+            Data.likedBeatmaps = [.. GetLikedBeatmaps().Where((_, i) => i != index)];
+            Track("beatmap.unlike", beatmap);
+            if (index >= 0) continue;
+            Logger.WarnCh(Channel, "Went to remove a beatmap that wasn't in the list. Beatmap id:", beatmap.id, beatmap.idLabel);
+            return RemoveResult.WasNotRemoved;
+        }
+        return RemoveResult.Success;
+    }
+
+    /// <summary>Drops what can't be wished for any more: songs that can't be played, and others that no box will ever give.</summary>
+    public void Cmd_ClearAnyRemovedBeatmaps(BeatmapUsageData? playableSongs, BeatmapTemplate[] allSongsInRecordBoxes)
+    {
+        List<BeatmapTemplate> kept = GetLikedBeatmaps().FindAll(beatmap => (playableSongs?.HasBeatmap(beatmap) ?? campaignSongs.IsUserPlayable(beatmap))
+            && (userBeatmaps.IsOwned(beatmap) || allSongsInRecordBoxes.Contains(beatmap)));
+        var removed = GetLikedBeatmaps().Count - kept.Count;
+        if (removed == 0) return;
+        Logger.LogCh(Channel, "Removed", removed, "beatmaps from UserLikedBeatmaps because they were null.");
+        Data.likedBeatmaps = kept;
+        UpdateCache();
+    }
+
+    public void UpdateCache() => likedIds = null;
+
+    void Track(string eventType, BeatmapTemplate beatmap)
+    {
+        if (!analytics.Enabled) return;
+        analytics.Track(new MorvicAnalyticEvent(eventType).Add("beatmap_id", beatmap.id).Add("beatmap_unlocked", BeatmapOwnershipTest(beatmap))
+            .Add("wishlist_beatmap_total", GetTotalLikedBeatmapsForAnalytics()));
+    }
 }

@@ -1,6 +1,6 @@
 using Kestrine.Game.Commands;
 using Kestrine.Game.UI.Popups;
-using Kestrine.Rules.Events;
+using Kestrine.Rules.Player;
 using Kestrine.Rules.Execution;
 using Quillon.Base.Signals;
 using Kestrine.Game.UI.Texts;

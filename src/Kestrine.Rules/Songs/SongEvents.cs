@@ -1,4 +1,4 @@
-namespace Kestrine.Rules.Events;
+namespace Kestrine.Rules.Songs;
 
 public enum BeatmapRemovedFromCampaignReason { NotInLocalisedCampaign, SongIsInternal, BeatmapNull, SongNull }
 
@@ -15,11 +15,3 @@ public readonly record struct LocalisedCampaignChangeEvent(
     LocalisedCampaignDataTO LocalisedCampaignDataBefore, LocalisedCampaignDataTO LocalisedCampaignDataAfter);
 public readonly record struct SongCollectionDataChanged(bool OwnedListChanged, bool SongDetailChanged);
 public readonly record struct LikedBeatmapsUpdatedEvent(int NumAdded, int NumRemoved);
-public readonly record struct GradeCountsChangedEvent;
-public readonly record struct NewGradeAchievedEvent(BeatmapTemplate BeatmapTemplate, Grade NewGrade);
-public readonly record struct HighScoreChangedEvent(
-    BeatmapTemplate? Song, string LeaderboardName, string FriendLeaderboardName, BeatmapScore NewHighScore);
-public readonly record struct BasicProfileInfoChangedEvent;
-public readonly record struct NameChangedEvent(string NewName);
-public readonly record struct PlayerNameChangedEvent;
-public readonly record struct CustomProfileImageUnsetEvent;

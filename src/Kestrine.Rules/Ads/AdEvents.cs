@@ -1,0 +1,9 @@
+namespace Kestrine.Rules.Ads;
+
+public readonly record struct StartedWatchingAdEvent(VideoAdInProgressType WatchType);
+public readonly record struct EndedWatchingAdEvent(VideoAdInProgressType WatchType);
+/// <param name="Transaction">What the ad paid; some only make a wait shorter.</param>
+public readonly record struct VideoAdWatchResultEvent(VideoAdInProgressType WatchType, Transaction? Transaction);
+public readonly record struct VideoAdsProfileUpdatedEvent(
+    VideoAdsProfileTemplate? previousProfile, VideoAdsProfileTemplate? newProfile, VideoAdsProfilePickerTemplate? picker);
+public readonly record struct AdTotaliserUpdatedEvent;

@@ -1,0 +1,13 @@
+namespace Kestrine.Rules.LiveOps;
+
+/// <summary>The rules of one kind of event.</summary>
+public interface ILiveOpsEventTypeHandler
+{
+    /// <summary>Whatever is played while the event runs.</summary>
+    void OnAnySongStarted(SongStartedData data);
+    void OnAnySongEnded(SongCompletedData data);
+    /// <summary>The event's own plays. It may refuse one that begins.</summary>
+    MorvicResult OnSongForEventStarted(SongStartedData data);
+    MorvicResult OnSongForEventEnded(SongCompletedData data);
+    void OnSongForEventTimedOut(BeatmapTemplate? beatmap);
+}
