@@ -4,6 +4,7 @@ static class AdsRules
 {
     public static void Register(CommandsRegistry registry)
     {
+        registry.Register<OpenBonusCardsRewardGachaBox_MorvicAudit, OpenBonusCardsRewardGachaBox_MorvicAuditCmd>();
     }
 
     public static void Bind(IMorvicDiBindings bindings)

@@ -13,6 +13,7 @@ static class SessionRules
         bindings.Bind<KestrineTime>();
         bindings.Bind<UserRandoms>();
         bindings.Bind<UserDebugData>();
+        bindings.Bind<GlobalLeaderboards>();
         bindings.Bind<IMorvicAnalytics, MorvicAnalyticsAsEvents>();
         bindings.Bind<MorvicLang>();
         bindings.Bind<CounterIntervalSystem>();

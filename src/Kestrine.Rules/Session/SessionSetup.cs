@@ -40,7 +40,7 @@ sealed class SessionSetup(MyProfileTO profileTO, FeatureFlags featureFlags, Frie
         Get<ReactivationBundleSystem>().Cmd_OnSessionStarted();
         if (campaignChanged)
         {
-            New<GlobalLeaderboards>().UploadAll();
+            Get<GlobalLeaderboards>().UploadAll();
             Get<CampaignGachaBoxesSystem>().Cmd_EnsureGachaBoxesAreValid();
             Get<CampaignGachaBoxesSystem>().Cmd_RefreshAnyVenueBoxes();
         }

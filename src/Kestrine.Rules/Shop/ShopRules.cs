@@ -4,6 +4,7 @@ static class ShopRules
 {
     public static void Register(CommandsRegistry registry)
     {
+        registry.Register<BuyShopItem_MorvicAudit, BuyShopItem_MorvicAuditCmd>();
     }
 
     public static void Bind(IMorvicDiBindings bindings)

@@ -1,4 +1,5 @@
 using Kestrine.Rules.Execution;
+using Kestrine.Rules.Session;
 
 namespace Kestrine.Rules.Tests.Session;
 
@@ -32,5 +33,56 @@ public class SessionStartTests : RulesTest
         Now = Now.AddMilliseconds(1);
         Assert.True(StartSession().IsSuccessful);
         Assert.Equal(25, Assert.Single(Profile.currencies).amount);
+    }
+
+    /// <summary>Everything that the player owns would look as if it had left the game.</summary>
+    [Fact]
+    public void No_session_starts_without_the_content_that_the_player_owns()
+    {
+        Assert.True(StartSession().IsSuccessful);
+        Profile.beatmaps!.beatmaps.Add(new(Root) { template_id = 7 });
+        Reload();
+        var saved = Profile.beatmaps!.ToBytes();
+        Now = Now.AddDays(1);
+        Assert.Equal(ErrorCodes.UsingInvalidConfig, StartSession().Error);
+        Assert.Equal(saved, Profile.beatmaps.ToBytes());
+
+        Songs.Beatmaps = [new(Root) { id = 7 }];
+        Now = Now.AddDays(1);
+        Assert.True(StartSession().IsSuccessful);
+    }
+
+    [Theory]
+    [InlineData(1, 3, 0, 33)]
+    [InlineData(1, 2, ErrorCodes.FailedToMigrateToVersion2, 1)]
+    [InlineData(5, 0, 0, 33)]
+    [InlineData(40, 0, 0, 40)]
+    [InlineData(-1, 0, 0, -1)]
+    public void An_older_profile_climbs_to_the_latest_version(int version, int boxesOpened, int error, int reached)
+    {
+        Profile.version = version;
+        Profile.name = "Bo";
+        Profile.numGoldDiscBoxesOpened = boxesOpened;
+        Profile.beatmaps = new(Root) { removedBeatmaps = [new(Root) { PlayedCount = 9 }] };
+        Assert.Equal((error, reached), (StartSession().Error, Profile.version));
+        Assert.Equal(version is 1 or 5 && error == 0 ? 10 : 0, Profile.beatmaps.totalPlayedCount);
+    }
+
+    [Fact]
+    public void Another_platform_is_announced()
+    {
+        Profile.morvicData = new(Root) { platform = 8 };
+        StartSession();
+        var changed = Assert.Single(Events.OfType<SessionStartProfileDataChangedEvent>());
+        Assert.Equal((8, 11), (changed.oldPlatform, changed.newPlatform));
+        Assert.Single(Events.OfType<SessionStartEvent>());
+    }
+
+    /// <summary>Reports are for servers and developers.</summary>
+    [Fact]
+    public void A_device_reports_nothing()
+    {
+        StartSession();
+        Assert.Empty(Events.OfType<MorvicAnalyticEvent>());
     }
 }

@@ -1,0 +1,59 @@
+using Kestrine.Rules.Execution;
+
+namespace Kestrine.Rules.Tests.Execution;
+
+public class CommandsExecuterTests : RulesTest
+{
+    MorvicResult ExecuteAt(DateTime timestamp) => Context.CmdsExecuter.Execute(Context, new MarkSeenRooster_MorvicAudit { query = "s_1", timestamp = timestamp });
+
+    [Theory]
+    [InlineData(5000, 0)]
+    [InlineData(5001, MorvicErrorCodes.TimestampInFuture)]
+    [InlineData(-1000, 0)]
+    [InlineData(-1001, MorvicErrorCodes.TimestampBeforeLastSave)]
+    public void A_command_belongs_between_the_last_save_and_now(int milliseconds, int error)
+    {
+        Profile.morvicData = new(Root) { lastSavedTime = Now.AddSeconds(-1), sessionStartedTime = Now.AddSeconds(-2) };
+        Assert.Equal(error, ExecuteAt(Now.AddMilliseconds(milliseconds)).Error);
+        Assert.Equal(error == 0 ? 1 : 0, Profile.morvicData.saveCount);
+
+        Context.GameSetup.Config.LenientTimeValidation = true;
+        Assert.True(ExecuteAt(Now.AddMilliseconds(milliseconds)).IsSuccessful);
+    }
+
+    [Fact]
+    public void Nothing_happened_before_the_session_or_before_the_game_existed()
+    {
+        Profile.morvicData = new(Root) { sessionStartedTime = Now };
+        Assert.Equal(MorvicErrorCodes.TimestampBeforeLastLogin, ExecuteAt(Now.AddMilliseconds(-1)).Error);
+        Context.GameSetup.Config.ValidationsEnabled = false;
+        Assert.True(ExecuteAt(Now.AddMilliseconds(-1)).IsSuccessful);
+        Assert.True(ExecuteAt(DateTime.UnixEpoch.AddMilliseconds(1_540_000_000_000)).IsSuccessful);
+        Assert.Equal(MorvicErrorCodes.TimestampBelowMinTime, ExecuteAt(DateTime.UnixEpoch.AddMilliseconds(1_539_999_999_999)).Error);
+    }
+
+    [Fact]
+    public void Nobody_runs_what_nobody_knows() => Refuses(MorvicErrorCodes.AuditCmdNotFound, new MorvicCmdAudit());
+
+    /// <summary>A device that plays the server, too, compares what it sends with what it has.</summary>
+    [Fact]
+    public void A_command_carries_what_the_player_had()
+    {
+        Config.Config.headerValidationsEnabled = true;
+        MarkSeenRooster_MorvicAudit audit = new() { query = "s_1" };
+        Do(audit);
+        var header = Assert.IsType<MorvicGameCmdHeader>(audit.cmdHeader);
+        Assert.Equal(0, header.saveCount);
+        Assert.Equal(MorvicErrorCodes.SaveCountOutOfSync, ExecuteAsServer(audit, 5).Error);
+        Assert.True(ExecuteAsServer(audit, 1).IsSuccessful);
+        header.softCurrency++;
+        Assert.Equal(ErrorCodes.SoftCurrencyOutOfSync, ExecuteAsServer(audit, 2).Error);
+    }
+
+    MorvicResult ExecuteAsServer(MorvicCmdAudit audit, int saveCount)
+    {
+        Context.GameSetup.Config.ProcessHeadersAsClient = false;
+        audit.cmdHeader!.saveCount = saveCount;
+        return Context.CmdsExecuter.Execute(Context, audit);
+    }
+}

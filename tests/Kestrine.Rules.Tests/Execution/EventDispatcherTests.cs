@@ -1,0 +1,54 @@
+using Kestrine.Rules.Execution;
+
+namespace Kestrine.Rules.Tests.Execution;
+
+public class EventDispatcherTests
+{
+    readonly record struct Small(int Number);
+
+    readonly record struct Other;
+
+    readonly ListMorvicEventDispatcher heard = new();
+    readonly MorvicEventDispatcher events;
+
+    public EventDispatcherTests() => events = new(heard);
+
+    [Fact]
+    public void Whoever_catches_an_event_hears_it_before_all_others()
+    {
+        List<object> caught = [];
+        events.SetCapturing(typeof(object), caught.Add);
+        events.Dispatch(new Small(1));
+        events.DispatchAllocated("two");
+        Assert.Equal([new Small(1), "two"], caught);
+        Assert.Equal(caught, heard.List);
+
+        events.SetCapturing(typeof(Small), evt => Assert.Equal(2, heard.List.Count));
+        events.Dispatch(new Small(3));
+        events.Dispatch(new Other());
+        Assert.Equal(new Small(3), events.CapturedEvent);
+        events.ClearCapturing();
+        Assert.False(events.HasEventCaptured);
+    }
+
+    [Fact]
+    public void Without_a_callback_one_is_caught_and_a_second_is_an_error()
+    {
+        events.SetCapturing(typeof(Small));
+        events.Dispatch(new Small(1));
+        Assert.Throws<InvalidOperationException>(() => events.Dispatch(new Small(2)));
+        Assert.Equal(new Small(1), events.CapturedEvent);
+        Assert.Equal([new Small(1)], heard.List);
+    }
+
+    [Fact]
+    public void An_event_reaches_whoever_listens_or_catches()
+    {
+        Assert.True(events.HasListener<Other>());
+        MorvicEventDispatcher alone = new(null);
+        alone.SetCapturing(typeof(Small));
+        Assert.True(alone.HasListener<Small>());
+        Assert.False(alone.HasListener<Other>());
+        alone.Dispatch(new Other());
+    }
+}

@@ -1,0 +1,69 @@
+using Kestrine.Rules.Execution;
+
+namespace Kestrine.Rules.Tests.Execution;
+
+public class SelectionTests
+{
+    readonly MorvicRandom random = new(1);
+
+    [Fact]
+    public void Weights_share_what_the_percents_leave()
+    {
+        (string Name, float Weight, float Percent)[] items = [("A", 1, 0), ("B", 1, 0.5f), ("never", 0, 0), ("excluded", 9, 0)];
+        Dictionary<string, int> drawn = [];
+        for (var i = 0; i < 4000; i++)
+        {
+            var name = items.SelectWeighted(random, item => item.Weight, item => item.Percent, item => item.Name != "excluded").Value.Name;
+            drawn[name] = drawn.GetValueOrDefault(name) + 1;
+        }
+        Assert.Equal(["A", "B"], drawn.Keys.Order());
+        Assert.InRange(drawn["B"], 2900, 3100);
+    }
+
+    [Fact]
+    public void Nothing_can_have_a_chance_too()
+    {
+        string[] items = ["x"];
+        var draws = Enumerable.Range(0, 1000).Count(_ => items.SelectWeighted(random, _ => 1, _ => 0, null, 3).HasValue);
+        Assert.InRange(draws, 200, 300);
+        Assert.Equal(new() { ["x"] = 0.25f }, items.GetSelectionChances(_ => 1, null, 3));
+        Assert.False(items.SelectWeighted(random, _ => 0, _ => 0).HasValue);
+    }
+
+    /// <summary>Counted on both sides: a draw more or less, and all that follow differ.</summary>
+    [Fact]
+    public void One_draw_decides_even_when_there_is_nothing_to_draw()
+    {
+        List<int> none = [];
+        Assert.Equal(1, CountDraws(() => none.PopRandom(random)));
+        Assert.Equal(0, CountDraws(() => ((int[]?)null).SelectRandom(random)));
+        List<int> three = [1, 2, 3];
+        Assert.Equal(1, CountDraws(() => three.PopRandom(random)));
+        Assert.Equal(2, three.Count);
+        Assert.Equal(4, CountDraws(() => new[] { 1, 2, 3, 4, 5 }.ShuffleStable(random)));
+    }
+
+    [Theory]
+    [InlineData(4, 2, 1)]
+    [InlineData(3, 2, 0)]
+    [InlineData(1, 1, 1)]
+    [InlineData(-3, 0, 0)]
+    [InlineData(-1, 0, -1)]
+    public void An_index_beyond_the_ends_is_held_or_goes_round(int index, int clamped, int repeated)
+    {
+        int[] items = [0, 1, 2];
+        Assert.Equal(clamped, items.GetArraySafeClamped(index));
+        Assert.Equal(repeated, repeated < 0 ? items.GetArraySafeRepeated(index) - 1 : items.GetArraySafeRepeated(index));
+        Assert.Equal(0, Array.Empty<int>().GetArraySafeClamped(index) + Array.Empty<int>().GetArraySafeRepeated(index));
+    }
+
+    int CountDraws(Action action)
+    {
+        MorvicRandom same = new(7);
+        random.SetSeed(7);
+        action();
+        for (var draws = 0; draws < 100; draws++, same.GetNext())
+            if ((same.Seed1, same.Seed2) == (random.Seed1, random.Seed2)) return draws;
+        return -1;
+    }
+}

@@ -1,0 +1,22 @@
+using Kestrine.Rules.Execution;
+using Kestrine.Rules.Session;
+
+namespace Kestrine.Rules.Tests.Session;
+
+public class BindingTests : RulesTest
+{
+    public static TheoryData<string> Commands => [.. typeof(MorvicGameSetup).Assembly.GetTypes()
+        .Where(type => !type.IsAbstract && (type.IsAssignableTo(typeof(IAuditBaseCommand)) || type.IsAssignableTo(typeof(IRpcBaseCommand)))).Select(type => type.FullName!)];
+
+    /// <summary>A folder that forgets one would be noticed only by the player who needs it.</summary>
+    [Theory]
+    [MemberData(nameof(Commands))]
+    public void Every_command_is_registered_and_finds_all_that_it_asks_for(string name)
+    {
+        var type = typeof(MorvicGameSetup).Assembly.GetType(name)!;
+        var messages = type.GetInterfaces().Where(contract => contract.IsGenericType).Select(contract => contract.GenericTypeArguments[0]);
+        var registry = Context.GameSetup.GetCommandsRegistry();
+        Assert.Contains(type, messages.Select(message => registry.GetAuditCommandType(message) ?? registry.GetRpcCommandType(message)));
+        Context.DiContainer!.CreateInstance(type);
+    }
+}

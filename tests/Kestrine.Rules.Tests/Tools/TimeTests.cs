@@ -1,0 +1,66 @@
+using Kestrine.Rules.Execution;
+using Kestrine.Rules.Tools;
+
+namespace Kestrine.Rules.Tests.Tools;
+
+public class TimeTests : IMorvicClock
+{
+    static readonly DateTime noon = new(2026, 12, 23, 12, 0, 0, DateTimeKind.Utc);
+
+    readonly CounterIntervalSystem counters = new();
+    readonly CounterIntervalStateTO state = new();
+    DateTime now = noon;
+
+    DateTime IMorvicClock.Now() => now;
+
+    [Fact]
+    public void Something_may_happen_so_often_an_hour()
+    {
+        CounterIntervalTemplate twice = new() { maxNumPerInterval = 2, maxNumPerSession = 3, resetType = CounterIntervalResetType.Timer, resetTime = TimeSpan.FromHours(1) };
+        bool Use(int minutes) => counters.Cmd_IncreaseCount(state, twice, noon.AddMinutes(minutes));
+        Assert.Equal([true, true, false, true, false], [Use(0), Use(10), Use(59), Use(60), Use(61)]);
+        counters.Cmd_SessionStarted(state);
+        Assert.True(Use(62));
+        // Missed hours don't shift the next one.
+        Assert.True(Use(230));
+        Assert.Equal(noon.AddHours(4), state.CountResetTime);
+    }
+
+    [Fact]
+    public void After_each_use_there_may_be_a_pause()
+    {
+        CounterIntervalTemplate paused = new()
+        {
+            maxNumPerInterval = -1, maxNumPerSession = -1, resetType = CounterIntervalResetType.TimeOfDay, resetTime = TimeSpan.FromHours(8), cooldown = TimeSpan.FromMinutes(5),
+        };
+        Assert.True(counters.Cmd_IncreaseCount(state, paused, noon));
+        Assert.Equal(noon.Date.AddDays(1).AddHours(8), state.CountResetTime);
+        Assert.Equal([false, true], new[] { 4.9, 5 }.Select(minutes => counters.CalculateAvailableAtTime(state, paused, noon.AddMinutes(minutes))));
+        Assert.Equal(CounterIntervalState.OnCooldown, state.State);
+    }
+
+    [Fact]
+    public void Cycles_are_counted_from_their_first_day_on()
+    {
+        TimeCycleTemplate daily = new() { duration = TimeSpan.FromDays(1), timeOfDay = TimeSpan.FromHours(1) };
+        var first = DateTime.UnixEpoch.AddHours(1);
+        Assert.Equal([0, 0, 1], new[] { first.AddMilliseconds(-1), first, first.AddDays(1) }.Select(time => daily.GetRotationCycleForTime(time)));
+        Assert.Equal(first.AddDays(3), daily.GetStartTimeForCycle(3));
+    }
+
+    [Fact]
+    public void A_clock_set_back_goes_on_from_the_last_save()
+    {
+        ContinuingClock clock = new(this, lastSaved: noon.AddDays(1));
+        Assert.Equal(noon.AddDays(1).AddMilliseconds(1), clock.Now());
+        now = noon.AddHours(2);
+        var then = clock.Now();
+        Assert.Equal(noon.AddDays(1).AddHours(2).AddMilliseconds(1), then);
+        now = noon.AddDays(-9);
+        Assert.Equal(then, clock.Now());
+        now = now.AddSeconds(1);
+        Assert.Equal(then.AddSeconds(1), clock.Now());
+        now = noon;
+        Assert.Equal(noon, new ContinuingClock(this, lastSaved: default).Now());
+    }
+}
