@@ -32,6 +32,11 @@ public abstract class RulesTest : IMorvicClock
         _ = new LiveOpsTrackSkinConfig(Root);
         _ = new LiveOpsEmojiConfig(Root);
         Profile = new(Root);
+
+        // Without a campaign no session starts.
+        Config.LocalisedCampaigns = [new(Root) { id = "campaign" }];
+        Config.LocalisedCampaignMappings = [new(Root) { id = "everywhere", Campaign_id = "campaign" }];
+        Config.LocalisedCampaignSettings.DefaultCampaignMapping_id = "everywhere";
     }
 
     protected MyProfileTO Profile { get; private set; }

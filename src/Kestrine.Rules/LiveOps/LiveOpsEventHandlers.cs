@@ -9,6 +9,9 @@ public sealed class LiveOpsEventHandlers
     public void ForEachActiveEvent(Action<ILiveOpsEventTypeHandler> callback) { }
     public ILiveOpsEventTypeHandler? GetHandler(IBaseLiveOpsEvent? liveOpsEvent) => null;
     public T? GetHandler<T>(BaseLiveOpsEventTemplate? template) where T : class => null;
+    public void Cmd_Cheat_SetScore(int score) { }
+    public void Cmd_Cheat_SetNextSpinAsGrandPrize() { }
+    public void Cmd_Cheat_ClearTotaliserSongs() { }
 }
 
 /// <summary>Runs song leaderboard events.</summary>

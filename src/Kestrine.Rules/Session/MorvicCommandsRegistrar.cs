@@ -18,5 +18,6 @@ static class MorvicCommandsRegistrar
         SeasonsRules.Register(registry);
         LiveOpsRules.Register(registry);
         AdsRules.Register(registry);
+        CheatsRules.Register(registry);
     }
 }

@@ -4,4 +4,6 @@ namespace Kestrine.Rules.Shop;
 public sealed class UserLiveOpsBundlesProfile(MyProfileTO profileTO) : BaseSubProfile<LiveOpsBundlesProfileTO>(profileTO)
 {
     protected override LiveOpsBundlesProfileTO CreateInitialData(TesselRoot root) => new(root);
+
+    public void Cmd_RunSetForcedShownCheatAudit(Cheat_MorvicAudit audit) { } // empty yet: the shop's owner fills this in
 }

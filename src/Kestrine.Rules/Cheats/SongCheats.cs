@@ -1,0 +1,107 @@
+namespace Kestrine.Rules.Cheats;
+
+/// <summary>Gives and takes songs, and plays them without playing.</summary>
+sealed class SongCheats(
+    GameConfig gameConfig, SongConfig songConfig, UserBeatmaps beatmaps, CampaignSongsSystem campaignSongs, UnlockSongProcess unlockSongProcess, GradingSystem grading,
+    UserGrades grades, UserStarMilestones starMilestones, DeluxeBeatmaps deluxeBeatmaps, FrontendStateData frontendState, UserLocalisedCampaigns campaigns,
+    UserDebugData debugData, IMorvicEventDispatcher events)
+{
+    public void Unlock(uint beatmapId) => Unlock(songConfig.GetBeatmapById(beatmapId));
+
+    public void Unlock(BeatmapTemplate? beatmap)
+    {
+        if (beatmap != null && !beatmaps.IsOwned(beatmap)) unlockSongProcess.Cmd_UnlockSong(beatmap, BeatmapRewardSource.Cheat, null, null);
+    }
+
+    public void Lock(uint beatmapId)
+    {
+        beatmaps.SubCmd_LockSong(beatmapId);
+        events.Dispatch(new SongCollectionDataChanged(OwnedListChanged: true, SongDetailChanged: false));
+    }
+
+    /// <summary>The next songs of the venue; all without a count.</summary>
+    public void UnlockInRank(int count)
+    {
+        foreach (var beatmap in campaignSongs.GetUnownedBeatmapsInUserRankEnumerable().Take(count < 1 ? int.MaxValue : count).ToArray()) Unlock(beatmap);
+    }
+
+    /// <param name="campaignIds">Other campaigns' songs would be taken back at the next start: naming one keeps them.</param>
+    public void UnlockAll(string? campaignIds, int songsToLeaveOut, SongGenreTemplate? genre = null, bool availableOnly = false)
+    {
+        var ids = (campaignIds ?? "").Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries);
+        LocalisedCampaignTemplate[] named = [.. gameConfig.LocalisedCampaigns.Where(campaign => ids.Contains(campaign.id))];
+        if (ids.Length == 0 || named.Length > 0)
+        {
+            var eligible = campaignSongs.AllUserPlayableBeatmaps.Beatmaps.Where(beatmap => !beatmap.IsTutorial() && !beatmaps.IsOwned(beatmap)
+                && (genre == null || beatmap.Song?.GenreTags.Any(tag => tag.GetGenreTemplate(gameConfig) == genre) == true)
+                && (!availableOnly || campaignSongs.IsSongAvailableInUserRank(beatmap)));
+            foreach (var beatmap in eligible.Skip(songsToLeaveOut).ToArray()) Unlock(beatmap);
+            if (beatmaps.Songs.Count > 0) frontendState.SelectedBeatmap = beatmaps.Songs[^1].template;
+        }
+        if (named.Any(campaign => campaign != campaigns.GetCurrentCampaign())) debugData.Cmd_Cheat_SetKeepSongsNotInCampaign(true);
+    }
+
+    public void SetPlayCount(int count)
+    {
+        if (beatmaps.Songs.Count > 0) beatmaps.Songs[0].PlayedCount = count;
+    }
+
+    /// <summary>Stars come from songs only: brings owned ones to their next grade, and unlocks more when they have all.</summary>
+    public void GiveStars(int amount, Transaction transaction)
+    {
+        var highest = gameConfig.Grades.Select(grade => grade.starsForAchievingGrade).DefaultIfEmpty().Max();
+        for (var i = 0; amount > 0; i++)
+        {
+            if (i == beatmaps.Songs.Count) Unlock(campaignSongs.GetUnownedBeatmapsInUserRankEnumerable().FirstOrDefault());
+            if (i == beatmaps.Songs.Count) return;
+            if (beatmaps.Songs[i] is not { template: { } template } song || template.IsTutorial()) continue;
+            for (var stars = song.HighestGrade?.starsForAchievingGrade ?? 0; amount > 0 && stars < highest; stars++, amount--)
+            {
+                if (Array.Find(gameConfig.Grades, grade => grade.starsForAchievingGrade == stars + 1) is not { } next) break;
+                Complete(template.id, next.rank, perfect: false, transaction);
+            }
+        }
+    }
+
+    public void Complete(uint beatmapId, int gradeRank, bool perfect, Transaction transaction)
+    {
+        transaction.Setup(RewardSource.SongEnd);
+        var beatmap = songConfig.GetBeatmapById(beatmapId);
+        if (beatmaps.GetOwnedBeatmap(beatmap) is not { } song || beatmap?.GetDifficulty() is not { } difficulty) return;
+        var type = beatmap.GetBeatmapType();
+        var grade = Array.Find(gameConfig.Grades, grade => grade.rank == gradeRank && (grade.beatmapTypes.Length == 0 || grade.beatmapTypes.Contains(type)));
+        var couldBeBetter = perfect && song.HighestScore is not { normalizedScore: >= 1 };
+        if (grade == null || song.HighestGrade?.rank >= gradeRank && !couldBeBetter) return;
+
+        var score = grading.GetRequiredScoreForGrade(grade, difficulty);
+        if (perfect) score = new(song.Root) { normalizedScore = 1, absoluteScore = BeatmapScoreExtensions.ConvertNormalizedScoreToAbsoluteScore(1, difficulty, gameConfig) };
+        song.HighestScore = score;
+        song.HighestGrade = grade;
+        song.PlayedCount++;
+        song.AbsoluteLifetimeScore += score.absoluteScore;
+        song.NormalizedLifetimeScore += score.normalizedScore;
+
+        var starsBefore = grades.TotalStarsEarned;
+        grades.Recalculate(transaction);
+        starMilestones.Cmd_CalculateMilestoneChanges(transaction, starsBefore, grades.TotalStarsEarned);
+        deluxeBeatmaps.Cmd_HandleRhythmGameEnded(default(RhythmGameEndedEvent) with { BeatmapTemplate = beatmap });
+        AnnounceNewScore();
+    }
+
+    /// <param name="beatmapId">Below 1, the song that is chosen on the screen.</param>
+    public void SetScore(int beatmapId, int score)
+    {
+        var beatmap = beatmapId < 1 ? frontendState.SelectedBeatmap : songConfig.GetBeatmapById((uint)beatmapId);
+        if (beatmap == null || beatmaps.GetOwnedBeatmap(beatmap) is not { } song || score <= (song.HighestScore?.absoluteScore ?? 0)) return;
+        song.HighestScore = BeatmapScoreExtensions.CreateFromAbsoluteScore(score, beatmap, gameConfig);
+        song.HighestGrade = grading.CalculateGradeFromScore(song.HighestScore, beatmap);
+        grades.Recalculate(null);
+        AnnounceNewScore();
+    }
+
+    void AnnounceNewScore()
+    {
+        events.Dispatch(new SongCollectionDataChanged(OwnedListChanged: false, SongDetailChanged: true));
+        events.Dispatch(new BasicProfileInfoChangedEvent());
+    }
+}

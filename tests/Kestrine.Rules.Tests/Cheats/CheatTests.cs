@@ -1,0 +1,58 @@
+using Kestrine.Rules.Execution;
+using Kestrine.Rules.Songs;
+
+namespace Kestrine.Rules.Tests.Cheats;
+
+public sealed class CheatTests : RulesTest, IDisposable
+{
+    readonly CurrencyDefinition hard = new() { id = 2, idLabel = "hard" }, stars = new() { id = 3, idLabel = "stars" };
+
+    public CheatTests()
+    {
+        MorvicEnvironment.IsDebug = true;
+        Config.Currencies = [hard, stars];
+        Config.CommonCurrencies.HardCurrency = hard;
+        Config.CommonCurrencies.StarsCurrency = stars;
+        Config.FtueFlags = [new(Root) { id = 1, FtueSkippedValue = true }, new(Root) { id = 2, Value = true }];
+        Config.Grades = [new(Root) { id = 1, rank = 1, starsForAchievingGrade = 1 }, new(Root) { id = 2, rank = 2, starsForAchievingGrade = 2 }];
+    }
+
+    public void Dispose() => MorvicEnvironment.IsDebug = false;
+
+    [Fact]
+    public void Players_can_not_cheat()
+    {
+        MorvicEnvironment.IsDebug = false;
+        Refuses(ErrorCodes.CheatsNotAllowed, new Cheat_MorvicAudit { cheat = CheatType.Currency, longvalue1 = 2, value1 = 100 });
+    }
+
+    [Fact]
+    public void What_a_cheat_gives_is_shown_when_asked_for()
+    {
+        Do(new Cheat_MorvicAudit { cheat = CheatType.Currency, longvalue1 = 2, value1 = 100 });
+        Assert.Empty(Profile.transactions!.unseenTransactions);
+        Do(new Cheat_MorvicAudit { cheat = CheatType.Currency, longvalue1 = 2, value1 = -30, dontMarkTransactionsAsSeen = true });
+        Assert.Single(Profile.transactions.unseenTransactions);
+        Assert.Equal(70, Assert.Single(Profile.currencies).amount);
+    }
+
+    [Fact]
+    public void Time_goes_both_ways()
+    {
+        Do(new Cheat_MorvicAudit { cheat = CheatType.SkipTime, value1 = 60 });
+        Assert.Equal(Now.AddHours(1), Get<KestrineTime>().Timestamp);
+        Do(new Cheat_MorvicAudit { cheat = CheatType.SkipTime, value1 = -60 });
+        Assert.Equal(Now, Get<KestrineTime>().Timestamp);
+    }
+
+    [Fact]
+    public void A_tutorial_can_be_left_behind()
+    {
+        Songs.Beatmaps = [new(Root) { id = 5, availability = BeatmapAvailability.Tutorial }];
+        Profile.beatmaps = new(Root) { beatmaps = [new(Root) { template_id = 5 }] };
+        Do(new Cheat_MorvicAudit { cheat = CheatType.SkipTutorial, value1 = 1 });
+        Assert.Empty(Get<UserBeatmaps>().Songs);
+        Assert.Equal([1u], Profile.ftueFlags!.Flags_id);
+        Assert.Equal(200, Profile.currencies.Find(record => record.currency_id == 2)?.amount);
+    }
+}
