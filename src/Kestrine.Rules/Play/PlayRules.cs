@@ -4,6 +4,10 @@ static class PlayRules
 {
     public static void Register(CommandsRegistry registry)
     {
+        registry.Register<RhythmGameIntro_MorvicAudit, RhythmGameIntro_MorvicAuditCmd>();
+        registry.Register<RhythmGameStarted_MorvicAudit, RhythmGameStarted_MorvicAuditCmd>();
+        registry.Register<RhythmGameEnded_MorvicAudit, RhythmGameEnded_MorvicAuditCmd>();
+        registry.Register<ContinueRhythmGame_MorvicAudit, ContinueRhythmGame_MorvicAuditCmd>();
     }
 
     public static void Bind(IMorvicDiBindings bindings)
@@ -13,5 +17,6 @@ static class PlayRules
         bindings.Bind<UserActiveRhythmGame>();
         bindings.Bind<UserGrades>();
         bindings.Bind<SkillRatingCalculator>();
+        bindings.Bind<PlayAnalytics>();
     }
 }

@@ -6,8 +6,6 @@ namespace Kestrine.Rules.Play;
 /// </summary>
 public sealed class UserActiveRhythmGame(GameConfig gameConfig, MyProfileTO profileTO, Requirements requirements, IMorvicTime time)
 {
-    const int RhythmGameAlreadyActive = 1506, RhythmGameNotActive = 1507, RhythmGameSongMissmatch = 1508, RhythmGameSongUniqueIdMissing = 1510;
-
     /// <summary>What the last session left open. It can't be ended any more.</summary>
     public ActiveRhythmGameTO? LastSessionActiveRhythmGame { get; set; }
 
@@ -31,28 +29,42 @@ public sealed class UserActiveRhythmGame(GameConfig gameConfig, MyProfileTO prof
         return MorvicResult.CreateSuccess();
     }
 
-    public MorvicResult OnRhythmGameStarted(RhythmGameStarted_MorvicAudit audit)
+    public MorvicResult CheckStart(RhythmGameStarted_MorvicAudit audit)
     {
         if (HasActiveGame) return AlreadyActive();
-        if (string.IsNullOrEmpty(audit.uniqueId))
-            return MorvicResult.CreateFail(RhythmGameSongUniqueIdMissing, "Rhytham game start requires uniqueID.");
-        profileTO.activeRhythmGame = new(audit.Root)
-        {
-            song = audit.song,
-            uniqueId = audit.uniqueId,
-            associatedLiveOpsEvent = audit.associatedLiveOpsEvent,
-            startedTime = time.ExecutionTimestamp,
-        };
-        return MorvicResult.CreateSuccess();
+        return string.IsNullOrEmpty(audit.uniqueId)
+            ? MorvicResult.CreateFail(ErrorCodes.RhythmGameSongUniqueIdMissing, "Rhytham game start requires uniqueID.")
+            : MorvicResult.SuccessfulResult;
+    }
+
+    public MorvicResult OnRhythmGameStarted(RhythmGameStarted_MorvicAudit audit)
+    {
+        var check = CheckStart(audit);
+        if (check.IsSuccessful)
+            profileTO.activeRhythmGame = new(audit.Root)
+            {
+                song = audit.song,
+                uniqueId = audit.uniqueId,
+                associatedLiveOpsEvent = audit.associatedLiveOpsEvent,
+                startedTime = time.ExecutionTimestamp,
+            };
+        return check;
+    }
+
+    /// <summary>For whoever has more to check before the play counts as over.</summary>
+    public MorvicResult CheckEnd(RhythmGameEnded_MorvicAudit audit)
+    {
+        if (!HasActiveGame) return MorvicResult.CreateFail(ErrorCodes.RhythmGameNotActive, "Rhytham game not active...");
+        return ActiveBeatmapTemplateId == audit.song?.id
+            ? MorvicResult.SuccessfulResult
+            : MorvicResult.CreateFail(ErrorCodes.RhythmGameSongMissmatch, $"Expecting to end {ActiveBeatmapTemplate?.idLabel} but it was {audit.song?.idLabel}");
     }
 
     public MorvicResult OnRhythamGameEnded(RhythmGameEnded_MorvicAudit audit)
     {
-        if (!HasActiveGame) return MorvicResult.CreateFail(RhythmGameNotActive, "Rhytham game not active...");
-        if (ActiveBeatmapTemplate?.id != audit.song?.id)
-            return MorvicResult.CreateFail(RhythmGameSongMissmatch, $"Expecting to end {ActiveBeatmapTemplate?.idLabel} but it was {audit.song?.idLabel}");
-        profileTO.activeRhythmGame = null;
-        return MorvicResult.CreateSuccess();
+        var check = CheckEnd(audit);
+        if (check.IsSuccessful) profileTO.activeRhythmGame = null;
+        return check;
     }
 
     /// <summary>The first continue is number 1.</summary>
@@ -74,9 +86,9 @@ public sealed class UserActiveRhythmGame(GameConfig gameConfig, MyProfileTO prof
     public bool RequiresRetryCost(RetryGameplayTemplate? optionTemplate, int starIndex) => optionTemplate != null
         && starIndex >= optionTemplate.StarCountBeforeRetryCost && !requirements.IsRequirementsMet(gameConfig.FtueConfig.freeGemSkipRequirement);
 
-    /// <summary>The last price stays.</summary>
+    /// <summary>The last price stays. Nobody gets the first for nothing by calling it number 0.</summary>
     public static RetryGameplayOptionEntry? GetOptionForRetryCount(RetryGameplayTemplate? optionTemplate, int retryCount) =>
-        optionTemplate is { Entries.Length: > 0 } && retryCount > 0 ? optionTemplate.Entries[Math.Min(retryCount, optionTemplate.Entries.Length) - 1] : null;
+        optionTemplate is { Entries.Length: > 0 } ? optionTemplate.Entries[Math.Clamp(retryCount, 1, optionTemplate.Entries.Length) - 1] : null;
 
     RetryGameplayOptionEntry? GetPrice(BeatmapVariantType variantType, int starIndex, int retryCount)
     {
@@ -85,5 +97,5 @@ public sealed class UserActiveRhythmGame(GameConfig gameConfig, MyProfileTO prof
     }
 
     static MorvicResult AlreadyActive() =>
-        MorvicResult.CreateFail(RhythmGameAlreadyActive, "Rhytham game already active, that game needs to be 'resolved' first.");
+        MorvicResult.CreateFail(ErrorCodes.RhythmGameAlreadyActive, "Rhytham game already active, that game needs to be 'resolved' first.");
 }

@@ -43,7 +43,7 @@ public class ActiveRhythmGameTests : IMorvicClock
     [InlineData(1, 1, 10, true)]
     [InlineData(1, 3, 40, false)]
     [InlineData(2, 7, 40, false)]
-    [InlineData(1, 0, 0, false)]
+    [InlineData(1, 0, 10, true)]
     [InlineData(0, 1, 0, false)]
     public void Going_on_costs_more_each_time(int stars, int retry, int cost, bool withAd)
     {
