@@ -56,7 +56,8 @@ public static class ConfigFiles
 
     internal static void Delete(string path)
     {
-        if (!HasFolder) return;
+        // Before the first download there isn't even a folder.
+        if (!HasFolder || !Directory.Exists(Path.GetDirectoryName(path))) return;
         File.Delete(path);
         File.Delete(NotePath(path));
     }

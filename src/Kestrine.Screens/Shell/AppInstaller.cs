@@ -1,3 +1,4 @@
+using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Screens.Popups;
@@ -36,6 +37,7 @@ public sealed class AppInstaller : DiVantorInstaller, IDeviceFilterInfoProvider
         container.Bind<DeviceProfile>();
         container.Bind<IDeviceFilterInfoProvider>().FromInstance(this);
         container.Bind<AppStateMonitor>();
+        container.Bind<LocalSaves>();
 
         container.Bind<AudioBankLoader>();
         container.Bind<QuillAudio>();

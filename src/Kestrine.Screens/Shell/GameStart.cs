@@ -77,8 +77,7 @@ public static class GameStart
     public static DiContainer Begin()
     {
         Prepare();
-        BeginServices();
-        return SessionContext.Create().Container;
+        return PlayerSession.Begin(BeginServices()).Container;
     }
 
     /// <summary>Before the first template, and the first look at the configuration.</summary>

@@ -21,17 +21,7 @@ public sealed class SessionInstaller : DiVantorInstaller, IMultipleInjectable
         container.Bind<VantorFactory>();
         container.Bind<StreamingSessionUtils>();
         container.Bind<SessionTrackSkinAssetLoader>();
-        container.Bind<GradingSystem>();
-        container.Bind<MyProfileTO>().FromInstance(new MyProfileTO());
-        container.Bind<IMorvicPlayerData>().From<DevicePlayerData>();
-        container.Bind<MetaAudioInfoDataProvider>();
         container.Bind<AppMusicSelector>();
-        // Plays ask only what is worn. Without the rules' systems, the rest isn't there.
-        container.Bind<UserTrackSkins>().FromMethod(session => new(session.Resolve<MyProfileTO>()!, session.Resolve<FeatureFlags>()!));
-        container.Bind<UserPlayerCustomisations>();
-        container.Bind<IMorvicTime>().And<IMorvicClock>().From<DeviceTime>();
-        container.Bind<KestrineTime>();
-        container.Bind<Requirements>();
         container.Bind<BeatmapInstanceSetupCreator>();
         container.Bind<BeatmapDataAssetsLoader>();
         container.Bind<BeatmapInstance>();

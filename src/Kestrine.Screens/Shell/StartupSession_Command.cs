@@ -22,7 +22,7 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
         if (!loadingScreenController.Showing) yield return loadingScreenController.ShowCoroutine(LoadingScreenType.Default);
         yield return fontFallbackHandler.SetupFallbackFonts();
         yield return localisationSystem.Initialise();
-        DiContainer session = SessionContext.Create().Container;
+        var session = PlayerSession.Begin(AppContext.Instance.Container).Container;
         quillAudio.OnSessionStarted();
         sessionStartupCoroutine.StartCoroutine(audioInfoDataProvider.SessionStarted());
         sessionStartupCoroutine.StartCoroutine(session.Resolve<SongAssetLoader>()!.Initialise());

@@ -14,6 +14,8 @@ sealed class PlayStage : IDisposable, IDeviceFilterInfoProvider
 
     public PlayStage()
     {
+        // Whoever asks first tells where the baked files are.
+        _ = Kestrine.Game.Configuration.Config.AllConfigHandles;
         TesselRoot root = new();
         ConfigHandle<GameConfig> gameConfig = new(root, new());
         Config = gameConfig.Data;

@@ -1,0 +1,56 @@
+using Kestrine.Game.Commands;
+using Kestrine.Rules.Session;
+
+namespace Kestrine.Screens.Shell;
+
+/// <summary>Starts the player's profile, and makes the session's context with the rules' own services in it.</summary>
+static class PlayerSession
+{
+    const string PlayerIdKey = "clide";
+
+    public static SessionContext Begin(DiContainer app)
+    {
+        MorvicEventsDispatcher events = new();
+        MorvicClientTime time = new(ServerTime.Instance);
+        MorvicClientSettings settings = new(new MorvicGameSetup(new(), time), Config.GameConfigHandle.Root, StorageMode.Local, app.Resolve<LocalSaves>()!)
+        {
+            EventDispatcher = events, ExternalDiBindingsRegistra = new StubExternalLogicInstaller(AppConfig.EndPointName),
+        };
+        MorvicGameClient client = new(settings, new MorvicToRpcExecuter(new NoWriteAccessGameService()));
+        client.StartSession(CreateRequest(app.Resolve<IPrefsStorage>()!), null);
+
+        var session = SessionContext.Create(new ClientInstaller(client, events));
+        events.SetSessionContainer(session.Container);
+        client.StartUpdatingExecutionTime(session.Object);
+        return session;
+    }
+
+    static StartMorvicSessionRequest CreateRequest(IPrefsStorage prefs)
+    {
+        var root = Config.GameConfigHandle.Root;
+        var playerId = prefs.GetString(PlayerIdKey, "");
+        if (playerId.Length == 0)
+        {
+            playerId = "mock-clide-" + Guid.NewGuid();
+            prefs.SetString(PlayerIdKey, playerId);
+            prefs.Save();
+        }
+        return new(root)
+        {
+            clide = playerId,
+            morvicData = new(root) { clide = playerId, clientVersion = AppConfig.AppVersion },
+            session = new(root) { appVersion = AppConfig.AppVersion },
+        };
+    }
+
+    /// <summary>Screens ask the very objects that the commands work with.</summary>
+    sealed class ClientInstaller(MorvicGameClient client, IMorvicEventDispatcher events) : IDiInstaller
+    {
+        public void InstallTo(DiVantorContainer container)
+        {
+            container.Bind<IMorvicEventDispatcher>().FromInstance(events);
+            container.LinkBindingsFrom(client.DiContainer!, DiLinkBindingConflictStrategy.KeepOriginal);
+            container.Bind<IMorvicClient>().And<MorvicGameClient>().FromInstance(client);
+        }
+    }
+}
