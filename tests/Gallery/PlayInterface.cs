@@ -19,6 +19,7 @@ public sealed class PlayInterface : IDeviceFilterInfoProvider
 
     public PlayInterface(int chart = 3, Action<DiVantorContainer>? install = null)
     {
+        _ = Config.AllConfigHandles; // says where databases lie
         var config = new ConfigHandle<GameConfig>(Root, new()).Data;
         ConfigHandle<BeatmapsConfig> beatmaps = new(Root, new());
         _ = beatmaps.Data;

@@ -72,6 +72,8 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
             kestrineAudioState.AppFrontendBegin();
             RevertFrameRate();
             loadingScreenController.SetProgress(1);
+            // The first frames of what was just built take longer than the cover takes to fade.
+            for (var i = 0; i < 3; i++) yield return null;
         }
         yield return loadingScreenController.HideCoroutine();
         stateChangedDispatcher.Dispatch(new(Performance_AppStateChangedEvent.Stage.LoadedIntoMainMenu));

@@ -1,11 +1,14 @@
+using Kestrine.Screens.Popups;
 using Kestrine.Screens.Shell;
 
 namespace Gallery.Scenes;
 
-/// <summary>The first start: the company's logo, the title, the privacy notice, and the way to the songs.</summary>
+/// <summary>The first start: the company's logo, the title, the privacy notice with what it leads to, and the way to the songs.</summary>
 public sealed class Opening : GalleryScene
 {
-    public override float Duration => 9;
+    bool hasRead;
+
+    public override float Duration => 10;
 
     public override void Build()
     {
@@ -18,7 +21,18 @@ public sealed class Opening : GalleryScene
         if (time < 5) return;
         var notice = AppContext.Instance.Container.Resolve<GameCanvas>()!.Screens.OfType<GDPRPrivacyScreen>().FirstOrDefault(static screen => screen && screen.CanClose());
         if (!notice) return;
-        var area = notice.GetAllInChildren<UIButton>()[^1].Rect.ScreenArea;
+        if (!hasRead) AppContext.Instance.Container.Resolve<LegalTexts>()!.ShowPrivacyPolicy();
+        hasRead = true;
+        if (time < 6) return;
+        // The text lies above the notice, so it goes first.
+        var read = AppContext.Instance.Container.Resolve<GameCanvas>()!.Screens.OfType<InfoPopupDialog>().FirstOrDefault();
+        if (read) Tap(read.GetInChildren<UIButton>()!);
+        else Tap(notice.GetAllInChildren<UIButton>()[^1]);
+    }
+
+    static void Tap(UIButton button)
+    {
+        var area = button.Rect.ScreenArea;
         Input.Inject(1, TouchPhase.Began, area.Min + area.Size / 2);
         Input.Inject(1, TouchPhase.Ended, area.Min + area.Size / 2);
     }

@@ -4,13 +4,13 @@ using Kestrine.Screens.SongList;
 
 namespace Gallery.Scenes;
 
-/// <summary>All songs, with what was reached in some; one is listened to, then the list is searched.</summary>
+/// <summary>All songs, with what was reached in some; one is listened to, then the list is searched, in the end in vain.</summary>
 public sealed class SongList : GalleryScene
 {
     BeatmapSongListScreen list = null!;
     int step;
 
-    public override float Duration => 3;
+    public override float Duration => 4;
 
     public override void Build()
     {
@@ -41,5 +41,6 @@ public sealed class SongList : GalleryScene
         var rows = list.GetAllInChildren<BeatmapSongListScreenSongElement>();
         if (step == 1) rows[2].Object.Find("Face/Cover")!.Get<UIButton>()!.OnTapped();
         if (step == 2) list.Object.Find("Search")!.Get<InputField>()!.Text = "tide";
+        if (step == 3) list.Object.Find("Search")!.Get<InputField>()!.Text = "polka";
     }
 }
