@@ -41,7 +41,7 @@ public sealed class UserVideoAds
     public void Cmd_SetAdInProgress(VideoAdInProgressTO adInProgress) { }
     public void Cmd_SetAdNotProgress() { }
     public bool IsContinueGameplayAvailableForBeatmapType(BeatmapVariantType type) => true;
-    public void Cmd_UseContinueGameplayForFree() { }
+    public void Cmd_UseContinueGameplayForFree() => Data.continueGameplayForFreeAvailable = false;
     public bool Cmd_CampaignBoxSpeedupAdWatched() => false;
     public void Cmd_SetIsAllowedToCollectFreeGemsThisSession(bool allowed) { }
     public void Cmd_SetActiveVideoAdsProfile(VideoAdsProfileTemplate? profile) { }

@@ -7,6 +7,10 @@ static class SongsRules
         registry.Register<UpdateLikedBeatmaps_MorvicAudit, UpdateLikedBeatmaps_MorvicAuditCmd>();
         registry.Register<ClaimSongRemovalReward_MorvicAudit, ClaimSongRemovalReward_MorvicAuditCmd>();
         registry.Register<ClaimSongsDisabledReward_MorvicAudit, ClaimSongsDisabledReward_MorvicAuditCmd>();
+        registry.Register<SetSelectedSong_MorvicAudit, SetSelectedSong_MorvicAuditCmd>();
+        registry.Register<SelectFtueStarterSong_MorvicAudit, SelectFtueStarterSong_MorvicAuditCmd>();
+        registry.Register<ChooseBeatmapOption_MorvicAudit, ChooseBeatmapOption_MorvicAuditCmd>();
+        registry.Register<AnswerQuestionnaire_MorvicAudit, AnswerQuestionnaire_MorvicAuditCmd>();
     }
 
     public static void Bind(IMorvicDiBindings bindings)
