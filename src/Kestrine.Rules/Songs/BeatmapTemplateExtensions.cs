@@ -56,4 +56,10 @@ public static partial class BeatmapTemplateExtensions
         var difficulty = beatmap.GetDifficulty()?.id;
         return (rows.FirstOrDefault(row => row.Difficulty?.id == difficulty) ?? rows[0]).ScoringStarMilestones;
     }
+
+    /// <param name="collate">Whether like rewards become one entry.</param>
+    public static void AddToWrappers(this BaseRewardTemplate reward, List<RewardTemplateWrapper> wrappers, bool collate)
+    {
+        if (!collate || !wrappers.Exists(wrapper => wrapper.TryAddToCount(reward))) wrappers.Add(RewardTemplateWrapper.Create(reward));
+    }
 }

@@ -1,17 +1,71 @@
 namespace Kestrine.Rules.Songs;
 
-/// <summary>Finds songs in rewards that the player may no longer get, before the rewards are given.</summary>
+/// <summary>Finds songs in rewards that players may no longer get, before the rewards are given, and takes them out.</summary>
 public sealed class SongLegalStatusUtils
 {
+    /// <param name="InvalidBeatmapIds">Once for each time that one was found.</param>
     /// <param name="SanitisedRewardList">What may still be given of templates.</param>
     /// <param name="SanitisedRewardTOList">What may still be given of stored rewards.</param>
     public sealed record LegalStateResult(
-        List<uint> InvalidBeatmapIds, List<BaseRewardTemplate?>? SanitisedRewardList, List<BaseRewardTO?>? SanitisedRewardTOList, string ErrorMessage)
+        List<uint> InvalidBeatmapIds, List<BaseRewardTemplate>? SanitisedRewardList, List<BaseRewardTO>? SanitisedRewardTOList)
     {
-        public int ErrorCode => 1900;
+        public int ErrorCode => ErrorCodes.SongLegalStateDisabled;
+        public string ErrorMessage => "Reward list contains removed beatmaps: " + string.Concat(InvalidBeatmapIds.Select(id => id + ", "));
     }
 
-    // empty yet: both. They answer null when all is well.
-    public LegalStateResult? CheckRewardsLegalState(BaseRewardCollectionTemplate? rewards) => null;
-    public LegalStateResult? CheckRewardsTOLegalState(BaseRewardCollectionTO? rewards) => null;
+    [Inject] readonly SongConfig songConfig = null!;
+    [Inject] readonly CampaignSongsSystem campaignSongs = null!;
+
+    /// <summary>Nothing when all is well.</summary>
+    public LegalStateResult? CheckRewardsLegalState(BaseRewardCollectionTemplate? rewards)
+    {
+        List<uint> withdrawn = [];
+        var allowed = rewards?.Rewards.Where(reward => reward switch
+        {
+            BeatmapRewardTemplate song => IsAllowed(song.Beatmap_id, withdrawn),
+            FeaturedSongRewardTemplate { BeatmapPicker: { } picker } => CountWithdrawn(picker.SelectionGroups.SelectMany(group => group.CuratedSongs_id), withdrawn) == 0,
+            _ => true,
+        }).ToList();
+        return withdrawn.Count == 0 ? null : new(withdrawn, allowed, null);
+    }
+
+    /// <summary>Nothing when all is well. Selections of songs inside the rewards lose the songs that are found.</summary>
+    public LegalStateResult? CheckRewardsTOLegalState(BaseRewardCollectionTO? rewards)
+    {
+        List<uint> withdrawn = [];
+        var allowed = rewards?.Rewards.Where(reward => reward switch
+        {
+            BeatmapRewardTO song => IsAllowed(song.Beatmap_id, withdrawn),
+            GachaBoxRewardTO { GachaBox.beatmapSelection: { } selection } => Clean(selection, withdrawn),
+            FeaturedSongRewardTO featured => featured.BeatmapSelection is { } selection && Clean(selection, withdrawn),
+            LiveOpsBundleRewardTO bundle => Clean(bundle, withdrawn),
+            _ => true,
+        }).ToList();
+        return withdrawn.Count == 0 ? null : new(withdrawn, null, allowed);
+    }
+
+    /// <summary>A box in a bundle stays, however little is left in it. Where the player chooses a song, the choice is checked then.</summary>
+    bool Clean(LiveOpsBundleRewardTO bundle, List<uint> withdrawn)
+    {
+        bundle.rewards.RemoveAll(reward => reward == null || reward is BeatmapRewardTO song && !IsAllowed(song.Beatmap_id, withdrawn));
+        foreach (var box in bundle.rewards.OfType<GachaBoxRewardTO>())
+            if (box.GachaBox?.beatmapSelection is { beatmapsAreOptions: false } selection) Clean(selection, withdrawn);
+        return bundle.rewards.Count > 0;
+    }
+
+    /// <returns>Whether any song is left.</returns>
+    bool Clean(BeatmapSelectionTO selection, List<uint> withdrawn)
+    {
+        if (CountWithdrawn(selection.beatmaps_id, withdrawn) > 0) selection.beatmaps = selection.beatmaps.FindAll(beatmap => !campaignSongs.ShouldCompensate(beatmap));
+        return selection.beatmaps.Count > 0;
+    }
+
+    int CountWithdrawn(IEnumerable<uint> beatmapIds, List<uint> withdrawn) => beatmapIds.Count(id => !IsAllowed(id, withdrawn));
+
+    bool IsAllowed(uint? beatmapId, List<uint> withdrawn)
+    {
+        if (beatmapId is not { } id || !campaignSongs.ShouldCompensate(songConfig.GetBeatmapById(id))) return true;
+        withdrawn.Add(id);
+        return false;
+    }
 }

@@ -1,0 +1,15 @@
+namespace Kestrine.Rules.Player;
+
+/// <summary>A new player says what they are called. No server is asked.</summary>
+sealed class SetPlayerName_MorvicAuditCmd(MyProfileTO profileTO, FrontendStateData frontendState, PlayerNames names) : AuditCommand<SetPlayerName_MorvicAudit>
+{
+    public override MorvicResult Execute(SetPlayerName_MorvicAudit audit)
+    {
+        var check = names.Check(audit.name);
+        if (!check.IsSuccessful) return check;
+        profileTO.nameUid = 0;
+        frontendState.ResumePoint = GameResumePoint.HomeView;
+        names.Cmd_Set(audit.name);
+        return MorvicResult.SuccessfulResult;
+    }
+}
