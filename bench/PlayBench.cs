@@ -31,14 +31,16 @@ static partial class PlayBench
 {
     const double Late = 0.02;
 
-    static DiContainer _session = null!;
+    internal static DiContainer Session { get; private set; } = null!;
+
+    internal static void Begin() => Session = GameStart.Begin();
 
     public static void Run(string[] options)
     {
         using var platform = new DesktopPlatform(new() { Offscreen = true, Width = 720, Height = 1280, DataFolder = Path.GetTempPath() });
         Engine.Start(platform);
         Quillon.Base.Logging.Logger.Init([]);
-        _session = GameStart.Begin();
+        Begin();
 
         foreach (var chart in Config.SongConfig.Beatmaps.DistinctBy(chart => chart.Song))
             Console.WriteLine($"{chart.idLabel}: music {Open(chart):F0} ms after it was chosen");
@@ -53,7 +55,7 @@ static partial class PlayBench
         {
             var errors = new List<double>();
             Open(song);
-            var listening = _session.Resolve<EventBus>()!.AddListenerWithToken<ScoreRecordedEvent>(judged =>
+            var listening = Session.Resolve<EventBus>()!.AddListenerWithToken<ScoreRecordedEvent>(judged =>
             {
                 if (judged.ScoreType != ScoreType.Miss) errors.Add(Math.Abs(judged.TimeFromPerfect - Late) * 1000);
             });
@@ -66,15 +68,15 @@ static partial class PlayBench
     }
 
     /// <summary>Returns how long it takes, in milliseconds, at the pace of a screen.</summary>
-    static double Open(BeatmapTemplate chart)
+    internal static double Open(BeatmapTemplate chart)
     {
         Time.Step = null;
-        var setup = GameSetup.CreateSimple(chart, null, _session.Resolve<FeatureFlags>());
+        var setup = GameSetup.CreateSimple(chart, null, Session.Resolve<FeatureFlags>());
         setup.GameOverFlowType = typeof(Nobody);
         var isThere = false;
-        var listening = _session.Resolve<EventBus>()!.AddListenerWithToken<GameControllerStateChangedEvent>(changed => isThere |= changed.NewState == GameControllerState.SongIntro);
+        var listening = Session.Resolve<EventBus>()!.AddListenerWithToken<GameControllerStateChangedEvent>(changed => isThere |= changed.NewState == GameControllerState.SongIntro);
         var start = Stopwatch.GetTimestamp();
-        _session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(new(setup));
+        Session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(new(setup));
         while (!isThere)
         {
             Engine.Frame();
@@ -89,7 +91,7 @@ static partial class PlayBench
     }
 
     /// <summary>Returns what each frame between the intro and the end cost the processor, in milliseconds.</summary>
-    static List<double> Play(int rate, Func<Interaction, double?> error)
+    internal static List<double> Play(int rate, Func<Interaction, double?> error)
     {
         Time.Step = 1.0 / rate;
         var play = DiSceneContext.Current!.Container;

@@ -1,0 +1,51 @@
+using System.Globalization;
+using Kestrine.Game.Configuration;
+using Kestrine.Game.Start;
+using Quillon.Base.Signals;
+using Vantor;
+using Vantor.Desktop;
+
+namespace Bench;
+
+/// <summary>
+/// What the process holds in the menus: after the start, and after each song of an hour that is played quickly, with real drawing. The
+/// number of songs is an option.
+/// </summary>
+static class MemoryBench
+{
+    public static void Run(string[] options)
+    {
+        var songs = options.Length > 0 ? int.Parse(options[0], CultureInfo.InvariantCulture) : 30;
+        using var platform = new DesktopPlatform(new() { Offscreen = true, Width = 720, Height = 1280, DataFolder = Path.GetTempPath() });
+        Engine.Start(platform);
+        Quillon.Base.Logging.Logger.Init([]);
+        PlayBench.Begin();
+        ShowMenus();
+        Report("the start");
+        var charts = Config.SongConfig.Beatmaps.DistinctBy(chart => chart.Song).ToArray();
+        for (var i = 0; i < songs; i++)
+        {
+            var chart = charts[i % charts.Length];
+            PlayBench.Open(chart);
+            // A tenth of the frames, since only their number costs time.
+            PlayBench.Play(6, static _ => 0);
+            ShowMenus();
+            Report($"{i + 1} songs, the last {chart.idLabel}");
+        }
+        Engine.Shutdown();
+    }
+
+    static void ShowMenus()
+    {
+        PlayBench.Session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(ComingFromSong: true));
+        Time.Step = null;
+        for (var end = Time.Unscaled + 6; Time.Unscaled < end; Thread.Sleep(10)) Engine.Frame();
+    }
+
+    static void Report(string after)
+    {
+        var held = File.ReadLines("/proc/self/status").First(static line => line.StartsWith("VmRSS", StringComparison.Ordinal)).Split(' ', StringSplitOptions.RemoveEmptyEntries)[1];
+        var heap = GC.GetGCMemoryInfo();
+        Console.WriteLine($"{int.Parse(held, CultureInfo.InvariantCulture) >> 10} MB after {after}; objects {GC.GetTotalMemory(false) >> 20} MB in {heap.TotalCommittedBytes >> 20} MB");
+    }
+}
