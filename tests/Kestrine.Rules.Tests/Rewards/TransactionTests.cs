@@ -1,0 +1,120 @@
+namespace Kestrine.Rules.Tests.Rewards;
+
+public class TransactionTests : RulesTest
+{
+    readonly CurrencyDefinition coins;
+
+    public TransactionTests()
+    {
+        coins = new(Root) { id = 1, idLabel = "Coins" };
+        Config.Currencies = [coins];
+    }
+
+    Transaction Begin() => Get<IRewardSystem>().CreateTransaction(RewardSource.SongEnd);
+
+    /// <summary>Coins in a gift, and a box whose songs the player chooses from.</summary>
+    Transaction GiveBoxOfOptions()
+    {
+        var transaction = Begin();
+        RewardGiftedTransactionStep gift = new(new(Root) { id = "gift" });
+        transaction.AddStep(gift);
+        transaction.AddStep(new CurrencyTransactionStep(coins, 5, 0), gift);
+        transaction.AddStep(new GachaBoxTransactionStep(new(Root) { beatmapSelection = new(Root) { beatmaps_id = [7, 8], beatmapsAreOptions = true } }));
+        transaction.Complete();
+        return transaction;
+    }
+
+    [Fact]
+    public void A_completed_transaction_waits_and_survives_a_restart()
+    {
+        Profile.transactions = new(Root) { lastUid = 10 };
+        var transaction = GiveBoxOfOptions();
+        Assert.Equal(14, Profile.transactions.lastUid);
+        Assert.Equal(transaction, Events[^1]);
+        Assert.Throws<InvalidOperationException>(() => transaction.AddStep(new CurrencyTransactionStep(coins, 1, 0)));
+        Assert.Throws<InvalidOperationException>(transaction.Complete);
+
+        Reload();
+        var stored = Assert.Single(Get<UserTransactions>().UnSeenTransactions);
+        Assert.Equal(11, stored.TransactionTo.uid);
+        Assert.Equal([12, 13, 14], stored.RawSteps.Select(step => step.Uid));
+        Assert.Equal([null, stored.RawSteps[0], null], stored.RawSteps.Select(step => step.ParentStep));
+        Assert.Equal(5, stored.FindStepOfType<CurrencyTransactionStep>(YesNoAny.No)?.AmountGained);
+        Assert.Empty(stored.FindSteps((YesNoAny)3));
+        Assert.Empty(stored.FindSteps(YesNoAny.Any, stepTypesToInclude: []));
+    }
+
+    [Fact]
+    public void What_has_been_seen_is_kept_no_longer()
+    {
+        GiveBoxOfOptions();
+        Do(new MarkTransactionStepSeen_MorvicAudit { uids = [2, 999] });
+        Do(new MarkTransactionSeen_MorvicAudit { uid = 999 });
+        Assert.Equal(2, Get<UserTransactions>().GetAllUnseenSteps().Count());
+        Do(new MarkTransactionStepSeen_MorvicAudit { uids = [3, 4] });
+        Assert.Empty(Profile.transactions!.unseenTransactions);
+
+        GiveBoxOfOptions();
+        Do(new MarkTransactionSeen_MorvicAudit { uid = 5 });
+        Assert.Empty(Profile.transactions.unseenTransactions);
+        Assert.Equal(2, Events.OfType<TransactionStepSeenEvent<CurrencyTransactionStep>>().Count());
+    }
+
+    [Fact]
+    public void The_oldest_give_way_but_never_an_open_choice()
+    {
+        GiveBoxOfOptions();
+        for (var i = 0; i <= UserTransactions.MaxRecords; i++) Begin().Complete();
+        Assert.Equal(UserTransactions.MaxRecords, Profile.transactions!.unseenTransactions.Count);
+        Reload();
+        Get<UserTransactions>().Cmd_SanitiseCompleteTransactions();
+        var left = Assert.Single(Get<UserTransactions>().UnSeenTransactions);
+        Assert.True(left.StillOwes);
+        Get<UserTransactions>().MarkSettledTransactionStepsSeen(left);
+        Assert.Equal([7u, 8u], Assert.IsType<GachaBoxTransactionStep>(Assert.Single(left.FindUnseenSteps())).GachaBox!.beatmapSelection!.beatmaps_id);
+    }
+
+    [Fact]
+    public void A_damaged_record_comes_back_as_far_as_it_can()
+    {
+        Profile.transactions = new(Root)
+        {
+            unseenTransactions =
+            [
+                new(Root)
+                {
+                    uid = 1, steps =
+                    [
+                        new BaseTransactionStepTO(Root) { uid = 2 }, // of a kind that this version doesn't know
+                        new GachaBoxCollectionTransactionStepTO(Root) { uid = 3, parentUid = 2 },
+                        new GachaBoxCollectionTransactionStepTO(Root) { uid = 3 },
+                    ],
+                },
+            ],
+        };
+        var steps = Get<UserTransactions>().GetAllSteps().ToList();
+        Assert.Equal([3, 3], steps.Select(step => step.Uid));
+        Assert.All(steps, step => Assert.Null(step.ParentStep));
+    }
+
+    [Fact]
+    public void Reports_name_where_a_step_came_from()
+    {
+        var transaction = Begin();
+        CurrencyTransactionStep step = new(coins, 3, 5);
+        transaction.AddStep(step, overwriteSource: RewardSource.Medals);
+        Assert.Null(transaction.GetAnalyticsRewardSourceString(step, null));
+        transaction.Analytics_RewardSourceString = "Shop";
+        transaction.SetCustomAnalyticSourceForType(typeof(TransactionStep), "Base");
+        Assert.Equal("Shop", transaction.GetAnalyticsRewardSourceString(step, null));
+        transaction.SetCustomAnalyticSourceForType(typeof(CurrencyTransactionStep), "Case");
+        Assert.Equal("Case", transaction.GetAnalyticsRewardSourceString(step, null));
+        transaction.Analytics_RewardSourcesToIgnore = [RewardSource.Medals];
+        Assert.Equal("Shop", transaction.GetAnalyticsRewardSourceString(step, null));
+
+        Get<IMorvicAnalytics>().Enabled = true;
+        transaction.Complete();
+        var evt = Assert.Single(Events.OfType<MorvicAnalyticEvent>());
+        Assert.Equal(["Shop", "Coins", 3, 8], new[] { "reward_source", "ig_item", "ig_item_quantity", "ig_coins_balance" }.Select(name => evt.Attributes[name]));
+    }
+}
