@@ -1,0 +1,104 @@
+namespace Kestrine.Rules.Tests.Boxes;
+
+public class StarRoadTests : BoxesTest
+{
+    public StarRoadTests()
+    {
+        FirstVenue.numCampaignSongs = 4;
+        SetMilestones(
+            (0, new VenueRewardTemplate(Root) { Venue = FirstVenue }), (100, new VenueRewardTemplate(Root) { Venue = SecondVenue }),
+            (110, new CurrencyRewardTemplate(Root) { Currency = Hard, Amount = 5 }), (120, new GachaBoxRewardTemplate(Root) { GachaBox = SongBox }));
+    }
+
+    StarMilestoneTemplate BoxMilestone => Config.StarMilestones[3];
+
+    /// <summary>As at the end of a play.</summary>
+    Transaction SetStars(int stars)
+    {
+        var before = Balance(Stars);
+        var transaction = Get<IRewardSystem>().CreateTransaction(RewardSource.SongEnd);
+        Get<UserCurrencies>().Set(Stars, stars, null);
+        if (stars > before)
+        {
+            Get<UserStarMilestones>().Cmd_CalculateMilestoneChanges(transaction, before, stars);
+            Get<UserStarMilestones>().Cmd_EnsureMilestoneGachaBoxesAreGenerated();
+        }
+        else Get<StarMilestonesSystem>().Cmd_RecalculateMilesStonesDueToStarLoss();
+        transaction.Complete();
+        return transaction;
+    }
+
+    [Fact]
+    public void Stars_open_a_venue_at_once_and_a_box_when_asked()
+    {
+        Begin();
+        SetStars(95);
+        Assert.Equal(FirstVenue, Get<UserStarMilestones>().CurrentVenue);
+        Assert.Equal(4, Get<CampaignSongsSystem>().NumCampaignSongsInUserRank);
+
+        var play = SetStars(130);
+        Assert.Equal(SecondVenue, play.FindAllStepsOfType<VenueUnlockedTransactionStep>().Single().Venue);
+        Assert.Equal(SecondVenue, Get<UserStarMilestones>().CurrentVenue);
+        Assert.Equal(8, Get<CampaignSongsSystem>().NumCampaignSongsInUserRank);
+        Assert.True(Get<StarMilestonesSystem>().HasAnyRewardToClaim(130));
+        Assert.Empty(Get<UserBeatmaps>().Songs);
+
+        Reload();
+        Do(new ClaimStarMilestone_MorvicAudit { milestone = BoxMilestone });
+        Assert.Single(Get<UserBeatmaps>().Songs);
+        Refuses(2952, new ClaimStarMilestone_MorvicAudit { milestone = BoxMilestone });
+        Assert.False(Get<StarMilestonesSystem>().HasAnyRewardToClaim(130));
+    }
+
+    [Fact]
+    public void Stars_that_come_back_pay_nothing_again()
+    {
+        Begin();
+        SetStars(130);
+        Do(new ClaimStarMilestone_MorvicAudit { milestone = BoxMilestone });
+        Reload();
+        // Currency comes by itself at the next start.
+        Begin();
+        Assert.Equal(5, Balance(Hard));
+
+        SetStars(60);
+        Assert.Equal(FirstVenue, Get<UserStarMilestones>().CurrentVenue);
+        Refuses(2951, new ClaimStarMilestone_MorvicAudit { milestone = BoxMilestone });
+        SetStars(130);
+        Assert.Equal(SecondVenue, Get<UserStarMilestones>().CurrentVenue);
+        Refuses(2952, new ClaimStarMilestone_MorvicAudit { milestone = BoxMilestone });
+        Reload();
+        Begin();
+        Assert.Equal((5, 1), (Balance(Hard), Get<UserBeatmaps>().Songs.Count));
+        Assert.Empty(Profile.starMilestoneGachaBoxesData!.gachaBoxes);
+    }
+
+    /// <summary>The milestone counted as claimed, and the player got nothing.</summary>
+    [Fact]
+    public void A_milestone_pays_when_no_song_is_left()
+    {
+        Begin();
+        foreach (var beatmap in Beatmaps) Get<UserBeatmaps>().SubCmd_UnlockSong(beatmap, BeatmapRewardSource.Cheat, null, null);
+        SetStars(130);
+        Assert.True(Get<StarMilestonesSystem>().HasAnyRewardToClaim(130));
+        Do(new ClaimStarMilestone_MorvicAudit { milestone = BoxMilestone });
+        Assert.Equal(7, Balance(Hard));
+
+        Config.CaseSettings.songRewardReplacements = [];
+        Get<UserStarMilestones>();
+        Profile.starMilestoneData!.claimedMilestones = [];
+        Refuses(2513, new ClaimStarMilestone_MorvicAudit { milestone = BoxMilestone });
+    }
+
+    [Theory]
+    [InlineData(new int[0], new[] { 100 })]
+    [InlineData(new[] { 30 }, new[] { 30, 60 })]
+    [InlineData(new[] { 10, 10, 25, 40 }, new[] { 10, 25, 40, 55 })]
+    public void The_road_goes_on_a_little_after_its_last_milestone(int[] milestones, int[] groups)
+    {
+        SetMilestones([.. milestones.Select(stars => (stars, (BaseRewardTemplate)new CurrencyRewardTemplate(Root)))]);
+        var road = Get<StarMilestonesSystem>().MilestoneGroups;
+        Assert.Equal(groups, road.Select(group => group.StarsRequired));
+        Assert.True(road[^1].IsLastMilestoneGroup);
+    }
+}

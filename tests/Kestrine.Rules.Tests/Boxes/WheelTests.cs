@@ -1,0 +1,63 @@
+namespace Kestrine.Rules.Tests.Boxes;
+
+public class WheelTests : BoxesTest
+{
+    readonly TieredGachaDataTO data = new();
+
+    TieredGachaRewardTier Tier(int weight, params BaseRewardTemplate[] rewards) => new(Root) { weight = weight, rewards = rewards };
+    CurrencyRewardTemplate Coins(int amount) => new(Root) { Currency = Soft, Amount = amount };
+    BeatmapRewardTemplate Song(int index) => new(Root) { Beatmap = Beatmaps[index] };
+
+    /// <summary>A unique tier of no weight ended the wheel for ever when it fell due.</summary>
+    [Fact]
+    public void What_is_unique_comes_every_third_time_until_it_is_gone()
+    {
+        TieredGachaRewardsSet wheel = new(Root) { uniqueRewardEveryN = 3, uniqueTier = Tier(0, Song(0), Song(1)), repeatableTiers = [Tier(1, Coins(10))] };
+        var won = Enumerable.Range(0, 8).Select(_ => Get<TieredGachasSystem>().Cmd_PullNextReward(wheel, data).Tier == wheel.uniqueTier);
+        Assert.Equal([false, false, true, false, false, true, false, false], won);
+        Assert.Equal([0, 1], data.claimedUniqueRewardIndexes.Order());
+        Assert.False(Get<TieredGachasSystem>().HasAnyUniqueRewardsLeft(wheel, data));
+        Assert.Equal(8, data.totalClaimCount);
+    }
+
+    [Fact]
+    public void A_tier_pays_its_fallback_for_what_it_can_not_give()
+    {
+        TieredGachaRewardsSet wheel = new(Root) { repeatableTiers = [Tier(1, Song(0))] };
+        Get<UserBeatmaps>().SubCmd_UnlockSong(Beatmaps[0], BeatmapRewardSource.Cheat, null, null);
+        var seed = Get<UserRandoms>().GetCurrentRandomGachaSeed();
+        Assert.Equal(default, Get<TieredGachasSystem>().Cmd_PullNextReward(wheel, data));
+        Assert.Equal((0, seed), (data.totalClaimCount, Get<UserRandoms>().GetCurrentRandomGachaSeed()));
+
+        var fallback = wheel.repeatableTiers[0].fallbackReward = Coins(25);
+        var result = Get<TieredGachasSystem>().Cmd_ClaimNextReward(wheel, data, Get<IRewardSystem>().CreateTransaction(RewardSource.SongLeaderboardEventWheelPrize));
+        Assert.Equal(new(wheel.repeatableTiers[0], fallback, wheel.repeatableTiers[0].rewards[0]), result);
+        Assert.Equal(25, Balance(Soft));
+    }
+
+    [Fact]
+    public void Heavier_tiers_take_more_of_the_wheel()
+    {
+        TieredGachaRewardsSet wheel = new(Root)
+        {
+            uniqueTier = Tier(1, Song(0), Song(1)), repeatableTiers = [Tier(1, Coins(1), Coins(2)), Tier(3, Coins(3), Coins(4)), Tier(0, Coins(5))],
+        };
+        var segments = TieredGachasSystem.CreateRewardsListByTierForWheel(wheel, 12);
+        Assert.Equal([2, 3, 7], segments.Values.Select(rewards => rewards.Count));
+    }
+
+    [Theory]
+    [InlineData(new[] { 3, 0, 2 }, new[] { 0, 0, 0, 2, 2 })]
+    [InlineData(new[] { 1, -5, 1 }, new[] { 0, 2 })]
+    [InlineData(new[] { 0, -1 }, new[] { -1 })]
+    public void Weights_share_out_the_draws(int[] weights, int[] owners)
+    {
+        var drawn = Enumerable.Range(0, 200).Select(seed =>
+        {
+            var roll = new MorvicRandom(seed).Range(0, owners.Length);
+            var chosen = WeightedRandoms.ChooseFromWeight(weights.Select((weight, i) => (int?)i), i => weights[i!.Value], new MorvicRandom(seed));
+            return (Expected: owners[roll], Chosen: chosen ?? -1);
+        });
+        Assert.All(drawn, draw => Assert.Equal(draw.Expected, draw.Chosen));
+    }
+}
