@@ -46,6 +46,10 @@ public sealed class UserVideoAds
     public void Cmd_SetIsAllowedToCollectFreeGemsThisSession(bool allowed) { }
     public void Cmd_SetActiveVideoAdsProfile(VideoAdsProfileTemplate? profile) { }
     public void Cmd_ExpireBonusCardsSystem() { }
+    public void Cmd_SkippedBonusCardsSystem() { }
+    public bool CanChangeToCollectable => false;
+    public bool CanCollectBonusRewards => false;
+    public bool HasBonusCardsCollectableBoxInProgress => Data.BonusCardsGachaBoxInProgress != null;
     public bool CanRewardGiveBonusCardsRewards() => false;
     public void Cmd_SetHasSeenBonusCardsReward() { }
     public void Cmd_GenerateCollectable() { }

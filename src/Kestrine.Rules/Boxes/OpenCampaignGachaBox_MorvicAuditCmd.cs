@@ -5,7 +5,7 @@ namespace Kestrine.Rules.Boxes;
 /// <summary>Opens a box whose countdown has ended.</summary>
 sealed class OpenCampaignGachaBox_MorvicAuditCmd(
     CampaignGachaBoxesSystem campaignGachaBoxes, DeluxeBeatmaps deluxeBeatmaps, FrontendStateData frontendState, GameConfig gameConfig, Requirements requirements,
-    IMorvicAnalytics analytics, IMorvicEventDispatcher events) : AuditCommand<OpenCampaignGachaBox_MorvicAudit>
+    FeatureFlags featureFlags, IMorvicAnalytics analytics, IMorvicEventDispatcher events) : AuditCommand<OpenCampaignGachaBox_MorvicAudit>
 {
     public override MorvicResult Execute(OpenCampaignGachaBox_MorvicAudit audit)
     {
@@ -41,5 +41,7 @@ sealed class OpenCampaignGachaBox_MorvicAuditCmd(
         campaignGachaBoxes.AddBoxIdsIntoAnalytic(evt);
         deluxeBeatmaps.PopulateCollectAnalytics(evt);
         analytics.Track(evt);
+        if (featureFlags.SendNextGenAnalyticsTestEvent)
+            analytics.Track("test.nextgen_structure", AnalyticsUtils.CreateTestEventAttributes(gameConfig.Root, MorvicEnvironment.IsOnServer));
     }
 }
