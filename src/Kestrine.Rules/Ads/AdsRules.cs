@@ -4,6 +4,10 @@ static class AdsRules
 {
     public static void Register(CommandsRegistry registry)
     {
+        registry.Register<RefreshBonusCardsSystem_MorvicAudit, RefreshBonusCardsSystem_MorvicAuditCmd>();
+        registry.Register<SetHasSeenBonusCardsReward_MorvicAudit, SetHasSeenBonusCardsReward_MorvicAuditCmd>();
+        registry.Register<GenerateBonusCardsRewardInProgress_MorvicAudit, GenerateBonusCardsRewardInProgress_MorvicAuditCmd>();
+        registry.Register<ExpireBonusCardsSystem_MorvicAudit, ExpireBonusCardsSystem_MorvicAuditCmd>();
         registry.Register<OpenBonusCardsRewardGachaBox_MorvicAudit, OpenBonusCardsRewardGachaBox_MorvicAuditCmd>();
     }
 

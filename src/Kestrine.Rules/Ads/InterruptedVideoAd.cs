@@ -32,7 +32,7 @@ sealed class InterruptedVideoAd(
         VideoAdInProgressType.SpeedupBoxUnlock => ad.CampaignBoxSpeedupSlot != null && videoAds.ActiveVideoAdsProfile?.boxSpeedupSettings?.enabled == true
             && videoAds.CanShowCampaignBoxSpeedupAd && videoAds.Cmd_CampaignBoxSpeedupAdWatched(),
         VideoAdInProgressType.BonusCards => videoAds.CanRewardGiveBonusCardsRewards()
-            && container.CreateInstance<OpenBonusCardsRewardGachaBox_MorvicAuditCmd>().OpenBonusCardsReward(ad.BonusCardsSelectionIndex, time.TimestampWithoutCheatTime).IsSuccessful,
+            && container.CreateInstance<OpenBonusCardsRewardGachaBox_MorvicAuditCmd>().OpenBonusCardsReward(ad.BonusCardsSelectionIndex).IsSuccessful,
         VideoAdInProgressType.HardGateUnblock => hardGates.Cmd_RecoveryAtStartUp_WatchedAdToUnblock(),
         VideoAdInProgressType.SongLeaderboardEventAttempt =>
             eventHandlers.GetHandler<LiveOpsLeaderboardEventHandler>(videoAds.SongLeaderboardEventTemplate)?.Cmd_VideoAdWatchedForExtraTurn() == true,

@@ -25,5 +25,3 @@ public readonly record struct CaseSystemCacheClearedEvent;
 public readonly record struct ClaimStarMilestoneEvent(
     StarMilestoneTemplate Milestone, Dictionary<CurrencyDefinition, BalanceChange> BalanceChanges);
 public readonly record struct VenueUnlockedEvent(VenueTemplate Venue);
-public readonly record struct HardGatePassTimeAddedEvent(
-    RewardSourceData rewardData, TimeSpan timeAdded, TimeSpan oldPassTimeLeft, TimeSpan newPassTimeLeft, DateTime newPassExpireTime);

@@ -11,11 +11,6 @@ static class BoxesRules
         registry.Register<ContinueWithWishlistBoxOpen_MorvicAudit, ContinueWithWishlistBoxOpen_MorvicAuditCmd>();
         registry.Register<ClaimCards_MorvicAudit, ClaimCards_MorvicAuditCmd>();
         registry.Register<ClaimStarMilestone_MorvicAudit, ClaimStarMilestone_MorvicAuditCmd>();
-        registry.Register<RefreshBonusCardsSystem_MorvicAudit, RefreshBonusCardsSystem_MorvicAuditCmd>();
-        registry.Register<SetHasSeenBonusCardsReward_MorvicAudit, SetHasSeenBonusCardsReward_MorvicAuditCmd>();
-        registry.Register<GenerateBonusCardsRewardInProgress_MorvicAudit, GenerateBonusCardsRewardInProgress_MorvicAuditCmd>();
-        registry.Register<ExpireBonusCardsSystem_MorvicAudit, ExpireBonusCardsSystem_MorvicAuditCmd>();
-        registry.Register<OpenBonusCardsRewardGachaBox_MorvicAudit, OpenBonusCardsRewardGachaBox_MorvicAuditCmd>();
     }
 
     public static void Bind(IMorvicDiBindings bindings)

@@ -2,40 +2,27 @@ using Kestrine.Rules.Audio;
 
 namespace Kestrine.Rules.Conditions;
 
-sealed class RequirePlatformHandle(IDeviceFilterInfoProvider device) : AbstractRequirementItemHandleT<RequirePlatform>
+sealed class RequirePlatformHandle(IDeviceFilterInfoProvider device) : PredicateHandle<RequirePlatform>
 {
-    protected override void ProcessRequirement(RequirementContext context, RequirePlatform requirement)
-    {
-        if (requirement.platform != Platform.NA && requirement.platform != device.DevicePlatform) context.MarkFailed(requirement);
-    }
+    protected override bool IsMet(RequirePlatform item) => item.platform == Platform.NA || item.platform == device.DevicePlatform;
 }
 
-sealed class RequireFeatureFlagGroupHandle(FeatureFlags featureFlags) : AbstractRequirementItemHandleT<RequireFeatureFlagGroup>
+sealed class RequireFeatureFlagGroupHandle(FeatureFlags featureFlags) : PredicateHandle<RequireFeatureFlagGroup>
 {
-    protected override void ProcessRequirement(RequirementContext context, RequireFeatureFlagGroup requirement)
-    {
-        if (!featureFlags.IsEnabled(requirement.featureFlagGroup)) context.MarkFailed(requirement);
-    }
+    protected override bool IsMet(RequireFeatureFlagGroup item) => featureFlags.IsEnabled(item.featureFlagGroup);
 }
 
-sealed class RequireFeatureFlagHandle(FeatureFlags featureFlags) : AbstractRequirementItemHandleT<RequireFeatureFlag>
+sealed class RequireFeatureFlagHandle(FeatureFlags featureFlags) : PredicateHandle<RequireFeatureFlag>
 {
-    protected override void ProcessRequirement(RequirementContext context, RequireFeatureFlag requirement)
+    protected override bool IsMet(RequireFeatureFlag item) => item.RequireEnabled == item.FeatureFlagType switch
     {
-        var isEnabled = requirement.FeatureFlagType switch
-        {
-            RequireFeatureFlagType.TrackSkinsEnabled => featureFlags.TrackSkinsEnabled,
-            RequireFeatureFlagType.AutoQueueEnabled => featureFlags.AutoQueueEnabled,
-            _ => false,
-        };
-        if (isEnabled != requirement.RequireEnabled) context.MarkFailed(requirement);
-    }
+        RequireFeatureFlagType.TrackSkinsEnabled => featureFlags.TrackSkinsEnabled,
+        RequireFeatureFlagType.AutoQueueEnabled => featureFlags.AutoQueueEnabled,
+        _ => false,
+    };
 }
 
-sealed class RequireAudioOutputTypeHandle(MetaAudioInfoDataProvider audio) : AbstractRequirementItemHandleT<RequireAudioOutputType>
+sealed class RequireAudioOutputTypeHandle(MetaAudioInfoDataProvider audio) : PredicateHandle<RequireAudioOutputType>
 {
-    protected override void ProcessRequirement(RequirementContext context, RequireAudioOutputType requirement)
-    {
-        if (audio.CurrentData.AudioOutput != requirement.OutputType) context.MarkFailed(requirement);
-    }
+    protected override bool IsMet(RequireAudioOutputType item) => audio.CurrentData.AudioOutput == item.OutputType;
 }

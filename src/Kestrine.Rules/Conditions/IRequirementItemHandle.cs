@@ -8,7 +8,7 @@ public interface IRequirementItemHandle
 
 /// <summary>
 /// To have a kind of requirement decided, write its class; nothing else has to know of it. It is found by its name, the kind's with "Handle":
-/// <code>sealed class RequirePlatformHandle(IDeviceFilterInfoProvider device) : AbstractRequirementItemHandleT&lt;RequirePlatform&gt;</code>
+/// <code>sealed class RequirePlatformHandle(IDeviceFilterInfoProvider device) : PredicateHandle&lt;RequirePlatform&gt;</code>
 /// </summary>
 public abstract class AbstractRequirementItemHandleT<T> : IRequirementItemHandle where T : RequirementItem
 {
@@ -17,4 +17,18 @@ public abstract class AbstractRequirementItemHandleT<T> : IRequirementItemHandle
     public void ProcessRequirementForItem(RequirementContext context, RequirementItem item) => ProcessRequirement(context, (T)item);
 
     protected abstract void ProcessRequirement(RequirementContext context, T requirement);
+
+    /// <summary>An empty list means anything.</summary>
+    protected static bool IsAmong<TItem>(IReadOnlyCollection<TItem> wanted, TItem? item) => wanted.Count == 0 || item != null && wanted.Contains(item);
+}
+
+/// <summary>For requirements that need no words of their own when they aren't met.</summary>
+public abstract class PredicateHandle<T> : AbstractRequirementItemHandleT<T> where T : RequirementItem
+{
+    protected sealed override void ProcessRequirement(RequirementContext context, T requirement)
+    {
+        if (!IsMet(requirement)) context.MarkFailed(requirement);
+    }
+
+    protected abstract bool IsMet(T item);
 }

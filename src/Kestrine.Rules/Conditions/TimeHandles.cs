@@ -1,22 +1,16 @@
 namespace Kestrine.Rules.Conditions;
 
-sealed class RequireCurrentTimeHandle(KestrineTime time) : AbstractRequirementItemHandleT<RequireCurrentTime>
+sealed class RequireCurrentTimeHandle(KestrineTime time) : PredicateHandle<RequireCurrentTime>
 {
-    protected override void ProcessRequirement(RequirementContext context, RequireCurrentTime requirement)
-    {
-        if (!ComparisonUtils.Compare(requirement.comparison, time.Timestamp, requirement.time)) context.MarkFailed(requirement);
-    }
+    protected override bool IsMet(RequireCurrentTime item) => ComparisonUtils.Compare(item.comparison, time.Timestamp, item.time);
 }
 
 /// <summary>How old the player's profile is.</summary>
 sealed class RequireTimeSinceProfileCreatedHandle(KestrineTime time, IMorvicPlayerData playerData)
-    : AbstractRequirementItemHandleT<RequireTimeSinceProfileCreated>
+    : PredicateHandle<RequireTimeSinceProfileCreated>
 {
-    protected override void ProcessRequirement(RequirementContext context, RequireTimeSinceProfileCreated requirement)
-    {
-        var due = playerData.ProfileCreationTime + requirement.durationSinceProfileCreation;
-        if (!ComparisonUtils.Compare(requirement.comparer, time.Timestamp, due)) context.MarkFailed(requirement);
-    }
+    protected override bool IsMet(RequireTimeSinceProfileCreated item) =>
+        ComparisonUtils.Compare(item.comparer, time.Timestamp, playerData.ProfileCreationTime + item.durationSinceProfileCreation);
 }
 
 /// <summary>How long the player was away; or will have been, at the moment that is asked about, if they leave now.</summary>

@@ -34,7 +34,7 @@ public class CardsTests : BoxesTest
     {
         Begin();
         var beatmaps = Get<UserBeatmaps>();
-        foreach (var beatmap in Beatmaps.Skip(songsLeft)) beatmaps.SubCmd_UnlockSong(beatmap, BeatmapRewardSource.Cheat, null, null);
+        Win(Beatmaps.Skip(songsLeft));
         var owned = beatmaps.Songs.Count;
         var transaction = Get<IRewardSystem>().CreateTransaction(RewardSource.ShopItemList);
         CardsClaimedTransactionStep step = new(new(Root), 0);
@@ -54,7 +54,7 @@ public class CardsTests : BoxesTest
     {
         Config.CaseSettings.songRewardReplacements = [];
         Begin();
-        foreach (var beatmap in Beatmaps) Get<UserBeatmaps>().SubCmd_UnlockSong(beatmap, BeatmapRewardSource.Cheat, null, null);
+        Win(Beatmaps);
         CardsClaimedTransactionStep step = new(new(Root), 0);
         Get<IRewardSystem>().CreateTransaction(RewardSource.ShopItemList).AddStep(step);
         Get<UserCases>().Cmd_ClaimCard(new(Root) { card = GenreCard, count = 17 }, step);
@@ -70,7 +70,7 @@ public class CardsTests : BoxesTest
     {
         GenreCase.countRequiredToOpenCase = [10, 12, 14];
         Begin();
-        foreach (var beatmap in Beatmaps.Skip(songsLeft)) Get<UserBeatmaps>().SubCmd_UnlockSong(beatmap, BeatmapRewardSource.Cheat, null, null);
+        Win(Beatmaps.Skip(songsLeft));
         Profile.cases!.cards = [new(Root) { caseTemplate = GenreCase, count = 7 }];
         Assert.Equal(offered == given, Get<CardGachaBoxSystem>().CanGiveAllCards(GenreCard, offered));
         Assert.True(Get<CardGachaBoxSystem>().CanGiveAllCards(GenreCard, given));
@@ -113,7 +113,7 @@ public class CardsTests : BoxesTest
         Config.CardPickers[0].numCardTypes = 3;
         Config.CaseSettings.minCardVarietyRequiredToOfferChoices = 4;
         Begin();
-        foreach (var beatmap in Beatmaps) Get<UserBeatmaps>().SubCmd_UnlockSong(beatmap, BeatmapRewardSource.Cheat, null, null);
+        Win(Beatmaps);
         Assert.True(Get<GachaBoxSystem>().HasSongToGiveFromGachaBox(CardBox));
         Open(CardBox);
         // Coins never run out, not even when all songs are won.

@@ -78,7 +78,7 @@ public class StarRoadTests : BoxesTest
     public void A_milestone_pays_when_no_song_is_left()
     {
         Begin();
-        foreach (var beatmap in Beatmaps) Get<UserBeatmaps>().SubCmd_UnlockSong(beatmap, BeatmapRewardSource.Cheat, null, null);
+        Win(Beatmaps);
         SetStars(130);
         Assert.True(Get<StarMilestonesSystem>().HasAnyRewardToClaim(130));
         Do(new ClaimStarMilestone_MorvicAudit { milestone = BoxMilestone });

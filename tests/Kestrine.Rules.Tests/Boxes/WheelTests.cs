@@ -24,7 +24,7 @@ public class WheelTests : BoxesTest
     public void A_tier_pays_its_fallback_for_what_it_can_not_give()
     {
         TieredGachaRewardsSet wheel = new(Root) { repeatableTiers = [Tier(1, Song(0))] };
-        Get<UserBeatmaps>().SubCmd_UnlockSong(Beatmaps[0], BeatmapRewardSource.Cheat, null, null);
+        Win([Beatmaps[0]]);
         var seed = Get<UserRandoms>().GetCurrentRandomGachaSeed();
         Assert.Equal(default, Get<TieredGachasSystem>().Cmd_PullNextReward(wheel, data));
         Assert.Equal((0, seed), (data.totalClaimCount, Get<UserRandoms>().GetCurrentRandomGachaSeed()));

@@ -1,4 +1,4 @@
-namespace Kestrine.Rules.Boxes;
+namespace Kestrine.Rules.Ads;
 
 // The box of cards that comes with ads, now and then: what it is waiting for is kept with the ads.
 

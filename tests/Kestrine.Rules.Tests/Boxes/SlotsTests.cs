@@ -1,0 +1,88 @@
+namespace Kestrine.Rules.Tests.Boxes;
+
+public class SlotsTests : BoxesTest
+{
+    [Fact]
+    public void What_is_too_much_for_one_slot_goes_to_the_next()
+    {
+        Begin();
+        Earn(40);
+        var steps = Earn(250).FindAllStepsOfType<CampaignGachaBoxSlotTransactionStep>();
+        Assert.Equal([100, 100, 90], SlotState.slots.Select(slot => slot.currentAmount));
+        Assert.Equal([(40, 60), (0, 100), (0, 90)], steps.Select(step => (step.AmountBefore, step.AmountGained)));
+        Assert.Equal([true, true, false], SlotState.slots.Select(slot => slot.gachaBox?.beatmapSelection?.beatmaps.Count == 1));
+        // Everybody gets another song.
+        Assert.NotEqual(SlotState.slots[0].gachaBox!.beatmapSelection!.beatmaps[0], SlotState.slots[1].gachaBox!.beatmapSelection!.beatmaps[0]);
+
+        Earn(60);
+        Assert.Equal([100, 100, 100], SlotState.slots.Select(slot => slot.currentAmount));
+        Assert.Equal(350, Balance(Soft));
+    }
+
+    [Fact]
+    public void A_box_opens_when_its_time_has_come()
+    {
+        Begin();
+        Earn(200);
+        Do(new StartCountdownOnCampaignGachaBox_MorvicAudit { slotTemplate = Slots[0] });
+        Refuses(2504, new StartCountdownOnCampaignGachaBox_MorvicAudit { slotTemplate = Slots[1] });
+        Now += TimeSpan.FromMinutes(5) - TimeSpan.FromMilliseconds(1);
+        Refuses(2506, new OpenCampaignGachaBox_MorvicAudit { slotTemplate = Slots[0] });
+        Now += TimeSpan.FromMilliseconds(1);
+        var promised = SlotState.slots[0].gachaBox!.beatmapSelection!.beatmaps[0];
+        Reload();
+        Do(new OpenCampaignGachaBox_MorvicAudit { slotTemplate = Slots[0] });
+        Assert.True(Owns(promised));
+        Assert.Single(Profile.beatmaps!.beatmaps);
+        Assert.Equal((0, false, null), (SlotState.slots[0].currentAmount, SlotState.slots[0].countingDown, SlotState.slots[0].gachaBox));
+        Refuses(2506, new OpenCampaignGachaBox_MorvicAudit { slotTemplate = Slots[0] });
+    }
+
+    [Fact]
+    public void Waiting_can_be_paid_for()
+    {
+        Begin();
+        Earn(200);
+        Do(new StartCountdownOnCampaignGachaBox_MorvicAudit { slotTemplate = Slots[0] });
+        Get<UserCurrencies>().Increase(Hard, 5, null);
+        Now += TimeSpan.FromMinutes(1);
+        // Four minutes are worth 2.4.
+        Do(new SkipOpeningOfCampaignGachaBox_MorvicAudit { slotTemplate = Slots[0] });
+        Assert.Equal(3, Balance(Hard));
+        Assert.Single(Profile.beatmaps!.beatmaps);
+
+        // Nobody counts down: nothing is in the way of the second box, and nothing to skip.
+        Refuses(2508, new SkipOpeningOfCampaignGachaBox_MorvicAudit { slotTemplate = Slots[1] });
+        Do(new StartCountdownOnCampaignGachaBox_MorvicAudit { slotTemplate = Slots[1] });
+        Now += TimeSpan.FromMinutes(5) + TimeSpan.FromSeconds(9);
+        // It ended while the player reached for the button.
+        Do(new SkipOpeningOfCampaignGachaBox_MorvicAudit { slotTemplate = Slots[1] });
+        Assert.Equal(3, Balance(Hard));
+        Assert.Equal(2, Profile.beatmaps.beatmaps.Count);
+    }
+
+    /// <summary>Each of these was found out after the player had paid, or after the box was gone.</summary>
+    [Fact]
+    public void A_refusal_costs_nothing()
+    {
+        Config.GachaBoxSettings.GachaBoxPriority = [WishlistBox];
+        Config.WishlistSettings.minimumNumLikedBeatmapsToOpenWishlistBox = 3;
+        Begin();
+        Earn(200);
+        Assert.Equal(WishlistBox, SlotState.slots[0].gachaBox!.box);
+        // No song is liked yet.
+        Refuses(2602, new StartCountdownOnCampaignGachaBox_MorvicAudit { slotTemplate = Slots[0] });
+        Get<UserCurrencies>().Increase(Hard, 2, null);
+        Refuses(2602, new PayToForceOpenCampaignGachaBox_MorvicAudit { slotTemplate = Slots[0] });
+
+        SlotState.slots[1].gachaBox = Get<GachaBoxSystem>().GenerateGachaBox(SongBox);
+        Refuses(1001, new PayToForceOpenCampaignGachaBox_MorvicAudit { slotTemplate = Slots[1] });
+        Get<UserCurrencies>().Increase(Hard, 10, null);
+        var song = SlotState.slots[1].gachaBox!.beatmapSelection!.beatmaps[0].Song!;
+        song.LegalState = LegalState.Internal;
+        Refuses(1900, new PayToForceOpenCampaignGachaBox_MorvicAudit { slotTemplate = Slots[1] });
+        song.LegalState = LegalState.Approved;
+        Do(new PayToForceOpenCampaignGachaBox_MorvicAudit { slotTemplate = Slots[1] });
+        Assert.Equal(9, Balance(Hard));
+    }
+}
