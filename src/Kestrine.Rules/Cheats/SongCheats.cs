@@ -4,7 +4,7 @@ namespace Kestrine.Rules.Cheats;
 sealed class SongCheats(
     GameConfig gameConfig, SongConfig songConfig, UserBeatmaps beatmaps, CampaignSongsSystem campaignSongs, UnlockSongProcess unlockSongProcess, GradingSystem grading,
     UserGrades grades, UserStarMilestones starMilestones, DeluxeBeatmaps deluxeBeatmaps, FrontendStateData frontendState, UserLocalisedCampaigns campaigns,
-    UserDebugData debugData, IMorvicEventDispatcher events)
+    UserDebugData debugData, CasesSystem cases, IMorvicEventDispatcher events)
 {
     public void Unlock(uint beatmapId) => Unlock(songConfig.GetBeatmapById(beatmapId));
 
@@ -16,6 +16,7 @@ sealed class SongCheats(
     public void Lock(uint beatmapId)
     {
         beatmaps.SubCmd_LockSong(beatmapId);
+        cases.ClearCaches();
         events.Dispatch(new SongCollectionDataChanged(OwnedListChanged: true, SongDetailChanged: false));
     }
 

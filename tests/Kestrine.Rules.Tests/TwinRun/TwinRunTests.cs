@@ -1,0 +1,106 @@
+using System.Collections;
+using Kestrine.Rules.Execution;
+using Kestrine.Rules.Rewards;
+using Kestrine.Rules.Tests.Boxes;
+using Quillon.Serialisation;
+
+namespace Kestrine.Rules.Tests.TwinRun;
+
+/// <summary>
+/// Device and server run the same commands on copies of one profile. So does a player who never leaves the game, and one who starts it anew
+/// for every tap: whatever the rules keep beside the profile must make no difference.
+/// </summary>
+public sealed class TwinRunTests : IDisposable
+{
+    const int Commands = 300;
+
+    public TwinRunTests() => MorvicEnvironment.IsDebug = true;
+
+    public void Dispose() => MorvicEnvironment.IsDebug = false;
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    [InlineData(3)]
+    public void The_same_commands_have_the_same_effect_wherever_they_run(int seed)
+    {
+        Player living = new(seed), reloaded = new(seed);
+        Assert.Equal(living.Begin(), reloaded.Begin());
+        var successes = 0;
+        for (var i = 0; i < Commands; i++)
+        {
+            reloaded.Reload();
+            var outcome = living.Run();
+            Assert.Equal(outcome, reloaded.Run());
+            if (outcome.Error == 0) successes++;
+        }
+        Assert.InRange(successes, Commands / 3, Commands);
+    }
+
+    sealed record Outcome(string Command, int Error, string Events, string Profile);
+
+    sealed class Player : BoxesTest
+    {
+        readonly RandomAudits audits;
+        byte[] saved = [];
+
+        /// <summary>Something of everything that a command may touch.</summary>
+        public Player(int seed)
+        {
+            audits = new(Root, seed);
+            Config.LocalisedCampaignMappings = [new(Root) { id = "everywhere", Campaign_id = "world" }];
+            SongDifficulty easy = new(Root) { id = 1, idLabel = "easy" };
+            Songs.SongDifficulties = [easy];
+            Songs.BeatmapVariants = [.. Beatmaps.Select(beatmap => new BeatmapVariant(Root) { id = beatmap.id, Difficulty = easy, MaxScore = 1000, NumStars = 3 })];
+            foreach (var beatmap in Beatmaps) beatmap.BeatmapVariantReference_id = beatmap.id;
+            Config.TopOfFunnelConfig.DisplayScoresForDifficulty = [new(Root) { Difficulty = easy, MaxScore = 100_000 }];
+            Config.Grades = [.. Enumerable.Range(1, 5).Select(rank => new Grade(Root)
+            {
+                id = (uint)rank, rank = rank, starsForAchievingGrade = rank, requiredScoreFractions = [new(Root) { Difficulty = easy, RequiredScoreFraction = rank / 5f }],
+            })];
+            Config.FtueFlags = [.. Enumerable.Range(1, 4).Select(id => new FtueFlag(Root) { id = (uint)id, FtueSkippedValue = id > 2, PerSessionClientOnly = id == 4 })];
+            Config.FtueCounters = [.. Enumerable.Range(1, 3).Select(id => new FtueCounter(Root) { id = (uint)id, ftueSkippedValue = id })];
+            Config.Emojis = [.. Enumerable.Range(1, 5).Select(id => new EmojiTemplate(Root) { id = (uint)id })];
+            Config.GameHubGiftables = [.. Enumerable.Range(0, 12).Select(id => new GameHubGiftableTemplate(Root) { id = (uint)id })];
+            Root.GetDb<LiveOpsCallingCardsConfig>()!.CallingCards = [.. Enumerable.Range(1, 5).Select(id => new CallingCardTemplate(Root) { id = (uint)id })];
+            Root.GetDb<LiveOpsProfileIconConfig>()!.LiveOpsProfileIcons = [.. Enumerable.Range(1, 5).Select(id => new LiveOpsProfileIconTemplate(Root) { id = (uint)id })];
+            Root.GetDb<LiveOpsTrackSkinConfig>()!.LiveOpsTrackSkins = [.. Enumerable.Range(1, 5).Select(id => new LiveOpsTrackSkinTemplate(Root) { id = (uint)id })];
+        }
+
+        public new string Begin()
+        {
+            Assert.True(StartSession().IsSuccessful);
+            return Convert.ToHexString(Save());
+        }
+
+        public new void Reload() => base.Reload();
+
+        /// <summary>Whatever the command is told: it does its work, or refuses and has changed nothing.</summary>
+        public Outcome Run()
+        {
+            Now = Now.AddMinutes(1);
+            Events.Clear();
+            var audit = audits.Next();
+            var error = Execute(audit).Error;
+            if (error != 0) Assert.True(Profile.ToBytes().AsSpan().SequenceEqual(saved), $"{audit.GetType().Name} refused with {error}, but changed the profile");
+            return new(audit.GetType().Name, error, string.Join('\n', Events.Select(Describe)), Convert.ToHexString(Save()));
+        }
+
+        byte[] Save() => saved = Profile.ToBytes();
+    }
+
+    static string Describe(object? value) => value switch
+    {
+        null => "null",
+        string text => text,
+        ProtoItem record => record.GetType().Name + Convert.ToHexString(record.ToBytes()),
+        Transaction transaction => Describe(transaction.TransactionTo),
+        TransactionStep step => Describe(step.BaseStepTO),
+        MorvicAnalyticEvent report => report.EventType + Describe(report.Attributes),
+        IEnumerable items => $"[{string.Join(", ", items.Cast<object?>().Select(Describe))}]",
+        System.ValueType when value.GetType().Namespace?.StartsWith("Kestrine", StringComparison.Ordinal) == true && !value.GetType().IsEnum =>
+            value.GetType().Name + Describe(value.GetType().GetProperties().Where(property => property.GetIndexParameters().Length == 0).Select(property => property.GetValue(value))),
+        IFormattable number => number.ToString(null, System.Globalization.CultureInfo.InvariantCulture),
+        _ => value.GetType().Name,
+    };
+}
