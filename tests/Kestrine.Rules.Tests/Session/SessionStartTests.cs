@@ -85,4 +85,22 @@ public class SessionStartTests : RulesTest
         StartSession();
         Assert.Empty(Events.OfType<MorvicAnalyticEvent>());
     }
+
+    /// <summary>The power went out in the middle of a song, and the clock with it.</summary>
+    [Fact]
+    public void An_interrupted_play_is_over_and_the_next_can_begin()
+    {
+        Songs.Songs = [new(Root) { id = 1, LegalState = LegalState.Approved }];
+        Songs.Beatmaps = [new(Root) { id = 7, Song_id = 1, availability = BeatmapAvailability.InCampaign }];
+        Profile.beatmaps = new(Root) { beatmaps = [new(Root) { template_id = 7 }] };
+        Assert.True(StartSession().IsSuccessful);
+        Do(new RhythmGameStarted_MorvicAudit(Root) { song_id = 7, uniqueId = "first" });
+
+        Now = Now.AddDays(-1);
+        Now = new ContinuingClock(this, Profile.morvicData!.lastSavedTime).Now();
+        Reload();
+        Assert.True(StartSession().IsSuccessful);
+        Refuses(ErrorCodes.RhythmGameNotActive, new RhythmGameEnded_MorvicAudit(Root) { song_id = 7, checkpointReached = 3 });
+        Do(new RhythmGameStarted_MorvicAudit(Root) { song_id = 7, uniqueId = "second" });
+    }
 }

@@ -54,6 +54,7 @@ public sealed class TwinRunTests : IDisposable
             Songs.BeatmapVariants = [.. Beatmaps.Select(beatmap => new BeatmapVariant(Root) { id = beatmap.id, Difficulty = easy, MaxScore = 1000, NumStars = 3 })];
             foreach (var beatmap in Beatmaps) beatmap.BeatmapVariantReference_id = beatmap.id;
             Config.TopOfFunnelConfig.DisplayScoresForDifficulty = [new(Root) { Difficulty = easy, MaxScore = 100_000 }];
+            Config.TopOfFunnelConfig.RewardForCheckPointReached = [new CurrencyRewardTemplate(Root) { Currency = Soft, Amount = 60 }];
             Config.Grades = [.. Enumerable.Range(1, 5).Select(rank => new Grade(Root)
             {
                 id = (uint)rank, rank = rank, starsForAchievingGrade = rank, requiredScoreFractions = [new(Root) { Difficulty = easy, RequiredScoreFraction = rank / 5f }],
@@ -81,9 +82,24 @@ public sealed class TwinRunTests : IDisposable
             Now = Now.AddMinutes(1);
             Events.Clear();
             var audit = audits.Next();
-            var error = Execute(audit).Error;
+            // By chance alone, hardly any play would come to its end.
+            if (audit is RhythmGameEnded_MorvicAudit end && Profile.activeRhythmGame is { } play) end.song_id = play.song_id;
+            var error = Try(audit);
             if (error != 0) Assert.True(Profile.ToBytes().AsSpan().SequenceEqual(saved), $"{audit.GetType().Name} refused with {error}, but changed the profile");
             return new(audit.GetType().Name, error, string.Join('\n', Events.Select(Describe)), Convert.ToHexString(Save()));
+        }
+
+        int Try(MorvicCmdAudit audit)
+        {
+            try
+            {
+                return Execute(audit).Error;
+            }
+            // What no screen would ever send. Anything else that is thrown is a fault.
+            catch (ArgumentException refusal) when (refusal is not ArgumentOutOfRangeException)
+            {
+                return MorvicErrorCodes.ExceptionWasThrown;
+            }
         }
 
         byte[] Save() => saved = Profile.ToBytes();
