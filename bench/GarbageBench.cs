@@ -62,7 +62,7 @@ static class GarbageBench
         var isOpen = false;
         session.Resolve<EventBus>()!.AddListener<GameControllerStateChangedEvent>(_ => isOpen = true);
         session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(
-            new(session.Resolve<SongListResults>()!.CreateGameSetup(Config.SongConfig.Beatmaps.First(beatmap => beatmap.idLabel == chart))));
+            new(session.Resolve<PlaySetups>()!.Create(Config.SongConfig.Beatmaps.First(beatmap => beatmap.idLabel == chart))));
         while (!isOpen) Engine.Frame();
 
         DiContainer play = DiSceneContext.Current!.Container;

@@ -9,8 +9,10 @@ public sealed class GameResultPlayerData(RhythmGameResult gameResult)
     /// <summary>The song's best before this play.</summary>
     public BeatmapScore? PreviousScore { get; init; }
     public Grade? PreviousGrade { get; init; }
-    /// <summary>The score counts only on the screen: keeping it has failed.</summary>
-    public bool IsUnsaved { get; init; }
+    public bool DeluxeSongNowAvailableInGachaBox { get; init; }
+    /// <summary>What the rules made of the play; nothing where it doesn't count.</summary>
+    public SongCompletedData? SongCompletedData { get; init; }
+    public Transaction? Transaction => SongCompletedData?.Transaction;
 
     public bool IsNewHighScore() => PreviousScore == null || Score.IsGreaterThan(PreviousScore);
 }

@@ -16,7 +16,6 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
     [Authored] SongInfoElement[] songInfoElements = [];
     [Authored] ResultsScoreSequenceElement scoreSequence = null!;
     [Authored] TamberText reachedStageInSongLabel = null!;
-    [Authored] SceneObject unsavedNote = null!;
     [Authored] UIButton[] continueButtons = [];
     [Authored] UIButton[] retryButtons = [];
     /// <summary>Everything from the first picture to the buttons. A tap shortens what can be shortened.</summary>
@@ -55,7 +54,6 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
         scoreSequence.Setup(result);
         reachedStageInSongLabel.SetLoc(RhythmGameHUDUtils.GetCheckpointSongResultNameLoc(
             result.GameResult.CheckpointReached, beatmap, gameConfig!.TopOfFunnelConfig));
-        unsavedNote.Active = result.IsUnsaved;
     }
 
     protected override IEnumerator TransitionIn()

@@ -70,7 +70,7 @@ public static class GameStart
             session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
             return;
         }
-        session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(new(session.Resolve<SongListResults>()!.CreateGameSetup(beatmap)));
+        session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(new(session.Resolve<PlaySetups>()!.Create(beatmap)));
     }
 
     /// <summary>A session without anything on show.</summary>

@@ -18,6 +18,7 @@ static class PlayerSession
         };
         MorvicGameClient client = new(settings, new MorvicToRpcExecuter(new NoWriteAccessGameService()));
         client.StartSession(CreateRequest(app.Resolve<IPrefsStorage>()!), null);
+        EarlierResults.MoveTo(client, app.Resolve<DeviceSettings>()!);
 
         var session = SessionContext.Create(new ClientInstaller(client, events));
         events.SetSessionContainer(session.Container);

@@ -16,7 +16,8 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
     [Inject] readonly Signal<RestartEvent> restart = null!;
     [Inject] readonly BeatmapSongListSearch search = null!;
     [Inject] readonly FindBeatmapFromTrackName findBeatmapFromTrackName = null!;
-    [Inject] readonly SongListResults songListResults = null!;
+    [Inject] readonly PlaySetups playSetups = null!;
+    [Inject] readonly UserBeatmaps userBeatmaps = null!;
     [Inject] readonly SongConfig songConfig = null!;
     [Inject(Optional = true)] readonly MusicPlayer? musicPlayer = null;
     [Inject(Optional = true)] readonly AppMusicSelector? appMusicSelector = null;
@@ -66,7 +67,7 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
     {
         songList.Setup([.. variants.Select(variant => new BeatmapSongListScreenSongListData(variant)
         {
-            Reached = songListResults.Find(variant), Selected = variant == heard,
+            Reached = userBeatmaps.Songs.Find(song => song.template.GetBeatmapVariant()?.id == variant.id), Selected = variant == heard,
             OnSongMenuItemSelected = OnSongMenuItemSelected, OnSongMenuItemPreviewSelected = OnSongMenuItemPreviewSelected,
         })]);
         songList.SetDirty();
@@ -95,7 +96,7 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
     {
         if (!CanClose() || element.BeatmapVariant is not { } variant || findBeatmapFromTrackName.GetBeatmap(variant.idLabel) is not { } beatmap) return;
         heard = variant;
-        gotoRhythmGame.Dispatch(new(songListResults.CreateGameSetup(beatmap)));
+        gotoRhythmGame.Dispatch(new(playSetups.Create(beatmap)));
     }
 
     void OnSongMenuItemPreviewSelected(BeatmapSongListScreenSongElement element)

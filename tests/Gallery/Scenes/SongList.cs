@@ -1,5 +1,6 @@
 using Kestrine.Game.Start;
-using Kestrine.Screens.Play;
+using Kestrine.Rules.Songs;
+using Kestrine.Screens.Shell;
 using Kestrine.Screens.SongList;
 
 namespace Gallery.Scenes;
@@ -14,24 +15,17 @@ public sealed class SongList : GalleryScene
 
     public override void Build()
     {
-        PlayInterface play = new(install: container =>
+        var session = GameStart.Begin();
+        var userBeatmaps = session.Resolve<UserBeatmaps>()!;
+        var grades = Config.GameConfig.Grades;
+        foreach (var (chart, grade) in new[] { (1, 1), (2, 4), (4, 6), (5, 0) })
         {
-            container.Bind<KestrinePooling>();
-            container.Bind<BeatmapDataAssetsLoader>().Lazy();
-            container.Bind<Signal<GotoRhythmGame_Event>>();
-            container.Bind<Signal<RestartEvent>>();
-            container.Bind<Signal<ShowPopupWithButtonsEvent>>();
-            container.Bind<SongListResults>().Lazy();
-            container.Bind<FindBeatmapFromTrackName>().Lazy();
-            container.Bind<BeatmapSongListSearch>().Lazy();
-        });
-        var results = play.Get<SongListResults>();
-        foreach (var (chart, score) in new[] { (1, 0.3f), (2, 0.87f), (4, 1f), (5, 0.1f) })
-            results.Record(play.Result(play.Songs.Beatmaps[chart], score));
-        list = play.Add<BeatmapSongListScreen>("screens/song_list/debug_song_list_screen");
-        list.OnLoaded();
-        list.Setup();
-        list.Enter();
+            userBeatmaps.SubCmd_UnlockSong(Config.SongConfig.Beatmaps[chart], BeatmapRewardSource.VinylRecordBox, null, null);
+            userBeatmaps.GetOwnedBeatmap(Config.SongConfig.Beatmaps[chart])!.HighestGrade = grades[Math.Min(grade, grades.Length - 1)];
+        }
+        session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
+        Routine.Start(AppContext.Instance.Container.Resolve<ScreenManager>()!.GetScreen<BeatmapSongListScreen>(screen => list = screen!));
+        while (!list || list.State != ScreenState.Active) Engine.Frame();
     }
 
     public override void Update(float time)

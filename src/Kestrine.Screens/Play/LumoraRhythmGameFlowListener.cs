@@ -1,0 +1,159 @@
+using System.Collections;
+using Kestrine.Game.Commands;
+using Kestrine.Game.Sound;
+using Kestrine.Game.Start;
+using Kestrine.Game.Tutorials;
+using Kestrine.Screens.Continue;
+
+namespace Kestrine.Screens.Play;
+
+/// <summary>Turns a play into commands, so that it counts, and leads from it to the results and back to the menu.</summary>
+public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
+{
+    [Inject] readonly GameSetup gameSetup = null!;
+    [Inject] readonly IMorvicClient morvicClient = null!;
+    [Inject] readonly UserBeatmaps userBeatmaps = null!;
+    [Inject] readonly UserActiveRhythmGame userActiveRhythmGame = null!;
+    [Inject] readonly DeluxeBeatmaps deluxeBeatmaps = null!;
+    [Inject] readonly GradingSystem gradingSystem = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly Requirements requirements = null!;
+    [Inject] readonly DeviceSettings deviceSettings = null!;
+    [Inject] readonly DeviceProfile deviceProfile = null!;
+    [Inject] readonly AudioInfoDataProvider audioInfoDataProvider = null!;
+    [Inject] readonly GameInteractionController gameInteractionController = null!;
+    [Inject] readonly GameScoring gameScoring = null!;
+    [Inject] readonly RhythmGameTotaliserEventTilesSystem totaliserEventTilesSystem = null!;
+    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+    [Inject] readonly ScreenManager screenManager = null!;
+    [Inject] readonly PlayEnding ending = null!;
+    [Inject] readonly Signal<GotoMainMenu_Event> gotoMainMenu = null!;
+    [Inject(Optional = true)] readonly Signal<FtueTriggerEvent>? ftueTriggers = null;
+
+    /// <summary>By it the continue screen sets its price.</summary>
+    int failCount = 1;
+    int retryCount;
+
+    public GameResultPlayerData? LastResult { get; private set; }
+
+    TesselRoot Root => gameConfig.Root;
+
+    public void HandleGameIntro() => morvicClient.Execute(new RhythmGameIntro_MorvicAudit(Root) { song = gameSetup.BeatMap });
+
+    public void HandleGameStart()
+    {
+        var audio = audioInfoDataProvider.AudioInfoData;
+        morvicClient.Execute(new RhythmGameStarted_MorvicAudit(Root)
+        {
+            song = gameSetup.BeatMap, uniqueId = gameSetup.PlayId, vibration = deviceSettings.HapticFeedback.Value,
+            audioVolume = audio.Volume, audioOutputType = audio.AudioOutput, bluetoothOutputName = audio.BluetoothOutputName ?? "",
+            calibrationOffset = deviceProfile.AudioCalibration, associatedLiveOpsEvent = gameSetup.AssociatedLiveOpsEvent,
+            songSelectSource = gameSetup.SongSelectSource,
+        });
+    }
+
+    public void HandleGameOver(RhythmGameResult results, Func<IEnumerator> onRetry, Action onEnd, Action onAboutToRetry)
+    {
+        var score = gradingSystem.CalculateBeatmapScore(results.ScoreForInteractions, results.ScoreForStages, results.AbsoluteMaxScoreForStages, results.Beatmap);
+        var owned = userBeatmaps.GetOwnedBeatmap(results.Beatmap);
+        var (previousScore, previousGrade) = (owned?.HighestScore, owned?.HighestGrade);
+        var grade = gradingSystem.CalculateGradeFromScore(score, results.Beatmap);
+
+        var ended = morvicClient.ExecuteAndCaptureEvent<RhythmGameEndedEvent>(CreateEndAudit(results, score));
+        LastResult = new(results)
+        {
+            Score = score, PreviousScore = previousScore, PreviousGrade = previousGrade,
+            SongCompletedData = ended.HasValue ? ended.Value.SongCompletedData : null,
+            DeluxeSongNowAvailableInGachaBox = IsDeluxeSongNowInBox(results.Beatmap, grade),
+        };
+        if ((grade?.rank ?? 0) > (previousGrade?.rank ?? 0)) ftueTriggers?.Dispatch(new(FtueTriggerEventType.OnMedalGained));
+        (failCount, retryCount) = (1, 0);
+        ending.Show(LastResult, onRetry, onAboutToRetry, () =>
+        {
+            onEnd();
+            Leave();
+        });
+    }
+
+    RhythmGameEnded_MorvicAudit CreateEndAudit(RhythmGameResult results, BeatmapScore score)
+    {
+        RhythmGameEnded_MorvicAudit audit = new(Root)
+        {
+            song = gameSetup.BeatMap, score = score, resultType = results.ResultType, checkpointReached = results.CheckpointReached, numContinues = retryCount,
+            maxStreak = results.MaxStreak, maxStreakMultiplier = results.MaxStreakMultiplier,
+            scoreTypeCounts = GameScoring.ConvertToScoreTypeCounts(results.ScoreTypeCounts),
+            interactionTypeAndCountPerStreakMultiplier =
+            [
+                .. results.InteractionTypeCounts.Select(tracked => new InteractionTypeAndCountsPerStreakMultiplier(Root)
+                {
+                    InteractionType = tracked.Key, CountsPerStreakMultiplier = [.. tracked.Value.CountForMultiplier],
+                    ScoreTypeCounts = GameScoring.ConvertToScoreTypeCounts(tracked.Value.ScoreTypeAndCounts),
+                    NumOfLateOkScoreTypes = tracked.Value.ConsideredLateCount,
+                }),
+            ],
+            numOfLateOkScoreTypes = gameScoring.NumOfLateScores, numOfTooEarlyScores = gameScoring.NumOfTooEarlyScores, numOfMissTaps = gameScoring.NumOfMissTaps,
+            deluxeInteractionScores = gameInteractionController.GetDeluxeScoringAnalytics(), associatedLiveOpsEvent = gameSetup.AssociatedLiveOpsEvent,
+        };
+        totaliserEventTilesSystem.PopulateEndResult(audit);
+        return audit;
+    }
+
+    /// <summary>A good enough play of a song puts its deluxe version into the boxes.</summary>
+    bool IsDeluxeSongNowInBox(BeatmapTemplate? beatmap, Grade? grade)
+    {
+        if (beatmap.GetBeatmapType() != BeatmapVariantType.Regular || deluxeBeatmaps.GetDeluxeVersion(beatmap) is not { } deluxe) return false;
+        if (userBeatmaps.IsOwned(deluxe) || !deluxeBeatmaps.IsUnlockableInFuture(deluxe)) return false;
+        return deluxeBeatmaps.GradeToAddSongToBox is { } needed && grade?.rank >= needed.rank;
+    }
+
+    public void ShowGameFailed(Action onResumeGame, Action onEndGame, int numStars) => screenManager.RequestScreen<RhythmGameContinueScreen>(screen =>
+    {
+        if (!screen)
+        {
+            onEndGame();
+            return;
+        }
+        var blockExit = gameConfig.FtueConfig.disableContinueScreenCountdown is { } condition && requirements.IsRequirementsMet(condition);
+        screen.Setup(answer =>
+        {
+            if (answer.Result == RhythmGameContinueScreenResult.ResultType.Continue) coroutineRunner.StartCoroutine(Continue(answer, onResumeGame));
+            else onEndGame();
+        }, numStars, failCount, blockExit);
+        screen.Enter();
+        if (userActiveRhythmGame.ShouldIncreaseFailCount(gameSetup.BeatMap.GetBeatmapType(), numStars)) failCount++;
+    });
+
+    IEnumerator Continue(RhythmGameContinueScreenResult answer, Action onResumeGame)
+    {
+        var paid = morvicClient.ExecuteAndCaptureEvent<Transaction>(
+            new ContinueRhythmGame_MorvicAudit(Root) { starIndex = answer.StarIndex, retryCount = answer.RetryCount });
+        // The player saw the price on the button.
+        if (paid.Value is { } transaction) morvicClient.Execute(new MarkTransactionSeen_MorvicAudit(Root) { uid = transaction.TransactionTo.uid });
+        retryCount++;
+        FtueTriggerEvent trigger = new(FtueTriggerEventType.OnContinueSongDialogClosed, null, createResult: true);
+        ftueTriggers?.Dispatch(trigger);
+        if (trigger.ResultOutput?.ShouldCancelNormalFlow == true) yield break;
+        if (trigger.ResultOutput?.ActionCoroutine is { } lesson) yield return lesson;
+        onResumeGame();
+    }
+
+    public void QuitGameImmediately()
+    {
+        if (userActiveRhythmGame.HasActiveGame)
+        {
+            RhythmGameEnded_MorvicAudit audit = new(Root)
+            {
+                song = gameSetup.BeatMap, resultType = SongResultType.Quit, associatedLiveOpsEvent = gameSetup.AssociatedLiveOpsEvent,
+            };
+            totaliserEventTilesSystem.PopulateEndResult(audit);
+            morvicClient.Execute(audit);
+        }
+        Leave();
+    }
+
+    void Leave()
+    {
+        var toEvents = gameSetup.AssociatedLiveOpsEvent != null && !gameSetup.PreferExitToPlaySongScreen;
+        gotoMainMenu.Dispatch(new(toEvents ? MainMenuState.Events : MainMenuState.PlaySong, ComingFromSong: true));
+    }
+}

@@ -1,0 +1,48 @@
+using System.Collections;
+using Kestrine.Game.Sound;
+using Kestrine.Game.Tutorials;
+using Kestrine.Game.UI.Loading;
+using Kestrine.Screens.Results;
+
+namespace Kestrine.Screens.Play;
+
+/// <summary>Shows how a play went, and then begins it again or lets the player go.</summary>
+public sealed class PlayEnding(
+    ICoroutineRunner coroutineRunner, ScreenManager screenManager, LoadingScreenController loadingScreenController, QuillAudio quillAudio, GameConfig gameConfig,
+    [Inject(Optional = true)] Signal<FtueTriggerEvent>? ftueTriggers)
+{
+    SongResultsScreen? resultsScreen;
+
+    public void Show(GameResultPlayerData data, Func<IEnumerator> onRetry, Action onAboutToRetry, Action onContinue) =>
+        coroutineRunner.StartCoroutine(ShowCoroutine(data, onRetry, onAboutToRetry, onContinue));
+
+    IEnumerator ShowCoroutine(GameResultPlayerData data, Func<IEnumerator> onRetry, Action onAboutToRetry, Action onContinue)
+    {
+        // A tutorial may have something to say first.
+        FtueTriggerEvent trigger = new(FtueTriggerEventType.OnBeforeSongResultsShown, null, createResult: true);
+        ftueTriggers?.Dispatch(trigger);
+        if (trigger.ResultOutput?.ActionCoroutine is { } lesson) yield return lesson;
+        yield return null;
+        screenManager.RequestScreen<SongResultsScreen>(screen =>
+        {
+            if (!screen)
+            {
+                onContinue();
+                return;
+            }
+            resultsScreen = screen;
+            screen.Setup(data, onContinue, () => coroutineRunner.StartCoroutine(Retry(onRetry, onAboutToRetry)));
+            screen.Enter();
+        });
+    }
+
+    IEnumerator Retry(Func<IEnumerator> onRetry, Action onAboutToRetry)
+    {
+        onAboutToRetry();
+        quillAudio.PostEvent(gameConfig.Audio.LoadingRhythmGameToRhythmGame);
+        yield return loadingScreenController.ShowCoroutine(LoadingScreenType.RhythmGame);
+        while (resultsScreen && resultsScreen.State is not ScreenState.Inactive) yield return null;
+        yield return onRetry();
+        yield return loadingScreenController.HideCoroutine();
+    }
+}

@@ -1,0 +1,13 @@
+using Kestrine.Screens.Play;
+
+[assembly: Feature<PlayFeature>]
+
+namespace Kestrine.Screens.Play;
+
+/// <summary>What a play begins with, and what follows it.</summary>
+public sealed class PlayFeature : Feature
+{
+    public override void BindSession(DiVantorContainer container) => container.Bind<PlaySetups>().Lazy();
+
+    public override void BindPlay(DiVantorContainer container) => container.Bind<PlayEnding>().Lazy();
+}
