@@ -87,6 +87,8 @@ public class FlowMultiToggleEntry : IBaseMultiToggleEntry
     public virtual void OnPostEnable()
     {
         if (!initialised) return;
+        // A state that shares the animation and is off has moved it to its beginning.
+        if (isOn) CurrentValue = Duration;
         ShowObjects(isOn);
         currentOn = isOn;
     }
@@ -104,9 +106,11 @@ public class FlowMultiToggleEntry : IBaseMultiToggleEntry
             ShowObjects(isOn);
             return;
         }
+        // The same while they play: the state that is on wins, and the other one ends there.
+        if (isOn && currentOn && sequencer.IsPlayingBackwards) sequencer.PlayForward(forwardsTimeScale);
         if (isOn == currentOn || (isOn ? sequencer.IsPlayingForwards : sequencer.IsPlayingBackwards))
         {
-            if (!onOffTrans || !IsAtEnd(isOn)) return;
+            if (!onOffTrans || !IsAtEnd(isOn) && (isOn || sequencer.IsPlayingBackwards)) return;
             ShowObjects(isOn);
             onOffTrans = false;
             return;

@@ -108,6 +108,41 @@ public sealed class MultiToggleTests : EngineTest
         Assert.Equal(4, _chain.LocalPosition.X);
     }
 
+    /// <summary>As a button is dimmed while it is disabled, and while it is locked.</summary>
+    [Theory]
+    [InlineData("Disabled", "Locked")]
+    [InlineData("Locked", "Disabled")]
+    public void States_may_share_an_animation(string lasting, string passing)
+    {
+        var copy = Template.Parse("test/button", """
+            <Template id="test/button">
+              <FlowMultiToggle>
+                <State name="Disabled" sequencer="#Dim" activeWhileOn="#Cross"/>
+                <State name="Locked" sequencer="#Dim" activeWhileOn="#Padlock"/>
+              </FlowMultiToggle>
+              <Object name="Dim"><TestSequencer><Step Target="#Face" Duration="0.25"><TestMove To="4"/></Step></TestSequencer></Object>
+              <Object name="Face"/><Object name="Cross"/><Object name="Padlock"/>
+            </Template>
+            """).Instantiate();
+        var (toggle, face) = (copy.Get<FlowMultiToggle>()!, copy.Find("Face")!);
+        toggle[lasting] = true;
+        Frames(20);
+        copy.Active = false;
+        copy.Active = true;
+        Frames(20);
+        Assert.Equal(4, face.LocalPosition.X);
+
+        toggle[passing] = true;
+        Frames(20);
+        toggle[passing] = false;
+        Frames(20);
+        Assert.Equal(4, face.LocalPosition.X);
+        Assert.True(toggle.GetState(lasting)!.ActiveWhileOn[0].Active && !toggle.GetState(passing)!.ActiveWhileOn[0].Active);
+        toggle[lasting] = false;
+        Frames(20);
+        Assert.Equal(0, face.LocalPosition.X);
+    }
+
     [Fact]
     public void Switching_again_allocates_nothing()
     {
