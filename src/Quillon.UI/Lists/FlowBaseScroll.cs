@@ -50,6 +50,7 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
     protected int Axis => scrollDir == ScrollDirection.Vertical ? 1 : 0;
     /// <summary>Where the content's start is: 1 at the top or the right, 0 at the bottom or the left.</summary>
     protected int StartAnchor => (Axis == 1) != flipFillDirection ? 1 : 0;
+    protected override Vector2 HomeCorner => Axis == 1 ? new(0, StartAnchor) : new(StartAnchor, 1);
     /// <summary>The content moves this way along its axis when the player goes to later rows.</summary>
     int Sign => StartAnchor == 1 ? 1 : -1;
     float StartPadding => Axis == 1 ? (flipFillDirection ? padding.W : padding.Z) : flipFillDirection ? padding.Y : padding.X;

@@ -41,6 +41,8 @@ public class ScrollView : Component, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
 
     public Vector2 Velocity { get => _velocity; set => _velocity = value; }
     protected bool IsDragged => _finger != Nobody;
+    /// <summary>The corner in which content lies that is smaller than the window: 0 is left and bottom, 1 right and top.</summary>
+    protected virtual Vector2 HomeCorner => new(0, 1);
     UIRect Window => Viewport ? Viewport : Rect;
 
     public Vector2 NormalizedPosition
@@ -188,23 +190,19 @@ public class ScrollView : Component, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
     static float Stretch(float beyond, float window) =>
         beyond == 0 || window <= 0 ? 0 : (1 - 1 / (MathF.Abs(beyond) * 0.55f / window + 1)) * window * MathF.Sign(beyond);
 
-    /// <summary>How far the content would stand beyond its ends after a move; it belongs at the left and at the top when it is small.</summary>
+    /// <summary>How far the content would stand beyond its ends after a move.</summary>
     Vector2 GetOvershoot(Vector2 move)
     {
         var (window, content) = (Window.Area, GetContentArea());
         var (min, max) = (content.Min + move, content.Max + move);
-        var beyond = Vector2.Zero;
-        if (Horizontal)
+        return new(Horizontal ? Beyond(0) : 0, Vertical ? Beyond(1) : 0);
+
+        float Beyond(int axis)
         {
-            if (min.X > window.X || content.Width <= window.Width) beyond.X = min.X - window.X;
-            else if (max.X < window.Max.X) beyond.X = max.X - window.Max.X;
+            var (low, high) = (min[axis] - window.Min[axis], max[axis] - window.Max[axis]);
+            if (content.Size[axis] <= window.Size[axis]) return HomeCorner[axis] == 0 ? low : high;
+            return low > 0 ? low : Math.Min(high, 0);
         }
-        if (Vertical)
-        {
-            if (max.Y < window.Max.Y || content.Height <= window.Height) beyond.Y = max.Y - window.Max.Y;
-            else if (min.Y > window.Y) beyond.Y = min.Y - window.Y;
-        }
-        return beyond;
     }
 
     /// <summary>In the window's units.</summary>

@@ -113,6 +113,19 @@ public sealed class FlowListTests : EngineTest
         Assert.True(list.IsAtEnd());
     }
 
+    [Theory]
+    [InlineData("Vertical")]
+    [InlineData("Horizontal")]
+    public void A_short_list_stays_at_the_end_that_it_is_filled_from(string direction)
+    {
+        var list = AddList<FlowListScroll>(3, $"""scrollDir="{direction}" flipFillDirection="true" """);
+        Frames(60);
+        Assert.Equal(Vector2.Zero, _content.AnchoredPosition);
+        list.Velocity = new(300, -300);
+        Frames(120);
+        Assert.Equal(0, list.ContentPosition, 0.1f);
+    }
+
     [Fact]
     public void Data_that_comes_before_leaves_what_is_in_sight()
     {
