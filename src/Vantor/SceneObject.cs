@@ -39,7 +39,8 @@ public sealed partial class SceneObject : EngineObject
 
     public void SetParent(SceneObject? parent, bool keepWorldPlacement = true)
     {
-        if (IsDestroyed || ReferenceEquals(parent, _parent) && (_parent is not null || _scene is not null)) return;
+        // Once its end has begun, nothing leads out of a tree: what escaped would have heard of its end and live on.
+        if (IsDestroyed || _dying || ReferenceEquals(parent, _parent) && (_parent is not null || _scene is not null)) return;
         if (parent && parent.IsChildOf(this)) throw new InvalidOperationException($"\"{Path}\" can't go below itself.");
         var (position, rotation, scale) = keepWorldPlacement ? (Position, Rotation, WorldScale) : default;
         var scene = Root._scene ?? Scenes.Active;

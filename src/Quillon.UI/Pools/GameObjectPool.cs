@@ -111,8 +111,16 @@ public class GameObjectPool : IDisposable
         pool = new(this, template.InstanceId) { HasPoolInterface = template.Get<IPoolableGameObject>() is not null };
         SetupPoolSettings(pool, template);
         poolsByInstanceId.Add(template.InstanceId, pool);
+        template.Destroyed += _ => Drop(pool);
         PoolTracker?.PrefabPoolCreated(template.InstanceId, template);
         return pool;
+    }
+
+    /// <summary>Without their template nobody can ask for its instances any more.</summary>
+    void Drop(PrefabPool pool)
+    {
+        poolsByInstanceId.Remove(pool.PrefabId);
+        pool.Dispose();
     }
 
     protected virtual void SetupPoolSettings(PrefabPool pool, SceneObject template)

@@ -4,6 +4,7 @@ namespace Quillon.UI.Pools;
 public sealed class PrefabPool(GameObjectPool parent, int prefabId) : IDisposable
 {
     readonly List<PooledGameObject> asleepPool = [];
+    bool isDisposed;
 
     public int PrefabId => prefabId;
     /// <summary>How many instances may live at once; 0 is any number.</summary>
@@ -14,7 +15,7 @@ public sealed class PrefabPool(GameObjectPool parent, int prefabId) : IDisposabl
     public bool HasPoolInterface { get; set; }
     public int CreatedCount { get; private set; }
     public int AsleepCount => asleepPool.Count;
-    public bool IsAcceptingReturnedObjects => parent.IsAcceptingReturnedObjects;
+    public bool IsAcceptingReturnedObjects => !isDisposed && parent.IsAcceptingReturnedObjects;
 
     public void PrePool(SceneObject template, int count)
     {
@@ -78,6 +79,7 @@ public sealed class PrefabPool(GameObjectPool parent, int prefabId) : IDisposabl
 
     public void Dispose()
     {
+        isDisposed = true;
         foreach (var instance in asleepPool)
         {
             if (instance) instance.Object.Destroy();
@@ -99,7 +101,11 @@ public sealed class PrefabPool(GameObjectPool parent, int prefabId) : IDisposabl
         var instance = made.Get<PooledGameObject>() is { } found && found ? found : made.Add<PooledGameObject>();
         instance.Pool = this;
         CreatedCount++;
-        made.Destroyed += _ => CreatedCount--;
+        made.Destroyed += _ =>
+        {
+            CreatedCount--;
+            asleepPool.Remove(instance);
+        };
         return instance;
     }
 

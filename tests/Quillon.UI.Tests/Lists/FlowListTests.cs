@@ -1,5 +1,6 @@
 using System.Numerics;
 using Quillon.UI.Lists;
+using Quillon.UI.Pools;
 using Vantor;
 using Vantor.UI;
 
@@ -21,6 +22,7 @@ public sealed class FlowListTests : EngineTest
         public Func<int, float> Size = _ => 100;
         public int Axis = 1, Delta;
         public Row Template { set => prefab = value; }
+        public GameObjectPool Pool { set => pool = value; }
         protected override int GetItemCount() => Data.Count;
         public override int GetIndexDeltaAfterUpdate(int index) => Delta;
         protected override void FillItem(int index, Row item)
@@ -34,7 +36,7 @@ public sealed class FlowListTests : EngineTest
     UIRect _content = null!;
 
     /// <summary>A window of 400 by 600.</summary>
-    T AddList<T>(int count, string fields = "", Func<int, float>? size = null) where T : FlowBaseScroll
+    T AddList<T>(int count, string fields = "", Func<int, float>? size = null, GameObjectPool? pool = null) where T : FlowBaseScroll
     {
         var template = Vantor.Templates.Template.Parse("list", $"""
             <Template id="list" size="400 600">
@@ -51,6 +53,7 @@ public sealed class FlowListTests : EngineTest
                 f.Template = row;
                 f.Data = [.. Enumerable.Range(0, count).Select(i => $"{i}")];
                 if (size is not null) f.Size = size;
+                if (pool is not null) f.Pool = pool;
             });
         }).Get<T>()!;
         Frames();
@@ -124,6 +127,23 @@ public sealed class FlowListTests : EngineTest
         list.Velocity = new(300, -300);
         Frames(120);
         Assert.Equal(0, list.ContentPosition, 0.1f);
+    }
+
+    /// <summary>Its rows are copies of one that lies in it: nobody else can use them.</summary>
+    [Fact]
+    public void A_destroyed_list_takes_its_rows_out_of_a_shared_pool()
+    {
+        GameObjectPool shared = new();
+        for (var i = 0; i < 3; i++)
+        {
+            var list = AddList<FlowListScroll>(50, pool: shared);
+            Scroll(500);
+            Assert.Single(shared.PrefabPools);
+            list.Object.Destroy();
+            Frames(2);
+            Assert.Empty(shared.PrefabPools);
+            Assert.Empty(shared.SleptContainer.Children);
+        }
     }
 
     [Fact]

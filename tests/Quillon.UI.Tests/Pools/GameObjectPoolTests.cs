@@ -48,6 +48,19 @@ public sealed class GameObjectPoolTests : EngineTest
     }
 
     [Fact]
+    public void What_is_released_by_the_end_of_its_place_ends_too()
+    {
+        SceneObject place = new("Place");
+        var instance = _pool.TryGet(_template, place)!;
+        place.Destroyed += _ => instance.Release();
+        place.Destroy();
+        Frames();
+        Assert.True(instance.IsDestroyed);
+        Assert.Equal(0, _pool.GetOrCreatePool(_template).AsleepCount);
+        Assert.Empty(_pool.SleptContainer.Children);
+    }
+
+    [Fact]
     public void After_the_pool_has_gone_what_comes_back_is_destroyed()
     {
         var (asleep, awake) = (_pool.TryGet(_template)!, _pool.TryGet(_template, new SceneObject("Elsewhere"))!);
