@@ -14,6 +14,7 @@ static class ConfigBench
 
     public static void Run(string[] options)
     {
+        Kestrine.Game.Configuration.Config.ReadFromContent();
         for (var run = 1; run <= 5; run++)
             LoadOwn(run);
         var bytes = Fill();

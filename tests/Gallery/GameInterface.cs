@@ -5,6 +5,9 @@ namespace Gallery;
 /// <summary>The game's canvas with the services that its templates ask for, and the shipped texts.</summary>
 public static class GameInterface
 {
+    [System.Runtime.CompilerServices.ModuleInitializer]
+    internal static void Prepare() => Config.ReadFromContent();
+
     public static DiContext Start(Action<DiVantorContainer>? install = null, TesselRoot? root = null)
     {
         Kestrine.Screens.Shell.GameTemplates.Register();

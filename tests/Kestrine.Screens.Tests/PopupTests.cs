@@ -53,6 +53,17 @@ public sealed class PopupTests : IDisposable
     }
 
     [Fact]
+    public void Enter_presses_the_only_button_at_once()
+    {
+        var isChosen = false;
+        stage.Get<Signal<ShowPopupWithButtonsEvent>>().Dispatch(new() { PrefabAsset = popupAsset, Title = "So it is", ButtonA = "OK", ActionA = () => isChosen = true });
+        Assert.True(stage.Until(() => Shown<PopupScreen>() != null));
+        stage.Frames(3);
+        Strike(Key.Enter);
+        Assert.True(isChosen);
+    }
+
+    [Fact]
     public void A_popup_runs_the_action_of_its_button_and_goes_for_good()
     {
         var chosen = new List<string>();

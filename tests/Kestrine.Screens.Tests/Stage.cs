@@ -10,6 +10,9 @@ sealed class Stage : IDisposable
     readonly HeadlessPlatform platform = new(1080, 1920);
     readonly DiContext context;
 
+    [System.Runtime.CompilerServices.ModuleInitializer]
+    internal static void Prepare() => Config.ReadFromContent();
+
     public Stage(Action<DiVantorContainer>? install = null)
     {
         Engine.Start(platform);

@@ -52,10 +52,13 @@ public static class Config
 
     static Config()
     {
-        ConfigFiles.ReadBaked = static name => Assets.ReadFile($"baked/{name}.bytes");
+        ReadFromContent();
         Root.LazyLoadCallback = static type => Find(type)?.GetData();
         BakedRoot.LazyLoadCallback = static type => Find(type)?.GetBakedData();
     }
+
+    /// <summary>Whoever makes handles of their own calls it before; for those here it is done.</summary>
+    public static void ReadFromContent() => ConfigFiles.ReadBaked = static name => Assets.ReadFile($"baked/{name}.bytes");
 
     public static GameConfig GameConfig => GameConfigHandle.Data;
     public static SongConfig SongConfig => SongConfigHandle.Data;

@@ -39,7 +39,7 @@ public abstract class BaseSignal<TCallback>(TCallback nothing) : BaseSignal, IBa
     public void Add(TCallback callback)
     {
         OnPreAdd(callback);
-        Change(Delegate.Combine, callback);
+        Change(callback, add: true);
     }
 
     public void AddUnique(TCallback callback)
@@ -57,9 +57,9 @@ public abstract class BaseSignal<TCallback>(TCallback nothing) : BaseSignal, IBa
     public SignalSubscriptionToken<TCallback> AddUniqueWithToken(TCallback callback) => Contains(callback) ? default : AddWithToken(callback);
 
     /// <summary>Takes away the latest of equal callbacks.</summary>
-    public void Remove(TCallback callback) => Change(Delegate.Remove, callback);
+    public void Remove(TCallback callback) => Change(callback, add: false);
 
-    public void RemoveDelegate(Delegate? callback) => Change(Delegate.Remove, (TCallback?)callback);
+    public void RemoveDelegate(Delegate? callback) => Change((TCallback?)callback, add: false);
 
     public void RemoveAll() => callbacks = nothing;
 
@@ -70,12 +70,15 @@ public abstract class BaseSignal<TCallback>(TCallback nothing) : BaseSignal, IBa
     public void operator -=(TCallback callback) => Remove(callback);
 
     // Lists never change: whoever exchanged one meanwhile is noticed, and the change is made again on the new one.
-    void Change(Func<Delegate?, Delegate?, Delegate?> change, TCallback? callback)
+    void Change(TCallback? callback, bool add)
     {
-        TCallback known;
+        TCallback known, changed;
         do
+        {
             known = callbacks;
-        while (!ReferenceEquals(Interlocked.CompareExchange(ref callbacks, (TCallback)change(known, callback)!, known), known));
+            changed = (TCallback)(add ? Delegate.Combine(known, callback) : Delegate.Remove(known, callback))!;
+        }
+        while (!ReferenceEquals(Interlocked.CompareExchange(ref callbacks, changed, known), known));
     }
 }
 

@@ -105,10 +105,12 @@ public class GameObjectPool : IDisposable
         if (poolable.Exists()) PooledGameObject.Release(poolable.gameObject);
     }
 
-    public virtual PrefabPool GetOrCreatePool(SceneObject template)
+    public virtual PrefabPool GetOrCreatePool(SceneObject template) =>
+        poolsByInstanceId.TryGetValue(template.InstanceId, out var pool) ? pool : CreatePool(template);
+
+    PrefabPool CreatePool(SceneObject template)
     {
-        if (poolsByInstanceId.TryGetValue(template.InstanceId, out var pool)) return pool;
-        pool = new(this, template.InstanceId) { HasPoolInterface = template.Get<IPoolableGameObject>() is not null };
+        PrefabPool pool = new(this, template.InstanceId) { HasPoolInterface = template.Get<IPoolableGameObject>() is not null };
         SetupPoolSettings(pool, template);
         poolsByInstanceId.Add(template.InstanceId, pool);
         template.Destroyed += _ => Drop(pool);

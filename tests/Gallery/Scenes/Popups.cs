@@ -11,7 +11,12 @@ public sealed class Popups : GalleryScene
 
     public override void Build()
     {
-        var context = GameInterface.Start();
+        var context = GameInterface.Start(container =>
+        {
+            container.Bind<AppStateMonitor>();
+            container.Bind<DiVantorBehaviour>().And<IDiUpdater>();
+            container.Bind<KeyNavigation>();
+        });
         context.Add("screens/shell/loading_screen_title");
         var popup = _popup = context.Add("screens/popups/popup_screen").Get<PopupScreen>()!;
         popup.Object.Active = false;
@@ -29,6 +34,8 @@ public sealed class Popups : GalleryScene
     {
         // What is behind must have been seen once before it can be blurred.
         if (time is > 0.1f and < 0.12f) _popup.Enter();
+        // Where one is by keys.
+        Input.Inject(Key.Down, time is > 0.4f and < 0.45f);
         if (time > 0.7f && _popup.CanClose()) _popup.Close();
     }
 }

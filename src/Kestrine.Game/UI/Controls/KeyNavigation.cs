@@ -44,8 +44,13 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
         if (!presses && direction == Vector2.Zero || IsPlaying || interactionLocker.Locked || eventDispatcher.Selected) return;
 
         if (focused && !IsPressable(focused)) Focus(null);
-        if (!focused) Focus(FindFirst());
-        else if (presses) focused.OnTapped();
+        if (!focused)
+        {
+            // The first key shows where one is, unless there is nothing to choose.
+            Focus(FindFirst());
+            if (!presses || Pressable.Count() != 1) return;
+        }
+        if (presses) focused!.OnTapped();
         else if (FindNext(direction) is { } next) Focus(next);
     }
 
@@ -86,9 +91,9 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
         if (light) light.Destroy();
         if (!button) return;
         light = new("Focus", button.Object);
-        light.Add<UIRect>().Fill(-8, -8, -8, -8);
+        light.Add<UIRect>().Fill(-14, -14, -14, -14);
         var image = light.Add<Image>();
-        (image.Sprite, image.Type, image.Color, image.Touchable) = (Assets.Load<Sprite>("ui/round"), ImageType.Sliced, new Color(1, 1, 1, 0.3f), false);
+        (image.Sprite, image.Type, image.Touchable) = (Assets.Load<Sprite>("ui/focus"), ImageType.Sliced, false);
         // Rows of a list come into its middle, so that the next ones are in reach.
         if (button.Object.GetInParents<IListItem>() is { } row && button.Object.GetInParents<FlowBaseScroll>() is { } list && list)
             list.ScrollToListItem(row.Index, FlowBaseScroll.ListAnchor.Middle, FlowBaseScroll.ItemAnchor.Middle);

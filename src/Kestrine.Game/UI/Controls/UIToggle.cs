@@ -9,18 +9,8 @@ public sealed class UIToggle : UIButton
     [Authored] bool disableInteractionWhenOn = false;
 
     Action<ToggleChangedState>? toggleChangedEvent;
-    bool prevToggleOn;
 
-    public bool IsOn
-    {
-        get => toggle.IsOn;
-        set
-        {
-            if (toggle.IsOn == value) return;
-            prevToggleOn = toggle.IsOn;
-            toggle.IsOn = value;
-        }
-    }
+    public bool IsOn { get => toggle.IsOn; set => toggle.IsOn = value; }
 
     public override bool Interactable
     {
@@ -41,11 +31,7 @@ public sealed class UIToggle : UIButton
 
     public void Toggle() => IsOn = !IsOn;
 
-    public void ResetOff()
-    {
-        IsOn = false;
-        prevToggleOn = false;
-    }
+    public void ResetOff() => IsOn = false;
 
     public void SetGroup(ToggleGroup? group) => toggle.Group = group;
     public void AddToggleChangedEvent(Action<ToggleChangedState> listener) => toggleChangedEvent += listener;
@@ -53,12 +39,7 @@ public sealed class UIToggle : UIButton
 
     void OnValueChanged(bool on)
     {
-        if (on && prevToggleOn)
-        {
-            prevToggleOn = false;
-            return;
-        }
-        toggleChangedEvent?.Invoke(new(prevToggleOn, toggle.IsOn));
+        toggleChangedEvent?.Invoke(new(LastOn: !on, NowOn: on));
         if (disableInteractionWhenOn)
             Interactable = !toggle.IsOn;
     }
