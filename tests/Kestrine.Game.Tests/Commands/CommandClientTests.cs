@@ -96,11 +96,15 @@ public sealed class CommandClientTests : IMorvicServerHook<MyProfileTO>, IDispos
     public void When_nothing_can_be_saved_the_player_is_told_once_and_goes_on()
     {
         var client = Start();
-        Directory.CreateDirectory(SavePath + ".new");
+        // A file where the folder was: nothing can be written below it.
+        var away = platform.DataFolder + ".away";
+        Directory.Move(platform.DataFolder, away);
+        File.WriteAllBytes(platform.DataFolder, []);
         client.Execute(Rename("Kim"));
         client.Execute(Rename("Lou"));
         Assert.Equal(("Lou", 1), (Profile(client).name, popups));
-        Directory.Delete(SavePath + ".new");
+        File.Delete(platform.DataFolder);
+        Directory.Move(away, platform.DataFolder);
         client.Execute(Rename("Mo"));
         Assert.Equal("Mo", Profile(Start()).name);
     }
