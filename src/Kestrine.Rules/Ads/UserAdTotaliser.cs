@@ -1,18 +1,63 @@
 namespace Kestrine.Rules.Ads;
 
-/// <summary>How far the player is on the meter of watched ads.</summary>
+public enum AdTotaliserState { Disabled, Active, Expired, OnCooldown }
+
+/// <summary>How far the player is on a ladder of rewards that they climb by watching ads.</summary>
 public sealed class UserAdTotaliser(MyProfileTO profileTO)
 {
-    public AdTotaliserTO? Data => profileTO.adTotaliser;
-    public int NumberOfAdsWatchedInCurrentTotaliser => Data?.numberOfAdsWatchedInCurrentTotaliser ?? 0;
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly KestrineTime time = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject] readonly Requirements requirements = null!;
+    [Inject] readonly IRewardSystem rewardSystem = null!;
+    [Inject] readonly UserVideoAds userVideoAds = null!;
 
-    // empty yet: all from here on
-    public TotaliserTemplate? CurrentTotaliser => null;
+    public AdTotaliserTO? Data => profileTO.adTotaliser;
+    public TotaliserTemplate? CurrentTotaliser => GetTotaliserTemplate(Data?.activeVideoAdsProfileId, Data?.profileTotaliserIndex ?? 0);
+    public int NumberOfAdsWatchedInCurrentTotaliser => Data?.numberOfAdsWatchedInCurrentTotaliser ?? 0;
     public int TotalAdCountRequired => CurrentTotaliser?.totalCountRequired ?? 0;
-    public bool AdTotaliserEnabled() => false;
-    public bool IsActive() => false;
-    public bool HasTotaliserExpired() => false;
-    public bool IsOnCooldown() => false;
-    public bool ShouldShowAdTotaliser() => false;
-    public void Cmd_IncrementAdsWatchedCount() { }
+    public List<TotaliserRewardTO>? CurrentTotaliserRewards => Data?.currentTotaliserRewards;
+    public TotaliserRewardTO? TopReward => CurrentTotaliserRewards?.FirstOrDefault();
+    public BeatmapTemplate? TopRewardBeatmap => (TopReward?.reward as GachaBoxRewardTO)?.GachaBox?.beatmapSelection?.beatmaps.FirstOrDefault();
+
+    public string? GetCurrentVideoAdProfileId() => userVideoAds.ActiveVideoAdsProfile?.id;
+    public string? GetSavedTotaliserVideoAdProfileId() =>
+        string.IsNullOrWhiteSpace(Data?.activeVideoAdsProfileId) ? GetCurrentVideoAdProfileId() : Data.activeVideoAdsProfileId;
+
+    public TotaliserTemplate? GetTotaliserTemplate(string? profileId, int index) =>
+        FindSettings(profileId) is { } settings ? settings.totalisers.ElementAtOrDefault(index) : null;
+
+    /// <summary>The profile that the ladder came from decides, not the one that is active now.</summary>
+    public bool AdTotaliserEnabled() => featureFlags.AdTotaliserEnabled
+        && FindSettings(GetSavedTotaliserVideoAdProfileId()) is { enabled: true } settings && requirements.IsRequirementsMet(settings.canShowRequirement);
+
+    public AdTotaliserState GetAdTotaliserState()
+    {
+        if (Data is not { } data || CurrentTotaliser == null) return AdTotaliserState.Disabled;
+        return time.Timestamp < data.totaliserStartTime ? AdTotaliserState.OnCooldown
+            : time.Timestamp > data.totaliserEndTime ? AdTotaliserState.Expired : AdTotaliserState.Active;
+    }
+
+    public bool IsActive() => GetAdTotaliserState() == AdTotaliserState.Active;
+    public bool HasTotaliserExpired() => GetAdTotaliserState() == AdTotaliserState.Expired;
+    public bool IsOnCooldown() => GetAdTotaliserState() == AdTotaliserState.OnCooldown;
+
+    public DateTime GetAdTotaliserCooldownEndTime()
+    {
+        if (!IsOnCooldown()) Logger.WarnCh("VideoAds", "Ad totaliser is not on cooldown - cannot get cooldown end time.");
+        return Data?.totaliserStartTime ?? default;
+    }
+
+    public bool IsContentValidToShowTotaliser() => TopReward?.reward is { } reward && rewardSystem.HasContentToBeRewarded(reward);
+    public bool ShouldShowAdTotaliser() => AdTotaliserEnabled() && CurrentTotaliser != null && IsContentValidToShowTotaliser();
+
+    public void Cmd_IncrementAdsWatchedCount()
+    {
+        if (Data != null) Data.numberOfAdsWatchedInCurrentTotaliser++;
+    }
+
+    public void Cmd_SetTotaliser(AdTotaliserTO? totaliser) => profileTO.adTotaliser = totaliser;
+    public void Cmd_ClearTotaliser() => Cmd_SetTotaliser(null);
+
+    VideoAdsAdTotaliserSettings? FindSettings(string? profileId) => gameConfig.GetVideoAdsProfileById(profileId)?.AdTotaliserSettings;
 }

@@ -1,9 +1,19 @@
+using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
+
 namespace Kestrine.Rules.Ads;
 
-/// <summary>The ads that the player was offered and watched, and what they still have coming for it.</summary>
-public sealed class UserVideoAds
+/// <summary>
+/// The ads that the player was offered and watched, and what they still have coming for it. Where ads are shown is the active profile's to
+/// say. Without a profile there are none.
+/// </summary>
+public sealed partial class UserVideoAds
 {
-    public enum AverageType : byte { activeSessionAverage, dailyAverage }
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly KestrineTime time = null!;
+    [Inject] readonly Requirements requirements = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject] readonly CounterIntervalSystem counters = null!;
+    [Inject] readonly CampaignGachaBoxesSystem campaignGachaBoxesSystem = null!;
 
     public UserVideoAds(MyProfileTO profileTO)
     {
@@ -16,8 +26,24 @@ public sealed class UserVideoAds
     }
 
     public VideoAdsTO Data { get; }
-
     public VideoAdsProfileTemplate? ActiveVideoAdsProfile => Data.ActiveVideoAdsProfile;
+    public AgeProvidedStateType AgeProvidedStateType => Data.AgeProvidedState;
+
+    public void Cmd_SetActiveVideoAdsProfile(VideoAdsProfileTemplate? profile) => Data.ActiveVideoAdsProfile = profile;
+    public void Cmd_SetVideoAdsConsentGiven(AgeProvidedStateType state) => Data.AgeProvidedState = state;
+
+    public void Cmd_OnSessionStarted()
+    {
+        counters.Cmd_SessionStarted(Data.ResultsAdIntervalState);
+        counters.Cmd_SessionStarted(Data.ContinueGameplayAdIntervalState);
+        counters.Cmd_SessionStarted(Data.CampaignBoxSpeedupAdIntervalState);
+        counters.Cmd_SessionStarted(Data.StartSongAdIntervalState);
+        Data.continueGameplayForFreeAvailable = Data.TotaliserEventBoosterVideoAdOffered = false;
+        UpdateAdsWatchedAndOfferedList();
+    }
+
+    // The ad that is being watched
+
     public bool IsAdInProgress => WatchTypeInProgress != VideoAdInProgressType.None;
     public VideoAdInProgressType WatchTypeInProgress => Data.VideoAdInProgress!.WatchType;
     public VideoAdType VideoAdTypeInProgress => Data.VideoAdInProgress!.VideoAdType;
@@ -25,37 +51,36 @@ public sealed class UserVideoAds
     public BaseLiveOpsEventTemplate? LiveOpEventTemplate => Data.VideoAdInProgress!.LiveOpEvent;
     public BaseLiveOpsEventTemplate? ShuffleEventTemplate => Data.VideoAdInProgress!.SongChoiceEvent;
     public BeatmapTemplate? Beatmap => Data.VideoAdInProgress!.Beatmap;
-    public bool IsAllowedToCollectFreeGemsThisSession => Data.AllowFreeAdGemsThisSession;
-    public bool ContinueGameplayForFreeAvailable => Data.continueGameplayForFreeAvailable;
-    public bool TotaliserEventBoosterVideoAdOffered() => Data.TotaliserEventBoosterVideoAdOffered;
-    public int NumberOfInterstitialAdsWatchedTotal => Data.NumberOfInterstitialAdsWatchedTotal;
-    public int NumberOfRewardedAdsWatchedTotal => Data.NumberOfRewardedAdsWatchedTotal;
-    public int NumberOfAdsWatchedTotal => NumberOfInterstitialAdsWatchedTotal + NumberOfRewardedAdsWatchedTotal;
 
-    // empty yet: all from here on
-    public bool HasEnoughTimePassedToProcessAdInProgress => false;
-    public bool HasTimePassedToCancelFreeGemsCollection => true;
-    public bool CanShowCampaignBoxSpeedupAd => false;
-    public void Cmd_OnSessionStarted() { }
-    public void Cmd_SongEnded(bool videoAdsSystemActive) { }
-    public void Cmd_SetAdInProgress(VideoAdInProgressTO adInProgress) { }
-    public void Cmd_SetAdNotProgress() { }
-    public bool IsContinueGameplayAvailableForBeatmapType(BeatmapVariantType type) => true;
-    public void Cmd_UseContinueGameplayForFree() => Data.continueGameplayForFreeAvailable = false;
-    public bool Cmd_CampaignBoxSpeedupAdWatched() => false;
-    public void Cmd_SetIsAllowedToCollectFreeGemsThisSession(bool allowed) { }
-    public void Cmd_SetActiveVideoAdsProfile(VideoAdsProfileTemplate? profile) { }
-    public void Cmd_ExpireBonusCardsSystem() { }
-    public void Cmd_SkippedBonusCardsSystem() { }
-    public bool CanChangeToCollectable => false;
-    public bool CanCollectBonusRewards => false;
-    public bool HasBonusCardsCollectableBoxInProgress => Data.BonusCardsGachaBoxInProgress != null;
-    public bool CanRewardGiveBonusCardsRewards() => false;
-    public void Cmd_SetHasSeenBonusCardsReward() { }
-    public void Cmd_GenerateCollectable() { }
-    public void Cmd_RefreshBonusCardsRewardState() { }
-    public float GetAverageNumberOfAdsWatchedOverPeriod(int dayDuration, int dayOffset, AverageType type) => 0;
-    public float GetAverageNumberOfAdsOfferedOverPeriod(int dayDuration, int dayOffset, AverageType type) => 0;
-    public void PopulateInProgressAnalyticParams(MorvicAnalyticEvent evt) { }
-    public void PopulateAdProfileAnalytics(MorvicAnalyticEvent evt) { }
+    /// <summary>An ad that ran this long counts, even if nobody saw its end.</summary>
+    public bool HasEnoughTimePassedToProcessAdInProgress =>
+        time.Timestamp >= Data.VideoAdInProgress!.Time + gameConfig.VideoAdsSettings.TimeToPassAfterAdStartToRewardOnNewSession;
+
+    public void Cmd_SetAdInProgress(VideoAdInProgressTO adInProgress) => Data.VideoAdInProgress = adInProgress;
+    public void Cmd_SetAdNotProgress() => Data.VideoAdInProgress = new(Data.Root) { WatchType = VideoAdInProgressType.None };
+
+    public void PopulateInProgressAnalyticParams(MorvicAnalyticEvent evt) => PopulateAnalyticParams(evt, Data.VideoAdInProgress!);
+
+    public void PopulateAnalyticParams(MorvicAnalyticEvent evt, VideoAdInProgressTO ad)
+    {
+        evt.Add(Ad_Placement, ad.WatchType.ToString()).Add(Ad_Type, ad.VideoAdType == VideoAdType.Interstitial ? "Interstitial" : "Rewarded");
+        var reward = ad.FreeGemsShopItemTemplate?.idLabel
+            ?? (ad.CampaignBoxSpeedupSlot is { } slot ? campaignGachaBoxesSystem.GetGachaBox(slot)?.box?.idLabel
+            : ad.WatchType == VideoAdInProgressType.BonusCards ? Data.BonusCardsGachaBoxInProgress.GetCardAndCountAtIndex(ad.BonusCardsSelectionIndex)?.card?.idLabel : null);
+        if (reward != null) evt.Add(Ad_Reward, reward);
+    }
+
+    public void PopulateAdProfileAnalytics(MorvicAnalyticEvent evt) => evt.Add(AdProfile, ActiveVideoAdsProfile?.id ?? "");
+
+    // Gems in the shop
+
+    public bool IsAllowedToCollectFreeGemsThisSession => Data.AllowFreeAdGemsThisSession;
+    public bool HasTimePassedToCancelFreeGemsCollection =>
+        time.Timestamp >= Data.FreeGemsSessionStartTime + (ActiveVideoAdsProfile?.shopSettings?.freeGemAdSessionExpiry ?? default);
+
+    public void Cmd_SetIsAllowedToCollectFreeGemsThisSession(bool allowed)
+    {
+        Data.AllowFreeAdGemsThisSession = allowed;
+        if (allowed) Data.FreeGemsSessionStartTime = time.Timestamp;
+    }
 }

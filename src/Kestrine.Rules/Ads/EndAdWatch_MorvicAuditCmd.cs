@@ -1,0 +1,44 @@
+using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
+
+namespace Kestrine.Rules.Ads;
+
+/// <summary>An ad is over. If it was seen to its end, the player gets what it was for.</summary>
+sealed class EndAdWatch_MorvicAuditCmd(
+    UserVideoAds userVideoAds, HardGates hardGates, UserLiveOpsEvents userLiveOpsEvents, LiveOpsEventHandlers liveOpsEventHandlers,
+    IMorvicAnalytics analytics, IMorvicEventDispatcher events)
+    : AuditCommand<EndAdWatch_MorvicAudit>
+{
+    public override MorvicResult Execute(EndAdWatch_MorvicAudit audit)
+    {
+        if (!userVideoAds.IsAdInProgress) return MorvicResult.CreateFail(ErrorCodes.EndAdInProgressNotInProgress, "EndAdWatch but not in progress");
+        if (analytics.Enabled)
+        {
+            MorvicAnalyticEvent evt = new(AdCompleteEvent);
+            userVideoAds.PopulateInProgressAnalyticParams(evt);
+            userVideoAds.PopulateAdProfileAnalytics(evt);
+            analytics.Track(evt.Add(Ad_Watch_Reward_Success, audit.adWasRewarded));
+        }
+        var ad = userVideoAds.Data.VideoAdInProgress!;
+        events.Dispatch(new EndedWatchingAdEvent(ad.WatchType));
+        var transaction = audit.adWasRewarded ? GiveReward(ad) : null;
+        events.Dispatch(new VideoAdWatchResultEvent(ad.WatchType, transaction));
+        userVideoAds.Cmd_SetAdNotProgress();
+        return MorvicResult.SuccessfulResult;
+    }
+
+    /// <returns>What was paid; most ads give something else.</returns>
+    Transaction? GiveReward(VideoAdInProgressTO ad)
+    {
+        userVideoAds.Cmd_IncrementAdsWatched(ad.VideoAdType);
+        switch (ad.WatchType)
+        {
+            case VideoAdInProgressType.SpeedupBoxUnlock: userVideoAds.Cmd_CampaignBoxSpeedupAdWatched(); break;
+            case VideoAdInProgressType.HardGateUnblock: hardGates.Cmd_WatchedAdToUnblock(); break;
+            case VideoAdInProgressType.Results: userVideoAds.Cmd_PostResultsAdWatched(); break;
+            case VideoAdInProgressType.ContinueGameplay: userVideoAds.Cmd_ContinueGameplayAdWatched(); break;
+            case VideoAdInProgressType.StartSong: userVideoAds.Cmd_StartSongAdWatched(); break;
+        }
+        var eventTemplate = ad.SongLeaderboardEvent ?? ad.SongChoiceEvent ?? ad.LiveOpEvent;
+        return eventTemplate == null ? null : liveOpsEventHandlers.GetHandler(userLiveOpsEvents.Find(eventTemplate))?.Cmd_VideoAdWatched(ad);
+    }
+}
