@@ -3,8 +3,6 @@ namespace Kestrine.Rules.Conditions;
 /// <summary>One evaluation of a condition, and what came of it.</summary>
 public sealed class RequirementContext
 {
-    const int ErrorCode = 1608;
-
     public RequirementTemplate? Requirement { get; private set; }
     /// <summary>The caller wants to know why.</summary>
     public bool StringRequested { get; set; }
@@ -26,7 +24,7 @@ public sealed class RequirementContext
 
     public void MarkFailed(RequirementItem item)
     {
-        if (ResultFailed) Logger.Error(ErrorCode, "Mark failed is set multiple times", Requirement?.id, "by", item);
+        if (ResultFailed) Logger.Error(ErrorCodes.Requirements, "Mark failed is set multiple times", Requirement?.id, "by", item);
         else FailedItem = item;
         ResultFailed = true;
         if (RequiresFailString) ResultString = item.failTextOverride;
@@ -40,7 +38,7 @@ public sealed class RequirementContext
 
     public void SetFailedString(string text)
     {
-        if (!StringRequested) Logger.Error(ErrorCode, "Setting result string where it is not requested by context");
+        if (!StringRequested) Logger.Error(ErrorCodes.Requirements, "Setting result string where it is not requested by context");
         ResultString = text;
         ResultFailed = true;
     }

@@ -12,6 +12,7 @@ sealed class MorvicDiBindingsInstaller : IMorvicDiBindingsRegistra
         container.BindInstance((MyProfileTO)context.BaseProfileTO);
         BindConfiguration(container, context.TesselRoot);
         BindSubProfiles(container);
+        BindOffers(container);
 
         SessionRules.Bind(container);
         RewardsRules.Bind(container);
@@ -83,5 +84,14 @@ sealed class MorvicDiBindingsInstaller : IMorvicDiBindingsRegistra
         subProfiles.Bind<UserProfileIcons>(container);
         subProfiles.Bind<UserPromoIntersitials>(container);
         subProfiles.Bind<UserReactivationBundles>(container);
+    }
+
+    /// <summary>The shop visits its kinds of offers in this order.</summary>
+    static void BindOffers(IMorvicDiBindings container)
+    {
+        // empty yet: themed boxes, bundles, the featured song, leaderboard events, totaliser boosters, the season's pass, a new name
+        container.BindInstance(new SystemsInstaller<IShopSubSystem>());
+        // empty yet: all of those but themed boxes, in the same order, each for its payload
+        container.BindInstance(new MappedSystemsInstaller<BasePurchaseDataPayload, IPurchasingSubsystem>());
     }
 }
