@@ -85,8 +85,10 @@ public sealed partial class UserStarMilestones(MyProfileTO profileTO)
 
     public void Cmd_MarkClaimed(StarMilestoneTemplate? milestone)
     {
-        // Only a list that is set is stored.
-        if (milestone != null && !WasGiven(milestone)) data.claimedMilestones = [.. data.claimedMilestones, milestone];
+        if (milestone == null || WasGiven(milestone)) return;
+        data.claimedMilestones.Add(milestone);
+        // Setting the whole list would forget those that aren't configured at present, and pay them again when they return.
+        data.claimedMilestones_id.Add(milestone.id);
     }
 
     /// <summary>For when stars were lost. The player hears nothing of it.</summary>

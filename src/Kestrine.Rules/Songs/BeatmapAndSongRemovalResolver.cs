@@ -78,10 +78,10 @@ public sealed class BeatmapAndSongRemovalResolver
             var withdrawn = songs.FindAll(step => !playable.HasBeatmap(step.Beatmap));
             foreach (var step in withdrawn)
             {
-                // The player keeps a disabled song, with its scores, until it can be played again.
-                if (disabled.HasBeatmap(step.Beatmap)) continue;
+                // A disabled song stays the player's, with its scores. One that the game doesn't know any more goes with all their others.
+                if (step.Beatmap == null || disabled.HasBeatmap(step.Beatmap)) continue;
                 userBeatmaps.SubCmd_LockSong(step.Beatmap);
-                if (campaignSongs.ShouldCompensate(step.Beatmap)) Compensate(step.StepTO?.song_id ?? 0);
+                if (campaignSongs.ShouldCompensate(step.Beatmap)) Compensate(step.Beatmap.id);
             }
             if (withdrawn.Count == 0) continue;
             if (withdrawn.Count == songs.Count) userTransactions.MarkSettledTransactionStepsSeen(transaction);

@@ -76,9 +76,7 @@ public abstract class BoxesTest : RulesTest
         Config.CampaignGachaBoxesSettings.boxOpeningSkipCosts = [new(Root) { multiplier = 0.01f }];
         Config.CampaignGachaBoxesSettings.skipThresholdTimespan = TimeSpan.FromSeconds(10);
 
-        LocalisedCampaignTemplate campaign = new(Root) { id = "world" };
-        Config.LocalisedCampaigns = [campaign];
-        Profile.location = new(Root) { activeLocalisedCampaignData = new(Root) { baseLocation = "gb", activeLocation = "world", localisedCampaign = campaign } };
+        Profile.location = new(Root) { activeLocalisedCampaignData = new(Root) { baseLocation = "gb", activeLocation = "everywhere", localisedCampaign = Config.LocalisedCampaigns[0] } };
         SetMilestones((0, new VenueRewardTemplate(Root) { Venue = FirstVenue }));
     }
 
