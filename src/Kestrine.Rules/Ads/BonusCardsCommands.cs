@@ -30,7 +30,8 @@ sealed class GenerateBonusCardsRewardInProgress_MorvicAuditCmd(UserVideoAds vide
         if (videoAds.HasBonusCardsCollectableBoxInProgress)
             return MorvicResult.CreateFail(ErrorCodes.BonusCardsRewardCollectableAlreadyInProgress, "There is already a collectable in progress");
         if (!videoAds.CanCollectBonusRewards)
-            return MorvicResult.CreateFail(ErrorCodes.BonusCardsRewardNotInStateForCollecting, $"Not in the correct state for collecting: {videoAds.Data.BonusCardsState}");
+            return MorvicResult.CreateFail(ErrorCodes.BonusCardsRewardNotInStateForCollecting,
+                $"Not in the correct state for collecting: {videoAds.Data.BonusCardsState}");
         videoAds.Cmd_GenerateCollectable();
         return MorvicResult.SuccessfulResult;
     }
@@ -59,7 +60,8 @@ public sealed class OpenBonusCardsRewardGachaBox_MorvicAuditCmd(UserVideoAds vid
     {
         if (videoAds.Data.BonusCardsGachaBoxInProgress is not { } box)
             return MorvicResult.CreateFail(ErrorCodes.BonusCardsRewardNoCollectable, "There is no collectable defined");
-        if (choiceIndex is not (0 or 1)) return MorvicResult.CreateFail(ErrorCodes.BonusCardsRewardWrongChoice, $"Incorrect choice made: {choiceIndex}");
+        if (choiceIndex is not (0 or 1))
+            return MorvicResult.CreateFail(ErrorCodes.BonusCardsRewardWrongChoice, $"Incorrect choice made: {choiceIndex}");
 
         if (box.cardSelection is { needsToChoose: true } selection)
             box = new(box.Root)

@@ -10,7 +10,8 @@ public sealed partial class CampaignGachaBoxesSystem
     {
         if (callback == null) return;
         foreach (var slot in GetActiveSlots())
-            if (slot.template is { } template && (specificSlot == null || template == specificSlot)) callback($"record_box_slot_{template.id}", Describe(slot));
+            if (slot.template is { } template && (specificSlot == null || template == specificSlot))
+                callback($"record_box_slot_{template.id}", Describe(slot));
     }
 
     public MorvicAnalyticEvent GenerateAnalyticsEventForSkipOpening(int amountToSkip, CampaignGachaBoxSlotTemplate template, GachaBoxTemplate? boxTemplate)

@@ -14,11 +14,12 @@ public sealed partial class CampaignGachaBoxesSystem
     }
 
     /// <summary>The fullest of those that still fill.</summary>
-    public CampaignGachaBoxSlotTO? GetNextActiveSlot() => GetActiveSlots().Where(slot => !IsFull(slot) && !slot.countingDown).MaxBy(slot => slot.currentAmount);
+    public CampaignGachaBoxSlotTO? GetNextActiveSlot() =>
+        GetActiveSlots().Where(slot => !IsFull(slot) && !slot.countingDown).MaxBy(slot => slot.currentAmount);
 
     /// <summary>Spreads an amount over the slots. What finds no place is lost for them; the balance isn't changed here.</summary>
-    public void Cmd_AddCurrency(CurrencyDefinition? currency, int amount, Transaction? transaction, TransactionStep? parentStep, RewardSource? rewardSource,
-        RewardSystemOptions options)
+    public void Cmd_AddCurrency(
+        CurrencyDefinition? currency, int amount, Transaction? transaction, TransactionStep? parentStep, RewardSource? rewardSource, RewardSystemOptions options)
     {
         if (currency == null)
         {
@@ -27,10 +28,12 @@ public sealed partial class CampaignGachaBoxesSystem
         }
         if (!IsCurrencyForCampaignGachaBoxes(currency))
         {
-            Logger.ErrorCh(Channel, ErrorCodes.CampaignGachaBoxesProcessingWrongCurrency, "Trying to add invalid currency to the Campaign Gacha Boxes -", currency.id);
+            Logger.ErrorCh(Channel, ErrorCodes.CampaignGachaBoxesProcessingWrongCurrency,
+                "Trying to add invalid currency to the Campaign Gacha Boxes -", currency.id);
             return;
         }
-        Logger.LogCh(Channel, "Adding currency to boxes:", currency.idLabel, ", amount:", amount, ", RewardSource:", rewardSource, ", canContribute:", CanContributeToSlots());
+        Logger.LogCh(Channel, "Adding currency to boxes:", currency.idLabel, ", amount:", amount, ", RewardSource:", rewardSource,
+            ", canContribute:", CanContributeToSlots());
         if (!slots.HasNextGachaBoxForSlots()) slots.Cmd_RefreshNextGachaBox();
         if (!CanContributeToSlots())
         {
@@ -41,19 +44,25 @@ public sealed partial class CampaignGachaBoxesSystem
         {
             // Rewards of nothing are configured on purpose.
             if (amount < 0)
-                Logger.ErrorCh(Channel, ErrorCodes.CampaignGachaBoxesZeroOrNegativeAmount, "Trying to give 0 or less to Campaign Gacha Boxes -", currency.id, ", amount =", amount);
+                Logger.ErrorCh(Channel, ErrorCodes.CampaignGachaBoxesZeroOrNegativeAmount,
+                    "Trying to give 0 or less to Campaign Gacha Boxes -", currency.id, ", amount =", amount);
             return;
         }
 
         slots.Cmd_SetRequiredForAnyEmptySlots();
+        var boxesBefore = slots.Data.numBoxesAllocated;
         while (amount > 0 && CanContributeToSlots() && GetNextActiveSlot() is { } slot)
         {
             var before = slot.currentAmount;
             var gained = Math.Min(slot.requiredAmount - before, amount);
             amount -= gained;
-            Logger.LogCh(Channel, "Adding to slot:", slot.template?.idLabel, ", before:", before, ", required:", slot.requiredAmount, ", gained:", gained, ", left to give:", amount);
-            if (slot.template is { } template) transaction?.AddStep(new CampaignGachaBoxSlotTransactionStep(template, gained, before), parentStep, rewardSource);
+            Logger.LogCh(Channel, "Adding to slot:", slot.template?.idLabel, ", before:", before, ", required:", slot.requiredAmount,
+                ", gained:", gained, ", left to give:", amount);
+            if (slot.template is { } template)
+                transaction?.AddStep(new CampaignGachaBoxSlotTransactionStep(template, gained, before), parentStep, rewardSource);
             slots.Cmd_AddProgressToSlot(slot, gained);
         }
+        // The new box may hold the last song, and another one wait for it.
+        if (slots.Data.numBoxesAllocated != boxesBefore) Cmd_EnsureGachaBoxesAreValid();
     }
 }

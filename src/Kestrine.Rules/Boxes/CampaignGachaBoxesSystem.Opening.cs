@@ -24,7 +24,8 @@ public sealed partial class CampaignGachaBoxesSystem
         };
     }
 
-    public readonly record struct AmountToSkipResult(AmountToSkipStatus Status, int Amount = 0, CurrencyDefinition? Currency = null, TimeSpan DurationToSkip = default)
+    public readonly record struct AmountToSkipResult(
+        AmountToSkipStatus Status, int Amount = 0, CurrencyDefinition? Currency = null, TimeSpan DurationToSkip = default)
     {
         public bool IsSuccess() => Status == AmountToSkipStatus.Success;
     }
@@ -32,9 +33,11 @@ public sealed partial class CampaignGachaBoxesSystem
     /// <summary>Whether the slot's box can be opened. Commands ask before they change anything.</summary>
     public MorvicResult CheckOpening(CampaignGachaBoxSlotTemplate slot)
     {
-        if (GetGachaBox(slot) is not { } box) return MorvicResult.CreateFail(ErrorCodes.CampaignGachaBoxesNotReadyToOpen, $"Slot {slot.id} has no box to open.");
+        if (GetGachaBox(slot) is not { } box)
+            return MorvicResult.CreateFail(ErrorCodes.CampaignGachaBoxesNotReadyToOpen, $"Slot {slot.id} has no box to open.");
         if (!gachaBoxSystem.HasSongToGiveFrom(box, slot))
-            return MorvicResult.CreateFail(ErrorCodes.CampaignGachaBoxesNoSongsLeftInCurrentBox, $"No more songs left to give in current venue - {slot.id}");
+            return MorvicResult.CreateFail(ErrorCodes.CampaignGachaBoxesNoSongsLeftInCurrentBox,
+                $"No more songs left to give in current venue - {slot.id}");
         return CheckClaim(slot).CreateMorvicResult();
     }
 
@@ -79,7 +82,8 @@ public sealed partial class CampaignGachaBoxesSystem
         slots.Cmd_ResetSlot(slot);
         slots.Cmd_SetRequiredForAnyEmptySlots();
         userCurrencies.NumGoldDiscBoxesOpened++;
-        Logger.LogCh(Channel, "Opening box. Slot id:", template!.idLabel, ", gachaBox id:", box.box?.idLabel ?? "NULL", ", now opened number of boxes:",
+        Logger.LogCh(Channel, "Opening box. Slot id:", template!.idLabel, ", gachaBox id:", box.box?.idLabel ?? "NULL",
+            ", now opened number of boxes:",
             userCurrencies.NumGoldDiscBoxesOpened);
         if (box.box?.PopulationSetting == GachaBoxPopulationSettingType.WhenOpened)
         {
@@ -121,7 +125,8 @@ public sealed partial class CampaignGachaBoxesSystem
     {
         if (Find(template, nameof(GetAmountToForceOpen)) is not { } slot) return new(AmountToSkipStatus.FailedNullSlot);
         if (CanBeClaimed(template)) return new(AmountToSkipStatus.FailedCountdownFinished);
-        return IsCountingDown(slot, Now) ? new(AmountToSkipStatus.FailedIsCountingDown) : PriceOf(slot, slot.gachaBox?.box?.CampaignBoxCountdownDuration ?? default);
+        if (IsCountingDown(slot, Now)) return new(AmountToSkipStatus.FailedIsCountingDown);
+        return PriceOf(slot, slot.gachaBox?.box?.CampaignBoxCountdownDuration ?? default);
     }
 
     public bool CanAffordSkip(CampaignGachaBoxSlotTemplate? template, DateTime now) =>

@@ -23,16 +23,8 @@ public sealed partial class CampaignGachaBoxesSystem
     public void Cmd_EnsureGachaBoxesAreValid()
     {
         var changed = false;
-        foreach (var slot in GetActiveSlots())
-        {
-            if (slot.gachaBox is not { } box) continue;
-            slot.gachaBox = slots.Cmd_CheckAndRegenerateGachaBox(box, checkingNextGachaBox: false);
-            changed |= slot.gachaBox?.box_id != box.box_id;
-            if (SlotHasGachaBox(slot)) continue;
-            Logger.LogCh(Channel, "Resetting gacha box because it no longer has a gacha box in. Slot:", slot.template?.id);
-            PayForBox(slot, box);
-            changed = true;
-        }
+        // A box that is exchanged may take the song that another one counted on.
+        for (var i = 0; i < GetActiveSlots().Count && ExchangeEmptyBoxes(); i++) changed = true;
         Cmd_CheckNextGachaBoxIsValid();
         if (TooManyBoxesInSlots())
         {
@@ -43,6 +35,22 @@ public sealed partial class CampaignGachaBoxesSystem
         if (changed) events.Dispatch(new RefreshCampaignGachaBoxVisuals());
     }
 
+    /// <summary>First those that hold songs: what they need is not left for the others.</summary>
+    bool ExchangeEmptyBoxes()
+    {
+        var changed = false;
+        foreach (var slot in GetActiveSlots().OrderBy(slot => slot.gachaBox?.box?.PopulationSetting))
+        {
+            if (slot.gachaBox is not { } box) continue;
+            slot.gachaBox = slots.Cmd_CheckAndRegenerateGachaBox(box, checkingNextGachaBox: false);
+            changed |= slot.gachaBox != box;
+            if (SlotHasGachaBox(slot)) continue;
+            Logger.LogCh(Channel, "Resetting gacha box because it no longer has a gacha box in. Slot:", slot.template?.id);
+            PayForBox(slot, box);
+        }
+        return changed;
+    }
+
     public int GetNumSlotsWithGachaBoxes() => GetActiveSlots().Count(SlotHasGachaBox);
 
     /// <summary>Boxes of songs only: cards never run out.</summary>
@@ -50,7 +58,8 @@ public sealed partial class CampaignGachaBoxesSystem
     {
         if (CanContributeToSlots() || gachaBoxSystem.HaveEnoughSongsLeftInCampaign()) return false;
         var (boxes, songs) = (GetActiveSlots().Count(HasSongBox), gachaBoxSystem.GetNumCampaignSongsLeft());
-        Logger.LogCh(Channel, "Checking if there's TooManyBoxesInSlots.", "slotsWithGachaBoxes:", boxes, ", numCampaignSongsLeft:", songs, ", result:", songs < boxes);
+        Logger.LogCh(Channel, "Checking if there's TooManyBoxesInSlots.", "slotsWithGachaBoxes:", boxes, ", numCampaignSongsLeft:", songs,
+            ", result:", songs < boxes);
         return songs < boxes;
     }
 
@@ -66,7 +75,8 @@ public sealed partial class CampaignGachaBoxesSystem
         var boxes = GetSortedSlotsForRemoval(GetActiveSlots().Where(HasSongBox));
         foreach (var slot in boxes.Take(boxes.Count - gachaBoxSystem.GetNumCampaignSongsLeft()))
         {
-            Logger.LogCh(Channel, "Removing box:", slot.gachaBox!.box!.idLabel, "slot:", slot.template?.id, "score:", CalculateRemovalScoreForSlot(slot));
+            Logger.LogCh(Channel, "Removing box:", slot.gachaBox!.box!.idLabel, "slot:", slot.template?.id, "score:",
+                CalculateRemovalScoreForSlot(slot));
             PayForBox(slot, slot.gachaBox);
         }
     }

@@ -39,8 +39,10 @@ public sealed partial class CampaignGachaBoxesSystem
     public bool IsEmpty(CampaignGachaBoxSlotTemplate? template) => Find(template, nameof(IsEmpty)) is { } slot && !IsFull(slot);
     public GachaBoxTO? GetGachaBox(CampaignGachaBoxSlotTemplate? template) => Find(template, nameof(GetGachaBox))?.gachaBox;
     public static bool SlotHasGachaBox(CampaignGachaBoxSlotTO slot) => slot.gachaBox?.box != null;
-    public DateTime GetCountdownStartTime(CampaignGachaBoxSlotTemplate? template) => Find(template, nameof(GetCountdownStartTime))?.countingDownStartTime ?? Now;
-    public DateTime GetCountdownEndTime(CampaignGachaBoxSlotTemplate? template) => Find(template, nameof(GetCountdownEndTime))?.countingDownEndTime ?? Now;
+    public DateTime GetCountdownStartTime(CampaignGachaBoxSlotTemplate? template) =>
+        Find(template, nameof(GetCountdownStartTime))?.countingDownStartTime ?? Now;
+    public DateTime GetCountdownEndTime(CampaignGachaBoxSlotTemplate? template) =>
+        Find(template, nameof(GetCountdownEndTime))?.countingDownEndTime ?? Now;
 
     public bool IsCountingDown(CampaignGachaBoxSlotTemplate? template, DateTime? now = null) =>
         Find(template, nameof(IsCountingDown)) is { } slot && IsCountingDown(slot, now ?? Now);
@@ -85,7 +87,8 @@ public sealed partial class CampaignGachaBoxesSystem
 
     /// <summary>How many songs the boxes will need that are filled when they are opened.</summary>
     public int GetNumBeatmapsFromPopulateOnOpenBoxes(CampaignGachaBoxSlotTemplate? slotToIgnore) => GetActiveSlots()
-        .Where(slot => (slotToIgnore == null || slot.template != slotToIgnore) && slot.gachaBox?.box?.PopulationSetting == GachaBoxPopulationSettingType.WhenOpened)
+        .Where(slot => slotToIgnore == null || slot.template != slotToIgnore)
+        .Where(slot => slot.gachaBox?.box?.PopulationSetting == GachaBoxPopulationSettingType.WhenOpened)
         .Sum(slot => slot.gachaBox!.box!.BeatmapPicker?.PullCount ?? 0);
 
     public int CalculateNumClaimableSlots() =>
@@ -111,7 +114,8 @@ public sealed partial class CampaignGachaBoxesSystem
         if (slot.gachaBox?.box is not { } box)
             return Fail(ErrorCodes.NullRef, "Trying to begin countdown of campaign gacha box slot that doesn't have a valid BoxTO -");
         if (slot.countingDown)
-            return Fail(ErrorCodes.CampaignGachaBoxesNotReadyToStartCountdown, "Trying to begin countdown of campaign gacha box slot that already is counting down");
+            return Fail(ErrorCodes.CampaignGachaBoxesNotReadyToStartCountdown,
+                "Trying to begin countdown of campaign gacha box slot that already is counting down");
 
         Logger.LogCh(Channel, "Beginning box countdown. Slot id:", template.idLabel, ", gachaBox id:", box.idLabel);
         if (fromAutoQueueLogic && box.CampaignBoxCountdownDuration <= longestCountdownNotQueued) return true;

@@ -40,9 +40,11 @@ public sealed partial class CardGachaBoxSystem
     {
         var option = gachaBoxTO.GetCardAndCountAtIndex(choiceIndex);
         if (gachaBoxTO?.cardSelection == null)
-            Logger.ErrorCh(Channel, ErrorCodes.CardGachaBoxInvalidCardSelection, "Tried to get the selection but there's no gacha box or no cardSelection.");
+            Logger.ErrorCh(Channel, ErrorCodes.CardGachaBoxInvalidCardSelection,
+                "Tried to get the selection but there's no gacha box or no cardSelection.");
         else if (option == null)
-            Logger.ErrorCh(Channel, ErrorCodes.CardGachaBoxInvalidCardSelectionIndex, "Tried to get the selection but there's no cardOptions or the index is invalid:", choiceIndex);
+            Logger.ErrorCh(Channel, ErrorCodes.CardGachaBoxInvalidCardSelectionIndex,
+                "Tried to get the selection but there's no cardOptions or the index is invalid:", choiceIndex);
         return option;
     }
 
@@ -100,7 +102,8 @@ public sealed partial class CardGachaBoxSystem
         AddText("iap_purchase_id", transaction.Analytics_IAP_PurchaseId);
         AddText("promo_id", transaction.Analytics_PromoId);
         if (choiceIndex >= 0) evt.Add("choice_id", ChoiceId);
-        if (transaction.SeasonTrackingData is { activeSeason: { } season } tracking) evt.Add("tour_season_id", season.id).Add("tour_level", tracking.seasonLevelIndex + 1);
+        if (transaction.SeasonTrackingData is { activeSeason: { } season } tracking)
+            evt.Add("tour_season_id", season.id).Add("tour_level", tracking.seasonLevelIndex + 1);
         return evt;
 
         void AddText(string name, string? text)

@@ -32,7 +32,8 @@ public sealed partial class CardGachaBoxSystem
     (CardTemplate Card, int Count)? FindReplacementFor(CardTemplate? replaced, int count)
     {
         if (count < 1 || CaseSettings.cardRewardPrimaryReplacement is not { } primary) return null;
-        var card = primary != replaced && cases.CanGetMoreCardsOfType(primary) ? primary : Array.Find(CaseSettings.cardRewardSecondaryReplacements, cases.CanGetMoreCardsOfType);
+        var card = primary != replaced && cases.CanGetMoreCardsOfType(primary) ? primary
+            : Array.Find(CaseSettings.cardRewardSecondaryReplacements, cases.CanGetMoreCardsOfType);
         if (card == null) return null;
         return (card, cases.GetCaseForCard(card) is { } caseTemplate ? Multiply(caseTemplate, count) : count);
     }

@@ -1,6 +1,8 @@
 namespace Kestrine.Rules.Boxes;
 
-/// <summary>Fills boxes with cards: those that are fixed, or cards of one or more cases, drawn by weight. It never gives more than the cases can use.</summary>
+/// <summary>
+/// Fills boxes with cards: those that are fixed, or cards of one or more cases, drawn by weight. It never gives more than the cases can use.
+/// </summary>
 public sealed partial class CardGachaBoxSystem
 {
     const string Channel = "Cases";
@@ -19,7 +21,8 @@ public sealed partial class CardGachaBoxSystem
 
     public CaseSettings CaseSettings => gameConfig.CaseSettings;
 
-    /// <param name="parentGachaBoxStep">The step of the box being opened. Cards that need no choice are claimed under it, if the caller allows that.</param>
+    /// <param name="parentGachaBoxStep">The step of the box being opened.</param>
+    /// <param name="allowAutoClaim">Cards that need no choice are claimed at once, under that step.</param>
     public void Cmd_PopulateCards(GachaBoxTO gachaBoxTO, GachaBoxTransactionStep? parentGachaBoxStep, bool allowAutoClaim)
     {
         if (gachaBoxTO.box?.DropCards is not { } dropCards) return;
@@ -81,7 +84,8 @@ public sealed partial class CardGachaBoxSystem
         }
         if (PickRandomPicker(dropCards, random, available.Count, drawn) is not { } picker)
         {
-            Logger.ErrorCh(Channel, ErrorCodes.CardGachaBoxInvalidCardSelection, "We were not able to find any picker to use. Gacha box:", box.idLabel);
+            Logger.ErrorCh(Channel, ErrorCodes.CardGachaBoxInvalidCardSelection, "We were not able to find any picker to use. Gacha box:",
+                box.idLabel);
             return;
         }
         selection.cardPicker = picker;
@@ -139,7 +143,8 @@ public sealed partial class CardGachaBoxSystem
     int? CalculateUsefulCount(CardTemplate card, int count)
     {
         // Currency never runs out.
-        if (count < 1 || card.currency != null || cases.GetCaseForCard(card) is not { } box || cases.GetAllUnlockData(box) is not { } data) return null;
+        if (count < 1 || card.currency != null || cases.GetCaseForCard(card) is not { } box || cases.GetAllUnlockData(box) is not { } data)
+            return null;
         var boxesPossible = card.GiveLikedSong ? 1 : data.AvailableSongsWithAllocatedRemoved.Count;
         var firstRequired = userCases.GetCardCountRequiredToOpenCase(box);
         var held = userCases.GetCardCountForCase(box);

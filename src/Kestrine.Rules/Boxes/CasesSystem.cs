@@ -1,6 +1,8 @@
 namespace Kestrine.Rules.Boxes;
 
-/// <summary>Which songs each case can still give, and so whether cards for it may still be dropped. Worked out once, and again after every change.</summary>
+/// <summary>
+/// Which songs each case can still give, and so whether cards for it may still be dropped. Worked out once, and again after every change.
+/// </summary>
 public sealed class CasesSystem
 {
     public enum CaseStateUI { CanAdd = 0, AllSongsOwned = 1, SongsNotAvailableYet = 2, ErrorInvalid = 3 }
@@ -128,7 +130,8 @@ public sealed class CasesSystem
     {
         // Only asks: the next draw must be the same whether anybody looked or not.
         var selection = beatmapPicker.Evaluate(picker, new MorvicRandom(unchecked(userRandoms.GetCurrentRandomGachaSeed() + 1)), null);
-        data.AvailableSongs.AddRange(selection.beatmapPool.Select(beatmap => new BeatmapAndUnlockData(beatmap, campaignSongs.FindUnlockInfoForBeatmap(beatmap))));
+        data.AvailableSongs.AddRange(selection.beatmapPool.Select(beatmap =>
+            new BeatmapAndUnlockData(beatmap, campaignSongs.FindUnlockInfoForBeatmap(beatmap))));
         data.AvailableSongsWithAllocatedRemoved = data.AvailableSongs.FindAll(song => !selection.beatmaps.Contains(song.Beatmap));
         data.DataSortedForUI = true;
         data.CaseStateForUI = CaseStateUI.CanAdd;
@@ -166,5 +169,6 @@ public sealed class CasesSystem
 
     /// <summary>Cards stand for a genre or for a difficulty.</summary>
     static bool Matches(CardTemplate card, BeatmapTemplate beatmap) =>
-        card.songTag is { } tag && beatmap.Song?.GenreTags.Contains(tag) == true || card.difficulty is { } difficulty && beatmap.GetDifficulty() == difficulty;
+        card.songTag is { } tag && beatmap.Song?.GenreTags.Contains(tag) == true
+        || card.difficulty is { } difficulty && beatmap.GetDifficulty() == difficulty;
 }

@@ -9,8 +9,10 @@ public sealed class ClaimCards_MorvicAuditCmd(
         if (userTransactions.FindStepByUid(audit.transactionId) is not GachaBoxTransactionStep { GachaBox: { } box } step)
             return Fail(ErrorCodes.NullObject, "not found");
         if (step.Seen) return Fail(ErrorCodes.CardGachaBoxAlreadySeenOrClaimed, "is already marked as seen. can not claim cards.");
-        if (!box.PopulatedRewardHasUserInteraction()) return Fail(ErrorCodes.CardGachaBoxHasNoOptionsToChoose, "does not have any user choices to be made");
-        if (box.GetCardAndCountAtIndex(audit.claimOption) == null) return Fail(ErrorCodes.CardGachaBoxInvalidCardSelectionIndex, $"has no option {audit.claimOption}");
+        if (!box.PopulatedRewardHasUserInteraction())
+            return Fail(ErrorCodes.CardGachaBoxHasNoOptionsToChoose, "does not have any user choices to be made");
+        if (box.GetCardAndCountAtIndex(audit.claimOption) == null)
+            return Fail(ErrorCodes.CardGachaBoxInvalidCardSelectionIndex, $"has no option {audit.claimOption}");
         var isWildCard = box.PopulatedRewardChoiceIsWildCard(audit.claimOption);
         if (isWildCard && (audit.caseOption == null || !box.GetWildCardChoicesForOption(audit.claimOption)!.Contains(audit.caseOption)))
             return Fail(ErrorCodes.CardGachaBoxInvalidCardSelection, $"can't become a card of case {audit.caseOption_id}");

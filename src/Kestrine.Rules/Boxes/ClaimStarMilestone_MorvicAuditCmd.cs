@@ -15,7 +15,8 @@ public sealed class ClaimStarMilestone_MorvicAuditCmd(
         if (milestone == null) return MorvicResult.CreateFail(ErrorCodes.NullObject, "audit.milestone is null.");
         if (userStarMilestones.GetMilestoneStatus(milestone) == UserStarMilestones.MilestoneState.Locked)
             return MorvicResult.CreateFail(ErrorCodes.NotEnoughStarsToClaimMilestone, "Not enough stars to claim " + milestone.idLabel);
-        if (userStarMilestones.WasGiven(milestone)) return MorvicResult.CreateFail(ErrorCodes.AlreadyClaimedMilestone, "Already claimed " + milestone.idLabel);
+        if (userStarMilestones.WasGiven(milestone))
+            return MorvicResult.CreateFail(ErrorCodes.AlreadyClaimedMilestone, "Already claimed " + milestone.idLabel);
         var isBox = milestone.reward is GachaBoxRewardTemplate;
         if (isBox && !starMilestoneGachaBoxes.GachaBoxCanBeClaimed(milestone))
             return MorvicResult.CreateFail(ErrorCodes.CampaignGachaBoxesNoSongsLeftInCurrentBox, "Nothing left to give for " + milestone.idLabel);

@@ -12,12 +12,16 @@ sealed class ContinueWithWishlistBoxOpen_MorvicAuditCmd(UserTransactions userTra
             return MorvicResult.CreateFail(ErrorCodes.ContinueWithWishlistBoxOpenTransactionStepNull, "Null TransactionStep");
         if (userTransactions.FindStepByUid(wanted.uid) is not { } found)
             return MorvicResult.CreateFail(ErrorCodes.ContinueWithWishlistBoxOpenTransactionStepNotInProfile, $"{Step} not in profile");
-        if (found.Seen) return MorvicResult.CreateFail(ErrorCodes.ContinueWithWishlistBoxOpenTransactionStepInProfileSeen, $"{Step} in profile is seen");
+        if (found.Seen)
+            return MorvicResult.CreateFail(ErrorCodes.ContinueWithWishlistBoxOpenTransactionStepInProfileSeen, $"{Step} in profile is seen");
         if (found is not LikeSongsToOpenWishlistTransactionStep step)
-            return MorvicResult.CreateFail(ErrorCodes.ContinueWithWishlistBoxOpenTransactionStepInProfileWrongType, $"{Step} in profile is wrong type");
-        if (step.GachaBox == null) return MorvicResult.CreateFail(ErrorCodes.ContinueWithWishlistBoxOpenTransactionStepInProfileHasNoBox, $"{Step} in profile has null box");
+            return MorvicResult.CreateFail(ErrorCodes.ContinueWithWishlistBoxOpenTransactionStepInProfileWrongType,
+                $"{Step} in profile is wrong type");
+        if (step.GachaBox == null)
+            return MorvicResult.CreateFail(ErrorCodes.ContinueWithWishlistBoxOpenTransactionStepInProfileHasNoBox, $"{Step} in profile has null box");
         if (step.GachaBox.box is not { } box)
-            return MorvicResult.CreateFail(ErrorCodes.ContinueWithWishlistBoxOpenTransactionStepInProfileHasNullBoxTemplate, $"{Step} in profile has null box template");
+            return MorvicResult.CreateFail(ErrorCodes.ContinueWithWishlistBoxOpenTransactionStepInProfileHasNullBoxTemplate,
+                $"{Step} in profile has null box template");
 
         var from = step.ParentTransaction;
         userTransactions.MarkTransactionStepSeen(step);

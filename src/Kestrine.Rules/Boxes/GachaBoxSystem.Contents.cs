@@ -36,7 +36,8 @@ public sealed partial class GachaBoxSystem
 
     public bool IsGachaBoxRewardValid(GachaBoxRewardTemplate? rewardTemplate) => Ask(rewardTemplate?.GachaBox?.BeatmapPicker)?.IsValid() == true;
 
-    public bool CanGiveReplacementReward(GachaBoxRewardTemplate? gachaBoxRewardTemplate) => TryCreateReplacementRewardTemplate(gachaBoxRewardTemplate) != null;
+    public bool CanGiveReplacementReward(GachaBoxRewardTemplate? gachaBoxRewardTemplate) =>
+        TryCreateReplacementRewardTemplate(gachaBoxRewardTemplate) != null;
 
     /// <summary>What comes in place of songs. The template is the configuration's own.</summary>
     public BaseRewardTemplate? TryCreateReplacementRewardTemplate(GachaBoxRewardTemplate? gachaBoxRewardTemplate) =>

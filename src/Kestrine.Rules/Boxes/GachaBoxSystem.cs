@@ -38,7 +38,8 @@ public sealed partial class GachaBoxSystem
         GachaBoxTO? FirstOf(IEnumerable<GachaBoxTemplate> boxes, bool forceValid)
         {
             foreach (var box in boxes)
-                if (GenerateGachaBox(box, forceValid, profileInfo) is { } generated && (!IsFilledLater(box) || HasSongToGiveFromGachaBox(box))) return generated;
+                if (GenerateGachaBox(box, forceValid, profileInfo) is { } generated && (!IsFilledLater(box) || HasSongToGiveFromGachaBox(box)))
+                    return generated;
             return null;
         }
     }
@@ -86,7 +87,8 @@ public sealed partial class GachaBoxSystem
     internal IReadOnlyList<BeatmapTemplate> GetBeatmapsReservedByPurchases() =>
         purchasing.HasAnyPendingPurchasingRewards() ? purchasing.GetAllTrackedBeatmaps() : [];
 
-    public void EvaluateGachaBoxBeatmaps(GachaBoxTO gachaBox) => EvaluateGachaBoxBeatmaps(gachaBox, new MorvicRandom(userRandoms.GetNextRandomGachaSeed()));
+    public void EvaluateGachaBoxBeatmaps(GachaBoxTO gachaBox) =>
+        EvaluateGachaBoxBeatmaps(gachaBox, new MorvicRandom(userRandoms.GetNextRandomGachaSeed()));
 
     public void EvaluateGachaBoxBeatmaps(GachaBoxTO gachaBox, MorvicRandom morvicRandom) =>
         EvaluateGachaBoxBeatmaps(gachaBox, GenerateCampaignGachaBoxSetupProfileInfo(morvicRandom), CreateEvaluatorForGachaBox(gachaBox.box));
@@ -114,7 +116,8 @@ public sealed partial class GachaBoxSystem
             BeatmapPoolType.Everything => [.. campaignSongs.AllUserPlayableBeatmaps.Beatmaps],
             _ => profileInfo.campaignBeatmaps,
         };
-        return [.. picker.SelectionGroups.SelectMany(group => beatmapPicker.CalculateFullBeatmapPool(group, pool, profileInfo.currentlyAllocatedBeatmaps))];
+        return [.. picker.SelectionGroups.SelectMany(group =>
+            beatmapPicker.CalculateFullBeatmapPool(group, pool, profileInfo.currentlyAllocatedBeatmaps))];
     }
 
     static bool IsFilledLater(GachaBoxTemplate box) => box.PopulationSetting == GachaBoxPopulationSettingType.WhenOpened;

@@ -49,5 +49,6 @@ public static class GachaBoxTOLogicExtensions
     public static bool TestIsDeluxeBox(this GachaBoxTO? boxTO) => boxTO?.box.TestIsDeluxeBox() == true;
 
     /// <summary>Without songs that are options: of those, the player chooses one later.</summary>
-    public static List<BeatmapTemplate> GetSongsToGive(this GachaBoxTO box) => box.beatmapSelection is { beatmapsAreOptions: false } selection ? selection.beatmaps : [];
+    public static List<BeatmapTemplate> GetSongsToGive(this GachaBoxTO box) =>
+        box.beatmapSelection is { beatmapsAreOptions: false } selection ? selection.beatmaps : [];
 }

@@ -4,16 +4,19 @@ namespace Kestrine.Rules.Boxes;
 
 /// <summary>Opens a box whose countdown has ended.</summary>
 sealed class OpenCampaignGachaBox_MorvicAuditCmd(
-    CampaignGachaBoxesSystem campaignGachaBoxes, DeluxeBeatmaps deluxeBeatmaps, FrontendStateData frontendState, GameConfig gameConfig, Requirements requirements,
-    FeatureFlags featureFlags, IMorvicAnalytics analytics, IMorvicEventDispatcher events) : AuditCommand<OpenCampaignGachaBox_MorvicAudit>
+    CampaignGachaBoxesSystem campaignGachaBoxes, DeluxeBeatmaps deluxeBeatmaps, FrontendStateData frontendState, GameConfig gameConfig,
+    Requirements requirements, FeatureFlags featureFlags, IMorvicAnalytics analytics, IMorvicEventDispatcher events) : AuditCommand<OpenCampaignGachaBox_MorvicAudit>
 {
     public override MorvicResult Execute(OpenCampaignGachaBox_MorvicAudit audit)
     {
         if (audit.slotTemplate is not { } slot) return MorvicResult.CreateFail(ErrorCodes.NullObject, "Slot template is null.");
         var status = campaignGachaBoxes.GetSlotStatus(slot, audit.timestamp);
         if (status != SlotStatus.Claimable)
+        {
+            var times = status == SlotStatus.SlotCountdownNotFinished ? DescribeTimes(slot, audit.timestamp) : "";
             return MorvicResult.CreateFail(ErrorCodes.CampaignGachaBoxesNotReadyToOpen,
-                $"Trying to claim campaign box in invalid state.  Slot: {slot.id}, Reason: {status}{(status == SlotStatus.SlotCountdownNotFinished ? DescribeTimes(slot, audit.timestamp) : "")}");
+                $"Trying to claim campaign box in invalid state.  Slot: {slot.id}, Reason: {status}{times}");
+        }
         var check = campaignGachaBoxes.CheckOpening(slot);
         if (!check.IsSuccessful) return check;
 

@@ -11,10 +11,12 @@ sealed class PaidBoxOpening(
     {
         transaction = null;
         if (!price.IsSuccess())
-            return MorvicResult.CreateFail(ErrorCodes.CampaignGachaBoxesSkippingFailed, $"Skip failed due to the skip amount calculation. Status:{price.Status}");
+            return MorvicResult.CreateFail(ErrorCodes.CampaignGachaBoxesSkippingFailed,
+                $"Skip failed due to the skip amount calculation. Status:{price.Status}");
         var check = campaignGachaBoxes.CheckOpening(slot);
         if (!check.IsSuccessful) return check;
-        if (!userCurrencies.CanAfford(price.Currency, price.Amount)) return MorvicResult.CreateFail(ErrorCodes.CanNotAfford, "Can't afford campaign gacha box skip cost.");
+        if (!userCurrencies.CanAfford(price.Currency, price.Amount))
+            return MorvicResult.CreateFail(ErrorCodes.CanNotAfford, "Can't afford campaign gacha box skip cost.");
 
         transaction = campaignGachaBoxes.CreateTransaction(campaignGachaBoxes.GetGachaBox(slot)!);
         if (price.Currency != null) userCurrencies.TryDecrease(price.Currency, price.Amount, transaction);

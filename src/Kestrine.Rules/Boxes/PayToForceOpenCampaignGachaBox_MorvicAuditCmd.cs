@@ -2,7 +2,8 @@ namespace Kestrine.Rules.Boxes;
 
 /// <summary>Pays for the whole countdown of a box that waits behind another one.</summary>
 sealed class PayToForceOpenCampaignGachaBox_MorvicAuditCmd(
-    CampaignGachaBoxesSystem campaignGachaBoxes, PaidBoxOpening paidOpening, UserCurrencies userCurrencies, IMorvicAnalytics analytics, IMorvicEventDispatcher events)
+    CampaignGachaBoxesSystem campaignGachaBoxes, PaidBoxOpening paidOpening, UserCurrencies userCurrencies, IMorvicAnalytics analytics,
+    IMorvicEventDispatcher events)
     : AuditCommand<PayToForceOpenCampaignGachaBox_MorvicAudit>
 {
     public override MorvicResult Execute(PayToForceOpenCampaignGachaBox_MorvicAudit audit)

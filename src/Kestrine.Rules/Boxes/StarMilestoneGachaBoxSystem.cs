@@ -74,7 +74,8 @@ public sealed class StarMilestoneGachaBoxSystem
 
     public void Cmd_ForgetGachaBoxesAboveMyStar(int starCurrency) => boxes.Cmd_ForgetAbove(starCurrency);
 
-    public List<BeatmapTemplate> GetStarRoadBeatmaps() => [.. boxes.GetBoxData().SelectMany(entry => entry.gachaBox?.beatmapSelection?.beatmaps ?? [])];
+    public List<BeatmapTemplate> GetStarRoadBeatmaps() =>
+        [.. boxes.GetBoxData().SelectMany(entry => entry.gachaBox?.beatmapSelection?.beatmaps ?? [])];
 
     void Cmd_GenerateAndStoreGachaBox(StarMilestoneTemplate? milestone)
     {
@@ -84,12 +85,14 @@ public sealed class StarMilestoneGachaBoxSystem
         if (box != null) boxes.Cmd_StoreGachaBox(milestone, box);
     }
 
-    GachaBoxTO? Generate(GachaBoxTemplate template) => gachaBoxSystem.GenerateGachaBox(template, forceValid: true, GenerateProfileInfoForStarMilestones());
+    GachaBoxTO? Generate(GachaBoxTemplate template) =>
+        gachaBoxSystem.GenerateGachaBox(template, forceValid: true, GenerateProfileInfoForStarMilestones());
 
     /// <summary>Slots may lose their songs to a milestone as long as their countdown hasn't begun.</summary>
     CampaignGachaBoxSetupProfileInfo GenerateProfileInfoForStarMilestones()
     {
-        List<BeatmapTemplate> allocated = [.. GetStarRoadBeatmaps(), .. campaignGachaBoxes.GetBeatmapsFromCountingDownSlots(), .. gachaBoxSystem.GetBeatmapsReservedByPurchases()];
+        List<BeatmapTemplate> allocated =
+            [.. GetStarRoadBeatmaps(), .. campaignGachaBoxes.GetBeatmapsFromCountingDownSlots(), .. gachaBoxSystem.GetBeatmapsReservedByPurchases()];
         HashSet<BeatmapTemplate> taken = [.. allocated];
         return new()
         {

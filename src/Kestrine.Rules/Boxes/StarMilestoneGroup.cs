@@ -10,7 +10,8 @@ public sealed class StarMilestoneGroup(int starsRequired)
     public bool IsLastMilestoneGroup { get; internal init; }
 
     public bool ContainsRewardOfType<T>() where T : BaseRewardTemplate => GetMilestoneWithRewardOfType<T>() != null;
-    public StarMilestoneTemplate? GetMilestoneWithRewardOfType<T>() where T : BaseRewardTemplate => Milestones.Find(milestone => milestone.reward is T);
+    public StarMilestoneTemplate? GetMilestoneWithRewardOfType<T>() where T : BaseRewardTemplate =>
+        Milestones.Find(milestone => milestone.reward is T);
     public T? GetRewardOfType<T>() where T : BaseRewardTemplate => GetMilestoneWithRewardOfType<T>()?.reward as T;
     public VenueRewardTemplate? GetVenueReward() => GetRewardOfType<VenueRewardTemplate>();
 }

@@ -27,7 +27,8 @@ public sealed class StarMilestonesSystem
     public StarMilestoneGroup? GetVenueGroupForTotalStars(int stars) =>
         MilestoneGroups.LastOrDefault(group => group.StarsRequired <= stars && group.GetVenueReward() != null);
 
-    public static VenueRewardTemplate? GetVenueRewardTemplateFromMilestone(StarMilestoneTemplate? milestone) => milestone?.reward as VenueRewardTemplate;
+    public static VenueRewardTemplate? GetVenueRewardTemplateFromMilestone(StarMilestoneTemplate? milestone) =>
+        milestone?.reward as VenueRewardTemplate;
 
     public StarMilestoneTemplate? GetStarMilestoneTemplateForVenue(VenueTemplate? venue)
     {
@@ -58,7 +59,8 @@ public sealed class StarMilestonesSystem
         return venues.Contains(venue) ? venues.TakeWhile(other => other != venue).LastOrDefault(other => other.badge != null)?.badge : null;
     }
 
-    public static bool IsNewMilestone(StarMilestoneTemplate? before, StarMilestoneTemplate? after) => before != null && after != null && before != after;
+    public static bool IsNewMilestone(StarMilestoneTemplate? before, StarMilestoneTemplate? after) =>
+        before != null && after != null && before != after;
 
     public bool MilestoneHasNewVenue(StarMilestoneTemplate? milestone) =>
         GetVenueRewardTemplateFromMilestone(milestone) is { } reward && reward.Venue != userStarMilestones.CurrentVenue;
@@ -66,7 +68,8 @@ public sealed class StarMilestonesSystem
     /// <param name="gachaBoxesOnly">Everything else is claimed by itself, so this makes no difference.</param>
     public StarMilestoneTemplate? GetFirstClaimableMilestone(int upToStars, bool gachaBoxesOnly = false) =>
         userStarMilestones.StarMilestones.TakeWhile(milestone => milestone.starsRequired <= upToStars).FirstOrDefault(milestone =>
-            userStarMilestones.GetMilestoneStatus(milestone) == UserStarMilestones.MilestoneState.Claimable && starMilestoneGachaBoxes.GachaBoxCanBeClaimed(milestone));
+            userStarMilestones.GetMilestoneStatus(milestone) == UserStarMilestones.MilestoneState.Claimable
+            && starMilestoneGachaBoxes.GachaBoxCanBeClaimed(milestone));
 
     public bool HasAnyRewardToClaim(int upToStars, bool gachaBoxesOnly = false) => GetFirstClaimableMilestone(upToStars, gachaBoxesOnly) != null;
 

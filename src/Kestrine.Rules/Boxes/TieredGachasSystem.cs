@@ -25,7 +25,8 @@ public sealed class TieredGachasSystem(UserRandoms userRandoms, IRewardSystem re
         var index = eligible[random.Range(0, eligible.Count)];
 
         var drawn = tier.rewards[index];
-        var given = rewardSystem.HasContentToBeRewarded(drawn) ? drawn : rewardSystem.TryCreateReplacementRewardTemplate(drawn) ?? tier.fallbackReward ?? drawn;
+        var given = rewardSystem.HasContentToBeRewarded(drawn) ? drawn
+            : rewardSystem.TryCreateReplacementRewardTemplate(drawn) ?? tier.fallbackReward ?? drawn;
         if (given == tier.fallbackReward && !rewardSystem.HasContentToBeRewarded(given))
         {
             Logger.Error(ErrorCodes.TierdGachasSystem_FailedToRewardFallback,
@@ -68,7 +69,8 @@ public sealed class TieredGachasSystem(UserRandoms userRandoms, IRewardSystem re
         foreach (var tier in repeatable.OrderByDescending(tier => tier.weight))
         {
             var share = MorvicMath.CeilToInt((float)(free * tier.weight) / totalWeight);
-            for (var i = 0; i < share && filled < numSegments && tier.rewards.Length > 0; i++, filled++) segments[tier].Add(tier.rewards[i % tier.rewards.Length]);
+            for (var i = 0; i < share && filled < numSegments && tier.rewards.Length > 0; i++, filled++)
+                segments[tier].Add(tier.rewards[i % tier.rewards.Length]);
         }
         return segments;
     }
@@ -90,7 +92,8 @@ public sealed class TieredGachasSystem(UserRandoms userRandoms, IRewardSystem re
 
     /// <summary>With a fallback, a tier can pay for what it can't give.</summary>
     List<int> GetEligibleIndexes(TieredGachaRewardTier tier, List<int> claimed) =>
-        [.. Enumerable.Range(0, tier.rewards.Length).Where(index => !claimed.Contains(index) && (tier.fallbackReward != null || CanBeRewarded(tier.rewards[index])))];
+        [.. Enumerable.Range(0, tier.rewards.Length).Where(index =>
+            !claimed.Contains(index) && (tier.fallbackReward != null || CanBeRewarded(tier.rewards[index])))];
 
     bool CanBeRewarded(BaseRewardTemplate reward) => rewardSystem.HasContentToBeRewarded(reward) || rewardSystem.HasReplacementReward(reward);
 }

@@ -30,7 +30,8 @@ public sealed class UserCampaignGachaBoxSlots(MyProfileTO profileTO)
         if (template == null)
             Logger.ErrorCh(Channel, ErrorCodes.NullInCms, "Trying to add campaign gacha box slot that is invalid");
         else if (GetSlotTO(template) != null)
-            Logger.ErrorCh(Channel, ErrorCodes.CampaignGachaBoxesAddingSlotAlreadyExists, "Trying to add campaign gacha box slot that already exists -", template.id);
+            Logger.ErrorCh(Channel, ErrorCodes.CampaignGachaBoxesAddingSlotAlreadyExists,
+                "Trying to add campaign gacha box slot that already exists -", template.id);
         else
             Data.slots.Add(new(Data.Root) { template = template, requiredAmount = GetAmountToStartCountdown() });
     }
@@ -56,7 +57,8 @@ public sealed class UserCampaignGachaBoxSlots(MyProfileTO profileTO)
     {
         if (amountToGive > slot.requiredAmount - slot.currentAmount)
         {
-            Logger.ErrorCh(Channel, ErrorCodes.CampaignGachaBoxesGivingTooMuchToASlot, "Trying to give too much progress to a slot. Current =", slot.currentAmount,
+            Logger.ErrorCh(Channel, ErrorCodes.CampaignGachaBoxesGivingTooMuchToASlot,
+                "Trying to give too much progress to a slot. Current =", slot.currentAmount,
                 ", giving =", amountToGive, ", required =", slot.requiredAmount);
             amountToGive = Math.Max(0, slot.requiredAmount - slot.currentAmount);
         }
@@ -91,7 +93,8 @@ public sealed class UserCampaignGachaBoxSlots(MyProfileTO profileTO)
 
     public void Cmd_RefreshNextGachaBox() => Cmd_SetNextGachaBox(gachaBoxSystem.CalculateNextCampaignGachaBox());
 
-    public void Cmd_CheckNextGachaBoxIsValid() => Cmd_SetNextGachaBox(Cmd_CheckAndRegenerateGachaBox(Data.nextGachaBoxForSlot, checkingNextGachaBox: true));
+    public void Cmd_CheckNextGachaBoxIsValid() =>
+        Cmd_SetNextGachaBox(Cmd_CheckAndRegenerateGachaBox(Data.nextGachaBoxForSlot, checkingNextGachaBox: true));
 
     public void Cmd_SanitiseNextGachaBox() => Data.nextGachaBoxForSlot = null;
 
@@ -119,7 +122,8 @@ public sealed class UserCampaignGachaBoxSlots(MyProfileTO profileTO)
 
     /// <summary>Whether another slot promises the song.</summary>
     public bool WithinActive(GachaBoxTO box, BeatmapTemplate beatmap) =>
-        Data.slots.Exists(slot => slot.gachaBox != null && slot.gachaBox != box && slot.gachaBox.beatmapSelection?.beatmaps.Contains(beatmap) == true);
+        Data.slots.Exists(slot =>
+            slot.gachaBox != null && slot.gachaBox != box && slot.gachaBox.beatmapSelection?.beatmaps.Contains(beatmap) == true);
 
     /// <summary>What the slot needs to fill again stays as it is.</summary>
     public void Cmd_ResetSlot(CampaignGachaBoxSlotTO slot)
@@ -147,7 +151,8 @@ public sealed class UserCampaignGachaBoxSlots(MyProfileTO profileTO)
         var justReduce = timeLeft > amountOfTimeToSkip;
         if (analytics.Enabled) FireReductionAnalyticEvent(slot.gachaBox?.box, justReduce ? amountOfTimeToSkip : timeLeft);
         slot.countingDownEndTime = justReduce ? slot.countingDownEndTime - amountOfTimeToSkip : timeNow;
-        if (!justReduce && analytics.Enabled) analytics.Track(campaignGachaBoxes.GenerateAnalyticsEventForSkipOpening(0, slotTemplate!, slot.gachaBox?.box));
+        if (!justReduce && analytics.Enabled)
+            analytics.Track(campaignGachaBoxes.GenerateAnalyticsEventForSkipOpening(0, slotTemplate!, slot.gachaBox?.box));
         return true;
     }
 
@@ -170,7 +175,9 @@ public sealed class UserCampaignGachaBoxSlots(MyProfileTO profileTO)
         cases.Cmd_CampaignGachaBoxFilled();
     }
 
-    /// <summary>A box that is filled when it is opened needs something to be filled with. The next one mustn't live off songs that others wait for.</summary>
+    /// <summary>
+    /// A box that is filled when it is opened needs something to be filled with. The next one mustn't live off songs that others wait for.
+    /// </summary>
     bool CanStillBeFilled(GachaBoxTO box, bool checkingNextGachaBox)
     {
         if (box.box!.PopulationSetting != GachaBoxPopulationSettingType.WhenOpened) return true;

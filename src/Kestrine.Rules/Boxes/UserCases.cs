@@ -42,7 +42,8 @@ public sealed class UserCases(MyProfileTO profileTO)
     /// <summary>What the case will need after so many more openings. The last amount stays.</summary>
     public int GetCardCountRequiredToOpenCase(CaseTemplate? caseTemplate, int existingRequireAmount, int fromCurrentDelta)
     {
-        if (caseTemplate?.countRequiredToOpenCase is not { Length: > 0 } amounts) return caseTemplate == null ? 0 : Math.Max(0, existingRequireAmount);
+        if (caseTemplate?.countRequiredToOpenCase is not { Length: > 0 } amounts)
+            return caseTemplate == null ? 0 : Math.Max(0, existingRequireAmount);
         var index = Array.IndexOf(amounts, existingRequireAmount);
         if (index < 0) return existingRequireAmount > 0 ? existingRequireAmount : amounts[0];
         return amounts[Math.Min(index + fromCurrentDelta, amounts.Length - 1)];
@@ -65,7 +66,8 @@ public sealed class UserCases(MyProfileTO profileTO)
         }
         if (card.currency != null)
         {
-            Logger.ErrorCh(Channel, ErrorCodes.Cases_AttemptingToAddCurrencyCardToCase, "Attempted to add a card with currency type. This needs to be handled outside.");
+            Logger.ErrorCh(Channel, ErrorCodes.Cases_AttemptingToAddCurrencyCardToCase,
+                "Attempted to add a card with currency type. This needs to be handled outside.");
             return;
         }
         if (cases.GetCaseForCard(card) is not { } caseTemplate) return;
@@ -125,7 +127,8 @@ public sealed class UserCases(MyProfileTO profileTO)
         }
         var next = GetCardCountRequiredToOpenCase(caseTemplate, FindConfiguredCount(caseTemplate, entry.count), 1);
         if (next == 0)
-            Logger.ErrorCh(Channel, ErrorCodes.Cases_ErrorCalculatingNextAmountRequired, "Error calculating next required amount for CaseTemplate:", caseTemplate.id);
+            Logger.ErrorCh(Channel, ErrorCodes.Cases_ErrorCalculatingNextAmountRequired,
+                "Error calculating next required amount for CaseTemplate:", caseTemplate.id);
         else entry.count = next;
     }
 

@@ -19,6 +19,7 @@ public sealed class UserGachaBoxes(MyProfileTO profileTO)
     {
         if (gachaBox.box == null) return;
         // Only a list that is set is stored.
-        Data.previouslyOpenedGachaBoxes = [.. Data.previouslyOpenedGachaBoxes.Append(gachaBox.box).TakeLast(gameConfig.GachaBoxSettings.OpenedGachaBoxHistorySize)];
+        Data.previouslyOpenedGachaBoxes =
+            [.. Data.previouslyOpenedGachaBoxes.Append(gachaBox.box).TakeLast(gameConfig.GachaBoxSettings.OpenedGachaBoxHistorySize)];
     }
 }

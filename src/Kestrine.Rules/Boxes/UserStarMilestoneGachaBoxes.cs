@@ -27,5 +27,6 @@ public sealed class UserStarMilestoneGachaBoxes(MyProfileTO profileTO)
 
     public void Cmd_OnSessionStarted() => Cmd_ForgetAbove(userCurrencies.ActualStarCurrencyAmount);
 
-    public void Cmd_ForgetAbove(int stars) => data.gachaBoxes.RemoveAll(entry => entry.starMilestone == null || entry.starMilestone.starsRequired > stars);
+    public void Cmd_ForgetAbove(int stars) =>
+        data.gachaBoxes.RemoveAll(entry => entry.starMilestone == null || entry.starMilestone.starsRequired > stars);
 }

@@ -12,7 +12,8 @@ sealed class RequireCampaignBoxProgressHandle(
         if (!ComparisonUtils.Compare(item.numBoxesAllocatedComparer, allocated, item.numBoxesAllocated)) return false;
         var wanted = slots.Data.slots.FindAll(slot => item.specificSlot == null || slot.template == item.specificSlot);
         var asksForState = item.specificBox != null || item.notReadyToOpen || item.readyToOpen || item.isOpening || item.readyToClaim;
-        return !asksForState || wanted.Count == 0 || wanted.Exists(slot => (item.specificBox == null || slot.gachaBox?.box == item.specificBox) && IsInState(item, slot));
+        return !asksForState || wanted.Count == 0 || wanted.Exists(slot =>
+            (item.specificBox == null || slot.gachaBox?.box == item.specificBox) && IsInState(item, slot));
     }
 
     bool IsInState(RequireCampaignBoxProgress item, CampaignGachaBoxSlotTO slot)
@@ -77,7 +78,8 @@ sealed class RequireTimeInCurrentVenueHandle(UserStarMilestones userStarMileston
         ComparisonUtils.Compare(item.comparer, time.Timestamp, userStarMilestones.CurrentVenueReachedTime + item.duration);
 }
 
-sealed class RequireClaimableJourneyRewardHandle(StarMilestonesSystem starMilestones, UserCurrencies userCurrencies) : PredicateHandle<RequireClaimableJourneyReward>
+sealed class RequireClaimableJourneyRewardHandle(StarMilestonesSystem starMilestones, UserCurrencies userCurrencies)
+    : PredicateHandle<RequireClaimableJourneyReward>
 {
     protected override bool IsMet(RequireClaimableJourneyReward item) => starMilestones.HasAnyRewardToClaim(userCurrencies.ActualStarCurrencyAmount);
 }
@@ -88,6 +90,7 @@ sealed class RequireHardGateHandle(HardGates hardGates) : PredicateHandle<Requir
         ComparisonUtils.Matches(item.requiresPassActive, hardGates.HasActiveHardGatePassNow())
         && ComparisonUtils.Matches(item.shopBundleEnabled, hardGates.HardGatePassShopBundleEnabled)
         && (item.hardGatedNow == YesNoAny.Any || ComparisonUtils.Matches(item.hardGatedNow, hardGates.IsUserHardGated()))
-        && (item.canEverBeHardGated == YesNoAny.Any || ComparisonUtils.Matches(item.canEverBeHardGated, hardGates.UserCampaignCanGetIntoHardGateSituation()))
+        && (item.canEverBeHardGated == YesNoAny.Any
+            || ComparisonUtils.Matches(item.canEverBeHardGated, hardGates.UserCampaignCanGetIntoHardGateSituation()))
         && ComparisonUtils.Compare(item.activePassTimeLeftComparer, hardGates.HardGatePassTimeLeft, item.activePassTimeLeft);
 }

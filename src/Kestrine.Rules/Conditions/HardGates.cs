@@ -20,7 +20,8 @@ public sealed class HardGates(MyProfileTO profileTO)
     public bool HardGateFeatureEnabled => featureFlags.HardGateEnabled;
     public bool HardGateValidationEnabled => Settings.hardGateValidationEnabled;
     public ShopItemTemplate[] HardGatePassShopItemList => Settings.hardGatePassShopItemList;
-    public bool HardGatePassShopBundleEnabled => featureFlags.HardGateEnabled && featureFlags.HardGatePassShopBundleEnabled && HardGatePassShopItemList.Length > 0;
+    public bool HardGatePassShopBundleEnabled =>
+        featureFlags.HardGateEnabled && featureFlags.HardGatePassShopBundleEnabled && HardGatePassShopItemList.Length > 0;
 
     public DateTime HardGatePassExpiryTime { get => Data.hardGatePassExpiry; set => Data.hardGatePassExpiry = value; }
     public TimeSpan HardGatePassTimeLeft => HasActiveHardGatePassNow() ? HardGatePassExpiryTime - Now : TimeSpan.Zero;
@@ -34,7 +35,8 @@ public sealed class HardGates(MyProfileTO profileTO)
     public bool HasActiveHardGatePassNow() => Now < HardGatePassExpiryTime;
     public bool HasActiveHardGatePassNowWithAllowance() => Now < HardGatePassExpiryTime + startTimeAllowance;
     public bool CanContributeToSlots() => campaignGachaBoxes.CanContributeToSlots();
-    public bool UserCampaignCanGetIntoHardGateSituation() => featureFlags.HardGateEnabled && (CanContributeToSlots() || AtLeastOneSlotCanBeUnlocked());
+    public bool UserCampaignCanGetIntoHardGateSituation() =>
+        featureFlags.HardGateEnabled && (CanContributeToSlots() || AtLeastOneSlotCanBeUnlocked());
 
     /// <summary>Nobody is kept from playing by boxes that have nothing to give.</summary>
     public bool AtLeastOneSlotCanBeUnlocked() => campaignGachaBoxes.GetActiveSlots().Exists(slot => TestIsSlotValid(slot.template));

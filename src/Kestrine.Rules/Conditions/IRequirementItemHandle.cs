@@ -19,7 +19,8 @@ public abstract class AbstractRequirementItemHandleT<T> : IRequirementItemHandle
     protected abstract void ProcessRequirement(RequirementContext context, T requirement);
 
     /// <summary>An empty list means anything.</summary>
-    protected static bool IsAmong<TItem>(IReadOnlyCollection<TItem> wanted, TItem? item) => wanted.Count == 0 || item != null && wanted.Contains(item);
+    protected static bool IsAmong<TItem>(IReadOnlyCollection<TItem> wanted, TItem? item) =>
+        wanted.Count == 0 || item != null && wanted.Contains(item);
 }
 
 /// <summary>For requirements that need no words of their own when they aren't met.</summary>

@@ -7,7 +7,8 @@ sealed class RequireFtueFlagHandle(UserFtueFlags ftueFlags) : PredicateHandle<Re
 
 sealed class RequireFtueCounterHandle(UserFtueCounters ftueCounters) : PredicateHandle<RequireFtueCounter>
 {
-    protected override bool IsMet(RequireFtueCounter item) => ComparisonUtils.Compare(item.ValueComparer, ftueCounters.GetCount(item.Counter), item.Value);
+    protected override bool IsMet(RequireFtueCounter item) =>
+        ComparisonUtils.Compare(item.ValueComparer, ftueCounters.GetCount(item.Counter), item.Value);
 }
 
 sealed class RequireUsernameSetHandle(UserBasicInfo basicInfo) : PredicateHandle<RequireUsernameSet>
@@ -19,7 +20,8 @@ sealed class RequireCountryTierHandle(CountryTierSystem countryTiers) : Abstract
 {
     protected override void ProcessRequirement(RequirementContext context, RequireCountryTier requirement)
     {
-        if (requirement.tiers.Length > 0 && !requirement.tiers.Any(countryTiers.IsInCountryTier)) context.MarkFailed(requirement, "Not in required Country Tier");
+        if (requirement.tiers.Length > 0 && !requirement.tiers.Any(countryTiers.IsInCountryTier))
+            context.MarkFailed(requirement, "Not in required Country Tier");
     }
 }
 
@@ -40,7 +42,8 @@ sealed class RequireAttributionHandle(UserAttributionProfile attribution) : Abst
 
 sealed class RequireCurrencyHandle(UserCurrencies userCurrencies) : PredicateHandle<RequireCurrency>
 {
-    protected override bool IsMet(RequireCurrency item) => ComparisonUtils.Compare(item.comparer, userCurrencies.GetActualValue(item.currency), item.value);
+    protected override bool IsMet(RequireCurrency item) =>
+        ComparisonUtils.Compare(item.comparer, userCurrencies.GetActualValue(item.currency), item.value);
 }
 
 sealed class RequireIAPHandle(MyProfileTO profileTO, UserIAPs userIAPs, KestrineTime time) : PredicateHandle<RequireIAP>
@@ -83,7 +86,8 @@ sealed class RequireNumberOfAdsWatchedAverageHandle(UserVideoAds videoAds) : Pre
         item.averageOverPeriodComparisonTarget is { } other ? GetAverage(other) : item.value, Tolerance);
 
     float GetAverage(AverageOverPeriodTO? period) => period == null ? 0
-        : videoAds.GetAverageNumberOfAdsWatchedOverPeriod((int)period.averageDuration.TotalDays, period.dayOffset, (UserVideoAds.AverageType)period.averageType);
+        : videoAds.GetAverageNumberOfAdsWatchedOverPeriod(
+            (int)period.averageDuration.TotalDays, period.dayOffset, (UserVideoAds.AverageType)period.averageType);
 }
 
 sealed class RequireEventTotaliserVideoAdsHandle(UserVideoAds videoAds) : AbstractRequirementItemHandleT<RequireEventTotaliserVideoAds>
@@ -103,11 +107,14 @@ sealed class RequireLiveOpsEventHandle(UserLiveOpsEvents liveOpsEvents, FeatureF
         && ComparisonUtils.Matches(item.canProgress, liveOpsEvents.ActiveEvents.Any(liveOpsEvent => liveOpsEvent.CanPlayMore()));
 }
 
-sealed class RequireSeasonStateHandle(UserSeasons userSeasons, UserLocalisedCampaigns localisedCampaigns, FeatureFlags featureFlags) : PredicateHandle<RequireSeasonState>
+sealed class RequireSeasonStateHandle(UserSeasons userSeasons, UserLocalisedCampaigns localisedCampaigns, FeatureFlags featureFlags)
+    : PredicateHandle<RequireSeasonState>
 {
     protected override bool IsMet(RequireSeasonState item)
     {
-        if (!ComparisonUtils.Matches(item.featureEnabled, featureFlags.SeasonsEnabled) || !ComparisonUtils.Matches(item.seasonActive, userSeasons.HasActiveSeason)) return false;
+        if (!ComparisonUtils.Matches(item.featureEnabled, featureFlags.SeasonsEnabled)
+            || !ComparisonUtils.Matches(item.seasonActive, userSeasons.HasActiveSeason))
+            return false;
         // Which season it is depends on the campaign.
         if (item.seasonAvailable != YesNoAny.Any
             && !(localisedCampaigns.HasCurrentCampaign() && ComparisonUtils.Matches(item.seasonAvailable, userSeasons.FindSeasonNow() != null))) return false;

@@ -2,7 +2,8 @@ namespace Kestrine.Rules.Conditions;
 
 sealed class RequireBeatmapsOwnedCountHandle(UserBeatmaps userBeatmaps) : PredicateHandle<RequireBeatmapsOwnedCount>
 {
-    protected override bool IsMet(RequireBeatmapsOwnedCount item) => ComparisonUtils.Compare(item.comparer, userBeatmaps.Songs.Count(song => Counts(item, song)), item.count);
+    protected override bool IsMet(RequireBeatmapsOwnedCount item) =>
+        ComparisonUtils.Compare(item.comparer, userBeatmaps.Songs.Count(song => Counts(item, song)), item.count);
 
     static bool Counts(RequireBeatmapsOwnedCount item, BeatmapTO song) =>
         IsAmong(item.difficulties, song.template.GetDifficulty())
@@ -14,7 +15,8 @@ sealed class RequireBeatmapsOwnedCountHandle(UserBeatmaps userBeatmaps) : Predic
 
 sealed class RequireBeatmapsPlayedCountHandle(UserBeatmaps userBeatmaps) : PredicateHandle<RequireBeatmapsPlayedCount>
 {
-    protected override bool IsMet(RequireBeatmapsPlayedCount item) => ComparisonUtils.Compare(item.numPlaysComparer, userBeatmaps.Songs.Sum(song => GetPlays(item, song)), item.numPlays);
+    protected override bool IsMet(RequireBeatmapsPlayedCount item) =>
+        ComparisonUtils.Compare(item.numPlaysComparer, userBeatmaps.Songs.Sum(song => GetPlays(item, song)), item.numPlays);
 
     static int GetPlays(RequireBeatmapsPlayedCount item, BeatmapTO song)
     {
@@ -29,7 +31,8 @@ sealed class RequireBeatmapsPlayedCountHandle(UserBeatmaps userBeatmaps) : Predi
 sealed class RequireGradesCountHandle(UserBeatmaps userBeatmaps) : PredicateHandle<RequireGradesCount>
 {
     protected override bool IsMet(RequireGradesCount item) => ComparisonUtils.Compare(item.ComparisonOperator, userBeatmaps.Songs.Count(song =>
-        IsAmong(item.RequiredBeatmapDifficulties, song.template.GetDifficulty()) && item.Grades.Exists(grade => song.HasAlreadyAchievedGrade(grade))), item.Count);
+        IsAmong(item.RequiredBeatmapDifficulties, song.template.GetDifficulty()) && item.Grades.Exists(song.HasAlreadyAchievedGrade)),
+        item.Count);
 }
 
 /// <summary>The song that the player is about to play.</summary>
@@ -57,14 +60,17 @@ sealed class RequireOwnedDisabledSongsHandle(UserBeatmaps userBeatmaps) : Abstra
     protected override void ProcessRequirement(RequirementContext context, RequireOwnedDisabledSongs requirement)
     {
         var count = userBeatmaps.GetDisabledBeatmapCount();
-        if (requirement.minDisabledSongsOwned > 0 && count < requirement.minDisabledSongsOwned) context.MarkFailed(requirement, "Not enough disabled songs owned");
-        if (requirement.maxDisabledSongsOwned > 0 && count > requirement.maxDisabledSongsOwned) context.MarkFailed(requirement, "Too many disabled songs owned");
+        if (requirement.minDisabledSongsOwned > 0 && count < requirement.minDisabledSongsOwned)
+            context.MarkFailed(requirement, "Not enough disabled songs owned");
+        if (requirement.maxDisabledSongsOwned > 0 && count > requirement.maxDisabledSongsOwned)
+            context.MarkFailed(requirement, "Too many disabled songs owned");
     }
 }
 
 sealed class RequireWishlistCountHandle(LikedBeatmapsSystem likedBeatmaps) : PredicateHandle<RequireWishlistCount>
 {
-    protected override bool IsMet(RequireWishlistCount item) => ComparisonUtils.Matches(item.selectedEnough, likedBeatmaps.HasEnoughLikedSongsToOpen());
+    protected override bool IsMet(RequireWishlistCount item) =>
+        ComparisonUtils.Matches(item.selectedEnough, likedBeatmaps.HasEnoughLikedSongsToOpen());
 }
 
 sealed class RequireDeluxeAvailabilityHandle(DeluxeBeatmaps deluxeBeatmaps) : PredicateHandle<RequireDeluxeAvailability>
@@ -93,9 +99,11 @@ sealed class RequireSongsLeftToUnlockHandle(GachaBoxSystem gachaBoxSystem) : Pre
 sealed class RequireLocalisedCampaignHandle(UserLocalisedCampaigns localisedCampaigns) : PredicateHandle<RequireLocalisedCampaign>
 {
     protected override bool IsMet(RequireLocalisedCampaign item) =>
-        CheckRequirement(item, item.Campaign == null ? null : localisedCampaigns.GetCurrentCampaign(), localisedCampaigns.GetBaseLocation(), localisedCampaigns.GetActiveLocation());
+        CheckRequirement(item, item.Campaign == null ? null : localisedCampaigns.GetCurrentCampaign(),
+            localisedCampaigns.GetBaseLocation(), localisedCampaigns.GetActiveLocation());
 
-    public static bool CheckRequirement(RequireLocalisedCampaign item, LocalisedCampaignTemplate? currentCampaign, string baseLocation, string activeLocation) =>
+    public static bool CheckRequirement(
+        RequireLocalisedCampaign item, LocalisedCampaignTemplate? currentCampaign, string baseLocation, string activeLocation) =>
         (item.Campaign == null || item.Campaign == currentCampaign)
         && (item.BaseLocation == "" || item.BaseLocation == baseLocation)
         && (item.ActiveLocation == "" || item.ActiveLocation == activeLocation);

@@ -1,0 +1,77 @@
+namespace Kestrine.Rules.Tests.Boxes;
+
+public class LastSongsTests : BoxesTest
+{
+    /// <summary>Each kind of box once promised a song that another one gave.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    [InlineData(2)]
+    [InlineData(3)]
+    public void Whatever_is_in_the_slots_every_box_gives_something(int order)
+    {
+        GachaBoxTemplate venueBox = new(Root)
+        {
+            id = 8, idLabel = "venue", PopulationSetting = GachaBoxPopulationSettingType.WhenOpened, Cadence = [new(Root)],
+            BeatmapPicker = new(Root) { PullCount = 1, SelectionGroups = [new() { CurrentVenueSongs = true, BeatmapCount = -1 }] },
+        };
+        Config.GachaBoxTemplates = [.. Config.GachaBoxTemplates, venueBox];
+        CampaignGachaBoxSlotTemplate fourth = new(Root) { id = 4, idLabel = "slot4" };
+        CampaignGachaBoxSlotTemplate[] slots = [.. Slots, fourth];
+        Config.CampaignGachaBoxSlots = Config.CampaignGachaBoxesSettings.slots = slots;
+        Config.WishlistSettings.minimumNumLikedBeatmapsToOpenWishlistBox = 1;
+        FirstVenue.numCampaignSongs = 4;
+        SetMilestones((0, new VenueRewardTemplate(Root) { Venue = FirstVenue }), (10, new VenueRewardTemplate(Root) { Venue = SecondVenue }));
+
+        Begin();
+        Get<UserStarMilestones>().OnVenueReached(SecondVenue);
+        Win(Beatmaps.Take(6));
+        Get<UserLikedBeatmaps>().Cmd_AddBeatmaps(Beatmaps.TakeLast(2));
+        GachaBoxTemplate[] boxes = [SongBox, venueBox, CardBox, WishlistBox];
+        for (var i = 0; i < slots.Length; i++)
+        {
+            Profile.campaignGachaBoxSlots!.nextGachaBoxForSlot = Get<GachaBoxSystem>().GenerateGachaBox(boxes[(i + order) % boxes.Length]);
+            Earn(SlotAmount);
+        }
+        // Two songs can't fill three boxes of songs: one is paid for, if it can't hold something else.
+        Assert.Equal(slots.Length, SlotState.slots.Count(slot => slot.gachaBox != null) + Balance(Hard) / 7);
+
+        Reload();
+        for (var i = 0; i < slots.Length; i++)
+        {
+            if (SlotState.slots[i].gachaBox == null) continue;
+            var before = GetWealth();
+            Do(new StartCountdownOnCampaignGachaBox_MorvicAudit { slotTemplate = slots[i] });
+            Now += TimeSpan.FromMinutes(10);
+            Reload();
+            Do(new OpenCampaignGachaBox_MorvicAudit { slotTemplate = slots[i] });
+            Assert.True(GetWealth() > before, $"{SlotState.slots[i].template!.idLabel}");
+        }
+        Assert.Equal(Beatmaps.Length, Get<UserBeatmaps>().Songs.Count);
+
+        // From now on boxes hold coins.
+        Earn(SlotAmount);
+        var coins = Balance(Soft);
+        var full = SlotState.slots.Find(slot => slot.gachaBox != null)!.template;
+        Do(new StartCountdownOnCampaignGachaBox_MorvicAudit { slotTemplate = full });
+        Now += TimeSpan.FromMinutes(10);
+        Reload();
+        Do(new OpenCampaignGachaBox_MorvicAudit { slotTemplate = full });
+        Assert.Equal(coins + 3, Balance(Soft));
+    }
+
+    [Fact]
+    public void A_box_that_has_lost_its_song_is_paid_for()
+    {
+        Config.GachaBoxSettings.GachaBoxPriority = [SongBox];
+        Begin();
+        Win(Beatmaps.Take(5));
+        Earn(3 * SlotAmount);
+        Assert.All(SlotState.slots, slot => Assert.Equal(SongBox, slot.gachaBox!.box));
+        Win(Beatmaps.Except(Get<UserBeatmaps>().Songs.Select(song => song.template!)).ToList());
+        Assert.All(SlotState.slots, slot => Assert.Null(slot.gachaBox));
+        Assert.Equal(3 * 7, Balance(Hard));
+    }
+
+    int GetWealth() => 1000 * Get<UserBeatmaps>().Songs.Count + Balance(Soft) + Balance(Hard) + Get<UserCases>().GetCardCountForCase(GenreCase);
+}
