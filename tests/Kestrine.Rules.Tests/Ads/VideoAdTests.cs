@@ -1,0 +1,115 @@
+using Kestrine.Rules.Ads;
+using Kestrine.Rules.Execution;
+using Kestrine.Rules.Tests.Boxes;
+
+namespace Kestrine.Rules.Tests.Ads;
+
+public class VideoAdTests : BoxesTest
+{
+    readonly VideoAdsProfileTemplate ads;
+
+    public VideoAdTests()
+    {
+        ads = new(Root) { id = "ads", resultsSettings = new(Root) { cooldownSettings = new(Root) { maxNumPerInterval = -1, maxNumPerSession = 1 } } };
+        Config.VideoAdsProfiles = [ads];
+        Config.VideoAdsSettings.numberOfDaysToSaveWatchedAdData = 7;
+    }
+
+    UserVideoAds Ads => Get<UserVideoAds>();
+
+    void BeginSession()
+    {
+        Reload();
+        Ads.Cmd_OnSessionStarted();
+        Get<VideoAdsProfileSystem>().Cmd_OnSessionStarted();
+        Get<AdTotaliserSystem>().Cmd_OnSessionStarted();
+    }
+
+    void Watch(VideoAdInProgressType type, bool toItsEnd = true)
+    {
+        Do(new OfferAd_MorvicAudit(Root));
+        Do(new StartAdWatch_MorvicAudit(Root) { AdInProgress = new(Root) { WatchType = type } });
+        Do(new EndAdWatch_MorvicAudit(Root) { adWasRewarded = toItsEnd });
+    }
+
+    [Fact]
+    public void Without_a_profile_there_are_no_ads()
+    {
+        BeginSession();
+        Assert.Null(Ads.ActiveVideoAdsProfile);
+        Assert.False(Ads.CanShowPostResultsAd || Ads.CanShowStartSongAd || Ads.CanShowContinueGameplayAd || Ads.CanShowCampaignBoxSpeedupAd || Ads.CanShowSongChoiceEventAd
+            || Get<UserAdTotaliser>().ShouldShowAdTotaliser());
+        Watch(VideoAdInProgressType.ContinueGameplay);
+        Assert.False(Ads.ContinueGameplayForFreeAvailable);
+    }
+
+    [Fact]
+    public void The_first_profile_that_fits_decides_how_often_ads_come()
+    {
+        VideoAdsProfilePickerTemplate Picker(string id, int priority, bool enabled, VideoAdsProfileTemplate? profile, string group = "") =>
+            new(Root) { id = id, priority = priority, enabled = enabled, profile = profile, abGroup = group };
+        VideoAdsProfileTemplate other = new(Root) { id = "other" };
+        Config.VideoAdsProfiles = [ads, other];
+        Config.VideoAdsSettings.VideoAdsProfilePickerActiveABGroup = "a";
+        Config.VideoAdsProfilePickers = [Picker("low", 5, true, other), Picker("off", 10, false, other), Picker("A", 10, true, other, "A"), Picker("none", 10, true, null), Picker("a", 10, true, ads, "a")];
+        BeginSession();
+        Assert.Equal(ads, Ads.ActiveVideoAdsProfile);
+        Assert.True(Ads.CanShowPostResultsAd);
+        Watch(VideoAdInProgressType.Results, toItsEnd: false);
+        Assert.True(Ads.CanShowPostResultsAd);
+        Watch(VideoAdInProgressType.Results);
+        Assert.False(Ads.CanShowPostResultsAd || Ads.IsAdInProgress);
+        Refuses(ErrorCodes.EndAdInProgressNotInProgress, new EndAdWatch_MorvicAudit(Root));
+        BeginSession();
+        Assert.True(Ads.CanShowPostResultsAd);
+        Assert.Single(Events.OfType<VideoAdsProfileUpdatedEvent>());
+    }
+
+    [Fact]
+    public void Days_are_counted_while_the_player_is_there()
+    {
+        BeginSession();
+        Watch(VideoAdInProgressType.Results);
+        Watch(VideoAdInProgressType.Results);
+        Now += new TimeSpan(3, 2, 0, 0);
+        BeginSession();
+        Assert.Equal([-1, -1, -1, 2, -1, -1, 0], Profile.videoAds!.AdsWatchedAndOfferedOverPeriod.Select(day => day.numberOfAdsWatched));
+        Assert.Equal((1f, 2 / 7f, 0f), (Average(7, 0, UserVideoAds.AverageType.activeSessionAverage), Average(7, 0, UserVideoAds.AverageType.dailyAverage), Average(2, 1, UserVideoAds.AverageType.activeSessionAverage)));
+        Now = Now.AddDays(400);
+        BeginSession();
+        Assert.Equal([-1, -1, -1, -1, -1, -1, 0], Profile.videoAds.AdsWatchedAndOfferedOverPeriod.Select(day => day.numberOfAdsWatched));
+
+        float Average(int days, int offset, UserVideoAds.AverageType type) => Ads.GetAverageNumberOfAdsWatchedOverPeriod(days, offset, type);
+    }
+
+    [Fact]
+    public void A_ladder_of_ads_pays_step_by_step()
+    {
+        Config.FeatureFlags.AdTotaliserEnabled = new(Root) { matches = [new(Root)] };
+        Config.AdvertTotaliserSettings.placementDuration = TimeSpan.FromDays(1);
+        Config.AdvertTotaliserSettings.cooldownDuration = TimeSpan.FromHours(1);
+        TotaliserTemplate ladder = new(Root)
+        {
+            id = 1, totalCountRequired = 2,
+            rewards = [new(Root) { countRequired = 2, reward = new GachaBoxRewardTemplate(Root) { GachaBox = SongBox } }, new(Root) { countRequired = 1, reward = new CurrencyRewardTemplate(Root) { Currency = Hard, Amount = 3 } }],
+        };
+        Config.TotaliserTemplates = [ladder];
+        ads.AdTotaliserSettings = new(Root) { enabled = true, totalisers = [ladder] };
+        Config.VideoAdsProfilePickers = [new(Root) { id = "a", enabled = true, profile = ads }];
+        BeginSession();
+        var totaliser = Get<UserAdTotaliser>();
+        Assert.True(totaliser.ShouldShowAdTotaliser() && totaliser.IsActive());
+        Do(new WatchAdTotaliserAd_MorvicAudit(Root));
+        Assert.Equal(3, Balance(Hard));
+        // The song at the top becomes the player's elsewhere, and another one takes its place.
+        var first = totaliser.TopRewardBeatmap!;
+        Win([first]);
+        Assert.NotEqual(first, totaliser.TopRewardBeatmap);
+        var song = totaliser.TopRewardBeatmap!;
+        Do(new WatchAdTotaliserAd_MorvicAudit(Root));
+        Assert.True(Owns(song));
+        Assert.Equal(3, Balance(Hard));
+        Assert.True(totaliser.IsOnCooldown());
+        Refuses(ErrorCodes.AdTotaliserInInvalidState, new WatchAdTotaliserAd_MorvicAudit(Root));
+    }
+}

@@ -1,0 +1,42 @@
+using Kestrine.Rules.Execution;
+using Kestrine.Rules.Player;
+
+namespace Kestrine.Rules.Tests.Player;
+
+public class TutorialTests : RulesTest
+{
+    readonly FtueFlag begun, taken, local;
+    readonly FtueCounter plays;
+
+    public TutorialTests()
+    {
+        Config.FtueFlags = [begun = new(Root) { id = 1, idLabel = "begun", Value = true }, taken = new(Root) { id = 2, idLabel = "taken" }, local = new(Root) { id = 3, PerSessionClientOnly = true }];
+        Config.FtueCounters = [plays = new(Root) { id = 1 }];
+        Config.LiveOpsLeaderboardEventSettings.ftureFirstFreeSongGivenFlag = taken;
+    }
+
+    [Fact]
+    public void Flags_and_counters_are_kept()
+    {
+        Set(taken, true);
+        Set(taken, true);
+        Set(begun, false);
+        Refuses(ErrorCodes.FtueSetFlag, new SetFtueFlag_MorvicAudit(Root) { Flag = taken });
+        Refuses(ErrorCodes.FtueSetFlagLocalOnly, new SetFtueFlag_MorvicAudit(Root) { Flag = local, Value = true });
+        Get<UserFtueFlags>().SetLocalClientFlag(local, true);
+        Assert.True(Get<UserFtueFlags>().IsFlagSet(local));
+        Count(3);
+        Count(-5);
+        Reload();
+        Assert.Equal([2u], Profile.ftueFlags!.Flags_id);
+        Assert.Equal((false, true, false, -2), (Is(begun), Is(taken), Is(local), Get<UserFtueCounters>().GetCount(plays)));
+        Do(new ModifyFtueCounter_MorvicAudit(Root) { counter = plays, resetToZeroAndApplyDelta = true, changeDelta = 4 });
+        Assert.Equal(4, Get<UserFtueCounters>().GetCount(plays));
+        Do(new ModifyFtueCounter_MorvicAudit(Root) { counter = plays, resetToZero = true, changeDelta = 4 });
+        Assert.Equal(0, Get<UserFtueCounters>().GetCount(plays));
+
+        void Set(FtueFlag flag, bool value) => Do(new SetFtueFlag_MorvicAudit(Root) { Flag = flag, Value = value });
+        void Count(int delta) => Do(new ModifyFtueCounter_MorvicAudit(Root) { counter = plays, changeDelta = delta });
+        bool Is(FtueFlag flag) => Get<UserFtueFlags>().IsFlagSet(flag);
+    }
+}

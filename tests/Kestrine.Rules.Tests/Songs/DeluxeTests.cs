@@ -1,0 +1,43 @@
+using Kestrine.Rules.Songs;
+using Kestrine.Rules.Tests.Boxes;
+
+namespace Kestrine.Rules.Tests.Songs;
+
+public class DeluxeTests : BoxesTest
+{
+    [Fact]
+    public void A_good_grade_earns_the_deluxe_version()
+    {
+        Grade silver = new(Root) { id = 1, rank = 1 }, gold = new(Root) { id = 2, rank = 2 };
+        Config.Grades = [silver, gold];
+        Config.FeatureFlags.DeluxeModeEnabled = new(Root) { matches = [new(Root)] };
+        Config.DeluxeModeSettings.RequiredGradeToUnlockDeluxeBeatmap = gold;
+        Songs.BeatmapVariants = [new(Root) { id = 1 }, new(Root) { id = 2, BeatmapType = BeatmapVariantType.Promode }];
+        Songs.SongMetas = [new(Root) { id = 1 }, new(Root) { id = 2 }];
+        Pair(song: 0, deluxe: 4, meta: 0);
+        Pair(song: 1, deluxe: 5, meta: 1);
+        // A third chart of a song that has its deluxe version already.
+        Pair(song: 0, deluxe: 6, meta: 0);
+        Win(Beatmaps.Take(2));
+        Profile.beatmaps!.beatmaps[0].HighestGrade = gold;
+        Profile.beatmaps.beatmaps[1].HighestGrade = silver;
+        Reload();
+
+        var deluxe = Get<DeluxeBeatmaps>();
+        Assert.Equal([Beatmaps[4], Beatmaps[5]], deluxe.DeluxeBeatmapsList);
+        Assert.Equal([Beatmaps[4]], deluxe.UnlockableDeluxeBeatmaps);
+        Assert.Equal([Beatmaps[5]], deluxe.DeluxeBeatmapsUnlockableInFuture);
+        Assert.Equal((Beatmaps[5], Beatmaps[1], null), (deluxe.GetDeluxeVersion(Beatmaps[1]), deluxe.GetCampaignVersion(Beatmaps[5]), deluxe.GetDeluxeVersion(Beatmaps[5])));
+        Win([Beatmaps[4]]);
+        Assert.Empty(deluxe.UnlockableDeluxeBeatmaps);
+        Assert.Equal((1, 1), (deluxe.NumOwnedDeluxeBeatmaps, deluxe.GetNumDeluxeSongsLeftToUnlock()));
+
+        void Pair(int song, int deluxe, int meta)
+        {
+            Beatmaps[song].BeatmapVariantReference = Songs.BeatmapVariants[0];
+            Beatmaps[deluxe].BeatmapVariantReference = Songs.BeatmapVariants[1];
+            Beatmaps[deluxe].availability = BeatmapAvailability.OutsideCampaign;
+            Beatmaps[song].Song!.SongMeta = Beatmaps[deluxe].Song!.SongMeta = Songs.SongMetas[meta];
+        }
+    }
+}
