@@ -12,12 +12,20 @@ public sealed partial class ProtoInput
     /// <summary>Deeper messages are refused: every level takes stack, and no honest one comes near.</summary>
     public const int MaxDepth = 100;
 
+    /// <summary>
+    /// An empty record is one byte long and an object of hundreds, so a small message could fill the memory. Records with all their fields
+    /// take up to 29 bytes of memory for each of theirs.
+    /// </summary>
+    const int MemoryForEachByte = 64, MemoryForAll = 16 << 20;
+
     [ThreadStatic] static ProtoInput? spare;
 
     byte[] buffer = [];
     int position;
     int blockEnd;
     int depth;
+    int recordCount;
+    long mostAllocated;
     int fieldNumber;
     WireType wireType;
 
@@ -37,6 +45,7 @@ public sealed partial class ProtoInput
         position = 0;
         blockEnd = bytes.Length;
         depth = 0;
+        recordCount = 0;
         fieldNumber = 0;
         wireType = WireType.None;
     }
@@ -185,10 +194,19 @@ public sealed partial class ProtoInput
     public T ReadObject<T>(TypeConstructors<T> constructors) where T : ProtoItem
     {
         var outer = Enter();
+        if ((++recordCount & 0xFF) == 0) CheckMemory();
         var item = constructors.CreateFor(this);
         item.Read(this);
         Leave(outer);
         return item;
+    }
+
+    void CheckMemory()
+    {
+        var allocated = GC.GetAllocatedBytesForCurrentThread();
+        // The first records come before it, and don't count.
+        if (recordCount == 0x100) mostAllocated = allocated + MemoryForAll + (long)MemoryForEachByte * buffer.Length;
+        else if (allocated > mostAllocated) throw new InvalidDataException("The records take far more memory than the message is long");
     }
 
     /// <summary>Goes into the nested record whose header was read; what comes back ends it in <see cref="Leave"/>.</summary>

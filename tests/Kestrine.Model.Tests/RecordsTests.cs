@@ -25,6 +25,33 @@ public class RecordsTests
         }
     }
 
+    /// <summary>An empty row is one byte long, and an object of hundreds.</summary>
+    [Fact]
+    public void A_message_gets_memory_by_its_length()
+    {
+        const int Rows = 1_000_000;
+        LiveOpsTrackSkinConfig honest = new(new()) { LiveOpsTrackSkins = [.. Enumerable.Range(1, 20_000).Select(i => new LiveOpsTrackSkinTemplate { id = (uint)i })] };
+        Assert.Equal(20_000, ProtoItem.FromBytes<LiveOpsTrackSkinConfig>(honest.ToBytes(), new()).LiveOpsTrackSkins.Length);
+
+        byte[] hostile = [0x0A, 0xC0, 0x84, 0x3D, .. new byte[Rows]];
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        Assert.Throws<InvalidDataException>(() => ProtoItem.FromBytes<LiveOpsTrackSkinConfig>(hostile, new()));
+        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 100 * Rows);
+    }
+
+    [Fact]
+    public void Records_begin_with_their_defaults_and_write_what_others_expect()
+    {
+        Assert.True(new FeatureFlagsConfig() is { v15_unlimitedPlayButtonFix: true, UseVantorBasedServerTime: true });
+        Assert.Equal("E00100F00100", Convert.ToHexString(new FeatureFlagsConfig { v15_unlimitedPlayButtonFix = false, UseVantorBasedServerTime = false }.ToBytes()));
+        Assert.True(new KestrineScalingModuleTemplate() is { setAnroidNativeRefreshRate: true, uiBlur: true, uiFeedbackAnimations: true, liquidGradient: true });
+        Assert.Equal("08661200", Convert.ToHexString(new KestrineScalingModuleTemplate().ToBytes()));
+        Assert.Equal(ZendeskLanguage.English, ProtoItem.FromBytes<ZendeskLocales>([]).ZendeskLanguage);
+        Assert.Empty(new ZendeskLocales().ToBytes());
+        Assert.Equal("1A0022002A0032004A0062006A0072007A008201008A0100", Convert.ToHexString(new PlatformNotificationTemplate().ToBytes()));
+        Assert.Equal("0A0012001A002200280030003A004A0052005A0062006A0072007A00", Convert.ToHexString(new PlatformNotificationChannel().ToBytes()));
+    }
+
     [Fact]
     public void Every_family_makes_each_of_its_kinds()
     {

@@ -28,14 +28,14 @@ public partial class KestrineScalingModuleTemplate : ScalingModule
     [F(14)] public Scaling_AntiAliasing AntiAliasing;
     [F(15)] public Scaling_AnisotropicTextures AnisotropicTextures;
     [F(16)] public Scaling_Vsync VSync;
-    [F(17)] public bool setAnroidNativeRefreshRate;
+    [F(17)] public bool setAnroidNativeRefreshRate = true;
     [F(18)] public bool FallbackFonts;
     [F(19)] public int MenuFps;
     [F(20)] public Scaling_Vsync MenuVSync;
-    [F(21)] public bool uiBlur;
-    [F(22)] public bool uiFeedbackAnimations;
+    [F(21)] public bool uiBlur = true;
+    [F(22)] public bool uiFeedbackAnimations = true;
     [F(23)] public SwitchHoldScalingTemplate? switchHoldScaling;
-    [F(24)] public bool liquidGradient;
+    [F(24)] public bool liquidGradient = true;
     [F(25)] public float EqualiserSimplification;
     [F(26)] public float MinimumFrameTime;
 }

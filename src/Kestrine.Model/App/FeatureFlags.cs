@@ -44,9 +44,9 @@ public partial class FeatureFlagsConfig : TesselItem
     [F(23)] public partial FeatureFlagGroup? ShowBundlesIfOwnOverPercentLeft { get; set; }
     [F(25)] public partial FeatureFlagGroup? SanitiseBrags { get; set; }
     [F(26)] public partial FeatureFlagGroup? RemoveBeatenBrags { get; set; }
-    [F(28)] public bool v15_unlimitedPlayButtonFix;
+    [F(28)] public bool v15_unlimitedPlayButtonFix = true;
     [F(29)] public partial FeatureFlagGroup? SeasonsEnabled { get; set; }
-    [F(30)] public bool UseVantorBasedServerTime;
+    [F(30)] public bool UseVantorBasedServerTime = true;
     [F(31)] public partial FeatureFlagGroup? StreakFailExploitFixEnabled { get; set; }
     [F(32)] public partial FeatureFlagGroup? LiveOpsEventsEnabled { get; set; }
     [F(33)] public partial FeatureFlagGroup? PendingIAPRepurchaseAttemptShowsPopup { get; set; }

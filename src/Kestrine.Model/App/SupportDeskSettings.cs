@@ -16,6 +16,18 @@ public enum ZendeskLanguage : short
     Italian = 11,
     Japanese = 12,
     Korean = 13,
+    Norwegian = 14,
+    Polish = 15,
+    Portuguese = 16,
+    Romanian = 17,
+    Russian = 18,
+    Spanish = 19,
+    Swedish = 20,
+    Turkish = 21,
+    Vietnamese = 22,
+    SimplifiedChinese = 23,
+    TraditionalChinese = 24,
+    Unknown = 25,
 }
 
 [Record]
@@ -27,7 +39,7 @@ public partial class ZendeskLanguageTable : TesselItem
 [Record]
 public partial class ZendeskLocales : TesselItem
 {
-    [F(1)] public ZendeskLanguage ZendeskLanguage;
+    [F(1)] public ZendeskLanguage ZendeskLanguage = ZendeskLanguage.English;
     [F(2)] public partial LanguageConfig? GameLocale { get; set; }
 }
 
