@@ -89,7 +89,7 @@ public sealed class LogstashLoggerTests : IDisposable
     public void Deep_nesting_in_a_text_does_no_harm()
     {
         Dictionary<string, object?> fields = [];
-        MessageFields.ExtractTo(fields, "a=" + new string('{', 5000) + " b=1");
+        MessageFields.ExtractTo(fields, "a=" + new string('{', 1_000_000) + " b=1");
         Assert.Equal(2, fields.Count);
     }
 

@@ -6,13 +6,16 @@ namespace Vantor.Tests.Sound;
 
 public class SdlSoundOutputTests
 {
+    /// <summary>Also where the environment asks for another one.</summary>
+    static void UseDriver(string name) => SDL.SDL3.SDL_SetHintWithPriority("SDL_AUDIO_DRIVER", name, SDL.SDL_HintPriority.SDL_HINT_OVERRIDE);
+
     /// <summary>SDL's dummy device fetches like a real one; a driver that doesn't exist is a machine without sound.</summary>
     [Theory]
     [InlineData("dummy", true)]
     [InlineData("none", false)]
     public void Music_plays_in_time_with_and_without_a_device(string driver, bool hasDevice)
     {
-        SDL.SDL3.SDL_SetHint("SDL_AUDIO_DRIVER", driver);
+        UseDriver(driver);
         var output = new SdlSoundOutput();
         using var engine = TestBanks.Engine(output, "a");
         Assert.Equal(hasDevice, output.HasDevice);
@@ -47,7 +50,7 @@ public class SdlSoundOutputTests
     [Fact]
     public void A_device_that_goes_away_during_the_music_stops_neither_time_nor_sync_points()
     {
-        SDL.SDL3.SDL_SetHint("SDL_AUDIO_DRIVER", "dummy");
+        UseDriver("dummy");
         var output = new SdlSoundOutput();
         using var engine = TestBanks.Engine(output, "a");
         int syncPoints = 0, position = 0;

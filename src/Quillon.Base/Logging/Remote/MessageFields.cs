@@ -49,19 +49,20 @@ static class MessageFields
 
     static bool IsWordCharacter(char c) => char.IsLetterOrDigit(c) || c == '_';
 
-    /// <summary>For each opening bracket the place of its closing one, else -1. From the back, so that inner ones are known.</summary>
+    /// <summary>For each opening bracket the place of its closing one, else -1.</summary>
     static int[] FindEndsOfStructures(string text)
     {
         var ends = new int[text.Length];
-        Array.Fill(ends, -1);
-        for (var opener = text.Length - 1; opener >= 0; opener--)
+        // For each kind and place: where the next closing bracket is on the way from there, past inner structures.
+        var next = new int[Closers.Length, text.Length + 1];
+        for (var kind = 0; kind < Closers.Length; kind++)
+            next[kind, text.Length] = -1;
+        for (var i = text.Length - 1; i >= 0; i--)
         {
-            var kind = Openers.IndexOf(text[opener]);
-            if (kind < 0) continue;
-            var i = opener + 1;
-            while (i < text.Length && text[i] != Closers[kind])
-                i = Math.Max(i, ends[i]) + 1;
-            ends[opener] = i < text.Length ? i : -1;
+            var opened = Openers.IndexOf(text[i]);
+            ends[i] = opened < 0 ? -1 : next[opened, i + 1];
+            for (var kind = 0; kind < Closers.Length; kind++)
+                next[kind, i] = text[i] == Closers[kind] ? i : next[kind, Math.Max(i, ends[i]) + 1];
         }
         return ends;
     }
