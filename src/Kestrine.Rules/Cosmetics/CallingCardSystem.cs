@@ -43,7 +43,8 @@ public sealed class CallingCardSystem
         events.Dispatch(new BasicProfileInfoChangedEvent());
     }
 
-    public void Cmd_UnlockCallingCard(CallingCardTemplate callingCardTemplate, Transaction? transaction, TransactionStep? parentStep, RewardSource rewardSource)
+    public void Cmd_UnlockCallingCard(
+        CallingCardTemplate callingCardTemplate, Transaction? transaction, TransactionStep? parentStep, RewardSource rewardSource)
     {
         transaction?.AddStep(new CallingCardUnlockedTransactionStep(config.Root, callingCardTemplate.id), parentStep, rewardSource);
         userCallingCards.Cmd_AddUnlockedCallingCard(callingCardTemplate);

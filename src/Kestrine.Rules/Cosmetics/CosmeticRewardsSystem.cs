@@ -44,7 +44,8 @@ public sealed class CosmeticRewardsSystem
     public bool HasContentToBeRewarded(CosmeticGachaBoxRewardTemplate rewardTemplate) => GetContent(rewardTemplate).Any(CanGive);
 
     /// <summary>Gives one of what is left in the box. An empty box uses up no seed.</summary>
-    public void Cmd_UnlockCosmetic(CosmeticGachaBoxRewardTemplate rewardTemplate, Transaction? transaction, TransactionStep? parentStep, RewardSource rewardSource)
+    public void Cmd_UnlockCosmetic(
+        CosmeticGachaBoxRewardTemplate rewardTemplate, Transaction? transaction, TransactionStep? parentStep, RewardSource rewardSource)
     {
         TesselItem[] left = [.. GetContent(rewardTemplate).Where(CanGive).Distinct()!];
         if (left.Length == 0) return;
@@ -71,12 +72,17 @@ public sealed class CosmeticRewardsSystem
     public CosmeticGachaBoxRewardTemplate TryCreateReplacementCosmeticGachaBoxForTrackSkin(LiveOpsTrackSkinTemplate? trackSkinTemplate = null) =>
         new(gameConfig.Root) { trackSkins = Without(GetUnownedFallbackTrackSkins(), trackSkinTemplate) };
 
-    public List<EmojiTemplate> GetUnownedFallbackEmojis() => GetEmojisWithRewardTags(gameConfig.CosmeticSettings.fallbackRewardTags, unownedOnly: true);
-    public List<CallingCardTemplate> GetUnownedFallbackCallingCards() => GetCallingCardsWithRewardTags(gameConfig.CosmeticSettings.fallbackRewardTags, unownedOnly: true);
-    public List<LiveOpsProfileIconTemplate> GetUnownedFallbackProfileIcons() => GetProfileIconsWithRewardTags(gameConfig.CosmeticSettings.fallbackRewardTags, unownedOnly: true);
-    public List<LiveOpsTrackSkinTemplate> GetUnownedFallbackTrackSkins() => GetTrackSkinsWithRewardTags(gameConfig.CosmeticSettings.fallbackRewardTags, unownedOnly: true);
+    public List<EmojiTemplate> GetUnownedFallbackEmojis() =>
+        GetEmojisWithRewardTags(gameConfig.CosmeticSettings.fallbackRewardTags, unownedOnly: true);
+    public List<CallingCardTemplate> GetUnownedFallbackCallingCards() =>
+        GetCallingCardsWithRewardTags(gameConfig.CosmeticSettings.fallbackRewardTags, unownedOnly: true);
+    public List<LiveOpsProfileIconTemplate> GetUnownedFallbackProfileIcons() =>
+        GetProfileIconsWithRewardTags(gameConfig.CosmeticSettings.fallbackRewardTags, unownedOnly: true);
+    public List<LiveOpsTrackSkinTemplate> GetUnownedFallbackTrackSkins() =>
+        GetTrackSkinsWithRewardTags(gameConfig.CosmeticSettings.fallbackRewardTags, unownedOnly: true);
 
-    public List<EmojiTemplate> GetEmojisWithRewardTags(IEnumerable<CosmeticRewardTag?> rewardTags, bool unownedOnly) => WithTags(gameConfig.Emojis, rewardTags, unownedOnly);
+    public List<EmojiTemplate> GetEmojisWithRewardTags(IEnumerable<CosmeticRewardTag?> rewardTags, bool unownedOnly) =>
+        WithTags(gameConfig.Emojis, rewardTags, unownedOnly);
     public List<CallingCardTemplate> GetCallingCardsWithRewardTags(IEnumerable<CosmeticRewardTag?> rewardTags, bool unownedOnly) =>
         WithTags(callingCards.CallingCards, rewardTags, unownedOnly);
     public List<LiveOpsProfileIconTemplate> GetProfileIconsWithRewardTags(IEnumerable<CosmeticRewardTag?> rewardTags, bool unownedOnly) =>

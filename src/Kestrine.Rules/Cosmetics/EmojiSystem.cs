@@ -20,7 +20,8 @@ public sealed class EmojiSystem
             transactions.MarkTransactionStepSeen(step);
     }
 
-    public void Cmd_UnlockEmoji(EmojiTemplate emojiTemplate, Transaction? transaction, TransactionStep? parentStep, RewardSource rewardSource)
+    public void Cmd_UnlockEmoji(
+        EmojiTemplate emojiTemplate, Transaction? transaction, TransactionStep? parentStep, RewardSource rewardSource)
     {
         transaction?.AddStep(new EmojiUnlockedTransactionStep(config.Root, emojiTemplate.id), parentStep, rewardSource);
         userEmojis.Cmd_AddUnlockedEmoji(emojiTemplate);

@@ -25,7 +25,8 @@ public sealed class ProfileIconsSystem
         foreach (var icon in config.ProfileIconSettings?.startingProfileIcons ?? []) userProfileIcons.Cmd_AddUnlockedProfileIcon(icon);
     }
 
-    public LiveOpsProfileIconTemplate? ChooseUnlockedProfileIcon() => userProfileIcons.UnlockedProfileIconTemplates.ChooseFor(basicInfo.Clide);
+    public LiveOpsProfileIconTemplate? ChooseUnlockedProfileIcon() =>
+        userProfileIcons.UnlockedProfileIconTemplates.ChooseFor(basicInfo.Clide);
 
     public void Cmd_SetProfileIcon(LiveOpsProfileIconTemplate? profileIcon)
     {
@@ -34,7 +35,8 @@ public sealed class ProfileIconsSystem
         events.Dispatch(new BasicProfileInfoChangedEvent());
     }
 
-    public void Cmd_UnlockProfileIcon(LiveOpsProfileIconTemplate profileIconTemplate, Transaction? transaction, TransactionStep? parentStep, RewardSource rewardSource)
+    public void Cmd_UnlockProfileIcon(
+        LiveOpsProfileIconTemplate profileIconTemplate, Transaction? transaction, TransactionStep? parentStep, RewardSource rewardSource)
     {
         transaction?.AddStep(new ProfileIconUnlockedTransactionStep(config.Root, profileIconTemplate.id), parentStep, rewardSource);
         userProfileIcons.Cmd_AddUnlockedProfileIcon(profileIconTemplate);

@@ -29,8 +29,8 @@ public sealed class TrackSkinSystem
     /// <summary>Nobody can be shown a skin that has left the game, and none is worn where it may not be.</summary>
     public void Cmd_SanitiseTrackSkins()
     {
-        foreach (var step in transactions.GetSteps<TrackSkinUnlockedTransactionStep>().Where(step => !featureFlags.TrackSkinsEnabled || step.TrackSkin == null).ToList())
-            transactions.MarkTransactionStepSeen(step);
+        foreach (var step in transactions.GetSteps<TrackSkinUnlockedTransactionStep>().ToList())
+            if (!featureFlags.TrackSkinsEnabled || step.TrackSkin == null) transactions.MarkTransactionStepSeen(step);
         var standard = userTrackSkins.GetDefaultTrackSkinTemplate();
         foreach (var set in userTrackSkins.Data.skinsSetToGenres.ToList())
             if (set is { genre: { } genre, skin.genreLimits: { Length: > 0 } limits } && !Array.Exists(limits, limit => limit?.id == genre.id))
@@ -38,7 +38,8 @@ public sealed class TrackSkinSystem
         if (userTrackSkins.Data.globalSkin is { genreLimits.Length: > 0 }) userTrackSkins.Cmd_SetGlobalTrackSkin(standard);
     }
 
-    public void Cmd_UnlockTrackSkin(LiveOpsTrackSkinTemplate trackSkinTemplate, Transaction? transaction, TransactionStep? parentStep, RewardSource rewardSource)
+    public void Cmd_UnlockTrackSkin(
+        LiveOpsTrackSkinTemplate trackSkinTemplate, Transaction? transaction, TransactionStep? parentStep, RewardSource rewardSource)
     {
         transaction?.AddStep(new TrackSkinUnlockedTransactionStep(gameConfig.Root, trackSkinTemplate.id), parentStep, rewardSource);
         userTrackSkins.Cmd_AddUnlockedTrackSkin(trackSkinTemplate);

@@ -14,13 +14,16 @@ public sealed class UserCallingCards(MyProfileTO profileTO)
     /// <summary>Without those that have left the game.</summary>
     public List<CallingCardTO> UnlockedCallingCards => Data.unlockedCallingCards.FindAll(card => card.template != null);
 
-    public static RoosterQuery GetNewRoosterQueryFor(CallingCardTemplate template) => new(UserRoosters.CallingCards_Prefix + template.id, false);
+    public static RoosterQuery GetNewRoosterQueryFor(CallingCardTemplate template) =>
+        new(UserRoosters.CallingCards_Prefix + template.id, false);
     public static RoosterQuery GetAnyNewRoosterWildcardQuery() => new(UserRoosters.CallingCards_Prefix, true);
 
     public int GetTotalOwnedCount() => Data.unlockedCallingCards.Count;
-    public int FindUnlockedIndex(CallingCardTemplate? template) => template == null ? -1 : Data.unlockedCallingCards.FindIndex(card => card.template_id == template.id);
+    public int FindUnlockedIndex(CallingCardTemplate? template) =>
+        template == null ? -1 : Data.unlockedCallingCards.FindIndex(card => card.template_id == template.id);
     public bool IsCallingCardUnlocked(CallingCardTemplate? template) => FindUnlockedIndex(template) >= 0;
-    public CallingCardTO? GetCallingCardTO(CallingCardTemplate? template) => FindUnlockedIndex(template) is var index and >= 0 ? Data.unlockedCallingCards[index] : null;
+    public CallingCardTO? GetCallingCardTO(CallingCardTemplate? template) =>
+        FindUnlockedIndex(template) is var index and >= 0 ? Data.unlockedCallingCards[index] : null;
     public bool DoesCallingCardExist(uint id) => config.GetCallingCardById(id) != null;
 
     public int HashCode()

@@ -14,7 +14,8 @@ public sealed class UserProfileIcons(MyProfileTO profileTO) : BaseSubProfile<Pla
     /// <summary>Without those that have left the game.</summary>
     public List<LiveOpsProfileIconTemplate> UnlockedProfileIconTemplates => Data.owned.FindAll(icon => icon != null);
 
-    public static RoosterQuery GetNewRoosterQueryFor(LiveOpsProfileIconTemplate template) => new(UserRoosters.ProfileIcon_Prefix + template.id, false);
+    public static RoosterQuery GetNewRoosterQueryFor(LiveOpsProfileIconTemplate template) =>
+        new(UserRoosters.ProfileIcon_Prefix + template.id, false);
     public static RoosterQuery GetAnyNewRoosterWildcardQuery() => new(UserRoosters.ProfileIcon_Prefix, true);
 
     public int GetTotalOwnedCount() => Data.owned_id.Count;

@@ -12,7 +12,8 @@ public sealed class UserTrackSkins(MyProfileTO profileTO, FeatureFlags featureFl
 
     protected override PlayerTrackSkinsTO CreateInitialData(TesselRoot root) => new(root);
 
-    public static RoosterQuery GetNewRoosterQueryFor(LiveOpsTrackSkinTemplate template) => new(UserRoosters.TrackSkins_Prefix + template.id, false);
+    public static RoosterQuery GetNewRoosterQueryFor(LiveOpsTrackSkinTemplate template) =>
+        new(UserRoosters.TrackSkins_Prefix + template.id, false);
     public static RoosterQuery GetAnyNewRoosterWildcardQuery() => new(UserRoosters.TrackSkins_Prefix, true);
 
     public int GetTotalOwnedCount() => Data.owned_id.Count;
@@ -90,7 +91,10 @@ public sealed class UserTrackSkins(MyProfileTO profileTO, FeatureFlags featureFl
 
     SkinSetToGenreTO? FindEntry(SongGenreTemplate genre) => Data.skinsSetToGenres.Find(set => set.genre_id == genre.id);
 
-    /// <summary>Those for the genre, and those for any; without a genre, only the latter. The one that previews wear isn't to be chosen.</summary>
-    List<LiveOpsTrackSkinTemplate> Select(IEnumerable<LiveOpsTrackSkinTemplate?> skins, SongGenreTemplate? genre) => [.. skins.OfType<LiveOpsTrackSkinTemplate>().Where(skin =>
-        skin.id != settings.defaultPreviewSkin?.id && (skin.genreLimits.Length == 0 || genre != null && Array.Exists(skin.genreLimits, limit => limit?.id == genre.id)))];
+    /// <summary>Those for the genre, and those for any; without a genre, only the latter. What previews wear isn't to be chosen.</summary>
+    List<LiveOpsTrackSkinTemplate> Select(IEnumerable<LiveOpsTrackSkinTemplate?> skins, SongGenreTemplate? genre) =>
+        [.. skins.OfType<LiveOpsTrackSkinTemplate>().Where(skin => skin.id != settings.defaultPreviewSkin?.id && Fits(skin, genre))];
+
+    static bool Fits(LiveOpsTrackSkinTemplate skin, SongGenreTemplate? genre) =>
+        skin.genreLimits.Length == 0 || genre != null && Array.Exists(skin.genreLimits, limit => limit?.id == genre.id);
 }

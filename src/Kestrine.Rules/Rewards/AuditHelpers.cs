@@ -5,7 +5,8 @@ public static class AuditHelpers
 {
     public readonly record struct BalanceChangesSince(Dictionary<CurrencyDefinition, BalanceChange> BalanceChanges, CurrencyTransactionStep? LastSeenStep);
 
-    public static Dictionary<CurrencyDefinition, BalanceChange> GetBalanceChanges(Transaction? transaction) => Sum(transaction?.FindAllStepsOfType<CurrencyTransactionStep>() ?? []);
+    public static Dictionary<CurrencyDefinition, BalanceChange> GetBalanceChanges(Transaction? transaction) =>
+        Sum(transaction?.FindAllStepsOfType<CurrencyTransactionStep>() ?? []);
 
     /// <summary>For several rewards in one transaction: each call is given the last step of the call before.</summary>
     public static BalanceChangesSince GetBalanceChangesSince(Transaction transaction, CurrencyTransactionStep? lastSeenStep)

@@ -11,7 +11,8 @@ public static class BaseRewardTemplateExtensions
         this BaseRewardTemplate?[]? rewards, BaseRewardTemplate? optionalRewardToIgnore, CurrencyDefinition? optionalCurrencyDefinition) =>
         rewards?.OfType<CurrencyRewardTemplate>().FirstOrDefault(reward => reward != optionalRewardToIgnore && reward.Currency?.id != optionalCurrencyDefinition?.id);
 
-    public static HardGatePassRewardTemplate? TryGetHardGateReward(this BaseRewardTemplate?[]? rewards) => rewards?.OfType<HardGatePassRewardTemplate>().FirstOrDefault();
+    public static HardGatePassRewardTemplate? TryGetHardGateReward(this BaseRewardTemplate?[]? rewards) =>
+        rewards?.OfType<HardGatePassRewardTemplate>().FirstOrDefault();
 
     public static int GetCurrencyAmount(this IEnumerable<BaseRewardTemplate?>? rewards, CurrencyDefinition? currencyDefinition) =>
         rewards?.Sum(reward => reward.GetCurrencyAmount(currencyDefinition)) ?? 0;

@@ -28,7 +28,8 @@ public sealed class GachaBoxTransactionStep
     public BoxOpeningVisual? BoxOpeningVisual => StepTO?.openingVisuals ?? GachaBox?.box?.boxOpeningVisualRef?.OpeningVisual;
     TransactionStep IBoxOpeningVisualsTransactionStepWrapper.TransactionStep => this;
     /// <summary>A song or a card is still to be chosen.</summary>
-    public override bool StillOwes => !Seen && (GachaBox?.beatmapSelection is { beatmapsAreOptions: true, beatmaps_id.Count: > 0 } || GachaBox.PopulatedRewardHasUserInteraction());
+    public override bool StillOwes =>
+        !Seen && (GachaBox?.beatmapSelection is { beatmapsAreOptions: true, beatmaps_id.Count: > 0 } || GachaBox.PopulatedRewardHasUserInteraction());
 
     public bool HasCardRewards() => GachaBox.IsCardRewards();
     public bool IsDeluxeBox() => GachaBox.TestIsDeluxeBox();
@@ -49,7 +50,8 @@ public sealed class GenericBoxTransactionStep
     : AnnouncedTransactionStep<GenericBoxTransactionStep, GenericBoxTransactionStepTO>, IBoxOpeningVisualsTransactionStepWrapper
 {
     public GenericBoxTransactionStep() { }
-    public GenericBoxTransactionStep(TesselRoot root, BoxOpeningVisual? boxOpeningVisual) => StepTO = new(root) { openingVisuals = boxOpeningVisual };
+    public GenericBoxTransactionStep(TesselRoot root, BoxOpeningVisual? boxOpeningVisual) =>
+        StepTO = new(root) { openingVisuals = boxOpeningVisual };
 
     /// <summary>What analytics call it.</summary>
     public string? ItemId { get; set; }
@@ -102,12 +104,14 @@ public sealed class CampaignGachaBoxSlotTransactionStep : TransactionStepWithTO<
 public sealed class CardsClaimedTransactionStep : TransactionStepWithTO<CardsClaimedTransactionStepTO>
 {
     public CardsClaimedTransactionStep() { }
-    public CardsClaimedTransactionStep(GachaBoxTO gachaBoxTO, int optionIndex) => StepTO = new(gachaBoxTO.Root) { box = gachaBoxTO, optionIndex = optionIndex };
+    public CardsClaimedTransactionStep(GachaBoxTO gachaBoxTO, int optionIndex) =>
+        StepTO = new(gachaBoxTO.Root) { box = gachaBoxTO, optionIndex = optionIndex };
 
     public GachaBoxTO? GachaBox => StepTO?.box;
     public List<CardAndCountTO> CardsBefore => StepTO?.cardsBefore ?? [];
     public List<CardAndCountTO> RequiredCardsBefore => StepTO?.requiredCardsBefore ?? [];
-    public CardAndCountTO? ChosenOption => StepTO == null ? null : CardGachaBoxSystem.GetCardSelectionFromOptionIndex(StepTO.box, StepTO.optionIndex);
+    public CardAndCountTO? ChosenOption =>
+        StepTO == null ? null : CardGachaBoxSystem.GetCardSelectionFromOptionIndex(StepTO.box, StepTO.optionIndex);
     /// <summary>What analytics name as the source of the cards. Not stored.</summary>
     public string? Analytics_RewardSourceString { get; set; }
 }

@@ -5,13 +5,13 @@ public sealed class CosmeticRewardTransactionStep : TransactionStepWithTO<Cosmet
 {
     public CosmeticRewardTransactionStep() { }
 
-    public CosmeticRewardTransactionStep(TesselRoot root, TesselItem selectedItem, CosmeticGachaBoxRewardTemplate? cosmeticGachaBoxRewardTemplate) => StepTO = new(root)
+    public CosmeticRewardTransactionStep(TesselRoot root, TesselItem selectedItem, CosmeticGachaBoxRewardTemplate? box) => StepTO = new(root)
     {
         callingCard_id = (selectedItem as CallingCardTemplate)?.id,
         emoji_id = (selectedItem as EmojiTemplate)?.id,
         trackSkin_id = (selectedItem as LiveOpsTrackSkinTemplate)?.id,
         profileIcon_id = (selectedItem as LiveOpsProfileIconTemplate)?.id,
-        cosmeticGachaBoxRewardTemplate = cosmeticGachaBoxRewardTemplate,
+        cosmeticGachaBoxRewardTemplate = box,
     };
 
     public uint? EmojiId => StepTO?.emoji_id;
@@ -40,7 +40,8 @@ public sealed class EmojiUnlockedTransactionStep : AnnouncedTransactionStep<Emoj
 public sealed class CallingCardUnlockedTransactionStep : AnnouncedTransactionStep<CallingCardUnlockedTransactionStep, CallingCardUnlockedTransactionStepTO>
 {
     public CallingCardUnlockedTransactionStep() { }
-    public CallingCardUnlockedTransactionStep(TesselRoot root, uint? callingCardId) => StepTO = new(root) { callingCard_id = callingCardId };
+    public CallingCardUnlockedTransactionStep(TesselRoot root, uint? callingCardId) =>
+        StepTO = new(root) { callingCard_id = callingCardId };
 
     public CallingCardTemplate? CallingCard => StepTO?.callingCard;
     public uint? CallingCardId => StepTO?.callingCard_id;
@@ -68,7 +69,8 @@ public sealed class TrackSkinUnlockedTransactionStep : AnnouncedTransactionStep<
 public sealed class ProfileIconUnlockedTransactionStep : AnnouncedTransactionStep<ProfileIconUnlockedTransactionStep, ProfileIconUnlockedTransactionStepTO>
 {
     public ProfileIconUnlockedTransactionStep() { }
-    public ProfileIconUnlockedTransactionStep(TesselRoot root, uint? profileIconId) => StepTO = new(root) { profileIcon_id = profileIconId };
+    public ProfileIconUnlockedTransactionStep(TesselRoot root, uint? profileIconId) =>
+        StepTO = new(root) { profileIcon_id = profileIconId };
 
     public LiveOpsProfileIconTemplate? ProfileIcon => StepTO?.profileIcon;
     public uint? ProfileIconId => StepTO?.profileIcon_id;

@@ -5,13 +5,15 @@ public static class CurrencyConversions
 {
     const int Digits = 2;
 
-    public static int Convert(CurrencyConversionLookup[] resLookups, int amount) => RoundToSignificantDigits(ConvertFloat(resLookups, amount), Digits);
+    public static int Convert(CurrencyConversionLookup[] resLookups, int amount) =>
+        RoundToSignificantDigits(ConvertFloat(resLookups, amount), Digits);
 
     /// <summary>Prices whole seconds.</summary>
     public static int ConvertFromMilliseconds(CurrencyConversionLookup[] resLookups, long msLeft) =>
         Convert(resLookups, (int)Math.Clamp(msLeft / 1000, int.MinValue, int.MaxValue));
 
-    public static int ConvertFromTimeSpan(CurrencyConversionLookup[] resLookups, TimeSpan timeLeft) => ConvertFromMilliseconds(resLookups, (long)timeLeft.TotalMilliseconds);
+    public static int ConvertFromTimeSpan(CurrencyConversionLookup[] resLookups, TimeSpan timeLeft) =>
+        ConvertFromMilliseconds(resLookups, (long)timeLeft.TotalMilliseconds);
 
     public static float ConvertFloat(CurrencyConversionLookup[] resLookups, int amount)
     {

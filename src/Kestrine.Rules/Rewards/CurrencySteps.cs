@@ -41,7 +41,8 @@ public sealed class PlayerNameChangeTransactionStep : AnnouncedTransactionStep<P
 public sealed class UnlimitedPlayTransactionStep : AnnouncedTransactionStep<UnlimitedPlayTransactionStep, UnlimitedPlayTransactionStepTO>
 {
     public UnlimitedPlayTransactionStep() { }
-    public UnlimitedPlayTransactionStep(UnlimitedPlayRewardTO reward) => StepTO = new(reward.Root) { unlimitedPlayTime = reward.unlimitedPlayTime };
+    public UnlimitedPlayTransactionStep(UnlimitedPlayRewardTO reward) =>
+        StepTO = new(reward.Root) { unlimitedPlayTime = reward.unlimitedPlayTime };
 
     public override bool CanShowReward() => false;
 }

@@ -71,7 +71,8 @@ public sealed class DeeplinkRewardSystem
 
     public bool WillHandleDeepLink(IReadOnlyDictionary<string, object?>? dataDictionary) => GetParameterFromLink(dataDictionary) != null;
 
-    public Dictionary<string, object?> CreateDataDictionary(string deeplinkRewardId) => new() { [GetSettings().linkParameterString] = deeplinkRewardId };
+    public Dictionary<string, object?> CreateDataDictionary(string deeplinkRewardId) =>
+        new() { [GetSettings().linkParameterString] = deeplinkRewardId };
 
     public ClaimDeeplinkResult GetClaimLinkResult(IReadOnlyDictionary<string, object?>? dataDictionary) =>
         GetParameterFromLink(dataDictionary) is { } id ? GetClaimLinkResultFromRewardId(id) : new(DeeplinkClaimState.NoRewardParameter);
@@ -88,8 +89,7 @@ public sealed class DeeplinkRewardSystem
         else
             foreach (var requirement in template.claimRequirements)
                 if (FindFailedItem(requirement) is { } failed)
-                    return new(failed is RequireCurrentTime ? DeeplinkClaimState.CannotRewardRequirementsFailedTimeBased : DeeplinkClaimState.CannotRewardRequirementsFailed,
-                        template, false, requirement);
+                    return new(GetFailedState(failed), template, false, requirement);
 
         var canCollect = CanCollectRequirementPasses();
         var blocking = canCollect ? null : GetSettings().claimOnHomescreenRequirement;
@@ -115,15 +115,20 @@ public sealed class DeeplinkRewardSystem
         }
     }
 
-    public static bool TimeRequirementPasses(DateTime startTime, DateTime endTime, DateTime timeNow) => startTime <= timeNow && timeNow <= endTime;
+    public static bool TimeRequirementPasses(DateTime startTime, DateTime endTime, DateTime timeNow) =>
+        startTime <= timeNow && timeNow <= endTime;
 
     public static bool ViewerShouldProcessRequirements(DeeplinkViewerType userViewerType) =>
         userViewerType is DeeplinkViewerType.OnlyLive or DeeplinkViewerType.CanClaimDraft;
 
     public bool CanCollectRequirementPasses() => requirements.IsRequirementsMet(GetSettings().claimOnHomescreenRequirement);
-    public CollectRewardsState GetCollectRewardsResult(LiveOpsDeeplinkRewardTemplate? reward) => userDeeplinkRewards.GetCollectRewardsResult(reward);
+    public CollectRewardsState GetCollectRewardsResult(LiveOpsDeeplinkRewardTemplate? reward) =>
+        userDeeplinkRewards.GetCollectRewardsResult(reward);
     public List<LiveOpsDeeplinkRewardPendingEntryTO>? GetAllRewardsToBeCollected() =>
         CanCollectRequirementPasses() ? userDeeplinkRewards.GetAllRewardsToBeCollected() : null;
+
+    static DeeplinkClaimState GetFailedState(RequirementItem failed) =>
+        failed is RequireCurrentTime ? DeeplinkClaimState.CannotRewardRequirementsFailedTimeBased : DeeplinkClaimState.CannotRewardRequirementsFailed;
 
     RequirementItem? FindFailedItem(RequirementTemplate? requirement)
     {

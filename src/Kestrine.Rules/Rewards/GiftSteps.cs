@@ -14,7 +14,8 @@ public sealed class RewardGiftedTransactionStep : AnnouncedTransactionStep<Rewar
 public sealed class BasicRewardTransactionStep : TransactionStepWithTO<BasicRewardTransactionStepTO>
 {
     public BasicRewardTransactionStep() { }
-    public BasicRewardTransactionStep(BaseRewardTemplate rewardTemplate) => StepTO = new(rewardTemplate.Root) { rewardTemplate = rewardTemplate };
+    public BasicRewardTransactionStep(BaseRewardTemplate rewardTemplate) =>
+        StepTO = new(rewardTemplate.Root) { rewardTemplate = rewardTemplate };
 
     public BaseRewardTemplate? RewardTemplate => StepTO?.rewardTemplate;
 }

@@ -4,7 +4,8 @@ public readonly record struct RewardSystemOptions(bool allowNegativeCurrencyRewa
 {
     /// <param name="allowNegativeCurrencyRewards">A currency reward below 0 takes currency away instead of being ignored.</param>
     /// <param name="capCurrenciesAtZero">It takes at most what is there.</param>
-    public static RewardSystemOptions Create(bool allowNegativeCurrencyRewards, bool capCurrenciesAtZero) => new(allowNegativeCurrencyRewards, capCurrenciesAtZero);
+    public static RewardSystemOptions Create(bool allowNegativeCurrencyRewards, bool capCurrenciesAtZero) =>
+        new(allowNegativeCurrencyRewards, capCurrenciesAtZero);
 }
 
 /// <summary>
@@ -14,13 +15,17 @@ public readonly record struct RewardSystemOptions(bool allowNegativeCurrencyRewa
 public interface IRewardSystem
 {
     Transaction? AddRewardsFromTO(
-        IEnumerable<BaseRewardTO?>? rewardTOs, Transaction? transaction, TransactionStep? parentStep, RewardSystemOptions options = default, RewardSource? overrideRewardSource = null);
+        IEnumerable<BaseRewardTO?>? rewardTOs, Transaction? transaction, TransactionStep? parentStep,
+        RewardSystemOptions options = default, RewardSource? overrideRewardSource = null);
     Transaction? AddRewardsFromTemplate(
-        IEnumerable<BaseRewardTemplate?>? rewardTemplates, Transaction? transaction, TransactionStep? parentStep, RewardSystemOptions options = default, RewardSource? overrideRewardSource = null);
+        IEnumerable<BaseRewardTemplate?>? rewardTemplates, Transaction? transaction, TransactionStep? parentStep,
+        RewardSystemOptions options = default, RewardSource? overrideRewardSource = null);
     Transaction AddRewardFromTemplate(
-        BaseRewardTemplate? rewardTemplate, Transaction? transaction, TransactionStep? parentStep, RewardSystemOptions options = default, RewardSource? overrideRewardSource = null);
+        BaseRewardTemplate? rewardTemplate, Transaction? transaction, TransactionStep? parentStep,
+        RewardSystemOptions options = default, RewardSource? overrideRewardSource = null);
     Transaction AddRewardFromTO(
-        BaseRewardTO rewardTO, Transaction? transaction, TransactionStep? parentStep, RewardSystemOptions options = default, RewardSource? overrideRewardSource = null);
+        BaseRewardTO rewardTO, Transaction? transaction, TransactionStep? parentStep,
+        RewardSystemOptions options = default, RewardSource? overrideRewardSource = null);
     Transaction CreateTransaction(RewardSource source);
     /// <summary>A reward that can be kept and given later, with its songs drawn now.</summary>
     BaseRewardTO? CalculateRewardTOFromTemplate(BaseRewardTemplate? rewardTemplate);

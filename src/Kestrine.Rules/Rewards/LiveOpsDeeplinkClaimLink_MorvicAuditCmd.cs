@@ -3,7 +3,8 @@ namespace Kestrine.Rules.Rewards;
 public readonly record struct LiveOpsDeeplinkRewardClaimedEvent(LiveOpsDeeplinkRewardTemplate LiveOpsRewardTemplate);
 
 /// <summary>The player has followed a link that promises a reward. It waits until they collect it.</summary>
-sealed class LiveOpsDeeplinkClaimLink_MorvicAuditCmd(DeeplinkRewardSystem deeplinkRewardSystem, UserDeeplinkRewards userDeeplinkRewards, IMorvicEventDispatcher events)
+sealed class LiveOpsDeeplinkClaimLink_MorvicAuditCmd(
+    DeeplinkRewardSystem deeplinkRewardSystem, UserDeeplinkRewards userDeeplinkRewards, IMorvicEventDispatcher events)
     : AuditCommand<LiveOpsDeeplinkClaimLink_MorvicAudit>
 {
     public override MorvicResult Execute(LiveOpsDeeplinkClaimLink_MorvicAudit audit)

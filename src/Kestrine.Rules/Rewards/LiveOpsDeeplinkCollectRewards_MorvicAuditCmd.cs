@@ -5,7 +5,8 @@ public readonly record struct LiveOpsDeeplinkRewardCollectEvent(
 
 /// <summary>Gives what a link has promised.</summary>
 sealed class LiveOpsDeeplinkCollectRewards_MorvicAuditCmd(
-    GameConfig gameConfig, LiveOpsDeeplinkRewardConfig config, UserDeeplinkRewards userDeeplinkRewards, IRewardSystem rewardSystem, SongLegalStatusUtils legalStatus, IMorvicPlayerData playerData, IMorvicEventDispatcher events)
+    GameConfig gameConfig, LiveOpsDeeplinkRewardConfig config, UserDeeplinkRewards userDeeplinkRewards, IRewardSystem rewardSystem,
+    SongLegalStatusUtils legalStatus, IMorvicPlayerData playerData, IMorvicEventDispatcher events)
     : AuditCommand<LiveOpsDeeplinkCollectRewards_MorvicAudit>
 {
     const int FirstVersionWithStepForEachReward = 1700;
@@ -21,7 +22,8 @@ sealed class LiveOpsDeeplinkCollectRewards_MorvicAuditCmd(
         var transaction = rewardSystem.CreateTransaction(RewardSource.DeeplinkReward);
         transaction.Analytics_RewardSourceString = collected.CampaignIdForAnalytics;
         transaction.Analytics_PromoId = template.id;
-        transaction.Analytics_TransactionStepOptions = [(typeof(SongAddedTransactionStep), new(true, null)), (typeof(CardsClaimedTransactionStep), new(true, null))];
+        transaction.Analytics_TransactionStepOptions =
+            [(typeof(SongAddedTransactionStep), new(true, null)), (typeof(CardsClaimedTransactionStep), new(true, null))];
         transaction.Analytics_RewardSourcesToIgnore = [RewardSource.DeeplinkReward];
         IEnumerable<BaseRewardTemplate?> rewards = legalStatus.CheckRewardsLegalState(template.rewards)?.SanitisedRewardList ?? [.. template.rewards!.Rewards];
         if (playerData.GameLogicVersion < FirstVersionWithStepForEachReward) rewardSystem.AddRewardsFromTemplate(rewards, transaction, parentStep: null);

@@ -6,7 +6,8 @@ public static class LiveOpsDeeplinkValidation
     public static LiveOpsValidationResult CreateResult() => LiveOpsValidationResult.Create("LiveOpsDeeplinkTester");
 
     public static LiveOpsValidationResult ValidateLiveDeeplinks(
-        IEnumerable<LiveOpsDeeplinkRewardTemplate?> templates, GameConfig gameConfig, BeatmapUsageData? allBeatmapsInGame, LiveOpsValidationResult? validationResult = null)
+        IEnumerable<LiveOpsDeeplinkRewardTemplate?> templates, GameConfig gameConfig, BeatmapUsageData? allBeatmapsInGame,
+        LiveOpsValidationResult? validationResult = null)
     {
         validationResult ??= CreateResult();
         foreach (var template in templates) ValidateLiveOpsDeeplink(template, gameConfig, allBeatmapsInGame, validationResult);

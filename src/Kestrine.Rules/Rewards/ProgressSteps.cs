@@ -4,7 +4,8 @@ public sealed class TotalMedalScoreMilestoneTransactionStep
     : AnnouncedTransactionStep<TotalMedalScoreMilestoneTransactionStep, TotalMedalScoreMilestoneTransactionStepTO>
 {
     public TotalMedalScoreMilestoneTransactionStep() { }
-    public TotalMedalScoreMilestoneTransactionStep(PlayerTotalMedalScoreMilestone milestone) => StepTO = new(milestone.Root) { milestone = milestone };
+    public TotalMedalScoreMilestoneTransactionStep(PlayerTotalMedalScoreMilestone milestone) =>
+        StepTO = new(milestone.Root) { milestone = milestone };
 
     public PlayerTotalMedalScoreMilestone? Milestone => StepTO?.milestone;
 }
@@ -42,7 +43,8 @@ public sealed class SeasonPremiumPassUnlockTransansactionStep : TransactionStepW
     [Inject] readonly UserSeasons userSeasons = null!;
 
     public SeasonPremiumPassUnlockTransansactionStep() { }
-    public SeasonPremiumPassUnlockTransansactionStep(TesselRoot root, LiveOpsSeasonTemplate seasonTemplate) => StepTO = new(root) { season = seasonTemplate };
+    public SeasonPremiumPassUnlockTransansactionStep(TesselRoot root, LiveOpsSeasonTemplate seasonTemplate) =>
+        StepTO = new(root) { season = seasonTemplate };
 
     public LiveOpsSeasonTemplate? SeasonTemplate => StepTO?.season;
     public bool IsValidNow => SeasonTemplate is { } season && season.id == userSeasons.ActiveSeason?.id;

@@ -51,8 +51,8 @@ public sealed partial class RewardSystem
         }
         for (var i = 0; i < songs.beatmaps.Count; i++)
         {
-            // They share the pool: what one box draws, the next can't.
-            BeatmapSelectionTO drawn = new(gameConfig.Root) { beatmapPool = songs.beatmapPool, beatmaps = songs.beatmaps, beatmapsAreOptions = songs.beatmapsAreOptions };
+            // What one box gives, the next can't draw.
+            BeatmapSelectionTO drawn = new(gameConfig.Root) { beatmapPool = songs.beatmapPool, beatmapsAreOptions = songs.beatmapsAreOptions };
             beatmapPickerSystem.ReEvaluateWithFixedPullCount(
                 drawn, bundled.box?.BeatmapPicker?.PullCount ?? 0, evaluator: null, reEvaluateIfEmptyBeatmapList: false, forceReEvaluate: true);
             Give(BoxOf(drawn), to);

@@ -12,7 +12,7 @@ public sealed partial class RewardSystem
         {
             null => null,
             BeatmapRewardTemplate song => new BeatmapRewardTO(root) { Beatmap = song.Beatmap },
-            CurrencyRewardTemplate currency => new CurrencyRewardTO(root) { Currency = currency.Currency == null ? null : CurrencyAmounts.Create(currency.Currency, currency.Amount) },
+            CurrencyRewardTemplate currency => new CurrencyRewardTO(root) { Currency = new(root) { currency = currency.Currency, amount = currency.Amount } },
             GachaBoxRewardTemplate box => new GachaBoxRewardTO(root) { GachaBox = box.GachaBox == null ? null : gachaBoxSystem.GenerateGachaBox(box.GachaBox) },
             FeaturedSongRewardTemplate songs => new FeaturedSongRewardTO(root)
             {

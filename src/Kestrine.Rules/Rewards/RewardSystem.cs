@@ -44,7 +44,8 @@ public sealed partial class RewardSystem : IRewardSystem
     }
 
     public Transaction? AddRewardsFromTO(
-        IEnumerable<BaseRewardTO?>? rewardTOs, Transaction? transaction, TransactionStep? parentStep, RewardSystemOptions options, RewardSource? overrideRewardSource)
+        IEnumerable<BaseRewardTO?>? rewardTOs, Transaction? transaction, TransactionStep? parentStep,
+        RewardSystemOptions options, RewardSource? overrideRewardSource)
     {
         foreach (var reward in rewardTOs ?? [])
             if (reward != null) transaction = AddRewardFromTO(reward, transaction, parentStep, options, overrideRewardSource);
@@ -52,7 +53,8 @@ public sealed partial class RewardSystem : IRewardSystem
     }
 
     public Transaction? AddRewardsFromTemplate(
-        IEnumerable<BaseRewardTemplate?>? rewardTemplates, Transaction? transaction, TransactionStep? parentStep, RewardSystemOptions options, RewardSource? overrideRewardSource)
+        IEnumerable<BaseRewardTemplate?>? rewardTemplates, Transaction? transaction, TransactionStep? parentStep,
+        RewardSystemOptions options, RewardSource? overrideRewardSource)
     {
         foreach (var reward in rewardTemplates ?? [])
             if (reward != null) transaction = AddRewardFromTemplate(reward, transaction, parentStep, options, overrideRewardSource);
@@ -60,7 +62,8 @@ public sealed partial class RewardSystem : IRewardSystem
     }
 
     public Transaction AddRewardFromTemplate(
-        BaseRewardTemplate? rewardTemplate, Transaction? transaction, TransactionStep? parentStep, RewardSystemOptions options, RewardSource? overrideRewardSource)
+        BaseRewardTemplate? rewardTemplate, Transaction? transaction, TransactionStep? parentStep,
+        RewardSystemOptions options, RewardSource? overrideRewardSource)
     {
         var grant = Begin(transaction, parentStep, options, overrideRewardSource);
         Give(rewardTemplate, grant);
@@ -68,7 +71,8 @@ public sealed partial class RewardSystem : IRewardSystem
     }
 
     public Transaction AddRewardFromTO(
-        BaseRewardTO rewardTO, Transaction? transaction, TransactionStep? parentStep, RewardSystemOptions options, RewardSource? overrideRewardSource)
+        BaseRewardTO rewardTO, Transaction? transaction, TransactionStep? parentStep,
+        RewardSystemOptions options, RewardSource? overrideRewardSource)
     {
         var grant = Begin(transaction, parentStep, options, overrideRewardSource);
         Give(rewardTO, grant);
@@ -164,7 +168,8 @@ public sealed partial class RewardSystem : IRewardSystem
         var songs = reward.BeatmapSelection?.beatmaps ?? [];
         FeaturedSongTransactionStep step = new(songs);
         to.Transaction.AddStep(step, to.ParentStep, to.Source);
-        var source = to.Source is RewardSource.ShopFeaturedSong or RewardSource.ShopItemList ? BeatmapRewardSource.ShopFeaturedSong : GetBeatmapRewardSource(to.Source);
+        var isOffer = to.Source is RewardSource.ShopFeaturedSong or RewardSource.ShopItemList;
+        var source = isOffer ? BeatmapRewardSource.ShopFeaturedSong : GetBeatmapRewardSource(to.Source);
         foreach (var song in songs) GiveSong(song, source, to.Under(step));
     }
 
@@ -196,7 +201,7 @@ public sealed partial class RewardSystem : IRewardSystem
         if (userSeasons.GetLevelAtIndex(from) is not { } level || userSeasons.GetLevelAtIndex(until) is not { } lastLevel) return;
         var points = lastLevel.pointsRequired - level.pointsRequired;
         if (points < 1) return;
-        Give(new CurrencyRewardTemplate(gameConfig.Root) { Currency = seasonSettings.pointsCurrency, Amount = points }, to with { Source = to.Transaction.Source });
+        GiveCurrency(seasonSettings.pointsCurrency, points, to with { Source = to.Transaction.Source });
         // The season's own screen shows the new levels.
         userTransactions.MarkSettledTransactionStepsSeen(to.Transaction);
     }

@@ -17,7 +17,8 @@ public sealed class SongAddedTransactionStep : AnnouncedTransactionStep<SongAdde
         }
     }
 
-    public override void SendAnalytic(Transaction parent, IMorvicAnalytics analytics) => TrackCollected(parent, analytics, "Song", Beatmap?.id ?? 0);
+    public override void SendAnalytic(Transaction parent, IMorvicAnalytics analytics) =>
+        TrackCollected(parent, analytics, "Song", Beatmap?.id ?? 0);
 
     public override string ToString() => $"SongAddedTransactionStep id: {Beatmap?.idLabel ?? "{no song}"}";
 }
@@ -32,7 +33,8 @@ public sealed class SongRemovedTransactionStep : AnnouncedTransactionStep<SongRe
     public uint BeatmapId => StepTO?.song_id ?? 0;
     public override bool StillOwes => !Seen;
 
-    public override void SendAnalytic(Transaction parent, IMorvicAnalytics analytics) => TrackCollected(parent, analytics, "Song", Beatmap?.id ?? 0);
+    public override void SendAnalytic(Transaction parent, IMorvicAnalytics analytics) =>
+        TrackCollected(parent, analytics, "Song", Beatmap?.id ?? 0);
 
     public override string ToString() => $"SongRemovedTransactionStep id: {Beatmap?.idLabel ?? "{no beatmap}"}";
 }
@@ -41,7 +43,8 @@ public sealed class SongRemovedTransactionStep : AnnouncedTransactionStep<SongRe
 public sealed class SongsDisabledTransactionStep : AnnouncedTransactionStep<SongsDisabledTransactionStep, SongsDisabledTransactionStepTO>
 {
     public SongsDisabledTransactionStep() { }
-    public SongsDisabledTransactionStep(TesselRoot root, IEnumerable<uint?> beatmapIds) => StepTO = new(root) { songs_id = [.. beatmapIds.OfType<uint>()] };
+    public SongsDisabledTransactionStep(TesselRoot root, IEnumerable<uint?> beatmapIds) =>
+        StepTO = new(root) { songs_id = [.. beatmapIds.OfType<uint>()] };
 
     public List<BeatmapTemplate> Beatmaps => StepTO?.songs ?? [];
     public List<uint> BeatmapIds => StepTO?.songs_id ?? [];
@@ -53,7 +56,8 @@ public sealed class SongsDisabledTransactionStep : AnnouncedTransactionStep<Song
 public sealed class SongsReenabledTransactionStep : AnnouncedTransactionStep<SongsReenabledTransactionStep, SongsReenabledTransactionStepTO>
 {
     public SongsReenabledTransactionStep() { }
-    public SongsReenabledTransactionStep(TesselRoot root, IEnumerable<uint?> beatmapIds) => StepTO = new(root) { songs_id = [.. beatmapIds.OfType<uint>()] };
+    public SongsReenabledTransactionStep(TesselRoot root, IEnumerable<uint?> beatmapIds) =>
+        StepTO = new(root) { songs_id = [.. beatmapIds.OfType<uint>()] };
 
     public List<BeatmapTemplate> Beatmaps => StepTO?.songs ?? [];
     public List<uint> BeatmapIds => StepTO?.songs_id ?? [];

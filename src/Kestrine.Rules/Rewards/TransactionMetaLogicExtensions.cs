@@ -3,8 +3,10 @@ namespace Kestrine.Rules.Rewards;
 /// <summary>Questions about the steps of a transaction that may be missing.</summary>
 public static class TransactionMetaLogicExtensions
 {
-    public static List<TransactionStep> GetChildTransactionSteps(this Transaction? transaction, YesNoAny isSeen) => transaction?.FindSteps(isSeen) ?? [];
-    public static List<TransactionStep> GetUnseenTransactionSteps(this Transaction? transaction) => transaction.GetChildTransactionSteps(YesNoAny.No);
+    public static List<TransactionStep> GetChildTransactionSteps(this Transaction? transaction, YesNoAny isSeen) =>
+        transaction?.FindSteps(isSeen) ?? [];
+    public static List<TransactionStep> GetUnseenTransactionSteps(this Transaction? transaction) =>
+        transaction.GetChildTransactionSteps(YesNoAny.No);
 
     public static List<T> GetUnseenTransactionStepsForType<T>(this Transaction? transaction, YesNoAny isSeen = YesNoAny.No) where T : TransactionStep =>
         transaction?.FindStepsForType<T>(isSeen) ?? [];
@@ -20,7 +22,8 @@ public static class TransactionMetaLogicExtensions
     public static List<T> GetUnseenChildTransactionStepsForType<T>(this TransactionStep? parentTransactionStep) where T : TransactionStep =>
         parentTransactionStep.GetChildTransactionStepsForType<T>(YesNoAny.No);
 
-    public static bool MatchesType(this TransactionStep? transactionStep, Type? typeToCheck) => typeToCheck?.IsInstanceOfType(transactionStep) == true;
+    public static bool MatchesType(this TransactionStep? transactionStep, Type? typeToCheck) =>
+        typeToCheck?.IsInstanceOfType(transactionStep) == true;
 
     public static bool MatchesType(this TransactionStep? transactionStep, IReadOnlyList<Type>? typesToCheck) =>
         transactionStep != null && (typesToCheck == null || typesToCheck.Any(type => transactionStep.MatchesType(type)));

@@ -114,8 +114,10 @@ public abstract class TransactionStepWithTO<T> : TransactionStep where T : BaseT
 
 /// <summary>A step that tells listeners when it is there, and when it has been seen.</summary>
 /// <typeparam name="TStep">The step's own class, for the events' type.</typeparam>
-public abstract class AnnouncedTransactionStep<TStep, T> : TransactionStepWithTO<T> where TStep : AnnouncedTransactionStep<TStep, T> where T : BaseTransactionStepTO
+public abstract class AnnouncedTransactionStep<TStep, T> : TransactionStepWithTO<T>
+    where TStep : AnnouncedTransactionStep<TStep, T> where T : BaseTransactionStepTO
 {
-    public sealed override void Complete(Transaction parent, IMorvicEventDispatcher events) => events.Dispatch(new TransactionStepUnseenEvent<TStep>((TStep)this));
+    public sealed override void Complete(Transaction parent, IMorvicEventDispatcher events) =>
+        events.Dispatch(new TransactionStepUnseenEvent<TStep>((TStep)this));
     public override void OnHasBeenSeen(IMorvicEventDispatcher events) => events.Dispatch(new TransactionStepSeenEvent<TStep>((TStep)this));
 }

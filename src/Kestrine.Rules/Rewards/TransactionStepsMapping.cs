@@ -77,5 +77,6 @@ public sealed class TransactionStepsMapping
         return transaction;
     }
 
-    static StepMapping Of<TStep, T>() where TStep : TransactionStepWithTO<T>, new() where T : BaseTransactionStepTO => new(typeof(TStep), typeof(T), () => new TStep());
+    static StepMapping Of<TStep, T>() where TStep : TransactionStepWithTO<T>, new() where T : BaseTransactionStepTO =>
+        new(typeof(TStep), typeof(T), () => new TStep());
 }

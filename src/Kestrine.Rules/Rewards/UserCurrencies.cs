@@ -36,7 +36,8 @@ public sealed class UserCurrencies
         set => Data.numGoldDiscBoxesOpened = value;
     }
 
-    public int GetActualValue(CurrencyDefinition? currency) => currency == null ? 0 : currenciesById.GetValueOrDefault(currency.id)?.amount ?? 0;
+    public int GetActualValue(CurrencyDefinition? currency) =>
+        currency == null ? 0 : currenciesById.GetValueOrDefault(currency.id)?.amount ?? 0;
 
     /// <summary>What the player was shown last. Displays count up from there.</summary>
     public int GetLastSeenValue(CurrencyDefinition? currency)
@@ -47,7 +48,8 @@ public sealed class UserCurrencies
     }
 
     /// <summary>What costs nothing can always be afforded; what costs something unknown can't.</summary>
-    public bool CanAfford(CurrencyAmountTO? cost) => cost == null || (cost.currency is { } currency ? CanAfford(currency, cost.amount) : cost.amount <= 0);
+    public bool CanAfford(CurrencyAmountTO? cost) =>
+        cost == null || (cost.currency is { } currency ? CanAfford(currency, cost.amount) : cost.amount <= 0);
 
     public bool CanAfford(CurrencyDefinition? currency, int amount) => GetActualValue(currency) >= amount;
 
@@ -158,5 +160,6 @@ public sealed class UserCurrencies
 
 public static class CurrencyAmounts
 {
-    public static CurrencyAmountTO Create(CurrencyDefinition currency, int amount) => new(currency.Root) { currency = currency, amount = amount };
+    public static CurrencyAmountTO Create(CurrencyDefinition currency, int amount) =>
+        new(currency.Root) { currency = currency, amount = amount };
 }

@@ -21,7 +21,8 @@ public sealed class UserDeeplinkRewards(MyProfileTO profileTO)
 
     public DeeplinkViewerType GetViewerType() => Data.debugViewerType;
     public List<LiveOpsDeeplinkRewardPendingEntryTO> GetAllRewardsToBeCollected() => Data.liveOpsPendingRewards;
-    public string? GetCampaignIdForReward(LiveOpsDeeplinkRewardTemplate? rewardTemplate) => FindPending(rewardTemplate)?.campaignIdForAnalytics;
+    public string? GetCampaignIdForReward(LiveOpsDeeplinkRewardTemplate? rewardTemplate) =>
+        FindPending(rewardTemplate)?.campaignIdForAnalytics;
 
     public ClaimLinkResult GetClaimLinkResult(LiveOpsDeeplinkRewardTemplate? rewardTemplate) =>
         rewardTemplate == null ? ClaimLinkResult.NullObject
@@ -80,7 +81,8 @@ public sealed class UserDeeplinkRewards(MyProfileTO profileTO)
         Logger.LogCh(Channel, "UserDeeplinkRewards:");
         Logger.LogCh(Channel, "pendingRewards (", Data.liveOpsPendingRewards.Count, ")");
         foreach (var entry in Data.liveOpsPendingRewards)
-            Logger.LogCh(Channel, " ->", entry.rewardTemplate?.id ?? "{null}", " = ", entry.rewardTemplate?.idLabel ?? "{null}", " -> campaignIdForAnalytics:", entry.campaignIdForAnalytics);
+            Logger.LogCh(Channel, " ->", entry.rewardTemplate?.id ?? "{null}", " = ", entry.rewardTemplate?.idLabel ?? "{null}",
+                " -> campaignIdForAnalytics:", entry.campaignIdForAnalytics);
         Logger.LogCh(Channel, "collectedRewards (", Data.liveOpsCollectedRewards.Count, ")");
         foreach (var template in Data.liveOpsCollectedRewards)
             Logger.LogCh(Channel, " ->", template?.id ?? "{null}", " = ", template?.idLabel ?? "{null}");

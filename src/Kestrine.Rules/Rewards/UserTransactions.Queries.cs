@@ -9,13 +9,15 @@ public sealed partial class UserTransactions
     public Transaction? FindTransactionByUid(int uid) => Unseen.Find(transaction => transaction.TransactionTo.uid == uid);
     public TransactionStep? FindStepByUid(int uid) => GetAllSteps().FirstOrDefault(step => step.Uid == uid);
 
-    public bool HasUnseenTransactionSteps(IReadOnlyList<Type>? typesToIgnore = null) => GetAllUnseenSteps().Any(step => !ShouldLeaveTransactionStep(step, typesToIgnore));
+    public bool HasUnseenTransactionSteps(IReadOnlyList<Type>? typesToIgnore = null) =>
+        GetAllUnseenSteps().Any(step => !ShouldLeaveTransactionStep(step, typesToIgnore));
 
     /// <summary>A listed class leaves steps of itself and of its bases.</summary>
     public static bool ShouldLeaveTransactionStep(TransactionStep? transactionStep, IReadOnlyList<Type>? stepsToLeave) =>
         transactionStep != null && stepsToLeave?.Any(transactionStep.GetType().IsAssignableFrom) == true;
 
-    public IEnumerable<Transaction> GetAllTransactions(RewardSource[] sources) => Unseen.Where(transaction => sources.Contains(transaction.Source));
+    public IEnumerable<Transaction> GetAllTransactions(RewardSource[] sources) =>
+        Unseen.Where(transaction => sources.Contains(transaction.Source));
     public IEnumerable<Transaction> GetAllTransactions(RewardSource source) => Unseen.Where(transaction => transaction.Source == source);
 
     public IEnumerable<TransactionStep> GetAllSteps() => GetSteps<TransactionStep>();

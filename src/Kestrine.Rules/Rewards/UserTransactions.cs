@@ -87,7 +87,8 @@ public sealed partial class UserTransactions(MyProfileTO profileTO)
         }
     }
 
-    bool VenueTransactionIsValid(Transaction transaction) => transaction.FindAllStepsOfType<VenueUnlockedTransactionStep>().TrueForAll(step =>
+    bool VenueTransactionIsValid(Transaction transaction) =>
+        transaction.FindAllStepsOfType<VenueUnlockedTransactionStep>().TrueForAll(step =>
         starMilestonesSystem.FindStarMilestoneGroupForVenue(step.Venue) is { } group
         && group.Milestones.TrueForAll(milestone => milestones.GetMilestoneStatus(milestone) != UserStarMilestones.MilestoneState.Locked));
 

@@ -1,7 +1,8 @@
 namespace Kestrine.Rules.Songs;
 
 /// <summary>Compensates for a song that left the game, once.</summary>
-sealed class ClaimSongRemovalReward_MorvicAuditCmd(UserTransactions transactions, SongRemovalSystem songRemovalSystem) : AuditCommand<ClaimSongRemovalReward_MorvicAudit>
+sealed class ClaimSongRemovalReward_MorvicAuditCmd(UserTransactions transactions, SongRemovalSystem songRemovalSystem)
+    : AuditCommand<ClaimSongRemovalReward_MorvicAudit>
 {
     public override MorvicResult Execute(ClaimSongRemovalReward_MorvicAudit audit)
     {

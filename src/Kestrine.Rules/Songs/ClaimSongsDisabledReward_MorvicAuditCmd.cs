@@ -1,7 +1,8 @@
 namespace Kestrine.Rules.Songs;
 
 /// <summary>Compensates for songs that can't be played for now, once.</summary>
-sealed class ClaimSongsDisabledReward_MorvicAuditCmd(UserTransactions transactions, SongRemovalSystem songRemovalSystem) : AuditCommand<ClaimSongsDisabledReward_MorvicAudit>
+sealed class ClaimSongsDisabledReward_MorvicAuditCmd(UserTransactions transactions, SongRemovalSystem songRemovalSystem)
+    : AuditCommand<ClaimSongsDisabledReward_MorvicAudit>
 {
     public override MorvicResult Execute(ClaimSongsDisabledReward_MorvicAudit audit)
     {
