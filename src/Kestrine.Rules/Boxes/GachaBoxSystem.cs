@@ -110,7 +110,7 @@ public sealed partial class GachaBoxSystem
     {
         if (box.box?.BeatmapPicker is not { } picker) return [];
         var profileInfo = GenerateCampaignGachaBoxSetupProfileInfo(new MorvicRandom(box.beatmapSelection?.seed ?? 0));
-        List<BeatmapTemplate> pool = picker.pool switch
+        var pool = picker.pool switch
         {
             BeatmapPoolType.AllCampaign => [.. campaignSongs.GetAllUserPlayableCampaignBeatmapsEnumerable()],
             BeatmapPoolType.Everything => [.. campaignSongs.AllUserPlayableBeatmaps.Beatmaps],

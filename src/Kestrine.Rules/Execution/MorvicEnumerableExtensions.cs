@@ -11,7 +11,7 @@ public static class MorvicEnumerableExtensions
         this IEnumerable<T>? items, MorvicRandom random, Func<T, float> getWeighting, Func<T, float> getPercent, Func<T, bool>? pred = null, float emptyWeight = 0)
     {
         if (items == null) return default;
-        IReadOnlyList<T> list = items as IReadOnlyList<T> ?? [.. items];
+        var list = items as IReadOnlyList<T> ?? [.. items];
         var index = list.SelectWeightedIndex(random, getWeighting, getPercent, pred, null, emptyWeight);
         return index < 0 ? default : new(list[index], true);
     }

@@ -78,7 +78,7 @@ public sealed class UserLikedBeatmaps(MyProfileTO profileTO)
     /// <summary>Drops what can't be wished for any more: songs that can't be played, and others that no box will ever give.</summary>
     public void Cmd_ClearAnyRemovedBeatmaps(BeatmapUsageData? playableSongs, BeatmapTemplate[] allSongsInRecordBoxes)
     {
-        List<BeatmapTemplate> kept = GetLikedBeatmaps().FindAll(beatmap => (playableSongs?.HasBeatmap(beatmap) ?? campaignSongs.IsUserPlayable(beatmap))
+        var kept = GetLikedBeatmaps().FindAll(beatmap => (playableSongs?.HasBeatmap(beatmap) ?? campaignSongs.IsUserPlayable(beatmap))
             && (userBeatmaps.IsOwned(beatmap) || allSongsInRecordBoxes.Contains(beatmap)));
         var removed = GetLikedBeatmaps().Count - kept.Count;
         if (removed == 0) return;
