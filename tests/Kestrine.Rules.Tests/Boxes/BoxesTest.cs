@@ -85,12 +85,12 @@ public abstract class BoxesTest : RulesTest
     protected void SetMilestones(params (int Stars, BaseRewardTemplate Reward)[] milestones) => Config.StarMilestones =
         [.. milestones.Select((milestone, i) => new StarMilestoneTemplate(Root) { id = (uint)i + 1, idLabel = $"milestone{i + 1}", starsRequired = milestone.Stars, reward = milestone.Reward })];
 
-    /// <summary>The session start's steps for boxes, without everything else that it does.</summary>
     protected void Begin()
     {
-        Get<UserStarMilestones>().Cmd_OnSessionStarted();
-        Get<CampaignGachaBoxesSystem>().OnSessionStarted();
-        Get<UserCases>().OnSessionStarted();
+        // Two starts can't have the same time.
+        Now += TimeSpan.FromMilliseconds(1);
+        var result = StartSession();
+        Assert.True(result.IsSuccessful, result.ErrorMessage);
     }
 
     protected int Balance(CurrencyDefinition currency) => Profile.currencies.Find(entry => entry.currency_id == currency.id)?.amount ?? 0;

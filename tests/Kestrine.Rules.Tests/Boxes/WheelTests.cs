@@ -4,6 +4,8 @@ public class WheelTests : BoxesTest
 {
     readonly TieredGachaDataTO data = new();
 
+    public WheelTests() => Begin();
+
     TieredGachaRewardTier Tier(int weight, params BaseRewardTemplate[] rewards) => new(Root) { weight = weight, rewards = rewards };
     CurrencyRewardTemplate Coins(int amount) => new(Root) { Currency = Soft, Amount = amount };
     BeatmapRewardTemplate Song(int index) => new(Root) { Beatmap = Beatmaps[index] };

@@ -38,7 +38,6 @@ public class WholeCampaignTests() : BoxesTest(songCount: 24)
             Now += TimeSpan.FromHours(1);
             Reload();
             Begin();
-            Get<CampaignGachaBoxesSystem>().Cmd_SanitiseGachaBoxesIfNecessary();
             Earn(chance.Range(20, 260));
             if (day % 3 == 0) WinStars(1);
             while (Get<StarMilestonesSystem>().GetFirstClaimableMilestone(Balance(Stars)) is { } milestone)

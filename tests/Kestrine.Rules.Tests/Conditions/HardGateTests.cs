@@ -9,9 +9,7 @@ public class HardGateTests : BoxesTest
         Config.Config.HardGateEnabled = true;
         Config.CampaignGachaBoxesSettings.hardGateAdToPlayMaxCount = 2;
         Config.CampaignGachaBoxesSettings.hardGateAdToPlayMaxCountDuration = TimeSpan.FromDays(1);
-        VideoAdsProfileTemplate ads = new(Root) { id = "ads", hardGateSettings = new(Root) { enabled = true } };
-        Config.VideoAdsProfiles = [ads];
-        Profile.videoAds = new(Root) { ActiveVideoAdsProfile = ads };
+        Config.VideoAdsProfiles = [new(Root) { id = "ads", hardGateSettings = new(Root) { enabled = true } }];
     }
 
     HardGates Gates => Get<HardGates>();
@@ -20,6 +18,7 @@ public class HardGateTests : BoxesTest
     public void With_all_boxes_full_the_player_opens_one_first()
     {
         Begin();
+        Profile.videoAds!.ActiveVideoAdsProfile = Config.VideoAdsProfiles[0];
         Earn(299);
         Assert.False(Gates.IsUserHardGated());
         Earn(1);
