@@ -19,13 +19,13 @@ public sealed class CommandsExecuter(IMorvicGameSetup gameSetup)
         context.Time.ExecutionTimestamp = cmdAudit.timestamp;
         if (GetCommand<IAuditBaseCommand>(context, registry.GetAuditCommandType(cmdAudit.GetType())) is not { } command)
             return MorvicResult.CreateFail(MorvicErrorCodes.AuditCmdNotFound, "AuditCmdNotFound for " + cmdAudit.GetType().Name);
-        if (CheckTimes(context, cmdAudit.timestamp) is { IsSuccessful: false } badTime) return badTime;
+        if (Fails(CheckTimes(context, cmdAudit.timestamp), out var failure)) return failure;
 
         var headers = context.HeaderProcessor;
         if (headers != null)
         {
-            if (config.ProcessHeadersAsClient && headers.OnBeforeClientExecuteAuditBase(context, cmdAudit) is { IsSuccessful: false } client) return client;
-            if (config.ProcessHeadersAsServer && headers.OnBeforeServerExecuteAuditBase(context, cmdAudit) is { IsSuccessful: false } server) return server;
+            if (config.ProcessHeadersAsClient && Fails(headers.OnBeforeClientExecuteAuditBase(context, cmdAudit), out failure)) return failure;
+            if (config.ProcessHeadersAsServer && Fails(headers.OnBeforeServerExecuteAuditBase(context, cmdAudit), out failure)) return failure;
         }
         var result = command.ExecuteBaseAudit(context, cmdAudit);
         if (!result.IsSuccessful) return result;
@@ -33,8 +33,8 @@ public sealed class CommandsExecuter(IMorvicGameSetup gameSetup)
         CountSave(context, cmdAudit.timestamp);
         if (headers != null)
         {
-            if (config.ProcessHeadersAsClient && headers.OnAfterClientExecuteAuditBase(context, cmdAudit) is { IsSuccessful: false } client) return client;
-            if (config.ProcessHeadersAsServer && headers.OnAfterServerExecuteAuditBase(context, cmdAudit) is { IsSuccessful: false } server) return server;
+            if (config.ProcessHeadersAsClient && Fails(headers.OnAfterClientExecuteAuditBase(context, cmdAudit), out failure)) return failure;
+            if (config.ProcessHeadersAsServer && Fails(headers.OnAfterServerExecuteAuditBase(context, cmdAudit), out failure)) return failure;
         }
         return result;
     }
@@ -43,7 +43,7 @@ public sealed class CommandsExecuter(IMorvicGameSetup gameSetup)
     public MorvicResult Execute(IMorvicContext context, IEnumerable<MorvicCmdAudit> cmdAudits)
     {
         foreach (var audit in cmdAudits)
-            if (Execute(context, audit) is { IsSuccessful: false } failure) return failure;
+            if (Fails(Execute(context, audit), out var failure)) return failure;
         return MorvicResult.SuccessfulResult;
     }
 
@@ -51,12 +51,12 @@ public sealed class CommandsExecuter(IMorvicGameSetup gameSetup)
     {
         context.Time.ExecutionTimestamp = rpcRequest.timestamp;
         if (GetRpcCommand(context, rpcRequest) is not { } command) return RpcCmdNotFound(rpcRequest);
-        if (CheckTimes(context, rpcRequest.timestamp) is { IsSuccessful: false } badTime) return badTime;
+        if (Fails(CheckTimes(context, rpcRequest.timestamp), out var failure)) return failure;
 
         if (context.HeaderProcessor is { } headers)
         {
-            if (config.ProcessHeadersAsClient && headers.OnBeforeClientExecuteRequestBase(context, rpcRequest) is { IsSuccessful: false } client) return client;
-            if (config.ProcessHeadersAsServer && headers.OnBeforeServerExecuteRequestBase(context, rpcRequest) is { IsSuccessful: false } server) return server;
+            if (config.ProcessHeadersAsClient && Fails(headers.OnBeforeClientExecuteRequestBase(context, rpcRequest), out failure)) return failure;
+            if (config.ProcessHeadersAsServer && Fails(headers.OnBeforeServerExecuteRequestBase(context, rpcRequest), out failure)) return failure;
         }
         var result = command.ExecuteBaseRequestOnBoth(context, rpcRequest);
         if (result.IsSuccessful) CountSave(context, rpcRequest.timestamp);
@@ -82,8 +82,8 @@ public sealed class CommandsExecuter(IMorvicGameSetup gameSetup)
         if (!result.IsSuccessful || context.HeaderProcessor is not { } headers) return result;
 
         // The server made the response, so it is the first to look at it.
-        if (config.ProcessHeadersAsServer && headers.OnAfterServerExecuteResponseBase(context, rpcRequest, rpcResponse) is { IsSuccessful: false } server) return server;
-        if (config.ProcessHeadersAsClient && headers.OnAfterClientExecuteResponseBase(context, rpcRequest, rpcResponse) is { IsSuccessful: false } client) return client;
+        if (config.ProcessHeadersAsServer && Fails(headers.OnAfterServerExecuteResponseBase(context, rpcRequest, rpcResponse), out var failure)) return failure;
+        if (config.ProcessHeadersAsClient && Fails(headers.OnAfterClientExecuteResponseBase(context, rpcRequest, rpcResponse), out failure)) return failure;
         return result;
     }
 
@@ -92,8 +92,8 @@ public sealed class CommandsExecuter(IMorvicGameSetup gameSetup)
         context.Time.ExecutionTimestamp = request.timestamp;
         if (gameSetup.CreateNewSessionCommand(ClassFactoryConstraintCreator.CreateClassFactory<IStartSessionCommand>(context)) is not { } command)
             return MorvicResult.CreateFail(MorvicErrorCodes.StartSessionCmdNotFound, "StartSessionCmdNotFound for " + request.GetType().Name);
-        if (CheckTimes(context, request.timestamp) is { IsSuccessful: false } badTime) return badTime;
-        if ((context.MorvicPlayerData as MorvicPlayerData)?.OnExecuteStartSession(request) is { IsSuccessful: false } refused) return refused;
+        if (Fails(CheckTimes(context, request.timestamp), out var failure)) return failure;
+        if (context.MorvicPlayerData is MorvicPlayerData player && Fails(player.OnExecuteStartSession(request), out failure)) return failure;
 
         var result = command.ExecuteBaseStartSession(context, request);
         if (result.IsSuccessful) CountSave(context, request.timestamp);
@@ -123,28 +123,25 @@ public sealed class CommandsExecuter(IMorvicGameSetup gameSetup)
             return MorvicResult.CreateFail(MorvicErrorCodes.TimestampBelowMinTime, "TimestampBelowMinTime: " + Format(timestamp));
 
         var now = context.Time.Now();
-        if (config.FailIfTimeStampInFutureSecs >= 0 && (timestamp - now).TotalSeconds > config.FailIfTimeStampInFutureSecs
-            && Refuse(MorvicErrorCodes.TimestampInFuture,
-                $"Timestamp in future: {Format(timestamp)}, time now: {Format(now)}, difference: {timestamp - now}") is { IsSuccessful: false } inFuture) return inFuture;
-        return ValidateSessionTiming(context, timestamp);
-    }
-
-    MorvicResult ValidateSessionTiming(IMorvicContext context, DateTime timestamp)
-    {
+        var ahead = timestamp - now;
+        if (config.FailIfTimeStampInFutureSecs >= 0 && ahead.TotalSeconds > config.FailIfTimeStampInFutureSecs
+            && Fails(Refuse(MorvicErrorCodes.TimestampInFuture,
+                $"Timestamp in future: {Format(timestamp)}, time now: {Format(now)}, difference: {ahead}"), out var failure)) return failure;
         if (!config.ValidationsEnabled) return MorvicResult.SuccessfulResult;
 
         var lastSave = context.MorvicPlayerData.LastSavedTime;
-        if ((lastSave - timestamp).TotalSeconds > config.TimestampBeforeLastSaveToleranceSecs
-            && Refuse(MorvicErrorCodes.TimestampBeforeLastSave,
-                $"TimestampBeforeLastSave. Their time: {Format(timestamp)}, lastSaveTime {Format(lastSave)}, serverTime {Format(context.Time.Now())}, " +
-                $"difference: {lastSave - timestamp}, tolerance: {config.TimestampBeforeLastSaveToleranceSecs}s") is { IsSuccessful: false } beforeSave) return beforeSave;
+        var tolerance = config.TimestampBeforeLastSaveToleranceSecs;
+        if ((lastSave - timestamp).TotalSeconds > tolerance
+            && Fails(Refuse(MorvicErrorCodes.TimestampBeforeLastSave,
+                $"TimestampBeforeLastSave. Their time: {Format(timestamp)}, lastSaveTime {Format(lastSave)}, serverTime {Format(now)}, " +
+                $"difference: {lastSave - timestamp}, tolerance: {tolerance}s"), out failure)) return failure;
 
         var sessionStart = context.MorvicPlayerData.SessionStartedTime;
-        if ((sessionStart - timestamp).TotalSeconds > config.TimestampBeforeSessionStartToleranceSecs)
-            return Refuse(MorvicErrorCodes.TimestampBeforeLastLogin,
-                $"TimestampBeforeLastLogin. Their time: {Format(timestamp)}, lastSaveTime {Format(sessionStart)}, difference: {sessionStart - timestamp}, " +
-                $"tolerance: {config.TimestampBeforeSessionStartToleranceSecs}s");
-        return MorvicResult.SuccessfulResult;
+        tolerance = config.TimestampBeforeSessionStartToleranceSecs;
+        if ((sessionStart - timestamp).TotalSeconds <= tolerance) return MorvicResult.SuccessfulResult;
+        return Refuse(MorvicErrorCodes.TimestampBeforeLastLogin,
+            $"TimestampBeforeLastLogin. Their time: {Format(timestamp)}, lastSaveTime {Format(sessionStart)}, " +
+            $"difference: {sessionStart - timestamp}, tolerance: {tolerance}s");
     }
 
     MorvicResult Refuse(int error, string message)
@@ -153,6 +150,8 @@ public sealed class CommandsExecuter(IMorvicGameSetup gameSetup)
         Logger.WarnCh(TimeValidationLogChannel, message);
         return MorvicResult.SuccessfulResult;
     }
+
+    static bool Fails(MorvicResult result, out MorvicResult failure) => !(failure = result).IsSuccessful;
 
     static string Format(DateTime time) => time.ToString("dd/MM/yyyy HH:mm:ss.fff", CultureInfo.InvariantCulture);
 }

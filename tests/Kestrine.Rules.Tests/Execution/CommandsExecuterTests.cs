@@ -1,4 +1,5 @@
 using Kestrine.Rules.Execution;
+using Kestrine.Rules.Session;
 
 namespace Kestrine.Rules.Tests.Execution;
 
@@ -55,5 +56,33 @@ public class CommandsExecuterTests : RulesTest
         Context.GameSetup.Config.ProcessHeadersAsClient = false;
         audit.cmdHeader!.saveCount = saveCount;
         return Context.CmdsExecuter.Execute(Context, audit);
+    }
+
+    /// <summary>Else the second try would run on what the first had left.</summary>
+    [Fact]
+    public void A_command_that_could_not_be_made_is_made_anew()
+    {
+        MorvicContext context = new(new MorvicGameSetup(new() { ProcessHeadersAsServer = false }, this), Profile, null);
+        context.SetupDiContainer(new OnceBroken(Context.DiContainer!));
+        MarkSeenRooster_MorvicAudit audit = new() { timestamp = Now };
+        Assert.Throws<IOException>(() => context.CmdsExecuter.Execute(context, audit));
+        Assert.True(context.CmdsExecuter.Execute(context, audit).IsSuccessful);
+    }
+
+    sealed class OnceBroken(IMorvicDiContainer container) : IMorvicDiContainer
+    {
+        bool broke;
+
+        public object CreateInstance(Type type)
+        {
+            if (broke) return container.CreateInstance(type);
+            broke = true;
+            throw new IOException();
+        }
+
+        public T CreateInstance<T>() where T : class => container.CreateInstance<T>();
+        public T Resolve<T>() where T : class => container.Resolve<T>();
+        public object Resolve(Type type) => container.Resolve(type);
+        public T Inject<T>(T obj) where T : class => container.Inject(obj);
     }
 }
