@@ -1,3 +1,6 @@
+using System.Runtime.CompilerServices;
+using static Kestrine.Rules.Execution.ErrorCodes;
+
 namespace Kestrine.Rules.Session;
 
 /// <summary>
@@ -41,24 +44,25 @@ sealed class MorvicHeaderProcessor(GameConfig gameConfig, UserCurrencies currenc
     MorvicResult ValidateAfterHeader(MorvicGameCmdHeader? header)
     {
         if (!gameConfig.Config.headerValidationsEnabled || !gameSetup.HeaderValidationsEnabled) return MorvicResult.SuccessfulResult;
-        if (header == null) return MorvicResult.CreateFail(ErrorCodes.NoCmdHeader, "No MetaCmdHeader in rpc/audit.");
+        if (header == null) return MorvicResult.CreateFail(NoCmdHeader, "No MetaCmdHeader in rpc/audit.");
 
         int soft = currencies.ActualSoftCurrencyAmount, hard = currencies.ActualHardCurrencyAmount;
-        if (header.softCurrency != soft) return Fail(ErrorCodes.SoftCurrencyOutOfSync, nameof(ErrorCodes.SoftCurrencyOutOfSync), soft, header.softCurrency);
-        if (header.hardCurrency != hard) return Fail(ErrorCodes.HardCurrencyOutOfSync, nameof(ErrorCodes.HardCurrencyOutOfSync), hard, header.hardCurrency);
+        if (header.softCurrency != soft) return Fail(SoftCurrencyOutOfSync, soft, header.softCurrency);
+        if (header.hardCurrency != hard) return Fail(HardCurrencyOutOfSync, hard, header.hardCurrency);
 
         var seeds = userRandoms.GetCombinedSeedForValidation();
         if (header.randomSeeds != seeds)
-            return Fail(ErrorCodes.RandomSeedsOutOfSync, nameof(ErrorCodes.RandomSeedsOutOfSync), seeds,
+            return Fail(RandomSeedsOutOfSync, seeds,
                 $"{header.randomSeeds}. Possible problem seed: {UserRandoms.GetProblemSeed(seeds, header.randomSeeds)}");
 
         beatmaps.PopulateValidationNumbers(out var numSongs, out var totalScore, out var lastSong);
-        if (header.numSongs != numSongs) return Fail(ErrorCodes.NumOfUnlockedSongsOutOfSync, nameof(ErrorCodes.NumOfUnlockedSongsOutOfSync), numSongs, header.numSongs);
-        if (header.totalSongScore != totalScore) return Fail(ErrorCodes.TotalSongsScoreOutOfSync, nameof(ErrorCodes.TotalSongsScoreOutOfSync), totalScore, header.totalSongScore);
+        if (header.numSongs != numSongs) return Fail(NumOfUnlockedSongsOutOfSync, numSongs, header.numSongs);
+        if (header.totalSongScore != totalScore) return Fail(TotalSongsScoreOutOfSync, totalScore, header.totalSongScore);
         if (header.lastUnlockedSong is { } theirSong && theirSong.id != lastSong?.id)
-            return Fail(ErrorCodes.LastUnlockedSongOutOfSync, nameof(ErrorCodes.LastUnlockedSongOutOfSync), lastSong?.idLabel ?? "<null>", theirSong.idLabel);
+            return Fail(LastUnlockedSongOutOfSync, lastSong?.idLabel ?? "<null>", theirSong.idLabel);
         return MorvicResult.SuccessfulResult;
     }
 
-    static MorvicResult Fail(int error, string name, object ours, object theirs) => MorvicResult.CreateFail(error, $"{name}: {Ours}{ours} Theirs: {theirs}");
+    static MorvicResult Fail(int error, object ours, object theirs, [CallerArgumentExpression(nameof(error))] string name = "") =>
+        MorvicResult.CreateFail(error, FormattableString.Invariant($"{name}: {Ours}{ours} Theirs: {theirs}"));
 }

@@ -47,8 +47,10 @@ sealed class RandomAudits(TesselRoot root, int seed)
         if (type == typeof(double)) return random.Next(-1, 12) / 4d;
         if (type == typeof(string)) return texts[random.Next(texts.Length)];
         if (type.IsSubclassOf(typeof(ProtoItem))) return CreateRecord(type, depth + 1);
-        if (type.IsArray) return CreateList(type.GetElementType()!, depth).GetType().GetMethod("ToArray")!.Invoke(CreateList(type.GetElementType()!, depth), null);
-        return type.IsGenericType ? CreateList(type.GenericTypeArguments[0], depth) : null;
+        if (type.IsGenericType) return CreateList(type.GenericTypeArguments[0], depth);
+        if (!type.IsArray) return null;
+        var list = CreateList(type.GetElementType()!, depth);
+        return list.GetType().GetMethod("ToArray")!.Invoke(list, null);
     }
 
     System.Collections.IList CreateList(Type type, int depth)
