@@ -10,7 +10,7 @@ sealed class SetPlayerCustomisation_MorvicAuditCmd(UserPlayerCustomisations cust
             case SetAccuracyModeAuditData mode: customisations.Cmd_SetAccuracyMode(mode.Enabled); break;
             case AutoShuffleEnabledCustomisationsAuditData shuffle: customisations.Cmd_SetAutoShuffleEnabled(shuffle.enabled); break;
             case SetAccuracyTextAuditData text: customisations.Cmd_SetAccuracyText(text.enabled); break;
-            default: Logger.ErrorCh("Profile", ErrorCodes.DeprecatedAuditData, "Deprecated audit data:", audit.Data.GetType().Name); break;
+            default: Logger.WarnCh("Profile", "Deprecated audit data:", audit.Data.GetType().Name, ErrorCodes.DeprecatedAuditData); break;
         }
         return MorvicResult.SuccessfulResult;
     }

@@ -3,6 +3,7 @@ namespace Kestrine.Rules.Rewards;
 /// <summary>Gives each kind of reward through the system that owns that part of the profile. A reward that can't be given is skipped.</summary>
 public sealed partial class RewardSystem : IRewardSystem
 {
+    // A reward that can't be given is no reason to restart the game, as an error would: everything here warns.
     const string Channel = "Transactions";
 
     [Inject] readonly IMorvicDiContainer container = null!;
@@ -107,7 +108,7 @@ public sealed partial class RewardSystem : IRewardSystem
             case ProfileIconRewardTemplate icon: GiveCosmetic(icon.profileIcon, to); break;
             case CosmeticGachaBoxRewardTemplate box: cosmeticRewards.Cmd_UnlockCosmetic(box, to.Transaction, to.ParentStep, to.Source); break;
             default:
-                Logger.ErrorCh(Channel, ErrorCodes.NullObject, "Unknown BasicTemplateRewardTO type to create transaction for -", reward?.GetType().Name);
+                Logger.WarnCh(Channel, "Unknown BasicTemplateRewardTO type to create transaction for -", reward?.GetType().Name);
                 break;
         }
     }
@@ -132,7 +133,7 @@ public sealed partial class RewardSystem : IRewardSystem
             case CosmeticGachaBoxRewardTO box: Give(box.cosmeticGachaBoxTemplate, to); break;
             case CardRewardTO card: GiveCards(card.Card, card.amount, null, to); break;
             default:
-                Logger.ErrorCh(Channel, ErrorCodes.NullObject, "Unknown reward type to create transaction for -", reward.GetType().Name);
+                Logger.WarnCh(Channel, "Unknown reward type to create transaction for -", reward.GetType().Name);
                 break;
         }
     }
@@ -153,7 +154,7 @@ public sealed partial class RewardSystem : IRewardSystem
         else currencies.Increase(currency, amount, to.Transaction, to.ParentStep);
 
         if (starMilestonesSystem.IsCurrencyForMilestones(currency))
-            Logger.ErrorCh(Channel, ErrorCodes.TriedToRewardStarCurrency, "You can no longer reward star currency.");
+            Logger.WarnCh(Channel, "You can no longer reward star currency.", ErrorCodes.TriedToRewardStarCurrency);
         seasonCmds.Cmd_OnCurrencyGiven(currency, amount);
     }
 

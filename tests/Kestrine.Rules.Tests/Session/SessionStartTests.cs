@@ -18,7 +18,7 @@ public class SessionStartTests : RulesTest
     public void A_new_player_gets_a_whole_profile()
     {
         Assert.True(StartSession().IsSuccessful);
-        MorvicRandom random = MorvicRandom.CreateFromDate(Now);
+        var random = MorvicRandom.CreateFromDate(Now);
         var seeds = Profile.randoms!;
         Assert.Equal([random.GetNext(), random.GetNext(), random.GetNext(), random.GetNext()], [seeds.songSelectorSeed, seeds.questScoreSeed, seeds.gachaSeed, seeds.shopSeed]);
         Assert.Equal((33, 1, 1, Now), (Profile.version, Profile.morvicData!.sessionCount, Profile.morvicData.saveCount, Profile.morvicData.lastSavedTime));
