@@ -1,7 +1,9 @@
 using System.Globalization;
 using Kestrine.Game.Configuration;
 using Kestrine.Game.Start;
+using Kestrine.Screens.Shell;
 using Quillon.Base.Signals;
+using Quillon.Hosting.Contexts;
 using Vantor;
 using Vantor.Desktop;
 
@@ -19,8 +21,11 @@ static class MemoryBench
         using var platform = new DesktopPlatform(new() { Offscreen = true, Width = 720, Height = 1280, DataFolder = Path.GetTempPath() });
         Engine.Start(platform);
         Quillon.Base.Logging.Logger.Init([]);
-        PlayBench.Begin();
-        ShowMenus();
+        Prefs.SetInt("privacyNoticeAccepted", 1);
+        GameStart.Open();
+        while (!SessionContext.Exists) Engine.Frame();
+        PlayBench.Session = SessionContext.Current!.Container;
+        ShowMenus(8);
         Report("the start");
         var charts = Config.SongConfig.Beatmaps.DistinctBy(chart => chart.Song).ToArray();
         for (var i = 0; i < songs; i++)
@@ -29,17 +34,17 @@ static class MemoryBench
             PlayBench.Open(chart);
             // A tenth of the frames, since only their number costs time.
             PlayBench.Play(6, static _ => 0);
-            ShowMenus();
+            PlayBench.Session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(ComingFromSong: true));
+            ShowMenus(6);
             Report($"{i + 1} songs, the last {chart.idLabel}");
         }
         Engine.Shutdown();
     }
 
-    static void ShowMenus()
+    static void ShowMenus(double seconds)
     {
-        PlayBench.Session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(ComingFromSong: true));
         Time.Step = null;
-        for (var end = Time.Unscaled + 6; Time.Unscaled < end; Thread.Sleep(10)) Engine.Frame();
+        for (var end = Time.Unscaled + seconds; Time.Unscaled < end; Thread.Sleep(10)) Engine.Frame();
     }
 
     static void Report(string after)

@@ -31,16 +31,14 @@ static partial class PlayBench
 {
     const double Late = 0.02;
 
-    internal static DiContainer Session { get; private set; } = null!;
-
-    internal static void Begin() => Session = GameStart.Begin();
+    internal static DiContainer Session { get; set; } = null!;
 
     public static void Run(string[] options)
     {
         using var platform = new DesktopPlatform(new() { Offscreen = true, Width = 720, Height = 1280, DataFolder = Path.GetTempPath() });
         Engine.Start(platform);
         Quillon.Base.Logging.Logger.Init([]);
-        Begin();
+        Session = GameStart.Begin();
 
         foreach (var chart in Config.SongConfig.Beatmaps.DistinctBy(chart => chart.Song))
             Console.WriteLine($"{chart.idLabel}: music {Open(chart):F0} ms after it was chosen");

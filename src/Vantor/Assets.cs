@@ -142,8 +142,8 @@ public static class Assets
     static string? Locate(Kind kind, string id)
     {
         if (!IsInside(id)) return null;
-        // What belongs together, like a song, keeps its files in one folder: their ids are whole paths.
-        foreach (var start in (ReadOnlySpan<string>)[kind.Folder + "/", ""])
+        // What was baked comes first. What belongs together, like a song, keeps its files in one folder: their ids are whole paths.
+        foreach (var start in (ReadOnlySpan<string>)[$"baked/{kind.Folder}/", "baked/", kind.Folder + "/", ""])
             foreach (var ending in kind.Endings)
             {
                 var path = start + id + ending;

@@ -23,6 +23,7 @@ public static class ContentBaker
                 KestrineContentStripper.Strip(content.Root);
             Write(content, Path.Combine(folder, "baked"));
             SoundFiles.Write(content, Path.Combine(folder, "baked"));
+            PictureFiles.Write(content, Path.Combine(folder, "baked"));
             FileList.Write(folder);
         }
         return content.Findings;

@@ -21,6 +21,6 @@ public static class FileList
     {
         var folders = path.Split('/');
         return folders.Length > 1 && !authoredOnly.Contains(folders[0]) && path is not (Name or "baked/stamp") && !path.EndsWith(".md", StringComparison.Ordinal)
-            && (folders[0] != "songs" || folders[^1] == "cover.svg");
+            && folders[0] != "songs" && !path.EndsWith(".svg", StringComparison.Ordinal);
     }
 }

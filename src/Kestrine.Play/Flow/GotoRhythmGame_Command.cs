@@ -66,7 +66,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
             kestrineAudioState.LoadingEnd();
             if (error == null)
             {
-                GC.Collect();
+                UnusedMemory.Release();
                 kestrineAudioState.AppInGameBegin();
                 musicPlayer.PlayNextMusic();
                 DiSceneContext.Current!.Container.Resolve<GameController>()!.StartGame();

@@ -68,6 +68,7 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
             loadingScreenController.SetProgress(0.95f);
             yield return loadingScreenController.WaitForLoadingScreenLoadComplete();
             yield return ActivateSongSelectFlow();
+            UnusedMemory.Release();
             kestrineAudioState.LoadingEnd();
             kestrineAudioState.AppFrontendBegin();
             RevertFrameRate();

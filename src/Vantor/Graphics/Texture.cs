@@ -10,7 +10,7 @@ public enum WrapMode : byte { Clamp, Repeat, Mirror }
 /// </summary>
 public class Texture : Asset
 {
-    static Texture() => Assets.Register<Texture>(static (_, file) => Load(file), "art", ".png", ".jpg", ".webp", ".svg");
+    static Texture() => Assets.Register<Texture>(static (_, file) => Load(file), "art", ".vector", ".png", ".jpg", ".webp", ".svg");
 
     static Texture? _white;
 
@@ -63,9 +63,13 @@ public class Texture : Asset
                 else _patches.Add((x, y, width, height, rgba.ToArray()));
                 return;
             }
-            _pixels ??= new byte[Width * Height * 4];
-            for (var row = 0; row < height; row++)
-                rgba.Slice(row * width * 4, width * 4).CopyTo(_pixels.AsSpan(((y + row) * Width + x) * 4));
+            if (rgba.Length == Width * Height * 4)
+            {
+                _pixels = rgba.ToArray();
+                _patches.Clear();
+            }
+            // Most of an atlas stays empty for long.
+            else _patches.Add((x, y, width, height, rgba.ToArray()));
         }
     }
 
@@ -79,8 +83,15 @@ public class Texture : Asset
     public byte[] ReadPixels()
     {
         var rgba = new byte[Width * Height * 4];
-        if (_handle != 0) _device!.ReadTexture(_handle, Width, Height, rgba);
-        else _pixels?.CopyTo(rgba, 0);
+        if (_handle != 0)
+        {
+            _device!.ReadTexture(_handle, Width, Height, rgba);
+            return rgba;
+        }
+        _pixels?.CopyTo(rgba, 0);
+        foreach (var p in _patches)
+            for (var row = 0; row < p.Height; row++)
+                p.Pixels.AsSpan(row * p.Width * 4, p.Width * 4).CopyTo(rgba.AsSpan(((p.Y + row) * Width + p.X) * 4));
         return rgba;
     }
 
@@ -114,9 +125,22 @@ public class Texture : Asset
         {
             _device = device;
             // What is drawn into starts clear by itself.
-            _handle = device.CreateTexture(Width, Height, _mipmaps, _pixels ?? (this is RenderTexture ? null : new byte[Width * Height * 4]));
+            _handle = device.CreateTexture(Width, Height, _mipmaps, _pixels);
+            // What is drawn into starts clear by itself.
+            if (_pixels is null && this is not RenderTexture) Clear();
             device.SetSampling(_handle, _wrap, _smooth);
             _pixels = null;
+        }
+    }
+
+    void Clear()
+    {
+        const int Rows = 64;
+        var nothing = new byte[Width * Math.Min(Rows, Height) * 4];
+        for (var y = 0; y < Height; y += Rows)
+        {
+            var rows = Math.Min(Rows, Height - y);
+            _device!.WriteTexture(_handle, 0, y, Width, rows, nothing.AsSpan(0, Width * rows * 4));
         }
     }
 
@@ -138,7 +162,7 @@ public class Texture : Asset
     /// <summary>Shipped textures lie on things in space, where they are seen from afar.</summary>
     static Texture Load(byte[] file)
     {
-        using var bitmap = SpriteLoader.Read(file, 1) ?? throw new InvalidDataException("it holds no picture.");
+        using var bitmap = SpriteLoader.Read(file) ?? throw new InvalidDataException("it holds no picture.");
         return From(bitmap, mipmaps: true);
     }
 

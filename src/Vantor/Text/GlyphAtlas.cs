@@ -17,7 +17,10 @@ static class GlyphAtlas
 {
     /// <summary>How far distances reach, in ems: the widest outline or glow. The shader knows it too.</summary>
     public const float Range = 1 / 6f;
-    const int Size = 2048, Channels = 4;
+    const int Channels = 4, FirstSize = 1024, FullSize = 2048;
+
+    /// <summary>Enough for a thousand glyphs at first, and for four times as many once that was too little.</summary>
+    static int Size = FirstSize;
 
     static byte[]? _pixels;
     static Texture? _texture;
@@ -79,6 +82,7 @@ static class GlyphAtlas
         if (_y + height > Size) (_x, _y, _rowHeight, _channel) = (0, 0, 0, _channel + 1);
         if (_channel == Channels)
         {
+            Size = FullSize;
             Reset();
             Begin();
         }

@@ -63,24 +63,27 @@ public sealed class TextureTests : DrawingTest
         Assert.Equal([0, 0, 255, 255], seen!.AsSpan(8 * 16 * 4 + 32, 4).ToArray());
     }
 
-    [Fact]
-    public void Vector_art_says_how_it_stretches()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Vector_art_says_how_it_stretches(bool isBaked)
     {
-        var sprite = LoadSprite("""<?xml version="1.0"?><svg xmlns="http://www.w3.org/2000/svg" width="20" height="10" data-border="4 3 2 1" data-pivot="0 1"><rect width="20" height="5" fill="currentColor"/></svg>""");
+        var sprite = LoadSprite(isBaked, """<?xml version="1.0"?><svg xmlns="http://www.w3.org/2000/svg" width="20" height="10" data-border="4 3 2 1" data-pivot="0 1"><rect width="20" height="5" fill="currentColor"/></svg>""");
         Assert.Equal((new Vector2(20, 10), new Vector2(0, 1), new Vector4(4, 3, 2, 1), 100f), (sprite.Area.Size, sprite.Pivot, sprite.Border, sprite.PixelsPerUnit));
         var pixels = sprite.Texture.ReadPixels();
         int At(float x, float y) => pixels[(int)((sprite.Area.Y + y) * sprite.Texture.Width + sprite.Area.X + x) * 4 + 3];
         Assert.Equal((0, 255), (At(5, 2), At(5, 7)));
     }
 
-    static Sprite LoadSprite(string svg)
+    static Sprite LoadSprite(bool isBaked, string svg)
     {
         var folder = Directory.CreateTempSubdirectory("kestrine-");
         var before = Assets.ContentFolder;
         try
         {
             Directory.CreateDirectory(Path.Combine(folder.FullName, "art"));
-            File.WriteAllBytes(Path.Combine(folder.FullName, "art", "test.svg"), Encoding.UTF8.GetBytes(svg));
+            var file = Encoding.UTF8.GetBytes(svg);
+            File.WriteAllBytes(Path.Combine(folder.FullName, "art", isBaked ? "test.vector" : "test.svg"), isBaked ? VectorArt.Read(file)!.Bake() : file);
             Assets.ContentFolder = folder.FullName;
             return Assets.Load<Sprite>("test")!;
         }

@@ -1,0 +1,92 @@
+using System.Globalization;
+using System.Runtime.InteropServices;
+using System.Text;
+using System.Text.RegularExpressions;
+using SkiaSharp;
+using Svg.Skia;
+
+namespace Vantor.Graphics;
+
+/// <summary>
+/// A drawing that can be made at any size. Authors write SVG, whose root element can say more: <c>data-border="left bottom right top"</c>,
+/// <c>data-pivot="0.5 0"</c> and <c>data-pixels-per-unit="100"</c>; what it leaves open as "currentColor" is white, to be tinted. Reading
+/// that takes ten times as long as drawing it, so the game ships drawings that were read before.
+/// </summary>
+public sealed partial class VectorArt : IDisposable
+{
+    readonly SKPicture _picture;
+    readonly Facts _facts;
+
+    VectorArt(SKPicture picture, Facts facts) => (_picture, _facts) = (picture, facts);
+
+    [StructLayout(LayoutKind.Sequential, Pack = 4)]
+    record struct Facts(float Width, float Height, Vector4 Border, Vector2 Pivot, float PixelsPerUnit);
+
+    internal Vector4 Border => _facts.Border;
+    internal Vector2 Pivot => _facts.Pivot;
+    internal float PixelsPerUnit => _facts.PixelsPerUnit;
+
+    static ReadOnlySpan<byte> Mark => "VART"u8;
+
+    /// <summary>Null when the file is no drawing.</summary>
+    public static VectorArt? Read(ReadOnlySpan<byte> file) =>
+        file.StartsWith(Mark) ? ReadBaked(file[Mark.Length..]) : file[..Math.Min(file.Length, 1000)].IndexOf("<svg"u8) >= 0 ? ReadSvg(Encoding.UTF8.GetString(file)) : null;
+
+    static VectorArt? ReadBaked(ReadOnlySpan<byte> file)
+    {
+        using var data = SKData.CreateCopy(file[Marshal.SizeOf<Facts>()..]);
+        return SKPicture.Deserialize(data) is { } picture ? new(picture, MemoryMarshal.Read<Facts>(file)) : null;
+    }
+
+    /// <summary>In the form that is read at once.</summary>
+    public byte[] Bake()
+    {
+        using var picture = _picture.Serialize();
+        var facts = _facts;
+        return [.. Mark, .. MemoryMarshal.AsBytes(new ReadOnlySpan<Facts>(in facts)), .. picture.AsSpan()];
+    }
+
+    internal SKBitmap Draw(float scale)
+    {
+        var (width, height) = (_facts.Width, _facts.Height);
+        var bitmap = new SKBitmap(new SKImageInfo(Math.Max(1, (int)MathF.Round(width * scale)), Math.Max(1, (int)MathF.Round(height * scale)), SKColorType.Rgba8888, SKAlphaType.Premul));
+        using var canvas = new SKCanvas(bitmap);
+        canvas.Clear(SKColors.Transparent);
+        canvas.Scale(bitmap.Width / width, bitmap.Height / height);
+        canvas.DrawPicture(_picture);
+        return bitmap;
+    }
+
+    public void Dispose() => _picture.Dispose();
+
+    static VectorArt? ReadSvg(string text)
+    {
+        // It owns its picture.
+        var svg = new SKSvg();
+        if (svg.FromSvg(text.Replace("currentColor", "#ffffff")) is not { } picture || picture.CullRect.IsEmpty) return null;
+        var start = text.IndexOf("<svg", StringComparison.Ordinal);
+        var root = text[start..(text.IndexOf('>', start) + 1)];
+        // The picture's own bounds leave out empty margins; the root's size is what its author meant.
+        var (width, height) = ReadNumbers(root, "width") is [var w] && ReadNumbers(root, "height") is [var h] ? (w, h)
+            : ReadNumbers(root, "viewBox") is [_, _, var boxWidth, var boxHeight] ? (boxWidth, boxHeight) : (picture.CullRect.Width, picture.CullRect.Height);
+        return new(picture, new(width, height, ReadNumbers(root, "data-border") is [var l, var b, var r, var t] ? new(l, b, r, t) : default,
+            ReadNumbers(root, "data-pivot") is [var x, var y] ? new(x, y) : new(0.5f), ReadNumbers(root, "data-pixels-per-unit") is [var pixels] ? pixels : 100));
+    }
+
+    static float[] ReadNumbers(string element, string attribute)
+    {
+        foreach (Match match in Attribute().Matches(element))
+        {
+            if (match.Groups[1].Value != attribute) continue;
+            var words = match.Groups[2].Value.Replace("px", "").Split([' ', ','], StringSplitOptions.RemoveEmptyEntries);
+            var numbers = new float[words.Length];
+            for (var i = 0; i < words.Length; i++)
+                if (!float.TryParse(words[i], CultureInfo.InvariantCulture, out numbers[i])) return [];
+            return numbers;
+        }
+        return [];
+    }
+
+    [GeneratedRegex("""([\w:-]+)\s*=\s*["']([^"']*)["']""")]
+    private static partial Regex Attribute();
+}
