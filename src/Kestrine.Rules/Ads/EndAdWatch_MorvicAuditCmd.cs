@@ -38,7 +38,11 @@ sealed class EndAdWatch_MorvicAuditCmd(
             case VideoAdInProgressType.ContinueGameplay: userVideoAds.Cmd_ContinueGameplayAdWatched(); break;
             case VideoAdInProgressType.StartSong: userVideoAds.Cmd_StartSongAdWatched(); break;
         }
-        var eventTemplate = ad.SongLeaderboardEvent ?? ad.SongChoiceEvent ?? ad.LiveOpEvent;
-        return eventTemplate == null ? null : liveOpsEventHandlers.GetHandler(userLiveOpsEvents.Find(eventTemplate))?.Cmd_VideoAdWatched(ad);
+        return GetEventHandler(ad)?.Cmd_VideoAdWatched(ad);
     }
+
+    /// <summary>What an ad gives within an event, the event knows.</summary>
+    public ILiveOpsEventTypeHandler? GetEventHandler(VideoAdInProgressTO ad) =>
+        (ad.SongLeaderboardEvent ?? ad.SongChoiceEvent ?? ad.LiveOpEvent) is { } template
+            ? liveOpsEventHandlers.GetHandler(userLiveOpsEvents.Find(template)) : null;
 }

@@ -5,8 +5,8 @@ namespace Kestrine.Rules.Ads;
 /// at the next start.
 /// </summary>
 sealed class InterruptedVideoAd(
-    GameConfig gameConfig, UserVideoAds videoAds, KestrineTime time, HardGates hardGates, LiveOpsEventHandlers eventHandlers, ShopSystem shop,
-    IRewardSystem rewards, IMorvicAnalytics analytics, IMorvicDiContainer container)
+    GameConfig gameConfig, UserVideoAds videoAds, KestrineTime time, HardGates hardGates, ShopSystem shop,
+    UserTransactions transactions, IRewardSystem rewards, IMorvicAnalytics analytics, IMorvicDiContainer container)
 {
     public void Recover()
     {
@@ -34,10 +34,18 @@ sealed class InterruptedVideoAd(
         VideoAdInProgressType.BonusCards => videoAds.CanRewardGiveBonusCardsRewards()
             && container.CreateInstance<OpenBonusCardsRewardGachaBox_MorvicAuditCmd>().OpenBonusCardsReward(ad.BonusCardsSelectionIndex).IsSuccessful,
         VideoAdInProgressType.HardGateUnblock => hardGates.Cmd_RecoveryAtStartUp_WatchedAdToUnblock(),
-        VideoAdInProgressType.SongLeaderboardEventAttempt =>
-            eventHandlers.GetHandler<LiveOpsLeaderboardEventHandler>(videoAds.SongLeaderboardEventTemplate)?.Cmd_VideoAdWatchedForExtraTurn() == true,
+        VideoAdInProgressType.SongLeaderboardEventAttempt or VideoAdInProgressType.SongLeaderboardEventBuyPrizeTokens
+            or VideoAdInProgressType.TotaliserEventSongReroll => GiveEventReward(ad),
         _ => true,
     };
+
+    /// <summary>The ad's own screen is gone, so nobody will show what it gave.</summary>
+    bool GiveEventReward(VideoAdInProgressTO ad)
+    {
+        if (container.CreateInstance<EndAdWatch_MorvicAuditCmd>().GetEventHandler(ad) is not { } handler) return false;
+        if (handler.Cmd_VideoAdWatched(ad) is { } transaction) transactions.MarkAllTransactionStepsSeen(transaction);
+        return true;
+    }
 
     bool GiveFreeGems(ShopItemTemplate? template)
     {

@@ -8,15 +8,7 @@ public sealed class LiveOpsEventHandlers
     public void Cmd_SanitiseRoosters() { }
     public void ForEachActiveEvent(Action<ILiveOpsEventTypeHandler> callback) { }
     public ILiveOpsEventTypeHandler? GetHandler(IBaseLiveOpsEvent? liveOpsEvent) => null;
-    public T? GetHandler<T>(BaseLiveOpsEventTemplate? template) where T : class => null;
     public void Cmd_Cheat_SetScore(int score) { }
     public void Cmd_Cheat_SetNextSpinAsGrandPrize() { }
     public void Cmd_Cheat_ClearTotaliserSongs() { }
-}
-
-/// <summary>Runs song leaderboard events.</summary>
-public sealed class LiveOpsLeaderboardEventHandler
-{
-    // empty yet: the events' owner fills these in
-    public bool Cmd_VideoAdWatchedForExtraTurn() => false;
 }

@@ -103,4 +103,24 @@ public class SessionStartTests : RulesTest
         Refuses(ErrorCodes.RhythmGameNotActive, new RhythmGameEnded_MorvicAudit(Root) { song_id = 7, checkpointReached = 3 });
         Do(new RhythmGameStarted_MorvicAudit(Root) { song_id = 7, uniqueId = "second" });
     }
+
+    /// <summary>Some devices close the game while an ad runs.</summary>
+    [Theory]
+    [InlineData(29, 25)]
+    [InlineData(30, 35)]
+    public void An_ad_that_was_watched_for_long_enough_pays_at_the_next_start(int seconds, int balance)
+    {
+        Config.VideoAdsSettings.TimeToPassAfterAdStartToRewardOnNewSession = TimeSpan.FromSeconds(30);
+        CurrencyRewardTemplate coins = new(Root) { Amount = 10, Currency = soft };
+        Config.Purchasables = [new InGameCurrencyPurchasableTemplate(Root) { id = 1, Rewards = new(Root) { Rewards = [coins] } }];
+        Config.ShopItems = [new(Root) { id = 1, PurchasableTemplate_id = 1 }];
+        Assert.True(StartSession().IsSuccessful);
+        Profile.videoAds!.VideoAdInProgress = new(Root) { WatchType = VideoAdInProgressType.DailyFreeGems, FreeGemsShopItemTemplate_id = 1, Time = Now };
+
+        Reload();
+        Now = Now.AddSeconds(seconds);
+        Assert.True(StartSession().IsSuccessful);
+        Assert.Equal(balance, Assert.Single(Profile.currencies).amount);
+        Assert.Equal(VideoAdInProgressType.None, Profile.videoAds!.VideoAdInProgress!.WatchType);
+    }
 }
