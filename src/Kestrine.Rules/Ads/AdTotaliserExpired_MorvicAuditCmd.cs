@@ -1,7 +1,8 @@
 namespace Kestrine.Rules.Ads;
 
 /// <summary>The time for a ladder of rewards is over, and the next one begins.</summary>
-sealed class AdTotaliserExpired_MorvicAuditCmd(AdTotaliserSystem adTotaliserSystem, UserAdTotaliser userAdTotaliser, IMorvicEventDispatcher events)
+sealed class AdTotaliserExpired_MorvicAuditCmd(
+    AdTotaliserSystem adTotaliserSystem, UserAdTotaliser userAdTotaliser, IMorvicEventDispatcher events)
     : AuditCommand<AdTotaliserExpired_MorvicAudit>
 {
     public override MorvicResult Execute(AdTotaliserExpired_MorvicAudit audit)

@@ -63,7 +63,9 @@ public sealed class AdTotaliserSystem
         userAdTotaliser.Cmd_SetTotaliser(new(gameConfig.Root)
         {
             activeVideoAdsProfileId = profile.id,
-            profileTotaliserIndex = previous?.activeVideoAdsProfileId == profile.id ? Math.Min(previous.profileTotaliserIndex + 1, totalisers.Length - 1) : 0,
+            profileTotaliserIndex = previous?.activeVideoAdsProfileId == profile.id
+                ? Math.Min(previous.profileTotaliserIndex + 1, totalisers.Length - 1)
+                : 0,
             totaliserStartTime = start,
             totaliserEndTime = start + settings.placementDuration,
         });
@@ -74,7 +76,8 @@ public sealed class AdTotaliserSystem
     {
         if (userAdTotaliser.CurrentTotaliser is not { } totaliser)
         {
-            Logger.ErrorCh(Channel, ErrorCodes.AdTotaliserNoTotaliserSetCantGenerateRewards, "Can't generate rewards as no totaliser is currently active");
+            Logger.ErrorCh(Channel, ErrorCodes.AdTotaliserNoTotaliserSetCantGenerateRewards,
+                "Can't generate rewards as no totaliser is currently active");
             return;
         }
         var rewards = userAdTotaliser.CurrentTotaliserRewards!;
@@ -83,14 +86,17 @@ public sealed class AdTotaliserSystem
             var template = totaliser.rewards[i];
             if (rewards.Count == i) rewards.Add(new(gameConfig.Root) { countRequired = template.countRequired });
             if (rewards[i].collected || rewards[i].reward is { } reward && rewardSystem.HasContentToBeRewarded(reward)) continue;
-            rewards[i].reward = i == 0 ? GenerateTopReward(totaliser, template.reward) ?? rewards[i].reward : rewardSystem.CalculateRewardTOFromTemplate(template.reward);
+            rewards[i].reward = i == 0
+                ? GenerateTopReward(totaliser, template.reward) ?? rewards[i].reward
+                : rewardSystem.CalculateRewardTOFromTemplate(template.reward);
         }
     }
 
     public void Cmd_ClaimValidRewards()
     {
         var transaction = rewardSystem.CreateTransaction(RewardSource.AdTotaliserReward);
-        var reached = userAdTotaliser.CurrentTotaliserRewards?.FindAll(entry => !entry.collected && userAdTotaliser.NumberOfAdsWatchedInCurrentTotaliser >= entry.countRequired) ?? [];
+        var reached = userAdTotaliser.CurrentTotaliserRewards?.FindAll(
+            entry => !entry.collected && userAdTotaliser.NumberOfAdsWatchedInCurrentTotaliser >= entry.countRequired) ?? [];
         foreach (var entry in reached)
         {
             entry.collected = true;
@@ -104,11 +110,14 @@ public sealed class AdTotaliserSystem
     {
         if (template is not GachaBoxRewardTemplate { GachaBox: { } box })
         {
-            Logger.ErrorCh(Channel, ErrorCodes.AdTotaliserTopRewardIsntSong, totaliser.idLabel, " totaliser's top reward is not a gachabox template");
+            Logger.ErrorCh(Channel, ErrorCodes.AdTotaliserTopRewardIsntSong, totaliser.idLabel,
+                " totaliser's top reward is not a gachabox template");
             return null;
         }
         if (box.BeatmapPicker is not { } picker) return null;
         var selection = beatmapPickerSystem.Evaluate(picker, container.CreateInstance<AdTotaliserBeatmapRatingEvaluator>());
-        return selection.IsValid() ? new(gameConfig.Root) { GachaBox = new(gameConfig.Root) { box = box, beatmapSelection = selection } } : null;
+        return selection.IsValid()
+            ? new(gameConfig.Root) { GachaBox = new(gameConfig.Root) { box = box, beatmapSelection = selection } }
+            : null;
     }
 }

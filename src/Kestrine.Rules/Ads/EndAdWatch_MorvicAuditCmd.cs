@@ -10,7 +10,8 @@ sealed class EndAdWatch_MorvicAuditCmd(
 {
     public override MorvicResult Execute(EndAdWatch_MorvicAudit audit)
     {
-        if (!userVideoAds.IsAdInProgress) return MorvicResult.CreateFail(ErrorCodes.EndAdInProgressNotInProgress, "EndAdWatch but not in progress");
+        if (!userVideoAds.IsAdInProgress)
+            return MorvicResult.CreateFail(ErrorCodes.EndAdInProgressNotInProgress, "EndAdWatch but not in progress");
         if (analytics.Enabled)
         {
             MorvicAnalyticEvent evt = new(AdCompleteEvent);

@@ -7,7 +7,9 @@ sealed class SetActiveVideoAdsProfile_MorvicAuditCmd(
 {
     public override MorvicResult Execute(SetActiveVideoAdsProfile_MorvicAudit audit)
     {
-        if (!featureFlags.VideoAdsEnabled) return MorvicResult.CreateFail(ErrorCodes.VideoAdsProfileCantSetWhenNotEnabled, "Error setting video ad profile when video ads not enabled");
+        if (!featureFlags.VideoAdsEnabled)
+            return MorvicResult.CreateFail(
+                ErrorCodes.VideoAdsProfileCantSetWhenNotEnabled, "Error setting video ad profile when video ads not enabled");
         (var expected, var picker) = videoAdsProfileSystem.DetermineVideoAdsProfile();
         if (expected != audit.profile)
             return MorvicResult.CreateFail(ErrorCodes.VideoAdsProfileNotCorrect,

@@ -1,13 +1,15 @@
 namespace Kestrine.Rules.Ads;
 
 /// <summary>The player has watched an ad for gems, and may take them from the shop in this session.</summary>
-sealed class SetAllowVideoAdsFreeGems_MorvicAuditCmd(UserVideoAds userVideoAds, UserShopItems userShopItems) : AuditCommand<SetAllowVideoAdsFreeGems_MorvicAudit>
+sealed class SetAllowVideoAdsFreeGems_MorvicAuditCmd(UserVideoAds userVideoAds, UserShopItems userShopItems)
+    : AuditCommand<SetAllowVideoAdsFreeGems_MorvicAudit>
 {
     public override MorvicResult Execute(SetAllowVideoAdsFreeGems_MorvicAudit audit)
     {
         if (audit.allowVideoAdsFreeGems)
         {
-            if (audit.shopItemTemplate == null) return MorvicResult.CreateFail(ErrorCodes.FreeGemsForAdInvalidShopItemTemplate, "Null ShopItemTemplate.");
+            if (audit.shopItemTemplate == null)
+                return MorvicResult.CreateFail(ErrorCodes.FreeGemsForAdInvalidShopItemTemplate, "Null ShopItemTemplate.");
             if (userShopItems.GetItem(audit.shopItemTemplate) == null)
                 return MorvicResult.CreateFail(ErrorCodes.FreeGemsForAdShopItemNotActive, "ShopItemTemplate not in UserShopItems");
         }

@@ -3,13 +3,16 @@ using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 namespace Kestrine.Rules.Ads;
 
 /// <summary>An ad begins. One that never ended gives way to it.</summary>
-sealed class StartAdWatch_MorvicAuditCmd(UserVideoAds userVideoAds, KestrineTime time, IMorvicAnalytics analytics, IMorvicEventDispatcher events)
+sealed class StartAdWatch_MorvicAuditCmd(
+    UserVideoAds userVideoAds, KestrineTime time, IMorvicAnalytics analytics, IMorvicEventDispatcher events)
     : AuditCommand<StartAdWatch_MorvicAudit>
 {
     public override MorvicResult Execute(StartAdWatch_MorvicAudit audit)
     {
-        if (audit.AdInProgress is not { } ad) return MorvicResult.CreateFail(ErrorCodes.StartAdInProgressNullProgress, "StartAdWatch with null AdInProgress");
-        if (ad.WatchType == VideoAdInProgressType.None) return MorvicResult.CreateFail(ErrorCodes.StartAdInProgressNoneWatchType, "StartAdWatch with WatchType of None");
+        if (audit.AdInProgress is not { } ad)
+            return MorvicResult.CreateFail(ErrorCodes.StartAdInProgressNullProgress, "StartAdWatch with null AdInProgress");
+        if (ad.WatchType == VideoAdInProgressType.None)
+            return MorvicResult.CreateFail(ErrorCodes.StartAdInProgressNoneWatchType, "StartAdWatch with WatchType of None");
         // A copy: the profile must not change with the command's own record.
         ad = (VideoAdInProgressTO)ad.DeepCopy();
         ad.Time = time.Timestamp;

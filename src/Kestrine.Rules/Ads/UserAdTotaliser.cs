@@ -18,7 +18,8 @@ public sealed class UserAdTotaliser(MyProfileTO profileTO)
     public int TotalAdCountRequired => CurrentTotaliser?.totalCountRequired ?? 0;
     public List<TotaliserRewardTO>? CurrentTotaliserRewards => Data?.currentTotaliserRewards;
     public TotaliserRewardTO? TopReward => CurrentTotaliserRewards?.FirstOrDefault();
-    public BeatmapTemplate? TopRewardBeatmap => (TopReward?.reward as GachaBoxRewardTO)?.GachaBox?.beatmapSelection?.beatmaps.FirstOrDefault();
+    public BeatmapTemplate? TopRewardBeatmap =>
+        (TopReward?.reward as GachaBoxRewardTO)?.GachaBox?.beatmapSelection?.beatmaps.FirstOrDefault();
 
     public string? GetCurrentVideoAdProfileId() => userVideoAds.ActiveVideoAdsProfile?.id;
     public string? GetSavedTotaliserVideoAdProfileId() =>
@@ -29,7 +30,8 @@ public sealed class UserAdTotaliser(MyProfileTO profileTO)
 
     /// <summary>The profile that the ladder came from decides, not the one that is active now.</summary>
     public bool AdTotaliserEnabled() => featureFlags.AdTotaliserEnabled
-        && FindSettings(GetSavedTotaliserVideoAdProfileId()) is { enabled: true } settings && requirements.IsRequirementsMet(settings.canShowRequirement);
+        && FindSettings(GetSavedTotaliserVideoAdProfileId()) is { enabled: true } settings
+        && requirements.IsRequirementsMet(settings.canShowRequirement);
 
     public AdTotaliserState GetAdTotaliserState()
     {

@@ -12,7 +12,8 @@ public sealed partial class UserVideoAds
     BonusCardsRewardState State => Data.BonusCardsState;
 
     public int BonusCardsSongProgressCount => Data.BonusCardsSongEndCount;
-    public bool CanChangeToCollectable => State == BonusCardsRewardState.Active && Data.BonusCardsSongEndCount >= (BonusCards?.numSongPlaysForBonusCards ?? 0);
+    public bool CanChangeToCollectable =>
+        State == BonusCardsRewardState.Active && Data.BonusCardsSongEndCount >= (BonusCards?.numSongPlaysForBonusCards ?? 0);
     public bool CanCollectBonusRewards => State == BonusCardsRewardState.Collectable;
     public bool HasBonusCardsCollectableBoxInProgress => Data.BonusCardsGachaBoxInProgress != null;
     public bool CanRewardGiveBonusCardsRewards() => BonusCards?.gachaBox is { } box && cardGachaBoxSystem.CalculateCanDropAnyCard(box);
@@ -25,7 +26,8 @@ public sealed partial class UserVideoAds
     public bool ShouldIncreaseUseCount => BonusCards?.allowedPerDay != NoLimit;
     public bool UseCountOKForLeavingCooldown => !ShouldIncreaseUseCount || Data.BonusCardsUseCount < (BonusCards?.allowedPerDay ?? 0);
     public DateTime NextBonusCardUserCountResetTime => GetResetTimeFromTime(Data.TimeOfLastBonusCardsStateUseCountReset);
-    public bool ShouldResetBonusCardsUseCount => featureFlags.VideoAdsBonusCardsTimingV2 && time.Timestamp >= NextBonusCardUserCountResetTime;
+    public bool ShouldResetBonusCardsUseCount =>
+        featureFlags.VideoAdsBonusCardsTimingV2 && time.Timestamp >= NextBonusCardUserCountResetTime;
 
     public DateTime GetResetTimeFromTime(DateTime start)
     {

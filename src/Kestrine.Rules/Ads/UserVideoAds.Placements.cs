@@ -3,15 +3,23 @@ namespace Kestrine.Rules.Ads;
 // Where an ad may be shown now. Most places have a pause after each, and a limit for a day or a session.
 public sealed partial class UserVideoAds
 {
-    public bool CanShowPostResultsAd => ActiveVideoAdsProfile?.resultsSettings is { } settings && CanShow(Data.ResultsAdIntervalState!, settings.cooldownSettings, settings.canShowRequirement);
-    public bool CanShowStartSongAd => ActiveVideoAdsProfile?.startSongSettings is { } settings && CanShow(Data.StartSongAdIntervalState!, settings.cooldownSettings, settings.canShowRequirement);
+    public bool CanShowPostResultsAd =>
+        ActiveVideoAdsProfile?.resultsSettings is { } settings
+        && CanShow(Data.ResultsAdIntervalState!, settings.cooldownSettings, settings.canShowRequirement);
+    public bool CanShowStartSongAd =>
+        ActiveVideoAdsProfile?.startSongSettings is { } settings
+        && CanShow(Data.StartSongAdIntervalState!, settings.cooldownSettings, settings.canShowRequirement);
     public bool CanShowContinueGameplayAd =>
-        ActiveVideoAdsProfile?.continueGameplaySettings is { } settings && CanShow(Data.ContinueGameplayAdIntervalState!, settings.cooldownSettings, settings.canShowRequirement);
+        ActiveVideoAdsProfile?.continueGameplaySettings is { } settings
+        && CanShow(Data.ContinueGameplayAdIntervalState!, settings.cooldownSettings, settings.canShowRequirement);
     public bool CanShowCampaignBoxSpeedupAd =>
-        ActiveVideoAdsProfile?.boxSpeedupSettings is { } settings && CanShow(Data.CampaignBoxSpeedupAdIntervalState!, settings.cooldownSettings, settings.canShowRequirement);
+        ActiveVideoAdsProfile?.boxSpeedupSettings is { } settings
+        && CanShow(Data.CampaignBoxSpeedupAdIntervalState!, settings.cooldownSettings, settings.canShowRequirement);
 
-    public bool Cmd_PostResultsAdWatched() => Cmd_UpdatedBasedOnInterval(Data.ResultsAdIntervalState!, ActiveVideoAdsProfile?.resultsSettings?.cooldownSettings);
-    public bool Cmd_StartSongAdWatched() => Cmd_UpdatedBasedOnInterval(Data.StartSongAdIntervalState!, ActiveVideoAdsProfile?.startSongSettings?.cooldownSettings);
+    public bool Cmd_PostResultsAdWatched() =>
+        Cmd_UpdatedBasedOnInterval(Data.ResultsAdIntervalState!, ActiveVideoAdsProfile?.resultsSettings?.cooldownSettings);
+    public bool Cmd_StartSongAdWatched() =>
+        Cmd_UpdatedBasedOnInterval(Data.StartSongAdIntervalState!, ActiveVideoAdsProfile?.startSongSettings?.cooldownSettings);
 
     public bool CanShowBasedOnInterval(CounterIntervalStateTO state, CounterIntervalTemplate? template) =>
         template != null && counters.CalculateAvailableAtTime(state, template, time.Timestamp);
@@ -39,31 +47,38 @@ public sealed partial class UserVideoAds
 
     // A box that opens sooner
 
-    public VideoAdsCampaignBoxSpeedupGlobalSettings? CampaignBoxSpeedupGlobalSettings => gameConfig.VideoAdsSettings.campaignBoxSpeedupGlobalSettings;
+    public VideoAdsCampaignBoxSpeedupGlobalSettings? CampaignBoxSpeedupGlobalSettings =>
+        gameConfig.VideoAdsSettings.campaignBoxSpeedupGlobalSettings;
 
     public bool CampaignBoxSpeedupRequirementsPass(GachaBoxTemplate? box) =>
-        box != null && CampaignBoxSpeedupGlobalSettings is { } global && ActiveVideoAdsProfile?.boxSpeedupSettings is { enabled: true } settings
+        box != null && CampaignBoxSpeedupGlobalSettings is { } global
+        && ActiveVideoAdsProfile?.boxSpeedupSettings is { enabled: true } settings
         && requirements.IsRequirementsMet(settings.canShowRequirement)
         && ComparisonUtils.Compare(global.boxDurationToShowOnComparer, box.CampaignBoxCountdownDuration, global.boxDurationToShowOn);
 
     public bool Cmd_CampaignBoxSpeedupAdWatched()
     {
-        if (ActiveVideoAdsProfile?.boxSpeedupSettings is not { } settings || CampaignBoxSpeedupGlobalSettings is not { } global) return false;
-        if (Data.VideoAdInProgress!.CampaignBoxSpeedupSlot is { } slot) campaignGachaBoxesSystem.Cmd_SpeedUpSlotFromVideoAd(slot, global.amountOfTimeToSkip);
+        if (ActiveVideoAdsProfile?.boxSpeedupSettings is not { } settings || CampaignBoxSpeedupGlobalSettings is not { } global)
+            return false;
+        if (Data.VideoAdInProgress!.CampaignBoxSpeedupSlot is { } slot)
+            campaignGachaBoxesSystem.Cmd_SpeedUpSlotFromVideoAd(slot, global.amountOfTimeToSkip);
         return Cmd_UpdatedBasedOnInterval(Data.CampaignBoxSpeedupAdIntervalState!, settings.cooldownSettings);
     }
 
     // Events
 
     public bool CanShowSongChoiceEventAd =>
-        ActiveVideoAdsProfile?.songChoiceEventSettings is { maxExtraTriesPerEvent: > 0 } settings && requirements.IsRequirementsMet(settings.canShowRequirement);
+        ActiveVideoAdsProfile?.songChoiceEventSettings is { maxExtraTriesPerEvent: > 0 } settings
+        && requirements.IsRequirementsMet(settings.canShowRequirement);
 
     /// <param name="numAdsShown">For this event, since its songs were refreshed.</param>
-    public bool TotaliserEventCanBoostByVideoAd(int numAdsShown) => ActiveVideoAdsProfile?.liveOpsTotaliserEventSettings is { enabled: true } settings
+    public bool TotaliserEventCanBoostByVideoAd(int numAdsShown) =>
+        ActiveVideoAdsProfile?.liveOpsTotaliserEventSettings is { enabled: true } settings
         && numAdsShown < settings.numBonusPointAdsPerSongRefresh && requirements.IsRequirementsMet(settings.requirement);
 
     public bool TotaliserEventBoosterVideoAdOffered() => Data.TotaliserEventBoosterVideoAdOffered;
-    public void Cmd_UpdateTotaliserEventBoosterOffered(int numAdsShown) => Data.TotaliserEventBoosterVideoAdOffered = TotaliserEventCanBoostByVideoAd(numAdsShown);
+    public void Cmd_UpdateTotaliserEventBoosterOffered(int numAdsShown) =>
+        Data.TotaliserEventBoosterVideoAdOffered = TotaliserEventCanBoostByVideoAd(numAdsShown);
     public void Cmd_ResetTotaliserEventBoosterOffered() => Data.TotaliserEventBoosterVideoAdOffered = false;
 
     bool CanShow(CounterIntervalStateTO state, CounterIntervalTemplate? template, RequirementTemplate? requirement) =>

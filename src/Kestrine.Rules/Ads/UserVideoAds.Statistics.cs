@@ -78,11 +78,17 @@ public sealed partial class UserVideoAds
         return new(active.Sum(day => day.numberOfAdsOffered), active.Sum(day => day.numberOfAdsWatched), active.Count);
     }
 
-    public float GetAverageNumberOfAdsOfferedOverPeriod(int dayDuration, int dayOffset, AverageType type) =>
-        GetAdDataOverPeriod(dayDuration, dayOffset) is var data ? CalculateAverageOverPeriod(data.numberOfAdsOffered, dayDuration, data.activeSessions, type) : 0;
+    public float GetAverageNumberOfAdsOfferedOverPeriod(int dayDuration, int dayOffset, AverageType type)
+    {
+        var data = GetAdDataOverPeriod(dayDuration, dayOffset);
+        return CalculateAverageOverPeriod(data.numberOfAdsOffered, dayDuration, data.activeSessions, type);
+    }
 
-    public float GetAverageNumberOfAdsWatchedOverPeriod(int dayDuration, int dayOffset, AverageType type) =>
-        GetAdDataOverPeriod(dayDuration, dayOffset) is var data ? CalculateAverageOverPeriod(data.numberOfAdsWatched, dayDuration, data.activeSessions, type) : 0;
+    public float GetAverageNumberOfAdsWatchedOverPeriod(int dayDuration, int dayOffset, AverageType type)
+    {
+        var data = GetAdDataOverPeriod(dayDuration, dayOffset);
+        return CalculateAverageOverPeriod(data.numberOfAdsWatched, dayDuration, data.activeSessions, type);
+    }
 
     public static float CalculateAverageOverPeriod(int value, int dayDuration, int activeSessions, AverageType type)
     {
@@ -98,6 +104,7 @@ public sealed partial class UserVideoAds
 
     WatchedAdsInfoTO CreateDay(int numbers) => new(Data.Root)
     {
-        numberOfAdsOffered = numbers, numberOfAdsWatched = numbers, numberOfInterstitialAdsWatched = numbers, numberOfRewardedAdsWatched = numbers,
+        numberOfAdsOffered = numbers, numberOfAdsWatched = numbers, numberOfInterstitialAdsWatched = numbers,
+        numberOfRewardedAdsWatched = numbers,
     };
 }

@@ -63,10 +63,13 @@ public sealed partial class UserVideoAds
 
     public void PopulateAnalyticParams(MorvicAnalyticEvent evt, VideoAdInProgressTO ad)
     {
-        evt.Add(Ad_Placement, ad.WatchType.ToString()).Add(Ad_Type, ad.VideoAdType == VideoAdType.Interstitial ? "Interstitial" : "Rewarded");
+        evt.Add(Ad_Placement, ad.WatchType.ToString())
+            .Add(Ad_Type, ad.VideoAdType == VideoAdType.Interstitial ? "Interstitial" : "Rewarded");
         var reward = ad.FreeGemsShopItemTemplate?.idLabel
             ?? (ad.CampaignBoxSpeedupSlot is { } slot ? campaignGachaBoxesSystem.GetGachaBox(slot)?.box?.idLabel
-            : ad.WatchType == VideoAdInProgressType.BonusCards ? Data.BonusCardsGachaBoxInProgress.GetCardAndCountAtIndex(ad.BonusCardsSelectionIndex)?.card?.idLabel : null);
+            : ad.WatchType == VideoAdInProgressType.BonusCards
+            ? Data.BonusCardsGachaBoxInProgress.GetCardAndCountAtIndex(ad.BonusCardsSelectionIndex)?.card?.idLabel
+            : null);
         if (reward != null) evt.Add(Ad_Reward, reward);
     }
 

@@ -8,7 +8,8 @@ public sealed class VideoAdsProfileSystem
 
     public enum ResultType { CanUse, FailNullPicker, FailNullProfile, FailNotEnabled, FailABGroup, FailRequirements }
 
-    public readonly record struct ValidateVideoAdsProfilePickerResult(ResultType Result, VideoAdsProfilePickerTemplate? Picker, string ResultText)
+    public readonly record struct ValidateVideoAdsProfilePickerResult(
+        ResultType Result, VideoAdsProfilePickerTemplate? Picker, string ResultText)
     {
         public bool Success => Result == ResultType.CanUse;
     }
@@ -53,7 +54,8 @@ public sealed class VideoAdsProfileSystem
         if (!picker.enabled) return new(ResultType.FailNotEnabled, picker, "Not Enabled");
         if (!MatchesABGroup(picker)) return new(ResultType.FailABGroup, picker, "Incorrect AB Group");
         if (requirements.IsRequirementsMet(picker.requirement)) return new(ResultType.CanUse, picker, "");
-        return new(ResultType.FailRequirements, picker, requirements.GetRequirementString(picker.requirement) is { Length: > 0 } reason ? reason : "Requirement Failure");
+        var reason = requirements.GetRequirementString(picker.requirement);
+        return new(ResultType.FailRequirements, picker, string.IsNullOrEmpty(reason) ? "Requirement Failure" : reason);
     }
 
     public bool MatchesABGroup(VideoAdsProfilePickerTemplate? picker) =>

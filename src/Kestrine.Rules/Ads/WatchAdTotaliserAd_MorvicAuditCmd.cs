@@ -1,7 +1,8 @@
 namespace Kestrine.Rules.Ads;
 
 /// <summary>The player has watched an ad for the ladder of rewards, and is a step further.</summary>
-sealed class WatchAdTotaliserAd_MorvicAuditCmd(AdTotaliserSystem adTotaliserSystem, UserAdTotaliser userAdTotaliser, IMorvicEventDispatcher events)
+sealed class WatchAdTotaliserAd_MorvicAuditCmd(
+    AdTotaliserSystem adTotaliserSystem, UserAdTotaliser userAdTotaliser, IMorvicEventDispatcher events)
     : AuditCommand<WatchAdTotaliserAd_MorvicAudit>
 {
     public override MorvicResult Execute(WatchAdTotaliserAd_MorvicAudit audit)
@@ -12,7 +13,8 @@ sealed class WatchAdTotaliserAd_MorvicAuditCmd(AdTotaliserSystem adTotaliserSyst
             return Fail("Ad totaliser is in invalid state - ads watched cannot exceed total count required.");
         userAdTotaliser.Cmd_IncrementAdsWatchedCount();
         adTotaliserSystem.Cmd_ClaimValidRewards();
-        if (userAdTotaliser.NumberOfAdsWatchedInCurrentTotaliser >= userAdTotaliser.TotalAdCountRequired) adTotaliserSystem.Cmd_MoveToNextTotaliser();
+        if (userAdTotaliser.NumberOfAdsWatchedInCurrentTotaliser >= userAdTotaliser.TotalAdCountRequired)
+            adTotaliserSystem.Cmd_MoveToNextTotaliser();
         events.Dispatch(new AdTotaliserUpdatedEvent());
         return MorvicResult.SuccessfulResult;
     }

@@ -10,7 +10,8 @@ public sealed class CacheScoreTypeNames
     public void RebuildScoreTypeNames(GameConfig gameConfig)
     {
         accuracyScoreTypeNamesByScoreType.Clear();
-        foreach (var name in gameConfig.TopOfFunnelConfig.AccuracyModeScoreTypeNames) accuracyScoreTypeNamesByScoreType.Add(name.scoreType, name);
+        foreach (var name in gameConfig.TopOfFunnelConfig.AccuracyModeScoreTypeNames)
+            accuracyScoreTypeNamesByScoreType.Add(name.scoreType, name);
         scoreTypeNamesByScoreType.Clear();
         foreach (var name in gameConfig.TopOfFunnelConfig.ScoreTypeNames)
         {
@@ -21,5 +22,6 @@ public sealed class CacheScoreTypeNames
 
     public ScoreTypeName? GetScoreTypeName(ScoreType scoreType, bool accurate) => GetScoreTypeNames(accurate).GetValueOrDefault(scoreType);
 
-    public ScoreTypeDictionary<ScoreTypeName> GetScoreTypeNames(bool accurate) => accurate ? accuracyScoreTypeNamesByScoreType : scoreTypeNamesByScoreType;
+    public ScoreTypeDictionary<ScoreTypeName> GetScoreTypeNames(bool accurate) =>
+        accurate ? accuracyScoreTypeNamesByScoreType : scoreTypeNamesByScoreType;
 }

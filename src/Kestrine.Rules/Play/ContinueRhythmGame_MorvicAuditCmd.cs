@@ -25,11 +25,13 @@ sealed class ContinueRhythmGame_MorvicAuditCmd : AuditCommand<ContinueRhythmGame
             userVideoAds.Cmd_UseContinueGameplayForFree();
         }
         var transaction = rewardSystem.CreateTransaction(RewardSource.RhythmGameContinue);
-        if (!userCurrencies.TryDecrease(cost, transaction)) return MorvicResult.CreateFail(ErrorCodes.CanNotAfford, "Can't afford to continue rhythm game");
+        if (!userCurrencies.TryDecrease(cost, transaction))
+            return MorvicResult.CreateFail(ErrorCodes.CanNotAfford, "Can't afford to continue rhythm game");
         if (transaction.HasTransactionSteps()) transaction.Complete();
         Track(audit, cost);
         if (cost.amount > 0)
-            events.Dispatch(new ContinueRhythmGameEvent(AuditHelpers.GetBalanceChanges(transaction), activeGame.ActiveBeatmapTemplate, (int)activeGame.ActiveBeatmapTemplateId));
+            events.Dispatch(new ContinueRhythmGameEvent(
+                AuditHelpers.GetBalanceChanges(transaction), activeGame.ActiveBeatmapTemplate, (int)activeGame.ActiveBeatmapTemplateId));
         return MorvicResult.SuccessfulResult;
     }
 
@@ -40,6 +42,7 @@ sealed class ContinueRhythmGame_MorvicAuditCmd : AuditCommand<ContinueRhythmGame
             .Add(CurrencySpendType, cost.currency_id).Add(CurrencySpendAmount, cost.amount);
         userCurrencies.AddCurrencyBalanceAnalytic(cost.currency, purchase);
         analytics.Track(purchase);
-        analytics.Track(new MorvicAnalyticEvent(BeatmapContinueEvent).Add(PlayId, activeGame.ActiveGameUniqueId).Add(StageIndex, audit.starIndex));
+        analytics.Track(new MorvicAnalyticEvent(BeatmapContinueEvent).Add(PlayId, activeGame.ActiveGameUniqueId)
+            .Add(StageIndex, audit.starIndex));
     }
 }

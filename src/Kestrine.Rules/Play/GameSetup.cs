@@ -35,7 +35,8 @@ public sealed class GameSetup
     public bool RequiresTransition => Behaviour != GameBehaviour.StartAndAutoComplete;
     public bool CanRetry => AssociatedLiveOpsEvent == null;
 
-    public static GameSetup CreateSimple(BeatmapTemplate? beatmapTemplate, BeatmapOverrideTemplate? beatmapOverrideTemplate, FeatureFlags? featureFlags) => new()
+    public static GameSetup CreateSimple(
+        BeatmapTemplate? beatmapTemplate, BeatmapOverrideTemplate? beatmapOverrideTemplate, FeatureFlags? featureFlags) => new()
     {
         BeatMap = beatmapTemplate,
         BeatmapOverrideTemplate = beatmapOverrideTemplate,

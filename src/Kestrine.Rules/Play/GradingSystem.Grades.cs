@@ -21,8 +21,15 @@ public sealed partial class GradingSystem
     public BeatmapScore GetRequiredScoreForGrade(Grade? grade, SongDifficulty? songDifficulty)
     {
         if (RequiredScoreFraction(grade, songDifficulty) is { } fraction)
-            return new() { normalizedScore = fraction, absoluteScore = BeatmapScoreExtensions.ConvertNormalizedScoreToAbsoluteScore(fraction, songDifficulty!, gameConfig) };
-        Logger.ErrorCh(Channel, ErrorCodes.GradingSystemNoRequiredScoreFractionResult, "No required score fraction for Grade:", grade?.idLabel, ", SongDifficulty:", songDifficulty?.idLabel);
+        {
+            return new()
+            {
+                normalizedScore = fraction,
+                absoluteScore = BeatmapScoreExtensions.ConvertNormalizedScoreToAbsoluteScore(fraction, songDifficulty!, gameConfig),
+            };
+        }
+        Logger.ErrorCh(Channel, ErrorCodes.GradingSystemNoRequiredScoreFractionResult, "No required score fraction for Grade:",
+            grade?.idLabel, ", SongDifficulty:", songDifficulty?.idLabel);
         return new();
     }
 
@@ -75,9 +82,11 @@ public sealed partial class GradingSystem
     /// <summary>Tutorials give none.</summary>
     public static bool CanGetGradesFromSong(BeatmapTO? beatmapTO) => beatmapTO?.template is { } beatmap && !beatmap.IsTutorial();
 
-    public static int CalculateTotalStarsFromSongs(IEnumerable<BeatmapTO>? beatmapTOs) => beatmapTOs?.Sum(song => song.GetTotalStarsAchieved()) ?? 0;
+    public static int CalculateTotalStarsFromSongs(IEnumerable<BeatmapTO>? beatmapTOs) =>
+        beatmapTOs?.Sum(song => song.GetTotalStarsAchieved()) ?? 0;
 
-    public int CalculateTotalStarsFromSongs() => CalculateTotalStarsFromSongs(beatmaps!.Songs) + CalculateTotalStarsFromSongs(beatmaps.DisabledSongs);
+    public int CalculateTotalStarsFromSongs() =>
+        CalculateTotalStarsFromSongs(beatmaps!.Songs) + CalculateTotalStarsFromSongs(beatmaps.DisabledSongs);
 
     /// <summary>With the songs that have left the game.</summary>
     public int CalculateTotalEverStars() => CalculateTotalStarsFromSongs() + CalculateTotalStarsFromSongs(beatmaps!.RemovedSongs);
@@ -86,12 +95,14 @@ public sealed partial class GradingSystem
     public void CalculateTotalStarsAndMedalsFromSongs(
         IEnumerable<BeatmapTO> beatmapTOs, IEnumerable<BeatmapTO> disabledBeatmapTOs, List<GradeCountTO> gradeCountTos, out int totalStars)
     {
-        Grade[] grades = [.. beatmapTOs.Concat(disabledBeatmapTOs).Where(CanGetGradesFromSong).Select(song => song.HighestGrade).OfType<Grade>()];
+        var songs = beatmapTOs.Concat(disabledBeatmapTOs).Where(CanGetGradesFromSong);
+        Grade[] grades = [.. songs.Select(song => song.HighestGrade).OfType<Grade>()];
         totalStars = grades.Sum(grade => grade.starsForAchievingGrade);
         gradeCountTos.Clear();
         gradeCountTos.AddRange(grades.Where(IsMedalGrade).GroupBy(grade => grade.id).OrderBy(group => group.Key)
             .Select(group => new GradeCountTO(gameConfig.Root) { grade = group.First(), count = group.Count() }));
     }
 
-    public static RoosterQuery GetRoosterQueryForNewGrade(BeatmapTemplate beatmapTemplate) => new(UserRoosters.NewGrade_Prefix + beatmapTemplate.id, false);
+    public static RoosterQuery GetRoosterQueryForNewGrade(BeatmapTemplate beatmapTemplate) =>
+        new(UserRoosters.NewGrade_Prefix + beatmapTemplate.id, false);
 }

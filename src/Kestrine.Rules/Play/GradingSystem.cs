@@ -21,7 +21,8 @@ public sealed partial class GradingSystem(GameConfig gameConfig)
         GetSorted(sortedGradesDescending, beatmapType, static grades => grades.OrderByDescending(grade => grade.rank));
 
     /// <summary>The best grade that gives stars and no medal.</summary>
-    public Grade? FindHighestStarGrade(BeatmapVariantType beatmapType) => GetSortedGradesDescending(beatmapType).FirstOrDefault(grade => !IsMedalGrade(grade));
+    public Grade? FindHighestStarGrade(BeatmapVariantType beatmapType) =>
+        GetSortedGradesDescending(beatmapType).FirstOrDefault(grade => !IsMedalGrade(grade));
 
     public bool IsMedalGrade(Grade? grade) => grade != null && gameConfig.FrontEndConfig.MedalGrades.Any(medal => medal.id == grade.id);
 
@@ -38,7 +39,8 @@ public sealed partial class GradingSystem(GameConfig gameConfig)
     /// <summary>Only for what is logged when a score is impossible.</summary>
     public void SetLastInteractionScore(int added, int value) => (lastInteractionScoreAdded, lastInteractionScoreValue) = (added, value);
 
-    public BeatmapScore CalculateBeatmapScore(int scoreForInteractions, int absoluteScoreForStages, int absoluteMaxScoreForStages, BeatmapTemplate? beatmap)
+    public BeatmapScore CalculateBeatmapScore(
+        int scoreForInteractions, int absoluteScoreForStages, int absoluteMaxScoreForStages, BeatmapTemplate? beatmap)
     {
         (var normalized, var absolute) =
             CalculateBeatmapScoreStruct(scoreForInteractions, absoluteScoreForStages, absoluteMaxScoreForStages, beatmap, forHud: false);
@@ -57,26 +59,32 @@ public sealed partial class GradingSystem(GameConfig gameConfig)
         var maxScore = beatmap.GetMaxScore();
         var fraction = maxScore < 1 ? 0 : (double)scoreForInteractions / maxScore;
         if (!forHud && maxScore < 1)
-            Logger.ErrorCh(Channel, ErrorCodes.GradingSystemMaxScoreInvalid, "Beatmap has an invalid maxScore (less than or equal to 0):", maxScore, ", beatmap id:", beatmap.id);
+            Logger.ErrorCh(Channel, ErrorCodes.GradingSystemMaxScoreInvalid, "Beatmap has an invalid maxScore (less than or equal to 0):",
+                maxScore, ", beatmap id:", beatmap.id);
         if (!forHud && fraction > 1)
         {
-            Logger.LogCh(Channel, "GameScoring, lastInteractionScoreAdded:", lastInteractionScoreAdded, ", debug_lastInteractionScoreValue:",
-                lastInteractionScoreValue, ", absoluteScoreForStages:", absoluteScoreForStages, ", absoluteMaxScoreForStages:", absoluteMaxScoreForStages);
-            Logger.ErrorCh(Channel, ErrorCodes.GradingSystemMaxScoreInvalid, "Beatmap has a maxScore that is less than the score you get from the tiles (run the max score generation again).",
+            Logger.LogCh(Channel, "GameScoring, lastInteractionScoreAdded:", lastInteractionScoreAdded,
+                ", debug_lastInteractionScoreValue:", lastInteractionScoreValue, ", absoluteScoreForStages:", absoluteScoreForStages,
+                ", absoluteMaxScoreForStages:", absoluteMaxScoreForStages);
+            Logger.ErrorCh(Channel, ErrorCodes.GradingSystemMaxScoreInvalid,
+                "Beatmap has a maxScore that is less than the score you get from the tiles (run the max score generation again).",
                 "score:", scoreForInteractions, ", max score: ", maxScore, ", beatmap id:", beatmap.id);
         }
-        return CalculateBeatmapScoreFromNormalized(Math.Min(fraction, 1), absoluteScoreForStages, absoluteMaxScoreForStages, beatmap, forHud);
+        return CalculateBeatmapScoreFromNormalized(
+            Math.Min(fraction, 1), absoluteScoreForStages, absoluteMaxScoreForStages, beatmap, forHud);
     }
 
     /// <summary>Checkpoints give their bonuses; the notes share the rest of what the difficulty shows at most.</summary>
     public (double Normalized, int Absolute) CalculateBeatmapScoreFromNormalized(
-        double normalizedScoreForInteractions, int absoluteScoreForStages, int absoluteMaxScoreForStages, BeatmapTemplate beatmap, bool forHud)
+        double normalizedScoreForInteractions, int absoluteScoreForStages, int absoluteMaxScoreForStages, BeatmapTemplate beatmap,
+        bool forHud)
     {
         var displayMax = Math.Max(0, GetAbsoluteMaxScoreForDifficulty(gameConfig, beatmap.GetDifficulty()));
         if (displayMax < absoluteMaxScoreForStages)
         {
             if (!forHud)
-                Logger.ErrorCh(Channel, ErrorCodes.GradingSystemMaxScoreInvalid, "The ScoringStarMilestones (", absoluteMaxScoreForStages, ") are over the DisplayScoresForDifficulty (", displayMax, ")");
+                Logger.ErrorCh(Channel, ErrorCodes.GradingSystemMaxScoreInvalid, "The ScoringStarMilestones (", absoluteMaxScoreForStages,
+                    ") are over the DisplayScoresForDifficulty (", displayMax, ")");
             return default;
         }
         var forNotes = MorvicMath.RoundToInt((float)((displayMax - absoluteMaxScoreForStages) * normalizedScoreForInteractions));
@@ -84,11 +92,17 @@ public sealed partial class GradingSystem(GameConfig gameConfig)
         return (displayMax < 1 ? normalizedScoreForInteractions : absolute / (double)displayMax, absolute);
     }
 
-    List<Grade> GetSorted(Dictionary<BeatmapVariantType, List<Grade>> cache, BeatmapVariantType type, Func<IEnumerable<Grade>, IOrderedEnumerable<Grade>> sort)
+    List<Grade> GetSorted(
+        Dictionary<BeatmapVariantType, List<Grade>> cache, BeatmapVariantType type,
+        Func<IEnumerable<Grade>, IOrderedEnumerable<Grade>> sort)
     {
-        if (type is not (BeatmapVariantType.Regular or BeatmapVariantType.Promode)) throw new ArgumentOutOfRangeException(nameof(type), "Unsupported beatmaptype " + type);
+        if (type is not (BeatmapVariantType.Regular or BeatmapVariantType.Promode))
+            throw new ArgumentOutOfRangeException(nameof(type), "Unsupported beatmaptype " + type);
         if (!cache.TryGetValue(type, out var grades))
-            cache[type] = grades = [.. sort(gameConfig.Grades.Where(grade => grade.beatmapTypes.Length == 0 || grade.beatmapTypes.Contains(type)))];
+        {
+            var ofType = gameConfig.Grades.Where(grade => grade.beatmapTypes.Length == 0 || grade.beatmapTypes.Contains(type));
+            cache[type] = grades = [.. sort(ofType)];
+        }
         return grades;
     }
 }

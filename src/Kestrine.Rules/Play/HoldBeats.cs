@@ -12,7 +12,8 @@ public static class HoldBeats
     };
 
     /// <summary>A grid of song times from one beat to another.</summary>
-    public static double[] GenerateHapticBeatTimes(double startBeat, double endBeat, double secondsPerBeat, BeatTimeFrequencyType type, bool ignoreFirst)
+    public static double[] GenerateHapticBeatTimes(
+        double startBeat, double endBeat, double secondsPerBeat, BeatTimeFrequencyType type, bool ignoreFirst)
     {
         var step = CalculateBeatTimeOffset(type);
         var first = startBeat + startBeat % step;
@@ -23,8 +24,11 @@ public static class HoldBeats
         return times;
     }
 
-    /// <summary>A switch hold's last beat scores together with the one before it, so that nobody loses it by lifting the finger on time.</summary>
-    public static double[] GenerateSwitchHoldIntermediateBeatScoringTimes(double startBeat, double endBeat, double secondsPerBeat, BeatTimeFrequencyType type)
+    /// <summary>
+    /// A switch hold's last beat scores together with the one before it, so that nobody loses it by lifting the finger on time.
+    /// </summary>
+    public static double[] GenerateSwitchHoldIntermediateBeatScoringTimes(
+        double startBeat, double endBeat, double secondsPerBeat, BeatTimeFrequencyType type)
     {
         var times = GenerateHapticBeatTimes(startBeat, endBeat, secondsPerBeat, type, ignoreFirst: true);
         if (times.Length > 1) times[^1] = times[^2];

@@ -37,7 +37,8 @@ sealed class PlayAnalytics
             .Add(CalibrationOffsetSecs, audit.calibrationOffset).Add(VibrationMode, audit.vibration).Add(FriendsTotal, audit.numFriends)
             .Add(Rank_Beatmap, $"{audit.currentBeatmapLeaderboardRank}:{audit.currentBeatmapLeaderboardNumEntries}");
         AddLeaderboards(evt);
-        evt.Add(play_number_all, userBeatmaps.Data.totalStartedCount).Add(play_number_beatmap, owned.PlayedCount + owned.UnfinishedPlayCount)
+        evt.Add(play_number_all, userBeatmaps.Data.totalStartedCount)
+            .Add(play_number_beatmap, owned.PlayedCount + owned.UnfinishedPlayCount)
             .Add(play_selection_type, audit.songSelectSource.ToString())
             .Add(play_selection_shuffle_forward_count, audit.songSelectShuffleForwardCount)
             .Add(play_selection_shuffle_backward_count, audit.songSelectShuffleBackwardCount);
@@ -55,8 +56,10 @@ sealed class PlayAnalytics
         if (!analytics.Enabled) return evt;
         evt.Add(MaxStreak, audit.maxStreak).Add(MultiplierMaximum, audit.maxStreakMultiplier).Add(StageIndex, audit.checkpointReached)
             .Add(PlayId, playId).Add(BeatmapId, audit.song_id).Add(PointsScored, audit.score?.absoluteScore)
-            .Add(Rank_Beatmap, $"{audit.currentBeatmapLeaderboardRank}:{audit.currentBeatmapLeaderboardNumEntries}").Add(NotesMiss, audit.numOfMissTaps);
-        AnalyticsUtils.AddInteractionScoresToEvent(evt, audit.scoreTypeCounts, audit.numOfLateOkScoreTypes, audit.numOfTooEarlyScores, audit.deluxeInteractionScores);
+            .Add(Rank_Beatmap, $"{audit.currentBeatmapLeaderboardRank}:{audit.currentBeatmapLeaderboardNumEntries}")
+            .Add(NotesMiss, audit.numOfMissTaps);
+        AnalyticsUtils.AddInteractionScoresToEvent(
+            evt, audit.scoreTypeCounts, audit.numOfLateOkScoreTypes, audit.numOfTooEarlyScores, audit.deluxeInteractionScores);
         userCurrencies.AddCommonCurrenciesToAnalyticEvent(evt);
         return evt;
     }
@@ -82,7 +85,8 @@ sealed class PlayAnalytics
         if (!requirements.IsRequirementsMet(gameConfig.FtueConfig.sendFullInteractionTypeAnalyticsRequirement)) return;
         foreach ((var type, var name) in interactionEvents)
         {
-            if (Array.Find(data.Data.interactionTypeAndCountPerStreakMultiplier, entry => entry.InteractionType == type) is not { } counts) continue;
+            if (Array.Find(data.Data.interactionTypeAndCountPerStreakMultiplier, entry => entry.InteractionType == type) is not { } counts)
+                continue;
             var interactions = new MorvicAnalyticEvent(name).Add(PlayId, data.SongUid);
             AnalyticsUtils.AddInteractionScoresToEvent(interactions, counts.ScoreTypeCounts, counts.NumOfLateOkScoreTypes, 0, null);
             analytics.Track(interactions);

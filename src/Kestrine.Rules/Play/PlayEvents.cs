@@ -2,7 +2,8 @@ namespace Kestrine.Rules.Play;
 
 /// <param name="EventTemplate">The event that the play belongs to.</param>
 /// <param name="Boosted">Whether it counts more for that event.</param>
-public readonly record struct RhythmGameStartedEvent(BeatmapTemplate BeatmapTemplate, BaseLiveOpsEventTemplate? EventTemplate, bool Boosted);
+public readonly record struct RhythmGameStartedEvent(
+    BeatmapTemplate BeatmapTemplate, BaseLiveOpsEventTemplate? EventTemplate, bool Boosted);
 /// <param name="FinishedSong">False when the player failed or gave up.</param>
 public readonly record struct RhythmGameEndedEvent(
     SongCompletedData SongCompletedData, BeatmapTemplate BeatmapTemplate, int Score, CurrencyAmountTO[] RewardedCurrencies,

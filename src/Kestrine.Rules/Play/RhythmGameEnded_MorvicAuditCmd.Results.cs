@@ -21,7 +21,12 @@ sealed partial class RhythmGameEnded_MorvicAuditCmd
         var previousScore = owned.HighestScore ?? new(userBeatmaps.Data.Root);
         // A copy: the command's own record goes on to the server.
         if (owned.HighestScore == null || score.IsGreaterThan(previousScore))
-            owned.HighestScore = new(userBeatmaps.Data.Root) { normalizedScore = score.normalizedScore, absoluteScore = score.absoluteScore };
+        {
+            owned.HighestScore = new(userBeatmaps.Data.Root)
+            {
+                normalizedScore = score.normalizedScore, absoluteScore = score.absoluteScore,
+            };
+        }
         if (data.BeatmapTemplate.IsTutorial()) return null;
 
         userBeatmaps.SubCmd_RemoveFTUETempSongs();
@@ -57,7 +62,8 @@ sealed partial class RhythmGameEnded_MorvicAuditCmd
         var song = data.BeatmapTemplate;
         var previous = owned.HighestGrade;
         var reached = gradingSystem.GetSortedGradesAscending(song.GetBeatmapType())
-            .Where(grade => data.BeatmapScore.ReachedRequiredScore(gradingSystem.GetRequiredScoreForGrade(grade, song.GetDifficulty()))).ToList();
+            .Where(grade => data.BeatmapScore.ReachedRequiredScore(gradingSystem.GetRequiredScoreForGrade(grade, song.GetDifficulty())))
+            .ToList();
         if (reached.LastOrDefault() is not { } best) return null;
         var isHigher = previous == null || previous.rank < best.rank;
         if (!owned.HasAlreadyAchievedGrade(best))
@@ -81,7 +87,8 @@ sealed partial class RhythmGameEnded_MorvicAuditCmd
         var type = song.GetBeatmapType();
         var name = leaderboardNaming.GetBeatmapLeaderboardName(song);
         events.Dispatch(new HighScoreChangedEvent(song, name, name, score));
-        events.Dispatch(new HighScoreChangedEvent(null, leaderboardNaming.GetGlobalLeaderboardName(type), leaderboardNaming.GetGlobalFriendLeaderboardName(type),
+        events.Dispatch(new HighScoreChangedEvent(
+            null, leaderboardNaming.GetGlobalLeaderboardName(type), leaderboardNaming.GetGlobalFriendLeaderboardName(type),
             userBeatmaps.CalculateTotalSongsScore(type)));
         events.Dispatch(new BasicProfileInfoChangedEvent());
     }

@@ -44,7 +44,8 @@ sealed partial class RhythmGameEnded_MorvicAuditCmd : AuditCommand<RhythmGameEnd
         check = Validate(audit);
         if (!check.IsSuccessful) return check;
         if (eventTemplate != null && liveOpsEvent == null)
-            return MorvicResult.CreateFail(ErrorCodes.LiveOpsEvent_SongEnd_GameNotActive, $"Event game {eventTemplate.idLabel} is not active to end song {song.idLabel}");
+            return MorvicResult.CreateFail(ErrorCodes.LiveOpsEvent_SongEnd_GameNotActive,
+                $"Event game {eventTemplate.idLabel} is not active to end song {song.idLabel}");
 
         activeGame.OnRhythamGameEnded(audit);
         audit.score = Limit(audit.score, song);
@@ -58,8 +59,11 @@ sealed partial class RhythmGameEnded_MorvicAuditCmd : AuditCommand<RhythmGameEnd
         }
         userBeatmaps.Data.totalPlayedCount++;
 
-        SongCompletedData data = new(playId, audit, userBeatmaps.GetOwnedBeatmap(song), transaction, analytics.CreateEndEvent(audit, playId));
-        data.GradeAchieved = data.Beatmap is { } owned ? RecordPlay(data, owned) : gradingSystem.GetGradeData(audit.score, song).CurrentGrade;
+        SongCompletedData data = new(
+            playId, audit, userBeatmaps.GetOwnedBeatmap(song), transaction, analytics.CreateEndEvent(audit, playId));
+        data.GradeAchieved = data.Beatmap is { } owned
+            ? RecordPlay(data, owned)
+            : gradingSystem.GetGradeData(audit.score, song).CurrentGrade;
         analytics.AddResult(data);
 
         liveOpsEventHandlers.ForEachActiveEvent(handler => handler.OnAnySongEnded(data));
@@ -73,8 +77,10 @@ sealed partial class RhythmGameEnded_MorvicAuditCmd : AuditCommand<RhythmGameEnd
 
         var currencySteps = transaction.FindAllStepsOfType<CurrencyTransactionStep>();
         RhythmGameEndedEvent ended = new(data, song, audit.score.absoluteScore,
-            [.. currencySteps.Where(step => step.Currency != null).Select(step => CurrencyAmounts.Create(step.Currency!, step.AmountGained))],
-            eventTemplate, GetSeasonPoints(currencySteps), audit.resultType == SongResultType.TotallyComplete, liveOpsEvent?.IsBoosted == true);
+            [.. currencySteps.Where(step => step.Currency != null)
+                .Select(step => CurrencyAmounts.Create(step.Currency!, step.AmountGained))],
+            eventTemplate, GetSeasonPoints(currencySteps), audit.resultType == SongResultType.TotallyComplete,
+            liveOpsEvent?.IsBoosted == true);
         events.Dispatch(ended);
         deluxeBeatmaps.Cmd_HandleRhythmGameEnded(ended);
         userStarMilestones.Cmd_EnsureMilestoneGachaBoxesAreGenerated();
@@ -86,7 +92,8 @@ sealed partial class RhythmGameEnded_MorvicAuditCmd : AuditCommand<RhythmGameEnd
     /// <summary>Whoever played to the end has hit or missed every note once.</summary>
     MorvicResult Validate(RhythmGameEnded_MorvicAudit audit)
     {
-        if (!gameConfig.Gameplay.validationEnabled || audit.resultType != SongResultType.TotallyComplete) return MorvicResult.SuccessfulResult;
+        if (!gameConfig.Gameplay.validationEnabled || audit.resultType != SongResultType.TotallyComplete)
+            return MorvicResult.SuccessfulResult;
         if (audit.song.GetInteractionsReference() is not { } chart)
             return MorvicResult.CreateFail(ErrorCodes.Validation_MissingInteractionsReference, "No interactionsReference");
         return audit.scoreTypeCounts.Sum(entry => entry.count) == chart.InteractionData.Length
@@ -105,10 +112,13 @@ sealed partial class RhythmGameEnded_MorvicAuditCmd : AuditCommand<RhythmGameEnd
         };
     }
 
-    /// <summary>Each checkpoint pays, from the first to the one that was reached. A new player's rewards may take the place of all that.</summary>
+    /// <summary>
+    /// Each checkpoint pays, from the first to the one that was reached. A new player's rewards may take the place of all that.
+    /// </summary>
     void AddCheckpointRewards(int checkpointReached, Transaction transaction)
     {
-        if (Array.Find(gameConfig.FtueConfig.checkpointRewardsOverride, entry => requirements.IsRequirementsMet(entry.requirement)) is { } instead)
+        var overrides = gameConfig.FtueConfig.checkpointRewardsOverride;
+        if (Array.Find(overrides, entry => requirements.IsRequirementsMet(entry.requirement)) is { } instead)
         {
             rewardSystem.AddRewardsFromTemplate(instead.reward, transaction, null);
             return;
@@ -117,6 +127,7 @@ sealed partial class RhythmGameEnded_MorvicAuditCmd : AuditCommand<RhythmGameEnd
             if (reward is CurrencyRewardTemplate { Amount: > 0 }) rewardSystem.AddRewardFromTemplate(reward, transaction, null);
     }
 
-    int GetSeasonPoints(List<CurrencyTransactionStep> steps) => userSeasons.HasActiveSeason && userSeasons.SeasonPointsCurrency is { } points
+    int GetSeasonPoints(List<CurrencyTransactionStep> steps) =>
+        userSeasons.HasActiveSeason && userSeasons.SeasonPointsCurrency is { } points
         ? steps.Where(step => step.Currency?.id == points.id).Sum(step => step.AmountGained) : 0;
 }

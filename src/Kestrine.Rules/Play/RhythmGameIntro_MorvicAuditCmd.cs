@@ -1,11 +1,14 @@
 namespace Kestrine.Rules.Play;
 
 /// <summary>A song's introduction is shown.</summary>
-sealed class RhythmGameIntro_MorvicAuditCmd(UserActiveRhythmGame activeGame, UserBeatmaps userBeatmaps) : AuditCommand<RhythmGameIntro_MorvicAudit>
+sealed class RhythmGameIntro_MorvicAuditCmd(UserActiveRhythmGame activeGame, UserBeatmaps userBeatmaps)
+    : AuditCommand<RhythmGameIntro_MorvicAudit>
 {
     public override MorvicResult Execute(RhythmGameIntro_MorvicAudit audit)
     {
         if (audit.song is not { } song) return MorvicResult.CreateFail(ErrorCodes.NullObject, $"Song is null {audit.song_id}");
-        return userBeatmaps.IsOwned(song) ? activeGame.OnRhythmGameIntro(audit) : MorvicResult.CreateFail(ErrorCodes.SongNotOwned, "SongTO not owned " + song.idLabel);
+        return userBeatmaps.IsOwned(song)
+            ? activeGame.OnRhythmGameIntro(audit)
+            : MorvicResult.CreateFail(ErrorCodes.SongNotOwned, "SongTO not owned " + song.idLabel);
     }
 }

@@ -15,7 +15,8 @@ public sealed class SkillRatingCalculator
 
     /// <summary>The average of the songs that were played.</summary>
     /// <param name="proMode">Only deluxe songs, or only others.</param>
-    public SkillRatingTO CalculateSkillRatingWithBeatmaps(IEnumerable<BeatmapTO> beatmaps, SongDifficulty? forSongDifficulty, bool? proMode = null)
+    public SkillRatingTO CalculateSkillRatingWithBeatmaps(
+        IEnumerable<BeatmapTO> beatmaps, SongDifficulty? forSongDifficulty, bool? proMode = null)
     {
         var played = beatmaps.Where(song => song.PlayedCount > 0 && HasDifficulty(song, forSongDifficulty)
             && (proMode == null || proMode == (song.template.GetBeatmapType() == BeatmapVariantType.Promode))).ToList();
@@ -68,5 +69,6 @@ public sealed class SkillRatingCalculator
     DifficultyAndFloat? FindOverride(SongDifficulty? difficulty) =>
         difficulty == null ? null : userDebugData.Data.leaderboardSkillRatingCheats.Find(cheat => cheat.Difficulty_id == difficulty.id);
 
-    static bool HasDifficulty(BeatmapTO song, SongDifficulty? difficulty) => difficulty == null || song.template.GetDifficulty()?.id == difficulty.id;
+    static bool HasDifficulty(BeatmapTO song, SongDifficulty? difficulty) =>
+        difficulty == null || song.template.GetDifficulty()?.id == difficulty.id;
 }

@@ -57,7 +57,8 @@ public sealed class UserActiveRhythmGame(GameConfig gameConfig, MyProfileTO prof
         if (!HasActiveGame) return MorvicResult.CreateFail(ErrorCodes.RhythmGameNotActive, "Rhytham game not active...");
         return ActiveBeatmapTemplateId == audit.song?.id
             ? MorvicResult.SuccessfulResult
-            : MorvicResult.CreateFail(ErrorCodes.RhythmGameSongMissmatch, $"Expecting to end {ActiveBeatmapTemplate?.idLabel} but it was {audit.song?.idLabel}");
+            : MorvicResult.CreateFail(
+                ErrorCodes.RhythmGameSongMissmatch, $"Expecting to end {ActiveBeatmapTemplate?.idLabel} but it was {audit.song?.idLabel}");
     }
 
     public MorvicResult OnRhythamGameEnded(RhythmGameEnded_MorvicAudit audit)
@@ -78,17 +79,21 @@ public sealed class UserActiveRhythmGame(GameConfig gameConfig, MyProfileTO prof
         GetPrice(variantType, starIndex, retryCount) is { CanUseVideoAd: true };
 
     /// <summary>Fails count from where continues cost something.</summary>
-    public bool ShouldIncreaseFailCount(BeatmapVariantType variantType, int numStars) => GetOption(variantType)?.StarCountBeforeRetryCost <= numStars;
+    public bool ShouldIncreaseFailCount(BeatmapVariantType variantType, int numStars) =>
+        GetOption(variantType)?.StarCountBeforeRetryCost <= numStars;
 
     public RetryGameplayTemplate? GetOption(BeatmapVariantType variantType) =>
         gameConfig.TopOfFunnelConfig.RetryGameplayOptions.FirstOrDefault(option => option.VariantType == variantType);
 
     public bool RequiresRetryCost(RetryGameplayTemplate? optionTemplate, int starIndex) => optionTemplate != null
-        && starIndex >= optionTemplate.StarCountBeforeRetryCost && !requirements.IsRequirementsMet(gameConfig.FtueConfig.freeGemSkipRequirement);
+        && starIndex >= optionTemplate.StarCountBeforeRetryCost
+        && !requirements.IsRequirementsMet(gameConfig.FtueConfig.freeGemSkipRequirement);
 
     /// <summary>The last price stays. Nobody gets the first for nothing by calling it number 0.</summary>
     public static RetryGameplayOptionEntry? GetOptionForRetryCount(RetryGameplayTemplate? optionTemplate, int retryCount) =>
-        optionTemplate is { Entries.Length: > 0 } ? optionTemplate.Entries[Math.Clamp(retryCount, 1, optionTemplate.Entries.Length) - 1] : null;
+        optionTemplate is { Entries.Length: > 0 }
+        ? optionTemplate.Entries[Math.Clamp(retryCount, 1, optionTemplate.Entries.Length) - 1]
+        : null;
 
     RetryGameplayOptionEntry? GetPrice(BeatmapVariantType variantType, int starIndex, int retryCount)
     {

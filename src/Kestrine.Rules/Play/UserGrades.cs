@@ -27,7 +27,8 @@ public sealed class UserGrades
     public bool HasAnyMedals() => HasAnyMedalsIn(Data.highestGrades, deluxeOnly: false);
     public bool HasAnyDeluxeMedals() => HasAnyMedalsIn(Data.highestGrades, deluxeOnly: true);
     public bool HasAnyMedalsIn(IReadOnlyCollection<GradeCountTO> gradeCounts, bool deluxeOnly) =>
-        gameConfig.FrontEndConfig.MedalGrades.Exists(medal => medal != null && (!deluxeOnly || IsDeluxe(medal)) && gradeCounts.GetGradeCount(medal) != 0);
+        gameConfig.FrontEndConfig.MedalGrades.Exists(
+            medal => medal != null && (!deluxeOnly || IsDeluxe(medal)) && gradeCounts.GetGradeCount(medal) != 0);
 
     public int GetNumPerfectScores() => userBeatmaps.Songs.Count(IsPerfect);
     public int GetNumPerfectStandardScores() => GetNumPerfectStandardScores(userBeatmaps.Songs);
@@ -38,7 +39,8 @@ public sealed class UserGrades
     /// <summary>Counts again, and brings the balance of stars to what the songs are worth now.</summary>
     public void Recalculate(Transaction? transaction)
     {
-        gradingSystem.CalculateTotalStarsAndMedalsFromSongs(userBeatmaps.Songs, userBeatmaps.DisabledSongs, Data.highestGrades, out var stars);
+        gradingSystem.CalculateTotalStarsAndMedalsFromSongs(
+            userBeatmaps.Songs, userBeatmaps.DisabledSongs, Data.highestGrades, out var stars);
         HighestGrades = [.. Data.highestGrades];
         var change = stars - TotalStarsEarned;
         if (change != 0 && userCurrencies.StarCurrencyDefinition is { } starCurrency)
@@ -69,5 +71,6 @@ public sealed class UserGrades
 
     static bool IsDeluxe(Grade medal) => medal.beatmapTypes.Contains(BeatmapVariantType.Promode);
     static bool IsPerfect(BeatmapTO song) => song.HighestScore?.normalizedScore >= 1;
-    static int CountPerfect(IEnumerable<BeatmapTO> songs, BeatmapVariantType type) => songs.Count(song => IsPerfect(song) && song.template.GetBeatmapType() == type);
+    static int CountPerfect(IEnumerable<BeatmapTO> songs, BeatmapVariantType type) =>
+        songs.Count(song => IsPerfect(song) && song.template.GetBeatmapType() == type);
 }

@@ -13,7 +13,8 @@ sealed class ClaimAppleMusicSignup_MorvicAuditCmd : AuditCommand<ClaimAppleMusic
 
     public override MorvicResult Execute(ClaimAppleMusicSignup_MorvicAudit audit)
     {
-        if (musicKit.HasReceivedSyncReward) return MorvicResult.CreateFail(ErrorCodes.AppleMusicRewardAlreadyClaimed, "Already claimed apple music sync reward");
+        if (musicKit.HasReceivedSyncReward)
+            return MorvicResult.CreateFail(ErrorCodes.AppleMusicRewardAlreadyClaimed, "Already claimed apple music sync reward");
         if (audit.matchedBeatmaps.Any(userBeatmaps.IsOwned) || audit.matchedBeatmaps.Distinct().Count() < audit.matchedBeatmaps.Length)
             return MorvicResult.CreateFail(ErrorCodes.AppleMusicRewardAlreadyOwned, "Matched beatmap already owned");
         if (!audit.matchedBeatmaps.All(campaignSongs.AllUserPlayableBeatmaps.HasBeatmap))
@@ -50,5 +51,6 @@ sealed class ClaimAppleMusicSignup_MorvicAuditCmd : AuditCommand<ClaimAppleMusic
     }
 
     BeatmapTemplate? DrawSong() =>
-        gameConfig.AppleMusicSettings.FalbackBeatmapPickers.Select(picker => beatmapPickerSystem.Evaluate(picker)).FirstOrDefault(selection => selection.IsValid())?.beatmaps[0];
+        gameConfig.AppleMusicSettings.FalbackBeatmapPickers.Select(picker => beatmapPickerSystem.Evaluate(picker))
+            .FirstOrDefault(selection => selection.IsValid())?.beatmaps[0];
 }

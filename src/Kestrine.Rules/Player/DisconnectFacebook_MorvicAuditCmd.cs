@@ -1,7 +1,8 @@
 namespace Kestrine.Rules.Player;
 
 /// <summary>The player's picture comes from Facebook no more.</summary>
-sealed class DisconnectFacebook_MorvicAuditCmd(UserBasicInfo userBasicInfo, IMorvicEventDispatcher events) : AuditCommand<DisconnectFacebook_MorvicAudit>
+sealed class DisconnectFacebook_MorvicAuditCmd(UserBasicInfo userBasicInfo, IMorvicEventDispatcher events)
+    : AuditCommand<DisconnectFacebook_MorvicAudit>
 {
     public override MorvicResult Execute(DisconnectFacebook_MorvicAudit audit)
     {

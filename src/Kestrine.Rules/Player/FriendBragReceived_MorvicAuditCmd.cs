@@ -11,11 +11,13 @@ sealed class FriendBragReceived_MorvicAuditCmd(
         var bragger = string.IsNullOrEmpty(brag.sendingClide) ? brag.player?.clide : brag.sendingClide;
         // Messages may come twice. What is no newer than the last one has been seen already.
         var lastCaptured = friendBrags.Data.NotificationsLastCaptured;
-        if (!featureFlags.SanitiseBrags || brag.timestamp > lastCaptured + debugData.GetDebugCheatSkipTimespan()) AddBrag(brag, bragger, audit.timestamp);
+        if (!featureFlags.SanitiseBrags || brag.timestamp > lastCaptured + debugData.GetDebugCheatSkipTimespan())
+            AddBrag(brag, bragger, audit.timestamp);
         if (featureFlags.SanitiseBrags && brag.timestamp > lastCaptured) friendBrags.Data.NotificationsLastCaptured = brag.timestamp;
 
         // Whoever beats the player may be told again when the player beats them back.
-        if (!string.IsNullOrEmpty(bragger) && brag.score != null && userBeatmaps.GetOwnedBeatmap(brag.beatmap) is { BragState: { } state, HighestScore: { } best }
+        if (!string.IsNullOrEmpty(bragger) && brag.score != null
+            && userBeatmaps.GetOwnedBeatmap(brag.beatmap) is { BragState: { } state, HighestScore: { } best }
             && brag.score.IsGreaterThan(best))
             state.braggedToPlayers.Remove(bragger);
         return MorvicResult.SuccessfulResult;
@@ -26,7 +28,8 @@ sealed class FriendBragReceived_MorvicAuditCmd(
         if (string.IsNullOrEmpty(bragger)) return;
         friendBrags.AddBrag(new(gameConfig.Root)
         {
-            id = brag.id, braggerPlayerId = bragger, beatmap = brag.beatmap, date = now, dateOfLastUpdate = brag.timestamp, emote = brag.emoji, scoreToBeat = brag.score,
+            id = brag.id, braggerPlayerId = bragger, beatmap = brag.beatmap, date = now, dateOfLastUpdate = brag.timestamp,
+            emote = brag.emoji, scoreToBeat = brag.score,
         });
     }
 }

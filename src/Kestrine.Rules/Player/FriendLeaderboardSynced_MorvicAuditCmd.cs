@@ -1,13 +1,15 @@
 namespace Kestrine.Rules.Player;
 
 /// <summary>Friends have played on: their brags rise to what they reach now.</summary>
-sealed class FriendLeaderboardSynced_MorvicAuditCmd(GameConfig gameConfig, UserFriendBrags friendBrags, IMorvicTime time) : AuditCommand<FriendLeaderboardSynced_MorvicAudit>
+sealed class FriendLeaderboardSynced_MorvicAuditCmd(GameConfig gameConfig, UserFriendBrags friendBrags, IMorvicTime time)
+    : AuditCommand<FriendLeaderboardSynced_MorvicAudit>
 {
     public override MorvicResult Execute(FriendLeaderboardSynced_MorvicAudit audit)
     {
         foreach (var brag in friendBrags.GetForSong(audit.beatmap))
         {
-            if (Array.Find(audit.entries, entry => entry.player == brag.braggerPlayerId) is not { } entry || brag.scoreToBeat?.absoluteScore >= entry.score) continue;
+            if (Array.Find(audit.entries, entry => entry.player == brag.braggerPlayerId) is not { } entry
+                || brag.scoreToBeat?.absoluteScore >= entry.score) continue;
             brag.scoreToBeat = BeatmapScoreExtensions.CreateFromAbsoluteScore(entry.score, audit.beatmap!, gameConfig);
             brag.dateOfLastUpdate = time.ExecutionTimestamp;
         }

@@ -16,7 +16,8 @@ public sealed class FrontendStateData
     /// <summary>Where the game goes on after its start.</summary>
     public GameResumePoint ResumePoint { get => Data.resumePoint; set => Data.resumePoint = value; }
 
-    public ShopItemHomescreenAlertTO? GetShopItemAlertTO(uint itemId) => ShopState.homescreenAlerts.Find(alert => alert.shopItemId == itemId);
+    public ShopItemHomescreenAlertTO? GetShopItemAlertTO(uint itemId) =>
+        ShopState.homescreenAlerts.Find(alert => alert.shopItemId == itemId);
 
     public void Cmd_SetAlertShownTime(uint itemId, DateTime time)
     {

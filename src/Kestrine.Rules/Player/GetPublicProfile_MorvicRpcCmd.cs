@@ -1,21 +1,24 @@
 namespace Kestrine.Rules.Player;
 
 /// <summary>Shows another player's profile: what they play and wear, and how they rank. Everything else about them stays private.</summary>
-sealed class GetPublicProfile_MorvicRpcCmd(IMorvicEventDispatcher events, IGetPlayerProfileProvider playerProfileProvider, LeaderboardNaming leaderboardNaming)
+sealed class GetPublicProfile_MorvicRpcCmd(
+    IMorvicEventDispatcher events, IGetPlayerProfileProvider playerProfileProvider, LeaderboardNaming leaderboardNaming)
     : RpcCommand<GetPublicProfile_MorvicRpcReq, GetPublicProfile_MorvicRpcResp>
 {
     const int LikedBeatmapsShown = 10;
 
     public override MorvicResult ExecuteRequestOnBoth(GetPublicProfile_MorvicRpcReq rpcRequest) => MorvicResult.SuccessfulResult;
 
-    public override void GenerateResponseOnServer(GetPublicProfile_MorvicRpcReq rpcRequest, Action<MorvicResponseResult> responseCallback) => playerProfileProvider.GetProfile(
-        rpcRequest.clide,
-        profile =>
-        {
-            if (profile == null) Respond(new(), responseCallback);
-            else GetLeaderboardPositionAndRespond(rpcRequest.clide, profile, responseCallback);
-        },
-        exception => RespondDespite("FailedToGetPlayerProfile", exception, new(), responseCallback));
+    public override void GenerateResponseOnServer(
+        GetPublicProfile_MorvicRpcReq rpcRequest, Action<MorvicResponseResult> responseCallback) =>
+        playerProfileProvider.GetProfile(
+            rpcRequest.clide,
+            profile =>
+            {
+                if (profile == null) Respond(new(), responseCallback);
+                else GetLeaderboardPositionAndRespond(rpcRequest.clide, profile, responseCallback);
+            },
+            exception => RespondDespite("FailedToGetPlayerProfile", exception, new(), responseCallback));
 
     public override MorvicResult ExecuteResponseOnBoth(GetPublicProfile_MorvicRpcReq rpcRequest, GetPublicProfile_MorvicRpcResp rpcResponse)
     {
@@ -46,27 +49,33 @@ sealed class GetPublicProfile_MorvicRpcCmd(IMorvicEventDispatcher events, IGetPl
         var root = original.Root;
         MyProfileTO shown = new(root);
         if (original.beatmaps is { } songs)
-            shown.beatmaps = new(root) { beatmaps = songs.beatmaps.FindAll(song => song.template.IsApproved()).ConvertAll(song => new BeatmapTO(root)
-            {
-                template = song.template, HighestScore = song.HighestScore, HighestGrade = song.HighestGrade, PlayedCount = song.PlayedCount,
-                HighestCheckpoint = song.HighestCheckpoint, HighestStreak = song.HighestStreak,
-            }) };
-        if (original.likedBeatmaps is { } liked) shown.likedBeatmaps = new(root) { likedBeatmaps = [.. liked.likedBeatmaps.TakeLast(LikedBeatmapsShown)] };
+            shown.beatmaps = new(root) { beatmaps = [.. songs.beatmaps.Where(song => song.template.IsApproved()).Select(GetResults)] };
+        if (original.likedBeatmaps is { } liked)
+            shown.likedBeatmaps = new(root) { likedBeatmaps = [.. liked.likedBeatmaps.TakeLast(LikedBeatmapsShown)] };
         if (original.morvicData is { } data) shown.morvicData = new(root) { creationTime = data.creationTime };
         if (original.emojis is { } emojis) shown.emojis = new(root) { unlockedEmojis = [.. emojis.unlockedEmojis] };
         if (original.callingCards is { } cards) shown.callingCards = new(root) { unlockedCallingCards = [.. cards.unlockedCallingCards] };
         foreach (var subProfile in original.subProfileTOs)
             if (subProfile is PlayerTrackSkinsTO skins) shown.subProfileTOs.Add(new PlayerTrackSkinsTO(root) { owned = [.. skins.owned] });
-            else if (subProfile is PlayerProfileIconsTO icons) shown.subProfileTOs.Add(new PlayerProfileIconsTO(root) { owned = [.. icons.owned] });
+            else if (subProfile is PlayerProfileIconsTO icons)
+                shown.subProfileTOs.Add(new PlayerProfileIconsTO(root) { owned = [.. icons.owned] });
         return shown;
     }
 
     /// <summary>With whatever was found out before.</summary>
-    static void RespondDespite(string problem, Exception exception, GetPublicProfile_MorvicRpcResp response, Action<MorvicResponseResult> responseCallback)
+    static BeatmapTO GetResults(BeatmapTO song) => new(song.Root)
+    {
+        template = song.template, HighestScore = song.HighestScore, HighestGrade = song.HighestGrade, PlayedCount = song.PlayedCount,
+        HighestCheckpoint = song.HighestCheckpoint, HighestStreak = song.HighestStreak,
+    };
+
+    static void RespondDespite(
+        string problem, Exception exception, GetPublicProfile_MorvicRpcResp response, Action<MorvicResponseResult> responseCallback)
     {
         Logger.Error(ErrorCodes.FailedToGetPlayerProfile, $"GetPublicProfile_MorvicRpcCmd: {problem}: {exception}");
         Respond(response, responseCallback);
     }
 
-    static void Respond(GetPublicProfile_MorvicRpcResp response, Action<MorvicResponseResult> responseCallback) => responseCallback(MorvicResponseResult.CreateResponse(response));
+    static void Respond(GetPublicProfile_MorvicRpcResp response, Action<MorvicResponseResult> responseCallback) =>
+        responseCallback(MorvicResponseResult.CreateResponse(response));
 }

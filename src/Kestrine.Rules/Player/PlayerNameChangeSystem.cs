@@ -22,7 +22,8 @@ public sealed class PlayerNameChangeSystem
     public DateTime GetDateTimeOfNextNameChangeAvailable() => time.Timestamp + GetTimeSpanUntilNextNameChangeAvailable();
 
     /// <summary>Whoever has paid for the change needn't wait.</summary>
-    public TimeSpan GetTimeSpanUntilNextNameChangeAvailable() => nameChangeInfo.LastPlayerNameChangedTime is not { } changed || HasNameChangeCurrency()
+    public TimeSpan GetTimeSpanUntilNextNameChangeAvailable() =>
+        nameChangeInfo.LastPlayerNameChangedTime is not { } changed || HasNameChangeCurrency()
         ? TimeSpan.Zero
         : (Settings?.cooldown ?? default) - (time.Timestamp - changed);
 }

@@ -14,7 +14,8 @@ sealed class PlayerNames(MyProfileTO profileTO)
         var state = namingUtils.GetValidState(name);
         if (state == PlayerNamingUtils.ValidState.Valid) return MorvicResult.SuccessfulResult;
         var firstIsValid = !string.IsNullOrEmpty(name) && PlayerNamingUtils.IsValidNameCharacter(name[0]);
-        return MorvicResult.CreateFail(ErrorCodes.SetNameInvalid, $"Name is not valid: {name}, FailState: {state}, FirstCharIsValid: {firstIsValid}");
+        return MorvicResult.CreateFail(
+            ErrorCodes.SetNameInvalid, $"Name is not valid: {name}, FailState: {state}, FirstCharIsValid: {firstIsValid}");
     }
 
     /// <summary>Stores what was checked: a number behind the name isn't part of it.</summary>

@@ -24,13 +24,19 @@ sealed class RenamePlayerName_MorvicRpcCmd : RpcCommand<RenamePlayerName_MorvicR
     {
         var check = names.Check(rpcRequest.name);
         if (!check.IsSuccessful) return check;
-        if (PlayerNamingUtils.GetNameWithoutSearchDivider(rpcRequest.name) == profileTO.name) return Fail("Cannot set name to existing name.");
-        if (!HasFreeNameChange() && !nameChangeSystem.HasNameChangeCurrency()) return Fail("Do not have a free name change or rename currency but trying to rename.");
-        return !HasNameBeenSet() || featureFlags.PlayerNameChangesAllowed ? MorvicResult.SuccessfulResult : Fail("Player name change is not allowed but trying to rename.");
+        if (PlayerNamingUtils.GetNameWithoutSearchDivider(rpcRequest.name) == profileTO.name)
+            return Fail("Cannot set name to existing name.");
+        if (!HasFreeNameChange() && !nameChangeSystem.HasNameChangeCurrency())
+            return Fail("Do not have a free name change or rename currency but trying to rename.");
+        return !HasNameBeenSet() || featureFlags.PlayerNameChangesAllowed
+            ? MorvicResult.SuccessfulResult
+            : Fail("Player name change is not allowed but trying to rename.");
     }
 
-    public override void GenerateResponseOnServer(RenamePlayerName_MorvicRpcReq rpcRequest, Action<MorvicResponseResult> responseCallback) => responseCallback(
-        MorvicResponseResult.CreateResponse(new RenamePlayerName_MorvicRpcResp(gameConfig.Root) { allowed = nameChangeValidator.IsNameAllowed(rpcRequest.name) }));
+    public override void GenerateResponseOnServer(
+        RenamePlayerName_MorvicRpcReq rpcRequest, Action<MorvicResponseResult> responseCallback) =>
+        responseCallback(MorvicResponseResult.CreateResponse(
+            new RenamePlayerName_MorvicRpcResp(gameConfig.Root) { allowed = nameChangeValidator.IsNameAllowed(rpcRequest.name) }));
 
     public override MorvicResult ExecuteResponseOnBoth(RenamePlayerName_MorvicRpcReq rpcRequest, RenamePlayerName_MorvicRpcResp rpcResponse)
     {

@@ -11,7 +11,8 @@ sealed class SetFtueFlag_MorvicAuditCmd(
         if (flag.PerSessionClientOnly)
             return MorvicResult.CreateFail(ErrorCodes.FtueSetFlagLocalOnly,
                 $"Trying to set client only flag {flag.idLabel} to {audit.Value}. call UserFtueFlags.SetLocalClientFlag() directly.");
-        if (!IsAllowedToSet(flag, audit.Value)) return MorvicResult.CreateFail(ErrorCodes.FtueSetFlag, $"Ftue flag is not allowed to be set: {flag.idLabel} to {audit.Value}.");
+        if (!IsAllowedToSet(flag, audit.Value))
+            return MorvicResult.CreateFail(ErrorCodes.FtueSetFlag, $"Ftue flag is not allowed to be set: {flag.idLabel} to {audit.Value}.");
         if (audit.Value) flags.SetFlag(flag);
         else flags.ClearFlag(flag);
         return MorvicResult.SuccessfulResult;
@@ -19,5 +20,6 @@ sealed class SetFtueFlag_MorvicAuditCmd(
 
     /// <summary>Some flags say that something free was taken. They stay.</summary>
     public bool IsAllowedToSet(FtueFlag flag, bool value) =>
-        value || flag.id != leaderboardEventSettings.ftureFirstFreeSongGivenFlag_id && flag.id != totaliserEventSettings.ftueFirstSongRefreshFreeFlagUsed_id;
+        value || flag.id != leaderboardEventSettings.ftureFirstFreeSongGivenFlag_id
+        && flag.id != totaliserEventSettings.ftueFirstSongRefreshFreeFlagUsed_id;
 }

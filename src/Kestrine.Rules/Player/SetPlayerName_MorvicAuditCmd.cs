@@ -1,7 +1,8 @@
 namespace Kestrine.Rules.Player;
 
 /// <summary>A new player says what they are called. No server is asked.</summary>
-sealed class SetPlayerName_MorvicAuditCmd(MyProfileTO profileTO, FrontendStateData frontendState, PlayerNames names) : AuditCommand<SetPlayerName_MorvicAudit>
+sealed class SetPlayerName_MorvicAuditCmd(MyProfileTO profileTO, FrontendStateData frontendState, PlayerNames names)
+    : AuditCommand<SetPlayerName_MorvicAudit>
 {
     public override MorvicResult Execute(SetPlayerName_MorvicAudit audit)
     {

@@ -16,7 +16,8 @@ sealed class SetPlayerName_MorvicRpcCmd(
     }
 
     public override void GenerateResponseOnServer(SetPlayerName_MorvicRpcReq rpcRequest, Action<MorvicResponseResult> responseCallback) =>
-        responseCallback(MorvicResponseResult.CreateResponse(new SetPlayerName_MorvicRpcResp(root) { allowed = nameChangeValidator.IsNameAllowed(rpcRequest.name) }));
+        responseCallback(MorvicResponseResult.CreateResponse(
+            new SetPlayerName_MorvicRpcResp(root) { allowed = nameChangeValidator.IsNameAllowed(rpcRequest.name) }));
 
     public override MorvicResult ExecuteResponseOnBoth(SetPlayerName_MorvicRpcReq rpcRequest, SetPlayerName_MorvicRpcResp rpcResponse)
     {

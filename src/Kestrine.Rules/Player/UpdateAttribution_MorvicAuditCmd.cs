@@ -1,7 +1,8 @@
 namespace Kestrine.Rules.Player;
 
 /// <summary>It has become known which advertisement brought the player here. Other ads may fit them then.</summary>
-sealed class UpdateAttribution_MorvicAuditCmd(UserAttributionProfile attribution, VideoAdsProfileSystem videoAdsProfileSystem, IMorvicEventDispatcher events)
+sealed class UpdateAttribution_MorvicAuditCmd(
+    UserAttributionProfile attribution, VideoAdsProfileSystem videoAdsProfileSystem, IMorvicEventDispatcher events)
     : AuditCommand<UpdateAttribution_MorvicAudit>
 {
     public override MorvicResult Execute(UpdateAttribution_MorvicAudit audit)

@@ -20,7 +20,8 @@ public sealed class UserFriendBrags(MyProfileTO profileTO)
     public List<FriendBragTO> GetForSong(BeatmapTemplate? beatmap) =>
         beatmap == null ? [] : Data.Brags.FindAll(brag => !brag.beaten && brag.beatmap_id == beatmap.id);
 
-    public List<BeatmapTemplate> GetBeatmapsFromActiveChallenges() => [.. Data.Brags.Select(brag => brag.beatmap).OfType<BeatmapTemplate>().Distinct()];
+    public List<BeatmapTemplate> GetBeatmapsFromActiveChallenges() =>
+        [.. Data.Brags.Select(brag => brag.beatmap).OfType<BeatmapTemplate>().Distinct()];
 
     public void AddBrag(FriendBragTO brag)
     {

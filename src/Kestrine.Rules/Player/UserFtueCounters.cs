@@ -6,7 +6,8 @@ public sealed class UserFtueCounters(MyProfileTO profileTO)
     public FtueCountersTO Data { get; } = profileTO.ftueCounters ??= new(profileTO.Root);
     public List<FtueCounterTO> Counters => Data.Counters;
 
-    public FtueCounterTO? GetCounter(FtueCounter? counter) => counter == null ? null : Counters.Find(known => known.Counter_id == counter.id);
+    public FtueCounterTO? GetCounter(FtueCounter? counter) =>
+        counter == null ? null : Counters.Find(known => known.Counter_id == counter.id);
 
     public int GetCount(FtueCounter? counter) => GetCounter(counter)?.Value ?? 0;
 

@@ -40,14 +40,17 @@ public sealed class UserFtueFlags
     {
         if (flag == null) return;
         if (!flag.PerSessionClientOnly)
-            Logger.Error(ErrorCodes.FtueSetFlagLocalOnly, $"Trying to client-only set flag {flag.idLabel} to {shouldSet}, but PerSessionClientOnlyFlag is not set.");
+            Logger.Error(ErrorCodes.FtueSetFlagLocalOnly,
+                $"Trying to client-only set flag {flag.idLabel} to {shouldSet}, but PerSessionClientOnlyFlag is not set.");
         else if (shouldSet) localFlags.Add(flag.id);
         else localFlags.Remove(flag.id);
     }
 
     static bool IsRefused(FtueFlag flag, string verb)
     {
-        if (flag.PerSessionClientOnly) Logger.Error(ErrorCodes.FtueSetFlagLocalOnly, $"Trying to {verb} client only flag {flag.idLabel}. call UserFtueFlags.SetLocalClientFlag().");
+        if (flag.PerSessionClientOnly)
+            Logger.Error(ErrorCodes.FtueSetFlagLocalOnly,
+                $"Trying to {verb} client only flag {flag.idLabel}. call UserFtueFlags.SetLocalClientFlag().");
         return flag.PerSessionClientOnly;
     }
 }

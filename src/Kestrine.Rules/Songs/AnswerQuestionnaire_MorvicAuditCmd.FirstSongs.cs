@@ -14,7 +14,8 @@ sealed partial class AnswerQuestionnaire_MorvicAuditCmd
         if (userBeatmaps.Songs.Exists(song => !song.template.IsTutorial() && campaignSongs.IsUserPlayable(song.template))) return;
         var transaction = rewardSystem.CreateTransaction(RewardSource.ProfileStart);
         foreach (var beatmap in campaignSongs.AllBeatmapsInUserCampaign.Take(campaignSongsConfig.startingBeatmapsCount).ToArray())
-            if (!userBeatmaps.IsOwned(beatmap)) rewardSystem.AddRewardFromTemplate(new BeatmapRewardTemplate(gameConfig.Root) { Beatmap = beatmap }, transaction, null);
+            if (!userBeatmaps.IsOwned(beatmap))
+                rewardSystem.AddRewardFromTemplate(new BeatmapRewardTemplate(gameConfig.Root) { Beatmap = beatmap }, transaction, null);
         userBeatmaps.SubCmd_ForceRemoveFTUETempSongs();
         foreach (var beatmap in campaignSongs.CalculateUserTempTutorialBeatmaps())
         {

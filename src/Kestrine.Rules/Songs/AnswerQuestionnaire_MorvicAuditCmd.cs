@@ -1,8 +1,8 @@
 namespace Kestrine.Rules.Songs;
 
 /// <summary>
-/// The player tells which music they like. That orders their campaign, and a new player gets their first songs from it. Answering again costs
-/// something, unless songs have been tagged anew since.
+/// The player tells which music they like. That orders their campaign, and a new player gets their first songs from it. Answering again
+/// costs something, unless songs have been tagged anew since.
 /// </summary>
 sealed partial class AnswerQuestionnaire_MorvicAuditCmd : AuditCommand<AnswerQuestionnaire_MorvicAudit>
 {
@@ -17,9 +17,11 @@ sealed partial class AnswerQuestionnaire_MorvicAuditCmd : AuditCommand<AnswerQue
 
     public override MorvicResult Execute(AnswerQuestionnaire_MorvicAudit audit)
     {
-        if (audit.questionnaire == null) return MorvicResult.CreateFail(ErrorCodes.CampaignSongs_Questionnaire_Null, "Null questionnaire ref");
+        if (audit.questionnaire == null)
+            return MorvicResult.CreateFail(ErrorCodes.CampaignSongs_Questionnaire_Null, "Null questionnaire ref");
         // One that isn't about music changes nothing.
-        if (audit.questionnaire.firstQuestion is not { } first || first.answers.All(answer => answer.weightingTagModifiers.Length == 0)) return MorvicResult.SuccessfulResult;
+        if (audit.questionnaire.firstQuestion is not { } first || first.answers.All(answer => answer.weightingTagModifiers.Length == 0))
+            return MorvicResult.SuccessfulResult;
         var result = ApplyProfileWeightings(audit);
         if (result.IsSuccessful) AddStarterBeatmapsIfRequired();
         return result;
@@ -30,9 +32,11 @@ sealed partial class AnswerQuestionnaire_MorvicAuditCmd : AuditCommand<AnswerQue
         var mustPay = campaignSongsProfile.IsOnLatestTaggingVersion();
         var currency = gameConfig.CommonCurrencies.MusicPreferenceChangeCurrency;
         if (mustPay && !featureFlags.MusicPreferenceChangeEnabled)
-            return MorvicResult.CreateFail(ErrorCodes.CampaignSongs_ChangeUsingCurrencyDisabled, "Changing music pref using using currency is disabled.");
+            return MorvicResult.CreateFail(
+                ErrorCodes.CampaignSongs_ChangeUsingCurrencyDisabled, "Changing music pref using using currency is disabled.");
         if (mustPay && !userCurrencies.CanAfford(currency, 1))
-            return MorvicResult.CreateFail(ErrorCodes.CampaignSongs_NotEnoughCurrencyToChangePreferences, "Not enough currency to change music preferences this version.");
+            return MorvicResult.CreateFail(ErrorCodes.CampaignSongs_NotEnoughCurrencyToChangePreferences,
+                "Not enough currency to change music preferences this version.");
         var result = FindAnswers(audit, out var answered);
         if (!result.IsSuccessful) return result;
 
@@ -50,25 +54,30 @@ sealed partial class AnswerQuestionnaire_MorvicAuditCmd : AuditCommand<AnswerQue
         return MorvicResult.SuccessfulResult;
     }
 
+    readonly record struct Answered(QuestionnaireQuestionTemplate Question, List<(QuestionnaireAnswerTemplate Answer, int Count)> Chosen);
+
     /// <summary>Follows the questions as the answers lead through them.</summary>
-    static MorvicResult FindAnswers(
-        AnswerQuestionnaire_MorvicAudit audit, out List<(QuestionnaireQuestionTemplate Question, List<(QuestionnaireAnswerTemplate Answer, int Count)> Chosen)> answered)
+    static MorvicResult FindAnswers(AnswerQuestionnaire_MorvicAudit audit, out List<Answered> answered)
     {
         answered = [];
         for (var question = audit.questionnaire!.firstQuestion; question != null && answered.Count < MostQuestions;)
         {
             List<(QuestionnaireAnswerTemplate Answer, int Count)> chosen = [];
-            foreach (var choice in audit.answers.Find(answer => answer.question_id == question.id)?.answerIndexes.GroupBy(index => index) ?? [])
+            var indexes = audit.answers.Find(answer => answer.question_id == question.id)?.answerIndexes ?? [];
+            foreach (var choice in indexes.GroupBy(index => index))
             {
                 if (choice.Key < 0 || choice.Key >= question.answers.Length)
                     return MorvicResult.CreateFail(ErrorCodes.CampaignSongs_AnswerOutOfRange,
-                        $"Answer out of range for question {question.idLabel} ({question.id}). index {choice.Key} of count {question.answers.Length}");
+                        $"Answer out of range for question {question.idLabel} ({question.id}). "
+                        + $"index {choice.Key} of count {question.answers.Length}");
                 chosen.Add((question.answers[choice.Key], choice.Count()));
             }
             if (chosen.Count == 0 && question.SkipAnswerTemplate == null)
-                return MorvicResult.CreateFail(ErrorCodes.CampaignSongs_MissingAnswerWhereRequired, $"Answer missing for question {question.idLabel} ({question.id})");
-            answered.Add((question, chosen));
-            var next = (chosen.Count == 0 ? question.SkipAnswerTemplate : chosen[^1].Answer)?.nextQuestion ?? question.multiChoiceSettings?.NextQuestion;
+                return MorvicResult.CreateFail(
+                    ErrorCodes.CampaignSongs_MissingAnswerWhereRequired, $"Answer missing for question {question.idLabel} ({question.id})");
+            answered.Add(new(question, chosen));
+            var next = (chosen.Count == 0 ? question.SkipAnswerTemplate : chosen[^1].Answer)?.nextQuestion
+                ?? question.multiChoiceSettings?.NextQuestion;
             question = next?.id == question.id ? null : next;
         }
         return MorvicResult.SuccessfulResult;

@@ -13,7 +13,8 @@ public abstract class BaseBeatmapFilterHandler<T> : IBeatmapFilterHandler where 
     protected abstract bool Matches(T filter, BeatmapTemplate beatmap);
 
     /// <summary>An empty list asks for nothing.</summary>
-    protected static bool IdsIntersect(uint[] wanted, uint[]? found) => wanted.Length == 0 || found != null && Array.Exists(wanted, found.Contains);
+    protected static bool IdsIntersect(uint[] wanted, uint[]? found) =>
+        wanted.Length == 0 || found != null && Array.Exists(wanted, found.Contains);
 }
 
 /// <summary>Without any filter in it, nothing matches.</summary>
@@ -21,22 +22,26 @@ public sealed class AnyOfBeatmapFilterHandler : BaseBeatmapFilterHandler<AnyOfBe
 {
     [Inject] readonly BeatmapFilterSystem filterSystem = null!;
 
-    protected override bool Matches(AnyOfBeatmapFilter filter, BeatmapTemplate beatmap) => Array.Exists(filter.anyOf, part => filterSystem.Matches(part, beatmap));
+    protected override bool Matches(AnyOfBeatmapFilter filter, BeatmapTemplate beatmap) =>
+        Array.Exists(filter.anyOf, part => filterSystem.Matches(part, beatmap));
 }
 
 public sealed class GenreBeatmapFilterHandler : BaseBeatmapFilterHandler<GenreBeatmapFilter>
 {
-    protected override bool Matches(GenreBeatmapFilter filter, BeatmapTemplate beatmap) => IdsIntersect(filter.genres_id, beatmap.Song?.GenreTags_id);
+    protected override bool Matches(GenreBeatmapFilter filter, BeatmapTemplate beatmap) =>
+        IdsIntersect(filter.genres_id, beatmap.Song?.GenreTags_id);
 }
 
 public sealed class BeatmapGroupFilterHandler : BaseBeatmapFilterHandler<BeatmapGroupFilter>
 {
-    protected override bool Matches(BeatmapGroupFilter filter, BeatmapTemplate beatmap) => IdsIntersect(filter.groups_id, beatmap.Song?.Groups_id);
+    protected override bool Matches(BeatmapGroupFilter filter, BeatmapTemplate beatmap) =>
+        IdsIntersect(filter.groups_id, beatmap.Song?.Groups_id);
 }
 
 public sealed class CuratedBeatmapsFilterHandler : BaseBeatmapFilterHandler<CuratedBeatmapsFilter>
 {
-    protected override bool Matches(CuratedBeatmapsFilter filter, BeatmapTemplate beatmap) => IdsIntersect(filter.beatmaps_id, [beatmap.id]);
+    protected override bool Matches(CuratedBeatmapsFilter filter, BeatmapTemplate beatmap) =>
+        IdsIntersect(filter.beatmaps_id, [beatmap.id]);
 }
 
 public sealed class DifficultyBeatmapFilterHandler : BaseBeatmapFilterHandler<DifficultyBeatmapFilter>
@@ -52,7 +57,8 @@ public sealed class DifficultyBeatmapFilterHandler : BaseBeatmapFilterHandler<Di
     {
         var difficulty = beatmap.GetDifficulty();
         if (filter.difficilities_id.Length > 0 && (difficulty == null || !filter.difficilities_id.Contains(difficulty.id))) return false;
-        return filter.unlockedOnly == YesNoAny.Any || difficulty != null && ComparisonUtils.Matches(filter.unlockedOnly, IsUnlocked(difficulty));
+        return filter.unlockedOnly == YesNoAny.Any
+            || difficulty != null && ComparisonUtils.Matches(filter.unlockedOnly, IsUnlocked(difficulty));
     }
 
     bool IsUnlocked(SongDifficulty difficulty)
@@ -61,7 +67,8 @@ public sealed class DifficultyBeatmapFilterHandler : BaseBeatmapFilterHandler<Di
         if (stars != starsOfUnlocked) unlockedById.Clear();
         starsOfUnlocked = stars;
         if (!unlockedById.TryGetValue(difficulty.id, out var unlocked))
-            unlockedById[difficulty.id] = unlocked = requirements.IsRequirementsMet(difficulty.GetGameDifficultyTemplate()?.campaignUnlockRequirement);
+            unlockedById[difficulty.id] = unlocked = requirements.IsRequirementsMet(
+                difficulty.GetGameDifficultyTemplate()?.campaignUnlockRequirement);
         return unlocked;
     }
 }

@@ -27,15 +27,17 @@ public sealed class BeatmapFilterSystem
         _ => [],
     };
 
-    public IEnumerable<BeatmapTemplate> GetFilteredPool(BeatmapPoolType poolType, IEnumerable<BaseBeatmapFilter> filters) => Where(GetPool(poolType), filters);
+    public IEnumerable<BeatmapTemplate> GetFilteredPool(BeatmapPoolType poolType, IEnumerable<BaseBeatmapFilter> filters) =>
+        Where(GetPool(poolType), filters);
 
     /// <summary>What passes all filters.</summary>
     public IEnumerable<BeatmapTemplate> Where(IEnumerable<BeatmapTemplate> beatmaps, IEnumerable<BaseBeatmapFilter> filters) =>
         filters.Aggregate(beatmaps, (passed, filter) => passed.Where(beatmap => Matches(filter, beatmap)));
 
     /// <summary>Without songs that the player has, or has been promised with a purchase that isn't finished.</summary>
-    public IEnumerable<BeatmapTemplate> WhereNotOwnedNorReserved(IEnumerable<BeatmapTemplate> beatmaps) => beatmaps
-        .Where(beatmap => !userBeatmaps.IsOwned(beatmap) && !(userPurchasingV2.HasAnyPendingPurchasingRewards() && userPurchasingV2.IsTrackingBeatmap(beatmap)));
+    public IEnumerable<BeatmapTemplate> WhereNotOwnedNorReserved(IEnumerable<BeatmapTemplate> beatmaps) =>
+        beatmaps.Where(beatmap => !userBeatmaps.IsOwned(beatmap)
+            && !(userPurchasingV2.HasAnyPendingPurchasingRewards() && userPurchasingV2.IsTrackingBeatmap(beatmap)));
 
     /// <summary>A kind of filter that this version doesn't know matches nothing.</summary>
     public bool Matches(BaseBeatmapFilter? filter, BeatmapTemplate? beatmap) =>
@@ -44,7 +46,8 @@ public sealed class BeatmapFilterSystem
     IBeatmapFilterHandler? GetHandler(Type filterType)
     {
         if (handlers.TryGetValue(filterType, out var handler)) return handler;
-        if (handlerTypes.TryGetValue(filterType, out var handlerType)) return handlers[filterType] = (IBeatmapFilterHandler)container.CreateInstance(handlerType);
+        if (handlerTypes.TryGetValue(filterType, out var handlerType))
+            return handlers[filterType] = (IBeatmapFilterHandler)container.CreateInstance(handlerType);
         Logger.Error(ErrorCodes.BeatmapFilter_HandlerNotFound, "Filter handler not found for type: " + filterType.Name);
         return null;
     }

@@ -7,37 +7,47 @@ public sealed partial class BeatmapPickerSystem
 
     /// <summary>Every song that the group could give, sorted by id, with its curated songs behind.</summary>
     public List<BeatmapTemplate> CalculateFullBeatmapPool(
-        BeatmapPickerSelectionGroupTemplate group, IReadOnlyCollection<BeatmapTemplate> pool, IReadOnlyCollection<BeatmapTemplate> allocatedBeatmaps)
+        BeatmapPickerSelectionGroupTemplate group, IReadOnlyCollection<BeatmapTemplate> pool,
+        IReadOnlyCollection<BeatmapTemplate> allocatedBeatmaps)
     {
         if (group.RecordBoxesInfo.Count > 0) throw new NotSupportedException("Not supported. we have content tests to catch this.");
         HashSet<BeatmapTemplate> found = [];
-        if (group.LikedSongs) found.UnionWith(userLikedBeatmaps.GetLikedBeatmaps().Where(beatmap => HasDifficulty(beatmap) && pool.Contains(beatmap)));
-        if (group.AvailableSongs) found.UnionWith(pool.Where(beatmap => HasDifficulty(beatmap) && campaignSongs.IsSongAvailableInUserRank(beatmap)));
-        if (group.LockedSongs) found.UnionWith(pool.Where(beatmap => HasDifficulty(beatmap) && !campaignSongs.IsSongAvailableInUserRank(beatmap)));
-        if (group is { CurrentVenueSongs: true, AvailableSongs: false }) found.UnionWith(campaignSongs.GetCurrentRankOnlyCampaignBeatmapsEnumerable().Where(HasDifficulty));
+        if (group.LikedSongs)
+            found.UnionWith(userLikedBeatmaps.GetLikedBeatmaps().Where(beatmap => HasDifficulty(beatmap) && pool.Contains(beatmap)));
+        if (group.AvailableSongs)
+            found.UnionWith(pool.Where(beatmap => HasDifficulty(beatmap) && campaignSongs.IsSongAvailableInUserRank(beatmap)));
+        if (group.LockedSongs)
+            found.UnionWith(pool.Where(beatmap => HasDifficulty(beatmap) && !campaignSongs.IsSongAvailableInUserRank(beatmap)));
+        if (group is { CurrentVenueSongs: true, AvailableSongs: false })
+            found.UnionWith(campaignSongs.GetCurrentRankOnlyCampaignBeatmapsEnumerable().Where(HasDifficulty));
         if (group.DeluxeSongs) found.UnionWith(deluxeBeatmaps.UnlockableDeluxeBeatmaps);
         IEnumerable<BeatmapTemplate> beatmaps = found.OrderBy(beatmap => beatmap.id);
-        if (group.GenreTags.Count > 0) beatmaps = beatmaps.Where(beatmap => beatmap.Song?.GenreTags_id.Any(group.GenreTags_id.Contains) == true);
+        if (group.GenreTags.Count > 0)
+            beatmaps = beatmaps.Where(beatmap => beatmap.Song?.GenreTags_id.Any(group.GenreTags_id.Contains) == true);
         if (group.Filters.Length > 0) beatmaps = beatmapFilterSystem.Where(beatmaps, group.Filters);
         return [.. beatmaps, .. GetCurated(group, allocatedBeatmaps)];
 
         bool HasDifficulty(BeatmapTemplate? beatmap) =>
-            beatmap != null && (group.DifficultyModes.Length == 0 || beatmap.GetDifficulty() is { } difficulty && group.DifficultyModes_id.Contains(difficulty.id));
+            beatmap != null && (group.DifficultyModes.Length == 0
+                || beatmap.GetDifficulty() is { } difficulty && group.DifficultyModes_id.Contains(difficulty.id));
     }
 
     /// <summary>One that is promised elsewhere leaves its place to chance, not to the next in the list.</summary>
-    static IEnumerable<BeatmapTemplate> GetCurated(BeatmapPickerSelectionGroupTemplate group, IReadOnlyCollection<BeatmapTemplate> allocatedBeatmaps) =>
-        group.CuratedSongs.Take(group.BeatmapCount == All ? int.MaxValue : group.BeatmapCount).Where(beatmap => beatmap != null && !allocatedBeatmaps.Contains(beatmap));
+    static IEnumerable<BeatmapTemplate> GetCurated(
+        BeatmapPickerSelectionGroupTemplate group, IReadOnlyCollection<BeatmapTemplate> allocatedBeatmaps) =>
+        group.CuratedSongs.Take(group.BeatmapCount == All ? int.MaxValue : group.BeatmapCount)
+            .Where(beatmap => beatmap != null && !allocatedBeatmaps.Contains(beatmap));
 
     List<BeatmapTemplate> DrawCandidates(
-        BeatmapPickerSelectionGroupTemplate group, IReadOnlyCollection<BeatmapTemplate> pool, IReadOnlyCollection<BeatmapTemplate> allocatedBeatmaps,
-        MorvicRandom random, IBeatmapRatingEvaluator? evaluator)
+        BeatmapPickerSelectionGroupTemplate group, IReadOnlyCollection<BeatmapTemplate> pool,
+        IReadOnlyCollection<BeatmapTemplate> allocatedBeatmaps, MorvicRandom random, IBeatmapRatingEvaluator? evaluator)
     {
         List<BeatmapTemplate> drawn = [.. GetCurated(group, allocatedBeatmaps)];
         var others = CalculateFullBeatmapPool(group, pool, allocatedBeatmaps).Where(beatmap => !drawn.Contains(beatmap));
         foreach (var tier in GetTiers([.. others], evaluator))
         {
-            for (var left = group.BeatmapCount == All ? tier.Count : Math.Min(group.BeatmapCount - drawn.Count, tier.Count); left > 0; left--)
+            var left = group.BeatmapCount == All ? tier.Count : Math.Min(group.BeatmapCount - drawn.Count, tier.Count);
+            for (; left > 0; left--)
             {
                 var index = random.Range(0, tier.Count);
                 drawn.Add(tier[index]);
@@ -48,7 +58,8 @@ public sealed partial class BeatmapPickerSystem
         return drawn;
     }
 
-    List<BeatmapTemplate> SelectBeatmaps(List<BeatmapTemplate> candidates, int pullCount, MorvicRandom random, IBeatmapRatingEvaluator? evaluator)
+    List<BeatmapTemplate> SelectBeatmaps(
+        List<BeatmapTemplate> candidates, int pullCount, MorvicRandom random, IBeatmapRatingEvaluator? evaluator)
     {
         List<BeatmapTemplate> pulled = [];
         if (pullCount == All) pullCount = candidates.Count;
@@ -57,7 +68,9 @@ public sealed partial class BeatmapPickerSystem
             for (var left = Math.Min(pullCount - pulled.Count, tier.Count); left > 0; left--)
             {
                 // Songs without any weight aren't drawn: the next rating has its turn.
-                if (SongSelectionWeightingUtils.ChooseWeightedTemplate(tier, SongSelectionWeightingUtils.WeightedSelectionType.gacha, random) is not { } beatmap) break;
+                var beatmap = SongSelectionWeightingUtils.ChooseWeightedTemplate(
+                    tier, SongSelectionWeightingUtils.WeightedSelectionType.gacha, random);
+                if (beatmap == null) break;
                 pulled.Add(beatmap);
                 tier.Remove(beatmap);
             }
@@ -67,6 +80,7 @@ public sealed partial class BeatmapPickerSystem
     }
 
     /// <summary>Songs that are as good, the best first. Ratings below 0 keep a song out.</summary>
-    static IEnumerable<List<BeatmapTemplate>> GetTiers(IEnumerable<BeatmapTemplate> beatmaps, IBeatmapRatingEvaluator? evaluator) => beatmaps
-        .GroupBy(beatmap => evaluator?.GetBeatmapRating(beatmap) ?? 0).Where(tier => tier.Key >= 0).OrderBy(tier => tier.Key).Select(tier => tier.ToList());
+    static IEnumerable<List<BeatmapTemplate>> GetTiers(IEnumerable<BeatmapTemplate> beatmaps, IBeatmapRatingEvaluator? evaluator) =>
+        beatmaps.GroupBy(beatmap => evaluator?.GetBeatmapRating(beatmap) ?? 0)
+            .Where(tier => tier.Key >= 0).OrderBy(tier => tier.Key).Select(tier => tier.ToList());
 }

@@ -23,7 +23,8 @@ public sealed partial class BeatmapPickerSystem
     public BeatmapSelectionTO Evaluate(BeatmapPickerTemplate template, MorvicRandom random, IBeatmapRatingEvaluator? evaluator) =>
         Evaluate(template, evaluator, gachaBoxSystem.GenerateCampaignGachaBoxSetupProfileInfo(random));
 
-    public BeatmapSelectionTO Evaluate(BeatmapPickerTemplate template, IBeatmapRatingEvaluator? evaluator, CampaignGachaBoxSetupProfileInfo profileInfo)
+    public BeatmapSelectionTO Evaluate(
+        BeatmapPickerTemplate template, IBeatmapRatingEvaluator? evaluator, CampaignGachaBoxSetupProfileInfo profileInfo)
     {
         var random = profileInfo.gachaRandom;
         BeatmapSelectionTO selection = new(gameConfig.Root) { seed = random.Seed1 };
@@ -46,19 +47,26 @@ public sealed partial class BeatmapPickerSystem
     }
 
     /// <summary>Draws again if the selection has become outdated.</summary>
-    public void ReEvaluate(BeatmapSelectionTO selection, BeatmapPickerTemplate template, IBeatmapRatingEvaluator? evaluator, bool reEvaluateIfEmptyBeatmapList) =>
+    public void ReEvaluate(
+        BeatmapSelectionTO selection, BeatmapPickerTemplate template, IBeatmapRatingEvaluator? evaluator,
+        bool reEvaluateIfEmptyBeatmapList) =>
         ReEvaluateWithFixedPullCount(selection, template.PullCount, evaluator, reEvaluateIfEmptyBeatmapList, forceReEvaluate: false);
 
     public void ReEvaluateWithFixedPullCount(
-        BeatmapSelectionTO selection, int pullCount, IBeatmapRatingEvaluator? evaluator, bool reEvaluateIfEmptyBeatmapList, bool forceReEvaluate)
+        BeatmapSelectionTO selection, int pullCount, IBeatmapRatingEvaluator? evaluator, bool reEvaluateIfEmptyBeatmapList,
+        bool forceReEvaluate)
     {
         if (selection.beatmapPool.Exists(IsOwnedOrDisabledOrPendingIAP))
             selection.beatmapPool = selection.beatmapPool.FindAll(beatmap => !IsOwnedOrDisabledOrPendingIAP(beatmap));
-        var isOutdated = selection.beatmaps.Exists(IsOwnedOrDisabledOrPendingIAP) || reEvaluateIfEmptyBeatmapList && selection.beatmaps.Count == 0;
-        if (isOutdated || forceReEvaluate) selection.beatmaps = SelectBeatmaps(selection.beatmapPool, pullCount, new MorvicRandom(selection.seed), evaluator);
+        var isOutdated = selection.beatmaps.Exists(IsOwnedOrDisabledOrPendingIAP)
+            || reEvaluateIfEmptyBeatmapList && selection.beatmaps.Count == 0;
+        if (isOutdated || forceReEvaluate)
+            selection.beatmaps = SelectBeatmaps(selection.beatmapPool, pullCount, new MorvicRandom(selection.seed), evaluator);
     }
 
     /// <summary>A purchase that isn't finished keeps regular charts for itself.</summary>
-    public bool IsOwnedOrDisabledOrPendingIAP(BeatmapTemplate? beatmap) => !campaignSongs.IsUserPlayable(beatmap) || userBeatmaps.IsOwned(beatmap)
-        || beatmap.GetBeatmapType() != BeatmapVariantType.Promode && userPurchasingV2.HasAnyPendingPurchasingRewards() && userPurchasingV2.IsTrackingBeatmap(beatmap);
+    public bool IsOwnedOrDisabledOrPendingIAP(BeatmapTemplate? beatmap) =>
+        !campaignSongs.IsUserPlayable(beatmap) || userBeatmaps.IsOwned(beatmap)
+        || beatmap.GetBeatmapType() != BeatmapVariantType.Promode
+            && userPurchasingV2.HasAnyPendingPurchasingRewards() && userPurchasingV2.IsTrackingBeatmap(beatmap);
 }

@@ -17,9 +17,11 @@ public static class BeatmapScoreExtensions
     public static bool ReachedRequiredScore(this BeatmapScore? myScore, BeatmapScore? requiredScore) =>
         myScore != null && requiredScore != null && myScore.normalizedScore - requiredScore.normalizedScore >= -Tolerance;
 
-    public static BeatmapScore CreateFromAbsoluteScore(int absoluteScore, BeatmapTemplate beatmap, GameConfig gameConfig) => new(gameConfig.Root)
+    public static BeatmapScore CreateFromAbsoluteScore(int absoluteScore, BeatmapTemplate beatmap, GameConfig gameConfig) =>
+        new(gameConfig.Root)
     {
-        normalizedScore = absoluteScore / (double)Math.Max(1, GradingSystem.GetAbsoluteMaxScoreForDifficulty(gameConfig, beatmap.GetDifficulty())),
+        normalizedScore = absoluteScore / (double)Math.Max(
+            1, GradingSystem.GetAbsoluteMaxScoreForDifficulty(gameConfig, beatmap.GetDifficulty())),
         absoluteScore = absoluteScore,
     };
 

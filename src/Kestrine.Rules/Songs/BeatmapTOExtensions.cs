@@ -23,7 +23,8 @@ public static class LocalisedCampaignDataTOExtensions
     public static string DebugString(this LocalisedCampaignDataTO? data)
     {
         if (data == null) return "[NULL]";
-        var campaign = data.localisedCampaign?.id ?? (string.IsNullOrEmpty(data.localisedCampaign_id) ? "NULL" : data.localisedCampaign_id + " (NULL)");
+        var campaign = data.localisedCampaign?.id
+            ?? (string.IsNullOrEmpty(data.localisedCampaign_id) ? "NULL" : data.localisedCampaign_id + " (NULL)");
         return $"[BaseLocation:{Name(data.baseLocation)} ActiveLocation:{Name(data.activeLocation)} Campaign:{campaign}]";
 
         static string Name(string location) => location == "" ? "EMPTY" : location;

@@ -9,8 +9,10 @@ public static partial class BeatmapTemplateExtensions
     public static int GetMaxScore(this BeatmapTemplate? beatmap) => beatmap.GetBeatmapVariant()?.MaxScore ?? 0;
     public static int GetNumStars(this BeatmapTemplate? beatmap) => beatmap.GetBeatmapVariant()?.NumStars ?? 0;
     public static int GetMaxNumLanes(this BeatmapTemplate? beatmap) => beatmap.GetBeatmapVariant()?.MaxNumLanes ?? 0;
-    public static BeatmapVariantType GetBeatmapType(this BeatmapTemplate? beatmap) => beatmap.GetBeatmapVariant()?.BeatmapType ?? BeatmapVariantType.Regular;
-    public static BeatmapInteractionsTemplate? GetInteractionsReference(this BeatmapTemplate? beatmap) => beatmap.GetBeatmapVariant()?.InteractionsReference;
+    public static BeatmapVariantType GetBeatmapType(this BeatmapTemplate? beatmap) =>
+        beatmap.GetBeatmapVariant()?.BeatmapType ?? BeatmapVariantType.Regular;
+    public static BeatmapInteractionsTemplate? GetInteractionsReference(this BeatmapTemplate? beatmap) =>
+        beatmap.GetBeatmapVariant()?.InteractionsReference;
 
     public static bool GetIsComplete(this BeatmapTemplate? beatmap) => beatmap.GetBeatmapVariant()?.IsComplete ?? false;
     public static VantorAsset? GetInteractionsAsset(this BeatmapTemplate? beatmap) => beatmap.GetBeatmapVariant()?.InteractionsAsset;
@@ -22,11 +24,13 @@ public static partial class BeatmapTemplateExtensions
         beatmap.GetBeatmapVariant().GetMaxHitTimeOffsetMultipliers();
     public static BeatmapNumBeatsInHeightMultiplier[] GetNumBeatsInHeightModifiers(this BeatmapTemplate? beatmap) =>
         beatmap.GetBeatmapVariant().GetNumBeatsInHeightModifiers();
-    public static BeatmapVisualImpactBeatTemplate[] GetVisualImpacts(this BeatmapTemplate? beatmap) => beatmap.GetBeatmapVariant().GetVisualImpacts();
+    public static BeatmapVisualImpactBeatTemplate[] GetVisualImpacts(this BeatmapTemplate? beatmap) =>
+        beatmap.GetBeatmapVariant().GetVisualImpacts();
 
     public static bool IsNotAvailable(this BeatmapTemplate? beatmap) => beatmap?.availability == BeatmapAvailability.NotAvailable;
     public static bool IsInCampaign(this BeatmapTemplate? beatmap) => beatmap?.availability == BeatmapAvailability.InCampaign;
-    public static bool IsOutsideCampaign(this BeatmapTemplate? beatmap) => beatmap?.availability is BeatmapAvailability.OutsideCampaign or BeatmapAvailability.ComingSoon;
+    public static bool IsOutsideCampaign(this BeatmapTemplate? beatmap) =>
+        beatmap?.availability is BeatmapAvailability.OutsideCampaign or BeatmapAvailability.ComingSoon;
     public static bool IsTutorial(this BeatmapTemplate? beatmap) => beatmap?.availability == BeatmapAvailability.Tutorial;
     public static bool IsCalibration(this BeatmapTemplate? beatmap) => beatmap?.availability == BeatmapAvailability.Calibration;
     public static bool IsComingSoon(this BeatmapTemplate? beatmap) => beatmap?.availability == BeatmapAvailability.ComingSoon;
@@ -35,7 +39,8 @@ public static partial class BeatmapTemplateExtensions
     public static bool TestIsProMode(this BeatmapTemplate? beatmap, FeatureFlags? featureFlags) =>
         beatmap.GetBeatmapType() == BeatmapVariantType.Promode && (featureFlags == null || featureFlags.DeluxeModeEnabled);
 
-    public static SongDifficultyGameTemplate? GetGameDifficultyTemplate(this BeatmapTemplate? beatmap) => beatmap.GetDifficulty().GetGameDifficultyTemplate();
+    public static SongDifficultyGameTemplate? GetGameDifficultyTemplate(this BeatmapTemplate? beatmap) =>
+        beatmap.GetDifficulty().GetGameDifficultyTemplate();
 
     public static SongDifficultyGameTemplate? GetGameDifficultyTemplate(this SongDifficulty? difficulty) =>
         difficulty == null ? null : Array.Find(difficulty.GetDb<GameConfig>().SongDifficulty, row => row.difficultyTag_id == difficulty.id);
@@ -44,7 +49,8 @@ public static partial class BeatmapTemplateExtensions
     public static SongGenreTemplate? GetGenreTemplate(this SongTag? songTag, GameConfig gameConfig) =>
         songTag == null ? null : Array.Find(gameConfig.SongGenres, genre => genre.GenreTag?.id == songTag.id);
 
-    public static RhythmGameVisualStreakTemplate[]? GetRhythmGameVisualStreakTemplate(this BeatmapTemplate? beatmap, RhythmGameVisualTemplate? visuals) =>
+    public static RhythmGameVisualStreakTemplate[]? GetRhythmGameVisualStreakTemplate(
+        this BeatmapTemplate? beatmap, RhythmGameVisualTemplate? visuals) =>
         beatmap.GetDifficulty() is not { } difficulty ? null
         : visuals?.streakDataForDifficulties.FirstOrDefault(row => row.difficulties.Any(other => other.id == difficulty.id))?.streakData;
 

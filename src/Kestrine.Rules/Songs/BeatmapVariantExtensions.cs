@@ -3,13 +3,15 @@ namespace Kestrine.Rules.Songs;
 /// <summary>What a chart holds. Without one there is nothing in it.</summary>
 public static class BeatmapVariantExtensions
 {
-    public static InteractionData[] GetInteractionData(this BeatmapVariant? variant) => variant?.InteractionsReference?.InteractionData ?? [];
+    public static InteractionData[] GetInteractionData(this BeatmapVariant? variant) =>
+        variant?.InteractionsReference?.InteractionData ?? [];
     public static BeatmapStar[] GetStars(this BeatmapVariant? variant) => variant?.InteractionsReference?.Stars ?? [];
     public static BeatmapMaxHitTimeOffsetMultiplier[] GetMaxHitTimeOffsetMultipliers(this BeatmapVariant? variant) =>
         variant?.InteractionsReference?.MaxHitTimeOffsetMultipliers ?? [];
     public static BeatmapNumBeatsInHeightMultiplier[] GetNumBeatsInHeightModifiers(this BeatmapVariant? variant) =>
         variant?.InteractionsReference?.NumBeatsInHeightModifiers ?? [];
-    public static BeatmapVisualImpactBeatTemplate[] GetVisualImpacts(this BeatmapVariant? variant) => variant?.InteractionsReference?.VisualImpacts ?? [];
+    public static BeatmapVisualImpactBeatTemplate[] GetVisualImpacts(this BeatmapVariant? variant) =>
+        variant?.InteractionsReference?.VisualImpacts ?? [];
 
     public static void SetNumBeatsInHeightModifiers(this BeatmapVariant variant, BeatmapNumBeatsInHeightMultiplier[] multipliers) =>
         variant.InteractionsReference!.NumBeatsInHeightModifiers = multipliers;
@@ -23,5 +25,6 @@ public static class BeatmapVariantExtensions
     public static int CalculateNumTapLanes(this BeatmapVariant? variant) =>
         NumTapLanes(variant.GetInteractionData(), -1) is var lanes and not -1 ? lanes : 1;
 
-    public static int NumTapLanes(InteractionData[] interactions, int start) => interactions.Aggregate(start, (lanes, note) => Math.Max(lanes, note.Track));
+    public static int NumTapLanes(InteractionData[] interactions, int start) =>
+        interactions.Aggregate(start, (lanes, note) => Math.Max(lanes, note.Track));
 }

@@ -3,13 +3,17 @@ namespace Kestrine.Rules.Songs;
 // Which songs may be played where. A banned song is gone for good, or only switched off.
 public sealed partial class BeatmapWeightingProcessor
 {
-    public static IEnumerable<BeatmapTemplate> GetAllPlayableBeatmapsEnumerable(GameConfig gameConfig, SongConfig songConfig, string baseLocation) =>
+    public static IEnumerable<BeatmapTemplate> GetAllPlayableBeatmapsEnumerable(
+        GameConfig gameConfig, SongConfig songConfig, string baseLocation) =>
         Where(gameConfig, songConfig, baseLocation, ban => ban == null);
-    public static IEnumerable<BeatmapTemplate> GetAllPlayableOrDisabledBeatmapsEnumerable(GameConfig gameConfig, SongConfig songConfig, string baseLocation) =>
+    public static IEnumerable<BeatmapTemplate> GetAllPlayableOrDisabledBeatmapsEnumerable(
+        GameConfig gameConfig, SongConfig songConfig, string baseLocation) =>
         Where(gameConfig, songConfig, baseLocation, ban => ban != SongRemovalType.FullRemoval);
-    public static IEnumerable<BeatmapTemplate> GetAllRemovedBeatmapsEnumerable(GameConfig gameConfig, SongConfig songConfig, string baseLocation) =>
+    public static IEnumerable<BeatmapTemplate> GetAllRemovedBeatmapsEnumerable(
+        GameConfig gameConfig, SongConfig songConfig, string baseLocation) =>
         Where(gameConfig, songConfig, baseLocation, ban => ban == SongRemovalType.FullRemoval);
-    public static IEnumerable<BeatmapTemplate> GetAllDisabledBeatmapsEnumerable(GameConfig gameConfig, SongConfig songConfig, string baseLocation) =>
+    public static IEnumerable<BeatmapTemplate> GetAllDisabledBeatmapsEnumerable(
+        GameConfig gameConfig, SongConfig songConfig, string baseLocation) =>
         Where(gameConfig, songConfig, baseLocation, ban => ban == SongRemovalType.Disable);
 
     public static BeatmapUsageData GetAllPlayableBeatmaps(GameConfig gameConfig, SongConfig songConfig, string baseLocation) =>
@@ -21,9 +25,11 @@ public sealed partial class BeatmapWeightingProcessor
     public static BeatmapUsageData GetAllDisabledBeatmaps(GameConfig gameConfig, SongConfig songConfig, string baseLocation) =>
         ToUsage(GetAllDisabledBeatmapsEnumerable(gameConfig, songConfig, baseLocation));
 
-    public static bool IsBanned(SongBanGroup? group, string baseLocation) => group != null && (group.blanketBanned || group.bannedCountries_id.Contains(baseLocation));
+    public static bool IsBanned(SongBanGroup? group, string baseLocation) =>
+        group != null && (group.blanketBanned || group.bannedCountries_id.Contains(baseLocation));
 
-    static IEnumerable<BeatmapTemplate> Where(GameConfig gameConfig, SongConfig songConfig, string baseLocation, Func<SongRemovalType?, bool> isWanted) =>
+    static IEnumerable<BeatmapTemplate> Where(
+        GameConfig gameConfig, SongConfig songConfig, string baseLocation, Func<SongRemovalType?, bool> isWanted) =>
         TesselModelGameConfigExtensions.GetAllBeatmapsInGameEnumerable(gameConfig, songConfig)
             .Where(beatmap => isWanted(beatmap.Song?.banGroup is { } group && IsBanned(group, baseLocation) ? group.removalType : null));
 

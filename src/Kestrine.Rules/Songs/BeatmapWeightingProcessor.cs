@@ -25,16 +25,20 @@ public sealed partial class BeatmapWeightingProcessor
 
     public static VenueTemplate[] FindAllVenuesOrdered(GameConfig gameConfig)
     {
-        var milestones = GameConfigMetaLogicExtensions.GetStarMilestoneTemplatesForABGroups(gameConfig.StarMilestoneConfig.activeAbGroups, gameConfig.StarMilestones);
+        var milestones = GameConfigMetaLogicExtensions.GetStarMilestoneTemplatesForABGroups(
+            gameConfig.StarMilestoneConfig.activeAbGroups, gameConfig.StarMilestones);
         return [.. UserStarMilestones.GetSortedVenueUnlockData(milestones).Select(unlock => unlock.Venue).OfType<VenueTemplate>()];
     }
 
     public static CampaignSongsBehaviourSet? GetBehaviourSet(GameConfig gameConfig, string countryCode) =>
-        Array.Find(gameConfig.CampaignSongsConfig.behaviourSets, set => set.enabled && (set.countries.Length == 0 || set.countries.Contains(countryCode)));
+        Array.Find(
+            gameConfig.CampaignSongsConfig.behaviourSets,
+            set => set.enabled && (set.countries.Length == 0 || set.countries.Contains(countryCode)));
 
     /// <summary>A player without a taste of their own gets the fallback in place of what counts for everybody.</summary>
     public static Profile CreateWeightingProfile(
-        GameConfig gameConfig, IEnumerable<SongWeightingScore> profileWeightingScores, LocalisedCampaignTemplate? localCampaign, string baseLocation)
+        GameConfig gameConfig, IEnumerable<SongWeightingScore> profileWeightingScores, LocalisedCampaignTemplate? localCampaign,
+        string baseLocation)
     {
         var config = gameConfig.CampaignSongsConfig;
         Profile profile = new([]);
@@ -55,21 +59,24 @@ public sealed partial class BeatmapWeightingProcessor
         var weight = gameConfig.CampaignSongsConfig.defaultLocaleWeight3dp;
         if (weight == 0) return;
         var known = campaignTemplate.songWeightingTags.Select(score => score.tag_id).ToHashSet();
-        foreach (var score in gameConfig.LocalisedCampaigns.Where(other => other.id != campaignTemplate.id).SelectMany(other => other.songWeightingTags))
+        var others = gameConfig.LocalisedCampaigns.Where(other => other.id != campaignTemplate.id);
+        foreach (var score in others.SelectMany(other => other.songWeightingTags))
             if (known.Add(score.tag_id)) profile.WeightingScores.Add(new(gameConfig.Root) { tag = score.tag, weight3dp = weight });
     }
 
     public static int GetWeight3dp(uint tagId, IEnumerable<SongWeightingScore> weightingScores) =>
         weightingScores.FirstOrDefault(score => score.tag_id == tagId)?.weight3dp ?? 0;
 
-    public static int GetScore3dp(Profile profile, IReadOnlyCollection<SongWeightingScore> weightingScores) => weightingScores.Count == 0 ? 0 : profile.WeightingScores
-        .Sum(score => score.tag_id is { } tag ? FixedNumberUtils.Multiply3dps(score.weight3dp, GetWeight3dp(tag, weightingScores)) : 0);
+    public static int GetScore3dp(Profile profile, IReadOnlyCollection<SongWeightingScore> weightingScores) =>
+        weightingScores.Count == 0 ? 0 : profile.WeightingScores.Sum(score =>
+            score.tag_id is { } tag ? FixedNumberUtils.Multiply3dps(score.weight3dp, GetWeight3dp(tag, weightingScores)) : 0);
 
     public int GetScore3dp(Profile profile, BeatmapTemplate beatmap) =>
         beatmap.Song is { } song ? GetScore3dp(profile, song.weightingTags) + GetGenres(song).Sum(genre => GetScore3dp(profile, genre)) : 0;
 
     /// <param name="scoreMapping">Is filled with the score of each song that stays.</param>
-    public List<BeatmapTemplate> FindAllBeatmapsOrdered(IEnumerable<BeatmapTemplate> srcBeatmaps, Profile profile, Dictionary<BeatmapTemplate, int>? scoreMapping = null)
+    public List<BeatmapTemplate> FindAllBeatmapsOrdered(
+        IEnumerable<BeatmapTemplate> srcBeatmaps, Profile profile, Dictionary<BeatmapTemplate, int>? scoreMapping = null)
     {
         var scored = srcBeatmaps.Select(beatmap => (Beatmap: beatmap, Score: GetScore3dp(profile, beatmap)))
             .Where(entry => entry.Score >= campaignSongsConfig.scoreCutOff3dp)
@@ -82,34 +89,45 @@ public sealed partial class BeatmapWeightingProcessor
     }
 
     /// <summary>The order for somebody of whom nothing is known.</summary>
-    public static List<BeatmapTemplate> FindAllBeatmapsOrderedForFallbackPlayer(GameConfig gameConfig, SongConfig songConfig, BeatmapAvailability beatmapAvailability)
+    public static List<BeatmapTemplate> FindAllBeatmapsOrderedForFallbackPlayer(
+        GameConfig gameConfig, SongConfig songConfig, BeatmapAvailability beatmapAvailability)
     {
-        var beatmaps = TesselModelGameConfigExtensions.GetAllBeatmapsInGameEnumerable(gameConfig, songConfig).Where(beatmap => beatmap.availability == beatmapAvailability);
+        var beatmaps = TesselModelGameConfigExtensions.GetAllBeatmapsInGameEnumerable(gameConfig, songConfig)
+            .Where(beatmap => beatmap.availability == beatmapAvailability);
         return new BeatmapWeightingProcessor(gameConfig).FindAllBeatmapsOrdered(beatmaps, CreateWeightingProfile(gameConfig, [], null, ""));
     }
 
     public static IEnumerable<SongWeightingTag> GetLocaleTagsEnumerable(GameConfig gameConfig) =>
-        gameConfig.LocalisedCampaigns.SelectMany(campaign => campaign.songWeightingTags).Select(score => score.tag).OfType<SongWeightingTag>().Distinct();
+        gameConfig.LocalisedCampaigns.SelectMany(campaign => campaign.songWeightingTags).Select(score => score.tag)
+            .OfType<SongWeightingTag>().Distinct();
 
     /// <summary>For whoever tunes the weights.</summary>
     public string GetDebugScoreBreakdown(Profile profile, BeatmapTemplate beatmap)
     {
         var total = GetScore3dp(profile, beatmap);
         var genres = beatmap.Song == null ? [] : GetGenres(beatmap.Song).Select(genre =>
-            GetRawScore(profile, genre) == 0 ? Invariant($"\n   (default) {campaignSongsConfig.defaultGenreWeight3dp / 1000f: 0.0##}") : GetLines(profile, genre.weightingTags));
-        return Invariant($"Song Tags:{GetLines(profile, beatmap.Song?.weightingTags ?? [])}\nGenre Tags:{string.Concat(genres)}\nTotal: {total / 1000f: 0.0##} => {total}");
+            GetRawScore(profile, genre) == 0
+                ? $"\n   (default) {Format(campaignSongsConfig.defaultGenreWeight3dp)}"
+                : GetLines(profile, genre.weightingTags));
+        var songTags = GetLines(profile, beatmap.Song?.weightingTags ?? []);
+        return $"Song Tags:{songTags}\nGenre Tags:{string.Concat(genres)}\nTotal: {Format(total)} => {total}";
     }
 
     static string GetLines(Profile profile, SongWeightingScore[] tags) => string.Concat(tags.Select(tag =>
     {
         var weight = tag.tag_id is { } id ? GetWeight3dp(id, profile.WeightingScores) : 0;
-        return Invariant($"\n   {tag.tag?.idLabel}: {tag.weight3dp / 1000f: 0.0##} * {weight / 1000f: 0.0##} = {FixedNumberUtils.Multiply3dps(tag.weight3dp, weight) / 1000f: 0.0##}");
+        var score = FixedNumberUtils.Multiply3dps(tag.weight3dp, weight);
+        return $"\n   {tag.tag?.idLabel}: {Format(tag.weight3dp)} * {Format(weight)} = {Format(score)}";
     }));
 
+    static string Format(int number3dp) => Invariant($"{number3dp / 1000f: 0.0##}");
+
     /// <summary>A genre that says nothing to this player counts a little, so that its songs aren't lost.</summary>
-    int GetScore3dp(Profile profile, SongGenreTemplate genre) => GetRawScore(profile, genre) is var score and not 0 ? score : campaignSongsConfig.defaultGenreWeight3dp;
+    int GetScore3dp(Profile profile, SongGenreTemplate genre) =>
+        GetRawScore(profile, genre) is var score and not 0 ? score : campaignSongsConfig.defaultGenreWeight3dp;
 
     static int GetRawScore(Profile profile, SongGenreTemplate genre) => GetScore3dp(profile, genre.weightingTags);
 
-    IEnumerable<SongGenreTemplate> GetGenres(SongTemplate song) => song.GenreTags_id.Select(tag => genresByTagId.GetValueOrDefault(tag)).OfType<SongGenreTemplate>();
+    IEnumerable<SongGenreTemplate> GetGenres(SongTemplate song) =>
+        song.GenreTags_id.Select(tag => genresByTagId.GetValueOrDefault(tag)).OfType<SongGenreTemplate>();
 }

@@ -7,11 +7,15 @@ public sealed partial class CampaignSongsSystem
     public int NumCampaignSongsInGame => GetReach(starMilestones.HighestVenueInGame);
 
     public IEnumerable<BeatmapTemplate> GetAllBeatmapsInUserRankEnumerable() => AllBeatmapsInUserCampaign.Take(NumCampaignSongsInUserRank);
-    public IEnumerable<BeatmapTemplate> GetUnownedBeatmapsInUserRankEnumerable() => GetAllBeatmapsInUserRankEnumerable().Where(beatmap => !userBeatmaps.IsOwned(beatmap));
+    public IEnumerable<BeatmapTemplate> GetUnownedBeatmapsInUserRankEnumerable() =>
+        GetAllBeatmapsInUserRankEnumerable().Where(beatmap => !userBeatmaps.IsOwned(beatmap));
 
-    public bool IsSongAvailableInUserRank(BeatmapTemplate? beatmap) => GetIndex(beatmap) is var index and >= 0 && index < NumCampaignSongsInUserRank;
+    public bool IsSongAvailableInUserRank(BeatmapTemplate? beatmap) =>
+        GetIndex(beatmap) is var index and >= 0 && index < NumCampaignSongsInUserRank;
 
-    /// <summary>How far the campaign is open some venues before or behind that one. The road's ends count for what lies beyond them.</summary>
+    /// <summary>
+    /// How far the campaign is open some venues before or behind that one. The road's ends count for what lies beyond them.
+    /// </summary>
     public int GetNumCampaignSongsFromVenueDelta(VenueTemplate? venue, int offset)
     {
         var venues = starMilestones.SortedVenues;
@@ -26,7 +30,8 @@ public sealed partial class CampaignSongsSystem
     public IEnumerable<BeatmapTemplate> GetNewBeatmapsUnlockedInVenueEnumerable(VenueTemplate? venue) =>
         GetRange(GetNumCampaignSongsFromVenueDelta(venue, -1), GetNumCampaignSongsFromVenueDelta(venue, 0));
 
-    public IEnumerable<BeatmapTemplate> GetCurrentRankOnlyCampaignBeatmapsEnumerable() => GetNewBeatmapsUnlockedInVenueEnumerable(starMilestones.CurrentVenue);
+    public IEnumerable<BeatmapTemplate> GetCurrentRankOnlyCampaignBeatmapsEnumerable() =>
+        GetNewBeatmapsUnlockedInVenueEnumerable(starMilestones.CurrentVenue);
 
     public IEnumerable<BeatmapTemplate> GetNextRankUserCampaignBeatmapsEnumerable() =>
         GetRange(NumCampaignSongsInUserRank, GetNumCampaignSongsFromVenueDelta(starMilestones.CurrentVenue, 1));
@@ -39,7 +44,8 @@ public sealed partial class CampaignSongsSystem
 
     int GetReach(VenueTemplate? venue) => Math.Min(venue?.numCampaignSongs ?? 0, AllBeatmapsInUserCampaign.Length);
 
-    int GetIndex(BeatmapTemplate? beatmap) => beatmap == null ? -1 : Array.FindIndex(AllBeatmapsInUserCampaign, other => other.id == beatmap.id);
+    int GetIndex(BeatmapTemplate? beatmap) =>
+        beatmap == null ? -1 : Array.FindIndex(AllBeatmapsInUserCampaign, other => other.id == beatmap.id);
 
     IEnumerable<BeatmapTemplate> GetRange(int start, int end) => AllBeatmapsInUserCampaign.Take(end).Skip(start);
 }

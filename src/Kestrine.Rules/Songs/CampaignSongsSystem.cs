@@ -1,8 +1,8 @@
 namespace Kestrine.Rules.Songs;
 
 /// <summary>
-/// The player's own campaign: which songs they can play at all, in which order they come, and which venue brings them. Each venue reaches up
-/// to a position in the one list, so climbing the star road makes more of it available.
+/// The player's own campaign: which songs they can play at all, in which order they come, and which venue brings them. Each venue reaches
+/// up to a position in the one list, so climbing the star road makes more of it available.
 /// </summary>
 public sealed partial class CampaignSongsSystem
 {
@@ -31,14 +31,17 @@ public sealed partial class CampaignSongsSystem
 
     /// <summary>The campaign, in its order. Without any venue it is all songs.</summary>
     public BeatmapTemplate[] AllBeatmapsInUserCampaign => userBeatmapsInCampaign ??=
-        FindWeightedBeatmapsOrdered(GetAllUserPlayableCampaignBeatmapsEnumerable(), starMilestones.HighestVenueInGame?.numCampaignSongs ?? int.MaxValue);
+        FindWeightedBeatmapsOrdered(
+            GetAllUserPlayableCampaignBeatmapsEnumerable(), starMilestones.HighestVenueInGame?.numCampaignSongs ?? int.MaxValue);
 
-    public bool IsUserPlayable(BeatmapTemplate? beatmap) => AllUserPlayableBeatmaps.HasBeatmap(beatmap) || deluxeBeatmaps.IsValidDeluxeBeatmap(beatmap);
+    public bool IsUserPlayable(BeatmapTemplate? beatmap) =>
+        AllUserPlayableBeatmaps.HasBeatmap(beatmap) || deluxeBeatmaps.IsValidDeluxeBeatmap(beatmap);
 
     /// <summary>The song was taken from the player through no fault of theirs.</summary>
     public bool ShouldCompensate(BeatmapTemplate? beatmap) => !beatmap.IsApproved() || !IsUserPlayable(beatmap);
 
-    public IEnumerable<BeatmapTemplate> GetAllUserPlayableCampaignBeatmapsEnumerable() => AllUserPlayableBeatmaps.Beatmaps.Where(beatmap => beatmap.IsInCampaign());
+    public IEnumerable<BeatmapTemplate> GetAllUserPlayableCampaignBeatmapsEnumerable() =>
+        AllUserPlayableBeatmaps.Beatmaps.Where(beatmap => beatmap.IsInCampaign());
 
     public BeatmapTemplate[] FindWeightedBeatmapsOrdered(IEnumerable<BeatmapTemplate> beatmaps, int maxSongs) =>
         [.. WeightingProcessor.FindAllBeatmapsOrdered(beatmaps, CreateWeightingProfile()).Take(maxSongs)];
@@ -50,12 +53,15 @@ public sealed partial class CampaignSongsSystem
     public BeatmapTemplate[] CalculateUserTempTutorialBeatmaps()
     {
         var behaviour = BeatmapWeightingProcessor.GetBehaviourSet(gameConfig, BaseLocation);
-        var count = behaviour is { tutorialBeatmapCount: > 0 } ? behaviour.tutorialBeatmapCount : gameConfig.CampaignSongsConfig.tutorialBeatmapCount;
+        var count = behaviour is { tutorialBeatmapCount: > 0 }
+            ? behaviour.tutorialBeatmapCount
+            : gameConfig.CampaignSongsConfig.tutorialBeatmapCount;
         return FindWeightedBeatmapsOrdered(AllUserPlayableBeatmaps.Beatmaps.Where(beatmap => beatmap.IsTutorial()), count);
     }
 
     public bool FindIfAnyUnownedBeatmapsInUserCampaign() => GetUnownedBeatmapsInUserCampaignEnumerable().Any();
-    public IEnumerable<BeatmapTemplate> GetUnownedBeatmapsInUserCampaignEnumerable() => AllBeatmapsInUserCampaign.Where(beatmap => !userBeatmaps.IsOwned(beatmap));
+    public IEnumerable<BeatmapTemplate> GetUnownedBeatmapsInUserCampaignEnumerable() =>
+        AllBeatmapsInUserCampaign.Where(beatmap => !userBeatmaps.IsOwned(beatmap));
     public IEnumerable<BeatmapTemplate> GetOwnedBeatmapsInUserCampaignEnumerable() => AllBeatmapsInUserCampaign.Where(userBeatmaps.IsOwned);
 
     /// <summary>Another taste makes another order.</summary>

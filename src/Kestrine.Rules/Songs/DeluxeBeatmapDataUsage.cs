@@ -22,7 +22,8 @@ public sealed class DeluxeBeatmapDataUsage
     {
         DeluxeBeatmapDataUsage usage = new();
         foreach (var beatmap in beatmapList)
-            if (beatmap.IsOutsideCampaign() && beatmap.GetBeatmapType() == BeatmapVariantType.Promode) usage.Add(beatmap, GetDeluxeData(beatmapList, beatmap));
+            if (beatmap.IsOutsideCampaign() && beatmap.GetBeatmapType() == BeatmapVariantType.Promode)
+                usage.Add(beatmap, GetDeluxeData(beatmapList, beatmap));
         return usage;
     }
 
@@ -32,21 +33,27 @@ public sealed class DeluxeBeatmapDataUsage
     {
         if (deluxeBeatmap == null) return Fail(ErrorCodes.DeluxeModeBeatmapIsNull, "Trying to get deluxe mode data for a null beatmap");
         var name = $"{deluxeBeatmap.idLabel} ({deluxeBeatmap.id})";
-        if (deluxeBeatmap.Song is not { } song) return Fail(ErrorCodes.DeluxeModeBeatmapHasNoSong, "Got a deluxe beatmap that has a null song. beatmap: " + name);
+        if (deluxeBeatmap.Song is not { } song)
+            return Fail(ErrorCodes.DeluxeModeBeatmapHasNoSong, "Got a deluxe beatmap that has a null song. beatmap: " + name);
         if (deluxeBeatmap.GetBeatmapType() != BeatmapVariantType.Promode)
-            return Fail(ErrorCodes.DeluxeModeBeatmapIsNotPromodeType, "Trying to get deluxe data about a beatmap that isn't 'Promode' type.");
-        if (song.SongMeta == null) return Fail(ErrorCodes.DeluxeModeSongHasNoSongMeta, "Got a deluxe beatmap that has a null song meta. beatmap: " + name);
+            return Fail(ErrorCodes.DeluxeModeBeatmapIsNotPromodeType,
+                "Trying to get deluxe data about a beatmap that isn't 'Promode' type.");
+        if (song.SongMeta == null)
+            return Fail(ErrorCodes.DeluxeModeSongHasNoSongMeta, "Got a deluxe beatmap that has a null song meta. beatmap: " + name);
         BeatmapTemplate[] candidates =
         [
-            .. beatmapList.Where(beatmap => beatmap.Song?.SongMeta_id == song.SongMeta_id && (beatmap.IsInCampaign() || beatmap.IsOutsideCampaign())
+            .. beatmapList.Where(
+                beatmap => beatmap.Song?.SongMeta_id == song.SongMeta_id && (beatmap.IsInCampaign() || beatmap.IsOutsideCampaign())
                 && beatmap.GetBeatmapVariant() is { BeatmapType: BeatmapVariantType.Regular }),
         ];
         return candidates.Length switch
         {
-            0 => Fail(ErrorCodes.DeluxeModeSongWithNoAssociatedCampaignSong, "Got a deluxe beatmap but couldn't find the associated campaign beatmap. beatmap: " + name),
+            0 => Fail(ErrorCodes.DeluxeModeSongWithNoAssociatedCampaignSong,
+                "Got a deluxe beatmap but couldn't find the associated campaign beatmap. beatmap: " + name),
             1 => new(DeluxeBeatmapData.ErrorCodeValid, null, candidates[0]),
             _ => Fail(ErrorCodes.DeluxeModeMultipleSongsAssignedToSameBeatmap,
-                $"Got a deluxe beatmap but there were multiple campaign songs associated with it. beatmap: {name}, others: {OutputList(candidates)}"),
+                "Got a deluxe beatmap but there were multiple campaign songs associated with it. "
+                + $"beatmap: {name}, others: {OutputList(candidates)}"),
         };
     }
 
@@ -64,7 +71,8 @@ public sealed class DeluxeBeatmapDataUsage
         {
             if (companions.ContainsKey(deluxe.id) || companions.ContainsKey(campaign.id))
                 data = Fail(ErrorCodes.DeluxeModeMultipleSongsAssignedToSameBeatmapAlreadyAdded,
-                    "Got a deluxe beatmap but there were multiple campaign songs associated with it (already added it). beatmap:" + deluxe.id);
+                    "Got a deluxe beatmap but there were multiple campaign songs associated with it (already added it). "
+                    + "beatmap:" + deluxe.id);
             else
             {
                 DeluxeBeatmaps.Add(deluxe);

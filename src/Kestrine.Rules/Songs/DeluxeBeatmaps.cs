@@ -1,8 +1,8 @@
 namespace Kestrine.Rules.Songs;
 
 /// <summary>
-/// Songs of the campaign may have a second, deluxe chart. A good grade on the first gives the right to collect it. All this is worked out from
-/// the player's songs when it is first needed, and kept up to date from then on.
+/// Songs of the campaign may have a second, deluxe chart. A good grade on the first gives the right to collect it. All this is worked out
+/// from the player's songs when it is first needed, and kept up to date from then on.
 /// </summary>
 public sealed class DeluxeBeatmaps
 {
@@ -40,21 +40,28 @@ public sealed class DeluxeBeatmaps
     public Grade? GradeToAddSongToBox => gameConfig.DeluxeModeSettings.RequiredGradeToUnlockDeluxeBeatmap;
 
     public bool IsValidDeluxeBeatmap(BeatmapTemplate? beatmap) => GetCampaignVersion(beatmap) != null;
-    public bool IsDeluxeBeatmapUnlockable(BeatmapTemplate? deluxeBeatmap) => deluxeBeatmap != null && UnlockableDeluxeBeatmaps.Contains(deluxeBeatmap);
+    public bool IsDeluxeBeatmapUnlockable(BeatmapTemplate? deluxeBeatmap) =>
+        deluxeBeatmap != null && UnlockableDeluxeBeatmaps.Contains(deluxeBeatmap);
     public bool IsUnlockableInFuture(BeatmapTemplate? beatmap) => beatmap != null && DeluxeBeatmapsUnlockableInFuture.Contains(beatmap);
 
     public BeatmapTemplate? GetCompanionVersion(BeatmapTemplate? beatmap) => Usage.GetCompanion(beatmap);
-    public BeatmapTemplate? GetDeluxeVersion(BeatmapTemplate? campaignBeatmap) => campaignBeatmap.GetBeatmapType() == BeatmapVariantType.Regular ? GetCompanionVersion(campaignBeatmap) : null;
-    public BeatmapTemplate? GetCampaignVersion(BeatmapTemplate? deluxeBeatmap) => deluxeBeatmap.GetBeatmapType() == BeatmapVariantType.Promode ? GetCompanionVersion(deluxeBeatmap) : null;
+    public BeatmapTemplate? GetDeluxeVersion(BeatmapTemplate? campaignBeatmap) =>
+        campaignBeatmap.GetBeatmapType() == BeatmapVariantType.Regular ? GetCompanionVersion(campaignBeatmap) : null;
+    public BeatmapTemplate? GetCampaignVersion(BeatmapTemplate? deluxeBeatmap) =>
+        deluxeBeatmap.GetBeatmapType() == BeatmapVariantType.Promode ? GetCompanionVersion(deluxeBeatmap) : null;
     public BeatmapTemplate? GetDeluxeVersion(BeatmapVariant? variant) =>
-        variant is { BeatmapType: BeatmapVariantType.Regular } ? GetDeluxeVersion(Usage.CampaignBeatmaps.Find(beatmap => beatmap.GetBeatmapVariant()?.id == variant.id)) : null;
+        variant is { BeatmapType: BeatmapVariantType.Regular }
+        ? GetDeluxeVersion(Usage.CampaignBeatmaps.Find(beatmap => beatmap.GetBeatmapVariant()?.id == variant.id))
+        : null;
 
-    public bool IsDeluxeFeatureUnlocked() => featureUnlocked ??= requirements.IsRequirementsMet(gameConfig.DeluxeModeSettings.FeatureUnlocksAt);
+    public bool IsDeluxeFeatureUnlocked() =>
+        featureUnlocked ??= requirements.IsRequirementsMet(gameConfig.DeluxeModeSettings.FeatureUnlocksAt);
 
     public bool CalculateCanDeluxeVersionBeUnlocked(BeatmapTO? campaignBeatmapTO) =>
         campaignBeatmapTO?.HighestGrade is { } grade && grade.rank >= (GradeToAddSongToBox?.rank ?? 0);
 
-    public int GetNumDeluxeSongsLeftToUnlock() => IsDeluxeFeatureUnlocked() ? UnlockableDeluxeBeatmaps.Count + DeluxeBeatmapsUnlockableInFuture.Count : 0;
+    public int GetNumDeluxeSongsLeftToUnlock() =>
+        IsDeluxeFeatureUnlocked() ? UnlockableDeluxeBeatmaps.Count + DeluxeBeatmapsUnlockableInFuture.Count : 0;
 
     public int CalcualteNumDeluxeCards() => userCases.GetCardCountForCase(gameConfig.DeluxeModeSettings.deluxeCase);
 
@@ -118,7 +125,8 @@ public sealed class DeluxeBeatmaps
         .Add("deluxe_mode_unlocked", IsDeluxeFeatureUnlocked())
         .Add("deluxe_cards_balance", CalcualteNumDeluxeCards());
 
-    public void PopulateRhythmGameEndedAnalytics(MorvicAnalyticEvent evt) => evt.Add("unlocked_deluxe_beatmaps_in_user_campaign", UnlockableDeluxeBeatmaps.Count);
+    public void PopulateRhythmGameEndedAnalytics(MorvicAnalyticEvent evt) =>
+        evt.Add("unlocked_deluxe_beatmaps_in_user_campaign", UnlockableDeluxeBeatmaps.Count);
 
     void RefreshIfLocked()
     {

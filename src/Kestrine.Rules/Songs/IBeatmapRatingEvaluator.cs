@@ -16,8 +16,10 @@ public sealed class CampaignBeatmapRatingEvaluator : IBeatmapRatingEvaluator
     {
         var difficulty = beatmap.GetDifficulty()?.id;
         if (difficulty == null) return 0;
-        if (difficulty == gameConfig.CommonDefines.ExtremeDifficulty_id && requirements.IsRequirementsMet(gameConfig.FtueConfig.deprioritiseExtremeSongsInWishlistBox)) return 2;
-        return difficulty == gameConfig.CommonDefines.HardDifficulty_id && requirements.IsRequirementsMet(gameConfig.FtueConfig.deprioritiseHardSongsInWishlistBox) ? 1 : 0;
+        if (difficulty == gameConfig.CommonDefines.ExtremeDifficulty_id
+            && requirements.IsRequirementsMet(gameConfig.FtueConfig.deprioritiseExtremeSongsInWishlistBox)) return 2;
+        return difficulty == gameConfig.CommonDefines.HardDifficulty_id
+            && requirements.IsRequirementsMet(gameConfig.FtueConfig.deprioritiseHardSongsInWishlistBox) ? 1 : 0;
     }
 }
 
@@ -30,7 +32,9 @@ public sealed class AdTotaliserBeatmapRatingEvaluator : IBeatmapRatingEvaluator
     {
         var difficulty = beatmap.GetDifficulty()?.id;
         if (difficulty == null) return 0;
-        return difficulty == gameConfig.CommonDefines.ExtremeDifficulty_id ? 2 : difficulty == gameConfig.CommonDefines.HardDifficulty_id ? 1 : 0;
+        return difficulty == gameConfig.CommonDefines.ExtremeDifficulty_id
+            ? 2
+            : difficulty == gameConfig.CommonDefines.HardDifficulty_id ? 1 : 0;
     }
 }
 

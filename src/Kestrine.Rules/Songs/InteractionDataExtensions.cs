@@ -35,7 +35,9 @@ public static class InteractionDataExtensions
     public static FlickDirection GetSanitisedFlickDirection(this InteractionData data, FeatureFlags? featureFlags)
     {
         var direction = data.GetFlickDirection();
-        return direction >= FlickDirection.LeftUp && featureFlags is { DiagonalSwipeInteractionEnabled: false } ? FlickDirection.Up : direction;
+        return direction >= FlickDirection.LeftUp && featureFlags is { DiagonalSwipeInteractionEnabled: false }
+            ? FlickDirection.Up
+            : direction;
     }
 
     /// <summary>Leaves switch holds alone.</summary>

@@ -1,8 +1,8 @@
 namespace Kestrine.Rules.Songs;
 
 /// <summary>
-/// Boxes that give songs from the player's wishlist. How many songs must stand on it depends on how many are left to win: near the end fewer
-/// will do.
+/// Boxes that give songs from the player's wishlist. How many songs must stand on it depends on how many are left to win: near the end
+/// fewer will do.
 /// </summary>
 public sealed class LikedBeatmapsSystem
 {
@@ -34,7 +34,8 @@ public sealed class LikedBeatmapsSystem
         new(userLikedBeatmaps.Cmd_AddBeatmaps(toAdd), userLikedBeatmaps.Cmd_RemoveBeatmaps(toRemove));
 
     public UpdateLikedBeatmaps_MorvicAudit GetAuditLikeBeatmap(BeatmapTemplate beatmap) => new(gameConfig.Root) { toAdd = [beatmap] };
-    public UpdateLikedBeatmaps_MorvicAudit GetAuditRemoveLikedBeatmap(BeatmapTemplate beatmap) => new(gameConfig.Root) { toRemove = [beatmap] };
+    public UpdateLikedBeatmaps_MorvicAudit GetAuditRemoveLikedBeatmap(BeatmapTemplate beatmap) =>
+        new(gameConfig.Root) { toRemove = [beatmap] };
     public UpdateLikedBeatmaps_MorvicAudit GetAuditToggleBeatmap(BeatmapTemplate beatmap) =>
         IsLikedBeatmap(beatmap) ? GetAuditRemoveLikedBeatmap(beatmap) : GetAuditLikeBeatmap(beatmap);
 
@@ -53,7 +54,8 @@ public sealed class LikedBeatmapsSystem
             : Math.Min(left, settings.minimumNumLikedBeatmapsToOpenWishlistBox);
     }
 
-    public bool HasEnoughLikedSongsToOpen() => GetTotalRequiredLikedBeatmapsForBoxSlot() is var required and > 0 && GetTotalNumLikedAndUnownedBeatmaps() >= required;
+    public bool HasEnoughLikedSongsToOpen() =>
+        GetTotalRequiredLikedBeatmapsForBoxSlot() is var required and > 0 && GetTotalNumLikedAndUnownedBeatmaps() >= required;
 
     public bool CanShowShowWishlistBoxDisplay() => GetTotalRequiredLikedBeatmapsForBoxSlot() != 0;
 

@@ -17,7 +17,8 @@ public sealed class LocalisedCampaignSystem
         return mapping?.Campaign != null ? mapping : fallbackToDefault ? GetDefaultCampaignMapping() : null;
     }
 
-    public LocalisedCampaignTemplate? GetCampaignForLocation(string? locationCode) => GetLocalisedCampaignMappingForLocation(locationCode, fallbackToDefault: true)?.Campaign;
+    public LocalisedCampaignTemplate? GetCampaignForLocation(string? locationCode) =>
+        GetLocalisedCampaignMappingForLocation(locationCode, fallbackToDefault: true)?.Campaign;
 
     /// <param name="countryCode">Where the player's connection comes from.</param>
     /// <param name="updatedCountryCode">Where the player says they are now; this wins.</param>
@@ -31,14 +32,16 @@ public sealed class LocalisedCampaignSystem
         if (next.baseLocation == "") next.baseLocation = countryCode?.ToLowerInvariant() ?? "";
         if (next.baseLocation == "") next.baseLocation = GetDefaultCampaignMapping()?.id ?? "";
         if (next.baseLocation == "")
-            return MorvicResult.CreateFail(ErrorCodes.LocalisedCampaignCouldNotRetrieveBaseLocation, "No countryCode and no default campaign");
+            return MorvicResult.CreateFail(
+                ErrorCodes.LocalisedCampaignCouldNotRetrieveBaseLocation, "No countryCode and no default campaign");
 
         // A place that nobody knows any more keeps what it led to before.
         var mapping = GetLocalisedCampaignMappingForLocation(next.baseLocation, fallbackToDefault: true);
         if (mapping != null) next.activeLocation = mapping.id;
         else mapping = GetLocalisedCampaignMappingForLocation(next.activeLocation, fallbackToDefault: false);
         if (next.activeLocation == "")
-            return MorvicResult.CreateFail(ErrorCodes.LocalisedCampaignCouldNotRetrieveActiveLocation, $"Could not map baseLocation:{next.baseLocation} to activeLocation");
+            return MorvicResult.CreateFail(ErrorCodes.LocalisedCampaignCouldNotRetrieveActiveLocation,
+                $"Could not map baseLocation:{next.baseLocation} to activeLocation");
         if (mapping == null)
             return MorvicResult.CreateFail(ErrorCodes.LocalisedCampaignCouldNotRetrieveActiveLocation,
                 $"Could not find campaignMapping for baseLocation:{next.baseLocation} or activelocation:{next.activeLocation}");
@@ -46,7 +49,8 @@ public sealed class LocalisedCampaignSystem
         if (!AreLocationsTheSame(current, next) || IsOutdated(next.localisedCampaign, mapping))
         {
             if (GetCampaignForLocation(next.activeLocation) is not { } campaign)
-                return MorvicResult.CreateFail(ErrorCodes.LocalisedCampaignActiveLocationCampaignIsNull, $"Campaign for ActiveLocation:{next.activeLocation} is null");
+                return MorvicResult.CreateFail(
+                    ErrorCodes.LocalisedCampaignActiveLocationCampaignIsNull, $"Campaign for ActiveLocation:{next.activeLocation} is null");
             campaignChanged = campaign.id != next.localisedCampaign?.id;
             next.localisedCampaign = campaign;
         }

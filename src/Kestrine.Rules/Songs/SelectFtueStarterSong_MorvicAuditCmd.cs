@@ -1,7 +1,8 @@
 namespace Kestrine.Rules.Songs;
 
 /// <summary>A new player picks the song that they would like first. The next box may hold it.</summary>
-sealed class SelectFtueStarterSong_MorvicAuditCmd(UserBeatmaps userBeatmaps, GachaBoxSystem gachaBoxSystem, UserCampaignGachaBoxSlots userCampaignGachaBoxSlots)
+sealed class SelectFtueStarterSong_MorvicAuditCmd(
+    UserBeatmaps userBeatmaps, GachaBoxSystem gachaBoxSystem, UserCampaignGachaBoxSlots userCampaignGachaBoxSlots)
     : AuditCommand<SelectFtueStarterSong_MorvicAudit>
 {
     public override MorvicResult Execute(SelectFtueStarterSong_MorvicAudit audit)

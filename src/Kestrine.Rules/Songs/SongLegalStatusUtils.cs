@@ -23,7 +23,8 @@ public sealed class SongLegalStatusUtils
         var allowed = rewards?.Rewards.Where(reward => reward switch
         {
             BeatmapRewardTemplate song => IsAllowed(song.Beatmap_id, withdrawn),
-            FeaturedSongRewardTemplate { BeatmapPicker: { } picker } => CountWithdrawn(picker.SelectionGroups.SelectMany(group => group.CuratedSongs_id), withdrawn) == 0,
+            FeaturedSongRewardTemplate { BeatmapPicker: { } picker } =>
+                CountWithdrawn(picker.SelectionGroups.SelectMany(group => group.CuratedSongs_id), withdrawn) == 0,
             _ => true,
         }).ToList();
         return withdrawn.Count == 0 ? null : new(withdrawn, allowed, null);
@@ -44,7 +45,9 @@ public sealed class SongLegalStatusUtils
         return withdrawn.Count == 0 ? null : new(withdrawn, null, allowed);
     }
 
-    /// <summary>A box in a bundle stays, however little is left in it. Where the player chooses a song, the choice is checked then.</summary>
+    /// <summary>
+    /// A box in a bundle stays, however little is left in it. Where the player chooses a song, the choice is checked then.
+    /// </summary>
     bool Clean(LiveOpsBundleRewardTO bundle, List<uint> withdrawn)
     {
         bundle.rewards.RemoveAll(reward => reward == null || reward is BeatmapRewardTO song && !IsAllowed(song.Beatmap_id, withdrawn));
@@ -56,7 +59,8 @@ public sealed class SongLegalStatusUtils
     /// <returns>Whether any song is left.</returns>
     bool Clean(BeatmapSelectionTO selection, List<uint> withdrawn)
     {
-        if (CountWithdrawn(selection.beatmaps_id, withdrawn) > 0) selection.beatmaps = selection.beatmaps.FindAll(beatmap => !campaignSongs.ShouldCompensate(beatmap));
+        if (CountWithdrawn(selection.beatmaps_id, withdrawn) > 0)
+            selection.beatmaps = selection.beatmaps.FindAll(beatmap => !campaignSongs.ShouldCompensate(beatmap));
         return selection.beatmaps.Count > 0;
     }
 

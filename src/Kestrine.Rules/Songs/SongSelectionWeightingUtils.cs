@@ -14,17 +14,21 @@ public static class SongSelectionWeightingUtils
         _ => 1,
     };
 
-    public static SongTemplate? ChooseWeightedTemplate(IReadOnlyList<SongTemplate>? songs, WeightedSelectionType type, MorvicRandom? random) =>
+    public static SongTemplate? ChooseWeightedTemplate(
+        IReadOnlyList<SongTemplate>? songs, WeightedSelectionType type, MorvicRandom? random) =>
         Choose(songs, static song => song, type, random);
 
-    public static BeatmapTemplate? ChooseWeightedTemplate(IReadOnlyList<BeatmapTemplate>? songs, WeightedSelectionType type, MorvicRandom? random) =>
+    public static BeatmapTemplate? ChooseWeightedTemplate(
+        IReadOnlyList<BeatmapTemplate>? songs, WeightedSelectionType type, MorvicRandom? random) =>
         Choose(songs, static beatmap => beatmap?.Song, type, random);
 
     public static BeatmapTO? ChooseWeightedTemplate(IReadOnlyList<BeatmapTO>? songs, WeightedSelectionType type, MorvicRandom? random) =>
         Choose(songs, static beatmap => beatmap?.template?.Song, type, random);
 
-    static T? Choose<T>(IReadOnlyList<T>? songs, Func<T, SongTemplate?> getSong, WeightedSelectionType type, MorvicRandom? random) where T : class =>
+    static T? Choose<T>(IReadOnlyList<T>? songs, Func<T, SongTemplate?> getSong, WeightedSelectionType type, MorvicRandom? random)
+        where T : class =>
         songs is { Count: > 0 }
-            ? WeightedRandoms.ChooseFromWeight(songs, song => GetWeight(getSong(song)?.SelectionWeighting, type), random ?? new(songs.Count))
+            ? WeightedRandoms.ChooseFromWeight(
+                songs, song => GetWeight(getSong(song)?.SelectionWeighting, type), random ?? new(songs.Count))
             : null;
 }

@@ -25,7 +25,8 @@ public sealed partial class UserBeatmaps
     }
 
     /// <summary>What the player gets for a song that was taken away.</summary>
-    public readonly record struct ReplacementAction(ReplacementAction.Status State, BeatmapReplacementTemplate? SilentReplacementBeatmap = null)
+    public readonly record struct ReplacementAction(
+        ReplacementAction.Status State, BeatmapReplacementTemplate? SilentReplacementBeatmap = null)
     {
         public enum Status { NoAction, Compensate, SilentReplacement }
     }
@@ -75,9 +76,12 @@ public sealed partial class UserBeatmaps
         return result;
     }
 
-    public Transaction CreateSongRemovedTransaction(uint beatmapId) => CreateRemovalTransaction(new SongRemovedTransactionStep(Data.Root, beatmapId));
-    public Transaction CreateSongsDisabledTransaction(List<uint?> beatmapIds) => CreateRemovalTransaction(new SongsDisabledTransactionStep(Data.Root, beatmapIds));
-    public Transaction CreateSongsReenabledTransaction(List<uint?> beatmapIds) => CreateRemovalTransaction(new SongsReenabledTransactionStep(Data.Root, beatmapIds));
+    public Transaction CreateSongRemovedTransaction(uint beatmapId) =>
+        CreateRemovalTransaction(new SongRemovedTransactionStep(Data.Root, beatmapId));
+    public Transaction CreateSongsDisabledTransaction(List<uint?> beatmapIds) =>
+        CreateRemovalTransaction(new SongsDisabledTransactionStep(Data.Root, beatmapIds));
+    public Transaction CreateSongsReenabledTransaction(List<uint?> beatmapIds) =>
+        CreateRemovalTransaction(new SongsReenabledTransactionStep(Data.Root, beatmapIds));
 
     public TransactionStep? AddSongRemovedTransactionStep(uint beatmapId, Transaction? transaction, TransactionStep? parentStep)
     {
@@ -104,7 +108,8 @@ public sealed partial class UserBeatmaps
         result.BeatmapsRemoved = true;
         var action = GetReplacementAction(song);
         if (action.State == ReplacementAction.Status.Compensate && song.template_id is { } id) CreateSongRemovedTransaction(id);
-        if (action.SilentReplacementBeatmap is not { } replacement || !CreateSongSilentlyReplacedTransaction(replacement.NewBeatmap)) return;
+        if (action.SilentReplacementBeatmap is not { } replacement || !CreateSongSilentlyReplacedTransaction(replacement.NewBeatmap))
+            return;
         events.Dispatch(new BeatmapSilentlyReplacedEvent(replacement));
         result.BeatmapReplacementsPerformed.Add(replacement);
     }
@@ -113,9 +118,11 @@ public sealed partial class UserBeatmaps
     {
         var beatmap = removed.template;
         if (beatmap == null) Announce(BeatmapRemovedFromCampaignReason.BeatmapNull, "Beatmap has become null: ", removed.template_id);
-        else if (beatmap.Song is not { } song) Announce(BeatmapRemovedFromCampaignReason.SongNull, "Song has become null: ", beatmap.Song_id);
+        else if (beatmap.Song is not { } song)
+            Announce(BeatmapRemovedFromCampaignReason.SongNull, "Song has become null: ", beatmap.Song_id);
         else if (!beatmap.IsApproved()) Announce(BeatmapRemovedFromCampaignReason.SongIsInternal, "Song has been disabled: ", song.idLabel);
-        else if (!beatmap.IsTutorial()) Announce(BeatmapRemovedFromCampaignReason.NotInLocalisedCampaign, "Song has been removed as not in campaign: ", song.idLabel);
+        else if (!beatmap.IsTutorial())
+            Announce(BeatmapRemovedFromCampaignReason.NotInLocalisedCampaign, "Song has been removed as not in campaign: ", song.idLabel);
 
         void Announce(BeatmapRemovedFromCampaignReason reason, string text, object? what)
         {
@@ -127,7 +134,9 @@ public sealed partial class UserBeatmaps
     ReplacementAction GetReplacementAction(BeatmapTO song)
     {
         if (GetReplacement(song) is { } replacement) return new(ReplacementAction.Status.SilentReplacement, replacement);
-        return song.RewardedSource != BeatmapRewardSource.FTUETempSong && campaignSongs.ShouldCompensate(song.template) ? new(ReplacementAction.Status.Compensate) : default;
+        return song.RewardedSource != BeatmapRewardSource.FTUETempSong && campaignSongs.ShouldCompensate(song.template)
+            ? new(ReplacementAction.Status.Compensate)
+            : default;
     }
 
     BeatmapReplacementTemplate? GetReplacement(BeatmapTO song)
@@ -137,7 +146,8 @@ public sealed partial class UserBeatmaps
         {
             silentReplacements = [];
             foreach (var replacement in gameConfig.CampaignSongsConfig.silentBeatmapReplacements)
-                if (replacement.OldBeatmap_id is { } old && campaignSongs.IsUserPlayable(replacement.NewBeatmap)) silentReplacements.TryAdd(old, replacement);
+                if (replacement.OldBeatmap_id is { } old && campaignSongs.IsUserPlayable(replacement.NewBeatmap))
+                    silentReplacements.TryAdd(old, replacement);
         }
         return silentReplacements.GetValueOrDefault(id);
     }

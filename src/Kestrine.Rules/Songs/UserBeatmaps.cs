@@ -37,7 +37,8 @@ public sealed partial class UserBeatmaps(MyProfileTO profileTO)
         !beatmap.IsTutorial() && source is not (BeatmapRewardSource.FTUEStartingRewards or BeatmapRewardSource.FTUETempSong);
 
     /// <summary>One step in giving a song. Whoever gives one calls the process that does all of it.</summary>
-    public void SubCmd_UnlockSong(BeatmapTemplate? song, BeatmapRewardSource rewardSource, Transaction? transaction, TransactionStep? parentStep)
+    public void SubCmd_UnlockSong(
+        BeatmapTemplate? song, BeatmapRewardSource rewardSource, Transaction? transaction, TransactionStep? parentStep)
     {
         if (song == null || IsOwned(song)) return;
         Cmd_CreateBeatmapTO(song, rewardSource);
@@ -50,7 +51,8 @@ public sealed partial class UserBeatmaps(MyProfileTO profileTO)
         if (GetOwnedBeatmap(beatmap) is { } owned) return owned;
         BeatmapTO created = new(Data.Root)
         {
-            template = beatmap, BragState = new(Data.Root), HighestScore = new(Data.Root), RewardedSource = rewardSource, Version = beatmap.GetVersion(),
+            template = beatmap, BragState = new(Data.Root), HighestScore = new(Data.Root), RewardedSource = rewardSource,
+            Version = beatmap.GetVersion(),
         };
         Songs.Add(created);
         return created;
@@ -77,8 +79,10 @@ public sealed partial class UserBeatmaps(MyProfileTO profileTO)
         if (Songs.RemoveAll(song => song.template.IsTutorial()) > 0) events.Dispatch(new TutorialBeatmapRemovedEvent());
     }
 
-    public void SubCmd_RemoveSongAt(int index) => RemoveAt(Songs, index, "Trying to remove a song from UserBeatmaps with an invalid index:");
-    public void SubCmd_RemoveDisabledSongAt(int index) => RemoveAt(DisabledSongs, index, "Trying to remove a disabled song from UserBeatmaps with an invalid index:");
+    public void SubCmd_RemoveSongAt(int index) =>
+        RemoveAt(Songs, index, "Trying to remove a song from UserBeatmaps with an invalid index:");
+    public void SubCmd_RemoveDisabledSongAt(int index) =>
+        RemoveAt(DisabledSongs, index, "Trying to remove a disabled song from UserBeatmaps with an invalid index:");
 
     static BeatmapTO? Find(List<BeatmapTO> songs, BeatmapTemplate? beatmap)
     {

@@ -12,7 +12,8 @@ public sealed class UserCampaignSongsProfile(MyProfileTO profileTO) : BaseSubPro
     /// <summary>Songs are tagged anew now and then. Older answers fit no more, and may be given again for nothing.</summary>
     public bool IsOnLatestTaggingVersion() => TaggingVersion == campaignSongsConfig.taggingVersion;
 
-    public bool CanChangePreference(int musicPreferenceChangeCurrencyAmount) => GetNumberOfChangesLeftForDisplay(musicPreferenceChangeCurrencyAmount) > 0;
+    public bool CanChangePreference(int musicPreferenceChangeCurrencyAmount) =>
+        GetNumberOfChangesLeftForDisplay(musicPreferenceChangeCurrencyAmount) > 0;
 
     public int GetNumberOfChangesLeftForDisplay(int musicPreferenceChangeCurrencyAmount) =>
         musicPreferenceChangeCurrencyAmount < 1 && !IsOnLatestTaggingVersion() ? 1 : musicPreferenceChangeCurrencyAmount;

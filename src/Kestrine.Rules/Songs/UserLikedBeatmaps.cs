@@ -44,7 +44,8 @@ public sealed class UserLikedBeatmaps(MyProfileTO profileTO)
             }
             if (GetLikedBeatmaps().Exists(liked => liked?.id == beatmap.id))
             {
-                Logger.WarnCh(Channel, "Went to add a liked beatmap that was already in the list. Beatmap id:", beatmap.id, beatmap.idLabel);
+                Logger.WarnCh(Channel, "Went to add a liked beatmap that was already in the list. Beatmap id:", beatmap.id,
+                    beatmap.idLabel);
                 return AddResult.AlreadyInList;
             }
             LikedIds.Add(beatmap.id);
@@ -78,7 +79,8 @@ public sealed class UserLikedBeatmaps(MyProfileTO profileTO)
     /// <summary>Drops what can't be wished for any more: songs that can't be played, and others that no box will ever give.</summary>
     public void Cmd_ClearAnyRemovedBeatmaps(BeatmapUsageData? playableSongs, BeatmapTemplate[] allSongsInRecordBoxes)
     {
-        var kept = GetLikedBeatmaps().FindAll(beatmap => (playableSongs?.HasBeatmap(beatmap) ?? campaignSongs.IsUserPlayable(beatmap))
+        var kept = GetLikedBeatmaps().FindAll(beatmap =>
+            (playableSongs?.HasBeatmap(beatmap) ?? campaignSongs.IsUserPlayable(beatmap))
             && (userBeatmaps.IsOwned(beatmap) || allSongsInRecordBoxes.Contains(beatmap)));
         var removed = GetLikedBeatmaps().Count - kept.Count;
         if (removed == 0) return;
@@ -92,7 +94,8 @@ public sealed class UserLikedBeatmaps(MyProfileTO profileTO)
     void Track(string eventType, BeatmapTemplate beatmap)
     {
         if (!analytics.Enabled) return;
-        analytics.Track(new MorvicAnalyticEvent(eventType).Add("beatmap_id", beatmap.id).Add("beatmap_unlocked", BeatmapOwnershipTest(beatmap))
+        analytics.Track(new MorvicAnalyticEvent(eventType).Add("beatmap_id", beatmap.id)
+            .Add("beatmap_unlocked", BeatmapOwnershipTest(beatmap))
             .Add("wishlist_beatmap_total", GetTotalLikedBeatmapsForAnalytics()));
     }
 }

@@ -14,7 +14,8 @@ public sealed class UserLocalisedCampaigns(MyProfileTO profileTO)
     public LocalisedCampaignTemplate? GetCurrentCampaign()
     {
         if (Data.activeLocalisedCampaignData == null)
-            Logger.ErrorCh("LocalisedCampaign", ErrorCodes.LocalisedCampaignNoCampaignSet, "No localised campaign set. Should have happened already.");
+            Logger.ErrorCh("LocalisedCampaign", ErrorCodes.LocalisedCampaignNoCampaignSet,
+                "No localised campaign set. Should have happened already.");
         return Data.activeLocalisedCampaignData?.localisedCampaign;
     }
 

@@ -10,7 +10,8 @@ public class VideoAdTests : BoxesTest
 
     public VideoAdTests()
     {
-        ads = new(Root) { id = "ads", resultsSettings = new(Root) { cooldownSettings = new(Root) { maxNumPerInterval = -1, maxNumPerSession = 1 } } };
+        CounterIntervalTemplate oncePerSession = new(Root) { maxNumPerInterval = -1, maxNumPerSession = 1 };
+        ads = new(Root) { id = "ads", resultsSettings = new(Root) { cooldownSettings = oncePerSession } };
         Config.VideoAdsProfiles = [ads];
         Config.VideoAdsSettings.numberOfDaysToSaveWatchedAdData = 7;
     }
@@ -37,7 +38,8 @@ public class VideoAdTests : BoxesTest
     {
         BeginSession();
         Assert.Null(Ads.ActiveVideoAdsProfile);
-        Assert.False(Ads.CanShowPostResultsAd || Ads.CanShowStartSongAd || Ads.CanShowContinueGameplayAd || Ads.CanShowCampaignBoxSpeedupAd || Ads.CanShowSongChoiceEventAd
+        Assert.False(Ads.CanShowPostResultsAd || Ads.CanShowStartSongAd || Ads.CanShowContinueGameplayAd || Ads.CanShowCampaignBoxSpeedupAd
+            || Ads.CanShowSongChoiceEventAd
             || Get<UserAdTotaliser>().ShouldShowAdTotaliser());
         Watch(VideoAdInProgressType.ContinueGameplay);
         Assert.False(Ads.ContinueGameplayForFreeAvailable);
@@ -51,7 +53,8 @@ public class VideoAdTests : BoxesTest
         VideoAdsProfileTemplate other = new(Root) { id = "other" };
         Config.VideoAdsProfiles = [ads, other];
         Config.VideoAdsSettings.VideoAdsProfilePickerActiveABGroup = "a";
-        Config.VideoAdsProfilePickers = [Picker("low", 5, true, other), Picker("off", 10, false, other), Picker("A", 10, true, other, "A"), Picker("none", 10, true, null), Picker("a", 10, true, ads, "a")];
+        Config.VideoAdsProfilePickers = [Picker("low", 5, true, other), Picker("off", 10, false, other), Picker("A", 10, true, other, "A"),
+            Picker("none", 10, true, null), Picker("a", 10, true, ads, "a")];
         BeginSession();
         Assert.Equal(ads, Ads.ActiveVideoAdsProfile);
         Assert.True(Ads.CanShowPostResultsAd);
@@ -74,12 +77,15 @@ public class VideoAdTests : BoxesTest
         Now += new TimeSpan(3, 2, 0, 0);
         BeginSession();
         Assert.Equal([-1, -1, -1, 2, -1, -1, 0], Profile.videoAds!.AdsWatchedAndOfferedOverPeriod.Select(day => day.numberOfAdsWatched));
-        Assert.Equal((1f, 2 / 7f, 0f), (Average(7, 0, UserVideoAds.AverageType.activeSessionAverage), Average(7, 0, UserVideoAds.AverageType.dailyAverage), Average(2, 1, UserVideoAds.AverageType.activeSessionAverage)));
+        Assert.Equal((1f, 2 / 7f, 0f),
+            (Average(7, 0, UserVideoAds.AverageType.activeSessionAverage), Average(7, 0, UserVideoAds.AverageType.dailyAverage),
+                Average(2, 1, UserVideoAds.AverageType.activeSessionAverage)));
         Now = Now.AddDays(400);
         BeginSession();
         Assert.Equal([-1, -1, -1, -1, -1, -1, 0], Profile.videoAds.AdsWatchedAndOfferedOverPeriod.Select(day => day.numberOfAdsWatched));
 
-        float Average(int days, int offset, UserVideoAds.AverageType type) => Ads.GetAverageNumberOfAdsWatchedOverPeriod(days, offset, type);
+        float Average(int days, int offset, UserVideoAds.AverageType type) =>
+            Ads.GetAverageNumberOfAdsWatchedOverPeriod(days, offset, type);
     }
 
     [Fact]
@@ -91,7 +97,8 @@ public class VideoAdTests : BoxesTest
         TotaliserTemplate ladder = new(Root)
         {
             id = 1, totalCountRequired = 2,
-            rewards = [new(Root) { countRequired = 2, reward = new GachaBoxRewardTemplate(Root) { GachaBox = SongBox } }, new(Root) { countRequired = 1, reward = new CurrencyRewardTemplate(Root) { Currency = Hard, Amount = 3 } }],
+            rewards = [new(Root) { countRequired = 2, reward = new GachaBoxRewardTemplate(Root) { GachaBox = SongBox } },
+                new(Root) { countRequired = 1, reward = new CurrencyRewardTemplate(Root) { Currency = Hard, Amount = 3 } }],
         };
         Config.TotaliserTemplates = [ladder];
         ads.AdTotaliserSettings = new(Root) { enabled = true, totalisers = [ladder] };

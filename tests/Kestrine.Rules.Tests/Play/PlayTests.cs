@@ -25,13 +25,16 @@ public class PlayTests : BoxesTest
         Config.FrontEndConfig.MedalGrades = [gold];
         Config.TopOfFunnelConfig.DisplayScoresForDifficulty = [new(Root) { Difficulty = easy, MaxScore = 1000 }];
         Config.TopOfFunnelConfig.RewardForCheckPointReached = [Soft(10), Soft(20), Soft(40)];
-        Config.TopOfFunnelConfig.RetryGameplayOptions = [new(Root) { Entries = [new(Root) { HardCurrencyCost = 10, CanUseVideoAd = true }, new(Root) { HardCurrencyCost = 20 }] }];
+        RetryGameplayOptionEntry first = new(Root) { HardCurrencyCost = 10, CanUseVideoAd = true };
+        RetryGameplayOptionEntry next = new(Root) { HardCurrencyCost = 20 };
+        Config.TopOfFunnelConfig.RetryGameplayOptions = [new(Root) { Entries = [first, next] }];
         Config.FtueConfig.freeGemSkipRequirement = new(Root) { requirements = [new RequirePlatform(Root) { platform = Platform.IOS }] };
         Config.Gameplay.validationEnabled = true;
 
         Grade Grade(uint id, float fraction) => new(Root)
         {
-            id = id, rank = (int)id, starsForAchievingGrade = (int)id, idLabel = "grade" + id, requiredScoreFractions = [new(Root) { Difficulty = easy, RequiredScoreFraction = fraction }],
+            id = id, rank = (int)id, starsForAchievingGrade = (int)id, idLabel = "grade" + id,
+            requiredScoreFractions = [new(Root) { Difficulty = easy, RequiredScoreFraction = fraction }],
         };
         CurrencyRewardTemplate Soft(int amount) => new(Root) { Currency = base.Soft, Amount = amount };
     }
@@ -39,7 +42,8 @@ public class PlayTests : BoxesTest
     RhythmGameEnded_MorvicAudit End(double score, int hits = 3) => new(Root)
     {
         song = song, resultType = SongResultType.TotallyComplete, checkpointReached = 1, maxStreak = 3,
-        score = new(Root) { normalizedScore = score, absoluteScore = (int)(score * 1000) }, scoreTypeCounts = [new(Root) { scoreType = ScoreType.A, count = hits }],
+        score = new(Root) { normalizedScore = score, absoluteScore = (int)(score * 1000) },
+        scoreTypeCounts = [new(Root) { scoreType = ScoreType.A, count = hits }],
     };
 
     void Start() => Do(new RhythmGameStarted_MorvicAudit(Root) { song = song, uniqueId = "play" });
@@ -59,7 +63,9 @@ public class PlayTests : BoxesTest
         Start();
         Do(End(0.6));
         Assert.Equal((30, 30, 1), (Balance(Soft), SlotState.slots[0].currentAmount, Balance(Stars)));
-        Assert.Equal((600, 0.6, 1, 0, 1), (record.HighestScore!.absoluteScore, record.HighestScore.normalizedScore, record.PlayedCount, record.UnfinishedPlayCount, record.HighestCheckpoint));
+        Assert.Equal((600, 0.6, 1, 0, 1),
+            (record.HighestScore!.absoluteScore, record.HighestScore.normalizedScore, record.PlayedCount, record.UnfinishedPlayCount,
+                record.HighestCheckpoint));
         Assert.Equal(bronze, record.HighestGrade);
         Assert.Equal([song, null], Events.OfType<HighScoreChangedEvent>().Select(evt => evt.Song));
         var ended = Assert.Single(Events.OfType<RhythmGameEndedEvent>());
@@ -86,7 +92,8 @@ public class PlayTests : BoxesTest
             Start();
             Do(End(score));
         }
-        Assert.Equal([(null, false), (gold, true)], Get<UserTransactions>().GetSteps<GradeAchievedTransactionStep>().Select(step => (step.GradeBefore, step.IsPerfectGrade)));
+        Assert.Equal([(null, false), (gold, true)], Get<UserTransactions>().GetSteps<GradeAchievedTransactionStep>()
+            .Select(step => (step.GradeBefore, step.IsPerfectGrade)));
         Assert.Single(Events.OfType<NewGradeAchievedEvent>());
         Assert.Equal((2, 1), (Balance(Stars), Get<UserGrades>().GetHighestGradeCount(gold)));
     }
@@ -167,6 +174,7 @@ public class PlayTests : BoxesTest
         // Events have their own limits.
         Profile.hardGates.hardGatePassExpiry = default;
         LiveOpsSongShuffleEventTemplate shuffle = new(Root) { id = 1 };
-        Refuses(ErrorCodes.LiveOpsEvent_SongStart_GameNotActive, new RhythmGameStarted_MorvicAudit(Root) { song = song, uniqueId = "play", associatedLiveOpsEvent = shuffle });
+        Refuses(ErrorCodes.LiveOpsEvent_SongStart_GameNotActive,
+            new RhythmGameStarted_MorvicAudit(Root) { song = song, uniqueId = "play", associatedLiveOpsEvent = shuffle });
     }
 }

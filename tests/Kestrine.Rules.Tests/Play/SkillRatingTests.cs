@@ -14,7 +14,8 @@ public class SkillRatingTests : BoxesTest
         for (var i = 0; i < Beatmaps.Length; i++) Beatmaps[i].BeatmapVariantReference = Songs.BeatmapVariants[i < 6 ? 0 : 1];
         Profile.beatmaps = new(Root) { beatmaps = [.. ((double[])[0.2, 0.8, 0.4, 0.6, 0.9]).Select((score, i) => new BeatmapTO(Root)
         {
-            template = Beatmaps[i], PlayedCount = i < 4 ? 1 : 0, HighestStreak = i, HighestScore = new(Root) { normalizedScore = score, absoluteScore = (int)(score * 1000) },
+            template = Beatmaps[i], PlayedCount = i < 4 ? 1 : 0, HighestStreak = i,
+            HighestScore = new(Root) { normalizedScore = score, absoluteScore = (int)(score * 1000) },
         })] };
         Config.LiveOpsLeaderboardEventSettings.skillRatingQuartile = 0.5f;
         Config.LiveOpsLeaderboardEventSettings.skillRatingUnknownDifficultyMultiplier = 0.5f;
@@ -26,7 +27,8 @@ public class SkillRatingTests : BoxesTest
     [InlineData(4, 540)] // owned only
     [InlineData(6, 300)] // nothing is known of hard songs
     public void Players_are_matched_by_what_they_reach(int song, int expected) =>
-        Assert.Equal(expected, Get<SkillRatingCalculator>().CalculateSkillRatingQuartileForSongLeaderboardEvent3dp(Beatmaps[song], null), 1.0);
+        Assert.Equal(
+            expected, Get<SkillRatingCalculator>().CalculateSkillRatingQuartileForSongLeaderboardEvent3dp(Beatmaps[song], null), 1.0);
 
     [Fact]
     public void Only_played_songs_count()
@@ -34,7 +36,8 @@ public class SkillRatingTests : BoxesTest
         var skill = Get<SkillRatingCalculator>();
         var average = skill.CalculateSkillRatingForPlayerBeatmaps(easy);
         Assert.Equal((500, 1), (average.Score!.absoluteScore, average.Streak));
-        Assert.Equal((0, 0), (skill.CalculateSkillRatingForPlayerBeatmaps(hard).Score!.absoluteScore, skill.CalculateSkillRatingForPlayerBeatmaps(hard).Streak));
+        var none = skill.CalculateSkillRatingForPlayerBeatmaps(hard);
+        Assert.Equal((0, 0), (none.Score!.absoluteScore, none.Streak));
         skill.Cmd_Cheat_SetSongLeaderboardEventSkillRatingOverride(1, 1000);
         Assert.Equal(1000, skill.CalculateSkillRatingQuartileForSongLeaderboardEvent3dp(Beatmaps[0], null));
         skill.Cmd_Cheat_SetSongLeaderboardEventSkillRatingOverride(1, 1001);

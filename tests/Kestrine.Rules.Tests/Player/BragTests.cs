@@ -39,7 +39,8 @@ public class BragTests : BoxesTest
 
         void Receive(string id, int second, int score) => Do(new FriendBragReceived_MorvicAudit(Root)
         {
-            Brag = new(Root) { id = id, timestamp = Now.AddSeconds(second), beatmap = Beatmaps[0], sendingClide = "ann", score = new(Root) { absoluteScore = score } },
+            Brag = new(Root) { id = id, timestamp = Now.AddSeconds(second), beatmap = Beatmaps[0], sendingClide = "ann",
+                score = new(Root) { absoluteScore = score } },
         });
     }
 }

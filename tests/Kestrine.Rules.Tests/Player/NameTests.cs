@@ -66,7 +66,9 @@ public class NameTests : RulesTest
         MorvicResponseResult? answer = null;
         Context.CmdsExecuter.GenerateResponse(Context, request, result => answer = result);
         var response = Assert.IsType<GetPublicProfile_MorvicRpcResp>(answer!.Response);
-        Assert.Equal(("", 0, 1234, 1234), (response.profile!.name, response.profile.currencies.Count, response.leaderboardInfo!.position, response.deluxeLeaderboardInfo!.position));
+        Assert.Equal(("", 0, 1234, 1234),
+            (response.profile!.name, response.profile.currencies.Count, response.leaderboardInfo!.position,
+                response.deluxeLeaderboardInfo!.position));
         Assert.NotNull(response.profile.emojis);
     }
 
@@ -75,7 +77,8 @@ public class NameTests : RulesTest
         RenamePlayerName_MorvicRpcReq request = new(Root) { timestamp = Now, name = name };
         var result = Context.CmdsExecuter.ExecuteRpcRequest(Context, request);
         if (!result.IsSuccessful) return result.Error;
-        Context.CmdsExecuter.GenerateResponse(Context, request, answer => result = Context.CmdsExecuter.ExecuteRpcResponse(Context, request, answer.Response!));
+        Context.CmdsExecuter.GenerateResponse(
+            Context, request, answer => result = Context.CmdsExecuter.ExecuteRpcResponse(Context, request, answer.Response!));
         return result.Error;
     }
 }

@@ -25,7 +25,8 @@ public class RoosterTests : RulesTest
             if (i == 100) Do(new MarkSeenStringDatedRooster_MorvicAudit { key = "sf_0", date = Now.AddDays(1000) });
         }
         Assert.Equal((100, "s_50"), (Profile.roosters!.queryStrings.Count, Profile.roosters.queryStrings[0]));
-        Assert.Equal((101, "sf_0", "sf_50"), (Profile.roosters.stringdates.Count, Profile.roosters.stringdates[0].key, Profile.roosters.stringdates[1].key));
+        Assert.Equal((101, "sf_0", "sf_50"),
+            (Profile.roosters.stringdates.Count, Profile.roosters.stringdates[0].key, Profile.roosters.stringdates[1].key));
         Do(new RemoveSeenStringDatedRooster_MorvicAudit { query = "sf_", openEnded = true });
         Assert.Empty(Profile.roosters.stringdates);
     }

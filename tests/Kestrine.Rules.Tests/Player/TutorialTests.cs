@@ -10,7 +10,8 @@ public class TutorialTests : RulesTest
 
     public TutorialTests()
     {
-        Config.FtueFlags = [begun = new(Root) { id = 1, idLabel = "begun", Value = true }, taken = new(Root) { id = 2, idLabel = "taken" }, local = new(Root) { id = 3, PerSessionClientOnly = true }];
+        Config.FtueFlags = [begun = new(Root) { id = 1, idLabel = "begun", Value = true }, taken = new(Root) { id = 2, idLabel = "taken" },
+            local = new(Root) { id = 3, PerSessionClientOnly = true }];
         Config.FtueCounters = [plays = new(Root) { id = 1 }];
         Config.LiveOpsLeaderboardEventSettings.ftureFirstFreeSongGivenFlag = taken;
     }

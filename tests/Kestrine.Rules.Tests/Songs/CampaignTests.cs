@@ -20,7 +20,8 @@ public class CampaignTests : BoxesTest
         FirstVenue.numCampaignSongs = 3;
         FirstVenue.maxDifficultyCounts = [new(Root) { Difficulty = hard, Value = first }];
         SecondVenue.maxDifficultyCounts = [new(Root) { Difficulty = hard, Value = second }];
-        SetMilestones((0, new VenueRewardTemplate(Root) { Venue = FirstVenue }), (10, new VenueRewardTemplate(Root) { Venue = SecondVenue }));
+        SetMilestones((0, new VenueRewardTemplate(Root) { Venue = FirstVenue }),
+            (10, new VenueRewardTemplate(Root) { Venue = SecondVenue }));
 
         var campaign = Get<CampaignSongsSystem>();
         Assert.Equal(order, string.Join(" ", campaign.AllBeatmapsInUserCampaign.Select(beatmap => beatmap.id)));
@@ -46,10 +47,13 @@ public class CampaignTests : BoxesTest
         Beatmaps[0].Song!.weightingTags = [Weight(loud, 500), Weight(local, 1000), Weight(far, 1000)];
 
         BeatmapWeightingProcessor processor = new(Config, []);
-        // Loud counts by the player's taste and for everybody, the place by its campaign, others' places a little, the genre at least something.
-        Assert.Equal(500 + 500 + 300 + 100 + 7, processor.GetScore3dp(BeatmapWeightingProcessor.CreateWeightingProfile(Config, [Weight(loud, 2000)], here, "gb"), Beatmaps[0]));
+        // Loud counts by the player's taste and for everybody, the place by its campaign, others' places a little, the genre at least
+        // something.
+        Assert.Equal(500 + 500 + 300 + 100 + 7,
+            processor.GetScore3dp(BeatmapWeightingProcessor.CreateWeightingProfile(Config, [Weight(loud, 2000)], here, "gb"), Beatmaps[0]));
         // Without a taste the fallback stands for what counts for everybody.
-        Assert.Equal(1000 + 7, processor.GetScore3dp(BeatmapWeightingProcessor.CreateWeightingProfile(Config, [], null, "gb"), Beatmaps[0]));
+        Assert.Equal(1000 + 7,
+            processor.GetScore3dp(BeatmapWeightingProcessor.CreateWeightingProfile(Config, [], null, "gb"), Beatmaps[0]));
 
         SongWeightingScore Weight(SongWeightingTag tag, int weight) => new(Root) { tag = tag, weight3dp = weight };
     }

@@ -32,16 +32,22 @@ public class CollectionTests : BoxesTest
         Assert.Equal([Temporary, Withdrawn, Banned], Ids(Profile.beatmaps.removedBeatmaps));
         Assert.Equal([SwitchedOff], Ids(Profile.beatmaps.disabledBeatmaps));
         Assert.Equal([5, 0, 5, 5], Profile.beatmaps.beatmaps.Select(song => song.HighestScore!.absoluteScore));
-        Assert.Equal((true, true, true, true, true), (result.BeatmapsRemoved, result.BeatmapsDisabled, result.BeatmapsReinstated, result.BeatmapsReenabled, result.ActiveBeatmapVersionChanged));
+        Assert.Equal((true, true, true, true, true),
+            (result.BeatmapsRemoved, result.BeatmapsDisabled, result.BeatmapsReinstated, result.BeatmapsReenabled,
+                result.ActiveBeatmapVersionChanged));
 
         // What the player is told, and may claim something for. A song of the tutorial was never theirs.
         Assert.Equal([Withdrawn, Banned], Get<UserTransactions>().GetSteps<SongRemovedTransactionStep>().Select(step => step.BeatmapId));
         Assert.Equal([SwitchedOff], Assert.Single(Get<UserTransactions>().GetSteps<SongsDisabledTransactionStep>()).BeatmapIds);
         Assert.Equal([OnAgain], Assert.Single(Get<UserTransactions>().GetSteps<SongsReenabledTransactionStep>()).BeatmapIds);
-        Assert.Equal([BeatmapRemovedFromCampaignReason.SongIsInternal, BeatmapRemovedFromCampaignReason.SongIsInternal, BeatmapRemovedFromCampaignReason.NotInLocalisedCampaign],
+        Assert.Equal([BeatmapRemovedFromCampaignReason.SongIsInternal, BeatmapRemovedFromCampaignReason.SongIsInternal,
+            BeatmapRemovedFromCampaignReason.NotInLocalisedCampaign],
             Events.OfType<BeatmapRemovedFromCampaignEvent>().Select(evt => evt.ReasonForRemoval));
 
-        BeatmapTO Song(uint id) => new(Root) { template_id = id, Version = id == Recharted ? 1 : Beatmaps[id - 1].GetVersion(), HighestScore = new(Root) { absoluteScore = 5 } };
+        BeatmapTO Song(uint id) => new(Root)
+        {
+            template_id = id, Version = id == Recharted ? 1 : Beatmaps[id - 1].GetVersion(), HighestScore = new(Root) { absoluteScore = 5 },
+        };
         static IEnumerable<uint> Ids(List<BeatmapTO> songs) => songs.Select(song => song.template_id!.Value);
     }
 
@@ -63,14 +69,18 @@ public class CollectionTests : BoxesTest
     public void Withdrawn_songs_are_taken_out_of_rewards()
     {
         Beatmaps[0].Song!.LegalState = LegalState.Internal;
-        GachaBoxRewardTO box = new(Root) { GachaBox = new(Root) { box = SongBox, beatmapSelection = new(Root) { beatmaps = [Beatmaps[0], Beatmaps[1]] } } };
-        GachaBoxRewardTO emptied = new(Root) { GachaBox = new(Root) { box = SongBox, beatmapSelection = new(Root) { beatmaps = [Beatmaps[0]] } } };
+        GachaBoxRewardTO box = Box(Beatmaps[0], Beatmaps[1]), emptied = Box(Beatmaps[0]);
         BeatmapRewardTO allowed = new(Root) { Beatmap = Beatmaps[1] };
         var legal = Get<SongLegalStatusUtils>();
         Assert.Null(legal.CheckRewardsTOLegalState(new(Root) { Rewards = [allowed] }));
-        var result = legal.CheckRewardsTOLegalState(new(Root) { Rewards = [new BeatmapRewardTO(Root) { Beatmap_id = 40 }, box, emptied, allowed] })!;
+        var result = legal.CheckRewardsTOLegalState(
+            new(Root) { Rewards = [new BeatmapRewardTO(Root) { Beatmap_id = 40 }, box, emptied, allowed] })!;
         Assert.Equal([box, allowed], result.SanitisedRewardTOList);
         Assert.Equal([Beatmaps[1]], box.GachaBox!.beatmapSelection!.beatmaps);
-        Assert.Equal((ErrorCodes.SongLegalStateDisabled, "Reward list contains removed beatmaps: 40, 1, 1, "), (result.ErrorCode, result.ErrorMessage));
+        Assert.Equal((ErrorCodes.SongLegalStateDisabled, "Reward list contains removed beatmaps: 40, 1, 1, "),
+            (result.ErrorCode, result.ErrorMessage));
+
+        GachaBoxRewardTO Box(params List<BeatmapTemplate> songs) =>
+            new(Root) { GachaBox = new(Root) { box = SongBox, beatmapSelection = new(Root) { beatmaps = songs } } };
     }
 }

@@ -27,7 +27,8 @@ public class DeluxeTests : BoxesTest
         Assert.Equal([Beatmaps[4], Beatmaps[5]], deluxe.DeluxeBeatmapsList);
         Assert.Equal([Beatmaps[4]], deluxe.UnlockableDeluxeBeatmaps);
         Assert.Equal([Beatmaps[5]], deluxe.DeluxeBeatmapsUnlockableInFuture);
-        Assert.Equal((Beatmaps[5], Beatmaps[1], null), (deluxe.GetDeluxeVersion(Beatmaps[1]), deluxe.GetCampaignVersion(Beatmaps[5]), deluxe.GetDeluxeVersion(Beatmaps[5])));
+        Assert.Equal((Beatmaps[5], Beatmaps[1], null),
+            (deluxe.GetDeluxeVersion(Beatmaps[1]), deluxe.GetCampaignVersion(Beatmaps[5]), deluxe.GetDeluxeVersion(Beatmaps[5])));
         Win([Beatmaps[4]]);
         Assert.Empty(deluxe.UnlockableDeluxeBeatmaps);
         Assert.Equal((1, 1), (deluxe.NumOwnedDeluxeBeatmaps, deluxe.GetNumDeluxeSongsLeftToUnlock()));

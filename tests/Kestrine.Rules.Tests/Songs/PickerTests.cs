@@ -16,7 +16,8 @@ public class PickerTests : BoxesTest
         Beatmaps[6].Song!.SelectionWeighting = Beatmaps[7].Song!.SelectionWeighting = new(Root) { box = 0 };
         Songs.SongSelectionWeightings = [Beatmaps[6].Song!.SelectionWeighting!];
         Win([Beatmaps[0]]);
-        BeatmapPickerSelectionGroupTemplate curated = new(Root) { CuratedSongs = [Beatmaps[0], Beatmaps[1]], BeatmapCount = 2 }, all = new(Root) { AvailableSongs = true, BeatmapCount = -1 };
+        BeatmapPickerSelectionGroupTemplate curated = new(Root) { CuratedSongs = [Beatmaps[0], Beatmaps[1]], BeatmapCount = 2 };
+        BeatmapPickerSelectionGroupTemplate all = new(Root) { AvailableSongs = true, BeatmapCount = -1 };
         var selection = Pick(-1, curated, all);
         // Without any weight, a song may be offered but isn't drawn.
         Assert.Equal(Beatmaps[1..6], selection.beatmaps.OrderBy(beatmap => beatmap.id));
@@ -37,7 +38,8 @@ public class PickerTests : BoxesTest
         { new GenreBeatmapFilter(), "1 2 3" },
         { new GenreBeatmapFilter { genres_id = [7] }, "2" },
         { new CuratedBeatmapsFilter { beatmaps_id = [1, 3] }, "1 3" },
-        { new AnyOfBeatmapFilter { anyOf = [new GenreBeatmapFilter { genres_id = [7] }, new CuratedBeatmapsFilter { beatmaps_id = [3] }] }, "2 3" },
+        { new AnyOfBeatmapFilter { anyOf = [new GenreBeatmapFilter { genres_id = [7] }, new CuratedBeatmapsFilter { beatmaps_id = [3] }] },
+            "2 3" },
         { new AnyOfBeatmapFilter(), "" },
         { new DifficultyBeatmapFilter(), "1 2 3" },
         { new DifficultyBeatmapFilter { difficilities_id = [1] }, "" },
@@ -78,7 +80,8 @@ public class PickerTests : BoxesTest
             var transaction = Get<IRewardSystem>().CreateTransaction(RewardSource.CampaignGachaBox);
             GachaBoxTransactionStep step = new(new(Root)
             {
-                box = SongBox, beatmapSelection = new(Root) { beatmapsAreOptions = true, beatmaps = [Beatmaps[0], Beatmaps[1]], beatmapPool = [.. Beatmaps.Take(3)], seed = 1 },
+                box = SongBox, beatmapSelection = new(Root) { beatmapsAreOptions = true, beatmaps = [Beatmaps[0], Beatmaps[1]],
+                    beatmapPool = [.. Beatmaps.Take(3)], seed = 1 },
             });
             SongBox.BeatmapPicker!.PullCount = 2;
             transaction.AddStep(step);
@@ -86,7 +89,9 @@ public class PickerTests : BoxesTest
             return step.Uid;
         }
 
-        ChooseBeatmapOption_MorvicAudit Choose(int uid, BeatmapTemplate beatmap) => new(Root) { transactionId = uid, beatmapId = beatmap.id };
-        List<BeatmapTemplate> Options(int uid) => ((GachaBoxTransactionStep)Get<UserTransactions>().FindStepByUid(uid)!).GachaBox!.beatmapSelection!.beatmaps;
+        ChooseBeatmapOption_MorvicAudit Choose(int uid, BeatmapTemplate beatmap) =>
+            new(Root) { transactionId = uid, beatmapId = beatmap.id };
+        List<BeatmapTemplate> Options(int uid) =>
+            ((GachaBoxTransactionStep)Get<UserTransactions>().FindStepByUid(uid)!).GachaBox!.beatmapSelection!.beatmaps;
     }
 }

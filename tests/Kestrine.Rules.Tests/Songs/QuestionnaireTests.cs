@@ -16,7 +16,8 @@ public class QuestionnaireTests : BoxesTest
         Config.Currencies = [.. Config.Currencies, changes];
         Config.CommonCurrencies.MusicPreferenceChangeCurrency = changes;
         QuestionnaireQuestionTemplate second = new(Root) { id = 2, idLabel = "second", answers = [Answer(calm, 100, null)] };
-        QuestionnaireQuestionTemplate first = new(Root) { id = 1, idLabel = "first", answers = [Answer(loud, 2000, second), Answer(calm, 2000, second)] };
+        QuestionnaireQuestionTemplate first = new(Root) { id = 1, idLabel = "first",
+            answers = [Answer(loud, 2000, second), Answer(calm, 2000, second)] };
         Config.QuestionnaireQuestions = [first, second];
         questionnaire = new(Root) { id = 1, firstQuestion = first };
         Config.Questionnaires = [questionnaire];
@@ -38,7 +39,8 @@ public class QuestionnaireTests : BoxesTest
 
     AnswerQuestionnaire_MorvicAudit Answers(int first, int second) => new(Root)
     {
-        questionnaire = questionnaire, answers = [new(Root) { question_id = 1, answerIndexes = [first] }, new(Root) { question_id = 2, answerIndexes = [second] }],
+        questionnaire = questionnaire,
+        answers = [new(Root) { question_id = 1, answerIndexes = [first] }, new(Root) { question_id = 2, answerIndexes = [second] }],
     };
 
     [Fact]
@@ -57,7 +59,8 @@ public class QuestionnaireTests : BoxesTest
         Refuses(ErrorCodes.CampaignSongs_AnswerOutOfRange, Answers(1, 1));
         Do(Answers(1, 0));
         Assert.Equal(0, Balance(changes));
-        Assert.Equal((1u, 100), Assert.Single(Profile.subProfileTOs.OfType<CampaignSongsProfileTO>().Single().weightingTags.Select(score => (score.tag_id!.Value, score.weight3dp))));
+        var weight = Assert.Single(Profile.subProfileTOs.OfType<CampaignSongsProfileTO>().Single().weightingTags);
+        Assert.Equal((1u, 100), (weight.tag_id, weight.weight3dp));
         Refuses(ErrorCodes.CampaignSongs_NotEnoughCurrencyToChangePreferences, Answers(0, 0));
         Assert.Equal(4, Profile.beatmaps!.beatmaps.Count);
     }

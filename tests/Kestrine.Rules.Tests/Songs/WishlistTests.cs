@@ -8,7 +8,8 @@ public class WishlistTests : BoxesTest
 {
     public WishlistTests() => Config.WishlistSettings = new(Root)
     {
-        minimumNumLikedBeatmapsToOpenWishlistBox = 5, numberOfBeatmapsLeftBeforeRequireLessLiked = 8, numberOfBeatmapsLeftBeforeRequireJustOne = 3, requireLessLikedBeatmapsDivisor = 2,
+        minimumNumLikedBeatmapsToOpenWishlistBox = 5, numberOfBeatmapsLeftBeforeRequireLessLiked = 8,
+        numberOfBeatmapsLeftBeforeRequireJustOne = 3, requireLessLikedBeatmapsDivisor = 2,
     };
 
     [Theory]
@@ -37,7 +38,8 @@ public class WishlistTests : BoxesTest
         Refuses(ErrorCodes.NullObject, Update([], []));
         Do(Update([2], [0]));
         Assert.Equal([2, 3], Profile.likedBeatmaps!.likedBeatmaps_id);
-        Assert.Equal((false, true), (Get<UserLikedBeatmaps>().IsLikedBeatmap(Beatmaps[0]), Get<UserLikedBeatmaps>().IsLikedBeatmap(Beatmaps[2])));
+        Assert.Equal((false, true),
+            (Get<UserLikedBeatmaps>().IsLikedBeatmap(Beatmaps[0]), Get<UserLikedBeatmaps>().IsLikedBeatmap(Beatmaps[2])));
 
         // One that has left the game is wished for no more.
         Beatmaps[1].Song!.LegalState = LegalState.Internal;
@@ -45,6 +47,7 @@ public class WishlistTests : BoxesTest
         Get<UserLikedBeatmaps>().Cmd_ClearAnyRemovedBeatmaps(null, Beatmaps);
         Assert.Equal([3], Profile.likedBeatmaps!.likedBeatmaps_id);
 
-        UpdateLikedBeatmaps_MorvicAudit Update(int[] add, int[] remove) => new(Root) { toAdd = [.. add.Select(i => Beatmaps[i])], toRemove = [.. remove.Select(i => Beatmaps[i])] };
+        UpdateLikedBeatmaps_MorvicAudit Update(int[] add, int[] remove) =>
+            new(Root) { toAdd = [.. add.Select(i => Beatmaps[i])], toRemove = [.. remove.Select(i => Beatmaps[i])] };
     }
 }
