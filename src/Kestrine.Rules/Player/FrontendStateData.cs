@@ -25,6 +25,13 @@ public sealed class FrontendStateData
         else ShopState.homescreenAlerts.Add(new(Data.Root) { shopItemId = itemId, timeAlertLastShown = time });
     }
 
+    /// <summary>The smallest date when there was no alert.</summary>
+    public DateTime GetLastAlertShownTime(LegacyShopItem item) => GetShopItemAlertTO(item.GetTemplate()?.id ?? 0)?.timeAlertLastShown ?? DateTime.MinValue;
+
+    /// <summary>Forgets the alerts of items that the shop no longer has.</summary>
+    public void Cmd_ClearInvalidShopItemAlerts(IReadOnlyCollection<LegacyShopItem> activeShopItems) =>
+        ShopState.homescreenAlerts.RemoveAll(alert => !activeShopItems.Any(item => item.GetTemplate()?.id == alert.shopItemId));
+
     public void Cmd_OnCheatSkipTime(TimeSpan amount)
     {
         foreach (var alert in ShopState.homescreenAlerts) alert.timeAlertLastShown -= amount;

@@ -5,7 +5,7 @@ public sealed partial class RewardSystem
     void GiveBundleOnSale(LiveOpsBundleRewardTemplate reward, Grant to)
     {
         var bundle = liveOpsBundlesSystem.AllValidatedBundles.FirstOrDefault(item =>
-            item.template?.id == reward.LiveOpsBundle_id && liveOpsBundlesSystem.CanPurchaseResult(item.purchaseDataWrapper?.Payload).IsSuccessful);
+            item.Template.id == reward.LiveOpsBundle_id && liveOpsBundlesSystem.CanPurchaseResult(item.PurchaseDataWrapper.Payload).IsSuccessful);
         if (bundle != null) liveOpsBundlesSystem.RewardLiveOpsBundle(bundle, to.Transaction, completeTransaction: false, to.Source);
     }
 

@@ -89,9 +89,19 @@ sealed class MorvicDiBindingsInstaller : IMorvicDiBindingsRegistra
     /// <summary>The shop visits its kinds of offers in this order.</summary>
     static void BindOffers(IMorvicDiBindings container)
     {
-        // empty yet: themed boxes, bundles, the featured song, leaderboard events, totaliser boosters, the season's pass, a new name
-        container.BindInstance(new SystemsInstaller<IShopSubSystem>());
-        // empty yet: all of those but themed boxes, in the same order, each for its payload
-        container.BindInstance(new MappedSystemsInstaller<BasePurchaseDataPayload, IPurchasingSubsystem>());
+        SystemsInstaller<IShopSubSystem> offers = new();
+        container.BindInstance(offers);
+        offers.BindAsSystem<ThemedBoxesShopSystem>(container);
+        offers.BindAsSystem<LiveOpsBundlesSystem>(container);
+        offers.BindAsSystem<FeaturedSongSystem>(container);
+        offers.BindAsSystem<PremiumSeasonPassShopSystem>(container);
+        offers.BindAsSystem<PlayerNameChangeShopSystem>(container);
+
+        MappedSystemsInstaller<BasePurchaseDataPayload, IPurchasingSubsystem> purchases = new();
+        container.BindInstance(purchases);
+        purchases.BindSystem<LiveOpsBundlePurchaseDataPayload, LiveOpsBundlesSystem>(null);
+        purchases.BindSystem<FeaturedSongPurchaseDataPayload, FeaturedSongSystem>(null);
+        purchases.BindSystem<PremiumSeasonPassPurchaseDataPayload, PremiumSeasonPassShopSystem>(null);
+        purchases.BindSystem<PlayerNameChangePurchaseDataPayload, PlayerNameChangeShopSystem>(null);
     }
 }

@@ -1,8 +1,50 @@
 namespace Kestrine.Rules.Shop;
 
-/// <summary>Marks on new items of the configured shop.</summary>
+/// <summary>Marks on new items of the configured shop, and on those that cost nothing.</summary>
 public sealed class LegacyShopSystemRoosters
 {
-    // empty yet: the shop's owner fills these in
-    public void Cmd_SanitiseRoosters() { }
+    const string NewPrefix = "h_", ClaimablePrefix = "o_";
+
+    [Inject] readonly UserRoosters roosters = null!;
+    [Inject] readonly ShopSystem shopSystem = null!;
+
+    public static string GetNewItemsPrefix() => NewPrefix;
+    public static string GetNewItemsClaimablePrefix() => ClaimablePrefix;
+    public static string? GetNewItemId(ShopItemTemplate? template) => GetId(NewPrefix, template);
+    public static string? GetNewItemClaimableId(ShopItemTemplate? template) => GetId(ClaimablePrefix, template);
+    public static string? GetId(string prefix, ShopItemTemplate? template) => template == null ? null : prefix + template.id;
+
+    public int GetRoosterCountForNewItems() => roosters.SearchCount(new(NewPrefix, true));
+    public int GetRoosterCountForNewItemClaimable() => roosters.SearchCount(new(ClaimablePrefix, true));
+
+    public void Cmd_NewShopItemAdded(ShopItemTemplate template)
+    {
+        if (shopSystem.FindShopItemInItemList(template)?.CollectionInfo is not { } collection) return;
+        if (collection.ContributesToShopRooster) roosters.Cmd_Add(new(GetNewItemId(template), false));
+        if (collection.UnClaimedContributesToShopRooster && template.PurchasableTemplate is InGameCurrencyPurchasableTemplate { Cost: null })
+            roosters.Cmd_Add(new(GetNewItemClaimableId(template), false));
+    }
+
+    public void Cmd_ShopItemRemoved(ShopItemTemplate? template)
+    {
+        if (shopSystem.FindShopItemInItemList(template)?.CollectionInfo == null) return;
+        roosters.Cmd_MarkSeen(new(GetNewItemId(template), false));
+        roosters.Cmd_MarkSeen(new(GetNewItemClaimableId(template), false));
+    }
+
+    public void Cmd_UpdateRoosters(ShopSystemItemsUpdatedEvent evt)
+    {
+        if (evt.ItemsAdded == null) return;
+        foreach (var removed in evt.ItemsRemoved ?? []) Cmd_ShopItemRemoved(removed.GetTemplate());
+    }
+
+    /// <summary>Forgets the marks of items that the shop no longer has.</summary>
+    public void Cmd_SanitiseRoosters()
+    {
+        Sanitise(NewPrefix);
+        Sanitise(ClaimablePrefix);
+    }
+
+    void Sanitise(string prefix) => roosters.Cmd_SanitiseRoosters(
+        new(prefix, true), [.. shopSystem.GetCurrentShopItems().Select(item => new RoosterQuery(GetId(prefix, item.GetTemplate()), false))]);
 }

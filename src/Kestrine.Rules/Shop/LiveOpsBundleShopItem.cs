@@ -1,9 +1,68 @@
 namespace Kestrine.Rules.Shop;
 
-/// <summary>A bundle on sale.</summary>
-public sealed class LiveOpsBundleShopItem
+/// <summary>A bundle on sale. One whose content depends on what the player has left to win is several items, of which one fits.</summary>
+public sealed class LiveOpsBundleShopItem : IShopItem
 {
-    // empty yet: the shop's owner fills these in
-    public BaseLiveOpsBundleTemplate? template => null;
-    public ShopPurchaseDataWrapper? purchaseDataWrapper => null;
+    [Inject] readonly LiveOpsBundleSettings settings = null!;
+    [Inject] readonly LiveOpsBundleConfig liveOpsBundleConfig = null!;
+    [Inject] readonly UserPurchasingV2 userPurchasing = null!;
+    [Inject] readonly KestrineTime time = null!;
+
+    public BaseLiveOpsBundleTemplate Template { get; private set; } = null!;
+    public ShopPurchaseDataWrapper PurchaseDataWrapper { get; } = new();
+    public string UniqueShopId { get; private set; } = "";
+
+    public ShopCategoryTemplate? Category => settings.defaultShopCategory;
+    public int CategoryOrdering => settings.categorySortOffset + liveOpsBundleConfig.LiveOpsBundles.Length - Template.sortOrder;
+    public DateTime? ExpiryTime => LiveOpsBundleUtils.GetEndTime(Template, liveOpsBundleConfig, time);
+    public bool RoosteringEnabled => settings.addToShopRoosters;
+
+    public VantorAsset? ShopItemPrefab => Template switch
+    {
+        CuratedLiveOpsBundleTemplate => settings.curatedBundlePrefab,
+        CardsLiveOpsBundleTemplate => settings.cardsBundlePrefab,
+        DynamicGachaLiveOpsBundleTemplate => settings.dynamicGachaBundlePrefab,
+        GenericLiveOpsBundleTemplate => settings.genericBundlePrefab,
+        _ => null,
+    };
+
+    public VantorAsset? ShopDetailsDialogPrefab => Template switch
+    {
+        CuratedLiveOpsBundleTemplate => settings.curatedBundleDetailsPrefab,
+        DynamicGachaLiveOpsBundleTemplate => settings.dynamicGachaBundleDetailsPrefab,
+        _ => null,
+    };
+
+    public VantorAsset? HomeScreenFullDialogPrefab => Template switch
+    {
+        CuratedLiveOpsBundleTemplate => settings.curatedBundleFullScreenDialogPrefab,
+        CardsLiveOpsBundleTemplate => settings.cardsBundleFullScreenDialogPrefab,
+        DynamicGachaLiveOpsBundleTemplate => settings.dynamicGachaBundleFullScreenDialogPrefab,
+        _ => null,
+    };
+
+    public bool IsPurchaseInProgress => userPurchasing.IsTrackingPurchase(PurchaseDataWrapper.IAPPurchaseData);
+    public LiveOpsDynamicGachaBundleDataSetCollection? DynamicGachaBundleDataSetCollection => (Template as DynamicGachaLiveOpsBundleTemplate)?.dataSets;
+    public LiveOpsDynamicGachaBundleDataSet? DynamicGachaBundleDataSet => (PurchaseDataWrapper.Payload as LiveOpsBundlePurchaseDataPayload)?.liveOpsDynamicGachaBundleDataSet;
+
+    public void Setup(BaseLiveOpsBundleTemplate template) => Setup(template, $"liveops-bundle-{template.id}", null);
+
+    public void Setup(DynamicGachaLiveOpsBundleTemplate template, int dataSetIndex) =>
+        Setup(template, $"liveops-bundle-{template.id}-dynamicGachaDataSet-{dataSetIndex}", template.dataSets?.dataSets[dataSetIndex]);
+
+    void Setup(BaseLiveOpsBundleTemplate template, string uniqueShopId, LiveOpsDynamicGachaBundleDataSet? dataSet)
+    {
+        Template = template;
+        UniqueShopId = uniqueShopId;
+        var purchaseId = $"{uniqueShopId}-{template.idLabel}";
+        PurchaseDataWrapper.Setup(purchaseId, dataSet == null ? template.pricePoint : dataSet.price, new LiveOpsBundlePurchaseDataPayload(template.Root)
+        {
+            liveOpsBundle = template, liveOpsDynamicGachaBundleDataSet = dataSet,
+            trackingData = new(template.Root)
+            {
+                rewardSource = RewardSource.LiveOpsBundle, analyticsIAPProductId = purchaseId,
+                analyticsIAPBundleEndTime = LiveOpsBundleUtils.GetEndTime(template, liveOpsBundleConfig, time),
+            },
+        });
+    }
 }

@@ -8,8 +8,17 @@ public sealed class ShopPurchaseDataWrapper
 
     public BasePurchaseDataPayload? Payload => IAPPurchaseData?.data ?? GameCurrencyPurchaseData?.data;
 
-    public void Setup(IAPPurchaseData data) => IAPPurchaseData = data;
-    public void Setup(GameCurrencyPurchaseData data) => GameCurrencyPurchaseData = data;
+    /// <summary>What has no known price can't be bought, and leaves this invalid.</summary>
+    public void Setup(string shopPurchaseId, BaseSkuMapping? pricePoint, BasePurchaseDataPayload payloadData)
+    {
+        if (pricePoint is SkuMappingGameCurrency price)
+            GameCurrencyPurchaseData = new(price.Root) { data = payloadData, id = shopPurchaseId, cost = price.currency };
+        else if (IAPSkuMappingLookupV2.GetIAPSku(pricePoint) is { } sku)
+            IAPPurchaseData = new(sku.Root) { data = payloadData, iapSku = sku, id = shopPurchaseId };
+    }
+
+    public void Setup(IAPPurchaseData? data) => IAPPurchaseData = data;
+    public void Setup(GameCurrencyPurchaseData? data) => GameCurrencyPurchaseData = data;
     public bool IsValid() => IsIAP() || IsGameCurrencyPurchase();
     public bool IsIAP() => IAPPurchaseData != null;
     public bool IsGameCurrencyPurchase() => GameCurrencyPurchaseData != null;

@@ -1,12 +1,158 @@
 namespace Kestrine.Rules.Shop;
 
-/// <summary>The configured shop: what is on sale now.</summary>
-public sealed class ShopSystem
+/// <summary>
+/// The configured shop: which items the player sees now. Each has a record in the profile from the day it appears until it is gone, with the
+/// rewards that were drawn for this player.
+/// </summary>
+public sealed partial class ShopSystem
 {
-    // empty yet: the shop's owner fills these in
+    const string Channel = "Shop";
+
+    [Inject] readonly IMorvicDiContainer container = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject] readonly KestrineTime time = null!;
+    [Inject] readonly UserDebugData userDebugData = null!;
+    [Inject] readonly UserShopItems userShopItems = null!;
+    [Inject] readonly UserShopIAPState userShopIAPState = null!;
+    [Inject] readonly UserRandoms userRandoms = null!;
+    [Inject] readonly UserBeatmaps userBeatmaps = null!;
+    [Inject] readonly UserStarMilestones userStarMilestones = null!;
+    [Inject] readonly IMorvicPlayerData playerData = null!;
+    [Inject] readonly Requirements requirements = null!;
+    [Inject] readonly IRewardSystem rewardSystem = null!;
+    [Inject] readonly GachaBoxSystem gachaBoxSystem = null!;
+    [Inject] readonly BeatmapPickerSystem beatmapPickerSystem = null!;
+    [Inject] readonly CampaignSongsSystem campaignSongs = null!;
+    [Inject] readonly LikedBeatmapsSystem likedBeatmapsSystem = null!;
+    [Inject] readonly LegacyShopSystemRoosters roosters = null!;
+    [Inject] readonly FrontendStateData frontendStateData = null!;
+    [Inject] readonly IMorvicEventDispatcher events = null!;
+    [Inject] readonly IMorvicAnalytics analytics = null!;
+
+    List<LegacyShopItem>? currentShopItems;
+    List<ShopItemList> currentShopItemList = [];
+    DateTime? nextNewShopItemDisplayTime;
+
+    /// <summary>While a new player gets their first rewards, the shop waits.</summary>
     public bool disableShopRefreshForInitialisation;
-    public ShopItemTO? GetShopItemForTemplate(ShopItemTemplate template) => null;
-    public void Cmd_RefreshShop(DateTime timeNow) { }
-    public void Cmd_RefreshShopItemsIfRequired(DateTime timeNow) { }
+
+    ShopSettings Settings => gameConfig.ShopSettings;
+
+    public void SetDisableShopRefreshForInitialisation(bool disable) => disableShopRefreshForInitialisation = disable;
+
+    public List<LegacyShopItem> GetCurrentShopItems()
+    {
+        if (currentShopItems == null) BuildLists(time.TimestampWithoutCheatTime);
+        return currentShopItems!;
+    }
+
+    /// <summary>The same items, by the parts of the shop.</summary>
+    public List<ShopItemList> GetCurrentShopItemAsCollection()
+    {
+        GetCurrentShopItems();
+        return currentShopItemList;
+    }
+
+    public int Cmd_GetCurrentShopItemListCount() => GetCurrentShopItemAsCollection().Sum(list => list.LegacyItems.Count);
+
+    public LegacyShopItem? GetShopItemForTemplate(ShopItemTemplate? template) =>
+        template == null ? null : GetCurrentShopItems().Find(item => item.GetTemplate()?.id == template.id);
+
+    public ShopItemCollection? FindShopItemInItemList(ShopItemTemplate? template) => template?.ShopCategory is not { } category ? null
+        : Array.Find(Settings.ShopItemCollections, collection => Array.Exists(collection.ShopCategories, entry => entry?.id == category.id));
+
+    public ShopItemIterator GetShopItemIterator() => ShopItemIterator.CreateShopItemIterator(gameConfig, ShopItemInclusionType.Generic);
+
+    /// <summary>Items come, go, and can be had again.</summary>
+    public void Cmd_RefreshShop(DateTime timeNow)
+    {
+        if (disableShopRefreshForInitialisation) return;
+        GetCurrentShopItems(); // What was there before is told apart from what is new.
+        var candidates = GetShopItemIterator();
+        RemoveOrRenewItems(candidates, timeNow);
+        foreach (var template in candidates.ShopItems)
+            if (ShouldAddNewItem(template, timeNow)) AddItem(template);
+            else Cmd_RefreshItemIfRequired(userShopItems.GetItem(template));
+        Cmd_RegenerateShopItemList(timeNow);
+        Cmd_CalculateNextNewShopItemDisplayTime(timeNow, candidates);
+    }
+
+    void RemoveOrRenewItems(ShopItemIterator candidates, DateTime timeNow)
+    {
+        var records = userShopItems.GetItems();
+        for (var i = records.Count - 1; i >= 0; i--)
+        {
+            var record = records[i];
+            if (record.Template is { } template && candidates.HasShopItem(template) && CanBeShown(template, timeNow, false))
+            {
+                if (template.repeatsDaily && GetDay(template, GetShopTime(timeNow)) > GetDay(template, record.LastPurchaseTime)) record.TimesPurchased = 0;
+                continue;
+            }
+            if (record.Template is { } gone && (!gone.HideInShopListWhenAtMaxPurchases || LegacyShopItem.IsWithinMaxPurchases(record))) SendShopBundleEndedAnalytic(record);
+            roosters.Cmd_ShopItemRemoved(record.Template);
+            records.RemoveAt(i);
+        }
+    }
+
+    void AddItem(ShopItemTemplate template)
+    {
+        MorvicRandom random = new(userRandoms.GetNextRandomShopSeed());
+        ShopItemTO record = new(gameConfig.Root) { Template = template, PreCalculatedRewards = PreCalculateRewards(template, random) };
+        userShopItems.AddNewItem(record);
+        roosters.Cmd_NewShopItemAdded(template);
+        foreach (var song in record.PreCalculatedRewards.Rewards.OfType<FeaturedSongRewardTO>().SelectMany(reward => reward.BeatmapSelection?.beatmaps ?? []))
+            userShopItems.AddPreviouslyFeaturedSong(song);
+        SendShopBundleStartedAnalytic(record);
+    }
+
+    public void Cmd_RegenerateShopItemList(DateTime timeNowUnAdjusted)
+    {
+        var before = GetCurrentShopItems();
+        var countBefore = Cmd_GetCurrentShopItemListCount();
+        BuildLists(timeNowUnAdjusted);
+        if (Cmd_CalculateUpdateEventCheck(before, GetCurrentShopItems()) || countBefore == 0 || countBefore == Cmd_GetCurrentShopItemListCount()) return;
+        events.Dispatch(new ShopSystemItemsUpdatedEvent(null, null));
+    }
+
+    void BuildLists(DateTime timeNowUnAdjusted)
+    {
+        currentShopItems = ConvertToShopItems(userShopItems.GetItems(), timeNowUnAdjusted);
+        currentShopItemList = [.. Settings.ShopItemCollections.Select(collection => new ShopItemList(collection, FindItemsIn(collection, currentShopItems)))];
+    }
+
+    public List<LegacyShopItem> ConvertToShopItems(IEnumerable<ShopItemTO> records, DateTime timeNowUnAdjusted) =>
+        [.. records.Where(record => TestRewardsValid(record) && CanBeShown(record.Template, timeNowUnAdjusted, false)).Select(CreateItem)];
+
+    static List<IShopItem> FindItemsIn(ShopItemCollection collection, List<LegacyShopItem> items) =>
+        [.. collection.ShopCategories.Where(category => category != null).SelectMany(category => items.Where(item =>
+            item.GetTemplate() is { } template && template.ShopCategory?.id == category.id && (!template.HideInShopListWhenAtMaxPurchases || item.WithinMaxPurchases())))];
+
+    LegacyShopItem CreateItem(ShopItemTO record)
+    {
+        var item = container.CreateInstance<LegacyShopItem>();
+        item.InitFromTO(record);
+        return item;
+    }
+
+    /// <returns>Whether items have come or gone.</returns>
+    public bool Cmd_CalculateUpdateEventCheck(List<LegacyShopItem> originalShopItems, List<LegacyShopItem> newShopItems)
+    {
+        var added = newShopItems.FindAll(item => !ContainsShopItemTemplate(originalShopItems, item));
+        var removed = originalShopItems.FindAll(item => !ContainsShopItemTemplate(newShopItems, item));
+        var hasChanged = added.Count + removed.Count > 0;
+        if (hasChanged)
+        {
+            ShopSystemItemsUpdatedEvent update = new(added, removed);
+            events.Dispatch(update);
+            roosters.Cmd_UpdateRoosters(update);
+        }
+        frontendStateData.Cmd_ClearInvalidShopItemAlerts(newShopItems);
+        return hasChanged;
+    }
+
+    public static bool ContainsShopItemTemplate(List<LegacyShopItem> items, LegacyShopItem item) => items.Exists(other => other.GetTemplate() == item.GetTemplate());
+
+    /// <summary>What a developer has skipped is kept elsewhere.</summary>
     public void Cmd_Cheat_SkipTime(DateTime timeNow, TimeSpan timespan) { }
 }

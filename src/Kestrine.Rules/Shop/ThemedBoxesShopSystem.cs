@@ -1,8 +1,96 @@
 namespace Kestrine.Rules.Shop;
 
-/// <summary>Boxes with a theme, changing with each cycle.</summary>
-public sealed class ThemedBoxesShopSystem
+/// <summary>
+/// A few boxes with a theme, others in each cycle. They are drawn from the player's own seed, among those that still hold enough songs to
+/// win; a box that was offered stays until the cycle ends, or until it holds too few.
+/// </summary>
+public sealed class ThemedBoxesShopSystem : IShopSubSystem
 {
-    // empty yet: the shop's owner fills these in
-    public void InvalidateCache() { }
+    [Inject] readonly IMorvicPlayerData playerData = null!;
+    [Inject] readonly UserThemedBoxProfile themedBoxProfile = null!;
+    [Inject] readonly KestrineTime kestrineTime = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly ShopThemeBoxSettings settings = null!;
+    [Inject] readonly Requirements requirements = null!;
+    [Inject] readonly BeatmapFilterSystem beatmapFilterSystem = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
+
+    /// <summary>Holds for one command: any may change what the player owns and may see.</summary>
+    ThemedBoxShopItem[]? cachedBoxes;
+    DateTime cachedAt;
+
+    public long GetRotationCycleNow() => settings.cycleSettings.GetRotationCycleForTime(kestrineTime.Timestamp);
+
+    public ThemedBoxShopItem[] GetShopItemsNow()
+    {
+        if (!featureFlags.ThemedBoxesEnabled) return [];
+        if (cachedBoxes != null && cachedAt == kestrineTime.Timestamp) return cachedBoxes;
+        cachedAt = kestrineTime.Timestamp;
+        return cachedBoxes = GenerateShopItemsForRotationCycle(GetRotationCycleNow());
+    }
+
+    public void InvalidateCache() => cachedBoxes = null;
+
+    public ThemedBoxShopItem[] GenerateShopItemsForRotationCycle(long rotationCycle)
+    {
+        if (settings is not { cycleSettings: { durationMsecs: > 0 } cycleSettings, pickCount: > 0 }) return [];
+        var candidates = gameConfig.ShopThemedBoxes.Where(box => box.pickCount > 0).ToList();
+        var random = MorvicRandom.CreateFromLong(playerData.ProfileCreationTime.ToUnixMs() + rotationCycle * 317);
+        List<ShopThemedBoxTemplate> boxes = rotationCycle == themedBoxProfile.Data.cycle ? themedBoxProfile.Data.Boxes.FindAll(box => box != null && HasEnoughSongsToGiveFrom(box)) : [];
+        candidates.RemoveAll(boxes.Contains);
+        while (candidates.Count > 0 && boxes.Count < settings.pickCount)
+        {
+            var box = candidates[random.Range(0, candidates.Count)];
+            candidates.Remove(box);
+            if (requirements.IsRequirementsMet(box.requirements) && HasEnoughSongsToGiveFrom(box)) boxes.Add(box);
+        }
+        var expiry = cycleSettings.GetStartTimeForCycle(rotationCycle + 1);
+        return [.. boxes.Select((box, i) => new ThemedBoxShopItem(box, settings) { ExpiryTime = expiry, CategoryOrdering = i + 1 })];
+    }
+
+    public bool HasEnoughSongsToGiveFrom(ShopThemedBoxTemplate box) => GetEligibleBeatmapsInBundle(box).Take(Math.Max(1, box.pickCount)).Count() >= Math.Max(1, box.pickCount);
+
+    public IEnumerable<BeatmapTemplate> GetAllBeatmapsInBundle(ShopThemedBoxTemplate box) => beatmapFilterSystem.GetFilteredPool(box.songPool, box.filters);
+
+    /// <summary>Those that the player can still win.</summary>
+    public IEnumerable<BeatmapTemplate> GetEligibleBeatmapsInBundle(ShopThemedBoxTemplate box) => beatmapFilterSystem.WhereNotOwnedNorReserved(GetAllBeatmapsInBundle(box));
+
+    public bool NeedToRefreshProfileCachedData() => featureFlags.ThemedBoxesEnabled && !themedBoxProfile.IsCachedDataTheSame(GetRotationCycleNow(), GetShopItemsNow());
+
+    public void Cmd_CacheProfileData()
+    {
+        if (!featureFlags.ThemedBoxesEnabled) return;
+        // First the offers: they begin with the boxes that are stored.
+        var offers = GetShopItemsNow();
+        themedBoxProfile.Data.cycle = GetRotationCycleNow();
+        themedBoxProfile.Data.Boxes = [.. offers.Select(offer => offer.Template)];
+    }
+
+    /// <summary>A box on sale that may hold the song.</summary>
+    public ThemedBoxShopItem? FindBuyableBoxForBeatmap(BeatmapTemplate? beatmap) => beatmap == null ? null
+        : Array.Find(GetShopItemsNow(), offer => GetAllBeatmapsInBundle(offer.Template).Any(song => song.id == beatmap.id));
+
+    public void Cmd_OnSessionStarted() => Cmd_CacheProfileData();
+    public void Cmd_OnSongUnlocked(BeatmapTemplate song) => InvalidateCache();
+    public void Cmd_OnIAP(ShopItemTemplate item) { }
+    public void Cmd_OnNewVenueReached() { }
+    public void Cmd_RefreshAfterSongAllocation() { }
+    public bool NeedsToUpdateSystem() => NeedToRefreshProfileCachedData();
+    public void Cmd_UpdateSystem() => Cmd_CacheProfileData();
+    public void PopulateShopItemsInto(List<IShopItem> items) => items.AddRange(GetShopItemsNow());
+    public DateTime? GetTimeToRefreshShopItemList() => GetShopItemsNow().Min(offer => offer.ExpiryTime);
+    public ShopAlertResult FindAlertToShowNow() => ShopAlertResult.CreateBlank();
+}
+
+/// <summary>A themed box on sale. It has a command of its own.</summary>
+public sealed class ThemedBoxShopItem(ShopThemedBoxTemplate template, ShopThemeBoxSettings settings) : IShopItem
+{
+    public ShopThemedBoxTemplate Template { get; } = template;
+    public string UniqueShopId { get; } = $"theme-box-{template.id}";
+    public DateTime? ExpiryTime { get; init; }
+    public int CategoryOrdering { get; init; }
+    public ShopCategoryTemplate? Category => settings.category;
+    public VantorAsset? ShopItemPrefab => settings.shopItemPrefab;
+    public bool RoosteringEnabled => false;
+    public ShopPurchaseDataWrapper? PurchaseDataWrapper => null;
 }

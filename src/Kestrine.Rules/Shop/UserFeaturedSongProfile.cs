@@ -4,4 +4,6 @@ namespace Kestrine.Rules.Shop;
 public sealed class UserFeaturedSongProfile(MyProfileTO profileTO) : BaseSubProfile<FeaturedSongProfileTO>(profileTO)
 {
     protected override FeaturedSongProfileTO CreateInitialData(TesselRoot root) => new(root);
+
+    public bool IsCachedDataTheSame(long cycle) => Data.cycle == cycle;
 }

@@ -1,9 +1,54 @@
 namespace Kestrine.Rules.Shop;
 
-/// <summary>The bundles that the player has seen and bought.</summary>
+/// <summary>The bundles that the player has bought, and those that they were shown last.</summary>
 public sealed class UserLiveOpsBundlesProfile(MyProfileTO profileTO) : BaseSubProfile<LiveOpsBundlesProfileTO>(profileTO)
 {
+    /// <summary>Around the ends of a turn, devices and servers may differ.</summary>
+    static readonly TimeSpan tolerance = TimeSpan.FromMinutes(1);
+
+    [Inject] readonly LiveOpsBundleConfig liveOpsBundleConfig = null!;
+    [Inject] readonly KestrineTime time = null!;
+
     protected override LiveOpsBundlesProfileTO CreateInitialData(TesselRoot root) => new(root);
 
-    public void Cmd_RunSetForcedShownCheatAudit(Cheat_MorvicAudit audit) { } // empty yet: the shop's owner fills this in
+    public bool HasAlreadyBought(BaseLiveOpsBundleTemplate? bundle) => bundle != null && Data.purchasedItems_id.Contains(bundle.id);
+    public bool IsForcedShown(BaseLiveOpsBundleTemplate? bundle) => bundle != null && Data.forcedVisibleItems_id.Contains(bundle.id);
+
+    public void Cmd_SetAsBought(BaseLiveOpsBundleTemplate? bundle)
+    {
+        if (bundle != null && !HasAlreadyBought(bundle)) Data.purchasedItems = [.. Data.purchasedItems, bundle];
+    }
+
+    public void Cmd_RemoveBought(BaseLiveOpsBundleTemplate bundle) => Data.purchasedItems = Data.purchasedItems.FindAll(item => item != bundle);
+
+    public void Cmd_SetForcedShown(BaseLiveOpsBundleTemplate? bundle, bool forceShow)
+    {
+        if (bundle == null || forceShow == IsForcedShown(bundle)) return;
+        Data.forcedVisibleItems = forceShow ? [.. Data.forcedVisibleItems, bundle] : Data.forcedVisibleItems.FindAll(item => item != bundle);
+    }
+
+    public Cheat_MorvicAudit CreateSetForcedShownCheatAudit(BaseLiveOpsBundleTemplate bundle, bool forceShow) =>
+        new(bundle.Root) { cheat = CheatType.ForceShowLiveOpsBundle, value1 = (int)bundle.id, value2 = forceShow ? 1 : 0 };
+
+    public void Cmd_RunSetForcedShownCheatAudit(Cheat_MorvicAudit audit) =>
+        Cmd_SetForcedShown(liveOpsBundleConfig.GetLiveOpsBundleById((uint)audit.value1), audit.value2 > 0);
+
+    public List<LiveOpsBundlesProfileEntryTO> GetTrackedLiveOpsBundles() => Data.trackedLiveOpsBundles;
+
+    public void Cmd_StoreTrackedItems(IEnumerable<LiveOpsBundleShopItem> items) => Data.trackedLiveOpsBundles = [.. items.Select(item => new LiveOpsBundlesProfileEntryTO(Data.Root)
+    {
+        uniqueShopId = item.UniqueShopId, usdReportingCents = item.PurchaseDataWrapper.IAPPurchaseData?.USDReportingCents ?? 0,
+        startTime = LiveOpsBundleUtils.GetStartTime(item.Template, liveOpsBundleConfig, time),
+        endTime = LiveOpsBundleUtils.GetEndTime(item.Template, liveOpsBundleConfig, time),
+    })];
+
+    /// <summary>Forgets bundles that are gone. Those of a group can be bought again when their next turn comes.</summary>
+    public void Cmd_SanitizeOldItems(IReadOnlyCollection<BaseLiveOpsBundleTemplate> validBundles, IReadOnlyCollection<BaseLiveOpsBundleTemplate> validGroupBundles)
+    {
+        Data.purchasedItems = Data.purchasedItems.FindAll(bundle => validBundles.Contains(bundle) && !(validGroupBundles.Contains(bundle) && IsTurnOver(bundle)));
+        Data.forcedVisibleItems = Data.forcedVisibleItems.FindAll(validBundles.Contains);
+    }
+
+    bool IsTurnOver(BaseLiveOpsBundleTemplate bundle) => LiveOpsBundleUtils.GetStartTime(bundle, liveOpsBundleConfig, time) > time.Timestamp + tolerance
+        || LiveOpsBundleUtils.GetEndTime(bundle, liveOpsBundleConfig, time) < time.Timestamp - tolerance;
 }

@@ -1,13 +1,36 @@
 namespace Kestrine.Rules.Shop;
 
-/// <summary>What the shop has offered the player, and how often they bought it.</summary>
-public sealed class UserShopItems(MyProfileTO profileTO)
+/// <summary>What the configured shop offers the player, what is in it, and how often they bought it.</summary>
+public sealed class UserShopItems(MyProfileTO profileTO, ShopSettings shopSettings, UserDebugData userDebugData)
 {
     public ShopItemsTO Data { get; } = profileTO.shopItems ??= new(profileTO.Root);
 
-    // empty yet: the shop's owner fills these in
-    public List<BeatmapTemplate> GetPreviouslyFeaturedSongs() => Data.previouslyFeaturedSongs;
-    public void ClearFeaturedSongsHistoryOfNullReferences() { }
-    public void Cmd_ClearShopItemsDueToLocalisedCampaignChange() { }
-    public ShopItemTO? GetItem(ShopItemTemplate? template) => null;
+    /// <summary>The songs of the latest special offers: they don't come again at once.</summary>
+    public List<BeatmapTemplate> PreviouslyFeaturedSongs { get => Data.previouslyFeaturedSongs; set => Data.previouslyFeaturedSongs = value; }
+
+    public List<ShopItemTO> GetItems() => Data.shopItems;
+    public List<BeatmapTemplate> GetPreviouslyFeaturedSongs() => PreviouslyFeaturedSongs;
+
+    public void AddPreviouslyFeaturedSong(BeatmapTemplate beatmap) =>
+        PreviouslyFeaturedSongs = [.. PreviouslyFeaturedSongs.Append(beatmap).TakeLast(shopSettings.PreviouslyFeaturedSongsListSize)];
+
+    public void ClearFeaturedSongsHistoryOfNullReferences() => PreviouslyFeaturedSongs = PreviouslyFeaturedSongs.FindAll(beatmap => beatmap != null);
+
+    public void Cmd_ClearShopItemsDueToLocalisedCampaignChange() => Data.shopItems = [];
+
+    public ShopItemTO? GetItem(ShopItemTemplate? template) => FindItem(template);
+    public ShopItemTO? FindItem(ShopItemTemplate? template) => template == null ? null : Data.shopItems.Find(item => item.Template?.id == template.id);
+    public bool HasItem(ShopItemTemplate? template) => FindItem(template) != null;
+    public void AddNewItem(ShopItemTO item) => Data.shopItems.Add(item);
+    public bool CanPurchaseItem(ShopItemTemplate? template) => LegacyShopItem.IsWithinMaxPurchases(FindItem(template));
+
+    /// <param name="isIapExpiredOrRemoved">It was paid for while it was on sale, so it counts even now.</param>
+    public bool Cmd_PurchasedItem(LegacyShopItem item, DateTime timeOfPurchase, bool isIapExpiredOrRemoved)
+    {
+        if (item.GetTemplate() is not { } template || !isIapExpiredOrRemoved && !CanPurchaseItem(template)) return false;
+        if (FindItem(template) is not { } record) return true;
+        record.TimesPurchased++;
+        record.LastPurchaseTime = timeOfPurchase + userDebugData.GetDebugCheatSkipTimespan();
+        return true;
+    }
 }

@@ -1,0 +1,69 @@
+namespace Kestrine.Rules.Shop;
+
+/// <summary>
+/// When a bundle is on sale. Bundles in a group take turns, round after round; others have their own dates. Each turn lasts up to and
+/// including its last moment.
+/// </summary>
+public static class LiveOpsBundleUtils
+{
+    public static DateTime GetStartTime(BaseLiveOpsBundleTemplate bundle, LiveOpsBundleConfig config, KestrineTime time) =>
+        GetTurn(bundle, config, time.Timestamp)?.Start ?? bundle.startTime;
+
+    public static DateTime GetEndTime(BaseLiveOpsBundleTemplate bundle, LiveOpsBundleConfig config, KestrineTime time) =>
+        GetTurn(bundle, config, time.Timestamp)?.End ?? bundle.endTime;
+
+    /// <summary>One for each group. None where a group pauses.</summary>
+    public static List<BaseLiveOpsBundleTemplate?> GetCurrentBundlesFromBundleGroup(LiveOpsBundleConfig config, DateTime time) =>
+        [.. GetGroupsInForce(config).Select(group => GetBundleFromBundleGroup(group, time))];
+
+    public static BaseLiveOpsBundleTemplate? GetBundleFromBundleGroup(LiveOpsBundleGroupTemplate group, DateTime time) => GetBundleAtTime(group, time, out _)?.bundle;
+
+    /// <summary>When the first group goes on to its next bundle.</summary>
+    public static DateTime? GetSoonestBundleGroupChange(LiveOpsBundleConfig config, DateTime time) => GetGroupsInForce(config).Min(group =>
+    {
+        GetBundleAtTime(group, time, out var endTime);
+        return endTime;
+    });
+
+    public static bool IsHighPriorityBundle(BaseLiveOpsBundleTemplate bundle, LiveOpsBundleConfig config) => FindGroup(bundle, config)?.highPriority == true;
+
+    static BundleByDuration? GetBundleAtTime(LiveOpsBundleGroupTemplate group, DateTime time, out DateTime? endTime)
+    {
+        var turnEnd = GetRoundStart(group, time);
+        foreach (var entry in group.bundles)
+        {
+            turnEnd += entry.duration;
+            if (turnEnd < time) continue;
+            endTime = turnEnd;
+            return entry;
+        }
+        endTime = null;
+        return null;
+    }
+
+    static (DateTime Start, DateTime End)? GetTurn(BaseLiveOpsBundleTemplate bundle, LiveOpsBundleConfig config, DateTime time)
+    {
+        if (FindGroup(bundle, config) is not { } group) return null;
+        var start = GetRoundStart(group, time);
+        foreach (var entry in group.bundles)
+        {
+            if (entry.bundle == bundle) return (start, start + entry.duration);
+            start += entry.duration;
+        }
+        return null;
+    }
+
+    static DateTime GetRoundStart(LiveOpsBundleGroupTemplate group, DateTime time)
+    {
+        var round = group.bundles.Sum(entry => entry.duration.Ticks);
+        if (round <= 0) return group.startTime;
+        var (rounds, rest) = Math.DivRem((time - group.startTime).Ticks, round);
+        return group.startTime.AddTicks((rest < 0 ? rounds - 1 : rounds) * round);
+    }
+
+    /// <summary>The first one that lists the bundle decides.</summary>
+    static LiveOpsBundleGroupTemplate? FindGroup(BaseLiveOpsBundleTemplate bundle, LiveOpsBundleConfig config) =>
+        GetGroupsInForce(config).FirstOrDefault(group => Array.Exists(group.bundles, entry => entry.bundle == bundle));
+
+    static IEnumerable<LiveOpsBundleGroupTemplate> GetGroupsInForce(LiveOpsBundleConfig config) => config.settings?.bundleGroupsToUse.Where(group => group != null) ?? [];
+}

@@ -1,0 +1,211 @@
+namespace Kestrine.Rules.Shop;
+
+public enum CanPurchaseBundleResultType
+{
+    CanPurchase = 0,
+    Invalid_NullTemplate = 1,
+    Invalid_AlreadyPurchased = 2,
+    Invalid_TimeInvalid = 3,
+    Invalid_InvalidABGroup = 4,
+    Invalid_RequirementFail = 5,
+    Invalid_NotEnoughBeatmapsRemainingInBox = 6,
+    Invalid_Null = 7,
+    Invalid_NotBeingTracked = 8,
+    Invalid_FeatureFlagIsOff = 9,
+    Invalid_NotEnoughCasesForCardsGiven = 10,
+    Invalid_DynamicGachaBoxDataSetNotApplicable = 11,
+    Invalid_DynamicGachaBoxDataAnotherInProgress = 12,
+    Invalid_CannotGiveMerch = 13,
+}
+
+// Whether a bundle can be bought, and what is in it.
+public sealed partial class LiveOpsBundlesSystem
+{
+    /// <summary>Whoever presses the button at the last moment still gets the bundle.</summary>
+    static readonly TimeSpan tolerance = TimeSpan.FromMinutes(1);
+
+    /// <summary>By bundle and box, for one command. A player sees the same songs in a bundle each time they look.</summary>
+    readonly Dictionary<(uint, uint), GachaBoxTO?> previewBoxes = [];
+    DateTime previewedAt;
+
+    public bool BundleValidForPurchase(LiveOpsBundleShopItem? item) => CanPurchaseBundle(item) == CanPurchaseBundleResultType.CanPurchase;
+
+    public CanPurchaseBundleResultType CanPurchaseBundle(LiveOpsBundleShopItem? item)
+    {
+        if (item == null) return CanPurchaseBundleResultType.Invalid_Null;
+        if (!IsEnabled) return CanPurchaseBundleResultType.Invalid_FeatureFlagIsOff;
+        var bundle = item.Template;
+        if (bundlesProfile.HasAlreadyBought(bundle)) return CanPurchaseBundleResultType.Invalid_AlreadyPurchased;
+        if (item.IsPurchaseInProgress || bundlesProfile.IsForcedShown(bundle)) return CanPurchaseBundleResultType.CanPurchase;
+        if (!IsInTime(bundle)) return CanPurchaseBundleResultType.Invalid_TimeInvalid;
+        if (bundle.abGroups.Length > 0 && !bundle.abGroups.Contains(gameConfig.LiveOpsBundleSettings.activeABGroup)) return CanPurchaseBundleResultType.Invalid_InvalidABGroup;
+        if (!Array.TrueForAll(bundle.sharedRequirements, requirements.IsRequirementsMet)) return CanPurchaseBundleResultType.Invalid_RequirementFail;
+        if (!HasSongsToGive(item)) return CanPurchaseBundleResultType.Invalid_NotEnoughBeatmapsRemainingInBox;
+        if (!HasCardsToGive(bundle)) return CanPurchaseBundleResultType.Invalid_NotEnoughCasesForCardsGiven;
+        if (!HasMerchToGive(bundle)) return CanPurchaseBundleResultType.Invalid_CannotGiveMerch;
+        if (item.DynamicGachaBundleDataSet is { } dataSet && !EvaluateDynamicBundleSet((DynamicGachaLiveOpsBundleTemplate)bundle, dataSet))
+            return CanPurchaseBundleResultType.Invalid_DynamicGachaBoxDataSetNotApplicable;
+        if (AllValidatedLiveOpsBundles.Exists(other => other.Template == bundle && other.IsPurchaseInProgress))
+            return CanPurchaseBundleResultType.Invalid_DynamicGachaBoxDataAnotherInProgress;
+        return CanPurchaseBundleResultType.CanPurchase;
+    }
+
+    bool IsInTime(BaseLiveOpsBundleTemplate bundle) => time.Timestamp >= LiveOpsBundleUtils.GetStartTime(bundle, liveOpsBundleConfig, time) - tolerance
+        && time.Timestamp < LiveOpsBundleUtils.GetEndTime(bundle, liveOpsBundleConfig, time) + tolerance;
+
+    bool HasSongsToGive(LiveOpsBundleShopItem item)
+    {
+        if (item.Template is not (CuratedLiveOpsBundleTemplate or GenericLiveOpsBundleTemplate)) return item.Template is CardsLiveOpsBundleTemplate || item.DynamicGachaBundleDataSet != null;
+        var rewards = GetRewards(item.Template, RewardSource.LiveOpsBundle, item.PurchaseDataWrapper.Payload);
+        List<BeatmapTemplate> songs = [];
+        PurchasingUtils.GetBeatmapsFromRewardCollection(rewards, songs);
+        // Songs that the player has were taken out; a generic bundle may have other things.
+        if (songs.Count == 0) return item.Template is GenericLiveOpsBundleTemplate && rewards?.Rewards is [LiveOpsBundleRewardTO { rewards.Count: > 0 }];
+        return songs.Exists(song => !userBeatmaps.IsOwned(song) && !userPurchasing.IsTrackingBeatmap(song));
+    }
+
+    bool HasCardsToGive(BaseLiveOpsBundleTemplate bundle)
+    {
+        var rewards = bundle switch { CardsLiveOpsBundleTemplate cards => cards.rewards, GenericLiveOpsBundleTemplate generic => generic.rewards, _ => [] };
+        return rewards.OfType<CardRewardTemplate>().All(reward => reward is { card: not null, amount: not 0 }
+            && ((featureFlags.GiveLiveOpsCardsEvenIfNoSong ? cardGachaBoxSystem.CanGiveAllCards(reward.card, reward.amount) : casesSystem.CanGetMoreCardsOfType(reward.card))
+                || bundle is GenericLiveOpsBundleTemplate && cardGachaBoxSystem.CanGiveReplacementCardReward(reward.card, reward.amount)));
+    }
+
+    bool HasMerchToGive(BaseLiveOpsBundleTemplate bundle) => bundle is not GenericLiveOpsBundleTemplate generic || Array.TrueForAll(generic.rewards, reward =>
+        reward is not (EmojiRewardTemplate or CallingCardRewardTemplate or ProfileIconRewardTemplate or TrackSkinRewardTemplate or CosmeticGachaBoxRewardTemplate)
+        || rewardSystem.HasContentToBeRewarded(reward));
+
+    /// <summary>The set for as many songs as the player has left to win in the box; with more than any set names, the largest.</summary>
+    bool EvaluateDynamicBundleSet(DynamicGachaLiveOpsBundleTemplate bundle, LiveOpsDynamicGachaBundleDataSet dataSet)
+    {
+        if (bundle.gachaBoxTemplate is not { } box || GenerateGachaBoxFromGachaBox(bundle.id, box)?.beatmapSelection is not { } selection || !selection.IsValid()) return false;
+        var largest = bundle.dataSets?.dataSets.Max(set => set.remainingSongsInBox);
+        return dataSet.remainingSongsInBox == selection.beatmapPool.Count || dataSet.remainingSongsInBox == largest && largest < selection.beatmapPool.Count;
+    }
+
+    public GachaBoxTO? GenerateGachaBoxFromGachaBox(uint bundleId, GachaBoxTemplate box)
+    {
+        if (previewedAt != time.Timestamp) previewBoxes.Clear();
+        previewedAt = time.Timestamp;
+        if (previewBoxes.TryGetValue((bundleId, box.id), out var known)) return known;
+        var seed = (int)((playerData.ProfileCreationTime.Ticks + bundleId) % int.MaxValue);
+        return previewBoxes[(bundleId, box.id)] = gachaBoxSystem.GenerateGachaBox(box, new MorvicRandom(seed));
+    }
+
+    public CanPurchaseBundleResultType CanPurchaseBundle(BasePurchaseDataPayload? payload)
+    {
+        if (payload is not LiveOpsBundlePurchaseDataPayload { liveOpsBundle: not null }) return CanPurchaseBundleResultType.Invalid_NullTemplate;
+        if (!IsEnabled) return CanPurchaseBundleResultType.Invalid_FeatureFlagIsOff;
+        return FindOffer(payload) is { } item ? CanPurchaseBundle(item) : CanPurchaseBundleResultType.Invalid_NotBeingTracked;
+    }
+
+    public PurchasingSystemV2.CanPurchaseResult CanPurchaseResult(BasePurchaseDataPayload? payload)
+    {
+        var result = CanPurchaseBundle(payload);
+        return result == CanPurchaseBundleResultType.CanPurchase ? PurchasingSystemV2.CanPurchaseResult.CreateSuccess()
+            : PurchasingSystemV2.CanPurchaseResult.CreateFail("LiveOpsBundlesSystem Response:" + result);
+    }
+
+    /// <summary>The offer that a request means. What it costs and gives is the offer's, not the request's.</summary>
+    LiveOpsBundleShopItem? FindOffer(BasePurchaseDataPayload? payload) => payload is not LiveOpsBundlePurchaseDataPayload wanted ? null
+        : AllValidatedBundles.Find(item => item.PurchaseDataWrapper.Payload is LiveOpsBundlePurchaseDataPayload offered && ComparePayloads(wanted, offered));
+
+    static bool ComparePayloads(LiveOpsBundlePurchaseDataPayload a, LiveOpsBundlePurchaseDataPayload b)
+    {
+        if (a.liveOpsBundle != b.liveOpsBundle) return false;
+        if (a.liveOpsBundle is not DynamicGachaLiveOpsBundleTemplate) return true;
+        return a.liveOpsDynamicGachaBundleDataSet is { } setA && b.liveOpsDynamicGachaBundleDataSet is { } setB && setA.price == setB.price
+            && setA.remainingSongsInBox == setB.remainingSongsInBox && setA.boxesToGive == setB.boxesToGive && setA.additionalRewards.Length == setB.additionalRewards.Length;
+    }
+
+    public BaseRewardCollectionTO? GetRewards(BaseLiveOpsBundleTemplate? bundle, RewardSource rewardSource, BasePurchaseDataPayload? payload)
+    {
+        if (!IsEnabled || !ContainsTemplate(bundle) || GetRewardTemplates(bundle, payload) is not { } templates) return null;
+        var dataSet = (payload as LiveOpsBundlePurchaseDataPayload)?.liveOpsDynamicGachaBundleDataSet;
+        List<BaseRewardTO> rewards = [.. templates.Select(template => purchasingUtils.CreateReward(bundle!.id, template, new(RewardSource.LiveOpsBundle, BeatmapRewardSource.LiveOpsBundle)))
+            .OfType<BaseRewardTO>().Select(reward => FitTo(dataSet, reward))];
+        ownedSongRefunds.Cmd_ProcessRewardsForRefund(rewards);
+        return new(bundle!.Root) { Rewards = [new LiveOpsBundleRewardTO(bundle.Root) { liveOpsBundle = bundle, rewards = rewards, boxOpeningVisuals = bundle.openingVisual, Source = rewardSource }] };
+    }
+
+    /// <summary>The box gives as many songs as the set says.</summary>
+    BaseRewardTO FitTo(LiveOpsDynamicGachaBundleDataSet? dataSet, BaseRewardTO reward)
+    {
+        if (dataSet == null || reward is not GachaBoxRewardTO { GachaBox: { } preview } boxReward) return reward;
+        var box = (GachaBoxTO)preview.DeepCopy();
+        if (box.beatmapSelection is { } selection) beatmapPickerSystem.ReEvaluateWithFixedPullCount(selection, dataSet.boxesToGive, null, reEvaluateIfEmptyBeatmapList: false, forceReEvaluate: true);
+        boxReward.GachaBox = box;
+        return boxReward;
+    }
+
+    /// <summary>None for a kind that can't be sold, and for a bundle of several sets when it isn't known which.</summary>
+    public static BaseRewardTemplate[]? GetRewardTemplates(BaseLiveOpsBundleTemplate? bundle, BasePurchaseDataPayload? payload) => bundle switch
+    {
+        CuratedLiveOpsBundleTemplate curated => curated.rewards,
+        CardsLiveOpsBundleTemplate cards => cards.rewards,
+        GenericLiveOpsBundleTemplate generic => generic.rewards,
+        DynamicGachaLiveOpsBundleTemplate dynamic when payload is LiveOpsBundlePurchaseDataPayload { liveOpsDynamicGachaBundleDataSet: { } dataSet } =>
+            [.. dataSet.additionalRewards, new GachaBoxRewardTemplate(dynamic.Root) { GachaBox = dynamic.gachaBoxTemplate }],
+        _ => null,
+    };
+
+    public PurchasingSystemV2.PurchaseCompleteData RewardLiveOpsBundle(LiveOpsBundleShopItem bundle, Transaction? transactionToUse, bool completeTransaction, RewardSource rewardSource) =>
+        purchasingSystem.GivePurchaseSystemRewards(new(
+            rewardSource, completeTransaction, () => transactionToUse, null, () => OnPurchaseComplete(bundle.Template), GetRewards(bundle.Template, rewardSource, bundle.PurchaseDataWrapper.Payload)));
+
+    void OnPurchaseComplete(BaseLiveOpsBundleTemplate? bundle)
+    {
+        bundlesProfile.Cmd_SetAsBought(bundle);
+        InvalidateCache();
+    }
+
+    public BaseRewardCollectionTO? GetRewards(BasePurchaseDataPayload purchaseDataPayload) => FindOffer(purchaseDataPayload) is not { } item ? null
+        : GetRewards(item.Template, purchaseDataPayload.trackingData?.rewardSource ?? RewardSource.Unknown, item.PurchaseDataWrapper.Payload);
+
+    public BaseSkuMapping? GetSkuMapping(BasePurchaseDataPayload purchaseDataPayload) =>
+        purchaseDataPayload is LiveOpsBundlePurchaseDataPayload payload ? payload.liveOpsDynamicGachaBundleDataSet?.price ?? payload.liveOpsBundle?.pricePoint : null;
+
+    public PurchasingSystemV2.CanPurchaseResult CanPurchase(BasePurchaseDataPayload purchasePayload) => CanPurchaseResult(purchasePayload);
+    public void OnPurchaseComplete(BasePurchaseDataPayload purchaseDataPayload) => OnPurchaseComplete((purchaseDataPayload as LiveOpsBundlePurchaseDataPayload)?.liveOpsBundle);
+    public List<IAPPurchaseData> GetAllPossibleIAPPurchaseDataForSession() => [.. AllCMSBundles.Select(item => item.PurchaseDataWrapper.IAPPurchaseData).OfType<IAPPurchaseData>()];
+    public void Cmd_EnsureAllocatedBeatmapsValid() => InvalidateCache();
+    public void IAPSystemInitialised() { }
+
+    /// <summary>Cards may have become useless since the payment began.</summary>
+    public bool FinalCanPurchase(BasePurchaseDataPayload purchaseDataPayload) =>
+        purchaseDataPayload is not LiveOpsBundlePurchaseDataPayload { liveOpsBundle: CardsLiveOpsBundleTemplate cards } || HasCardsToGive(cards);
+
+    public void SendFailedToRecoverPurchaseAudit(BasePurchaseDataPayload purchaseDataPayload)
+    {
+        var payload = purchaseDataPayload as LiveOpsBundlePurchaseDataPayload;
+        var bundle = payload?.liveOpsBundle;
+        events.Dispatch(new PurchaseFailedToRecoverEvent(
+            bundle?.id ?? 0, bundle?.idLabel, IAPSkuMappingLookupV2.GetIAPSku(GetSkuMapping(purchaseDataPayload))?.id, GetRewardTemplates(bundle, payload), payload?.liveOpsDynamicGachaBundleDataSet));
+    }
+
+    // What a payment that is under way has been promised.
+
+    List<BaseRewardTO>? GetTrackedRewards(LiveOpsBundleShopItem item) => userPurchasing.GetTrackedPurchase(item.PurchaseDataWrapper.IAPPurchaseData?.id)?.PreCalculatedRewards?.Rewards;
+
+    public bool TryGetBeatmapsAreOptionsFromTrackedPurchase(LiveOpsBundleShopItem item) => GetTrackedRewards(item)?.GetBeatmapsAreOptions() == true;
+
+    public List<BeatmapTemplate>? TryGetBeatmapsFromTrackedPurchase(LiveOpsBundleShopItem item)
+    {
+        if (GetTrackedRewards(item) is not { } rewards) return null;
+        List<BeatmapTemplate> beatmaps = [];
+        PurchasingUtils.ExtractBeatmaps(rewards, beatmaps);
+        return beatmaps;
+    }
+
+    public List<BeatmapTemplate>? TryGetBeatmapPoolFromTrackedPurchase(LiveOpsBundleShopItem item)
+    {
+        if (GetTrackedRewards(item) is not { } rewards) return null;
+        List<BeatmapTemplate> beatmaps = [];
+        PurchasingUtils.ExtractBeatmapPool(rewards, beatmaps);
+        return beatmaps;
+    }
+
+    public int TryGetTotalCurrencyFromTrackedPurchase(LiveOpsBundleShopItem item, CurrencyDefinition currency, int failedValue) =>
+        GetTrackedRewards(item) is { } rewards ? PurchasingUtils.ExtractTotalCurrencyAmount(rewards, currency) : failedValue;
+}

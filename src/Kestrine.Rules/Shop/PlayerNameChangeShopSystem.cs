@@ -1,0 +1,81 @@
+namespace Kestrine.Rules.Shop;
+
+/// <summary>Sells the right to another name. It is a currency of its own.</summary>
+public sealed class PlayerNameChangeShopSystem : IShopSubSystem, IPurchasingSubsystem
+{
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly PlayerNameChangeSystem playerNameChangeSystem = null!;
+    [Inject] readonly UserPurchasingV2 userPurchasing = null!;
+
+    PlayerNameChangeShopItem? shopItem;
+
+    PlayerNameChangeSettings? Settings => gameConfig.ShopSettings.PlayerNameChangeSettings;
+
+    public PlayerNameChangeShopItem? GetActiveShopItem() =>
+        Settings is { } settings && playerNameChangeSystem.CanChangeName() ? shopItem ??= new(settings, userPurchasing) : null;
+
+    public bool TestPayloadValid(BasePurchaseDataPayload? payload) => payload is PlayerNameChangePurchaseDataPayload && GetActiveShopItem() != null;
+
+    public void Cmd_OnSessionStarted() { }
+    public void Cmd_OnSongUnlocked(BeatmapTemplate song) { }
+    public void Cmd_OnIAP(ShopItemTemplate item) { }
+    public void Cmd_OnNewVenueReached() { }
+    public void Cmd_RefreshAfterSongAllocation() { }
+    public bool NeedsToUpdateSystem() => false;
+    public void Cmd_UpdateSystem() { }
+
+    public void PopulateShopItemsInto(List<IShopItem> items)
+    {
+        if (GetActiveShopItem() is { } item) items.Add(item);
+    }
+
+    public DateTime? GetTimeToRefreshShopItemList() => null;
+    public ShopAlertResult FindAlertToShowNow() => ShopAlertResult.CreateBlank();
+
+    public BaseRewardCollectionTO? GetRewards(BasePurchaseDataPayload purchaseDataPayload)
+    {
+        if (purchaseDataPayload is not PlayerNameChangePurchaseDataPayload || Settings is not { } settings) return null;
+        CurrencyRewardTemplate reward = new(settings.Root) { Currency = settings.currency, Amount = settings.amount };
+        return new(settings.Root) { Rewards = [new BasicTemplateRewardTO(settings.Root) { rewardTemplate = reward }] };
+    }
+
+    public BaseSkuMapping? GetSkuMapping(BasePurchaseDataPayload purchaseDataPayload) => Settings?.pricePoint;
+
+    public PurchasingSystemV2.CanPurchaseResult CanPurchase(BasePurchaseDataPayload purchasePayload) => TestPayloadValid(purchasePayload)
+        ? PurchasingSystemV2.CanPurchaseResult.CreateSuccess() : PurchasingSystemV2.CanPurchaseResult.CreateFail("No Event Reward");
+
+    public void OnPurchaseComplete(BasePurchaseDataPayload purchaseDataPayload) { }
+    public List<IAPPurchaseData> GetAllPossibleIAPPurchaseDataForSession() => GetActiveShopItem()?.PurchaseDataWrapper.IAPPurchaseData is { } purchase ? [purchase] : [];
+    public void Cmd_EnsureAllocatedBeatmapsValid() { }
+    public void IAPSystemInitialised() { }
+    /// <summary>The payload holds nothing that could be reported.</summary>
+    public void SendFailedToRecoverPurchaseAudit(BasePurchaseDataPayload purchaseDataPayload) { }
+    public bool FinalCanPurchase(BasePurchaseDataPayload purchaseDataPayload) => TestPayloadValid(purchaseDataPayload);
+}
+
+public sealed class PlayerNameChangeShopItem : IShopItem
+{
+    const string ShopId = "shop-player-name-change";
+
+    readonly UserPurchasingV2 userPurchasing;
+
+    public PlayerNameChangeShopItem(PlayerNameChangeSettings settings, UserPurchasingV2 userPurchasing)
+    {
+        PlayerNameChangeSettings = settings;
+        this.userPurchasing = userPurchasing;
+        PurchaseDataWrapper.Setup(ShopId, settings.pricePoint, new PlayerNameChangePurchaseDataPayload(settings.Root)
+        {
+            trackingData = new(settings.Root) { rewardSource = RewardSource.PlayerNameChange, analyticsIAPProductId = ShopId },
+        });
+    }
+
+    public PlayerNameChangeSettings PlayerNameChangeSettings { get; }
+    public ShopPurchaseDataWrapper PurchaseDataWrapper { get; } = new();
+    public ShopCategoryTemplate? Category => PlayerNameChangeSettings.category;
+    public VantorAsset? ShopItemPrefab => PlayerNameChangeSettings.shopItemPrefab;
+    public int CategoryOrdering => PlayerNameChangeSettings.categoryOrdering;
+    public DateTime? ExpiryTime => null;
+    public string UniqueShopId => ShopId;
+    public bool RoosteringEnabled => false;
+    public bool IsPurchaseInProgress => userPurchasing.IsTrackingPurchase(PurchaseDataWrapper.IAPPurchaseData);
+}

@@ -1,0 +1,49 @@
+namespace Kestrine.Rules.Shop;
+
+/// <summary>The player has pressed the button. Raised by screens.</summary>
+public readonly record struct BuyShopItemStartEvent;
+
+/// <summary>Something of the configured shop was bought.</summary>
+public readonly record struct BuyShopItemCompleteEvent(
+    ShopItemTemplate Template, string ShopItemTitle, string ShopItemSubtitle,
+    Dictionary<CurrencyDefinition, BalanceChange> BalanceChanges, RewardSource RewardSource);
+
+/// <summary>The same for every other offer. Its rewards are known either as records or as templates.</summary>
+public sealed record BuyShopItemCompleteEventV2(
+    string UniqueShopId, bool IsIAP, Dictionary<CurrencyDefinition, BalanceChange> BalanceChanges, List<BaseRewardTO>? RewardTOs,
+    List<BaseRewardTemplate>? RewardTemplates, Transaction? Transaction, RewardSource RewardSource);
+
+/// <summary>The configured shop shows something else now. Without lists, only the number of items has changed.</summary>
+public readonly record struct ShopSystemItemsUpdatedEvent(List<LegacyShopItem>? ItemsAdded, List<LegacyShopItem>? ItemsRemoved);
+
+public enum CompleteGameCurrencyPurchaseStatus { Success, Failed }
+
+public readonly record struct CompleteGameCurrencyPurchaseEvent(List<Transaction> Transactions, CompleteGameCurrencyPurchaseStatus Status)
+{
+    public bool IsSuccessful => Status == CompleteGameCurrencyPurchaseStatus.Success;
+}
+
+public enum CompleteIAPPurchaseStatus { Success, SuccessWithSongReplacements, FailedCouldNotDetermineRewards, FailedHandlingPurchaseInSubsystem }
+
+public readonly record struct CompleteIAPPurchaseEvent(List<Transaction> Transactions, CompleteIAPPurchaseStatus Status)
+{
+    public bool IsSuccessful => Status is CompleteIAPPurchaseStatus.Success or CompleteIAPPurchaseStatus.SuccessWithSongReplacements;
+}
+
+/// <summary>A payment has been dealt with, so the store can be told.</summary>
+public readonly record struct ClaimIAPEvent(Dictionary<CurrencyDefinition, BalanceChange> BalanceChanges, PurchasedProductTO Product);
+
+// Purchases that were begun and never finished are forgotten at a session start.
+public readonly record struct PurchasingV2StateSanitisedEvent(PlayerPurchasingItemTO ItemRemoved, DateTime TimeSanitised);
+public readonly record struct ShopIAPStateSanitisedEvent(ShopIAPStateItemTO ItemRemoved);
+
+// A payment arrived for which nothing can be given any more. Each kind of offers reports it with what it knows.
+public readonly record struct PurchaseFailedToRecoverEvent(
+    uint LiveOpsBundleId, string? LiveOpsBundleIdLabel, string? IAPSkuId, IList<BaseRewardTemplate>? RewardTemplates,
+    LiveOpsDynamicGachaBundleDataSet? DynamicGachaBundleDataSet);
+public readonly record struct PremiumSeasonPassShopSystem_PurchaseFailedToRecoverEvent(
+    uint SeasonId, LiveOpsSeasonTemplate? NullableSeasonTemplate);
+public readonly record struct LeaderboardEventShopSystem_PurchaseFailedToRecoverEvent(
+    uint LeaderboardEventId, LiveOpsLeaderboardEventTemplate? NullableEventTemplate, BaseSkuMapping? PricePoint, BaseRewardTemplate[]? Rewards);
+public readonly record struct TotaliserEvtBoosterShopSystem_PurchaseFailedToRecoverEvent(
+    uint EventId, LiveOpsTotaliserEventTemplate? NullableEventTemplate, BaseSkuMapping? PricePoint, BaseRewardTemplate[]? Rewards);

@@ -1,0 +1,32 @@
+namespace Kestrine.Rules.Shop;
+
+/// <summary>Songs in an offer that the player can't use, because they have them or can't play them, become an amount of some currency.</summary>
+public sealed class ShopOwnedSongRefundsSystem
+{
+    [Inject] readonly ShopSettings shopSettings = null!;
+    [Inject] readonly UserBeatmaps userBeatmaps = null!;
+    [Inject] readonly CampaignSongsSystem campaignSongs = null!;
+    [Inject] readonly UserPurchasingV2 userPurchasing = null!;
+
+    public CurrencyDefinition? RefundCurrencyDefinition => shopSettings.ownedSongCurrencyRefund?.currency;
+    public int RefundAmountPerSong => shopSettings.ownedSongCurrencyRefund?.amount ?? 0;
+
+    public bool QualifiesForRefund(BeatmapTemplate? beatmap) =>
+        !campaignSongs.IsUserPlayable(beatmap) || userBeatmaps.IsOwned(beatmap) && !userPurchasing.IsTrackingBeatmap(beatmap);
+
+    /// <summary>Takes such songs out of the list, if anything is paid for them.</summary>
+    /// <returns>What is paid for all.</returns>
+    public int ProcessBeatmapsListForRefund(List<BeatmapTemplate> beatmapTemplates) =>
+        RefundCurrencyDefinition == null || RefundAmountPerSong < 1 ? 0 : beatmapTemplates.RemoveAll(QualifiesForRefund) * RefundAmountPerSong;
+
+    /// <summary>Takes them out of the rewards in any case.</summary>
+    public void Cmd_ProcessRewardsForRefund(List<BaseRewardTO> rewardTos)
+    {
+        var first = rewardTos.Find(IsRefunded);
+        var count = rewardTos.RemoveAll(IsRefunded);
+        if (first == null || RefundCurrencyDefinition is not { } currency || RefundAmountPerSong < 1) return;
+        rewardTos.Add(new CurrencyRewardTO(first.Root) { Currency = CurrencyAmounts.Create(currency, count * RefundAmountPerSong), Source = first.Source });
+    }
+
+    bool IsRefunded(BaseRewardTO reward) => reward is BeatmapRewardTO song && QualifiesForRefund(song.Beatmap);
+}

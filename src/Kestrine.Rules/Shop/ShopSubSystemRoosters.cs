@@ -1,0 +1,38 @@
+namespace Kestrine.Rules.Shop;
+
+/// <summary>Which offers the player has seen, and when they saw the alerts for them.</summary>
+public sealed class ShopSubSystemRoosters(UserRoosters roosters, ShopSettings shopSettings, KestrineTime kestrineTime)
+{
+    const string SeenPrefix = "sr_", BubblePrefix = "sb_", FullScreenPrefix = "sf_";
+
+    public bool HasSeenRooster(IShopItem item) => roosters.Contains(SeenPrefix, item.UniqueShopId);
+
+    public AddRooster_MorvicAudit CreateAuditToMarkSeen(IShopItem item) => new(shopSettings.Root) { query = SeenPrefix + item.UniqueShopId };
+
+    public static string GetPrefixForType(ShopAlertType type) => type switch
+    {
+        ShopAlertType.Bubble => BubblePrefix,
+        ShopAlertType.FullScreen => FullScreenPrefix,
+        _ => throw new ArgumentOutOfRangeException(nameof(type), type, "Invalid alert type..."),
+    };
+
+    public static string GetRoosterStringFor(IShopItem item, ShopAlertType type) => GetPrefixForType(type) + item.UniqueShopId;
+
+    /// <summary>Shortly before an offer ends, its alert comes once more.</summary>
+    public bool HaveSeenAlert(IShopItem item, ShopAlertType type)
+    {
+        if (roosters.GetSeenDate(GetPrefixForType(type), item.UniqueShopId) is not { } seen) return false;
+        var lead = shopSettings.TimeBeforeItemEndToShowOnHomescreen;
+        if (item.ExpiryTime is not { } expiry || lead <= TimeSpan.Zero) return true;
+        return seen > expiry - lead || kestrineTime.Timestamp < expiry - lead;
+    }
+
+    /// <summary>Forgets offers that are gone.</summary>
+    public void Cmd_SanitizeRoostersAndAlerts(IEnumerable<IShopItem> items)
+    {
+        List<string> ids = [.. items.Select(item => item.UniqueShopId)];
+        roosters.Cmd_SanitiseDates(FullScreenPrefix, ids);
+        roosters.Cmd_SanitiseDates(BubblePrefix, ids);
+        roosters.Cmd_SanitiseRoosters(SeenPrefix, ids);
+    }
+}

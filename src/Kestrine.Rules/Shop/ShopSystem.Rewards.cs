@@ -1,0 +1,170 @@
+namespace Kestrine.Rules.Shop;
+
+// What is in an item: drawn when the item appears, kept worth buying, and given when it is bought.
+public sealed partial class ShopSystem
+{
+    /// <summary>Since this version of the rules, a wishlist box is offered only while songs are left.</summary>
+    const int WishlistNeedsSongsVersion = 19;
+
+    /// <param name="random">Belongs to the item. Rewards are drawn from the player's own counters.</param>
+    public BaseRewardCollectionTO PreCalculateRewards(ShopItemTemplate template, MorvicRandom random)
+    {
+        BaseRewardCollectionTO rewards = new(gameConfig.Root);
+        if (PurchasableFactory.FromShopItemTemplate(template) is not { } purchasable)
+            Logger.WarnCh(Channel, "No purchasable data from shop item: ", template.idLabel, ErrorCodes.UserShopItemsNoPurchasableData);
+        else if (purchasable.GetRewards() is not { Rewards.Length: > 0 } templates)
+            Logger.WarnCh(Channel, "No rewards in shop item:", template.idLabel, ErrorCodes.UserShopItemsNoRewardsInPurchasable);
+        else rewards.Rewards = [.. templates.Rewards.Select(rewardSystem.CalculateRewardTOFromTemplate).OfType<BaseRewardTO>()];
+        return rewards;
+    }
+
+    /// <summary>Whether all of it can still be given.</summary>
+    public bool TestRewardsValid(ShopItemTO? record)
+    {
+        if (record?.PreCalculatedRewards is not { } rewards || !rewards.Rewards.TrueForAll(IsValid)) return false;
+        return !featureFlags.ShowBundlesIfOwnOverPercentLeft
+            || rewards.Rewards.OfType<GachaBoxRewardTO>().All(reward => reward.GachaBox?.box == null || CheckGachaboxForValidAmountOwned(reward));
+    }
+
+    bool IsValid(BaseRewardTO reward) => reward switch
+    {
+        GachaBoxRewardTO { GachaBox: { } box } => (IsFilledLater(box) || box.beatmapSelection.IsValid() || box.IsCardRewards()) && !IsWishlistBoxWithoutSongs(box),
+        GachaBoxRewardTO => false,
+        FeaturedSongRewardTO songs => songs.BeatmapSelection.IsValid(),
+        _ => true,
+    };
+
+    bool IsWishlistBoxWithoutSongs(GachaBoxTO box) => playerData.GameLogicVersion >= WishlistNeedsSongsVersion
+        && IsFilledLater(box) && box.TestIsWishlistBox() && gachaBoxSystem.GetNumCampaignSongsLeftMinusAllocated() < 1;
+
+    /// <summary>Whether enough of the songs that it promises are left.</summary>
+    public bool CheckGachaboxForValidAmountOwned(GachaBoxRewardTO reward)
+    {
+        var percent = Settings.ShowBundlesIfOwnOverPercentLeftAmount;
+        if (percent is not (> 0 and <= 100) || reward.GachaBox is not { box.BeatmapPicker: { } picker, beatmapSelection: { } selection } box) return false;
+        if (picker.PullCount == 0)
+        {
+            Logger.WarnCh(Channel, "Trying to check if a gacha box is valid but the pull count is 0. Aborting.", ErrorCodes.BuyShopItemCheckPercentZeroPullCount);
+            return false;
+        }
+        var left = IsFilledLater(box) && box.TestIsWishlistBox() ? gachaBoxSystem.GetNumCampaignSongsLeftMinusAllocated() : selection.beatmaps.Count;
+        return (float)left / picker.PullCount >= percent / 100;
+    }
+
+    public bool ShouldBeRemovedDueToLegalStatus(ShopItemTO? record) => record == null || record.PreCalculatedRewards?.Rewards.Exists(reward => reward switch
+    {
+        GachaBoxRewardTO { GachaBox: { } box } => !CheckBeatmapSelectionAllIsEnabled(box.beatmapSelection),
+        FeaturedSongRewardTO { BeatmapSelection: { } selection } => !CheckBeatmapSelectionAllIsEnabled(selection),
+        _ => false,
+    }) == true;
+
+    public bool CheckBeatmapSelectionAllIsEnabled(BeatmapSelectionTO? selection) => selection?.beatmaps.TrueForAll(campaignSongs.IsUserPlayable) == true;
+
+    public void Cmd_RefreshShopItemsIfRequired(DateTime timeNow)
+    {
+        foreach (var item in GetCurrentShopItems())
+        {
+            Cmd_RefreshItemIfRequired(item.ItemTO);
+            if (!item.GetIsContentAlreadyOwned()) continue;
+            Cmd_RefreshShop(timeNow);
+            return;
+        }
+    }
+
+    /// <summary>Songs that the player has won meanwhile are replaced where the item can draw others.</summary>
+    public void Cmd_RefreshItemIfRequired(ShopItemTO? record)
+    {
+        foreach (var reward in record?.PreCalculatedRewards?.Rewards ?? [])
+        {
+            if (reward is GachaBoxRewardTO boxReward)
+            {
+                if (boxReward.GachaBox is not { } box) record!.ContentAlreadyOwned = true;
+                else if (!IsFilledLater(box)) DrawAgain(boxReward, record!, evenIfEmpty: false);
+            }
+            else if (reward is FeaturedSongRewardTO { BeatmapPicker: { } picker } featured)
+            {
+                if (featured.BeatmapSelection?.beatmaps.Exists(campaignSongs.IsUserPlayable) != true) featured.BeatmapSelection = beatmapPickerSystem.Evaluate(picker);
+                record!.ContentAlreadyOwned = featured.BeatmapSelection.beatmaps.TrueForAll(userBeatmaps.IsOwned);
+            }
+        }
+    }
+
+    /// <summary>Songs that a payment had reserved are free again.</summary>
+    public void Cmd_OnPendingIAPStateChanged()
+    {
+        foreach (var record in userShopItems.GetItems())
+            foreach (var reward in record.PreCalculatedRewards?.Rewards.OfType<GachaBoxRewardTO>() ?? [])
+                if (record is { Template: not null, ContentAlreadyOwned: true } && reward.GachaBox is { } box && !IsFilledLater(box)) DrawAgain(reward, record, evenIfEmpty: true);
+    }
+
+    void DrawAgain(GachaBoxRewardTO reward, ShopItemTO record, bool evenIfEmpty)
+    {
+        if (reward.GachaBox is not { beatmapSelection: { } selection } box) return;
+        if (box.box?.BeatmapPicker is { } picker) beatmapPickerSystem.ReEvaluate(selection, picker, null, evenIfEmpty);
+        Cmd_RefreshContentAlreadyOwned(reward, selection, record);
+    }
+
+    public void Cmd_RefreshContentAlreadyOwned(GachaBoxRewardTO? reward, BeatmapSelectionTO? selection, ShopItemTO? record)
+    {
+        if (reward == null || selection == null || record == null) return;
+        record.ContentAlreadyOwned = selection.beatmaps.TrueForAll(userBeatmaps.IsOwned)
+            || featureFlags.ShowBundlesIfOwnOverPercentLeft && !CheckGachaboxForValidAmountOwned(reward);
+    }
+
+    /// <summary>Whether the player would get nothing for it: all songs are theirs, or a box that is filled when bought would stay empty.</summary>
+    public bool HasNothingToGive(LegacyShopItem item)
+    {
+        if (item.GetIsContentAlreadyOwned()) return true;
+        var rewards = item.GetPrecalculatedRewards()?.Rewards ?? [];
+        List<BeatmapTemplate> songs = [];
+        PurchasingUtils.ExtractBeatmaps(rewards, songs);
+        songs.AddRange(item.GetFeaturedSongRewardBeatmaps());
+        return songs.Count > 0 && songs.TrueForAll(userBeatmaps.IsOwned);
+    }
+
+    /// <summary>Whether boxes that are filled when bought can be.</summary>
+    public bool CanFillBoxes(LegacyShopItem item) => item.GetPrecalculatedRewards()?.Rewards.OfType<GachaBoxRewardTO>().All(reward =>
+        reward.GachaBox is not { } box || !IsFilledLater(box) || box.IsRewardsPopulated()
+        || gachaBoxSystem.HasSongToGiveFromGachaBox(box.box) && (!box.TestIsWishlistBox() || likedBeatmapsSystem.HasEnoughLikedSongsToOpen())) != false;
+
+    /// <summary>Counts the purchase and gives the rewards. Whether they can be given has been asked before.</summary>
+    public bool Cmd_PurchaseItem(LegacyShopItem item, Transaction transaction, DateTime timeOfPurchase, bool isIAPExpiredOrRemoved)
+    {
+        if (!userShopItems.Cmd_PurchasedItem(item, timeOfPurchase, isIAPExpiredOrRemoved))
+        {
+            Logger.WarnCh(Channel, "Purchase failed:", item.GetTemplate()?.idLabel, ErrorCodes.ShopPurchaseFailed);
+            return false;
+        }
+        var template = item.GetTemplate();
+        transaction.AddShopItemData(template, item.GetTitleForAudit(), item.GetSubtitleForAudit());
+        var rewards = userShopIAPState.HasDataForShopItemTemplate(template) ? userShopIAPState.GetPendingPurchaseRewards(template) : item.GetPrecalculatedRewards();
+        // A copy: each song that is won makes the shop draw others for what it offers.
+        if (rewards?.DeepCopy() is BaseRewardCollectionTO given)
+        {
+            foreach (var reward in given.Rewards.OfType<GachaBoxRewardTO>())
+                if (reward.GachaBox is { } box && IsFilledLater(box) && !box.IsRewardsPopulated()) gachaBoxSystem.EvaluateGachaBoxBeatmaps(box);
+            rewardSystem.AddRewardsFromTO(given.Rewards, transaction, null);
+        }
+        if (template is { HideInShopListWhenAtMaxPurchases: true } && !item.WithinMaxPurchases()) SendShopBundleEndedAnalytic(item.ItemTO);
+        return true;
+    }
+
+    static bool IsFilledLater(GachaBoxTO box) => box.box?.PopulationSetting == GachaBoxPopulationSettingType.WhenOpened;
+
+    /// <summary>Only for boxes that are sold for money.</summary>
+    public MorvicAnalyticEvent? TryPopulateAnalytics(ShopItemTO record, string name)
+    {
+        if (!analytics.Enabled || record.Template is not { PurchasableTemplate: IAPPurchasableTemplate purchasable } template) return null;
+        if (record.PreCalculatedRewards?.Rewards.FirstOrDefault() is not GachaBoxRewardTO { GachaBox: { } box }) return null;
+        var evt = new MorvicAnalyticEvent(name).Add("iap_game_product_id", purchasable.GetIAPGameProductId()).Add("iap_bundle_end_time", GetShowEndTime(template).ToUnixMs());
+        return box.TestIsWishlistBox() ? evt.Add("wishlist_beatmap_total", likedBeatmapsSystem.GetTotalNumLikedAndUnownedBeatmaps()) : evt;
+    }
+
+    public void SendShopBundleStartedAnalytic(ShopItemTO record) => Send(TryPopulateAnalytics(record, "iap.bundle_start"));
+    public void SendShopBundleEndedAnalytic(ShopItemTO record) => Send(TryPopulateAnalytics(record, "iap.bundle_end"));
+
+    void Send(MorvicAnalyticEvent? evt)
+    {
+        if (evt != null) analytics.Track(evt);
+    }
+}

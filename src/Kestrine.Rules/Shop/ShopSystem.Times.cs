@@ -1,0 +1,86 @@
+namespace Kestrine.Rules.Shop;
+
+// When an item is on sale. Times that are handed in are the command's; what a developer has skipped is added here.
+public sealed partial class ShopSystem
+{
+    DateTime GetShopTime(DateTime timeNowUnAdjusted) => timeNowUnAdjusted + userDebugData.GetDebugCheatSkipTimespan();
+
+    /// <param name="isIapAndPurchasingNow">Whoever is paying for it may finish, whatever has changed meanwhile.</param>
+    public bool CanBeShown(ShopItemTemplate? template, DateTime timeNowUnAdjusted, bool isIapAndPurchasingNow)
+    {
+        if (template == null || !ConsiderItemToBeShown(template)) return false;
+        if (featureFlags.ShopItemsAbGroupsEnabled && !Settings.MatchesAbGroup(template)) return false;
+        if (!isIapAndPurchasingNow && !requirements.IsRequirementsMet(template.ShowRequirements)) return false;
+        var now = GetShopTime(timeNowUnAdjusted);
+        return now >= template.ShowBeginTime && (now < template.ShowEndTime || template.repeatsDaily || isIapAndPurchasingNow);
+    }
+
+    public bool ConsiderItemToBeShown(ShopItemTemplate template) => !template.HideInShop;
+
+    public bool ShouldAddNewItem(ShopItemTemplate? template, DateTime timeNow) => !userShopItems.HasItem(template) && CanBeShown(template, timeNow, false);
+
+    public bool CanPurchaseItem(LegacyShopItem? item, DateTime timeNow, bool isIAPAndPurchasingNow) =>
+        CanPurchaseItemTemplate(item?.GetTemplate(), timeNow, isIAPAndPurchasingNow);
+
+    public bool CanPurchaseItemTemplate(ShopItemTemplate? template, DateTime timeNow, bool isIapAndPurchasingNow) =>
+        CanBeShown(template, timeNow, isIapAndPurchasingNow) && (!userShopItems.HasItem(template) || userShopItems.CanPurchaseItem(template));
+
+    /// <summary>From when on the item's requirements can be met.</summary>
+    public DateTime? GetShowTimeInRequirements(ShopItemTemplate? template) => template?.ShowRequirements?.requirements.OfType<RequireTimeSinceProfileCreated>()
+        .Where(item => item.comparer is ComparisonOperator.GreaterThan or ComparisonOperator.GreaterThanOrEqual)
+        .Select(item => (DateTime?)(playerData.ProfileCreationTime + item.durationSinceProfileCreation)).FirstOrDefault();
+
+    /// <summary>Until when they can be met.</summary>
+    public DateTime? GetHideTimeInRequirements(ShopItemTemplate? template) => template?.ShowRequirements?.requirements.Select(item => item switch
+    {
+        RequireTimeSinceProfileCreated { comparer: ComparisonOperator.LessThan or ComparisonOperator.LessThanOrEqual } age =>
+            playerData.ProfileCreationTime + age.durationSinceProfileCreation,
+        RequireTimeInCurrentVenue { comparer: ComparisonOperator.LessThan or ComparisonOperator.LessThanOrEqual } stay =>
+            userStarMilestones.CurrentVenueReachedTime + stay.duration,
+        _ => (DateTime?)null,
+    }).FirstOrDefault(hideTime => hideTime != null);
+
+    public DateTime GetShowEndTime(ShopItemTemplate template)
+    {
+        if (GetHideTimeInRequirements(template) is { } hideTime) return hideTime < template.ShowEndTime ? hideTime : template.ShowEndTime;
+        return template.repeatsDaily ? GetDailyBoundary(template, time.Timestamp) : template.ShowEndTime;
+    }
+
+    /// <summary>When a daily item's present day ends; on the boundary itself, now.</summary>
+    public static DateTime GetDailyBoundary(ShopItemTemplate template, DateTime shopTime) =>
+        template.ShowBeginTime.AddDays(Math.Ceiling((shopTime - template.ShowBeginTime).TotalDays));
+
+    static double GetDay(ShopItemTemplate template, DateTime shopTime) => Math.Floor((shopTime - template.ShowBeginTime).TotalDays);
+
+    /// <summary>When an item will come, go, or be there for another day. The client refreshes the shop then.</summary>
+    public void Cmd_CalculateNextNewShopItemDisplayTime(DateTime timeNowUnAdjusted, ShopItemIterator? candidates = null)
+    {
+        var now = GetShopTime(timeNowUnAdjusted);
+        nextNewShopItemDisplayTime = (candidates ?? GetShopItemIterator()).ShopItems.Where(ConsiderItemToBeShown).SelectMany(GetChangeTimes).Where(change => change >= now).Min();
+
+        DateTime?[] GetChangeTimes(ShopItemTemplate template) => !userShopItems.HasItem(template)
+            ? [template.ShowBeginTime, GetShowTimeInRequirements(template)]
+            : [template.ShowEndTime, GetHideTimeInRequirements(template), template.repeatsDaily ? template.ShowBeginTime.AddDays(GetDay(template, now) + 1) : null];
+    }
+
+    public bool HasNextNewShopItemDisplayTime() => nextNewShopItemDisplayTime != null;
+    public DateTime GetNextNewShopItemDisplayTime() => nextNewShopItemDisplayTime ?? DateTime.MaxValue;
+
+    public bool HasShopItemAlertToShow() => GetShopItemsWithAlertsToShow().Count > 0;
+
+    /// <summary>The home screen points at an item when it is new, and once more shortly before it goes.</summary>
+    public List<LegacyShopItem> GetShopItemsWithAlertsToShow()
+    {
+        var now = time.TimestampWithoutCheatTime;
+        return GetCurrentShopItems().FindAll(item =>
+        {
+            if (item.GetTemplate() is not ({ showOnHomescreenDialog: true } or { showOnHomescreenBubble: true })) return false;
+            var end = item.GetShowEndTimeWithCheatTimeSkip();
+            if (!item.WithinMaxPurchases() || now >= end) return false;
+            var last = frontendStateData.GetLastAlertShownTime(item);
+            return IsDue(end - Settings.TimeBeforeItemEndToShowOnHomescreen) || IsDue(item.GetShowBeginTime());
+
+            bool IsDue(DateTime alertTime) => last < alertTime && now >= alertTime;
+        });
+    }
+}
