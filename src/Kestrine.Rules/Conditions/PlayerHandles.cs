@@ -46,11 +46,11 @@ sealed class RequireCurrencyHandle(UserCurrencies userCurrencies) : PredicateHan
         ComparisonUtils.Compare(item.comparer, userCurrencies.GetActualValue(item.currency), item.value);
 }
 
-sealed class RequireIAPHandle(MyProfileTO profileTO, UserIAPs userIAPs, KestrineTime time) : PredicateHandle<RequireIAP>
+sealed class RequireIAPHandle(Profile profile, UserIAPs userIAPs, KestrineTime time) : PredicateHandle<RequireIAP>
 {
     protected override bool IsMet(RequireIAP item)
     {
-        if (!ComparisonUtils.Matches(item.hasMadePurchase, profileTO.recentIAPs.Count > 0)) return false;
+        if (!ComparisonUtils.Matches(item.hasMadePurchase, profile.HasMadeAnyInAppPurchase)) return false;
         return item.hasMadePurchase != YesNoAny.Yes || item.purchaseWithinDateTime <= TimeSpan.Zero
             || userIAPs.Data.LastPurchaseTime >= time.Timestamp - item.purchaseWithinDateTime;
     }

@@ -28,6 +28,7 @@ static class PlayerRules
 
     public static void Bind(IMorvicDiBindings bindings)
     {
+        bindings.Bind<Profile>();
         bindings.Bind<UserRoosters>();
         bindings.Bind<UserBasicInfo>();
         bindings.Bind<PlayerNamingUtils>();
