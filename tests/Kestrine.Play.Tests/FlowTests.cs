@@ -25,7 +25,7 @@ public sealed class FlowTests : PlayedGame
     {
         var bot = Start();
         PlayTo(bot, 20);
-        while (Controller.AreTouchesCurrentlyOnInteractions)
+        while (Play.Resolve<NoteTouches>()!.AreTouchesCurrentlyOnInteractions)
         {
             bot.Play();
             Engine.Frame();
@@ -144,7 +144,7 @@ public sealed class FlowTests : PlayedGame
         Run(Start(_ => null), () => Flow.Result != null);
         Assert.Equal(0, Flow.Result!.ScoreForInteractions);
         Assert.Equal(Play.Resolve<GameInteractionController>()!.InteractionCount, Flow.Result.ScoreTypeCounts[ScoreType.Miss]);
-        Assert.Empty(Controller.VisibleInteractions);
+        Assert.Empty(Play.Resolve<VisibleInteractions>()!.Notes);
     }
 
     [Fact]

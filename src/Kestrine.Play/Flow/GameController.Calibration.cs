@@ -33,7 +33,7 @@ public sealed partial class GameController
             yield break;
         }
         musicPlayer.PlayNextMusic();
-        if (state != GameControllerState.Paused) yield break;
+        if (CurrentState != GameControllerState.Paused) yield break;
         beatmapPlayer.HoldAt(pausedAt);
         // Where it goes on is sought when the player resumes.
         Post(Audio.GameplayFlowEnter);

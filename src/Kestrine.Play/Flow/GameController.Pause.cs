@@ -12,13 +12,13 @@ public sealed partial class GameController
 
     public void OnPauseButtonPressed()
     {
-        if (!AreTouchesCurrentlyOnInteractions) HandlePause();
+        if (!touches.AreTouchesCurrentlyOnInteractions) HandlePause();
     }
 
     public void HandlePause()
     {
         hasTurnedAway = true;
-        if (state == GameControllerState.Playing) SetState(GameControllerState.Paused);
+        if (CurrentState == GameControllerState.Playing) SetState(GameControllerState.Paused);
     }
 
     protected override void OnPaused(bool paused)
@@ -42,9 +42,9 @@ public sealed partial class GameController
 
     public void OnResumeButtonPressed()
     {
-        if (state != GameControllerState.Paused || isResuming || !HasSong) return;
+        if (CurrentState != GameControllerState.Paused || isResuming || !HasSong) return;
         isResuming = true;
-        AllowHandledInteractionsToComplete();
+        visibleInteractions.AllowToComplete();
         hud.HudState = RhythmGameHUD.StateType.Playing;
         var resumeTime = (float)Math.Max(0, SongTime - gameConfig.Gameplay.RewindTimeWhenResuming);
         coroutineRunner.StartCoroutine(ResumeFromPause(resumeTime));
@@ -53,9 +53,9 @@ public sealed partial class GameController
     IEnumerator ResumeFromPause(float resumeTime)
     {
         // What is over stays over; what was held when the song stopped is played again.
-        foreach (var note in visibleInteractions.ToArray())
+        foreach (var note in visibleInteractions.Notes.ToArray())
             if (!note.LogicComplete) note.Reset();
-        ResetInputListener();
+        touches.Reset();
         yield return RewindAndResumeAtTime(resumeTime, RewindDuration);
         isResuming = false;
     }
@@ -82,21 +82,20 @@ public sealed partial class GameController
         // Not before: the old song would go on behind the loading screen.
         Post(Audio.GameplayUnpause);
         // Also here the song begins as any other, with its music.
-        if (!showIntro && IsInIntro) EndIntroAndStartGamePlay();
+        if (!showIntro && progress.IsInIntro) EndIntroAndStartGamePlay();
     }
 
     public IEnumerator Retry() => PerformRetry(showSongIntro: true);
 
     IEnumerator PerformRetry(bool showSongIntro)
     {
-        introEnabled = showSongIntro;
+        intro.IsWanted = showSongIntro;
         hasSongStarted = false;
-        queuedVisualStreakUpdateEvent = null;
         beatmapInstance.SetupWithBeatmap(gameSetup.BeatMap, gameSetup.BeatmapOverrideTemplate,
             beatmapInstanceSetupCreator.CreateBeatmapInstanceSetup(gameSetup.BeatMap));
         beatmapPlayer.Reset();
-        HideMissMarkers();
-        ResetFailState();
+        misses.HideMarkers();
+        misses.Clear();
         RebuildInteractions();
         yield return hud.Reset(showSongIntro);
         if (!this) yield break;
@@ -118,7 +117,7 @@ public sealed partial class GameController
         {
             // Too late: the song is about to begin.
             if (introHud.IsAnimatingOutToGameplay()) return;
-            eventBus.Fire(new GameControllerAboutToQuitBeforeEnd(state));
+            eventBus.Fire(new GameControllerAboutToQuitBeforeEnd(CurrentState));
             FlowListener.QuitGameImmediately();
             return;
         }

@@ -7,46 +7,39 @@ using Vantor.Sound;
 namespace Kestrine.Play.Flow;
 
 /// <summary>
-/// Runs one play of a beatmap, from the first sight of its track to its result. It moves everything with the song's time, routes touches
-/// to notes, scores what notes report, and decides what a miss means.
+/// The story of one play, from the first sight of its track to its result: which state follows which, and what each frame does in it.
+/// Touches, notes, misses and the streak have classes of their own.
 /// </summary>
-public sealed partial class GameController : Component, InputListener, IInteractionListener, IVisibleInteractionHandler, IIntroNotes,
-    IRhythmGameDataChangeListener, iPlayerPrefChangedListener<SoftFailOverride>
+public sealed partial class GameController : Component, iPlayerPrefChangedListener<SoftFailOverride>
 {
     const double TIME_AFTER_LAST_INTERACTION_FOR_SONG_OUTRO = 1;
     const float LongestWaitForMusic = 10, LongestWaitForSyncPoint = 3, LongestAutoCompletedSong = 20;
     /// <summary>After such a frame nobody knows where in the song they are.</summary>
     const float StalledFrame = 1;
 
-    [Inject] readonly DeviceSettings deviceSettings = null!;
-    [Inject] readonly DeviceProfile deviceProfile = null!;
-    [Inject] readonly KestrineFeatureScaling featureScaling = null!;
-    [Inject] readonly GameConfig gameConfig = null!;
-    [Inject] readonly FeatureFlags featureFlags = null!;
-    [Inject] readonly EventBus eventBus = null!;
-    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
-    [Inject] readonly GameSetup gameSetup = null!;
-    [Inject] readonly GameBehaviourOptions options = null!;
-    [Inject] readonly GameBehaviourController gameBehaviourController = null!;
-    [Inject] readonly BeatmapInstanceSetupCreator beatmapInstanceSetupCreator = null!;
+    [Inject] readonly PlayProgress progress = null!;
+    [Inject] readonly IntroNotes intro = null!;
+    [Inject] readonly NoteTouches touches = null!;
+    [Inject] readonly WaitingNotes waitingNotes = null!;
+    [Inject] readonly NoteOutcomes outcomes = null!;
+    [Inject] readonly Misses misses = null!;
+    [Inject] readonly StreakAnnouncer streak = null!;
+    [Inject] readonly GameInteractionController notes = null!;
+    [Inject] readonly VisibleInteractions visibleInteractions = null!;
+    [Inject] readonly GameScoring gameScoring = null!;
     [Inject] readonly BeatmapInstance beatmapInstance = null!;
+    [Inject] readonly BeatmapInstanceSetupCreator beatmapInstanceSetupCreator = null!;
     [Inject] readonly BeatmapPlayer beatmapPlayer = null!;
     [Inject] readonly MusicPlayer musicPlayer = null!;
     [Inject] readonly MusicPlayerPlaybackTime musicPlayerPlaybackTime = null!;
     [Inject] readonly InputController inputController = null!;
-    [Inject(Optional = true)] readonly TouchBugDataRecorder? touchBugs = null;
-    [Inject] readonly RhythmGameDataChangeNotifier rhythmGameDataChangeNotifier = null!;
-    [Inject] readonly GameInteractionController notes = null!;
     [Inject] readonly MutatorController mutators = null!;
     [Inject] readonly GameInteractionData gameInteractionData = null!;
     [Inject] readonly RhythmGameTotaliserEventTilesSystem totaliserEventTilesSystem = null!;
-    [Inject] readonly GameScoring gameScoring = null!;
-    [Inject] readonly InteractionSoundPlayer interactionSoundPlayer = null!;
-    [Inject] readonly HapticFeedbackController haptics = null!;
-    [Inject] readonly GameInputLogger inputLogger = null!;
-    [Inject] readonly RhythmGameColours rhythmGameColours = null!;
-    [Inject] readonly RhythmGameAsset rhythmGameAsset = null!;
+    [Inject] readonly GameBehaviourOptions options = null!;
+    [Inject] readonly GameBehaviourController gameBehaviourController = null!;
     [Inject] readonly IInteractionVisualFactory visualFactory = null!;
+    [Inject] readonly TrackSplineBeatmapData lanes = null!;
     [Inject] readonly TrackViewBendyRhythmGame trackView = null!;
     [Inject] readonly TrackBeatLineView beatLines = null!;
     [Inject] readonly TrackAccuracyTargetRhythmGame accuracyTarget = null!;
@@ -55,39 +48,33 @@ public sealed partial class GameController : Component, InputListener, IInteract
     [Inject] readonly RhythmGameIntroHUD introHud = null!;
     [Inject] readonly RhythmGamePauseConfirmationScreen pauseConfirmation = null!;
     [Inject] readonly RhythmGameMissedUI missedUI = null!;
-    [Inject] readonly Signal<UpdateVisualsForStreakMilestone_Event> streakVisuals = null!;
-    [Inject] readonly Signal<ScoreInteractionResult> scoreResults = null!;
-    [Inject] readonly Signal<ShowPopupWithButtonsEvent> popup = null!;
-    [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject] readonly LoadingScreenController loadingScreens = null!;
+    [Inject] readonly GameSetup gameSetup = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject] readonly DeviceSettings deviceSettings = null!;
+    [Inject] readonly KestrineFeatureScaling featureScaling = null!;
+    [Inject] readonly EventBus eventBus = null!;
+    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+    [Inject] readonly Signal<ShowPopupWithButtonsEvent> popup = null!;
     [Inject(Optional = true)] readonly Signal<FtueTriggerEvent>? tutorialTriggers = null;
     /// <summary>Made by the play's own context, which this is part of.</summary>
     [Inject] readonly Func<IRhythmGameFlowListener> getFlowListener = null!;
 
-    readonly List<Interaction> visibleInteractions = new(100);
-    readonly HashSet<int> interactionsNotCompleted = [];
-    TrackSplineData track = null!;
-    TrackSplineBeatmapData lanes = null!;
-    GameControllerState state;
     SongResultType songResultType;
-    UpdateVisualsForStreakMilestone_Event? queuedVisualStreakUpdateEvent;
     float timeInState, timeSinceTick, minimumFrameTime;
     bool isReadyToTick, hasSongStarted;
-    double mockedSongTime;
 
-    public GameControllerState CurrentState => state;
-    public IReadOnlyList<Interaction> VisibleInteractions => visibleInteractions;
+    public GameControllerState CurrentState => progress.State;
+    public double SongTime => progress.SongTime;
     public SongTemplate? CurrentSongTemplate => beatmapInstance.SongTemplate;
-    public bool PassInputToInteractions => state == GameControllerState.Playing;
-    public bool CanSkipSong => state == GameControllerState.Playing;
+    public bool CanSkipSong => CurrentState == GameControllerState.Playing;
     /// <summary>Somebody who writes a chart isn't thrown out at its end.</summary>
     public bool CanCompleteSong => !IsBeatmapping;
     public double SongCompleteTime => notes.LatestTimeReleventToInteractions + TIME_AFTER_LAST_INTERACTION_FOR_SONG_OUTRO;
-    public double SongTime => IsAutoCompleting ? mockedSongTime : beatmapPlayer.SongTime;
 
     AudioTemplate Audio => gameConfig.Audio;
     bool IsBeatmapping => deviceSettings.DebugSettings_BeatmappingMode.Value;
-    bool IsAutoCompleting => gameSetup.Behaviour == GameSetup.GameBehaviour.StartAndAutoComplete;
     IRhythmGameFlowListener FlowListener => field ??= getFlowListener();
 
     // Life
@@ -96,13 +83,10 @@ public sealed partial class GameController : Component, InputListener, IInteract
     public void Initialise()
     {
         deviceSettings.DebugSettings_SoftFailOverride.AddListener(this, fireImmediately: false);
-        rhythmGameDataChangeNotifier.AddChangeListener(this, notifyImmediately: true);
         SetupGameBehaviours();
         SetupInterface();
         InteractionUtils.VerboseInputLogging = deviceSettings.DebugSettings_VerboseInputLogging.Value;
-        InitialiseInputListener();
-        inputController.AddInputListener(this);
-        inputController.LaneKeys = new(GetScreenPositionOfLane, FindLaneToSwipe);
+        touches.Start();
         minimumFrameTime = featureScaling.MinimumFrameTime;
         _ = FlowListener;
     }
@@ -116,9 +100,7 @@ public sealed partial class GameController : Component, InputListener, IInteract
     protected override void OnDestroyed()
     {
         deviceSettings.DebugSettings_SoftFailOverride.RemoveListener(this);
-        rhythmGameDataChangeNotifier.RemoveChangeListener(this);
-        inputController.RemoveInputListener(this);
-        inputController.LaneKeys = null;
+        touches.Stop();
         // They lie on the game's canvas, which stays.
         foreach (var part in (Component[])[hud, introHud, accuracyFeedback, pauseConfirmation, missedUI])
             if (part) part.Object.Destroy();
@@ -133,7 +115,7 @@ public sealed partial class GameController : Component, InputListener, IInteract
         hud.OnEndGame += OnEndNowButtonPressed;
         introHud.OnQuitButtonPressedEvt += () => OnEndNowButtonPressed(static () => { });
         // It comes in behind the loading screen, and so is there when that goes.
-        if (ShowIntro) EnterIntroHud();
+        if (intro.IsShown) intro.EnterScreen();
         missedUI.Setup();
         accuracyFeedback.Enter();
         accuracyFeedback.Setup();
@@ -153,35 +135,18 @@ public sealed partial class GameController : Component, InputListener, IInteract
 
     public void PlayerPrefChanged(PlayerPrefKeyItem<SoftFailOverride> item) => SetupGameBehaviours();
 
-    public void RhythmGameDataChanged(TrackSplineData? trackSplineData, TrackSplineBeatmapData? trackSplineBeatmapData, BeatmapInstance? beatmapInstance)
-    {
-        if (trackSplineData == null || trackSplineBeatmapData == null) return;
-        (track, lanes) = (trackSplineData, trackSplineBeatmapData);
-    }
-
-    public void InteractionVisibleStart(Interaction interaction) => visibleInteractions.Add(interaction);
-    public void InteractionVisibleEnd(Interaction interaction) => visibleInteractions.Remove(interaction);
-
-    public void ResetCompletedInteractions()
-    {
-        interactionsNotCompleted.Clear();
-        foreach (var note in notes.Interactions) interactionsNotCompleted.Add(note.Info.Id);
-    }
-
-    void InteractionComplete(Interaction note) => interactionsNotCompleted.Remove(note.Info.Id);
-
     /// <summary>After the chart has changed, or for another try.</summary>
     public void RebuildInteractions()
     {
         beatmapInstance.Refresh();
         mutators.RebuildMutators();
-        visibleInteractions.Clear();
+        visibleInteractions.Notes.Clear();
         notes.CreateInteractions();
         gameScoring.InteractionsChanged(notes.Interactions);
-        ResetInputListener();
+        touches.Reset();
         gameScoring.ResetScore();
         hud.MarkScoreDirtyForNextFrame();
-        ResetCompletedInteractions();
+        outcomes.Reset();
         beatLines.Reset();
         visualFactory.UpdateVisualChangesForInteractions(notes.Interactions);
     }
@@ -191,21 +156,21 @@ public sealed partial class GameController : Component, InputListener, IInteract
     {
         gameScoring.ResetScore();
         hud.MarkScoreDirtyForNextFrame();
-        streakVisuals.Dispatch(new(StreakMilestoneChangeType.Init, 0));
+        streak.Reset();
     }
 
     // States
 
     public void SetState(GameControllerState newState)
     {
-        var previous = state;
-        state = newState;
+        var previous = CurrentState;
+        progress.State = newState;
         Logger.LogCh("Game", "GameController::SetState " + newState);
         if (newState != previous) timeInState = 0;
         switch (newState)
         {
             case GameControllerState.TutorialPopups: StartStateTutorialPopups(); break;
-            case GameControllerState.SongIntro: StartStateSongIntro(); break;
+            case GameControllerState.SongIntro: intro.AskForThumbs(); break;
             case GameControllerState.WaitingForStart: StartStateWaitingForStart(); break;
             case GameControllerState.Playing: StartStatePlaying(previous); break;
             case GameControllerState.Paused: StartStatePaused(); break;
@@ -217,18 +182,6 @@ public sealed partial class GameController : Component, InputListener, IInteract
         eventBus.Fire(new GameControllerStateChangedEvent(newState, previous));
     }
 
-    void StartStateWaitingForStart()
-    {
-        FlowListener.HandleGameStart();
-        hasTurnedAway = false;
-        musicPlayer.ListenForMusicPlayerStateChange(eMusicState.Game, eStateListenerType.OneOff, _ =>
-        {
-            if (!this || state != GameControllerState.WaitingForStart) return;
-            SetState(GameControllerState.Playing);
-            if (hasTurnedAway) SetState(GameControllerState.Paused);
-        });
-    }
-
     void StartStatePlaying(GameControllerState previous)
     {
         hasSongStarted = true;
@@ -237,14 +190,14 @@ public sealed partial class GameController : Component, InputListener, IInteract
         if (previous == GameControllerState.WaitingForStart) hud.Show();
         hud.HudState = RhythmGameHUD.StateType.Playing;
         hud.EnableRestartButton = true;
-        if (IsAutoCompleting) coroutineRunner.StartCoroutine(ForceSongToEnd());
+        if (progress.IsAutoCompleting) coroutineRunner.StartCoroutine(ForceSongToEnd());
     }
 
     /// <summary>A tool that runs through songs mustn't get stuck in one.</summary>
     IEnumerator ForceSongToEnd()
     {
         yield return new WaitSeconds(LongestAutoCompletedSong);
-        if (!this || state != GameControllerState.Playing) yield break;
+        if (!this || CurrentState != GameControllerState.Playing) yield break;
         Logger.WarnCh("BeatMap", "Beatmap Failed To End: ", gameSetup.BeatMap?.idLabel);
         SetState(GameControllerState.Results);
     }
@@ -252,14 +205,14 @@ public sealed partial class GameController : Component, InputListener, IInteract
     void StartStateSongComplete()
     {
         hud.ShowPauseButton = false;
-        if (IsAutoCompleting)
+        if (progress.IsAutoCompleting)
         {
             EndSong(SongResultType.TotallyComplete);
             return;
         }
         musicPlayer.ListenForMusicPlayerStateChange(eMusicState.Results, eStateListenerType.OneOff, _ =>
         {
-            if (this && state == GameControllerState.SongCompleteWaitingForResults) EndSong(SongResultType.TotallyComplete);
+            if (this && CurrentState == GameControllerState.SongCompleteWaitingForResults) EndSong(SongResultType.TotallyComplete);
         });
     }
 
@@ -272,7 +225,7 @@ public sealed partial class GameController : Component, InputListener, IInteract
     void StartStateResults()
     {
         beatmapPlayer.SetPlaying(false);
-        HideMissMarkers();
+        misses.HideMarkers();
         FlowListener.HandleGameOver(GetResult(), Retry, () => SetState(GameControllerState.CompleteTimeToQuit), () => SetState(GameControllerState.Retrying));
     }
 
@@ -307,28 +260,24 @@ public sealed partial class GameController : Component, InputListener, IInteract
     void TickGameController(float deltaTime)
     {
         timeInState += deltaTime;
-        mockedSongTime = state == GameControllerState.Playing ? mockedSongTime + 0.2f : 0;
-        if (queuedVisualStreakUpdateEvent is { } queued)
-        {
-            queuedVisualStreakUpdateEvent = null;
-            streakVisuals.Dispatch(queued);
-        }
+        progress.Tick();
+        streak.Tick();
         var songTime = SongTime;
         beatLines.Tick(songTime);
         TickState(songTime);
-        gameBehaviourController.Tick(new(state == GameControllerState.Playing ? deltaTime : 0, songTime));
+        gameBehaviourController.Tick(new(CurrentState == GameControllerState.Playing ? deltaTime : 0, songTime));
     }
 
     void TickState(double songTime)
     {
-        switch (state)
+        switch (CurrentState)
         {
             case GameControllerState.TutorialPopups or GameControllerState.SongIntro:
                 TickIntro(songTime);
                 break;
             case GameControllerState.WaitingForStart:
                 trackView.Tick(songTime);
-                TickIntroInteractionVisuals(songTime);
+                intro.TickNotes(songTime);
                 if (timeInState > LongestWaitForMusic) LeaveSilentSong();
                 break;
             case GameControllerState.Playing:
@@ -356,7 +305,7 @@ public sealed partial class GameController : Component, InputListener, IInteract
     void TickTrack(double songTime)
     {
         trackView.Tick(songTime);
-        TickMissMarkers(songTime);
+        misses.TickMarkers(songTime);
         notes.TickVisuals(songTime);
     }
 
@@ -372,33 +321,35 @@ public sealed partial class GameController : Component, InputListener, IInteract
     {
         if (options.BlockAndStop && interactionsToStopOn.Count == 0) SetupBlockAndDrop(songTime);
         trackView.Tick(songTime);
-        TickMissMarkers(songTime);
+        misses.TickMarkers(songTime);
         accuracyTarget.Tick(songTime);
         notes.TickLogic(songTime);
         notes.TickVisuals(songTime);
-        TickIntroInteractionVisuals(songTime);
+        intro.TickNotes(songTime);
 
         if (TryBlockAndStop(songTime)) return;
-        if (options.RewindOnMiss && failedInteractionsLeftScreen.Count > 0)
+        if (options.RewindOnMiss && misses.LeftScreen.Count > 0)
         {
             SetState(GameControllerState.RewindForMiss);
             return;
         }
-        if (ShouldCommunicateInteractionIncomplete)
+        if (misses.AsksForAnotherSwipe)
         {
             accuracyFeedback.ShowMissedFeedback();
-            foreach (var note in failedInteractionsForIncompleteMovement) note.Reset();
-            ResetFailState();
+            foreach (var note in misses.ForIncompleteMovement) note.Reset();
+            misses.Clear();
             return;
         }
-        if (ShouldEnterFailState)
+        if (misses.EndsSong)
         {
             SetState(GameControllerState.Failed);
             return;
         }
-        foreach (var note in failedInteractionsLeftScreen) note.InteractionHasSoftFailed(songTime);
-        foreach (var note in failedInteractionsForIncompleteMovement) note.InteractionHasSoftFailed(songTime);
-        ResetFailState();
-        if (CanCompleteSong && (interactionsNotCompleted.Count == 0 || songTime >= SongCompleteTime)) SetState(GameControllerState.SongCompleteWaitingForResults);
+        foreach (var note in misses.LeftScreen) note.InteractionHasSoftFailed(songTime);
+        foreach (var note in misses.ForIncompleteMovement) note.InteractionHasSoftFailed(songTime);
+        misses.Clear();
+        if (CanCompleteSong && (outcomes.AreAllNotesComplete || songTime >= SongCompleteTime)) SetState(GameControllerState.SongCompleteWaitingForResults);
     }
+
+    void Post(AudioTrigger? trigger) => eventBus.Fire(new PostAudioTrigger(trigger));
 }

@@ -160,12 +160,12 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         var notes = play.Resolve<GameInteractionController>()!;
         notes.CreateInteractions();
         play.Resolve<GameScoring>()!.InteractionsChanged(notes.Interactions);
-        controller.ResetCompletedInteractions();
+        play.Resolve<NoteOutcomes>()!.Reset();
         var visuals = play.Resolve<IInteractionVisualFactory>()!;
         yield return visuals.Initialise(notes.Interactions);
         RunParallelTask(visuals.PrepareVisualsForInteractions(notes.Interactions));
         RunParallelTask(visuals.PrepareVisualsForInteractions(notes.IntroInteractions));
-        controller.InitialiseFailState();
+        play.Resolve<Misses>()!.CreateMarkers();
         controller.ResetScore();
     }
 

@@ -51,7 +51,15 @@ public sealed class RhythmGameInstaller(GameSetup gameSetup) : IDiInstaller
         BindScreen<RhythmGameMissedUI>(container);
         container.Bind<MissedFeedbackController>().Lazy();
 
-        container.Bind<GameController>().And<IInteractionListener>().And<IVisibleInteractionHandler>().And<IIntroNotes>().Lazy();
+        container.Bind<PlayProgress>().Lazy();
+        container.Bind<VisibleInteractions>().And<IVisibleInteractionHandler>().Lazy();
+        container.Bind<WaitingNotes>().Lazy();
+        container.Bind<IntroNotes>().And<IIntroNotes>().Lazy();
+        container.Bind<NoteTouches>().Lazy();
+        container.Bind<NoteOutcomes>().And<IInteractionListener>().Lazy();
+        container.Bind<Misses>().Lazy();
+        container.Bind<StreakAnnouncer>().Lazy();
+        container.Bind<GameController>().Lazy();
         container.Bind<Func<IRhythmGameFlowListener>>().FromMethod(resolving => () => (IRhythmGameFlowListener)resolving.Resolve<VantorFactory>()!
             .Instantiate(gameSetup.GameOverFlowType ?? throw new InvalidOperationException("The play doesn't say what follows it."))).Lazy();
         container.BindCommand<Signal<GenerateTrack_Event>, GenerateTrack_Command, GenerateTrack_Event>();

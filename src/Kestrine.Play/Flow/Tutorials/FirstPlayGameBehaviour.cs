@@ -1,4 +1,3 @@
-using static Kestrine.Play.Flow.GameController;
 using static Kestrine.Play.Hud.RhythmGameTutorialOverlay;
 
 namespace Kestrine.Play.Flow.Tutorials;

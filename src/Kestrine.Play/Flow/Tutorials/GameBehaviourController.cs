@@ -11,6 +11,7 @@ public sealed class GameBehaviourController : IDiDestroyedHandler
     [Inject] readonly Requirements requirements = null!;
     [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject] readonly GameBehaviourOptions gameBehaviourOptions = null!;
+    [Inject] readonly TrackSplineBeatmapData lanes = null!;
 
     readonly List<IGameBehaviour> behaviours = [];
 
@@ -31,6 +32,12 @@ public sealed class GameBehaviourController : IDiDestroyedHandler
             return false;
         }
     }
+
+    /// <summary>Nobody has to hit what a tutorial still covers.</summary>
+    public bool IsCoveredByOverlay(Interaction note, double songTime) => IsOverlayVisible && note.HasVisual
+        && note.Visual!.GetVisibleStartTime(songTime) > songTime + lanes.DefaultTimeBetweenPerfectAndSplineProgressForOverlayEnd;
+
+    public bool IsCoveredByOverlay(float splineProgress) => IsOverlayVisible && splineProgress <= lanes.SplineProgressForOverlayEnd;
 
     [Inject]
     void Init()

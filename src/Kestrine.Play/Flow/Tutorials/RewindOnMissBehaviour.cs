@@ -1,5 +1,3 @@
-using static Kestrine.Play.Flow.GameController;
-
 namespace Kestrine.Play.Flow.Tutorials;
 
 /// <summary>A miss costs nothing: the song goes back to it, waits, and says what the note wants.</summary>
@@ -7,7 +5,7 @@ public sealed class RewindOnMissBehaviour : TutorialBehaviour
 {
     enum ProgressState { WaitingForMiss, WaitingForTap, WaitingForPlay, WaitingForHideOverlay }
 
-    [Inject] readonly GameController gameController = null!;
+    [Inject] readonly WaitingNotes waitingNotes = null!;
     [Inject] readonly GameBehaviourController gameBehaviourController = null!;
     [Inject] readonly MissedFeedbackController missedFeedbackController = null!;
 
@@ -44,7 +42,7 @@ public sealed class RewindOnMissBehaviour : TutorialBehaviour
             case (ProgressState.WaitingForTap, GameControllerState.WaitingForInputOnInteractions):
                 ShowOverlay(fast: true);
                 overlay.ShowGenericTextInstruction(missedFeedbackController.GetTextLoc(
-                    missedFeedbackController.CreateMissedFeedbackFTUEData(gameController.InteractionsRequiringInput)), hideAllOthers: true);
+                    missedFeedbackController.CreateMissedFeedbackFTUEData(waitingNotes.Notes)), hideAllOthers: true);
                 currentState = ProgressState.WaitingForPlay;
                 break;
             case (ProgressState.WaitingForPlay, GameControllerState.Playing):

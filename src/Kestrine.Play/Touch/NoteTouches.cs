@@ -1,7 +1,16 @@
-namespace Kestrine.Play.Flow;
+using Kestrine.Play.Flow.Tutorials;
 
-// Which note a finger means. A finger belongs to one note at a time; notes that only watch it may claim it later.
-public sealed partial class GameController
+namespace Kestrine.Play.Touch;
+
+/// <summary>
+/// Gives each finger to the note that it means. A finger belongs to one note at a time; notes that only watch it may claim it later.
+/// </summary>
+public sealed class NoteTouches(
+    PlayProgress progress, InputController inputController, VisibleInteractions visibleInteractions, WaitingNotes waitingNotes, Misses misses,
+    GameBehaviourController gameBehaviourController, GameBehaviourOptions options, GameInteractionData gameInteractionData,
+    TrackViewBendyRhythmGame trackView, TrackSplineData track, TrackSplineBeatmapData lanes, TrackAccuracyTargetRhythmGame accuracyTarget,
+    RhythmGameAsset rhythmGameAsset, BeatmapInstance beatmapInstance, DeviceProfile deviceProfile, GameConfig gameConfig, FeatureFlags featureFlags,
+    GameInputLogger inputLogger, [Inject(Optional = true)] TouchBugDataRecorder? touchBugs) : InputListener
 {
     /// <summary>What one finger is doing.</summary>
     sealed class TouchInputWrapper
@@ -39,7 +48,7 @@ public sealed partial class GameController
     readonly Dictionary<int, TouchInputWrapper> gameplayTouchesByFingerId = [];
     readonly List<Interaction> interactionsRelevantToTouch = new(100);
 
-    /// <summary>Then a press on a button is none.</summary>
+    /// <summary>A hand that holds a note may brush a button, and doesn't mean it.</summary>
     public bool AreTouchesCurrentlyOnInteractions
     {
         get
@@ -50,27 +59,42 @@ public sealed partial class GameController
         }
     }
 
-    void InitialiseInputListener()
+    /// <summary>Notes that a finger holds at this moment.</summary>
+    public IEnumerable<Interaction> HeldNotes =>
+        from finger in gameplayTouchesByFingerId.Values
+        where finger is { TouchInput: not null, InteractionClaimingTouch.LogicComplete: false }
+        select finger.InteractionClaimingTouch;
+
+    public void Start()
     {
         for (var finger = 0; finger < InputController.MAX_NUMBER_OF_TOUCHES; finger++) gameplayTouchesByFingerId[finger] = new();
         for (var finger = 0; finger < LaneKeys.FingerCount; finger++) gameplayTouchesByFingerId[inputController.GetTouchInput(LaneKeys.FirstFinger + finger).FingerId] = new();
+        inputController.AddInputListener(this);
+        inputController.LaneKeys = new(GetScreenPositionOfLane, FindLaneToSwipe);
     }
 
-    void ResetInputListener()
+    public void Stop()
+    {
+        inputController.RemoveInputListener(this);
+        inputController.LaneKeys = null;
+    }
+
+    /// <summary>No finger holds anything any more.</summary>
+    public void Reset()
     {
         foreach (var finger in gameplayTouchesByFingerId.Values) finger.Reset();
-        waitingHolds.Clear();
-        LaneLights.ResetHighlights();
+        waitingNotes.LetGoOfAll();
+        trackView.LanesFeedback!.ResetHighlights();
         interactionsRelevantToTouch.Clear();
     }
 
-    bool IsWaitingForFingers => state is GameControllerState.SongIntro or GameControllerState.WaitingForInputOnInteractions;
+    bool PassInputToInteractions => progress.State == GameControllerState.Playing;
 
     public void OnTouchStart(TouchInput touchInput)
     {
         if (touchInput.StartedOnUI) return;
         touchBugs?.OnTouchStart(touchInput);
-        if (IsWaitingForFingers) HoldWaitingInteractions(touchInput);
+        if (progress.IsWaitingForFingers) waitingNotes.Hold(touchInput);
         else if (PassInputToInteractions)
         {
             LogDelta("TouchStart with delta: ", touchInput);
@@ -81,7 +105,7 @@ public sealed partial class GameController
     public void OnDragStart(TouchInput touchInput)
     {
         if (!PassInputToInteractions || FindFinger(touchInput) is not { } finger) return;
-        var songTime = SongTime;
+        var songTime = progress.SongTime;
         if (GetOwner(finger, songTime, claimsDragStart) is { } owner)
             owner.OnDragStart(touchInput, songTime);
     }
@@ -89,7 +113,7 @@ public sealed partial class GameController
     public void OnDragUpdate(TouchInput touchInput)
     {
         touchBugs?.OnTouchGoesOn(touchInput);
-        if (IsWaitingForFingers) LetGoOfWaitingInteractions(touchInput);
+        if (progress.IsWaitingForFingers) waitingNotes.Follow(touchInput);
         if (!PassInputToInteractions || FindFinger(touchInput) is not { } finger) return;
         var songTime = GetTimeOf(touchInput);
         CheckForAdjacentInteractionSwitch(finger, songTime);
@@ -110,18 +134,18 @@ public sealed partial class GameController
     public void OnTouchEnd(TouchInput touchInput)
     {
         touchBugs?.OnTouchGoesOn(touchInput);
-        if (IsWaitingForFingers) RemoveWaitingHolds(touchInput.FingerId);
+        if (progress.IsWaitingForFingers) waitingNotes.LetGo(touchInput.FingerId);
         if (!gameplayTouchesByFingerId.TryGetValue(touchInput.FingerId, out var finger)) return;
         if (PassInputToInteractions && finger.TouchInput != null)
         {
-            var songTime = SongTime;
+            var songTime = progress.SongTime;
             GetOwner(finger, songTime, claimsTouchEnd)?.OnTouchEnd(touchInput, songTime);
         }
         finger.Reset();
     }
 
     /// <summary>When the finger did it, not when the game hears of it.</summary>
-    double GetTimeOf(TouchInput touch) => gameInteractionData.ApplyTouchTimestampOffsets ? SongTime - touch.LastSystemTimeDelta : SongTime;
+    double GetTimeOf(TouchInput touch) => gameInteractionData.ApplyTouchTimestampOffsets ? progress.SongTime - touch.LastSystemTimeDelta : progress.SongTime;
 
     void LogDelta(string text, TouchInput touch)
     {
@@ -131,10 +155,10 @@ public sealed partial class GameController
     TouchInputWrapper? FindFinger(TouchInput touch) =>
         gameplayTouchesByFingerId.TryGetValue(touch.FingerId, out var finger) && finger.TouchInput != null ? finger : null;
 
-    void StartTouch(TouchInput touch, double songTime)
+    public void StartTouch(TouchInput touch, double songTime)
     {
         var place = trackView.GetTouchOnTrack(touch.LastPosition);
-        if (!place.OnTrack || IsSplinePositionBlockedByOverlay(place.SplineProgress)) return;
+        if (!place.OnTrack || gameBehaviourController.IsCoveredByOverlay(place.SplineProgress)) return;
         var lane = lanes.GetLaneIndexFromOffset(place.DistanceFromSpline);
         var perfectBarStart = songTime - 0.5f * accuracyTarget.PerfectZoneBarHeightInSeconds;
 
@@ -149,7 +173,7 @@ public sealed partial class GameController
         {
             if (earliest != null && place.SplineProgress < earliest.GetSplineProgressForTime(songTime, earliest.LenientHitZoneStartTime))
                 touchBugs?.TapMiss(causedFailure: false);
-            FlashLane(lane, songTime, rhythmGameAsset.LaneFeedbackHitBeforeInteractionColor);
+            trackView.LanesFeedback!.HighlightLaneTemporarily(lane, songTime, rhythmGameAsset.LaneFeedbackHitBeforeInteractionColor);
             inputLogger.TouchBeforeInteraction(touch, lane, place.SplineProgress, start);
             return;
         }
@@ -162,7 +186,7 @@ public sealed partial class GameController
         if (claimed != null) finger.AdjacentInteractionInOtherLane = FindAdjacent(claimed);
         finger.ClaimInteraction(claimed);
         if (claimed is TapInteraction)
-            touchBugs?.TapComplete(Math.Abs(SongTime - claimed.Info.StartExecuteTime) - Math.Abs(SongTime - touch.LastSystemTimeDelta - claimed.Info.StartExecuteTime));
+            touchBugs?.TapComplete(Math.Abs(progress.SongTime - claimed.Info.StartExecuteTime) - Math.Abs(progress.SongTime - touch.LastSystemTimeDelta - claimed.Info.StartExecuteTime));
         // Near the hit zone's lenient beginning a touch is neither a hit nor a miss.
         if (claimed != null || finger.InterestedInteractions.Count > 0 || place.SplineProgress > strictStart) return;
         inputLogger.TouchFailedToHitInteraction(touch, lane);
@@ -174,23 +198,16 @@ public sealed partial class GameController
     {
         interactionsRelevantToTouch.Clear();
         Interaction? earliest = null;
-        foreach (var note in visibleInteractions)
+        foreach (var note in visibleInteractions.Notes)
         {
             // What is over stays on the screen for a while.
-            if (note.IsBeingHandled || note.LogicComplete || IsInteractionBlockedByOverlay(note, songTime)) continue;
+            if (note.IsBeingHandled || note.LogicComplete || gameBehaviourController.IsCoveredByOverlay(note, songTime)) continue;
             interactionsRelevantToTouch.Add(note);
             if (earliest == null || note.Info.StartBeatIndex < earliest.Info.StartBeatIndex) earliest = note;
         }
         InteractionComparer.Sort(interactionsRelevantToTouch);
         return earliest;
     }
-
-    /// <summary>Nobody has to hit what a tutorial still covers.</summary>
-    bool IsInteractionBlockedByOverlay(Interaction note, double songTime) => gameBehaviourController.IsOverlayVisible && note.HasVisual
-        && note.Visual!.GetVisibleStartTime(songTime) > songTime + lanes.DefaultTimeBetweenPerfectAndSplineProgressForOverlayEnd;
-
-    bool IsSplinePositionBlockedByOverlay(float splineProgress) =>
-        gameBehaviourController.IsOverlayVisible && splineProgress <= lanes.SplineProgressForOverlayEnd;
 
     Interaction? OfferTouch(TouchInputWrapper finger, float splineProgress, int lane, double songTime, double perfectBarStart)
     {
@@ -230,13 +247,11 @@ public sealed partial class GameController
 
     void TouchMissed(in TrackTouchResults place, int lane, double songTime, float earliestBeat)
     {
-        var missedPointTime = GetSongTimeForSplineProgress(songTime, place.SplineProgress);
-        ShowMissedInteraction(songTime, missedPointTime, place.DistanceFromSpline, lane);
-        failedInteractionsForTouch.Clear();
+        misses.ForTouch.Clear();
         foreach (var note in interactionsRelevantToTouch)
-            if (note.Info.StartBeatIndex <= earliestBeat) failedInteractionsForTouch.Add(note);
+            if (note.Info.StartBeatIndex <= earliestBeat) misses.ForTouch.Add(note);
         if (touchBugs != null && IsInLenientHitZone(place, lane, songTime)) touchBugs.TapMiss(options.FailOnWrongTap);
-        FailedToHitAnyInteraction(songTime, lane);
+        misses.TouchMetNoNote(songTime, GetSongTimeForSplineProgress(songTime, place.SplineProgress), place.DistanceFromSpline, lane);
     }
 
     /// <summary>With leave to tap below tiles it would have been a hit.</summary>
@@ -299,7 +314,7 @@ public sealed partial class GameController
     /// <summary>Where a finger would hit a lane's notes on time.</summary>
     Vector2? GetScreenPositionOfLane(int lane)
     {
-        if (track == null || lane < 0 || lane >= lanes.NumLanes) return null;
+        if (lane < 0 || lane >= lanes.NumLanes) return null;
         var place = lanes.GetInteractionPointOnLane(track.CalculatePositionAndOrientOnSpline(track.SplineProgressOfPerfect), lane);
         var screen = rhythmGameAsset.InteractionCamera.WorldToScreen(place);
         return new(screen.X, screen.Y);
@@ -308,7 +323,7 @@ public sealed partial class GameController
     int FindLaneToSwipe()
     {
         Interaction? next = null;
-        foreach (var note in visibleInteractions)
+        foreach (var note in visibleInteractions.Notes)
             if (note is FlickInteraction { LogicComplete: false } && (next == null || note.Info.StartExecuteTime < next.Info.StartExecuteTime)) next = note;
         return next?.Info.FirstLaneIndex ?? -1;
     }

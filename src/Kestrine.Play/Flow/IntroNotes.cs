@@ -1,0 +1,108 @@
+namespace Kestrine.Play.Flow;
+
+/// <summary>The two notes on which the thumbs rest before a song, and the screen that asks for them.</summary>
+public sealed class IntroNotes : IIntroNotes
+{
+    // Fields, since the screen's animations need this in turn.
+    [Inject] readonly PlayProgress progress = null!;
+    [Inject] readonly GameInteractionController notes = null!;
+    [Inject] readonly WaitingNotes waitingNotes = null!;
+    [Inject] readonly RhythmGameIntroHUD hud = null!;
+    [Inject] readonly EventBus eventBus = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly GameSetup gameSetup = null!;
+    [Inject] readonly DeviceSettings deviceSettings = null!;
+
+    readonly IntroInteractionListener listener = new();
+    bool canStart;
+
+    /// <summary>Who begins anew in the middle of a song has seen it.</summary>
+    public bool IsWanted { get; set; } = true;
+    public bool IsShown => IsWanted && gameSetup.Behaviour == GameSetup.GameBehaviour.Normal && !deviceSettings.DebugSettings_BeatmappingMode.Value;
+
+    public void EnterScreen(Action? entered = null)
+    {
+        hud.Setup();
+        hud.Enter(entered);
+    }
+
+    public void PutNotesOnTrack()
+    {
+        foreach (var note in notes.IntroInteractions) note.ReplaceInteractionListener(listener);
+        waitingNotes.WaitFor(notes.IntroInteractions);
+    }
+
+    public void BringInNotes(float delay)
+    {
+        if (hud.CanEnter()) EnterScreen(() => hud.AnimateSongIntro(delay));
+        else hud.AnimateSongIntro(delay);
+    }
+
+    public void AskForThumbs()
+    {
+        canStart = false;
+        hud.LeftThumbDown = hud.RightThumbDown = false;
+        hud.LeftThumbLoop = hud.RightThumbLoop = true;
+    }
+
+    /// <summary>Its event has ended before the song began.</summary>
+    public void DisableBeingAbleToStartGamePlay()
+    {
+        canStart = false;
+        waitingNotes.LetGoOfAll();
+    }
+
+    public void AllowGameStart() => canStart = progress.IsInIntro;
+
+    public void SetIntroInteractionAlpha(float value)
+    {
+        if (!progress.IsInIntro) return;
+        foreach (var note in notes.IntroInteractions)
+            if (note.HasVisual) note.Visual!.ForceAlpha = value;
+    }
+
+    public void SetIntroInteractionFlash(IntroInteractionSpecifier which, float value)
+    {
+        if (!progress.IsInIntro) return;
+        for (var i = 0; i < notes.IntroInteractions.Count; i++)
+            if (notes.IntroInteractions[i] is { HasVisual: true } note && (which == IntroInteractionSpecifier.ALL || (int)which == i + 1)) note.Visual!.ForceFlash = value;
+    }
+
+    public void TickNotes(double songTime)
+    {
+        if (!IsShown) return;
+        foreach (var note in notes.IntroInteractions)
+        {
+            var hadVisual = note.HasVisual;
+            note.TickVisual(songTime);
+            // The screen's animation brings it in.
+            if (!hadVisual && note.HasVisual && progress.IsInIntro) note.Visual!.ForceAlpha = 0;
+        }
+    }
+
+    /// <summary>True once both thumbs are down and all that comes in has arrived.</summary>
+    public bool ShowThumbs()
+    {
+        var isAnimating = hud.IsAnimatingSongIntro();
+        foreach (var note in waitingNotes.Notes) ShowThumb(note, withSound: !isAnimating);
+        return canStart && !isAnimating && !hud.IsAnimatingOutToGameplay() && waitingNotes.AreAllHeld;
+    }
+
+    void ShowThumb(Interaction note, bool withSound)
+    {
+        bool isLeft = note.Info.FirstLaneIndex == 0, isHeld = waitingNotes.IsHeld(note);
+        if (isHeld == (isLeft ? hud.LeftThumbDown : hud.RightThumbDown)) return;
+        if (note.HasVisual) note.Visual!.ForceFlash = isHeld ? 1 : 0;
+        if (isLeft) (hud.LeftThumbDown, hud.LeftThumbLoop) = (isHeld, !isHeld);
+        else (hud.RightThumbDown, hud.RightThumbLoop) = (isHeld, !isHeld);
+        if (withSound) eventBus.Fire(new PostAudioTrigger(GetThumbSound(isLeft, isHeld)));
+    }
+
+    AudioTrigger? GetThumbSound(bool isLeft, bool isDown) => (isLeft, isDown) switch
+    {
+        (true, true) => gameConfig.Audio.GameplayIntroLeftThumbDown,
+        (true, false) => gameConfig.Audio.GameplayIntroLeftThumbUp,
+        (false, true) => gameConfig.Audio.GameplayIntroRightThumbDown,
+        (false, false) => gameConfig.Audio.GameplayIntroRightThumbUp,
+    };
+}

@@ -1,0 +1,96 @@
+using Kestrine.Play.Flow.Tutorials;
+
+namespace Kestrine.Play.Flow;
+
+/// <summary>
+/// What has gone wrong since the last frame, shown on the track at once. What comes of it, lost points, a rewind or the end of the song,
+/// is for the controller to say.
+/// </summary>
+public sealed class Misses(
+    GameScoring gameScoring, GameBehaviourController gameBehaviourController, GameBehaviourOptions options, StreakAnnouncer streak,
+    RhythmGameHUD hud, RhythmGameAccuracyFeedback accuracyFeedback, TrackViewBendyRhythmGame trackView, RhythmGameAsset rhythmGameAsset,
+    BeatmapInstance beatmapInstance, GameInputLogger inputLogger, VantorFactory vantorFactory)
+{
+    const int maxNumMissInteractions = 5;
+
+    readonly MissInteractionVisual[] markers = new MissInteractionVisual[maxNumMissInteractions];
+    int nextMarker;
+
+    /// <summary>Those that a touch beside them should have met.</summary>
+    public List<Interaction> ForTouch { get; } = new(10);
+    public List<Interaction> LeftScreen { get; } = new(10);
+    /// <summary>Swipes that were begun and not finished.</summary>
+    public List<Interaction> ForIncompleteMovement { get; } = new(10);
+    /// <summary>Where in the song the first of it went wrong.</summary>
+    public double Time { get; private set; } = double.MaxValue;
+
+    public Interaction? LastFailedInteraction => ForTouch.FirstOrDefault() ?? LeftScreen.FirstOrDefault() ?? ForIncompleteMovement.FirstOrDefault();
+    public bool HasTouchedNothing { get; private set; }
+    public bool EndsSong => options.FailOnWrongTap && HasTouchedNothing || options.FailOnMiss && LeftScreen.Count + ForIncompleteMovement.Count > 0;
+    /// <summary>Where notes can't be missed, the player is told that a swipe wasn't finished, and may try it again.</summary>
+    public bool AsksForAnotherSwipe => !gameBehaviourController.SoftFailEnabled && !options.FailOnMiss && ForIncompleteMovement.Count > 0;
+
+    public void CreateMarkers()
+    {
+        var marker = Assets.Load<Template>("play/miss_marker")!;
+        for (var i = 0; i < markers.Length; i++)
+        {
+            markers[i] = vantorFactory.InstantiateFromPrefab<MissInteractionVisual>(marker.Original)!;
+            markers[i].DoAllocations();
+        }
+    }
+
+    public void NoteLeftScreen(Interaction note)
+    {
+        var time = note.TimeToRewindToWhenMissed();
+        Time = Math.Min(Time, time);
+        LeftScreen.Add(note);
+        inputLogger.InteractionLeftScreenAndFailed(note);
+        if (!gameBehaviourController.SoftFailEnabled) return;
+        streak.Announce(gameScoring.InteractionMissed(note, time));
+        hud.MarkScoreDirtyForNextFrame();
+        accuracyFeedback.ShowMissedFeedback();
+        trackView.LanesFeedback!.HighlightMissLane(note.Info.FirstLaneIndex, time, rhythmGameAsset.InteractionMissedLaneFeedbackColor);
+    }
+
+    public void SwipeWasNotFinished(Interaction note)
+    {
+        Time = Math.Min(Time, note.Info.StartExecuteTime);
+        ForIncompleteMovement.Add(note);
+        inputLogger.InteractionFailedForIncompleteMovement(note);
+    }
+
+    /// <summary>A finger came down where no note could take it. A marker stays there, and moves on with the song.</summary>
+    public void TouchMetNoNote(double songTime, double touchedTime, float offsetFromSpline, int lane)
+    {
+        var marker = markers[nextMarker++ % markers.Length];
+        marker.Show(songTime, touchedTime, offsetFromSpline, beatmapInstance.GetTimeToTravelBetweenVisibleAndPerfectModifier(songTime));
+        accuracyFeedback.ShowMissedFeedback();
+        gameScoring.NumOfMissTaps++;
+        Time = songTime;
+        HasTouchedNothing = true;
+        trackView.LanesFeedback!.HighlightLaneTemporarily(lane, songTime, rhythmGameAsset.LaneFeedbackMissedInteractionColor);
+        if (!gameBehaviourController.SoftFailEnabled) return;
+        streak.Announce(gameScoring.IncorrectLaneHit(songTime));
+        hud.MarkScoreDirtyForNextFrame();
+    }
+
+    public void TickMarkers(double songTime)
+    {
+        foreach (var marker in markers) marker.Tick(songTime);
+    }
+
+    public void HideMarkers()
+    {
+        foreach (var marker in markers) marker.Hide();
+    }
+
+    public void Clear()
+    {
+        ForTouch.Clear();
+        LeftScreen.Clear();
+        ForIncompleteMovement.Clear();
+        HasTouchedNothing = false;
+        Time = double.MaxValue;
+    }
+}

@@ -1,0 +1,16 @@
+namespace Kestrine.Play.Notes;
+
+/// <summary>The notes that are on the screen, in the order in which they appeared.</summary>
+public sealed class VisibleInteractions : IVisibleInteractionHandler
+{
+    public List<Interaction> Notes { get; } = new(100);
+
+    public void InteractionVisibleStart(Interaction interaction) => Notes.Add(interaction);
+    public void InteractionVisibleEnd(Interaction interaction) => Notes.Remove(interaction);
+
+    /// <summary>Lets what is on its way run off the screen, whatever becomes of the song.</summary>
+    public void AllowToComplete()
+    {
+        foreach (var note in Notes) note.AllowVisualToComplete();
+    }
+}
