@@ -17,7 +17,7 @@ public sealed record WindowOptions
     public string Title { get; init; } = "Kestrine";
     public int Width { get; init; } = 720;
     public int Height { get; init; } = 1280;
-    /// <summary>Width by height of the narrowest and widest picture. A window beyond that has black bars, of which the game knows nothing.</summary>
+    /// <summary>Width by height of the narrowest and widest picture. Beyond that a window shows the picture's light beside it, of which the game knows nothing.</summary>
     public float Narrowest { get; init; } = 9 / 21f;
     public float Widest { get; init; } = 9 / 16f;
     /// <summary>Draws for real, but shows nothing, makes no sound, and needs neither display nor device.</summary>

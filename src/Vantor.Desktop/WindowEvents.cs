@@ -75,6 +75,9 @@ sealed unsafe class WindowEvents
             case SDL_EventType.SDL_EVENT_FINGER_DOWN or SDL_EventType.SDL_EVENT_FINGER_MOTION or SDL_EventType.SDL_EVENT_FINGER_UP or SDL_EventType.SDL_EVENT_FINGER_CANCELED:
                 AddFinger(e.Type, time, (ulong)e.tfinger.fingerID + 1, FromFraction(e.tfinger.x, e.tfinger.y));
                 break;
+            case SDL_EventType.SDL_EVENT_KEY_DOWN when AsksForFullScreen(e.key):
+                if (!e.key.repeat) SDL_SetWindowFullscreen(_window, (SDL_GetWindowFlags(_window) & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) == 0);
+                break;
             case SDL_EventType.SDL_EVENT_KEY_DOWN or SDL_EventType.SDL_EVENT_KEY_UP when !e.key.repeat:
                 var kind = e.Type == SDL_EventType.SDL_EVENT_KEY_DOWN ? PlatformEventKind.KeyDown : PlatformEventKind.KeyUp;
                 if (KeyMap.From(e.key.scancode, e.key.key) is var key and not Key.None) Add(new(kind, time, Key: key));
@@ -104,6 +107,10 @@ sealed unsafe class WindowEvents
             case SDL_EventType.SDL_EVENT_LOW_MEMORY: Add(new(PlatformEventKind.LowMemory, time)); break;
         }
     }
+
+    /// <summary>The window's own business, as on every desktop: the game hears nothing of these.</summary>
+    static bool AsksForFullScreen(in SDL_KeyboardEvent key) =>
+        key.scancode == SDL_Scancode.SDL_SCANCODE_F11 || key.scancode == SDL_Scancode.SDL_SCANCODE_RETURN && (key.mod & SDL_Keymod.SDL_KMOD_ALT) != 0;
 
     void AddTouch(PlatformEventKind kind, double time, int finger, Vector2 position) => Add(new(kind, time, finger, position));
 

@@ -42,6 +42,8 @@ public static class Input
     }
     /// <summary>Where the mouse is, or the finger that last did something.</summary>
     public static Vector2 PointerPosition { get; private set; }
+    /// <summary>The one that came down last. 0 is the mouse.</summary>
+    public static int LastFinger { get; private set; }
     public static bool IsDown(Key key) => Down[(int)key];
     public static bool WentDown(Key key) => JustDown[(int)key];
     public static bool WentUp(Key key) => JustUp[(int)key];
@@ -125,6 +127,7 @@ public static class Input
     static void Touch(in PlatformEvent e, TouchPhase phase)
     {
         PointerPosition = e.Position;
+        if (phase == TouchPhase.Began) LastFinger = e.Finger;
         var at = IndexOf(e.Finger);
         // The mouse also moves while nothing is pressed, and an end may come again after a loss of focus.
         if (phase != TouchPhase.Began && (at < 0 || !Fingers[at].IsDown)) return;

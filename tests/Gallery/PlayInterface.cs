@@ -1,7 +1,6 @@
-using Kestrine.Game.Sound;
+using Gallery.Play;
 using Kestrine.Rules.Authoring;
 using Kestrine.Rules.Conditions;
-using Kestrine.Rules.Features;
 using Kestrine.Rules.Play;
 using Kestrine.Rules.Songs;
 using Quillon.Serialisation;
@@ -9,43 +8,23 @@ using Quillon.Serialisation;
 namespace Gallery;
 
 /// <summary>What a play's screens ask for, over the game's own configuration and songs, with a picture of the stage behind them.</summary>
-public sealed class PlayInterface : IDeviceFilterInfoProvider
+public sealed class PlayInterface
 {
-    public readonly TesselRoot Root = new();
-    public readonly GameSetup Setup = new();
     public readonly DiContext Context;
-    public readonly SongConfig Songs;
     public readonly BeatmapTemplate Beatmap;
+    readonly PlayFixture _play = new();
 
     public PlayInterface(int chart = 3, Action<DiVantorContainer>? install = null)
     {
-        _ = Config.AllConfigHandles; // says where databases lie
-        var config = new ConfigHandle<GameConfig>(Root, new()).Data;
-        ConfigHandle<BeatmapsConfig> beatmaps = new(Root, new());
-        _ = beatmaps.Data;
-        _ = new ConfigHandle<AudioConfig>(Root, new()).Data;
-        _ = new ConfigHandle<Kestrine.Model.Assets.AssetsConfig>(Root, new()).Data;
-        Songs = new ConfigHandle<SongConfig>(Root, new()).Data;
         Beatmap = Songs.Beatmaps[chart];
         Setup.BeatMap = Beatmap;
         Context = GameInterface.Start(container =>
         {
-            container.Bind<IDiUpdater>().From<DiVantorBehaviour>();
-            container.Bind<GameConfig>().FromInstance(config);
+            _play.BindTo(container);
             container.Bind<SongConfig>().FromInstance(Songs);
-            container.Bind<DeviceSettings>().FromInstance(new DeviceSettings());
-            container.Bind<KestrineFeatureScaling>().FromInstance(new KestrineFeatureScaling());
-            container.Bind<AudioInfoSystem>().FromInstance(new AudioInfoSystem());
-            container.Bind<AudioInfoDataProvider>().Lazy();
-            container.Bind<DeviceProfile>().Lazy();
-            container.Bind<FeatureFlags>().FromInstance(new FeatureFlags(config.Config, config.FeatureFlags, this));
             container.Bind<Requirements>().Lazy();
             container.Bind<UIContainer>().Lazy();
             container.Bind<ScreenManager>().Lazy();
-            container.Bind<BeatmapInstance>().Lazy();
-            container.Bind<GradingSystem>().Lazy();
-            container.Bind<GameSetup>().FromInstance(Setup);
-            container.BindNotesAndScoring();
             SceneObject scene = new("Track") { LocalRotation = Angles.ToRotation(new(35, 0, 0)) };
             var asset = scene.Add<RhythmGameAsset>();
             asset.InteractionCamera = scene.Add<Camera>(camera => (camera.FieldOfView, camera.Enabled) = (30, false));
@@ -60,9 +39,9 @@ public sealed class PlayInterface : IDeviceFilterInfoProvider
         Get<GameScoring>().Initialise();
     }
 
-    Platform IDeviceFilterInfoProvider.DevicePlatform => Platform.ANDROID;
-    string IDeviceFilterInfoProvider.EnvironmentName => "prod";
-    string IDeviceFilterInfoProvider.CountryCode => "GB";
+    public TesselRoot Root => _play.Root;
+    public GameSetup Setup => _play.Setup;
+    public SongConfig Songs => _play.Songs;
 
     public T Get<T>() where T : class => Context.Container.Resolve<T>()!;
 

@@ -1,19 +1,16 @@
-using Kestrine.Game.Sound;
+using Gallery.Play;
 using Quillon.Serialisation;
 using Vantor.Platforms;
 
 namespace Kestrine.Play.Tests;
 
 /// <summary>A play without a window, a sound or a controller: notes, their score and their track, over the game's own configuration.</summary>
-public abstract class PlayTest : IDisposable, IDeviceFilterInfoProvider
+public abstract class PlayTest : IDisposable
 {
     readonly HeadlessPlatform platform = new();
     readonly DiContext context;
+    readonly PlayFixture play;
 
-    protected readonly TesselRoot Root = new();
-    protected readonly GameConfig Config;
-    protected readonly SongConfig Songs;
-    protected readonly GameSetup Setup = new();
     protected readonly PlayRecorder Recorder = new();
     protected readonly TrackSplineData Track = new();
 
@@ -22,16 +19,7 @@ public abstract class PlayTest : IDisposable, IDeviceFilterInfoProvider
         Engine.Start(platform);
         Time.Step = 1 / 60.0;
         Prefs.DeleteAll();
-        ConfigHandle<T> Load<T>() where T : TesselDatabase, new()
-        {
-            ConfigHandle<T> handle = new(Root, new TesselRoot());
-            handle.Set(ConfigHandle.Load<T>(Assets.ReadFile($"baked/{typeof(T).Name}.bytes")!, Root).Data);
-            return handle;
-        }
-        var gameConfig = Load<GameConfig>();
-        Load<BeatmapsConfig>();
-        Songs = Load<SongConfig>().Data;
-        Config = gameConfig.Data;
+        play = new();
 
         context = DiContext.Create<DiContext>("play");
         var container = context.Container;
@@ -42,23 +30,12 @@ public abstract class PlayTest : IDisposable, IDeviceFilterInfoProvider
         scene.Add<GameCamera>(game => game.Camera = asset.InteractionCamera);
         scene.Rotation = Angles.ToRotation(new(35, 0, 0));
 
-        container.Bind<IDiUpdater>().From<DiVantorBehaviour>();
+        play.BindTo(container);
         container.Bind<ICoroutineRunner>().From<BaseCoroutineRunner>();
-        container.Bind<ConfigHandle<GameConfig>>().FromInstance(gameConfig);
-        container.Bind<GameConfig>().FromInstance(Config);
+        container.Bind<ConfigHandle<GameConfig>>().FromInstance(play.ConfigHandle);
         container.Bind<EventBus>().FromInstance(new EventBus());
-        container.Bind<DeviceSettings>().FromInstance(new DeviceSettings());
-        container.Bind<KestrineFeatureScaling>().FromInstance(new KestrineFeatureScaling());
-        container.Bind<AudioInfoSystem>().FromInstance(new AudioInfoSystem());
-        container.Bind<AudioInfoDataProvider>().Lazy();
-        container.Bind<DeviceProfile>().Lazy();
-        container.Bind<FeatureFlags>().FromInstance(new FeatureFlags(Config.Config, Config.FeatureFlags, this));
-        container.Bind<BeatmapInstance>().Lazy();
-        container.Bind<GradingSystem>().Lazy();
-        container.Bind<GameSetup>().FromInstance(Setup);
         container.Bind<RhythmGameAsset>().FromInstance(asset);
         container.Bind<ITrackTouchCaster>().FromInstance(new FlatTrack(Track, asset.InteractionCamera));
-        container.BindNotesAndScoring();
         container.UnBind<TrackSplineData>();
         container.Bind<TrackSplineData>().FromInstance(Track);
         container.Bind<IInteractionVisualFactory>().FromInstance(new NoInteractionVisuals());
@@ -68,9 +45,10 @@ public abstract class PlayTest : IDisposable, IDeviceFilterInfoProvider
         Get<RhythmGameDataChangeNotifier>();
     }
 
-    Platform IDeviceFilterInfoProvider.DevicePlatform => Platform.ANDROID;
-    string IDeviceFilterInfoProvider.EnvironmentName => "prod";
-    string IDeviceFilterInfoProvider.CountryCode => "GB";
+    protected TesselRoot Root => play.Root;
+    protected GameConfig Config => play.Config;
+    protected SongConfig Songs => play.Songs;
+    protected GameSetup Setup => play.Setup;
 
     protected DiVantorContainer Container => context.Container;
     protected T Get<T>() where T : class => Container.Resolve<T>()!;

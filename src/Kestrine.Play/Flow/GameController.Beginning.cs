@@ -26,7 +26,7 @@ public sealed partial class GameController
     /// <summary>A tutorial may have something to say first.</summary>
     IEnumerator TeachAndIntroduceSong()
     {
-        // Whoever follows the states has to hear of this one first.
+        // Listeners hear of the present state after this call. They must do so before the next state begins.
         yield return null;
         if (!this) yield break;
         FtueTriggerEvent trigger = new(FtueTriggerEventType.OnBeforeRhythmGameStarts, null, createResult: true);
@@ -34,7 +34,7 @@ public sealed partial class GameController
         var lesson = trigger.ResultOutput?.ActionCoroutine;
         if (lesson != null) yield return lesson;
         // After a quick retry the last intro may still be on its way out.
-        while (this && introHud.State == ScreenState.TransitioningOut) yield return null;
+        while (this && intro.IsLeaving) yield return null;
         if (!this || CurrentState != GameControllerState.TutorialPopups) yield break;
         intro.BringInNotes(delay: lesson != null ? 0 : TimeBeforeIntroNotes);
         SetState(GameControllerState.SongIntro);
@@ -78,7 +78,7 @@ public sealed partial class GameController
     {
         Post(Audio.GameplayIntroInteractionComplete);
         waitingNotes.Clear();
-        if (introHud.CanClose()) introHud.Close();
+        intro.LeaveScreen();
         SetState(GameControllerState.WaitingForStart);
     }
 
@@ -132,7 +132,7 @@ public sealed partial class GameController
         }
     }
 
-    /// <summary>Once in a play: either the player was in time, or the song waits. True when it does.</summary>
+    /// <summary>Happens once in a play. Returns true when the song stops to wait, and false when the player hit the note in time.</summary>
     bool TryBlockAndStop(double songTime)
     {
         if (!options.BlockAndStop || interactionsToStopOn.Count == 0) return false;

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Kestrine.Play.Flow;
 
-// From the intro and from a pause the player can look for the delay of their sound. Until that ends, another song has the clock.
+// The player can open the sound calibration from the intro and from a pause. It plays a song of its own, so this one has to be loaded again.
 public sealed partial class GameController
 {
     double pausedAt;
@@ -25,7 +25,7 @@ public sealed partial class GameController
         yield return RhythmGameShared.LoadAndSetupBeatmap(beatmapInstance, beatmapPlayer, beatmap, gameSetup.BeatmapOverrideTemplate, musicPlayer,
             beatmapInstanceSetupCreator.CreateBeatmapInstanceSetup(beatmap), result => isLoaded = result.Success);
         isSongComingBack = false;
-        // The player went straight back to it.
+        // The player has opened the calibration again.
         if (!HasSong) yield break;
         if (!isLoaded)
         {
@@ -35,7 +35,7 @@ public sealed partial class GameController
         musicPlayer.PlayNextMusic();
         if (CurrentState != GameControllerState.Paused) yield break;
         beatmapPlayer.HoldAt(pausedAt);
-        // Where it goes on is sought when the player resumes.
+        // The music's position is set when the player resumes.
         Post(Audio.GameplayFlowEnter);
         Post(Audio.GameplayPause);
     }

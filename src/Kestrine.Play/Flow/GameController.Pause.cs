@@ -52,11 +52,11 @@ public sealed partial class GameController
 
     IEnumerator ResumeFromPause(float resumeTime)
     {
-        // What is over stays over; what was held when the song stopped is played again.
+        // Finished notes stay finished. A note that was held when the song stopped has to be played again.
         foreach (var note in visibleInteractions.Notes.ToArray())
             if (!note.LogicComplete) note.Reset();
         touches.Reset();
-        yield return RewindAndResumeAtTime(resumeTime, RewindDuration);
+        yield return RewindAndResumeAtTime(resumeTime);
         isResuming = false;
     }
 
@@ -79,9 +79,9 @@ public sealed partial class GameController
         yield return PerformRetry(showIntro);
         yield return loadingScreens.HideCoroutine();
         if (!this) yield break;
-        // Not before: the old song would go on behind the loading screen.
+        // Not earlier, or the old song would be heard behind the loading screen.
         Post(Audio.GameplayUnpause);
-        // Also here the song begins as any other, with its music.
+        // Without the intro nobody else starts the song.
         if (!showIntro && progress.IsInIntro) EndIntroAndStartGamePlay();
     }
 
@@ -97,6 +97,7 @@ public sealed partial class GameController
         misses.HideMarkers();
         misses.Clear();
         RebuildInteractions();
+        rhythmGameAsset.IsStageVisible = true;
         yield return hud.Reset(showSongIntro);
         if (!this) yield break;
         hud.Hide();
@@ -116,7 +117,7 @@ public sealed partial class GameController
         if (!hasSongStarted)
         {
             // Too late: the song is about to begin.
-            if (introHud.IsAnimatingOutToGameplay()) return;
+            if (intro.IsLeaving) return;
             eventBus.Fire(new GameControllerAboutToQuitBeforeEnd(CurrentState));
             FlowListener.QuitGameImmediately();
             return;

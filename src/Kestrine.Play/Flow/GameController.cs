@@ -13,8 +13,8 @@ namespace Kestrine.Play.Flow;
 public sealed partial class GameController : Component, iPlayerPrefChangedListener<SoftFailOverride>
 {
     const double TIME_AFTER_LAST_INTERACTION_FOR_SONG_OUTRO = 1;
-    const float LongestWaitForMusic = 10, LongestWaitForSyncPoint = 3, LongestAutoCompletedSong = 20;
-    /// <summary>After such a frame nobody knows where in the song they are.</summary>
+    const float LongestWaitForMusic = 10, LongestAutoCompletedSong = 20;
+    /// <summary>In seconds. After a frame this long the player has lost the song, and it pauses.</summary>
     const float StalledFrame = 1;
 
     [Inject] readonly PlayProgress progress = null!;
@@ -23,6 +23,7 @@ public sealed partial class GameController : Component, iPlayerPrefChangedListen
     [Inject] readonly WaitingNotes waitingNotes = null!;
     [Inject] readonly NoteOutcomes outcomes = null!;
     [Inject] readonly Misses misses = null!;
+    [Inject] readonly FailedSong failedSong = null!;
     [Inject] readonly StreakAnnouncer streak = null!;
     [Inject] readonly GameInteractionController notes = null!;
     [Inject] readonly VisibleInteractions visibleInteractions = null!;
@@ -31,7 +32,7 @@ public sealed partial class GameController : Component, iPlayerPrefChangedListen
     [Inject] readonly BeatmapInstanceSetupCreator beatmapInstanceSetupCreator = null!;
     [Inject] readonly BeatmapPlayer beatmapPlayer = null!;
     [Inject] readonly MusicPlayer musicPlayer = null!;
-    [Inject] readonly MusicPlayerPlaybackTime musicPlayerPlaybackTime = null!;
+    [Inject] readonly SongRewind rewind = null!;
     [Inject] readonly InputController inputController = null!;
     [Inject] readonly MutatorController mutators = null!;
     [Inject] readonly GameInteractionData gameInteractionData = null!;
@@ -39,15 +40,13 @@ public sealed partial class GameController : Component, iPlayerPrefChangedListen
     [Inject] readonly GameBehaviourOptions options = null!;
     [Inject] readonly GameBehaviourController gameBehaviourController = null!;
     [Inject] readonly IInteractionVisualFactory visualFactory = null!;
-    [Inject] readonly TrackSplineBeatmapData lanes = null!;
+    [Inject] readonly RhythmGameAsset rhythmGameAsset = null!;
     [Inject] readonly TrackViewBendyRhythmGame trackView = null!;
     [Inject] readonly TrackBeatLineView beatLines = null!;
     [Inject] readonly TrackAccuracyTargetRhythmGame accuracyTarget = null!;
     [Inject] readonly RhythmGameHUD hud = null!;
     [Inject] readonly RhythmGameAccuracyFeedback accuracyFeedback = null!;
-    [Inject] readonly RhythmGameIntroHUD introHud = null!;
     [Inject] readonly RhythmGamePauseConfirmationScreen pauseConfirmation = null!;
-    [Inject] readonly RhythmGameMissedUI missedUI = null!;
     [Inject] readonly LoadingScreenController loadingScreens = null!;
     [Inject] readonly GameSetup gameSetup = null!;
     [Inject] readonly GameConfig gameConfig = null!;
@@ -69,7 +68,7 @@ public sealed partial class GameController : Component, iPlayerPrefChangedListen
     public double SongTime => progress.SongTime;
     public SongTemplate? CurrentSongTemplate => beatmapInstance.SongTemplate;
     public bool CanSkipSong => CurrentState == GameControllerState.Playing;
-    /// <summary>Somebody who writes a chart isn't thrown out at its end.</summary>
+    /// <summary>Not while a chart is being written: its author wants to go on listening.</summary>
     public bool CanCompleteSong => !IsBeatmapping;
     public double SongCompleteTime => notes.LatestTimeReleventToInteractions + TIME_AFTER_LAST_INTERACTION_FOR_SONG_OUTRO;
 
@@ -102,7 +101,7 @@ public sealed partial class GameController : Component, iPlayerPrefChangedListen
         deviceSettings.DebugSettings_SoftFailOverride.RemoveListener(this);
         touches.Stop();
         // They lie on the game's canvas, which stays.
-        foreach (var part in (Component[])[hud, introHud, accuracyFeedback, pauseConfirmation, missedUI])
+        foreach (var part in (Component[])[hud, accuracyFeedback, pauseConfirmation])
             if (part) part.Object.Destroy();
     }
 
@@ -113,10 +112,10 @@ public sealed partial class GameController : Component, iPlayerPrefChangedListen
         hud.OnResumeButtonPressed += OnResumeButtonPressed;
         hud.OnRestartGame += OnRestartButtonPressed;
         hud.OnEndGame += OnEndNowButtonPressed;
-        introHud.OnQuitButtonPressedEvt += () => OnEndNowButtonPressed(static () => { });
-        // It comes in behind the loading screen, and so is there when that goes.
+        intro.OnQuit(() => OnEndNowButtonPressed(static () => { }));
+        // It enters behind the loading screen, and is complete when that opens.
         if (intro.IsShown) intro.EnterScreen();
-        missedUI.Setup();
+        failedSong.Setup();
         accuracyFeedback.Enter();
         accuracyFeedback.Setup();
     }
@@ -129,7 +128,7 @@ public sealed partial class GameController : Component, iPlayerPrefChangedListen
             return;
         }
         options.Set(new() { FailOnMiss = true, FailOnWrongTap = true });
-        // Tools that play songs teach nobody.
+        // No tutorials in tools that play songs by themselves.
         if (AppConfig.AppStartup == AppConfig.AppStartupType.Default) gameBehaviourController.SetupGameBehaviours();
     }
 
@@ -227,6 +226,13 @@ public sealed partial class GameController : Component, iPlayerPrefChangedListen
         beatmapPlayer.SetPlaying(false);
         misses.HideMarkers();
         FlowListener.HandleGameOver(GetResult(), Retry, () => SetState(GameControllerState.CompleteTimeToQuit), () => SetState(GameControllerState.Retrying));
+    }
+
+    /// <summary>For whoever has covered all of it, and leaves: the finished song mustn't flash up again.</summary>
+    public void HideStage()
+    {
+        rhythmGameAsset.IsStageVisible = false;
+        hud.Hide();
     }
 
     public RhythmGameResult GetResult() => new()

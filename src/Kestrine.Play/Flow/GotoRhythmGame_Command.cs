@@ -71,7 +71,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
                 musicPlayer.PlayNextMusic();
                 DiSceneContext.Current!.Container.Resolve<GameController>()!.StartGame();
             }
-            // It also covers the way back.
+            // After an error it stays, and covers the way back to the menu.
             if (gameSetup.RequiresTransition && error == null) yield return loadingScreenController.HideCoroutine();
         }
         if (error == null) stateChangedDispatcher.Dispatch(new(Performance_AppStateChangedEvent.Stage.LoadedIntoRhythmGame, gameSetup.BeatMap, gameSetup.PlayId));
@@ -105,7 +105,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         if (RhythmGameTrackSkinProvider.CalculateTrackSkin(gameSetup, gameConfig, userTrackSkins) is { } skin)
             RunParallelTask(skinAssetLoader.EnsureSkinAssetsDownloaded(skin));
         RunParallelTask(audioInfoDataProvider.Refresh());
-        // The chart is there at once, and while the music loads everything else is made.
+        // The chart loads at once. The music takes longer, and meanwhile everything else is made.
         RunParallelTask(RhythmGameShared.LoadAndSetupBeatmap(beatmapInstance, beatmapPlayer, gameSetup.BeatMap!, gameSetup.BeatmapOverrideTemplate, musicPlayer,
             beatmapInstanceSetupCreator.CreateBeatmapInstanceSetup(gameSetup.BeatMap), result => hasMusic = result.Success));
 
@@ -123,7 +123,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         PrepareShaders();
         if (loadingScreenController.ActiveLoadingScreen is { } cover && cover && cover.GetInChildren<LoadingScreenGamePositioningComponent>(true) is { } placed)
             RhythmGameHUDUtils.SetupCentralHUDArea(placed.elementToPositionInCentralHUD, gameConfig.TopOfFunnelConfig);
-        // What shows up first in mid-song needs meshes too.
+        // Some things appear only later in the song. Their meshes are set aside now, so that none is made while playing.
         VertexList.Stock(2048, ofEachSize: 16);
         IndexList.Stock(4096, ofEachSize: 16);
         isLoaded = true;
@@ -139,12 +139,12 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         PrepareShaders();
         RunParallelTask(play.Resolve<TileIconFactory>()!.PreLoadEventTileIcon());
         var controller = play.Resolve<GameController>()!;
-        // What was made just now listens from the next frame on.
+        // What was made just now starts listening in the next frame.
         yield return null;
         play.Resolve<Signal<GenerateTrack_Event>>()!.Dispatch(new(new BendyTrackCreator(play.Resolve<RhythmGameAsset>()!), beatmapInstance));
         controller.Initialise();
         play.Resolve<MutatorController>()!.Setup(gameSetup.GameMutators);
-        // What shows up only in lively times is drawn now, and not in mid-song for the first time.
+        // Drawing something for the first time is slow. So what appears only at high streaks is drawn once now.
         var sky = stage.GetInChildren<RhythmGameSceneBG>(true)!;
         var vortex = stage.GetInChildren<PlasmaVortexVfx>(true)!;
         sky.EnableForPreWarm();
@@ -169,7 +169,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         controller.ResetScore();
     }
 
-    /// <summary>Much shows up only in the middle of the song, which mustn't wait for a compiler.</summary>
+    /// <summary>Compiles all shaders now: a song would stop for a moment at the first use of each.</summary>
     static void PrepareShaders()
     {
         foreach (var renderer in SceneObject.FindAll<Renderer>(true))

@@ -1,7 +1,7 @@
 namespace Kestrine.Play.Flow;
 
 /// <summary>The two notes on which the thumbs rest before a song, and the screen that asks for them.</summary>
-public sealed class IntroNotes : IIntroNotes
+public sealed class IntroNotes : IIntroNotes, IDiDestroyedHandler
 {
     // Fields, since the screen's animations need this in turn.
     [Inject] readonly PlayProgress progress = null!;
@@ -16,9 +16,25 @@ public sealed class IntroNotes : IIntroNotes
     readonly IntroInteractionListener listener = new();
     bool canStart;
 
-    /// <summary>Who begins anew in the middle of a song has seen it.</summary>
+    /// <summary>False after a restart from the pause menu: that goes straight into the song.</summary>
     public bool IsWanted { get; set; } = true;
     public bool IsShown => IsWanted && gameSetup.Behaviour == GameSetup.GameBehaviour.Normal && !deviceSettings.DebugSettings_BeatmappingMode.Value;
+
+    /// <summary>The song is about to begin: nothing holds it any more.</summary>
+    public bool IsLeaving => hud.State == ScreenState.TransitioningOut || hud.IsAnimatingOutToGameplay();
+
+    // It lies on the game's canvas, which stays.
+    public void OnDiDestroyed()
+    {
+        if (hud) hud.Object.Destroy();
+    }
+
+    public void OnQuit(Action quit) => hud.OnQuitButtonPressedEvt += quit;
+
+    public void LeaveScreen()
+    {
+        if (hud.CanClose()) hud.Close();
+    }
 
     public void EnterScreen(Action? entered = null)
     {
@@ -45,7 +61,7 @@ public sealed class IntroNotes : IIntroNotes
         hud.LeftThumbLoop = hud.RightThumbLoop = true;
     }
 
-    /// <summary>Its event has ended before the song began.</summary>
+    /// <summary>The event that the play belongs to ended while the player was still looking at the intro.</summary>
     public void DisableBeingAbleToStartGamePlay()
     {
         canStart = false;
@@ -85,7 +101,7 @@ public sealed class IntroNotes : IIntroNotes
     {
         var isAnimating = hud.IsAnimatingSongIntro();
         foreach (var note in waitingNotes.Notes) ShowThumb(note, withSound: !isAnimating);
-        return canStart && !isAnimating && !hud.IsAnimatingOutToGameplay() && waitingNotes.AreAllHeld;
+        return canStart && !isAnimating && !IsLeaving && waitingNotes.AreAllHeld;
     }
 
     void ShowThumb(Interaction note, bool withSound)

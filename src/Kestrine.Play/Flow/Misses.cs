@@ -16,12 +16,12 @@ public sealed class Misses(
     readonly MissInteractionVisual[] markers = new MissInteractionVisual[maxNumMissInteractions];
     int nextMarker;
 
-    /// <summary>Those that a touch beside them should have met.</summary>
+    /// <summary>Notes that were due when a touch hit none of them.</summary>
     public List<Interaction> ForTouch { get; } = new(10);
     public List<Interaction> LeftScreen { get; } = new(10);
     /// <summary>Swipes that were begun and not finished.</summary>
     public List<Interaction> ForIncompleteMovement { get; } = new(10);
-    /// <summary>Where in the song the first of it went wrong.</summary>
+    /// <summary>The song time of the first mistake.</summary>
     public double Time { get; private set; } = double.MaxValue;
 
     public Interaction? LastFailedInteraction => ForTouch.FirstOrDefault() ?? LeftScreen.FirstOrDefault() ?? ForIncompleteMovement.FirstOrDefault();

@@ -167,7 +167,7 @@ public sealed class NoteOutcomes(
         else if (data.Type == CollectableType.TotaliserEvent) totaliserEventTilesSystem.Collected(data);
     }
 
-    /// <summary>A checkpoint is reached all the same.</summary>
+    /// <summary>Missing the star doesn't keep the player from reaching the checkpoint.</summary>
     public void CollectableMissed(CollectableCollectionData data)
     {
         if (data.Type == CollectableType.CheckPointStar) ReachCheckpoint(data);
@@ -191,7 +191,7 @@ public sealed class NoteOutcomes(
         if (completes) notCompleted.Remove(result.Interaction!.Info.Id);
     }
 
-    /// <summary>Only what was hit well sounds good.</summary>
+    /// <summary>Silent when the hit was too far off.</summary>
     void PlaySound(in ScoreInteractionResult result, SoundType sound)
     {
         if (IsTimeWithinPositiveAudioThreshold(result.TimeFromPerfect)) interactionSoundPlayer.PlaySoundEffect(sound);

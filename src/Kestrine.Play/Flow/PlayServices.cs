@@ -10,7 +10,7 @@ public static class PlayServices
     {
         container.Bind<Signal<RhythmGameDataChange_Event>>().Lazy();
         container.Bind<Signal<VisualIntensityChange_Event>>().Lazy();
-        // These only hear events: nobody may ask for them before the first one.
+        // Not lazy: nobody asks for these, they listen to events from the start.
         container.Bind<RhythmGameDataChangeNotifier>();
         container.Bind<VisualIntensityChangeNotifier>();
         container.Bind<TrackSplineData>().Lazy();

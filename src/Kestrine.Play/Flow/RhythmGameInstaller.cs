@@ -58,6 +58,8 @@ public sealed class RhythmGameInstaller(GameSetup gameSetup) : IDiInstaller
         container.Bind<NoteTouches>().Lazy();
         container.Bind<NoteOutcomes>().And<IInteractionListener>().Lazy();
         container.Bind<Misses>().Lazy();
+        container.Bind<SongRewind>().Lazy();
+        container.Bind<FailedSong>().Lazy();
         container.Bind<StreakAnnouncer>().Lazy();
         container.Bind<GameController>().Lazy();
         container.Bind<Func<IRhythmGameFlowListener>>().FromMethod(resolving => () => (IRhythmGameFlowListener)resolving.Resolve<VantorFactory>()!

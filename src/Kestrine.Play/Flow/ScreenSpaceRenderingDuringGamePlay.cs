@@ -5,7 +5,7 @@ namespace Kestrine.Play.Flow;
 /// <summary>Where the configuration asks for it, the interface is drawn straight onto the screen while a song is played.</summary>
 public sealed class ScreenSpaceRenderingDuringGamePlay : IDiDestroyedHandler
 {
-    /// <summary>The song's first frames have enough to do.</summary>
+    /// <summary>The switch is slow, and the song's first frames are busy.</summary>
     const int FramesBeforeSwitch = 5;
 
     readonly EventBus eventBus;

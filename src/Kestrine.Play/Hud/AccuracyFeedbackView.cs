@@ -136,7 +136,7 @@ public sealed class AccuracyFeedbackView : Component
         queuedFeedback = (type, timing);
     }
 
-    /// <summary>Whatever was missed, it is the same word.</summary>
+    /// <summary>Shows the word for a miss, which is the same for all kinds of notes.</summary>
     public void ShowMissedFeedback()
     {
         if (queuedFeedback == null && !queuedMissedInteraction) queuedFrame = Time.FrameCount + 1;
@@ -162,6 +162,7 @@ public sealed class AccuracyFeedbackView : Component
         ColourStreak(data.GetBaseColor());
         streak.Fade(true, textFadeInTime);
         WriteStreakLost();
+        WriteMultiplier(data.ScoreMultiplier);
         if (streakText) streakText.Color = colorForMissStreak;
         streakPulse.Play(streakCanvasGroup.Object, textPulseTime);
         if (view.Visible) timeUntilStreakHide = missStreakNonActivityHideTime;
@@ -258,9 +259,14 @@ public sealed class AccuracyFeedbackView : Component
         if (streakText) streakText.SetLoc(TamberLang.GetTranslator("accuracy-feedback-streak-lost"));
     }
 
-    void WriteStreak(int? amount, float multiplier)
+    void WriteMultiplier(float multiplier)
     {
         if (multiplierText) multiplierText.SetLoc(TamberLang.GetTranslator("accuracy-feedback-streak-multiplier").Bind("multiplier", multiplier));
+    }
+
+    void WriteStreak(int? amount, float multiplier)
+    {
+        WriteMultiplier(multiplier);
         if (!streakText) return;
         if (amount is { } count) streakText.SetLoc(TamberLang.GetTranslator("accuracy-feedback-streak").Bind("streak", count));
         else streakText.ClearLoc();

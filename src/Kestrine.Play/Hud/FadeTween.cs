@@ -2,7 +2,7 @@ using Vantor.Animation;
 
 namespace Kestrine.Play.Hud;
 
-/// <summary>Shows and hides something over time. It turns round wherever it is.</summary>
+/// <summary>Fades something in or out. A change of direction continues from the present opacity.</summary>
 public sealed class FadeTween : ITimeBasedTweenerChangeListener
 {
     readonly TimeBasedTweener tweener;

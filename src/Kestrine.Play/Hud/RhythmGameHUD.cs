@@ -132,7 +132,7 @@ public sealed partial class RhythmGameHUD : Component,
 
     // Score
 
-    /// <summary>However many notes score at once, the text is written once, two frames later.</summary>
+    /// <summary>The score's text is written two frames after a change, so that notes hit together cause one update.</summary>
     public void MarkScoreDirtyForNextFrame()
     {
         if (updateScoreAtFrame < Time.FrameCount) updateScoreAtFrame = Time.FrameCount + 2;
@@ -148,7 +148,7 @@ public sealed partial class RhythmGameHUD : Component,
     {
         if (updateScoreAtFrame < 1 || updateScoreAtFrame > Time.FrameCount || beatmapInstance == null) return;
         var isRaw = deviceSettings.DebugSettings_ShowRawScoreValues.Value;
-        // Nobody plays for points while writing a chart, unless it is being recorded.
+        // Chart authors see no score, unless they record the play.
         if (!isRaw && AppConfig.AppStartup == AppConfig.AppStartupType.Beatmapping && !deviceSettings.DebugSettings_BeatmapDeviceRecord.Value) return;
         updateScoreAtFrame = 0;
         scoreText.SetLoc(isRaw ? gameScoring.TotalScore

@@ -45,7 +45,7 @@ public static class RhythmGameHUDUtils
         Choose(checkpointIndex, checkpointIndex - beatmap.GetStars().Length + 1,
             config.SongResultsCheckpointDescriptionTitleLoc, config.SongResultsCheckpointDescriptionTitleEndingLoc);
 
-    /// <summary>Titles go by in order, and their last one stays; from the last star on, those for the ending take over.</summary>
+    /// <summary>One title for each star, the last one repeated if there are too few. The final star has titles of its own.</summary>
     static Translation? Choose(int index, int endingIndex, Translation[] titles, Translation[] endings)
     {
         if (endingIndex >= 0 && endings.Length > 0) return endings[Math.Min(endingIndex, endings.Length - 1)];

@@ -24,6 +24,7 @@ public sealed class RhythmGameIntroHUD : UIScreen, IBackButtonHandler
     /// <summary>Where the cover goes when the song begins.</summary>
     [Authored] SceneObject? albumArtworkAnimTargetPos = null;
     [Authored] FlowMultiToggle thumbState = null!;
+    [Authored] TamberText holdHint = null!;
     [Authored] TamberText? previousBestScoreLabel = null;
     [Authored] GradeElement? previousBestScoreGrade = null;
     [Authored] FlowMotion? animateIn = null;
@@ -47,6 +48,8 @@ public sealed class RhythmGameIntroHUD : UIScreen, IBackButtonHandler
         quitButton.ClearListener();
         quitButton.AddListener(Quit);
         quitButton.Object.Active = !gameSetup.HideExitDuringIntro;
+        // A mouse has one finger, which holds both.
+        holdHint.SetLoc(Input.LastFinger == InputController.MouseFinger ? "intro-hold-one" : "intro-hold-both");
         if (calibrationButton)
             calibrationButton.Object.Active = gameConfig!.Calibration.ManualCalibrationCommonSettings is { } calibration
                 && requirements.IsRequirementsMet(calibration.ShowCalibrationButtonOnSongIntroScreen);
@@ -82,7 +85,7 @@ public sealed class RhythmGameIntroHUD : UIScreen, IBackButtonHandler
 
     protected override IEnumerator TransitionIn()
     {
-        // Another try begins where the last one's way out ended.
+        // The closing animation has moved everything away: put it back.
         if (animateOut) animateOut.Clean();
         return Play(animateIn);
     }

@@ -33,7 +33,7 @@ public sealed class RhythmGamePauseConfirmationScreen : UIAnimationScreen, IBack
         else textLabel.ClearLoc();
     }
 
-    /// <summary>Means no; whoever asked waits for an answer.</summary>
+    /// <summary>Counts as "no", since the caller waits for an answer.</summary>
     public bool OnBackButton()
     {
         if (!CanClose()) return true;

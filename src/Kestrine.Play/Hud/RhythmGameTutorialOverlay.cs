@@ -21,7 +21,7 @@ public sealed class RhythmGameTutorialOverlay : Component
     [Authored] TamberText? genericText = null;
 
     readonly QLLocker displayLocker = new();
-    /// <summary>How the first to show it wanted that; it goes as it came.</summary>
+    /// <summary>Whether it appeared quickly. It disappears in the same way.</summary>
     bool? transitionFastShow;
 
     /// <summary>What animations hold, all of them together: one may show what another hides.</summary>
@@ -32,7 +32,7 @@ public sealed class RhythmGameTutorialOverlay : Component
     protected override void OnStarted() => eventBus.AddListener<GameControllerStateChangedEvent>(HandleStateChanged);
     protected override void OnDestroyed() => eventBus.RemoveListener<GameControllerStateChangedEvent>(HandleStateChanged);
 
-    // Nothing may cover the results, whoever forgot to let go.
+    // The results must be visible, even if a tutorial forgot to remove its token.
     void HandleStateChanged(GameControllerStateChangedEvent change)
     {
         if (change.NewState != GameControllerState.Results) return;
@@ -83,7 +83,7 @@ public sealed class RhythmGameTutorialOverlay : Component
             stateToggle[isFast ? "OnFast" : "On"] = true;
             return;
         }
-        // The results hide fast what may have come slowly.
+        // For the results it disappears quickly, however it appeared.
         stateToggle["On"] = stateToggle["OnFast"] = false;
         transitionFastShow = null;
     }

@@ -62,7 +62,7 @@ public sealed class StreakMilestoneView : Component
         if (streakProgress) streakProgress.Color = colors.baseColor;
     }
 
-    /// <summary>Past the last milestone there is nowhere to go.</summary>
+    /// <summary>0 after the last milestone: there is no next one to fill the ring for.</summary>
     float ProgressOf(int count) => streakMilestoneEndCount == streakMilestoneStartCount ? 0
         : (count - streakMilestoneStartCount) / (float)(streakMilestoneEndCount - streakMilestoneStartCount);
 
@@ -85,7 +85,7 @@ public sealed class StreakMilestoneView : Component
             ProgressAnimationType.AnimateToTop => (streakProgressAnimateToTopSpeed, 1),
             _ => (streakProgressAnimateSpeed, streakDestinationProgress),
         };
-        // A sweep goes all the way, also past the place where it will come to rest.
+        // The ring first fills or empties completely, and then moves to its new value.
         if (progressAnimationType == ProgressAnimationType.AimForDestination && MathF.Abs(streakVisualProgress - target) <= CloseEnough) return;
 
         var isRising = target >= streakVisualProgress;

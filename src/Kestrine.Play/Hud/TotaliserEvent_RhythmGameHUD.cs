@@ -58,7 +58,7 @@ public sealed class TotaliserEvent_RhythmGameHUD : Component, ITotaliserEventHud
         audioInfoDataProvider.RemoveListener(this);
     }
 
-    /// <summary>Wireless headphones would be too late.</summary>
+    /// <summary>Over wireless headphones the sound would come too late.</summary>
     public void AudioInfoDataUpdated(AudioInfo audioInfo)
     {
         if (audioToggle) audioToggle.Active = !audioInfo.IsBluetooth && deviceSettings.EventTileAudio.Value;

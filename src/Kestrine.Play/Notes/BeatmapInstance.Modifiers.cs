@@ -8,7 +8,7 @@ public sealed partial class BeatmapInstance
 
     void SetupModifiersAndStars()
     {
-        // New ones each time: who holds the old ones keeps what it read.
+        // A new list each time, so that holders of the old one aren't changed.
         (StarMilestoneDataForStarIndex, NumBeatsInHeightMultipliers, MaxHitTimeOffsetMultipliers) = ([], [], []);
         if (BeatmapTemplate == null) return;
         NumBeatsInHeightMultipliers.AddRange(BeatmapTemplate.GetNumBeatsInHeightModifiers().Select(entry => (BeatmapNumBeatsInHeightMultiplier)entry.DeepCopy()));

@@ -67,7 +67,7 @@ public sealed class BeatmapPlayer : IUpdatableBehaviour, iBeatmapPlayer
 
     public void Reset()
     {
-        // A rewind that still ran would write into the next play.
+        // A rewind that is still running would change the next play's time.
         rewind?.Kill();
         Playing = false;
         SongTime = 0;

@@ -34,7 +34,7 @@ public static class BeatmapUtils
         double previous = 0;
         foreach (var point in points)
         {
-            // No comparison holds for what isn't a number.
+            // Written so that NaN fails, too.
             if (!(point.BeatOffset >= previous && point.BeatOffset <= lastBeat) || note.IsSwitchHold() && !IsLane(point.Lane)) return false;
             previous = point.BeatOffset;
         }

@@ -8,7 +8,7 @@ sealed class EndFlick(string noteName, GameConfig gameConfig, GameInteractionDat
     FlickData data;
     Vector3 cachedFlickStartPosition;
 
-    /// <summary>Every line is a new text, and a play mustn't make any unless somebody wants to read them.</summary>
+    /// <summary>Off by default: each line allocates a string.</summary>
     static bool Verbose => InteractionUtils.VerboseInputLogging;
 
     public FlickDirection FlickDirection => data.FlickDirection;

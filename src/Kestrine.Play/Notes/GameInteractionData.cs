@@ -43,7 +43,7 @@ public sealed class GameInteractionData : iPlayerPrefChangedListener<bool>, IDiD
     public bool DisplayCheckpointSpriteOnHolds => deviceSettings.DisplayCheckpointSpriteOnHolds.Value;
     public bool TriggerHapticOnHoldStart => deviceSettings.DebugSettings_TriggerHapticOnHoldStart.Value;
 
-    // Mended faults, each switched on from afar; some can be switched off again on a developer's device.
+    // Bug fixes that feature flags switch on. Developers can switch some of them off on their device.
 
     public bool HoldScoreFix => featureFlags.HoldScoreFix;
     public bool HoldScoreLenientEndFix => featureFlags.HoldScoreLenientEndFix && !deviceSettings.Debug_HoldScoreLenientEndFixForceDisable.Value;

@@ -17,12 +17,13 @@ public abstract class HeldInteraction : Interaction
     public double TimeForStartPerfect => Info.StartExecuteTime;
     public int IntermediateBeatsScore => intermediateBeatScores.Sum();
 
-    /// <summary>How late a start came that counts as exact. The beats inside come as late, then.</summary>
+    /// <summary>How late the touch came, if it still counted as exact. The beats inside the note are then judged as late as that.</summary>
     protected double HoldStartOffsetFromPerfect { get; set; }
 
     protected abstract void IntermediateBeatComplete(int beatIndex, double timeOfComplete, double songTime);
     protected abstract void IntermediateBeatFailed(int beatIndex, double timeOfFail);
     protected abstract void HapticBeatComplete(int beatIndex, double timeOfComplete);
+    protected abstract void MissStart();
 
     public override void Setup(InteractionInfo info)
     {
@@ -47,11 +48,29 @@ public abstract class HeldInteraction : Interaction
         return true;
     }
 
-    protected void SetBeatScore(int beatIndex, int score) => intermediateBeatScores[beatIndex] = score;
+    public void SetIntermediateBeatScore(int beatIndex, int score) => intermediateBeatScores[beatIndex] = score;
+
+    /// <summary>True when nobody touched it in time. Then it is over.</summary>
+    protected bool HasMissedStart(double songTime)
+    {
+        if (IsTouching || songTime <= MissTime) return false;
+        MissStart();
+        LogicComplete = true;
+        return true;
+    }
+
+    /// <summary>Whether a straight hold can still be played; the beats that it has passed are counted first.</summary>
+    protected bool IsStillOpen(double songTime)
+    {
+        if (LogicComplete || HasMissedStart(songTime)) return false;
+        if (IsTouching || !gameInteractionData.HoldScoreOnlyTickWhenTouchingFix)
+            UpdateIntermediateBeats(songTime, IntermediateBeatScoringMethodType.IfSongTimeIsAfter);
+        return true;
+    }
 
     protected bool IsHeldBy(int fingerId) => IsTouching && fingerId == TouchFingerId;
 
-    /// <summary>Beats that had passed for good before the touch came neither score nor fail.</summary>
+    /// <summary>A late touch skips the beats that have already passed: they neither score nor count as missed.</summary>
     protected void SkipExpiredIntermediateBeats(double songTime)
     {
         var beats = Info.IntermediateBeatTimes;

@@ -38,7 +38,6 @@ public sealed class HoldFlickInteraction : HeldInteraction
 
     public void SetHoldFlickStartScore(int score, ScoreType scoreType) => (holdFlickStartScore, holdFlickStartScoreType) = (score, scoreType);
     public void SetHoldFlickFlickScore(int score) => holdFlickFlickScore = score;
-    public void SetIntermediateBeatScore(int beatIndex, int score) => SetBeatScore(beatIndex, score);
 
     public bool IsSwipe(Vector3 start, Vector3 end) => flick.IsSwipe(start, end);
 
@@ -67,14 +66,7 @@ public sealed class HoldFlickInteraction : HeldInteraction
 
     public override void TickLogic(double songTime)
     {
-        if (LogicComplete) return;
-        if (!IsTouching && songTime > MissTime)
-        {
-            MissStart();
-            return;
-        }
-        if (IsTouching || !gameInteractionData.HoldScoreOnlyTickWhenTouchingFix)
-            UpdateIntermediateBeats(songTime, IntermediateBeatScoringMethodType.IfSongTimeIsAfter);
+        if (!IsStillOpen(songTime)) return;
         UpdateHapticBeats(songTime - HoldStartOffsetFromPerfect);
         if (!IsTouching) return;
 
@@ -153,10 +145,9 @@ public sealed class HoldFlickInteraction : HeldInteraction
         LogicComplete = true;
     }
 
-    void MissStart()
+    protected override void MissStart()
     {
         foreach (var listener in OnHoldFlickStartMiss) listener.OnHoldFlickStartMiss(MissTime);
         interactionListener.HoldFlickFailedWithoutInteraction(this, flick.TimeForFlickHitZoneEnd);
-        LogicComplete = true;
     }
 }

@@ -31,7 +31,6 @@ public sealed class HoldInteraction : HeldInteraction
     public void RemoveOnHoldMissListener(iHoldInteractionHoldMissListener? listener) => OnHoldMiss.Remove(listener);
 
     public void SetHoldStartScore(int score, ScoreType scoreType) => (holdStartScore, holdStartScoreType) = (score, scoreType);
-    public void SetIntermediateBeatScore(int beatIndex, int score) => SetBeatScore(beatIndex, score);
 
     public override void Setup(InteractionInfo info)
     {
@@ -57,14 +56,7 @@ public sealed class HoldInteraction : HeldInteraction
 
     public override void TickLogic(double songTime)
     {
-        if (LogicComplete) return;
-        if (!IsTouching && songTime > MissTime)
-        {
-            MissStart();
-            return;
-        }
-        if (IsTouching || !gameInteractionData.HoldScoreOnlyTickWhenTouchingFix)
-            UpdateIntermediateBeats(songTime, IntermediateBeatScoringMethodType.IfSongTimeIsAfter);
+        if (!IsStillOpen(songTime)) return;
         UpdateGrids(songTime);
         if (IsTouching && songTime >= AutoEndTime) Release(songTime, TouchFingerId, isForced: true);
     }
@@ -123,12 +115,11 @@ public sealed class HoldInteraction : HeldInteraction
         foreach (var listener in OnHoldStop) listener.OnHoldStop(songTime);
     }
 
-    void MissStart()
+    protected override void MissStart()
     {
         interactionListener.HoldStartFailed(this, MissTime);
         UpdateIntermediateBeats(Info.EndExecuteTime, IntermediateBeatScoringMethodType.IfSongTimeIsAfter);
         UpdateGrids(Info.EndExecuteTime);
         foreach (var listener in OnHoldMiss) listener.OnHoldMiss(MissTime);
-        LogicComplete = true;
     }
 }

@@ -35,7 +35,7 @@ public abstract partial class Interaction : IDisposable, IRhythmGameTweakablesCh
     public bool LogicComplete { get; protected set; }
     /// <summary>A touch has taken it.</summary>
     public bool IsBeingHandled { get; protected set; }
-    /// <summary>So good a start that it counts as exact.</summary>
+    /// <summary>The start was good enough to count as exact.</summary>
     public bool SnapStartToPerfect { get; set; }
     public CollectableType CollectableType { get; private set; }
     /// <summary>The checkpoint star's place among the chart's stars.</summary>

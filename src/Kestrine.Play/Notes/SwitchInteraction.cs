@@ -73,8 +73,6 @@ public abstract class SwitchInteraction : HeldInteraction, ISwitchHoldInteractio
     public void AddOnHoldMissListener(iHoldInteractionHoldMissListener? listener) => OnHoldMiss.Add(listener);
     public void RemoveOnHoldMissListener(iHoldInteractionHoldMissListener? listener) => OnHoldMiss.Remove(listener);
 
-    public void SetIntermediateBeatScore(int beatIndex, int score, ScoreType scoreType) => SetBeatScore(beatIndex, score);
-
     public int CalculateMaxPossibleIntermediateBeatsScore(int intermediateHoldScore) => intermediateHoldScore * Info.IntermediateBeatTimes.Count;
 
     protected void SetStartScore(int score, ScoreType scoreType, int rawScore) => (startScore, HoldStartScoreType, RawStartScore) = (score, scoreType, rawScore);
@@ -150,16 +148,12 @@ public abstract class SwitchInteraction : HeldInteraction, ISwitchHoldInteractio
         if (IsTouching) LastScoreType = GetProximity(songTime);
     }
 
-    /// <summary>True when nobody touched it in time.</summary>
-    protected bool HasMissedStart(double songTime)
+    protected override void MissStart()
     {
-        if (IsTouching || songTime <= MissTime) return false;
         StartFailed(MissTime);
         UpdateIntermediateBeats(MissTime, IntermediateBeatScoringMethodType.IfSongTimeIsAfter);
         UpdateHapticBeats(MissTime);
         foreach (var listener in OnHoldMiss) listener.OnHoldMiss(MissTime);
-        LogicComplete = true;
-        return true;
     }
 
     protected void BendToFinger()

@@ -8,7 +8,7 @@ public sealed class VisibleInteractions : IVisibleInteractionHandler
     public void InteractionVisibleStart(Interaction interaction) => Notes.Add(interaction);
     public void InteractionVisibleEnd(Interaction interaction) => Notes.Remove(interaction);
 
-    /// <summary>Lets what is on its way run off the screen, whatever becomes of the song.</summary>
+    /// <summary>Visible notes may finish their animations, although the song has stopped.</summary>
     public void AllowToComplete()
     {
         foreach (var note in Notes) note.AllowVisualToComplete();

@@ -34,7 +34,7 @@ public sealed partial class GameScoring(
     public GameInteractionTypeDictionary<TrackedInteractionData> InteractionTypeCounts { get; } = new();
     /// <summary>Sets the multiplier; a break lowers it step by step.</summary>
     public StreakTracker ScoringStreakTracker { get; private set; } = null!;
-    /// <summary>Every break sends it back to nothing.</summary>
+    /// <summary>Any break resets it to 0.</summary>
     public StreakTracker UnblemishedStreakTracker { get; private set; } = null!;
 
     public int MaxScoringStreak => ScoringStreakTracker.MaxStreak;

@@ -76,7 +76,7 @@ public struct StreakColorData
         colors.baseColor = template?.BaseColor.ToColor() ?? Color.White;
     }
 
-    /// <summary>What the song leaves open stays as it is.</summary>
+    /// <summary>Colours that the song doesn't set stay as they are.</summary>
     public void SetSongSetup(SongStreakColorTemplate? songSetupIn)
     {
         EnsureInitColors();

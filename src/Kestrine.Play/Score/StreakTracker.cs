@@ -23,7 +23,7 @@ public sealed class StreakTracker
     public ScoringStreakMilestone[] StreakMilestonesData { get; }
     /// <summary>Since the last break.</summary>
     public int Streak { get; private set; }
-    /// <summary>Towards the milestones. After a break it goes on from the one fallen back to.</summary>
+    /// <summary>The count that milestones go by. After a break it continues from the milestone that was kept.</summary>
     public int StreakForMultipliers { get; private set; }
     /// <summary>-1 before the first.</summary>
     public int CurrentScoringStreakMilestoneIndex { get; private set; } = -1;

@@ -12,6 +12,8 @@ public sealed class RhythmGameAsset : Component
 
     /// <summary>Code that builds the scene itself may set it.</summary>
     public Camera InteractionCamera { get => interactionCamera!; set => interactionCamera = value; }
+    /// <summary>Without it the picture is as dark as the sky behind the stage.</summary>
+    public bool IsStageVisible { set => InteractionCamera.LayerMask = value ? -1 : 0; }
     public Color LaneFeedbackHitBeforeInteractionColor => laneFeedbackHitBeforeInteractionColor;
     public Color LaneFeedbackHitIncorrectInteractionColor => laneFeedbackHitIncorrectInteractionColor;
     public Color LaneFeedbackMissedInteractionColor => laneFeedbackMissedInteractionColor;

@@ -3,7 +3,7 @@ namespace Kestrine.Play.Stage;
 /// <summary>Sets off what a chart asked for since the last frame. Where that is more than this device can show, the most important ones are left.</summary>
 public sealed class VisualImpactQueue
 {
-    /// <summary>What nobody ranked comes first.</summary>
+    /// <summary>Impacts without a rank count as the most important.</summary>
     const int UnlistedRank = -1_000_000;
 
     readonly Dictionary<uint, VisualizerActionTrigger> triggers = [];

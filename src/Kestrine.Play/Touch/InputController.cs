@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Touch;
 
-/// <summary>Hears every finger. All get the same record, which is used again for the finger's next touch.</summary>
+/// <summary>Receives the events of all fingers. The record is reused for the finger's next touch, so don't keep it.</summary>
 public interface InputListener
 {
     void OnTouchStart(TouchInput touchInput);
@@ -23,7 +23,7 @@ public sealed class InputController : IUpdatableBehaviour, IDiDestroyedHandler, 
     readonly Dictionary<int, TouchInput> touches = [];
     readonly IDiUpdater updater;
     iInputControllerImplementation? inputImplementation;
-    /// <summary>Replaced when it changes: a listener may leave while it is called.</summary>
+    /// <summary>Replaced rather than changed, since a listener may remove itself while the list is being walked.</summary>
     InputListener[] inputListeners = [];
     LaneKeys? laneKeys;
 

@@ -54,7 +54,7 @@ public sealed class InputControllerImplementation_NativeIOS : InputControllerImp
         while (touchQueue.TryDequeue(out var touch))
         {
             Dispatch(touch.FingerId, touch.Phase, touch.Position, touch.Timestamp);
-            // Not before: a touch that begins in the frame in which another one ends needs a finger of its own.
+            // Freed only now: a touch that begins in the frame in which another ends must not get the same finger.
             if (touch.Phase >= TouchPhase.Ended) touchIds[touch.FingerId] = NoTouch;
         }
     }

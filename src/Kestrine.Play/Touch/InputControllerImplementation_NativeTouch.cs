@@ -5,7 +5,7 @@ public sealed class InputControllerImplementation_NativeTouch : InputControllerI
 {
     public InputControllerImplementation_NativeTouch() => Logger.InfoCh(Channel, "InputControllerImplementation_NativeTouch ctr - Starting");
 
-    /// <summary>The song's time is that of the frame's start, and not of this moment: a touch's age has to be, too.</summary>
+    /// <summary>The frame's start, not this moment: the song's time is taken then, too, and the two are compared.</summary>
     public override double GetSystemTime() => Time.Unscaled;
 
     public override void Tick()

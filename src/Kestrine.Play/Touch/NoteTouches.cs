@@ -39,7 +39,7 @@ public sealed class NoteTouches(
 
     const string TimestampChannel = "TouchTimestamp";
 
-    // Fields, since a play's first swipe is no time to make them.
+    // Kept in fields, since creating a delegate during play would allocate.
     readonly Func<Interaction, TouchInput, double, bool>
         claimsDragStart = static (note, touch, time) => note.ShouldClaimTouchOnDragStart(touch, time),
         claimsDragUpdate = static (note, touch, time) => note.ShouldClaimTouchOnDragUpdate(touch, time),
@@ -187,7 +187,7 @@ public sealed class NoteTouches(
         finger.ClaimInteraction(claimed);
         if (claimed is TapInteraction)
             touchBugs?.TapComplete(Math.Abs(progress.SongTime - claimed.Info.StartExecuteTime) - Math.Abs(progress.SongTime - touch.LastSystemTimeDelta - claimed.Info.StartExecuteTime));
-        // Near the hit zone's lenient beginning a touch is neither a hit nor a miss.
+        // Between the strict and the lenient start of the hit zone a touch is neither a hit nor a miss.
         if (claimed != null || finger.InterestedInteractions.Count > 0 || place.SplineProgress > strictStart) return;
         inputLogger.TouchFailedToHitInteraction(touch, lane);
         TouchMissed(place, lane, songTime, earliest!.Info.StartBeatIndex);
@@ -200,7 +200,7 @@ public sealed class NoteTouches(
         Interaction? earliest = null;
         foreach (var note in visibleInteractions.Notes)
         {
-            // What is over stays on the screen for a while.
+            // Finished notes stay on the screen for a moment.
             if (note.IsBeingHandled || note.LogicComplete || gameBehaviourController.IsCoveredByOverlay(note, songTime)) continue;
             interactionsRelevantToTouch.Add(note);
             if (earliest == null || note.Info.StartBeatIndex < earliest.Info.StartBeatIndex) earliest = note;
@@ -254,7 +254,7 @@ public sealed class NoteTouches(
         misses.TouchMetNoNote(songTime, GetSongTimeForSplineProgress(songTime, place.SplineProgress), place.DistanceFromSpline, lane);
     }
 
-    /// <summary>With leave to tap below tiles it would have been a hit.</summary>
+    /// <summary>Whether the touch would have counted under the more lenient rule, which also accepts taps just below a tile.</summary>
     bool IsInLenientHitZone(in TrackTouchResults place, int lane, double songTime)
     {
         foreach (var note in interactionsRelevantToTouch)

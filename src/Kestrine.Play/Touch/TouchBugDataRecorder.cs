@@ -60,7 +60,7 @@ public sealed class TouchBugDataRecorder : IDiDestroyedHandler
         if (featureFlags.LogTouchTimestampOffsets) touchSystemTimeOffsets.Add(touch.LastSystemTimeDelta);
     }
 
-    /// <summary>How much closer to perfect a tap came by its time stamp, in seconds.</summary>
+    /// <summary>How much the time stamp improved a tap's accuracy, in seconds.</summary>
     public void TapComplete(double offsetDeltaFromPerfect)
     {
         if (featureFlags.LogTouchTimestampOffsets) touchOffsetDeltaFromPerfect.Add(offsetDeltaFromPerfect);

@@ -91,7 +91,7 @@ public sealed class TrackControllerViewLanesFeedback : Component
     bool TryTakeDynamic(int touchId, double songTime, out int index)
     {
         if (!freeDynamicLaneFeedbackIndices.TryPop(out index)) return false;
-        // Or the lane where the finger began would stay lit for ever.
+        // Otherwise the lane in which the finger began would stay lit.
         StopHighlight(touchId, songTime, TIME_TO_FADE_OUT_QUICK);
         laneHighlightedByTouch[touchId] = index;
         return true;
@@ -117,7 +117,7 @@ public sealed class TrackControllerViewLanesFeedback : Component
     {
         foreach (var feedback in laneFeedbacks) feedback.ClearHighlight();
         foreach (var feedback in laneMissFeedbacks) feedback.ClearHighlight();
-        // Or a finger that is still down would share its light with the next one.
+        // Otherwise a finger that is still down and the next one would share a light.
         laneHighlightedByTouch.Clear();
         ResetFreeDynamicIndices();
     }

@@ -13,7 +13,7 @@ public abstract class TrackPart : Component, IRhythmGameDataChangeListener, IRhy
 
     /// <summary>It is on while all of these are.</summary>
     protected virtual Tweakable[] Groups { get; } = [Tweakable.Track];
-    /// <summary>What this device can't afford, nobody can switch on.</summary>
+    /// <summary>Always off on devices that are too slow for it.</summary>
     protected virtual bool IsAffordable => true;
     protected bool ProcessingEnabled { get; private set; } = true;
     protected TrackSplineData? TrackSplineData { get; private set; }

@@ -135,6 +135,7 @@ public sealed class ResultsScoreRadialElement : UIElement
         if (next == null) return;
         toNextGradeDisplay.SetupForGrade(next, difficulty);
         PositionAroundRadial(toNextGradeDisplay.Rect, next.radialScoreDisplayFraction, distanceFromCenterRefrenceSize, gradeCheckpointDistanceFromCenter);
+        toNextGradeDisplay.KeepClearOfRing();
     }
 
     /// <summary>The ring has everything that the fill will pass.</summary>

@@ -12,6 +12,7 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
 
     [Inject(Optional = true)] readonly Signal<FtueTriggerEvent>? triggers = null;
     [Inject(Optional = true)] readonly InteractionLocker? interactionLocker = null;
+    [Inject(Optional = true)] readonly GameController? gameController = null;
 
     [Authored] SongInfoElement[] songInfoElements = [];
     [Authored] ResultsScoreSequenceElement scoreSequence = null!;
@@ -97,6 +98,7 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
     {
         if (!CanClose()) return;
         transitionOutStyle = style;
+        if (gameController) gameController.HideStage();
         Close(next);
     }
 

@@ -23,6 +23,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     readonly int[] _bound = new int[16];
     readonly float _anisotropy;
     readonly int _maxSamples;
+    SideLight? _sideLight;
     DrawState? _state;
     (int X, int Y, int Width, int Height) _area;
     int _program, _geometry, _unit = -1;
@@ -163,10 +164,23 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         var (t, area) = (_targets[target], _window());
         if (area.Width != area.WindowWidth || area.Height != area.WindowHeight)
         {
-            SetTarget(0, 0, 0, area.WindowWidth, area.WindowHeight);
-            Clear(Color.Black);
+            DrawSideLight(t.Texture, area);
         }
         Copy(t, t.Resolved != 0 ? t.Resolved : t.Framebuffer, 0, area);
+    }
+
+    void DrawSideLight(int picture, in PictureArea area)
+    {
+        const int Unit = 15;
+        _sideLight ??= new(_gl, (vertex, fragment) => (uint)(Compile(vertex, fragment, out var log) ?? throw new InvalidOperationException(log)).Id, Unit);
+        SetState(new() { Blend = BlendMode.Opaque, Cull = CullMode.None });
+        MakeMipmaps(picture);
+        _gl.Disable(EnableCap.ScissorTest);
+        _sideLight.Draw(area, Unit);
+        _gl.Enable(EnableCap.ScissorTest);
+        // The next frame sets its own.
+        _program = _geometry = 0;
+        _state = null;
     }
 
     void Copy(in Target t, uint from, uint to, in PictureArea area)

@@ -1,5 +1,3 @@
-using Kestrine.Game.Sound;
-using Kestrine.Rules.Features;
 using Kestrine.Rules.Play;
 using Kestrine.Rules.Songs;
 using Quillon.Serialisation;
@@ -7,11 +5,10 @@ using Quillon.Serialisation;
 namespace Gallery.Play;
 
 /// <summary>A track with real notes on it, without a song, a score or anybody who plays: scenes say what time it is and what is touched.</summary>
-public sealed class PlayStage : IDeviceFilterInfoProvider, IVisibleInteractionHandler
+public sealed class PlayStage : IVisibleInteractionHandler
 {
     readonly DiVantorContainer _container = DiContext.Create<DiContext>("Play").Container;
-    readonly TesselRoot _root = new();
-    readonly SongConfig _songs;
+    readonly PlayFixture _play = new();
     readonly Dictionary<Interaction, TouchInput> _touches = [];
     readonly MadeUpMusic _music = new();
     TrackViewBendyRhythmGame _lights = null!;
@@ -19,40 +16,20 @@ public sealed class PlayStage : IDeviceFilterInfoProvider, IVisibleInteractionHa
 
     public PlayStage(Camera camera)
     {
-        var gameConfig = Load<GameConfig>();
-        Load<AssetsConfig>();
-        Load<AudioConfig>();
-        Load<BeatmapsConfig>();
-        _songs = Load<SongConfig>().Data;
         var asset = camera.Object.Add<RhythmGameAsset>(scene => scene.InteractionCamera = camera);
         camera.Object.Add<GameCamera>(game => game.Camera = camera);
 
-        _container.Bind<IDiUpdater>().From<DiVantorBehaviour>();
+        _play.BindTo(_container);
         _container.Bind<ICoroutineRunner>().From<BaseCoroutineRunner>();
         _container.Bind<EventBus>().FromInstance(new EventBus());
-        _container.Bind<ConfigHandle<GameConfig>>().FromInstance(gameConfig);
-        _container.Bind<GameConfig>().FromInstance(gameConfig.Data);
-        var settings = new DeviceSettings();
-        var scaling = new KestrineFeatureScaling
+        _container.Bind<ConfigHandle<GameConfig>>().FromInstance(_play.ConfigHandle);
+        Get<KestrineFeatureScaling>().Module = new()
         {
-            Module = new()
-            {
-                GameTileVfx = true, GameTrackEq = true, GameHudEq = true, GameLowPolyWaves = true, liquidGradient = true, switchHoldScaling = new(),
-            }
+            GameTileVfx = true, GameTrackEq = true, GameHudEq = true, GameLowPolyWaves = true, liquidGradient = true, switchHoldScaling = new(),
         };
-        _container.Bind<DeviceSettings>().FromInstance(settings);
-        _container.Bind<KestrineFeatureScaling>().FromInstance(scaling);
-        _container.Bind<AudioInfoSystem>().FromInstance(new AudioInfoSystem());
-        _container.Bind<AudioInfoDataProvider>().Lazy();
-        _container.Bind<DeviceProfile>().Lazy();
-        _container.Bind<FeatureFlags>().FromInstance(new FeatureFlags(gameConfig.Data.Config, gameConfig.Data.FeatureFlags, this));
-        _container.Bind<BeatmapInstance>().Lazy();
-        _container.Bind<GradingSystem>().Lazy();
-        _container.Bind<GameSetup>().FromInstance(Setup);
         _container.Bind<RhythmGameAsset>().FromInstance(asset);
         _container.Bind<TesselAssetLoader>().Lazy();
         _container.Bind<VantorFactory>().Lazy();
-        _container.BindNotesAndScoring();
         _container.Bind<IStreamableImageController>().FromInstance(new EventPicture());
         _container.Bind<StreamingSessionUtils>().Lazy();
         _container.Bind<SessionTrackSkinAssetLoader>().Lazy();
@@ -74,7 +51,7 @@ public sealed class PlayStage : IDeviceFilterInfoProvider, IVisibleInteractionHa
         return o.Add<Camera>(c => (c.FieldOfView, c.ClearColor) = (30, Color.FromRgba(0x120B2EFF)));
     }
 
-    public GameSetup Setup { get; } = new();
+    public GameSetup Setup => _play.Setup;
     public TrackSplineData Track => Get<TrackSplineData>();
     public List<Interaction> Notes => Get<GameInteractionController>().Interactions;
     public double SongTime { get; private set; }
@@ -92,16 +69,16 @@ public sealed class PlayStage : IDeviceFilterInfoProvider, IVisibleInteractionHa
 
     public void Load(InteractionData[] notes, float[] starBeats)
     {
-        var song = (SongTemplate)_songs.Songs.First(song => song.idLabel == Song).DeepCopy();
+        var song = (SongTemplate)_play.Songs.Songs.First(song => song.idLabel == Song).DeepCopy();
         song.BPM = 120;
-        Setup.BeatMap = new BeatmapTemplate(_root)
+        Setup.BeatMap = new BeatmapTemplate(_play.Root)
         {
             id = 999,
             Song = song,
-            BeatmapVariantReference = new BeatmapVariant(_root)
+            BeatmapVariantReference = new BeatmapVariant(_play.Root)
             {
-                id = 999, MaxNumLanes = 3, MaxScore = 1000, NumStars = starBeats.Length, Difficulty = _songs.Beatmaps[0].GetDifficulty(),
-                InteractionsReference = new BeatmapInteractionsTemplate(_root) { id = 999, InteractionData = notes, Stars = [.. starBeats.Select(beat => new BeatmapStar { BeatIndex = beat })] },
+                id = 999, MaxNumLanes = 3, MaxScore = 1000, NumStars = starBeats.Length, Difficulty = _play.Songs.Beatmaps[0].GetDifficulty(),
+                InteractionsReference = new BeatmapInteractionsTemplate(_play.Root) { id = 999, InteractionData = notes, Stars = [.. starBeats.Select(beat => new BeatmapStar { BeatIndex = beat })] },
             },
         };
         var beatmap = Get<BeatmapInstance>();
@@ -199,16 +176,6 @@ public sealed class PlayStage : IDeviceFilterInfoProvider, IVisibleInteractionHa
         protected override object? Invoke(System.Reflection.MethodInfo? method, object?[]? arguments) => null;
     }
 
-    ConfigHandle<T> Load<T>() where T : TesselDatabase, new()
-    {
-        ConfigHandle<T> handle = new(_root, new TesselRoot());
-        handle.Set(ConfigHandle.Load<T>(Assets.ReadFile($"baked/{typeof(T).Name}.bytes")!, _root).Data);
-        return handle;
-    }
-
-    Platform IDeviceFilterInfoProvider.DevicePlatform => Platform.ANDROID;
-    string IDeviceFilterInfoProvider.EnvironmentName => "prod";
-    string IDeviceFilterInfoProvider.CountryCode => "GB";
     void IVisibleInteractionHandler.InteractionVisibleStart(Interaction interaction) { }
     void IVisibleInteractionHandler.InteractionVisibleEnd(Interaction interaction) { }
 }

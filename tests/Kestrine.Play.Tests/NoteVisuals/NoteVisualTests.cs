@@ -11,7 +11,6 @@ public sealed class NoteVisualTests : PlayTest
 
     public NoteVisualTests()
     {
-        ConfigHandle.Load<AssetsConfig>(Assets.ReadFile("baked/AssetsConfig.bytes")!, Root);
         Get<KestrineFeatureScaling>().Module = new() { GameTileVfx = true, switchHoldScaling = new() };
         Container.Bind<TesselAssetLoader>().Lazy();
         Container.Bind<VantorFactory>().Lazy();

@@ -43,4 +43,21 @@ public sealed class AccuracyFeedbackTests : IDisposable
         stage.Frames(3);
         Assert.Equal("MISS", ShownWords());
     }
+
+    [Fact]
+    public void A_lost_streak_shows_the_multiplier_that_is_left()
+    {
+        TamberLang.Init(new LangConfigHandle(stage.Config.Root, new()).Data, new MemoryPrefsStorage(), static () => "en");
+        var colours = stage.Get<GameSongStreakColorData>();
+        colours.SetupStreakColors(stage.Beatmap);
+        var milestones = stage.Get<GameScoring>().ScoringStreakTracker.StreakMilestonesData;
+        feedback.ShowStreakMilestone(colours.GetStreakColorData(milestones.Length - 1), 50);
+        var left = colours.GetStreakColorData(milestones.Length - 2);
+        Assert.NotEqual(milestones[^1].ScoreMultiplier, left.ScoreMultiplier);
+        feedback.ShowStreakReduction(left);
+        stage.Frames(2);
+        var texts = feedback.GetAllInChildren<TamberText>().Where(text => text.IsActiveAndEnabled).Select(text => text.Text).ToArray();
+        Assert.Contains("STREAK LOST", texts);
+        Assert.Contains("×" + left.ScoreMultiplier, texts);
+    }
 }

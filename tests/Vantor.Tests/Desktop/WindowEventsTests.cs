@@ -68,4 +68,16 @@ public sealed unsafe class WindowEventsTests : IDisposable
         Assert.False(_platform.OpenAddress("file:///etc/passwd"));
         Assert.False(_platform.OpenAddress("nonsense"));
     }
+
+    [Theory]
+    [InlineData(SDL_Scancode.SDL_SCANCODE_F11, SDL_Keymod.SDL_KMOD_NONE, false)]
+    [InlineData(SDL_Scancode.SDL_SCANCODE_RETURN, SDL_Keymod.SDL_KMOD_LALT, false)]
+    [InlineData(SDL_Scancode.SDL_SCANCODE_RETURN, SDL_Keymod.SDL_KMOD_NONE, true)]
+    public void Keys_for_the_full_screen_are_not_the_games(SDL_Scancode code, SDL_Keymod mod, bool isHeard)
+    {
+        SDL_Event press = default;
+        press.key.type = SDL_EventType.SDL_EVENT_KEY_DOWN;
+        (press.key.scancode, press.key.mod, press.key.down) = (code, mod, true);
+        Assert.Equal(isHeard, Send(press).Any(e => e.Kind == PlatformEventKind.KeyDown));
+    }
 }

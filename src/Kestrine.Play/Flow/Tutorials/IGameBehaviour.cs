@@ -6,7 +6,7 @@ public readonly record struct InteractionSnapshotData(float DeltaTime, double So
 /// <summary>Bends a play's rules to teach something. One at a time can block the others, which then leave scores alone.</summary>
 public interface IGameBehaviour
 {
-    /// <summary>What it covers can't be touched yet.</summary>
+    /// <summary>Notes under the tutorial's overlay can't be touched.</summary>
     bool IsOnOverlay { get; }
     void Initialise(bool softFailEnabled);
     void StateChanged(GameControllerStateChangedEvent evt, bool isBlockedByOtherBehaviour);
@@ -14,6 +14,6 @@ public interface IGameBehaviour
     void Tick(InteractionSnapshotData evt, bool isBlockedByOtherBehaviour);
     bool BlockOtherBehaviours();
     void Debug_PrintOutState();
-    /// <summary>Leaves nothing on the screen.</summary>
+    /// <summary>Removes everything that it has put on the screen.</summary>
     void End();
 }

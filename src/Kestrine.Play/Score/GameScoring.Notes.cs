@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Score;
 
-// Each thing that a note can report has a method here. They judge it, write the points into the note, and then count them.
+// What a note reports is judged, its points are written into the note, and then they are counted. Only the writing differs from kind to kind.
 public sealed partial class GameScoring
 {
     /// <summary>A judgement whose points are still to be written into the note.</summary>
@@ -43,14 +43,14 @@ public sealed partial class GameScoring
     /// <summary>Judged by how near the finger is to the note's path.</summary>
     public ScoreInteractionResult ScoreSwitchHoldStart(SwitchHoldInteraction switchHold, double timeOfStart, ScoreType scoreType)
     {
-        var judgement = JudgeSwitchStart(switchHold, timeOfStart, scoreType);
+        var judgement = JudgeStart(switchHold, timeOfStart, null, "ScoreHoldStart", scoreType);
         switchHold.SetHoldStartScore(judgement.Points, scoreType, judgement.BasePoints);
         return Count(judgement);
     }
 
     public ScoreInteractionResult ScoreSwitchHoldFlickStart(SwitchHoldFlickInteraction switchHoldFlick, double timeOfStart, ScoreType scoreType)
     {
-        var judgement = JudgeSwitchStart(switchHoldFlick, timeOfStart, scoreType);
+        var judgement = JudgeStart(switchHoldFlick, timeOfStart, null, "ScoreHoldStart", scoreType);
         switchHoldFlick.SetSwitchHoldFlickStartScore(judgement.Points, scoreType, judgement.BasePoints);
         return Count(judgement);
     }
@@ -75,25 +75,19 @@ public sealed partial class GameScoring
     public ScoreInteractionResult ScoreSwitchHoldEndComplete(SwitchHoldInteraction switchHold, double timeOfComplete) =>
         RecordEnd(switchHold, timeOfComplete, GameInteractionType.SwitchHold);
 
-    public void ScoreHoldIntermediateBeat(HoldInteraction hold, int beatIndex)
-    {
-        LogBeat("ScoreHoldIntermediateBeat", beatIndex);
-        hold.SetIntermediateBeatScore(beatIndex, gameConfig.TopOfFunnelConfig.ScoreForHoldIntermediateBeat);
-        UpdateScoreForInteraction(hold);
-    }
+    // A beat inside a straight hold always gives the same. In one that changes lanes it gives more the nearer the finger is.
 
-    public void ScoreHoldFlickIntermediateBeat(HoldFlickInteraction holdFlick, int beatIndex)
-    {
-        LogBeat("ScoreHoldFlickIntermediateBeat", beatIndex);
-        holdFlick.SetIntermediateBeatScore(beatIndex, gameConfig.TopOfFunnelConfig.ScoreForHoldIntermediateBeat);
-        UpdateScoreForInteraction(holdFlick);
-    }
+    public void ScoreHoldIntermediateBeat(HoldInteraction hold, int beatIndex) => ScoreBeat(hold, beatIndex, BeatScore);
+    public void ScoreHoldFlickIntermediateBeat(HoldFlickInteraction holdFlick, int beatIndex) => ScoreBeat(holdFlick, beatIndex, BeatScore);
 
     public void ScoreSwitchHoldIntermediateBeat(SwitchHoldInteraction switchHold, int beatIndex, ScoreType scoreType) =>
-        ScoreSwitchBeat(switchHold, beatIndex, scoreType);
+        ScoreBeat(switchHold, beatIndex, GetBeatScore(scoreType));
 
     public void ScoreSwitchHoldFlickIntermediateBeat(SwitchHoldFlickInteraction switchHoldFlick, int beatIndex, ScoreType scoreType) =>
-        ScoreSwitchBeat(switchHoldFlick, beatIndex, scoreType);
+        ScoreBeat(switchHoldFlick, beatIndex, GetBeatScore(scoreType));
+
+    int BeatScore => gameConfig.TopOfFunnelConfig.ScoreForHoldIntermediateBeat;
+    int GetBeatScore(ScoreType type) => scoringData.ScoreTypeDataByScoreType.TryGetValue(type, out var data) ? data.IntermediateBeatScore : 0;
 
     /// <summary>A note that was missed in a play that goes on.</summary>
     public ScoreInteractionResult InteractionMissed(Interaction interaction, double timeOfComplete)
@@ -109,19 +103,12 @@ public sealed partial class GameScoring
         return CreateResult(null, ScoreType.Miss, 0, UpdateStreak(ScoreType.Miss), reduced);
     }
 
-    Judgement JudgeStart(Interaction interaction, double songTime, GameInteractionType? kind, string name)
+    /// <summary>By its time, unless the note has judged the touch itself.</summary>
+    Judgement JudgeStart(Interaction interaction, double songTime, GameInteractionType? kind, string name, ScoreType? known = null)
     {
         (var time, var offset) = GetOffset(interaction, songTime, interaction.Info.StartExecuteTime);
-        var judgement = Judge(interaction, GetScoreTypeForPerfectOffset(MathF.Abs(offset)), time, offset, false, songTime, kind, name);
+        var judgement = Judge(interaction, known ?? GetScoreTypeForPerfectOffset(MathF.Abs(offset)), time, offset, false, songTime, kind, name);
         Snap(interaction, judgement.ScoreType);
-        return judgement;
-    }
-
-    Judgement JudgeSwitchStart(SwitchInteraction interaction, double songTime, ScoreType scoreType)
-    {
-        (var time, var offset) = GetOffset(interaction, songTime, interaction.Info.StartExecuteTime);
-        var judgement = Judge(interaction, scoreType, time, offset, false, songTime, null, "ScoreHoldStart");
-        Snap(interaction, scoreType);
         return judgement;
     }
 
@@ -141,7 +128,7 @@ public sealed partial class GameScoring
         var reduced = CheckForStreakCancel(type, songTime);
 
         scoreDataForInteractions.TryGetValue(interaction, out var data);
-        // Who fails on purpose to play a stretch again must not win by it.
+        // A note that is played again keeps its first multiplier. Otherwise failing on purpose would pay.
         var recorded = featureFlags.StreakFailExploitFixEnabled ? isEnd ? data.EndMultiplier : data.StartMultiplier : null;
         var multiplier = recorded ?? CurrentStreakMultiplier;
         var basePoints = GetBasePoints(type);
@@ -175,12 +162,11 @@ public sealed partial class GameScoring
     ScoreInteractionResult CreateResult(Interaction? interaction, ScoreType type, float time, in UpdateStreakResult updated, in ReduceStreakResult reduced) =>
         new(interaction, type, time, updated, reduced, ScoringStreakTracker.StreakForMultipliers, UnblemishedStreakTracker.StreakForMultipliers);
 
-    void ScoreSwitchBeat(SwitchInteraction interaction, int beatIndex, ScoreType scoreType)
+    void ScoreBeat(HeldInteraction hold, int beatIndex, int points)
     {
-        LogBeat("ScoreHoldIntermediateBeat", beatIndex);
-        scoringData.ScoreTypeDataByScoreType.TryGetValue(scoreType, out var data);
-        interaction.SetIntermediateBeatScore(beatIndex, data.IntermediateBeatScore, scoreType);
-        UpdateScoreForInteraction(interaction);
+        LogBeat(hold is HoldFlickInteraction ? "ScoreHoldFlickIntermediateBeat" : "ScoreHoldIntermediateBeat", beatIndex);
+        hold.SetIntermediateBeatScore(beatIndex, points);
+        UpdateScoreForInteraction(hold);
     }
 
     int GetBasePoints(ScoreType type)

@@ -1,0 +1,84 @@
+using System.Collections;
+
+namespace Kestrine.Play.Flow;
+
+/// <summary>A song that can't be played on: shows what was missed, and finds the place from which the player may try again.</summary>
+public sealed class FailedSong(
+    Misses misses, NoteTouches touches, PlayProgress progress, SongRewind rewind, TrackSplineBeatmapData lanes, GameInteractionData gameInteractionData,
+    GameConfig gameConfig, RhythmGameMissedUI missedUI) : IDiDestroyedHandler
+{
+    const float FAIL_STATE_SKIP_MIN_TIME = 0.5f;
+
+    public void Setup() => missedUI.Setup();
+
+    // It lies on the game's canvas, which stays.
+    public void OnDiDestroyed()
+    {
+        if (missedUI) missedUI.Object.Destroy();
+    }
+
+    /// <summary>For a while, or until a finger is lifted.</summary>
+    public IEnumerator ShowWhatWasMissed()
+    {
+        var start = Time.Now;
+        if (misses.HasTouchedNothing)
+        {
+            // The marker on the track already shows where the finger was.
+            if (gameInteractionData.ApplyTouchTimestampOffsets) yield return rewind.MoveTrack(misses.Time, GetTimeToRewindToTouch(progress.SongTime - misses.Time));
+            misses.ForTouch.Find(static note => note.HasVisual)?.Visual!.HighlightMissed();
+        }
+        else
+        {
+            List<Interaction> missed = [.. misses.LeftScreen, .. misses.ForIncompleteMovement];
+            foreach (var note in missed)
+                if (note.HasVisual) note.Visual!.HighlightMissed();
+            yield return rewind.MoveTrack(misses.Time, 0.5f);
+            if (!missedUI) yield break;
+            missedUI.ShowInteractionsLeftScreen(missed);
+        }
+        for (var end = Time.Now + gameConfig.Gameplay.failDelayBeforeShowingContinueScreen; Time.Now < end;)
+        {
+            if (Time.Now - start > FAIL_STATE_SKIP_MIN_TIME && HasTouchUpHappened()) break;
+            yield return null;
+        }
+        if (!missedUI) yield break;
+        missedUI.Reset();
+        if (missedUI.CanClose()) missedUI.Close();
+    }
+
+    /// <summary>How long the rewind takes, in seconds: longer the later the game heard of the touch.</summary>
+    static float GetTimeToRewindToTouch(double passed)
+    {
+        const float Frame = 1 / 60f, Late = 0.05f;
+        return 0.1f + 0.4f * (Math.Clamp((float)Math.Abs(passed), Frame, Late) - Frame) / (Late - Frame);
+    }
+
+    static bool HasTouchUpHappened()
+    {
+        foreach (var touch in Input.Touches)
+            if (!touch.IsDown) return true;
+        return false;
+    }
+
+    /// <summary>Makes what was missed or held playable again. Returns the moment from which all of it can be seen coming.</summary>
+    public float PrepareAnotherTry()
+    {
+        misses.ForTouch.RemoveAll(static note => note.LogicComplete);
+        var travelTime = lanes.DefaultTimeForBeatBetweenVisibleAndPerfect;
+        var resumeTime = misses.Time - (misses.ForTouch.Count > 0 ? travelTime : travelTime * 0.5f);
+        foreach (var note in misses.ForTouch.Concat(misses.LeftScreen).Concat(misses.ForIncompleteMovement))
+        {
+            resumeTime = Math.Min(resumeTime, note.Info.StartExecuteTime - travelTime * note.Info.BeatsInHeightModifier - note.Info.HalfTimeForHit / 2);
+            note.Reset();
+        }
+        foreach (var held in touches.HeldNotes)
+        {
+            resumeTime = Math.Min(resumeTime, held.Info.StartExecuteTime - travelTime * held.Info.BeatsInHeightModifier);
+            held.Reset();
+        }
+        touches.Reset();
+        misses.Clear();
+        // There is nothing before the song's beginning.
+        return (float)Math.Max(0, resumeTime);
+    }
+}

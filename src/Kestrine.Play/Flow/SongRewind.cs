@@ -1,0 +1,47 @@
+using System.Collections;
+using Vantor.Sound;
+
+namespace Kestrine.Play.Flow;
+
+/// <summary>Runs the track back to an earlier moment, and lets the music go on from there. No wait for an answer is without an end.</summary>
+public sealed class SongRewind(
+    BeatmapPlayer beatmapPlayer, MusicPlayer musicPlayer, MusicPlayerPlaybackTime musicPlayerPlaybackTime, GameConfig gameConfig, EventBus eventBus)
+{
+    const float LongestWaitForSyncPoint = 3;
+
+    public float UsualDuration => gameConfig.Audio.MusicRewindTime > 0 ? gameConfig.Audio.MusicRewindTime : 1;
+
+    /// <summary>With its sound, and the music in the same place.</summary>
+    public IEnumerator Rewind(float to, float duration)
+    {
+        Log(to, duration, "");
+        Post(gameConfig.Audio.GameplayMusicRewindStart);
+        yield return MoveTrack(to, duration);
+        beatmapPlayer.SkipToTime(to);
+        Post(gameConfig.Audio.GameplayMusicRewindEnd);
+    }
+
+    public IEnumerator MoveTrack(double to, float duration)
+    {
+        var isThere = false;
+        beatmapPlayer.RewindToTime((float)to, duration, () => isThere = true);
+        for (var end = Time.Unscaled + duration + 1; !isThere && Time.Unscaled < end;) yield return null;
+    }
+
+    /// <summary>Ends when the music is heard.</summary>
+    public IEnumerator PlayOn(float from)
+    {
+        Post(gameConfig.Audio.GameplayUnpause);
+        var isHeard = false;
+        void OnSyncPoint(SoundCallbackType _) => isHeard = true;
+        musicPlayer.ListenForWWiseCallback(SoundCallbackType.SyncPoint, eStateListenerType.OneOff, OnSyncPoint);
+        for (var end = Time.Unscaled + LongestWaitForSyncPoint; !isHeard && Time.Unscaled < end;) yield return null;
+        if (!isHeard) musicPlayer.StopListeningForWWiseCallback(SoundCallbackType.SyncPoint, eStateListenerType.OneOff, OnSyncPoint);
+        Log(from, 0, " Rewind complete, musicPlayer time:" + musicPlayerPlaybackTime.MusicSystemPlaybackTimeMS);
+    }
+
+    void Post(AudioTrigger? trigger) => eventBus.Fire(new PostAudioTrigger(trigger));
+
+    static void Log(float to, float duration, string outcome) => Logger.Log(Logger.Start.Write("GameController::RewindAndResumeAtTime(")
+        .Write(to, 2, 2).Write(", ").Write(duration, 2, 2).Write(')').Write(outcome), "Audio");
+}

@@ -1,0 +1,86 @@
+using Silk.NET.OpenGL;
+
+namespace Vantor.Desktop.Graphics;
+
+/// <summary>
+/// Fills what a wide or tall window has left beside the picture: the picture's own light goes on there, soft, and darker with the
+/// distance. It is drawn small and then stretched: nothing in it is sharp.
+/// </summary>
+sealed unsafe class SideLight
+{
+    const string Vertex = """
+        #version 330
+        out vec2 place;
+        void main()
+        {
+            place = vec2((gl_VertexID << 1) & 2, gl_VertexID & 2);
+            gl_Position = vec4(place * 2.0 - 1.0, 0.0, 1.0);
+        }
+        """;
+    const string Fragment = """
+        #version 330
+        uniform sampler2D picture;
+        // Where the picture lies, in fractions of the window: its corner and its size.
+        uniform vec4 area;
+        in vec2 place;
+        out vec4 color;
+        void main()
+        {
+            vec2 inside = (place - area.xy) / area.zw;
+            vec2 edge = clamp(inside, 0.0, 1.0);
+            float away = length(inside - edge);
+            // Mirrored at the edge, so that no seam is seen there, and slowly, so that only the stage at its border shines there.
+            vec2 from = clamp(edge - (inside - edge) * 0.12, 0.0, 1.0);
+            vec3 light = vec3(0.0);
+            for (int x = -1; x <= 1; x++)
+                for (int y = -1; y <= 1; y++)
+                    light += textureLod(picture, from + vec2(x, y) * vec2(0.05, 0.06), 6.0).rgb * float((2 - abs(x)) * (2 - abs(y)));
+            color = vec4(light / 16.0 * 0.6 * exp(-1.0 * away), 1.0);
+        }
+        """;
+
+    const int Size = 64;
+
+    readonly GL _gl;
+    readonly uint _program, _array, _sampler, _framebuffer;
+    readonly int _area;
+
+    /// <summary>Its texture comes from this unit.</summary>
+    public SideLight(GL gl, Func<string, string, uint> compile, int unit)
+    {
+        _gl = gl;
+        _program = compile(Vertex, Fragment);
+        _gl.UseProgram(_program);
+        _gl.Uniform1(_gl.GetUniformLocation(_program, "picture"), unit);
+        _area = _gl.GetUniformLocation(_program, "area");
+        _array = gl.GenVertexArray();
+        _sampler = gl.GenSampler();
+        gl.SamplerParameter(_sampler, SamplerParameterI.MinFilter, (int)TextureMinFilter.LinearMipmapNearest);
+        gl.SamplerParameter(_sampler, SamplerParameterI.MagFilter, (int)TextureMagFilter.Linear);
+        gl.SamplerParameter(_sampler, SamplerParameterI.WrapS, (int)TextureWrapMode.ClampToEdge);
+        gl.SamplerParameter(_sampler, SamplerParameterI.WrapT, (int)TextureWrapMode.ClampToEdge);
+
+        var light = gl.GenRenderbuffer();
+        gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, light);
+        gl.RenderbufferStorage(RenderbufferTarget.Renderbuffer, InternalFormat.Rgba8, Size, Size);
+        _framebuffer = gl.GenFramebuffer();
+        gl.BindFramebuffer(FramebufferTarget.Framebuffer, _framebuffer);
+        gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, RenderbufferTarget.Renderbuffer, light);
+    }
+
+    /// <summary>The picture is bound to the unit, with its smaller copies.</summary>
+    public void Draw(in PictureArea area, int unit)
+    {
+        _gl.BindFramebuffer(FramebufferTarget.Framebuffer, _framebuffer);
+        _gl.Viewport(0, 0, Size, Size);
+        _gl.BindSampler((uint)unit, _sampler);
+        _gl.UseProgram(_program);
+        _gl.BindVertexArray(_array);
+        float width = area.WindowWidth, height = area.WindowHeight;
+        _gl.Uniform4(_area, area.X / width, area.Y / height, area.Width / width, area.Height / height);
+        _gl.DrawArrays(PrimitiveType.Triangles, 0, 3);
+        _gl.BindSampler((uint)unit, 0);
+        _gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, 0);
+        _gl.BlitFramebuffer(0, 0, Size, Size, 0, 0, area.WindowWidth, area.WindowHeight, ClearBufferMask.ColorBufferBit, BlitFramebufferFilter.Linear);
+    }
+}

@@ -1,0 +1,55 @@
+using Kestrine.Game.Sound;
+using Kestrine.Rules.Features;
+using Kestrine.Rules.Play;
+using Kestrine.Rules.Songs;
+using Quillon.Serialisation;
+using Vantor;
+
+namespace Gallery.Play;
+
+/// <summary>The game's own configuration and songs, and the services for which every part of a play asks. Nobody plays, and nothing is heard.</summary>
+public sealed class PlayFixture : IDeviceFilterInfoProvider
+{
+    public readonly TesselRoot Root = new();
+    public readonly GameSetup Setup = new();
+    public readonly ConfigHandle<GameConfig> ConfigHandle;
+    public readonly SongConfig Songs;
+
+    public PlayFixture()
+    {
+        ConfigHandle = Load<GameConfig>();
+        Load<AssetsConfig>();
+        Load<AudioConfig>();
+        Load<BeatmapsConfig>();
+        Songs = Load<SongConfig>().Data;
+    }
+
+    public GameConfig Config => ConfigHandle.Data;
+
+    ConfigHandle<T> Load<T>() where T : TesselDatabase, new()
+    {
+        ConfigHandle<T> handle = new(Root, new TesselRoot());
+        handle.Set(Quillon.Serialisation.ConfigHandle.Load<T>(Assets.ReadFile($"baked/{typeof(T).Name}.bytes")!, Root).Data);
+        return handle;
+    }
+
+    public void BindTo(DiContainer container)
+    {
+        container.Bind<IDiUpdater>().From<DiVantorBehaviour>();
+        container.Bind<GameConfig>().FromInstance(Config);
+        container.Bind<DeviceSettings>().FromInstance(new DeviceSettings());
+        container.Bind<KestrineFeatureScaling>().FromInstance(new KestrineFeatureScaling());
+        container.Bind<AudioInfoSystem>().FromInstance(new AudioInfoSystem());
+        container.Bind<AudioInfoDataProvider>().Lazy();
+        container.Bind<DeviceProfile>().Lazy();
+        container.Bind<FeatureFlags>().FromInstance(new FeatureFlags(Config.Config, Config.FeatureFlags, this));
+        container.Bind<BeatmapInstance>().Lazy();
+        container.Bind<GradingSystem>().Lazy();
+        container.Bind<GameSetup>().FromInstance(Setup);
+        container.BindNotesAndScoring();
+    }
+
+    Platform IDeviceFilterInfoProvider.DevicePlatform => Platform.ANDROID;
+    string IDeviceFilterInfoProvider.EnvironmentName => "prod";
+    string IDeviceFilterInfoProvider.CountryCode => "GB";
+}
