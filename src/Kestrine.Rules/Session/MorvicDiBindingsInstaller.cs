@@ -94,6 +94,8 @@ sealed class MorvicDiBindingsInstaller : IMorvicDiBindingsRegistra
         offers.BindAsSystem<ThemedBoxesShopSystem>(container);
         offers.BindAsSystem<LiveOpsBundlesSystem>(container);
         offers.BindAsSystem<FeaturedSongSystem>(container);
+        offers.BindAsSystem<LeaderboardEventShopSystem>(container);
+        offers.BindAsSystem<TotaliserEvtBoosterShopSystem>(container);
         offers.BindAsSystem<PremiumSeasonPassShopSystem>(container);
         offers.BindAsSystem<PlayerNameChangeShopSystem>(container);
 
@@ -101,6 +103,8 @@ sealed class MorvicDiBindingsInstaller : IMorvicDiBindingsRegistra
         container.BindInstance(purchases);
         purchases.BindSystem<LiveOpsBundlePurchaseDataPayload, LiveOpsBundlesSystem>(null);
         purchases.BindSystem<FeaturedSongPurchaseDataPayload, FeaturedSongSystem>(null);
+        purchases.BindSystem<LeaderboardEventShopPurchaseDataPayload, LeaderboardEventShopSystem>(null);
+        purchases.BindSystem<TotaliserEventBoosterPurchaseDataPayload, TotaliserEvtBoosterShopSystem>(null);
         purchases.BindSystem<PremiumSeasonPassPurchaseDataPayload, PremiumSeasonPassShopSystem>(null);
         purchases.BindSystem<PlayerNameChangePurchaseDataPayload, PlayerNameChangeShopSystem>(null);
     }

@@ -42,7 +42,7 @@ sealed class ClaimIAP_MorvicAuditCmd(
     {
         var withdrawn = songLegalStatusUtils.CheckRewardsLegalState(template.rewards);
         MakeUpFor(withdrawn);
-        List<BaseRewardTemplate> rewards = withdrawn?.SanitisedRewardList ?? [.. template.rewards!.Rewards];
+        var rewards = withdrawn?.SanitisedRewardList ?? template.rewards!.Rewards.ToList();
         rewardSystem.AddRewardsFromTemplate(rewards, transaction, null);
         return rewards.Count > 0 || withdrawn != null;
     }

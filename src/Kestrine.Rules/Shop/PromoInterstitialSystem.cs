@@ -1,8 +1,26 @@
 namespace Kestrine.Rules.Shop;
 
-/// <summary>Promotions that are shown between two screens.</summary>
-public sealed class PromoInterstitialSystem
+/// <summary>Promotions that are shown between two screens: whether one may be shown now. Which one, and where, the screens decide.</summary>
+public sealed class PromoInterstitialSystem(
+    UserPromoIntersitials userPromoInterstitials, Requirements requirements, FeatureFlags featureFlags, KestrineTime time, GameConfig gameConfig)
 {
-    // empty yet: the shop's owner fills these in
-    public void Cmd_OnSessionStarted() { }
+    public void Cmd_OnSessionStarted() => userPromoInterstitials.Cmd_CleanupNullPromoInterstitials();
+
+    public bool ShouldShowPromoInterstitial(PromoInterstitialTemplate? template) => template is { enabled: true } && featureFlags.PromoInterstitialsEnabled
+        && HasPromoInterstitialCooldownPassed(template) && requirements.IsRequirementsMet(template.showRequirement);
+
+    public bool HasPromoInterstitialCooldownPassed(PromoInterstitialTemplate template) => userPromoInterstitials.GetPromoInterstatialState(template) is not { } state
+        || (template.maxShowCount < 0 || state.ShowCount < template.maxShowCount) && time.Timestamp >= state.LastSeen + template.cooldown;
+
+    public bool HasEnoughTimePassedSinceTheLastInterstitial() => userPromoInterstitials.GetMostRecentlyShowedPromoInterstatialState() is not { } latest
+        || time.Timestamp >= latest.LastSeen + gameConfig.PromoInterstitialSettings.cooldownBetweenInterstitials;
+}
+
+sealed class SetPromoInterstitialSeen_MorvicAuditCmd(UserPromoIntersitials userPromoInterstitials) : AuditCommand<SetPromoInterstitialSeen_MorvicAudit>
+{
+    public override MorvicResult Execute(SetPromoInterstitialSeen_MorvicAudit audit)
+    {
+        userPromoInterstitials.Cmd_SetPromoInterstitialSeen(audit.PromoInterstitial);
+        return MorvicResult.SuccessfulResult;
+    }
 }

@@ -19,6 +19,10 @@ static class ShopRules
         registry.Register<ClaimIAP_MorvicAudit, ClaimIAP_MorvicAuditCmd>();
         registry.Register<UpdateShopIAPState_MorvicAudit, UpdateShopIAPState_MorvicAuditCmd>();
         registry.Register<ClearShopIAPState_MorvicAudit, ClearShopIAPState_MorvicAuditCmd>();
+
+        registry.Register<SetPromoInterstitialSeen_MorvicAudit, SetPromoInterstitialSeen_MorvicAuditCmd>();
+        registry.Register<ClaimReactivationBundle_MorvicAudit, ClaimReactivationBundle_MorvicAuditCmd>();
+        registry.Register<ClaimFreeSongChoicePromo_MorvicAudit, ClaimFreeSongChoicePromo_MorvicAuditCmd>();
     }
 
     public static void Bind(IMorvicDiBindings bindings)
@@ -29,6 +33,7 @@ static class ShopRules
         bindings.Bind<ShopSubSystems>();
         bindings.Bind<ShopSubSystemRoosters>();
         bindings.Bind<ShopOwnedSongRefundsSystem>();
+        bindings.Bind<LeaderboardEventBundleBoxSystem>();
 
         bindings.Bind<PurchasingSystemV2>();
         bindings.Bind<PurchasingUtils>();
@@ -39,5 +44,6 @@ static class ShopRules
 
         bindings.Bind<PromoInterstitialSystem>();
         bindings.Bind<ReactivationBundleSystem>();
+        bindings.Bind<UserFreeSongChoicePromos>();
     }
 }

@@ -36,7 +36,7 @@ public sealed class ThemedBoxesShopSystem : IShopSubSystem
         if (settings is not { cycleSettings: { durationMsecs: > 0 } cycleSettings, pickCount: > 0 }) return [];
         var candidates = gameConfig.ShopThemedBoxes.Where(box => box.pickCount > 0).ToList();
         var random = MorvicRandom.CreateFromLong(playerData.ProfileCreationTime.ToUnixMs() + rotationCycle * 317);
-        List<ShopThemedBoxTemplate> boxes = rotationCycle == themedBoxProfile.Data.cycle ? themedBoxProfile.Data.Boxes.FindAll(box => box != null && HasEnoughSongsToGiveFrom(box)) : [];
+        var boxes = themedBoxProfile.Data.Boxes.FindAll(box => rotationCycle == themedBoxProfile.Data.cycle && box != null && HasEnoughSongsToGiveFrom(box));
         candidates.RemoveAll(boxes.Contains);
         while (candidates.Count > 0 && boxes.Count < settings.pickCount)
         {

@@ -1,0 +1,118 @@
+namespace Kestrine.Rules.Shop;
+
+/// <summary>What a purchase in an event names.</summary>
+public readonly record struct EventPurchase(uint EventId, BaseLiveOpsEventTemplate? Event, BaseSkuMapping? PricePoint, BaseRewardTemplate[] Rewards);
+
+/// <summary>
+/// Something that an event sells to those who take part. For a price in the game's own currencies, the event decides what is paid, what is
+/// given, and how often. A store's payment is honoured as it was begun, even after the event.
+/// </summary>
+public abstract class EventShopSystem<TItem> : IShopSubSystem, IPurchasingSubsystem where TItem : EventShopItem
+{
+    /// <summary>Stores have to know early what may be on sale in this session.</summary>
+    static readonly TimeSpan storeLead = TimeSpan.FromDays(16);
+
+    [Inject] protected readonly UserPurchasingV2 userPurchasing = null!;
+    [Inject] protected readonly IMorvicEventDispatcher events = null!;
+    [Inject] readonly LiveOpsEventConfig liveOpsEventConfig = null!;
+    [Inject] readonly UserLiveOpsEvents userLiveOpsEvents = null!;
+    [Inject] readonly KestrineTime kestrineTime = null!;
+
+    TItem[]? allItems;
+
+    public TItem[] AllItems => allItems ??= !IsEnabled ? [] : [.. liveOpsEventConfig.LiveOpsEvents.Select(CreateItem).OfType<TItem>()];
+
+    protected virtual bool IsEnabled => true;
+
+    /// <summary>None for events that sell nothing of this kind.</summary>
+    protected abstract TItem? CreateItem(BaseLiveOpsEventTemplate liveOpsEvent);
+    protected abstract int GetCategoryOrdering(int position);
+    /// <summary>None for another kind's payload.</summary>
+    protected abstract EventPurchase? Read(BasePurchaseDataPayload? payload);
+    protected abstract int GetNumberOfPurchases(BaseLiveOpsEventTO record);
+    protected abstract void CountPurchase(BaseLiveOpsEventTO record);
+
+    /// <summary>Those of the events in which the player takes part.</summary>
+    public List<TItem> GetActiveItems()
+    {
+        List<TItem> items = [.. AllItems.Where(item => item.SafeExpiryTime > kestrineTime.Timestamp && userLiveOpsEvents.Find(item.EventTemplate) is { } taking
+            && !taking.CanEndEventNow() && (item.MaxPurchases < 1 || GetNumberOfPurchases(item) < item.MaxPurchases))];
+        for (var i = 0; i < items.Count; i++) items[i].CategoryOrdering = GetCategoryOrdering(i);
+        return items;
+    }
+
+    public int GetNumberOfPurchases(TItem item) => userLiveOpsEvents.Find(item.EventTemplate)?.BaseData is { } record ? GetNumberOfPurchases(record) : 0;
+
+    public bool TestPayloadValid(BasePurchaseDataPayload? payload) => Read(payload) is { Rewards.Length: > 0, PricePoint: not null };
+
+    TItem? FindOffer(EventPurchase purchase) => GetActiveItems().Find(item => item.EventTemplate == purchase.Event);
+    static bool IsPaidInGame(EventPurchase purchase) => purchase.PricePoint is SkuMappingGameCurrency;
+
+    public void Cmd_OnSessionStarted() { }
+    public void Cmd_OnSongUnlocked(BeatmapTemplate song) { }
+    public void Cmd_OnIAP(ShopItemTemplate item) { }
+    public void Cmd_OnNewVenueReached() { }
+    public void Cmd_RefreshAfterSongAllocation() { }
+    public bool NeedsToUpdateSystem() => false;
+    public void Cmd_UpdateSystem() { }
+    public void PopulateShopItemsInto(List<IShopItem> items) => items.AddRange(GetActiveItems());
+    public DateTime? GetTimeToRefreshShopItemList() => GetActiveItems().Min(item => item.ExpiryTime);
+    public ShopAlertResult FindAlertToShowNow() => ShopAlertResult.CreateBlank();
+
+    public BaseRewardCollectionTO? GetRewards(BasePurchaseDataPayload purchaseDataPayload)
+    {
+        if (Read(purchaseDataPayload) is not { } purchase) return null;
+        if ((IsPaidInGame(purchase) ? FindOffer(purchase)?.Rewards : purchase.Rewards) is not { } rewards) return null;
+        var root = purchaseDataPayload.Root;
+        return new(root) { Rewards = [.. rewards.Select(reward => new BasicTemplateRewardTO(root) { rewardTemplate = reward, Source = RewardSource.ShopThemedBox })] };
+    }
+
+    public BaseSkuMapping? GetSkuMapping(BasePurchaseDataPayload purchaseDataPayload) =>
+        Read(purchaseDataPayload) is not { } purchase ? null : IsPaidInGame(purchase) ? FindOffer(purchase)?.PricePoint : purchase.PricePoint;
+
+    public PurchasingSystemV2.CanPurchaseResult CanPurchase(BasePurchaseDataPayload purchasePayload) => FinalCanPurchase(purchasePayload)
+        ? PurchasingSystemV2.CanPurchaseResult.CreateSuccess() : PurchasingSystemV2.CanPurchaseResult.CreateFail("No Event Reward");
+
+    public bool FinalCanPurchase(BasePurchaseDataPayload purchaseDataPayload) =>
+        TestPayloadValid(purchaseDataPayload) && Read(purchaseDataPayload) is { } purchase && (!IsPaidInGame(purchase) || FindOffer(purchase) != null);
+
+    public void OnPurchaseComplete(BasePurchaseDataPayload purchaseDataPayload)
+    {
+        if (userLiveOpsEvents.Find(Read(purchaseDataPayload)?.Event)?.BaseData is { } record) CountPurchase(record);
+    }
+
+    public List<IAPPurchaseData> GetAllPossibleIAPPurchaseDataForSession() => [.. AllItems
+        .Where(item => item.SafeExpiryTime > kestrineTime.Timestamp && item.EventTemplate.startTime < kestrineTime.Timestamp + storeLead)
+        .Select(item => item.PurchaseDataWrapper.IAPPurchaseData).OfType<IAPPurchaseData>()];
+
+    public void Cmd_EnsureAllocatedBeatmapsValid() { }
+    public void IAPSystemInitialised() { }
+    public abstract void SendFailedToRecoverPurchaseAudit(BasePurchaseDataPayload purchaseDataPayload);
+}
+
+/// <summary>What one event sells.</summary>
+public abstract class EventShopItem(BaseLiveOpsEventTemplate liveOpsEvent, string uniqueShopId, DateTime safeExpiryTime, UserPurchasingV2 userPurchasing) : IShopItem
+{
+    public BaseLiveOpsEventTemplate EventTemplate { get; } = liveOpsEvent;
+    public string UniqueShopId { get; } = uniqueShopId;
+    /// <summary>A little before the event's end, so that a purchase can still be finished.</summary>
+    public DateTime SafeExpiryTime { get; } = safeExpiryTime;
+    public DateTime? ExpiryTime => SafeExpiryTime;
+    public int CategoryOrdering { get; internal set; }
+    public bool RoosteringEnabled => false;
+    public ShopPurchaseDataWrapper PurchaseDataWrapper { get; } = new();
+    public bool IsPurchaseInProgress => userPurchasing.IsTrackingPurchase(PurchaseDataWrapper.IAPPurchaseData);
+
+    public abstract ShopCategoryTemplate? Category { get; }
+    public abstract VantorAsset? ShopItemPrefab { get; }
+    public abstract BaseSkuMapping? PricePoint { get; }
+    public abstract BaseRewardTemplate[] Rewards { get; }
+    /// <summary>Below 1 for no limit.</summary>
+    public abstract int MaxPurchases { get; }
+
+    protected void SetupPurchase(BasePurchaseDataPayload payload, RewardSource rewardSource)
+    {
+        payload.trackingData = new(payload.Root) { rewardSource = rewardSource, analyticsIAPProductId = UniqueShopId, analyticsIAPBundleEndTime = SafeExpiryTime };
+        PurchaseDataWrapper.Setup(UniqueShopId, PricePoint, payload);
+    }
+}

@@ -1,0 +1,43 @@
+namespace Kestrine.Rules.Shop;
+
+/// <summary>A showdown's box: some of its songs, and what comes with them. The event's own command sells it; this knows what is in it.</summary>
+public sealed class LeaderboardEventBundleBoxSystem
+{
+    [Inject] readonly BeatmapFilterSystem beatmapFilterSystem = null!;
+    [Inject] readonly LeaderboardEventBundleSettings bundleSettings = null!;
+    [Inject] readonly LiveOpsLeaderboardEventSettings eventSettings = null!;
+    [Inject] readonly UserFtueFlags userFtueFlags = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
+
+    public bool LeaderboardEventBundleBoxFeatureEnabled => featureFlags.LeaderboardEventGachaPurchaseFlowEnabled;
+
+    public LeaderboardEventBundleShopItem GetBundleShopItem(LiveOpsLeaderboardEventTemplate template) => new(template, bundleSettings, this);
+
+    public IEnumerable<BeatmapTemplate> GetAllBeatmapsInBundle(LiveOpsLeaderboardEventTemplate template) => !LeaderboardEventBundleBoxFeatureEnabled ? []
+        : template.segments.SelectMany(segment => segment.beatmaps).Where(set => set.canBuy).Select(set => set.beatmap).OfType<BeatmapTemplate>();
+
+    public IEnumerable<BeatmapTemplate> WhereNotOwnedNorReserved(IEnumerable<BeatmapTemplate> beatmaps) => beatmapFilterSystem.WhereNotOwnedNorReserved(beatmaps);
+    public IEnumerable<BeatmapTemplate> GetEligibleBeatmapsInBundle(LiveOpsLeaderboardEventTemplate template) => WhereNotOwnedNorReserved(GetAllBeatmapsInBundle(template));
+    public bool HasEligibleSongsToGive(LiveOpsLeaderboardEventTemplate template) => GetEligibleBeatmapsInBundle(template).Any();
+    public bool CanPotentiallyBuyBeatmap(LiveOpsLeaderboardEventTemplate template, BeatmapTemplate beatmap) => GetEligibleBeatmapsInBundle(template).Contains(beatmap);
+    public BaseRewardTemplate[] GetOtherRewards(LiveOpsLeaderboardEventTemplate template) => bundleSettings.additionalRewards;
+
+    /// <summary>The first box of all costs nothing.</summary>
+    public bool CanGetSongAsFreeFtueSong() => eventSettings.ftureFirstFreeSongGivenFlag is { } given && !userFtueFlags.IsFlagSet(given);
+}
+
+public sealed class LeaderboardEventBundleShopItem(
+    LiveOpsLeaderboardEventTemplate template, LeaderboardEventBundleSettings settings, LeaderboardEventBundleBoxSystem boxSystem) : IShopItem
+{
+    public LiveOpsLeaderboardEventTemplate Template { get; } = template;
+    public DateTime? ExpiryTime { get; } = template.endTime + template.eventEndedCooloffDuration;
+    public string UniqueShopId { get; } = $"leaderboard-event-bundle-{template.id}";
+    public CurrencyAmountTO Cost =>
+        new(Template.Root) { currency = settings.boxPurchaseCurrency, amount = boxSystem.CanGetSongAsFreeFtueSong() ? 0 : Template.playlistBundleGemCost };
+    public bool IsFree => Cost.amount == 0;
+    public ShopCategoryTemplate? Category => settings.category;
+    public VantorAsset? ShopItemPrefab => settings.shopItemPrefab;
+    public int CategoryOrdering => -1;
+    public bool RoosteringEnabled => false;
+    public ShopPurchaseDataWrapper? PurchaseDataWrapper => null;
+}
