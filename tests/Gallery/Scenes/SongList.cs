@@ -24,8 +24,8 @@ public sealed class SongList : GalleryScene
             userBeatmaps.GetOwnedBeatmap(Config.SongConfig.Beatmaps[chart])!.HighestGrade = grades[Math.Min(grade, grades.Length - 1)];
         }
         session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
-        Routine.Start(AppContext.Instance.Container.Resolve<ScreenManager>()!.GetScreen<BeatmapSongListScreen>(screen => list = screen!));
-        while (!list || list.State != ScreenState.Active) Engine.Frame();
+        var canvas = AppContext.Instance.Container.Resolve<GameCanvas>()!;
+        for (; !list || list.State != ScreenState.Active; Engine.Frame()) list = canvas.BottomLayer.Object.GetInChildren<BeatmapSongListScreen>()!;
     }
 
     public override void Update(float time)
