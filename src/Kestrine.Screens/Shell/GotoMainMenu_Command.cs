@@ -4,6 +4,7 @@ using Kestrine.Game.Start;
 using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Screens.Popups;
+using Kestrine.Screens.Menu;
 using Kestrine.Screens.SongList;
 
 namespace Kestrine.Screens.Shell;
@@ -24,9 +25,9 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
     [Inject] readonly ToasterManager toasterManager = null!;
     [Inject] readonly Signal<ExitingGameEvent> exitingGameEvent = null!;
 
-    public override void Execute(GotoMainMenu_Event evt) => coroutineRunner.StartCoroutine(GotoMainMenuCoroutine());
+    public override void Execute(GotoMainMenu_Event evt) => coroutineRunner.StartCoroutine(GotoMainMenuCoroutine(evt));
 
-    IEnumerator GotoMainMenuCoroutine()
+    IEnumerator GotoMainMenuCoroutine(GotoMainMenu_Event evt)
     {
         var tutorial = AskTutorials(FtueTriggerEventType.OnBeforeGotoMainMenu);
         if (tutorial.ShouldCancelNormalFlow) yield break;
@@ -67,7 +68,7 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
             yield return screenManager.EnsureAllScreensLoaded();
             loadingScreenController.SetProgress(0.95f);
             yield return loadingScreenController.WaitForLoadingScreenLoadComplete();
-            yield return ActivateSongSelectFlow();
+            yield return ActivateStartingFlow(frontend.Container, evt);
             UnusedMemory.Release();
             kestrineAudioState.LoadingEnd();
             kestrineAudioState.AppFrontendBegin();
@@ -81,12 +82,22 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
         toasterManager.ShowNextQueuedIfAvailable();
     }
 
-    IEnumerator ActivateSongSelectFlow()
+    /// <summary>Those who make charts choose from all of them; everybody else comes home.</summary>
+    IEnumerator ActivateStartingFlow(DiContainer frontend, GotoMainMenu_Event evt)
     {
-        BeatmapSongListScreen? songs = null;
-        yield return screenManager.GetScreen<BeatmapSongListScreen>(screen => songs = screen);
-        if (!songs) yield break;
-        songs.Setup();
-        songs.Enter();
+        if (AppProfile.IsBeatmappingStartupType)
+        {
+            BeatmapSongListScreen? songs = null;
+            yield return screenManager.GetScreen<BeatmapSongListScreen>(screen => songs = screen);
+            if (!songs) yield break;
+            songs.Setup();
+            songs.Enter();
+            yield break;
+        }
+        var menu = frontend.Resolve<MainMenuController>()!;
+        frontend.Resolve<MainMenuModel>()!.ComeFromRhythmGame = evt.ComingFromSong;
+        yield return menu.Show();
+        var start = evt.StartingState == MainMenuState.Events && menu.Has(MainMenuModel.Tab.Events) ? MainMenuModel.Tab.Events : MainMenuModel.Tab.Main;
+        yield return menu.StartFlow(start);
     }
 }

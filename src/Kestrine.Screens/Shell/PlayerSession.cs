@@ -19,11 +19,20 @@ static class PlayerSession
         MorvicGameClient client = new(settings, new MorvicToRpcExecuter(new NoWriteAccessGameService()));
         client.StartSession(CreateRequest(app.Resolve<IPrefsStorage>()!), null);
         EarlierResults.MoveTo(client, app.Resolve<DeviceSettings>()!);
+        GiveFirstSongs(client);
 
         var session = SessionContext.Create(new ClientInstaller(client, events));
         events.SetSessionContainer(session.Container);
         client.StartUpdatingExecutionTime(session.Object);
         return session;
+    }
+
+    /// <summary>Answering which music they like gives a player their first songs, also when they leave every answer out.</summary>
+    static void GiveFirstSongs(MorvicGameClient client)
+    {
+        var root = Config.GameConfigHandle.Root;
+        if (client.DiContainer!.Resolve<UserBeatmaps>()!.Songs.Count > 0 || Config.GameConfig.Questionnaires is not [var questionnaire, ..]) return;
+        client.Execute(new AnswerQuestionnaire_MorvicAudit(root) { questionnaire = questionnaire });
     }
 
     static StartMorvicSessionRequest CreateRequest(IPrefsStorage prefs)

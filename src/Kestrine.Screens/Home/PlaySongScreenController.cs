@@ -1,0 +1,97 @@
+using System.Collections;
+using Kestrine.Game.Sound;
+using Kestrine.Game.Start;
+using Kestrine.Game.Tutorials;
+using Kestrine.Screens.Menu;
+using Kestrine.Screens.Play;
+using Kestrine.Screens.Popups;
+
+namespace Kestrine.Screens.Home;
+
+/// <summary>The home tab: shows the song in focus, and turns a press of Play into a play.</summary>
+public sealed class PlaySongScreenController : IMenuTab
+{
+    [Inject] readonly PlaySongScreenModel model = null!;
+    [Inject] readonly ScreenManager screenManager = null!;
+    [Inject] readonly EventBus eventBus = null!;
+    [Inject] readonly AppMusicSelector appMusicSelector = null!;
+    [Inject] readonly UserBeatmaps userBeatmaps = null!;
+    [Inject] readonly CampaignSongsSystem campaignSongsSystem = null!;
+    [Inject] readonly PlaySetups playSetups = null!;
+    [Inject] readonly Signal<GotoRhythmGame_Event> gotoRhythmGame = null!;
+    [Inject] readonly Signal<FtueTriggerEvent> ftueTriggers = null!;
+    [Inject] readonly Signal<ManualCalibrationRestartSongEvent> calibrationEnded = null!;
+
+    PlaySongScreen? screen;
+
+    public MainMenuModel.Tab Tab => MainMenuModel.Tab.Main;
+    public MainMenuState State => MainMenuState.PlaySong;
+    public bool Active { get; private set; }
+    /// <summary>The next time, the song in focus stays as it is.</summary>
+    public bool ShowSilently { get; set; }
+
+    public IEnumerator ShowCoroutine()
+    {
+        if (Active)
+        {
+            Logger.ErrorCh("MainFlow", 0, GetType().Name, ".StartFlow() called while previous flow was still active.");
+            yield break;
+        }
+        Active = true;
+        calibrationEnded.AddUnique(PlayCurrentSong);
+        yield return screenManager.GetScreen<PlaySongScreen>(loaded => screen = loaded);
+        if (!screen || !Active) yield break;
+        eventBus.Fire(new SetMainMenuVisibilityEvent(true));
+        if (!ShowSilently) SetSong(model.CollectedBeatmapTemplate ?? model.CurrentBeatmapTemplate, model.SongSelectSourceType, playAudio: true);
+        ShowSilently = false;
+        // It may still be on its way out from the last visit.
+        while (screen && screen.State == ScreenState.TransitioningOut) yield return null;
+        if (screen) yield return screen.EnterCoroutine();
+        if (!Active && screen) screen.Close();
+    }
+
+    public void Shutdown()
+    {
+        (Active, ShowSilently) = (false, false);
+        calibrationEnded.Remove(PlayCurrentSong);
+        // One that is still coming in closes as soon as it has arrived.
+        if (screen && screen.CanClose()) screen.Close();
+    }
+
+    void PlayCurrentSong(ManualCalibrationRestartSongEvent _) => PlayCurrentSong();
+
+    public void PlayCurrentSong()
+    {
+        if (model.CurrentBeatmapTemplate?.Song is { } song) appMusicSelector.SelectMusic(song);
+    }
+
+    public void SetSong(BeatmapTemplate? beatmap, SongSelectSourceType source, bool playAudio)
+    {
+        var chosen = userBeatmaps.IsOwned(beatmap) ? beatmap : model.FindFirstPlayable();
+        if (chosen != null) model.SetSong(chosen, source);
+        if (screen) screen.SetSong(chosen);
+        if (playAudio) PlayCurrentSong();
+        ftueTriggers.Dispatch(new(FtueTriggerEventType.OnSongSelected));
+    }
+
+    public void TryPlaySong(Action<GameSetup>? gameSetupCallback = null)
+    {
+        if ((model.CollectedBeatmapTemplate ?? model.CurrentBeatmapTemplate) is not { } beatmap) return;
+        if (!campaignSongsSystem.IsUserPlayable(beatmap))
+        {
+            ShowDisabledSongAttemptScreen(beatmap);
+            return;
+        }
+        var setup = playSetups.Create(beatmap);
+        setup.SongSelectSource = model.SongSelectSourceType;
+        gameSetupCallback?.Invoke(setup);
+        gotoRhythmGame.Dispatch(new(setup));
+    }
+
+    void ShowDisabledSongAttemptScreen(BeatmapTemplate beatmap) => screenManager.RequestScreen<WarningPopup>(popup =>
+    {
+        if (!popup) return;
+        popup.Setup(TamberLang.GetTranslator("attempt-play-disabled-song").Bind("name", beatmap.Song?.SongTitleLoc));
+        popup.Enter();
+    });
+}

@@ -1,0 +1,37 @@
+using Kestrine.Game.Commands;
+
+namespace Kestrine.Screens.Home;
+
+/// <summary>The song in focus, how it came there, and what the player has reached in it.</summary>
+public sealed class PlaySongScreenModel(
+    IMorvicClient morvicClient, FrontendStateData frontendStateData, UserBeatmaps userBeatmaps, CampaignSongsSystem campaignSongsSystem,
+    Signal<PlaySongScreenSetSongEvent> songSet)
+{
+    /// <summary>Just won from a box, and shown until another song is chosen.</summary>
+    public BeatmapTemplate? CollectedBeatmapTemplate { get; set; }
+    public BeatmapTemplate? CurrentBeatmapTemplate { get; private set; }
+    public BeatmapTO? CurrentBeatmapTO { get; private set; }
+    public SongSelectSourceType SongSelectSourceType { get; private set; }
+    public Grade? Grade => CurrentBeatmapTO?.HighestGrade;
+    public int Score => CurrentBeatmapTO?.HighestScore?.absoluteScore ?? 0;
+
+    [Inject]
+    void OnInject()
+    {
+        if ((frontendStateData.SelectedBeatmap ?? FindFirstPlayable()) is { } song) SetSong(song, frontendStateData.Data.lastSongSelectionSourceType);
+    }
+
+    public BeatmapTemplate? FindFirstPlayable() => userBeatmaps.Songs.Select(song => song.template).FirstOrDefault(campaignSongsSystem.IsUserPlayable);
+
+    public void SetSong(BeatmapTemplate? beatmapTemplate, SongSelectSourceType source)
+    {
+        if (beatmapTemplate == null) Logger.ErrorCh("Frontend", 0, "Trying to set an active beatmap to null");
+        CurrentBeatmapTemplate = beatmapTemplate;
+        CurrentBeatmapTO = userBeatmaps.GetOwnedBeatmap(beatmapTemplate);
+        CollectedBeatmapTemplate = null;
+        SongSelectSourceType = source == SongSelectSourceType.Unknown ? SongSelectSourceType.SongCollection : source;
+        if (beatmapTemplate != null && beatmapTemplate != frontendStateData.SelectedBeatmap)
+            morvicClient.Execute(new SetSelectedSong_MorvicAudit(beatmapTemplate.Root) { song = beatmapTemplate, songSelectionSourceType = SongSelectSourceType });
+        songSet.Dispatch(new(beatmapTemplate));
+    }
+}

@@ -1,0 +1,18 @@
+using System.Collections;
+
+namespace Kestrine.Screens.Menu;
+
+/// <summary>
+/// What stands behind a tab of the menu. A feature binds its own with <c>container.BindCollection&lt;IMenuTab&gt;()</c>; a tab that nobody
+/// binds has no button.
+/// </summary>
+public interface IMenuTab
+{
+    MainMenuModel.Tab Tab { get; }
+    MainMenuState State { get; }
+    /// <summary>From the first step of showing it until it is shut down.</summary>
+    bool Active { get; }
+    /// <summary>Shows the tab's screen, and ends once it can be used.</summary>
+    IEnumerator ShowCoroutine();
+    void Shutdown();
+}

@@ -1,0 +1,88 @@
+using System.Collections;
+
+namespace Kestrine.Screens.Menu;
+
+/// <summary>Shows the menu bar, or takes it away for a screen that needs all the room.</summary>
+public readonly record struct SetMainMenuVisibilityEvent(bool Visible);
+
+/// <summary>How many new things wait behind a tab. Features bind theirs as a collection; a tab shows the sum.</summary>
+public interface IMenuTabBadge
+{
+    MainMenuModel.Tab Tab { get; }
+    int Count { get; }
+}
+
+/// <summary>The menu bar with its tabs and their badges.</summary>
+public sealed class MainMenu : UIScreen
+{
+    [Inject] readonly MainMenuModel model = null!;
+    [Inject] readonly MainMenuController controller = null!;
+    [Inject] readonly DiContainer container = null!;
+
+    [Authored] MenuTabButton[] tabs = [];
+    [Authored] FlowMotion show = null!;
+    [Authored] FlowMotion hide = null!;
+    [Authored] CanvasGroup canvasGroup = null!;
+
+    bool visible = true;
+
+    IMenuTabBadge[] Badges => field ??= container.Resolve<IMenuTabBadge[]>() ?? [];
+
+    [Inject]
+    void PostInjectInitialise()
+    {
+        foreach (var tab in tabs)
+        {
+            tab.Object.Active = controller.Has(tab.Tab);
+            tab.Setup(() => coroutineRunner.StartCoroutine(controller.StartFlow(tab.Tab)), isOn: false);
+        }
+        model.ActiveTabChanged += HandleTabChanged;
+        Object.Destroyed += _ => model.ActiveTabChanged -= HandleTabChanged;
+        eventBus.AddListener<SetMainMenuVisibilityEvent>(request => IsVisible = request.Visible, Object);
+        eventBus.AddListener<UIDialogCloseEvent>(_ => RefreshRoostering(), Object);
+    }
+
+    public bool IsVisible
+    {
+        get => visible;
+        set
+        {
+            if (visible == value) return;
+            visible = value;
+            (value ? hide : show).Skip();
+            (value ? show : hide).PlayFromStart();
+            canvasGroup.Interactable = canvasGroup.BlocksTouches = value;
+        }
+    }
+
+    public void Setup(bool visible)
+    {
+        this.visible = visible;
+        if (!visible) hide.Skip();
+        HandleTabChanged(model.ActiveTab);
+    }
+
+    void HandleTabChanged(MainMenuModel.Tab active)
+    {
+        RefreshRoostering();
+        foreach (var tab in tabs)
+            if (tab.IsOn != (tab.Tab == active)) tab.IsOn = tab.Tab == active;
+    }
+
+    /// <summary>What is open needs no badge.</summary>
+    public void RefreshRoostering()
+    {
+        foreach (var tab in tabs)
+        {
+            var count = tab.Tab == model.ActiveTab ? 0 : Badges.Where(badge => badge.Tab == tab.Tab).Sum(badge => badge.Count);
+            tab.EnableRooster(count > 0, count);
+        }
+    }
+
+    protected override IEnumerator TransitionIn()
+    {
+        if (visible) show.PlayFromStart();
+        else hide.Skip();
+        yield break;
+    }
+}

@@ -1,0 +1,57 @@
+using System.Collections;
+
+namespace Kestrine.Screens.Menu;
+
+/// <summary>Opens tabs, one at a time: whoever starts one ends the others.</summary>
+public sealed class MainMenuController
+{
+    [Inject] readonly EventBus eventBus = null!;
+    [Inject] readonly ScreenManager screenManager = null!;
+    [Inject] readonly MainMenuModel model = null!;
+    [Inject] readonly DiContainer container = null!;
+
+    IReadOnlyList<IMenuTab> Tabs => field ??= container.Resolve<IMenuTab[]>() ?? [];
+
+    [Inject]
+    void PostInjectInitialise(Signal<ContextDisabledEvent> contextDisabled) => contextDisabled.Add(_ => model.AnimateInFromSongShown = false);
+
+    public bool Has(MainMenuModel.Tab tab) => Tabs.Any(known => known.Tab == tab);
+    public bool IsActive(MainMenuModel.Tab tab) => Tabs.Any(known => known.Tab == tab && known.Active);
+
+    /// <summary>Brings the menu bar in. It shows itself with the first tab.</summary>
+    public IEnumerator Show()
+    {
+        model.ActiveTab = MainMenuModel.Tab.None;
+        FrontendBackgroundScreen? light = null;
+        yield return screenManager.GetScreen<FrontendBackgroundScreen>(screen => light = screen);
+        if (light && light.CanEnter()) light.Enter();
+        MainMenu? menu = null;
+        yield return screenManager.GetScreen<MainMenu>(screen => menu = screen);
+        if (!menu) yield break;
+        menu.Setup(visible: false);
+        if (menu.CanEnter()) menu.Enter();
+    }
+
+    /// <summary>Does nothing when the tab is open already, unless <paramref name="forced"/>.</summary>
+    public IEnumerator StartFlow(MainMenuModel.Tab tab, bool forced = false)
+    {
+        if (Tabs.FirstOrDefault(known => known.Tab == tab) is not { } next) yield break;
+        if (!forced && (next.Active || model.ActiveTab == tab)) yield break;
+        EndCurrentFlows();
+        model.ActiveTab = tab;
+        eventBus.Fire(new MainMenuControllerStateChangedEvent(next.State));
+        yield return next.ShowCoroutine();
+    }
+
+    public void EndCurrentFlows()
+    {
+        foreach (var tab in Tabs)
+            if (tab.Active) tab.Shutdown();
+    }
+
+    /// <summary>From the home screen or a later one, badges may have changed.</summary>
+    public void RefreshRoostering() => screenManager.RequestScreen<MainMenu>(static menu =>
+    {
+        if (menu) menu.RefreshRoostering();
+    }, lockInput: false);
+}

@@ -1,0 +1,24 @@
+namespace Kestrine.Screens.Menu;
+
+/// <summary>Which tab of the menu is open, and whether the player has just come back from a play.</summary>
+public sealed class MainMenuModel
+{
+    public enum Tab { None = 0, Main = 1, Leaderboard = 2, Shop = 3, Events = 4, Social = 5, Customisations = 6 }
+
+    public event Action<Tab>? ActiveTabChanged;
+
+    public Tab ActiveTab
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            ActiveTabChanged?.Invoke(value);
+        }
+    }
+
+    /// <summary>One tab has shown what the last play brought; the next one needn't.</summary>
+    public bool AnimateInFromSongShown { get; set; }
+    public bool ComeFromRhythmGame { get; set; }
+}

@@ -1,0 +1,21 @@
+using Kestrine.Screens.Menu;
+
+[assembly: Feature<MenuFeature>]
+
+namespace Kestrine.Screens.Menu;
+
+/// <summary>The menu bar and the light behind all menus.</summary>
+public sealed class MenuFeature : Feature
+{
+    public override void BindFrontend(DiVantorContainer container)
+    {
+        container.Bind<MainMenuModel>();
+        container.Bind<MainMenuController>();
+    }
+
+    public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)
+    {
+        screens.Add<FrontendBackgroundScreen>(templates.FrontendBackgroundScreen, ScreenLayer.Bottom, 0);
+        screens.Add<MainMenu>(templates.MainMenu, ScreenLayer.Top, 10);
+    }
+}
