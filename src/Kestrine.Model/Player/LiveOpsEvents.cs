@@ -35,6 +35,10 @@ public partial class LiveOpsLeaderboardEventTO : BaseLiveOpsEventTO
     [F(16)] public CounterIntervalStateTO? extraTurnVideoAdCounterState;
     [F(17)] public CounterIntervalStateTO? videoAdForTokenCounterState;
     [F(18)] public int numShopPurchases;
+    // How the player came into the room. Who else is in it, and how they play, is worked out from that.
+    [F(30)] public partial LiveOpsLeaderboardEventMatchMakingBucket? leaderboardBucket { get; set; }
+    [F(31)] public int leaderboardSkillPercent3dp;
+    [F(32)] public partial DateTime leaderboardJoinedTime { get; set; }
 }
 
 [Kind(4)]

@@ -27,3 +27,39 @@ public interface IBaseLiveOpsEvent
     bool IsBoosted { get; }
     void AddAnalytics(MorvicAnalyticEvent evt);
 }
+
+/// <summary>
+/// The view of one kind of event: its template and the player's record of it. It lives as long as the event runs, so it may remember what only
+/// screens need to know.
+/// </summary>
+public abstract class BaseLiveOpsEvent<TEventTemplate, TEventData> : IBaseLiveOpsEvent
+    where TEventTemplate : BaseLiveOpsEventTemplate where TEventData : BaseLiveOpsEventTO
+{
+    [Inject] protected readonly KestrineTime time = null!;
+
+    public TEventTemplate Template { get; private set; } = null!;
+    public TEventData Data { get; private set; } = null!;
+    public BaseLiveOpsEventTemplate? BaseTemplate => Template;
+    public BaseLiveOpsEventTO? BaseData => Data;
+    public DateTime EventStartTime => Data.startTime;
+    public DateTime EventEndTime => Data.endTime;
+
+    public abstract VantorAsset? ListElementAsset { get; }
+    public abstract VantorAsset? SongIntroOverlayAsset { get; }
+    public abstract VantorAsset? PlaySongScreenWidgetAsset { get; }
+    public abstract int DisplaySortOrder { get; }
+    public virtual bool IsBoosted => false;
+
+    public void SetBaseData(BaseLiveOpsEventTO data)
+    {
+        Data = (TEventData)data;
+        Template = (TEventTemplate)data.game!;
+    }
+
+    public abstract bool CanPlayMore();
+    public abstract EventsTabRoosterType GetEventTabRoosterType();
+    public abstract void AddAnalytics(MorvicAnalyticEvent evt);
+    public virtual bool CanEndEventNow() => EventEndTime < time.Timestamp;
+    public virtual LiveOpsEventSongExpiryInfo? GetSongPlayExpiryInfo() => null;
+    public virtual bool CanReceiveCheckpointRewards(BeatmapTemplate? beatmap) => false;
+}

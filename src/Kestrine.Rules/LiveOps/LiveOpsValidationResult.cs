@@ -5,7 +5,10 @@ public sealed class LiveOpsValidationResult
 {
     public enum ResultType { FailFatal = 0, FailNonFatal = 1, Pass = 2 }
 
-    public readonly record struct FailDetails(ResultType Result, string Details);
+    public readonly record struct FailDetails(ResultType Result, string Details)
+    {
+        public string ResultAsString() => Result switch { ResultType.FailFatal => "FATAL FAIL", ResultType.FailNonFatal => "WARNING", _ => Result.ToString() };
+    }
 
     readonly List<FailDetails> fails = [];
 
@@ -26,4 +29,9 @@ public sealed class LiveOpsValidationResult
         fails.Add(new(resultType, text));
         if (resultType < Result) Result = resultType;
     }
+
+    /// <summary>For whoever has to mend it.</summary>
+    public string ResultString() => Pass ? SystemName + ": All Tests Passed" : string.Concat(
+        fails.Select(fail => $"  [{fail.ResultAsString()}] {(string.IsNullOrEmpty(fail.Details) ? "<UNKNOWN>" : fail.Details)}\n")
+            .Prepend(SystemName + ": Test(s) Failed:\n"));
 }

@@ -3,13 +3,60 @@ namespace Kestrine.Rules.LiveOps;
 /// <summary>The player's running events. The profile's records are the truth; the views are made from them.</summary>
 public sealed class UserLiveOpsEvents(MyProfileTO profileTO) : BaseSubProfile<PlayerLiveOpsEventsTO>(profileTO)
 {
+    [Inject] readonly IMorvicDiContainer container = null!;
+    [Inject] readonly LiveOpsEventTypesMapping liveOpsEventTypes = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
+
+    IReadOnlyList<IBaseLiveOpsEvent> liveOpsEvents = [];
+    bool cacheInvalidated;
+
     protected override PlayerLiveOpsEventsTO CreateInitialData(TesselRoot root) => new(root);
 
-    // empty yet: the events' owner fills these in
-    public IReadOnlyList<IBaseLiveOpsEvent> ActiveEvents => [];
-    public IBaseLiveOpsEvent? Find(BaseLiveOpsEventTemplate? template) => null;
-    public T? FindTyped<T>(BaseLiveOpsEventTemplate? template) where T : class, IBaseLiveOpsEvent => Find(template) as T;
-    public T? FindAnyTyped<T>() where T : class, IBaseLiveOpsEvent => null;
-    public void InvalidateCache() { }
-    public void PopulateFullBalanceAnalytics(MorvicAnalyticEvent evt) { }
+    public IReadOnlyList<IBaseLiveOpsEvent> ActiveEvents
+    {
+        get
+        {
+            if (cacheInvalidated || liveOpsEvents.Count != Data.activeEvents.Count) Refresh();
+            return liveOpsEvents;
+        }
+    }
+
+    public IBaseLiveOpsEvent? Find(BaseLiveOpsEventTemplate? template) => FindTyped<IBaseLiveOpsEvent>(template);
+    /// <summary>The latest.</summary>
+    public T? FindTyped<T>(BaseLiveOpsEventTemplate? template) where T : class, IBaseLiveOpsEvent =>
+        template == null ? null : ActiveEvents.OfType<T>().LastOrDefault(liveOpsEvent => liveOpsEvent.BaseTemplate == template);
+    public T? FindAnyTyped<T>() where T : class, IBaseLiveOpsEvent => ActiveEvents.OfType<T>().LastOrDefault();
+
+    /// <summary>The event for which a play of the song would count by itself.</summary>
+    public T? FindEventAutoAssociatedToBeatmap<T>(BeatmapTemplate? beatmap) where T : class, IBaseLiveOpsEvent =>
+        ActiveEvents.OfType<T>().FirstOrDefault(liveOpsEvent => liveOpsEvent is LiveOpsTotaliserEvent totaliser && totaliser.IsBeatmapActive(beatmap));
+
+    /// <summary>Now and then, a shuffle offers an event's songs.</summary>
+    public List<BeatmapTemplate>? FindNextBeatmapsToOfferInShuffle(MorvicRandom random)
+    {
+        List<BeatmapTemplate>? beatmaps = null;
+        foreach (var totaliser in ActiveEvents.OfType<LiveOpsTotaliserEvent>())
+            if (random.Chance(totaliser.ShufflePlayPickChance)) (beatmaps ??= []).AddRange(totaliser.GetPlayableBeatmaps());
+        return beatmaps;
+    }
+
+    public void PopulateFullBalanceAnalytics(MorvicAnalyticEvent evt) => FindAnyTyped<LiveOpsTotaliserEvent>()?.AddBalances(evt);
+
+    public void InvalidateCache() => cacheInvalidated = true;
+
+    void Refresh()
+    {
+        cacheInvalidated = false;
+        if (featureFlags.LiveOpsEventsEnabled) liveOpsEvents = [.. Data.activeEvents.Select(GetView).OfType<IBaseLiveOpsEvent>()];
+    }
+
+    /// <summary>A view stays the same as long as its event runs.</summary>
+    IBaseLiveOpsEvent? GetView(BaseLiveOpsEventTO record)
+    {
+        if (liveOpsEventTypes.GetFromTemplate(record.game) is not { } kind) return null;
+        if (liveOpsEvents.FirstOrDefault(known => known.BaseData == record) is { } view) return view;
+        var created = (IBaseLiveOpsEvent)container.CreateInstance(kind.GameType);
+        created.SetBaseData(record);
+        return created;
+    }
 }

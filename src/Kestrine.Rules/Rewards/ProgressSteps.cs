@@ -43,7 +43,7 @@ public sealed class SeasonPremiumPassUnlockTransansactionStep : TransactionStepW
     [Inject] readonly UserSeasons userSeasons = null!;
 
     public SeasonPremiumPassUnlockTransansactionStep() { }
-    public SeasonPremiumPassUnlockTransansactionStep(TesselRoot root, LiveOpsSeasonTemplate seasonTemplate) =>
+    public SeasonPremiumPassUnlockTransansactionStep(TesselRoot root, LiveOpsSeasonTemplate? seasonTemplate) =>
         StepTO = new(root) { season = seasonTemplate };
 
     public LiveOpsSeasonTemplate? SeasonTemplate => StepTO?.season;

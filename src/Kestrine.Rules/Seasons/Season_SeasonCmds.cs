@@ -1,11 +1,111 @@
 namespace Kestrine.Rules.Seasons;
 
-/// <summary>What changes a season: points, levels, the pass.</summary>
+/// <summary>What changes a season: points, levels, the pass, and the rewards that they bring.</summary>
 public sealed class Season_SeasonCmds
 {
-    // empty yet: the season's owner fills these in
-    public void ClaimPremiumPass(SeasonPremiumPassRewardTemplate template, Transaction? transaction, TransactionStep? parentStep, RewardSource rewardSource) { }
-    public void Cmd_OnCurrencyGiven(CurrencyDefinition currency, int amount) { }
-    public void TryMigratePointsThresholdChanges() { }
-    public void SongEnded(SongCompletedData data) { }
+    const int MaxUnclaimablePasses = 5;
+
+    [Inject] readonly SeasonSettingsTemplate seasonSettings = null!;
+    [Inject] readonly UserSeasons userSeasons = null!;
+    [Inject] readonly UserCurrencies currencies = null!;
+    [Inject] readonly UserRoosters roosters = null!;
+    [Inject] readonly UserPlayerVisuals userPlayerVisuals = null!;
+    [Inject] readonly UserCallingCards userCallingCards = null!;
+    [Inject] readonly IRewardSystem rewardSystem = null!;
+    [Inject] readonly IMorvicEventDispatcher events = null!;
+
+    PlayerSeasonsTO Data => userSeasons.Data;
+
+    public void SongEnded(SongCompletedData data)
+    {
+        userSeasons.PopulateBasicSeasonAnalytics(data.BeatmapEndAnalyticEvent);
+        if (!data.CanRewardSeasonPoints) return;
+        var points = userSeasons.GetPointsPayoutForSongDifficultyAndGrade(data.BeatmapTemplate.GetDifficulty(), data.GradeAchieved);
+        if (points > 0) RewardPoints(points, data.Transaction);
+    }
+
+    public void RewardPoints(int points, Transaction transaction)
+    {
+        if (!userSeasons.HasActiveSeason || userSeasons.SeasonPointsCurrency is not { } currency) return;
+        currencies.Increase(currency, points, transaction);
+        Cmd_OnCurrencyGiven(currency, points);
+    }
+
+    /// <summary>Levels follow the points, wherever those came from.</summary>
+    public void Cmd_OnCurrencyGiven(CurrencyDefinition currency, int amount)
+    {
+        if (userSeasons.ActiveSeason is not { } season || currency.id != userSeasons.SeasonPointsCurrency?.id) return;
+        var level = userSeasons.FindLevelIndexForPoints(userSeasons.SeasonPoints);
+        if (FindLastLevelOfFreePass() is { } last && level > last)
+        {
+            // Points and level stay together, or the next session would see another level in the points.
+            level = last;
+            currencies.Set(currency, userSeasons.GetPointsRequiredForIndex(last), null);
+        }
+        if (level <= Data.levelIndex) return;
+        SetPassLevel(level);
+        events.Dispatch(new Season_LeveledUpEvent(season, level, UsedGems: false, []));
+    }
+
+    public void SetPassLevel(int levelIndex)
+    {
+        for (var i = Math.Max(-1, Data.levelIndex) + 1; i <= levelIndex; i++) roosters.Cmd_Add(UserSeasons.GetNewSeasonLevelRoosterQueryFor(i));
+        Data.levelIndex = levelIndex;
+        foreach (var reward in userSeasons.GetAllRewardsOfType<CallingCardRewardTemplate>()) Cmd_SetCallingCardRewardLevel(reward, levelIndex);
+    }
+
+    public void Cmd_SetCallingCardRewardLevel(BaseRewardTemplate? reward, int level)
+    {
+        if (reward.GetCallingCardRewarded() is { showsSeasonLevel: true } card) userCallingCards.Cmd_SetCallingCardSeasonLevel(card, level);
+    }
+
+    /// <summary>A new version may ask other points for the levels. The player keeps the level, and as many points as fit it.</summary>
+    public void TryMigratePointsThresholdChanges()
+    {
+        var points = userSeasons.SeasonPoints;
+        var levelForPoints = userSeasons.FindLevelIndexForPoints(points);
+        if (points <= 0 || userSeasons.GetLevelAtIndex(Data.levelIndex) is not { } level || levelForPoints == Data.levelIndex) return;
+        var next = userSeasons.GetLevelAtIndex(Data.levelIndex + 1);
+        var target = levelForPoints < Data.levelIndex ? level.pointsRequired : next?.pointsRequired - 1 ?? points;
+        currencies.Set(userSeasons.SeasonPointsCurrency, Math.Max(0, target), null);
+    }
+
+    /// <summary>A pass for another season can't be used any more. It is noted.</summary>
+    public void ClaimPremiumPass(SeasonPremiumPassRewardTemplate template, Transaction? transaction, TransactionStep? parentStep, RewardSource rewardSource)
+    {
+        var isForNow = template.season == null || template.season == userSeasons.ActiveSeason;
+        if (isForNow)
+        {
+            SetPremiumPassActive(true);
+            roosters.Cmd_Add(UserSeasons.GetPremiumPassNotSeenQuery());
+            events.Dispatch(new Season_PremiumPassClaimed());
+        }
+        else AddToFailedPremiumRewards(template.season!);
+        transaction?.AddStep(new SeasonPremiumPassUnlockTransansactionStep(Data.Root, isForNow ? userSeasons.ActiveSeason : null), parentStep, rewardSource);
+    }
+
+    public void SetPremiumPassActive(bool active)
+    {
+        Data.premiumPassActive = active;
+        userPlayerVisuals.Cmd_SetPremiumSeason(active ? userSeasons.ActiveSeason : null);
+        events.Dispatch(new BasicProfileInfoChangedEvent());
+    }
+
+    public void AddToFailedPremiumRewards(LiveOpsSeasonTemplate season) =>
+        Data.unclaimablePremiumPassSeasons = [.. Data.unclaimablePremiumPassSeasons.Append(season).TakeLast(MaxUnclaimablePasses)];
+
+    /// <summary>The level's reward, or what takes its place when that has nothing left to give.</summary>
+    public BaseRewardTemplate? FindRewardToGive(UserSeasons.LevelRewardPointer pointer) =>
+        pointer.GetReward() is var reward && rewardSystem.HasContentToBeRewarded(reward) ? reward : rewardSystem.TryCreateReplacementRewardTemplate(reward);
+
+    public void Cmd_GiveLevelReward(UserSeasons.LevelRewardPointer pointer, BaseRewardTemplate reward, Transaction transaction)
+    {
+        userSeasons.GetClaimedListToUse(pointer.RewardType).Add(pointer.GetLevelIdForStorage());
+        transaction.AddSeasonData(pointer.Season, pointer.LevelIndex);
+        rewardSystem.AddRewardFromTemplate(reward, transaction, null);
+    }
+
+    /// <summary>None where the free pass goes all the way.</summary>
+    int? FindLastLevelOfFreePass() =>
+        !seasonSettings.freePassCanGetBonusLevels && !userSeasons.PremiumPassActive && userSeasons.FirstBonusLevel is { } bonus and >= 2 ? bonus - 2 : null;
 }

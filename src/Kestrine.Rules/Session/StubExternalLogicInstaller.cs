@@ -12,5 +12,6 @@ public sealed class StubExternalLogicInstaller(string environment) : IMorvicDiBi
         container.Bind<IGetPlayerProfileProvider, StubGetPlayerProfileProvider>();
         container.BindInstance<IEnvironmentProvider>(new ClientEnvironmentProvider(environment));
         container.Bind<IPlayerHubStatus, StubPlayerHubStatus>();
+        container.Bind<IShowdownMultiplayerProvider, StubShowdownMultiplayerProvider>();
     }
 }

@@ -1,0 +1,55 @@
+namespace Kestrine.Rules.LiveOps;
+
+/// <summary>One run of an event.</summary>
+public readonly record struct LiveOpsEventStartAndEnd(BaseLiveOpsEventTemplate Game, DateTime StartTime, DateTime EndTime);
+
+/// <summary>Which events may run for the player, and how long.</summary>
+public sealed class LiveOpsEventSchedules(
+    LiveOpsEventConfig liveOpsEventConfig, LiveOpsEventSettings settings, Requirements requirements, FeatureFlags featureFlags, UserSeasons userSeasons,
+    IMorvicPlayerData morvicPlayerData, LiveOpsEventTypesMapping liveOpsEventTypes, UserLiveOpsEvents liveOpsEvents)
+{
+    public List<LiveOpsEventStartAndEnd> CalculateGamesAtTime(DateTime utcServerTime)
+    {
+        List<LiveOpsEventStartAndEnd> games = [];
+        CalculateGamesAtTime(utcServerTime, games);
+        return games;
+    }
+
+    public void CalculateGamesAtTime(DateTime utcServerTime, List<LiveOpsEventStartAndEnd>? resultList)
+    {
+        if (resultList == null) return;
+        resultList.Clear();
+        if (!featureFlags.LiveOpsEventsEnabled || !requirements.IsRequirementsMet(settings.requirement)) return;
+        foreach (var template in liveOpsEventConfig.LiveOpsEvents)
+            if (FindRun(template, utcServerTime) is { } run) resultList.Add(run);
+    }
+
+    public DateTime TryShiftToLocalTime(DateTime utcTime, bool shouldShift) => shouldShift ? utcTime + morvicPlayerData.OffsetFromUTC : utcTime;
+    public DateTime TryUnshiftFromLocalTime(DateTime localTime, bool shouldShift) => shouldShift ? localTime - morvicPlayerData.OffsetFromUTC : localTime;
+
+    /// <summary>An event that needs a season goes on into the next one, but not into a time without any.</summary>
+    public DateTime TryMakeEndTimeSeasonSafeIfRequired(BaseLiveOpsEventTemplate template, DateTime utcEndTime)
+    {
+        if (liveOpsEventTypes.GetFromTemplate(template)?.RequiresSeasonActive(template) != true || userSeasons.ActiveSeason is not { } season || season.endTime >= utcEndTime)
+            return utcEndTime;
+        var lastSeasonEnd = (userSeasons.FindSeasonAtTime(season.endTime.AddSeconds(1)) ?? season).endTime;
+        return lastSeasonEnd < utcEndTime ? lastSeasonEnd : utcEndTime;
+    }
+
+    LiveOpsEventStartAndEnd? FindRun(BaseLiveOpsEventTemplate template, DateTime utcNow)
+    {
+        var isLocal = template.useLocalTime;
+        var now = TryShiftToLocalTime(utcNow, isLocal);
+        if (now < template.startTime || template.endTime <= now) return null;
+        if (liveOpsEventTypes.GetFromTemplate(template) is not { FeatureFlagEnabled: true } kind) return null;
+        if (kind.RequiresSeasonActive(template) && !(utcNow < userSeasons.ActiveSeason?.endTime)) return null;
+        if (!kind.TryGetUtcStartEndTime(template, now, out var start, out var end)) return null;
+        if (isLocal && HasEnded(end, liveOpsEvents.Data.lastEndedLocalTime, now)) return null;
+        end = TryMakeEndTimeSeasonSafeIfRequired(template, TryUnshiftFromLocalTime(end, isLocal));
+        if (!isLocal && HasEnded(end, liveOpsEvents.Data.lastEndedUtcTime, now)) return null;
+        return new(template, TryUnshiftFromLocalTime(start, isLocal), end);
+    }
+
+    /// <summary>Whatever was over when the player last ended an event isn't offered again.</summary>
+    static bool HasEnded(DateTime end, DateTime lastEnded, DateTime now) => end <= lastEnded && !LiveOpsEventUtils.IsFromWrongClock(lastEnded, now);
+}

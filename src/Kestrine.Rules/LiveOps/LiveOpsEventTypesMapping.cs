@@ -1,0 +1,57 @@
+namespace Kestrine.Rules.LiveOps;
+
+/// <summary>The kinds of events that there are.</summary>
+public sealed class LiveOpsEventTypesMapping(IMorvicDiContainer container)
+{
+    /// <summary>What makes a kind: its classes, and when its events may run.</summary>
+    public interface ITypeMap
+    {
+        Type TemplateType { get; }
+        Type GameType { get; }
+        Type HandlerType { get; }
+        bool FeatureFlagEnabled { get; }
+        BaseLiveOpsEventTO CreateBlankDataTO(BaseLiveOpsEventTemplate template);
+        bool RequiresSeasonActive(BaseLiveOpsEventTemplate template);
+        /// <summary>Start and end are in the frame of the time that was given, which is the player's own for some events.</summary>
+        /// <returns>Whether the event may run for this player at all.</returns>
+        bool TryGetUtcStartEndTime(BaseLiveOpsEventTemplate template, DateTime utcOrLocalTimeNow, out DateTime start, out DateTime end);
+        /// <summary>With less time left, an event isn't started any more.</summary>
+        TimeSpan GetMinTimeRequiredToStartEvent(BaseLiveOpsEventTemplate template);
+    }
+
+    public abstract class TypeMap<TEventTemplate, TEventData, TEvent, THandle> : ITypeMap
+        where TEventTemplate : BaseLiveOpsEventTemplate where TEventData : BaseLiveOpsEventTO
+        where TEvent : BaseLiveOpsEvent<TEventTemplate, TEventData> where THandle : BaseLiveOpsEventTypeHandler<TEventTemplate, TEventData, TEvent>
+    {
+        [Inject] protected readonly FeatureFlags featureFlags = null!;
+        [Inject] protected readonly Requirements requirements = null!;
+
+        public Type TemplateType => typeof(TEventTemplate);
+        public Type GameType => typeof(TEvent);
+        public Type HandlerType => typeof(THandle);
+        public virtual bool FeatureFlagEnabled => true;
+
+        public abstract BaseLiveOpsEventTO CreateBlankDataTO(BaseLiveOpsEventTemplate template);
+        public abstract bool RequiresSeasonActive(BaseLiveOpsEventTemplate template);
+        public abstract TimeSpan GetMinTimeRequiredToStartEvent(BaseLiveOpsEventTemplate template);
+        /// <summary>The kind's own condition, and the event's.</summary>
+        protected abstract bool IsRequirementsMet(TEventTemplate template);
+
+        public virtual bool TryGetUtcStartEndTime(BaseLiveOpsEventTemplate template, DateTime utcOrLocalTimeNow, out DateTime start, out DateTime end)
+        {
+            (start, end) = (template.startTime, template.endTime);
+            return FeatureFlagEnabled && IsRequirementsMet((TEventTemplate)template);
+        }
+    }
+
+    Dictionary<Type, ITypeMap>? typesMap;
+
+    public IReadOnlyDictionary<Type, ITypeMap> TypesMap => typesMap ??= new ITypeMap[]
+    {
+        container.CreateInstance<LiveOpsSongShuffleEvent.TypeMap>(),
+        container.CreateInstance<LiveOpsLeaderboardEvent.TypeMap>(),
+        container.CreateInstance<LiveOpsTotaliserEvent.TypeMap>(),
+    }.ToDictionary(map => map.TemplateType);
+
+    public ITypeMap? GetFromTemplate(BaseLiveOpsEventTemplate? template) => template == null ? null : TypesMap.GetValueOrDefault(template.GetType());
+}

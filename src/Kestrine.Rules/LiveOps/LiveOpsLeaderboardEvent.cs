@@ -1,0 +1,128 @@
+namespace Kestrine.Rules.LiveOps;
+
+/// <summary>
+/// A showdown. Its time is cut into segments, each with songs of its own. Once a segment, the player joins a room on one of them, has a few
+/// attempts, and is ranked when the room closes. Ranks pay tickets, and tickets spin a wheel of prizes.
+/// </summary>
+public sealed partial class LiveOpsLeaderboardEvent : BaseLiveOpsEvent<LiveOpsLeaderboardEventTemplate, LiveOpsLeaderboardEventTO>
+{
+    public const string AnalyicsEventTypeId = "Leaderboard";
+
+    /// <summary>So many plays that were cut off are given back.</summary>
+    const int maxIncompleteSongsAllowed = 1;
+    /// <summary>A play must be over this long before its room closes.</summary>
+    static readonly TimeSpan expiryMargin = TimeSpan.FromSeconds(15);
+
+    [Inject] readonly IMorvicPlayerData playerData = null!;
+    [Inject] readonly IMorvicEventDispatcher events = null!;
+    [Inject] readonly LiveOpsLeaderboardEventSettings settings = null!;
+
+    public LiveOpsLeaderboardEventSettings Settings => settings;
+
+    // For the event's screens.
+    public bool ClientOnly_TryingToJoinLeaderboard { get; set; }
+    public bool ClientOnly_TryingToEndLeaderboard { get; set; }
+    public DateTime ClientOnly_JoinedLeaderboardTime { get; set; }
+    public LiveOpsLeaderboardEventTO Debug_Data => Data;
+
+    // Segments
+
+    public double GetCurrentTimeProgressPercent()
+    {
+        var length = Math.Max(1, (EventEndTime - EventStartTime).TotalMilliseconds);
+        return Math.Min(Math.Max(0, (time.Timestamp - EventStartTime).TotalMilliseconds), length - 1) / length;
+    }
+
+    public int GetSegmentIndexNow() => (int)Math.Floor(GetCurrentTimeProgressPercent() * Template.segments.Length);
+    public LiveOpsLeaderboardEventSegement? GetSegmentNow() => Template.segments.GetArraySafe(GetSegmentIndexNow());
+    public DateTime GetSegmentIndexStartTime(int index) => GetSegmentIndexStartTime(EventStartTime, EventEndTime, Template.segments.Length, index);
+    public DateTime GetSegmentIndexEndTime(int index) => GetSegmentIndexStartTime(index + 1);
+    public DateTime GetCurrentSegmentEndTime() => GetSegmentIndexEndTime(GetSegmentIndexNow());
+
+    public static DateTime GetSegmentIndexStartTime(DateTime start, DateTime end, int segmentCount, int index) =>
+        start.AddMilliseconds(Math.Round(index * ((end - start).TotalMilliseconds / Math.Max(1, segmentCount)), MidpointRounding.AwayFromZero));
+
+    public LiveOpsLeaderboardEventBeatmapSet? GetBeatmapSetInCurrentSegment(BeatmapTemplate? beatmap) =>
+        beatmap == null ? null : GetSegmentNow()?.beatmaps.FirstOrDefault(set => set.beatmap == beatmap);
+    public bool IsBeatmapInSegmentNow(BeatmapTemplate? beatmap) => GetBeatmapSetInCurrentSegment(beatmap) != null;
+
+    // The room
+
+    public BeatmapTemplate? LeaderboardBeatmap => Data.leaderboardBeatmap;
+    public BeatmapScore? BestScore => Data.bestScore;
+    public int BestScoreInt => BestScore?.absoluteScore ?? 0;
+    public string LeaderboardId => Data.leaderboardId;
+    /// <summary>Of the last room; -1 before the first.</summary>
+    public int LeaderboardSegmentIndex => Data.leaderboardSegmentIndex;
+    public bool CurrentLeaderboardEnded => Data.leaderboardEnded;
+    public int LeaderboardEndedPosition => Data.endedPosition;
+    public bool InAnActiveLeaderboard => !string.IsNullOrEmpty(LeaderboardId) && !CurrentLeaderboardEnded;
+    public DateTime LeaderboardEndTime => Data.leaderboardEndTime;
+    /// <summary>From here on nobody begins a play; those under way may finish.</summary>
+    public DateTime LeaderboardWrapUpStartTime => LeaderboardEndTime - Settings.wrapUpDuration;
+    public int NumAttemptsGiven => Template.numAttempts;
+    public int NumAttemptsLeft => Data.attemptsLeft + Math.Min(Data.incompleteAttempts, maxIncompleteSongsAllowed);
+
+    public override bool CanPlayMore() => CanPlayMoreWithTimeLenientTest(0);
+    public bool CanPlayMoreWithTimeLenientTest(double seconds) => LeaderboardBeatmap != null && NumAttemptsLeft >= 1 && IsRoomOpenForPlays(seconds);
+    public bool IsRoomOpenForPlays(double lenientSeconds = 0) => !CurrentLeaderboardEnded && time.Timestamp < LeaderboardWrapUpStartTime.AddSeconds(lenientSeconds);
+    public bool CanEndLeaderboardNow() => InAnActiveLeaderboard && time.Timestamp >= LeaderboardEndTime;
+    public override LiveOpsEventSongExpiryInfo? GetSongPlayExpiryInfo() =>
+        InAnActiveLeaderboard ? new(LeaderboardEndTime - Settings.pauseScreenShowCountDownFrom, LeaderboardEndTime - expiryMargin) : null;
+
+    /// <summary>The room as far as the player's own device knows it: with them alone. Bots are added by <see cref="ShowdownBotSimulation"/>.</summary>
+    public ShowdownTO CreateRoom()
+    {
+        ShowdownTO room = new(Data.Root) { id = LeaderboardId, bucket = Data.leaderboardBucket, endTime = LeaderboardEndTime };
+        EnsureLatestPlayerDataInShowdownTO(room);
+        return room;
+    }
+
+    public ShowdownPlayerEntry EnsureLatestPlayerDataInShowdownTO(ShowdownTO room)
+    {
+        var entry = room.players.Find(player => player.clide == playerData.Clide);
+        if (entry == null)
+            room.players.Add(entry = new(Data.Root)
+            {
+                clide = playerData.Clide, status = Data.playerStatus, joinedTime = Data.leaderboardJoinedTime, skillPercent3dp = Data.leaderboardSkillPercent3dp,
+            });
+        if (LeaderboardBeatmap is { } song) ShowdownUtils.SetScore(entry.scores, song, BestScoreInt, keepHighest: true);
+        return entry;
+    }
+
+    public void DispatchStateChanged() => events.Dispatch(new ShowdownStateChanged(this));
+
+    // The event
+
+    public override VantorAsset? ListElementAsset => Settings.listElement;
+    public override VantorAsset? SongIntroOverlayAsset => Settings.songIntroOverlay;
+    public override VantorAsset? PlaySongScreenWidgetAsset => Settings.playSongScreenWidget;
+    public override int DisplaySortOrder => Settings.shopCategoryOrdering;
+
+    /// <summary>Rooms may still be open when the event is over.</summary>
+    public override bool CanEndEventNow() => EventEndTime + Template.eventEndedCooloffDuration < time.Timestamp;
+
+    public override EventsTabRoosterType GetEventTabRoosterType()
+    {
+        if (InAnActiveLeaderboard || GachaClaimTicketsLeft >= TicketsRequiredPerPull) return EventsTabRoosterType.Special;
+        return LeaderboardSegmentIndex != GetSegmentIndexNow() && time.Timestamp < EventEndTime ? EventsTabRoosterType.Special : EventsTabRoosterType.None;
+    }
+
+    public override void AddAnalytics(MorvicAnalyticEvent evt)
+    {
+        evt.Add(KestrineAnalyticsConstants.live_event_id, Template.id).Add(KestrineAnalyticsConstants.live_event_type, AnalyicsEventTypeId)
+            .Add(KestrineAnalyticsConstants.live_event_index, LeaderboardSegmentIndex);
+        if (!string.IsNullOrEmpty(LeaderboardId)) evt.Add(KestrineAnalyticsConstants.live_event_room_id, LeaderboardId);
+    }
+
+    public sealed class TypeMap(LiveOpsLeaderboardEventSettings settings)
+        : LiveOpsEventTypesMapping.TypeMap<LiveOpsLeaderboardEventTemplate, LiveOpsLeaderboardEventTO, LiveOpsLeaderboardEvent, LiveOpsLeaderboardEventHandler>
+    {
+        public override bool FeatureFlagEnabled => featureFlags.SongLeaderboardLiveOpsEventEnabled;
+        public override BaseLiveOpsEventTO CreateBlankDataTO(BaseLiveOpsEventTemplate template) => new LiveOpsLeaderboardEventTO(template.Root);
+        public override bool RequiresSeasonActive(BaseLiveOpsEventTemplate template) => true;
+        public override TimeSpan GetMinTimeRequiredToStartEvent(BaseLiveOpsEventTemplate template) => TimeSpan.FromMinutes(2);
+        protected override bool IsRequirementsMet(LiveOpsLeaderboardEventTemplate template) =>
+            requirements.IsRequirementsMet(settings.requirement) && requirements.IsRequirementsMet(template.requirement);
+    }
+}

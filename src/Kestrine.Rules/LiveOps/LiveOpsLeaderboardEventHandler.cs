@@ -1,0 +1,192 @@
+namespace Kestrine.Rules.LiveOps;
+
+/// <summary>Counts a showdown's attempts, keeps the best score, and sees to the tickets when it begins and ends.</summary>
+public sealed class LiveOpsLeaderboardEventHandler : BaseLiveOpsEventTypeHandler<LiveOpsLeaderboardEventTemplate, LiveOpsLeaderboardEventTO, LiveOpsLeaderboardEvent>
+{
+    /// <summary>Whoever was on their way when the last minutes began may still play.</summary>
+    const int LateStartSeconds = 10;
+
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly LiveOpsLeaderboardEventSettings settings = null!;
+    [Inject] readonly KestrineTime time = null!;
+    [Inject] readonly IMorvicPlayerData playerData = null!;
+    [Inject] readonly UserLiveOpsEvents userLiveOpsEvents = null!;
+    [Inject] readonly UserBeatmaps beatmaps = null!;
+    [Inject] readonly UserCurrencies currencies = null!;
+    [Inject] readonly UserFtueFlags ftueFlags = null!;
+    [Inject] readonly UserVideoAds userVideoAds = null!;
+    [Inject] readonly UserTransactions userTransactions = null!;
+    [Inject] readonly CounterIntervalSystem counters = null!;
+    [Inject] readonly IRewardSystem rewardSystem = null!;
+    [Inject] readonly TieredGachasSystem tieredGachas = null!;
+    [Inject] readonly ShowdownResults results = null!;
+    [Inject] readonly IShowdownMultiplayerProvider multiplayer = null!;
+    [Inject] readonly IMorvicEventDispatcher events = null!;
+
+    // The event begins, goes on and ends
+
+    public override void SessionStarted()
+    {
+        CreateMissingRecords();
+        counters.Cmd_SessionStarted(EventData.extraTurnVideoAdCounterState);
+        counters.Cmd_SessionStarted(EventData.videoAdForTokenCounterState);
+        if (time.Timestamp < Event.LeaderboardEndTime) ClearPlayingStatus();
+    }
+
+    public override void EventStarted()
+    {
+        EventData.leaderboardSegmentIndex = -1;
+        CreateMissingRecords();
+        // Tickets of another event that is still there stay as they are.
+        if (Event.TicketCurrency is not { } tickets || tickets == currencies.HardCurrencyDefinition || FindOthersWithSameTickets().Any()) return;
+        var count = Template.initialTickets;
+        if (settings.ftureFirstFreeSpinGivenFlag is { } flag && !ftueFlags.IsFlagSet(flag))
+        {
+            ftueFlags.SetFlag(flag);
+            count = Math.Max(count, Event.TicketsRequiredPerPull);
+        }
+        SetTickets(tickets, count);
+    }
+
+    /// <summary>Who comes back too late finds their rank and their tickets turned into prizes.</summary>
+    public override void EventEnded()
+    {
+        if (Event.InAnActiveLeaderboard)
+        {
+            var room = Event.BestScoreInt > 0 ? Event.CreateRoom() : null;
+            results.Cmd_EndRoom(Event, room, room == null ? 0 : results.RankRoom(Event, room));
+        }
+        if (Event.TicketCurrency is not { } tickets || tickets == currencies.HardCurrencyDefinition || FindOthersWithSameTickets().Any(other => !other.CanEndEventNow())) return;
+        SpinForLeftoverTickets();
+        SetTickets(tickets, 0);
+    }
+
+    // Plays
+
+    public override MorvicResult OnSongForEventStarted(SongStartedData data)
+    {
+        var song = data.BeatmapTemplate;
+        if (!Event.CanPlayMoreWithTimeLenientTest(LateStartSeconds))
+            return Fail($"Can not play more LiveOpsLeaderboardEvent. attempts: {Event.NumAttemptsLeft} of {Event.NumAttemptsGiven}, timeNow:{time.Timestamp}, " +
+                $"wrapUpStartTime: {Event.LeaderboardWrapUpStartTime}");
+        if (song != Event.LeaderboardBeatmap) return Fail($"Invalid beatmap, expecting {Event.LeaderboardBeatmap?.idLabel} but it was {song.idLabel}");
+        if (!beatmaps.IsOwned(song)) return Fail("Beatmap not owned yet to play LiveOpsLeaderboardEvent, " + song.idLabel);
+
+        EventData.incompleteAttempts++;
+        EventData.attemptsLeft--;
+        SetPlayingSince(time.TimestampWithoutCheatTime);
+        return MorvicResult.SuccessfulResult;
+
+        static MorvicResult Fail(string message) => MorvicResult.CreateFail(ErrorCodes.SongLeaderboardEvent_CanNotPlaySong, message);
+    }
+
+    public override MorvicResult OnSongForEventEnded(SongCompletedData data)
+    {
+        EventData.incompleteAttempts = Math.Max(0, EventData.incompleteAttempts - 1);
+        ClearPlayingStatus();
+        if (time.RealServerTimeWithCheatOffsetNow() < Event.LeaderboardEndTime && Event.BestScore?.IsLessThan(data.BeatmapScore) != false) SetBestScore(data.BeatmapScore);
+        return MorvicResult.SuccessfulResult;
+    }
+
+    /// <summary>The attempt isn't used up.</summary>
+    public override void OnSongForEventTimedOut(BeatmapTemplate? beatmap) => ClearPlayingStatus();
+
+    public void Cmd_IncreaseAttemptAllowance() => EventData.attemptsLeft++;
+
+    /// <summary>Never lowers the score, and goes no higher than a perfect play.</summary>
+    public void Cmd_CheatSetScore(int score)
+    {
+        if (score < Event.BestScoreInt || Event.LeaderboardBeatmap is not { } song) return;
+        var most = GradingSystem.GetAbsoluteMaxScoreForDifficulty(gameConfig, song.GetDifficulty());
+        SetBestScore(BeatmapScoreExtensions.CreateFromAbsoluteScore(Math.Clamp(score, 0, Math.Max(0, most)), song, gameConfig));
+    }
+
+    // Video ads
+
+    public override Transaction? Cmd_VideoAdWatched(VideoAdInProgressTO ad)
+    {
+        if (ad.WatchType == VideoAdInProgressType.SongLeaderboardEventAttempt) Cmd_VideoAdWatchedForExtraTurn();
+        if (ad.WatchType != VideoAdInProgressType.SongLeaderboardEventBuyPrizeTokens || !Cmd_VideoAdWatchedToBuyExtraToken()) return null;
+        if (userVideoAds.ActiveVideoAdsProfile?.liveOpsLeaderboardBuyPrizeTokenSettings is not { prizeTokenCount: > 0 and var count } || Event.TicketCurrency is not { } tickets) return null;
+        var transaction = rewardSystem.CreateTransaction(RewardSource.SongLeaderboardEventAdRewardTicket);
+        currencies.Increase(tickets, count, transaction);
+        transaction.Complete();
+        return transaction;
+    }
+
+    /// <summary>Whoever has watched the ad plays on, whatever the limits say by now.</summary>
+    /// <returns>Whether it was within them.</returns>
+    public bool Cmd_VideoAdWatchedForExtraTurn()
+    {
+        if (Event.NumAttemptsLeft >= 1 || !Event.InAnActiveLeaderboard) return false;
+        Cmd_IncreaseAttemptAllowance();
+        events.Dispatch(new BuyAttemptForLeaderboardEvent(Template.idLabel, Template, WasForVideoAd: true, null));
+        return CountAd(EventData.extraTurnVideoAdCounterState, userVideoAds.ActiveVideoAdsProfile?.liveOpsLeaderboardExtraTurnSettings?.cooldownSettings);
+    }
+
+    public bool Cmd_VideoAdWatchedToBuyExtraToken() =>
+        CountAd(EventData.videoAdForTokenCounterState, userVideoAds.ActiveVideoAdsProfile?.liveOpsLeaderboardBuyPrizeTokenSettings?.cooldownSettings);
+
+    // The room
+
+    public void ProcessShowdownTOForUse(ShowdownTO room)
+    {
+        Event.EnsureLatestPlayerDataInShowdownTO(room);
+        ShowdownUtils.SortPlayersList(room, playerData.Clide);
+    }
+
+    public int CalculatePlayerPosition(ShowdownTO room) => ShowdownUtils.FindPositionOfClide(room, playerData.Clide);
+
+    bool CountAd(CounterIntervalStateTO? state, CounterIntervalTemplate? limits) => state != null && limits != null && counters.Cmd_IncreaseCount(state, limits, time.Timestamp);
+
+    void CreateMissingRecords()
+    {
+        var root = EventData.Root;
+        EventData.extraTurnVideoAdCounterState ??= new(root);
+        EventData.videoAdForTokenCounterState ??= new(root);
+        EventData.gachaData ??= new(root);
+        EventData.playerStatus ??= new(root);
+    }
+
+    IEnumerable<LiveOpsLeaderboardEvent> FindOthersWithSameTickets() =>
+        userLiveOpsEvents.ActiveEvents.OfType<LiveOpsLeaderboardEvent>().Where(other => other != Event && other.TicketCurrency == Event.TicketCurrency);
+
+    void SpinForLeftoverTickets()
+    {
+        if (Template.gachaRewards is not { } wheel) return;
+        var transaction = rewardSystem.CreateTransaction(RewardSource.SongLeaderboardEventWheelPrize);
+        transaction.AddLiveOpsLeaderboardData(Template.id, Event.LeaderboardSegmentIndex, Event.LeaderboardId);
+        for (var spins = Event.GachaClaimTicketsLeft / Math.Max(1, Event.TicketsRequiredPerPull); spins > 0; spins--)
+            if (tieredGachas.Cmd_ClaimNextReward(wheel, EventData.gachaData ??= new(EventData.Root), transaction).Reward == null) break;
+        if (transaction.HasTransactionSteps()) transaction.Complete();
+    }
+
+    /// <summary>Nobody is told: the event's own screens show the tickets.</summary>
+    void SetTickets(CurrencyDefinition tickets, int count)
+    {
+        if (count == currencies.GetActualValue(tickets)) return;
+        var transaction = rewardSystem.CreateTransaction(RewardSource.SongLeaderboardEvent);
+        currencies.Set(tickets, count, transaction);
+        transaction.Complete();
+        userTransactions.MarkAllTransactionStepsSeen(transaction);
+    }
+
+    void SetBestScore(BeatmapScore score)
+    {
+        EventData.bestScore = new(EventData.Root) { normalizedScore = score.normalizedScore, absoluteScore = score.absoluteScore };
+        events.Dispatch(new ShowdownUserScoreChangedEvent(Event, Event.LeaderboardId, Event.LeaderboardBeatmap, score.absoluteScore));
+    }
+
+    void ClearPlayingStatus()
+    {
+        if (EventData.playerStatus is { } status && status.gameStartedTime != DateTime.UnixEpoch && Event.InAnActiveLeaderboard) SetPlayingSince(DateTime.UnixEpoch);
+    }
+
+    /// <summary>The others in the room see who is playing.</summary>
+    void SetPlayingSince(DateTime since)
+    {
+        var status = EventData.playerStatus ??= new(EventData.Root);
+        status.gameStartedTime = since;
+        multiplayer.SetStatus(Event.LeaderboardId, status);
+    }
+}

@@ -1,0 +1,90 @@
+using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
+
+namespace Kestrine.Rules.LiveOps;
+
+/// <summary>Draws a shuffle's songs, counts its turns, and pays for them.</summary>
+public sealed class LiveOpsSongShuffleEventHandler(
+    ShuffleLiveOpsEventSettings settings, UserBeatmaps beatmaps, DeluxeBeatmaps deluxeBeatmaps, LiveOpsEventHandlers liveOpsEventHandlers, UserRandoms randoms,
+    UserSeasons userSeasons, Season_SeasonCmds seasonCmds, UserRoosters userRoosters)
+    : BaseLiveOpsEventTypeHandler<LiveOpsSongShuffleEventTemplate, LiveOpsSongShuffleEventTO, LiveOpsSongShuffleEvent>
+{
+    /// <summary>Recent songs are left out only when that leaves a choice.</summary>
+    const int SongsToChooseFrom = 3;
+
+    int SlotId => EventData.incompleteBeatmaps.Count + EventData.completedBeatmaps.Count;
+
+    public override void EventStarted() => RerollSongs();
+    public override void EventEnded() { }
+
+    public override MorvicResult OnSongForEventStarted(SongStartedData data)
+    {
+        if (!Event.CanPlayMore())
+            return MorvicResult.CreateFail(ErrorCodes.SongShuffleEvent_CanNotPlaySong,
+                $"No attempts left to play LiveOpsSongShuffleEvent. {Event.NumAttemptsDone} of {Event.NumAttemptsGiven}");
+        var isExtra = Event.WillThisBeExtraVideoAdTry;
+        if (settings.maxIncompleteSongsAllowed >= 0) EventData.incompleteBeatmaps = [.. EventData.incompleteBeatmaps, data.BeatmapTemplate];
+        data.BeatmapStartAnalyticEvent.Add(live_event_slot_id, SlotId);
+        if (isExtra) data.BeatmapStartAnalyticEvent.Add(live_event_rewarded_type, ShuffleTypeVideoAd);
+        return MorvicResult.SuccessfulResult;
+    }
+
+    public override MorvicResult OnSongForEventEnded(SongCompletedData data)
+    {
+        var song = data.BeatmapTemplate;
+        List<BeatmapTemplate> incomplete = [.. EventData.incompleteBeatmaps];
+        incomplete.Remove(song);
+        EventData.incompleteBeatmaps = incomplete;
+        var couldPlay = Event.CanPlayMore();
+        EventData.completedBeatmaps = [.. EventData.completedBeatmaps, song];
+        data.BeatmapEndAnalyticEvent.Add(live_event_slot_id, SlotId);
+
+        data.Transaction.SetCustomAnalyticSourceForType(typeof(CurrencyTransactionStep), "DailyShuffle");
+        var multiplier = Event.GetPointsMultiplierForSong(song);
+        if (multiplier >= 1)
+        {
+            // In place of what the season pays for any play.
+            data.CanRewardSeasonPoints = false;
+            var points = MorvicMath.RoundToInt(multiplier * userSeasons.GetPointsPayoutForSongDifficultyAndGrade(song.GetDifficulty(), data.GradeAchieved));
+            EventData.pointsEarned += points;
+            seasonCmds.RewardPoints(points, data.Transaction);
+        }
+
+        if (Event.CanPlayMore()) RerollSongs();
+        else
+        {
+            EventData.pickedBeatmaps = [];
+            if (couldPlay) userRoosters.Cmd_Add(LiveOpsEventUtils.GetEventCompleteNotSeenRoosterQueryFor(Event));
+        }
+        return MorvicResult.SuccessfulResult;
+    }
+
+    public bool Cmd_CanWatchVideoAd(VideoAdsSongChoiceEventSettings? adSettings) => EventData.videoAdsExtraTries < adSettings?.maxExtraTriesPerEvent;
+
+    /// <summary>One more turn, for those who have had one.</summary>
+    public override Transaction? Cmd_VideoAdWatched(VideoAdInProgressTO ad)
+    {
+        if (SlotId == 0) return null;
+        EventData.videoAdsExtraTries++;
+        RerollSongs();
+        return null;
+    }
+
+    void RerollSongs()
+    {
+        var recent = liveOpsEventHandlers.RecentBeatmapRolls;
+        var candidates = beatmaps.Songs.Select(song => song.template).OfType<BeatmapTemplate>().ToList();
+        if (recent.Count > 0 && candidates.Count > Event.NumSongChoices + recent.Count + SongsToChooseFrom) candidates.RemoveAll(recent.Contains);
+        // A song whose deluxe chart they own is offered as that.
+        candidates.RemoveAll(song => deluxeBeatmaps.GetDeluxeVersion(song) is { } deluxe && beatmaps.IsOwned(deluxe));
+        List<BeatmapTemplate> picked = [];
+        for (var i = Math.Min(Event.NumSongChoices, candidates.Count); i > 0; i--)
+        {
+            MorvicRandom random = new(randoms.GetNextRandomSongSeed());
+            if (SongSelectionWeightingUtils.ChooseWeightedTemplate(candidates, SongSelectionWeightingUtils.WeightedSelectionType.dailyShuffle, random) is not { } song) continue;
+            candidates.Remove(song);
+            picked.Add(song);
+            liveOpsEventHandlers.AddSongToRecentReroll(song);
+        }
+        EventData.pickedBeatmaps = picked;
+    }
+}

@@ -1,0 +1,132 @@
+namespace Kestrine.Rules.LiveOps;
+
+/// <summary>Turns plays of a totaliser's songs into points, and boosts them.</summary>
+public sealed class LiveOpsTotaliserEventHandler(
+    LiveOpsTotaliserEventSettings settings, UserCurrencies currencies, UserVideoAds userVideoAds, IRewardSystem rewardSystem, KestrineTime time, IMorvicEventDispatcher events)
+    : BaseLiveOpsEventTypeHandler<LiveOpsTotaliserEventTemplate, LiveOpsTotaliserEventTO, LiveOpsTotaliserEvent>
+{
+    /// <summary>What one play gives.</summary>
+    public readonly record struct PointsData(int TotalPoints, int PointsForTiles, int DifficultyPoints, int BoosterPoints, bool UsedBooster);
+
+    TotaliserProgress Progress => Event.TotaliserProgress;
+
+    public override void EventStarted()
+    {
+        EventData.totaliserTO = new(EventData.Root);
+        Event.Cmd_Refresh(isEarly: false);
+        Event.Cmd_SetFirstRefreshTime();
+        if (settings.pointsCurrency is { } points && points != currencies.HardCurrencyDefinition) currencies.Set(points, 0, null);
+        events.Dispatch(new TotaliserEventStartedEvent(Template));
+    }
+
+    /// <summary>What was reached and not claimed is given now.</summary>
+    public override void EventEnded()
+    {
+        var transaction = CreateRewardTransaction();
+        foreach (var index in Event.GetClaimableRewards()) Cmd_ClaimReward(index, transaction);
+        if (transaction.HasTransactionSteps()) transaction.Complete();
+        events.Dispatch(new TotaliserEventEndedEvent(Template, Progress.TotalPointsCollected, Progress.FindNumClaimedRewards()));
+    }
+
+    public override MorvicResult OnSongForEventStarted(SongStartedData data)
+    {
+        var song = data.BeatmapTemplate;
+        if (!Event.IsBeatmapActive(song)) return MorvicResult.CreateFail(ErrorCodes.TotaliserEvent_NotPlayableBeatmap, $"Beatmap '{song.idLabel}' not in playable list");
+        // Who has given up a song before doesn't get to try the next one twice.
+        if (EventData.totalUnfinishedBeatmapsCount > 0) Event.Cmd_RemoveFromOffer(song);
+        EventData.totalUnfinishedBeatmapsCount++;
+        if (EventData.firstSongPlayedTime == DateTime.UnixEpoch) EventData.firstSongPlayedTime = time.Timestamp;
+        return MorvicResult.SuccessfulResult;
+    }
+
+    public override MorvicResult OnSongForEventEnded(SongCompletedData data)
+    {
+        var song = data.BeatmapTemplate;
+        EventData.totalUnfinishedBeatmapsCount = Math.Max(0, EventData.totalUnfinishedBeatmapsCount - 1);
+        Event.Cmd_RemoveFromOffer(song);
+        int tilePoints = 0, difficultyPoints = 0;
+        if (data.Data.resultType == SongResultType.TotallyComplete)
+        {
+            // The play says how many it collected. More than the ladder holds can't be right.
+            tilePoints = Math.Clamp(data.Data.eventPoints, 0, Progress.MaxCollectablePoints);
+            difficultyPoints = Event.GetBonusPointsForFinishingSong(song, data.GradeAchieved)?.Value ?? 0;
+            if (tilePoints >= 1) ProcessPoints(data, tilePoints, difficultyPoints);
+        }
+        EventData.playedBeatmaps.Add(new(EventData.Root) { beatmap = song, value = tilePoints + difficultyPoints });
+        EventData.totalPlayedBeatmapsCount++;
+        userVideoAds.Cmd_UpdateTotaliserEventBoosterOffered(Event.NumPointBoostAdsShownSinceSongRefresh);
+        return MorvicResult.SuccessfulResult;
+    }
+
+    public PointsData CalculatePointsData(int tilePoints, int difficultyPoints, bool usedBooster)
+    {
+        var boosted = usedBooster ? MorvicMath.RoundToInt(settings.boosterPointsMultiplier * tilePoints) : tilePoints;
+        return new(difficultyPoints + boosted, tilePoints, difficultyPoints, boosted - tilePoints, usedBooster);
+    }
+
+    /// <summary>Uses a booster, if the player has one and it still adds anything.</summary>
+    public void ProcessPoints(SongCompletedData data, int tilePoints, int difficultyPoints)
+    {
+        var usesBooster = settings.boosterPointsMultiplier > 1 && Event.NumberBoostersLeft > 0 && tilePoints + difficultyPoints < Progress.PointsLeft;
+        GivePoints(CalculatePointsData(tilePoints, difficultyPoints, usesBooster), data.Transaction);
+    }
+
+    public void GivePoints(PointsData points, Transaction transaction)
+    {
+        Progress.Cmd_GivePoints(points.PointsForTiles, transaction, null, RewardSource.TotaliserProgress);
+        Progress.Cmd_GivePoints(points.DifficultyPoints, transaction, null, RewardSource.TotaliserDifficultyBonus);
+        Progress.Cmd_GivePoints(points.BoosterPoints, transaction, null, RewardSource.TotaliserBoostBonus);
+        if (points.UsedBooster && settings.boostersCurrency is { } boosters) currencies.TryDecrease(boosters, 1, transaction);
+    }
+
+    /// <summary>Nothing for a song that was boosted before, nor at the top of the ladder.</summary>
+    public int GetPointsToAddToPlayedBeatmap(BeatmapTemplate? beatmap, float multiplier) =>
+        multiplier <= 1 || Progress.PointsLeft == 0 || FindPlayed(beatmap) is not { } played ? 0 : MorvicMath.RoundToInt(played.value * multiplier) - played.value;
+
+    public int AddPointsToPlayedBeatmap(BeatmapTemplate? beatmap, float multiplier, Transaction transaction)
+    {
+        var extra = GetPointsToAddToPlayedBeatmap(beatmap, multiplier);
+        if (extra < 1) return 0;
+        FindPlayed(beatmap)!.value = 0;
+        Progress.Cmd_GivePoints(extra, transaction, null, RewardSource.TotaliserEventSongPtsBoost);
+        return extra;
+    }
+
+    public Transaction CreateRewardTransaction()
+    {
+        var transaction = rewardSystem.CreateTransaction(RewardSource.TotaliserEventReward);
+        transaction.AddLiveOpsTotaliserData(Template.id);
+        return transaction;
+    }
+
+    /// <summary>The index must be one that can be claimed.</summary>
+    /// <returns>What was given.</returns>
+    public BaseRewardTemplate? Cmd_ClaimReward(int index, Transaction transaction)
+    {
+        var reward = Progress.FindRewardToGive(Progress.GetRewardAtIndex(index));
+        Progress.Cmd_MarkRewardIndexClaimed(index);
+        if (reward != null) rewardSystem.AddRewardFromTemplate(reward, transaction, null);
+        return reward;
+    }
+
+    public override Transaction? Cmd_VideoAdWatched(VideoAdInProgressTO ad)
+    {
+        if (ad.WatchType == VideoAdInProgressType.TotaliserEventSongPtsBoost) return Cmd_VideoAdWatchedForSongPtsBoost(ad.Beatmap);
+        if (ad.WatchType != VideoAdInProgressType.TotaliserEventSongReroll) return null;
+        var other = Event.RefreshBeatmap(ad.Beatmap, fromVideoAd: true);
+        events.Dispatch(new TotaliserEventSongSwapEvent(ad.Beatmap, (int)(ad.Beatmap?.id ?? 0), other, (int)(other?.id ?? 0), Template, []));
+        return null;
+    }
+
+    public Transaction Cmd_VideoAdWatchedForSongPtsBoost(BeatmapTemplate? beatmap)
+    {
+        EventData.bonusPointAdsViewedSinceSongRefresh++;
+        var transaction = rewardSystem.CreateTransaction(RewardSource.SongEnd);
+        var extra = AddPointsToPlayedBeatmap(beatmap, settings.adsPointsBoostMultiplier, transaction);
+        transaction.Complete();
+        events.Dispatch(new TotaliserEventExtraPointsEvent(FromAd: true, Template, transaction, extra, AuditHelpers.GetBalanceChanges(transaction)));
+        return transaction;
+    }
+
+    BeatmapAndInt? FindPlayed(BeatmapTemplate? beatmap) => beatmap == null ? null : EventData.playedBeatmaps.Find(played => played.beatmap == beatmap);
+}

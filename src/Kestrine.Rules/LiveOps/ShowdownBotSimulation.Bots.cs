@@ -1,0 +1,125 @@
+namespace Kestrine.Rules.LiveOps;
+
+// What one bot does.
+public sealed partial class ShowdownBotSimulation
+{
+    public enum BotActionEnum { Emote = 0, StartSong = 1, EndSong = 2 }
+
+    public sealed class BotData(ShowdownBot template, ShowdownPlayerEntry entry, MorvicRandom random)
+    {
+        public ShowdownBot Template => template;
+        public ShowdownPlayerEntry Entry => entry;
+        /// <summary>Each draws its own numbers.</summary>
+        public MorvicRandom Random => random;
+        public int AttemptCount { get; set; }
+        public BotActionEnum NextAction { get; set; }
+        /// <summary>In seconds since the room opened.</summary>
+        public int NextActionTime { get; set; }
+    }
+
+    EmojiTemplate[]? previousSeasonEmotes;
+
+    public IReadOnlyList<BotData> Debug_Bots => bots;
+
+    void Act(BotData bot)
+    {
+        switch (bot.NextAction)
+        {
+            case BotActionEnum.Emote: Idle(bot); break;
+            case BotActionEnum.StartSong: StartSong(bot); break;
+            case BotActionEnum.EndSong: EndSong(bot); break;
+        }
+    }
+
+    /// <summary>Decides what comes next: first all attempts, then now and then another one, and in the end nothing.</summary>
+    void Idle(BotData bot)
+    {
+        var template = bot.Template;
+        if (FixedNumberUtils.Chance3dp(bot.Random, template.emoteChance3dp * 100 / 1000)) SetNextAction(bot, BotActionEnum.Emote, 3, 10);
+        else if (bot.AttemptCount >= settings.botMaxAttempts)
+        {
+            bot.AttemptCount++;
+            if (bot.AttemptCount > settings.botMaxAttempts + 2) Stop(bot);
+            else SetNextAction(bot, BotActionEnum.Emote, 90, 360);
+        }
+        else if (bot.AttemptCount < eventTemplate!.numAttempts) SetNextAction(bot, BotActionEnum.StartSong, 7, 20);
+        else if (FixedNumberUtils.Chance3dp(bot.Random, template.extraAttemptChance3dp)) SetNextAction(bot, BotActionEnum.StartSong, 30, 75);
+        else SetNextAction(bot, BotActionEnum.Emote, 120, 300);
+        if (FixedNumberUtils.Chance3dp(bot.Random, template.emoteChance3dp)) ShowEmote(bot);
+    }
+
+    void StartSong(BotData bot)
+    {
+        var left = durationSecs - progressedSecs;
+        var shortest = (int)settings.botMinSongDuration.TotalSeconds;
+        if (left <= shortest + 5)
+        {
+            Stop(bot);
+            return;
+        }
+        bot.AttemptCount++;
+        SetNextAction(bot, BotActionEnum.EndSong, shortest, Math.Min(left, (int)settings.botMaxSongDuration.TotalSeconds));
+        bot.Entry.status!.gameStartedTime = ProgressedTime;
+        playerStatusChanged?.Invoke(bot.Entry);
+    }
+
+    void EndSong(BotData bot)
+    {
+        SetNextAction(bot, BotActionEnum.Emote, 20, 45);
+        bot.Entry.status!.gameStartedTime = DateTime.UnixEpoch;
+        var score = DrawScore(bot);
+        if (Beatmap != null && ShowdownUtils.GetScore(bot.Entry.scores, Beatmap) < score)
+        {
+            ShowdownUtils.SetScore(bot.Entry.scores, Beatmap, score, keepHighest: true);
+            playerScoreChanged?.Invoke(bot.Entry, Beatmap);
+        }
+        playerStatusChanged?.Invoke(bot.Entry);
+    }
+
+    /// <summary>From the bot's part of the curve that says how often which score is reached. Some get better with time.</summary>
+    int DrawScore(BotData bot)
+    {
+        var template = bot.Template;
+        var start = template.scoreCurveStartPercent;
+        if (template.scoreCurveStartLerpToPercent > start) start = MorvicMath.Lerp(start, template.scoreCurveStartLerpToPercent, (float)progressedSecs / durationSecs);
+        var part = MorvicMath.Clamp01(template.scoreCurveStartPercent + bot.Random.GetFloat() * (template.scoreCurveEndPercent - start));
+        var difficulty = Beatmap.GetDifficulty();
+        var curve = difficulty.GetGameDifficultyTemplate()?.botScoreCurve;
+        var fraction = curve == null ? part : MorvicMath.Clamp01(curveWeights.Get(curve).EvaluateArea(part));
+        return (int)(fraction * GradingSystem.GetAbsoluteMaxScoreForDifficulty(gameConfig, difficulty));
+    }
+
+    void ShowEmote(BotData bot)
+    {
+        var emotes = FixedNumberUtils.Chance3dp(bot.Random, bot.Template.seasonEmoteChance3dp) ? PreviousSeasonEmotes : gameConfig.EmojiSettings.StartingEmojis;
+        if (emotes.Length == 0) return;
+        var status = bot.Entry.status!;
+        status.emote = emotes[bot.Random.Range(0, emotes.Length)];
+        status.emotedTime = ProgressedTime;
+        playerStatusChanged?.Invoke(bot.Entry);
+    }
+
+    /// <summary>What players who were there earlier may have won.</summary>
+    EmojiTemplate[] PreviousSeasonEmotes
+    {
+        get
+        {
+            if (previousSeasonEmotes != null) return previousSeasonEmotes;
+            var levels = seasonConfig.Seasons.Where(season => season.enabled && season.endTime < EndTime).SelectMany(season => season.levels);
+            previousSeasonEmotes = [.. levels.SelectMany(level => new[] { level.premiumReward.GetEmojiRewarded(), level.freeReward.GetEmojiRewarded() }).OfType<EmojiTemplate>()];
+            if (previousSeasonEmotes.Length == 0) previousSeasonEmotes = gameConfig.EmojiSettings.StartingEmojis;
+            return previousSeasonEmotes;
+        }
+    }
+
+    /// <summary>A busy bot waits less, but never less than the shortest time.</summary>
+    void SetNextAction(BotData bot, BotActionEnum action, int minSecs, int maxSecs)
+    {
+        var wait = bot.Random.Range(minSecs, maxSecs);
+        if (bot.Template.activitySpeedMulti3dp >= 1) wait = wait * 1000 / bot.Template.activitySpeedMulti3dp;
+        bot.NextAction = action;
+        bot.NextActionTime = progressedSecs + Math.Max(minSecs, wait);
+    }
+
+    void Stop(BotData bot) => bot.NextActionTime = durationSecs + 10000;
+}

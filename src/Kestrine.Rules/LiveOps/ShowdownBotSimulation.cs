@@ -1,0 +1,133 @@
+namespace Kestrine.Rules.LiveOps;
+
+/// <summary>
+/// Fills a room with players who aren't there. All chance in it comes from the time at which the room closes, so whoever asks, and however
+/// often, sees the same bots do the same things. The first second is that in which the room opened.
+/// </summary>
+public sealed partial class ShowdownBotSimulation
+{
+    public const string BOT_CLIDE_PREFIX = "bot*";
+
+    /// <summary>Who has just come isn't imitated yet, and a room that has just closed isn't filled up yet.</summary>
+    const int GraceSecs = 15;
+    const int BotsPerStepAfterClose = 2;
+
+    readonly GameConfig gameConfig;
+    readonly LiveOpsSeasonConfig seasonConfig;
+    readonly AnimationCurveWeightsCache curveWeights;
+    readonly LiveOpsLeaderboardEventSettings settings;
+    readonly List<BotData> bots = [];
+    readonly List<ShowdownPlayerEntry> aiPlayerEntries = [];
+
+    LiveOpsLeaderboardEventTemplate? eventTemplate;
+    LiveOpsLeaderboardEventMatchMakingBucket bucket = null!;
+    Action<ShowdownPlayerEntry, BeatmapTemplate?>? playerScoreChanged;
+    Action<ShowdownPlayerEntry>? playerStatusChanged;
+    ShowdownTO room = null!;
+    int durationSecs, progressedSecs;
+    bool allJoined;
+
+    public ShowdownBotSimulation(GameConfig gameConfig, LiveOpsSeasonConfig seasonConfig, AnimationCurveWeightsCache curveWeights)
+    {
+        (this.gameConfig, this.seasonConfig, this.curveWeights) = (gameConfig, seasonConfig, curveWeights);
+        settings = gameConfig.LiveOpsLeaderboardEventSettings;
+        if (settings.botJoinMinWaitSecs < 2 || settings.botJoinMaxWaitSecs < settings.botJoinMinWaitSecs)
+            throw new InvalidOperationException("Invalid botJoinMinWaitSecs or botJoinMaxWaitSecs values.");
+    }
+
+    public IReadOnlyList<ShowdownPlayerEntry> AiPlayerEntries => aiPlayerEntries;
+    public BeatmapTemplate? Beatmap { get; private set; }
+    public DateTime EndTime { get; private set; }
+    public int NumAiPlayers => eventTemplate?.numAiPlayers ?? 0;
+    public ShowdownBot? GetBotTemplateAtIndex(int index) => bots.GetArraySafe(index)?.Template;
+
+    DateTime ProgressedTime => EndTime.AddSeconds(progressedSecs - durationSecs);
+
+    public static bool IsBotClide(string? clide) => clide?.StartsWith(BOT_CLIDE_PREFIX, StringComparison.Ordinal) == true;
+
+    public void Setup(
+        LiveOpsLeaderboardEvent liveOpsEvent, LiveOpsLeaderboardEventMatchMakingBucket matchMakingBucket,
+        Action<ShowdownPlayerEntry, BeatmapTemplate?>? scoreChanged, Action<ShowdownPlayerEntry>? statusChanged)
+    {
+        (playerScoreChanged, playerStatusChanged) = (scoreChanged, statusChanged);
+        Setup(liveOpsEvent.Template, matchMakingBucket, liveOpsEvent.LeaderboardBeatmap, liveOpsEvent.LeaderboardEndTime);
+    }
+
+    /// <summary>Once: another room needs another simulation.</summary>
+    public void Setup(LiveOpsLeaderboardEventTemplate template, LiveOpsLeaderboardEventMatchMakingBucket matchMakingBucket, BeatmapTemplate? beatmap, DateTime endTime)
+    {
+        (eventTemplate, bucket, Beatmap, EndTime) = (template, matchMakingBucket, beatmap, endTime);
+        durationSecs = (int)(template.playActiveDuration + settings.wrapUpDuration).TotalSeconds;
+        progressedSecs = -1;
+    }
+
+    /// <summary>Goes on until so much time is left.</summary>
+    /// <param name="showdownTO">The room with its real players.</param>
+    public void ProgressTill(TimeSpan timeToEnd, ShowdownTO? showdownTO)
+    {
+        if (eventTemplate == null) throw new InvalidOperationException("Call Setup() first");
+        room = showdownTO ?? throw new ArgumentNullException(nameof(showdownTO), "ShowdownTO is null.");
+        var target = durationSecs - (int)Math.Clamp(timeToEnd.TotalSeconds, 0, durationSecs);
+        while (progressedSecs < target)
+        {
+            if (!allJoined) LetBotsJoin();
+            foreach (var bot in bots)
+                if (bot.NextActionTime <= progressedSecs) Act(bot);
+            var next = FindNextStep();
+            if (next <= 0) break;
+            progressedSecs = next;
+        }
+        progressedSecs = Math.Min(progressedSecs, durationSecs);
+    }
+
+    int FindNextStep()
+    {
+        var next = allJoined ? -1 : progressedSecs + CreateRandom(457621).Range(settings.botJoinMinWaitSecs, settings.botJoinMaxWaitSecs);
+        foreach (var bot in bots)
+            if ((next < 0 || bot.NextActionTime < next) && bot.NextActionTime > progressedSecs) next = bot.NextActionTime;
+        return next;
+    }
+
+    /// <summary>A few are there from the start, one comes now and then, and a closed room fills up.</summary>
+    void LetBotsJoin()
+    {
+        if (room.players.Count == 0) return;
+        var most = eventTemplate!.numAiPlayers;
+        int joining;
+        if (progressedSecs <= 0) joining = Math.Min(most, CreateRandom(42361).Range(bucket.botInitialCountMin, bucket.botInitialCountMax));
+        else if (progressedSecs > (int)bucket.roomOpenDuration.TotalSeconds + GraceSecs)
+        {
+            var size = FixedNumberUtils.MultiplyWholeWith3dp(eventTemplate.GetNumPlayers(bucket), bucket.botFillRoomPercentAfterClose3dp);
+            var missing = Math.Max(size - room.players.Count, most) - bots.Count;
+            allJoined = missing < 1;
+            joining = Math.Min(missing, BotsPerStepAfterClose);
+        }
+        else joining = bots.Count < most ? 1 : 0;
+        for (; joining > 0; joining--) AddBot();
+    }
+
+    void AddBot()
+    {
+        if (ChooseTemplate() is not { } template) return;
+        ShowdownPlayerEntry entry = new(gameConfig.Root) { clide = $"{BOT_CLIDE_PREFIX}{bots.Count}_{template.id}", status = new(gameConfig.Root) };
+        BotData bot = new(template, entry, MorvicRandom.CreateFromLong(EndTime.Ticks + unchecked(bots.Count * 9333 + 1234)));
+        aiPlayerEntries.Add(entry);
+        bots.Add(bot);
+        SetNextAction(bot, BotActionEnum.Emote, 7, 25);
+    }
+
+    /// <summary>Bots play about as well as the real players, taken in turn. None comes twice while there are others.</summary>
+    ShowdownBot? ChooseTemplate()
+    {
+        var players = room.players.FindAll(player => player.joinedTime <= ProgressedTime.AddSeconds(-GraceSecs));
+        if (players.Count == 0) players = room.players;
+        var skill = players.OrderBy(player => player.skillPercent3dp).ElementAt(bots.Count % players.Count).skillPercent3dp;
+        var fitting = Array.FindAll(gameConfig.ShowdownBots, template => template.skillSearchStart3dp <= skill && skill <= template.skillSearchEnd3dp);
+        var unused = Array.FindAll(fitting, template => !bots.Exists(bot => bot.Template == template));
+        var choice = unused.Length > 0 ? unused : fitting;
+        return choice.Length == 0 ? null : choice[CreateRandom(9873).Range(0, choice.Length)];
+    }
+
+    /// <summary>Chance for one purpose; it changes with each bot that has come.</summary>
+    MorvicRandom CreateRandom(int purpose) => MorvicRandom.CreateFromLong(EndTime.Ticks + unchecked(bots.Count * purpose));
+}

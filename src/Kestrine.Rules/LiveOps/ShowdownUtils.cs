@@ -1,0 +1,32 @@
+namespace Kestrine.Rules.LiveOps;
+
+/// <summary>The players of a room with their scores.</summary>
+public static class ShowdownUtils
+{
+    /// <returns>Whether anything changed.</returns>
+    public static bool SetScore(List<ShowdownPlayerScore> scores, BeatmapTemplate beatmap, int score, bool keepHighest)
+    {
+        if (scores.Find(entry => entry.beatmap == beatmap) is not { } known)
+        {
+            scores.Add(new(beatmap.Root) { beatmap = beatmap, score = score });
+            return true;
+        }
+        if (score == known.score || score < known.score && keepHighest) return false;
+        known.score = score;
+        return true;
+    }
+
+    public static int GetScore(List<ShowdownPlayerScore> scores, BeatmapTemplate? beatmap) => scores.Find(entry => entry.beatmap == beatmap)?.score ?? 0;
+    public static int GetTotalScore(ShowdownPlayerEntry entry) => entry.scores.Sum(score => score.score);
+
+    /// <summary>The best first; of equal ones the player with that id.</summary>
+    public static void SortPlayersList(ShowdownTO room, string clide) =>
+        room.players = [.. room.players.OrderByDescending(GetTotalScore).ThenByDescending(player => player.clide == clide)];
+
+    /// <summary>Equal scores share a position, and the next ones are skipped: 1, 2, 2, 4. Needs a sorted room.</summary>
+    public static int FindPositionOfClide(ShowdownTO room, string clide)
+    {
+        var player = room.players.FindLast(player => player.clide == clide);
+        return player == null ? room.players.Count : room.players.FindIndex(other => GetTotalScore(other) == GetTotalScore(player)) + 1;
+    }
+}

@@ -1,0 +1,90 @@
+namespace Kestrine.Rules.LiveOps;
+
+/// <summary>The ladder of a totaliser event: its points, and the rewards that they reach. The points may be a currency of their own.</summary>
+public sealed class TotaliserProgress(TotaliserReward[] rewards, TotaliserTO totaliserTo, CurrencyDefinition? currency)
+{
+    public enum CollectionState { Invalid = 0, NotReached = 1, Collectable = 2, Collected = 3 }
+
+    [Inject] readonly UserCurrencies currencies = null!;
+    [Inject] readonly IRewardSystem rewardSystem = null!;
+    [Inject] readonly LiveOpsTotaliserEventSettings settings = null!;
+    [Inject] readonly UserLiveOpsEvents userLiveOpsEvents = null!;
+    [Inject] readonly IMorvicAnalytics analytics = null!;
+    [Inject] readonly IMorvicEventDispatcher events = null!;
+
+    public TotaliserReward[] Rewards => rewards;
+    public TotaliserTO TotaliserTo => totaliserTo;
+    public CurrencyDefinition? CurrencyDefinition => currency;
+
+    public int MaxCollectablePoints => rewards.LastOrDefault()?.countRequired ?? 0;
+    public int TotalPointsCollected => currency != null ? currencies.GetActualValue(currency) : totaliserTo.totalPointsCollected;
+    public int PointsLeft => Math.Max(0, MaxCollectablePoints - TotalPointsCollected);
+
+    public TotaliserReward? GetTotaliserAtIndex(int index) => rewards.GetArraySafe(index);
+    public BaseRewardTemplate? GetRewardAtIndex(int index) => GetTotaliserAtIndex(index)?.reward;
+    public bool IsLastReward(int index) => index + 1 == rewards.Length;
+
+    public CollectionState GetStateAtIndex(int index) => GetStateAtIndexForPoints(index, TotalPointsCollected);
+    public CollectionState GetStateAtIndexForPoints(int index, int points)
+    {
+        if (totaliserTo.collectedRewardIndexes.Contains((uint)index)) return CollectionState.Collected;
+        if (GetTotaliserAtIndex(index) is not { } step) return CollectionState.Invalid;
+        return points < step.countRequired ? CollectionState.NotReached : CollectionState.Collectable;
+    }
+
+    public int GetRewardIndexWorkingTowards() => GetRewardIndexWorkingTowardsAt(TotalPointsCollected);
+    /// <summary>The last one when all are reached.</summary>
+    public int GetRewardIndexWorkingTowardsAt(int points) =>
+        Array.FindIndex(rewards, step => step.countRequired > points) is var index and >= 0 ? index : rewards.Length - 1;
+
+    public int FindNumClaimableRewards(int? pointLimit = null) => Enumerable.Range(0, rewards.Length)
+        .Count(i => GetStateAtIndexForPoints(i, pointLimit ?? TotalPointsCollected) == CollectionState.Collectable && CanGetReward(rewards[i].reward));
+    public int FindNumClaimedRewards() => CountInState(CollectionState.Collected);
+    public int FindNumUnreachedRewards() => CountInState(CollectionState.NotReached);
+
+    public bool CanGetReward(BaseRewardTemplate? reward) => rewardSystem.HasContentToBeRewarded(reward) || rewardSystem.HasReplacementReward(reward)
+        || reward != null && rewardSystem.HasContentToBeRewarded(settings.secondaryCosmeticsFallbackReward);
+
+    /// <summary>The reward, or what takes its place when the player has all that it could give.</summary>
+    public BaseRewardTemplate? FindRewardToGive(BaseRewardTemplate? reward)
+    {
+        if (reward == null || rewardSystem.HasContentToBeRewarded(reward)) return reward;
+        return rewardSystem.TryCreateReplacementRewardTemplate(reward)
+            ?? (rewardSystem.HasContentToBeRewarded(settings.secondaryCosmeticsFallbackReward) ? settings.secondaryCosmeticsFallbackReward : null);
+    }
+
+    /// <summary>Goes no higher than the last reward. What is reached by it is announced before.</summary>
+    public CurrencyTransactionStep? Cmd_GivePoints(int numPoints, Transaction? transaction, TransactionStep? parentStep = null, RewardSource? overwriteSource = null)
+    {
+        var amount = Math.Min(PointsLeft, numPoints);
+        if (amount < 1) return null;
+        for (var i = 0; i < rewards.Length; i++)
+            if (GetStateAtIndex(i) == CollectionState.NotReached && GetStateAtIndexForPoints(i, TotalPointsCollected + amount) == CollectionState.Collectable) AnnounceUnlocked(i);
+        if (currency != null) return currencies.Increase(currency, amount, transaction, parentStep, overwriteSource);
+        totaliserTo.totalPointsCollected += amount;
+        return null;
+    }
+
+    public bool Cmd_MarkRewardIndexClaimed(int index)
+    {
+        if (GetStateAtIndex(index) != CollectionState.Collectable) return false;
+        totaliserTo.collectedRewardIndexes.Add((uint)index);
+        return true;
+    }
+
+    int CountInState(CollectionState state) => Enumerable.Range(0, rewards.Length).Count(i => GetStateAtIndex(i) == state);
+
+    void AnnounceUnlocked(int index)
+    {
+        var reward = GetRewardAtIndex(index);
+        foreach (var totaliser in userLiveOpsEvents.ActiveEvents.OfType<LiveOpsTotaliserEvent>())
+        {
+            events.Dispatch(new TotaliserEventRewardUnlockedEvent(totaliser.Template, index, reward));
+            if (reward == null) continue;
+            var evt = new MorvicAnalyticEvent(KestrineAnalyticsConstants.UnlockEvent)
+                .Add(KestrineAnalyticsConstants.Item, reward.GetTypeString()).Add(KestrineAnalyticsConstants.ItemQuantity, reward.GetAmount());
+            totaliser.AddAnalytics(evt);
+            analytics.Track(evt);
+        }
+    }
+}

@@ -1,0 +1,57 @@
+namespace Kestrine.Rules.Seasons;
+
+// Each level has a reward for everybody, and one for those with the premium pass.
+public sealed partial class UserSeasons
+{
+    public enum RewardType { Free = 0, Premium = 1 }
+
+    public enum LevelStatus { Invalid = 0, NotReached = 1, CanClaim = 2, Claimed = 3 }
+
+    /// <summary>Names one reward of a season.</summary>
+    public readonly record struct LevelRewardPointer(LiveOpsSeasonTemplate? Season, int LevelIndex, RewardType RewardType)
+    {
+        public LiveOpsSeasonLevel? Level => Season.GetLevelByIndex(LevelIndex);
+        public BaseRewardTemplate? GetReward() => Level.GetReward(RewardType);
+        /// <summary>What the profile notes when it was claimed. Levels that have moved keep their number.</summary>
+        public uint GetLevelIdForStorage() => Level is { migratedID: > 0 } level ? level.migratedID : (uint)LevelIndex;
+    }
+
+    SeasonRewardInfo? seasonRewards;
+
+    /// <summary>All that the season gives. Worked out once a season.</summary>
+    public SeasonRewardInfo SeasonRewards => seasonRewards ??= new(ActiveSeason, ActivePassLevels, FirstBonusLevel);
+    public void ClearCache() => seasonRewards = null;
+
+    public LevelRewardPointer CreateRewardPointer(int levelIndex, RewardType rewardType) => new(ActiveSeason, levelIndex, rewardType);
+
+    public List<uint> GetClaimedListToUse(RewardType rewardType) => Data.ClaimedLevels(premium: rewardType == RewardType.Premium);
+    public bool HasClaimed(LevelRewardPointer pointer) => GetClaimedListToUse(pointer.RewardType).Contains(pointer.GetLevelIdForStorage());
+
+    public LevelStatus GetPassLevelStatus(LevelRewardPointer pointer)
+    {
+        if (pointer.GetReward() == null) return LevelStatus.Invalid;
+        if (SeasonPoints < pointer.Level!.pointsRequired || pointer.RewardType == RewardType.Premium && !PremiumPassActive) return LevelStatus.NotReached;
+        return HasClaimed(pointer) ? LevelStatus.Claimed : LevelStatus.CanClaim;
+    }
+
+    public bool CanClaimReward(BaseRewardTemplate? reward, bool includeReplacement) =>
+        rewardSystem.HasContentToBeRewarded(reward) || includeReplacement && rewardSystem.HasReplacementReward(reward);
+
+    public LevelRewardPointer? FindFirstUnclaimedLevel() => GetAllClaimableRewards() is [var first, ..] ? first : null;
+
+    /// <summary>The lowest level first, and there the free reward first.</summary>
+    public List<LevelRewardPointer> GetAllClaimableRewards(List<LevelRewardPointer>? resultOut = null)
+    {
+        resultOut ??= [];
+        resultOut.Clear();
+        for (var i = 0; i < ActivePassLevels.Length && SeasonPoints >= ActivePassLevels[i].pointsRequired; i++)
+            foreach (var type in new[] { RewardType.Free, RewardType.Premium })
+            {
+                var pointer = CreateRewardPointer(i, type);
+                if (GetPassLevelStatus(pointer) == LevelStatus.CanClaim && CanClaimReward(pointer.GetReward(), includeReplacement: true)) resultOut.Add(pointer);
+            }
+        return resultOut;
+    }
+
+    public IEnumerable<T> GetAllRewardsOfType<T>() where T : BaseRewardTemplate => ActivePassLevels.SelectMany(level => level.GetAllRewards()).OfType<T>();
+}
