@@ -22,4 +22,16 @@ public sealed class ResultsTests : PlayedGame
         Assert.Equal(0, stage.LayerMask);
         Run(null, () => !stage, 60);
     }
+
+    [Fact]
+    public void Another_try_brings_the_stage_back()
+    {
+        Open(Config.SongConfig.Beatmaps[0]);
+        var stage = Play.Resolve<RhythmGameAsset>()!.InteractionCamera;
+        Controller.HideStage();
+        Assert.Equal(0, stage.LayerMask);
+        var retry = Routine.Start(Controller.Retry());
+        Run(null, () => retry.IsDone, 20);
+        Assert.NotEqual(0, stage.LayerMask);
+    }
 }
