@@ -25,19 +25,6 @@ public sealed class LegacyShopSystemRoosters
             roosters.Cmd_Add(new(GetNewItemClaimableId(template), false));
     }
 
-    public void Cmd_ShopItemRemoved(ShopItemTemplate? template)
-    {
-        if (shopSystem.FindShopItemInItemList(template)?.CollectionInfo == null) return;
-        roosters.Cmd_MarkSeen(new(GetNewItemId(template), false));
-        roosters.Cmd_MarkSeen(new(GetNewItemClaimableId(template), false));
-    }
-
-    public void Cmd_UpdateRoosters(ShopSystemItemsUpdatedEvent evt)
-    {
-        if (evt.ItemsAdded == null) return;
-        foreach (var removed in evt.ItemsRemoved ?? []) Cmd_ShopItemRemoved(removed.GetTemplate());
-    }
-
     /// <summary>Forgets the marks of items that the shop no longer has.</summary>
     public void Cmd_SanitiseRoosters()
     {

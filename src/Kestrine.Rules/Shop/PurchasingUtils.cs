@@ -51,6 +51,7 @@ public sealed class PurchasingUtils
             {
                 BeatmapRewardTO { Beatmap: { } beatmap } => [beatmap],
                 GachaBoxRewardTO { GachaBox.beatmapSelection: { } selection } => getSongs(selection),
+                FeaturedSongRewardTO { BeatmapSelection: { } selection } => getSongs(selection),
                 _ => [],
             };
             foreach (var song in songs)

@@ -111,14 +111,12 @@ public sealed partial class ShopSystem
             || featureFlags.ShowBundlesIfOwnOverPercentLeft && !CheckGachaboxForValidAmountOwned(reward);
     }
 
-    /// <summary>Whether the player would get nothing for it: all songs are theirs, or a box that is filled when bought would stay empty.</summary>
-    public bool HasNothingToGive(LegacyShopItem item)
+    /// <summary>Whether all songs in it are the player's.</summary>
+    public bool OwnsAllSongsOf(LegacyShopItem item)
     {
         if (item.GetIsContentAlreadyOwned()) return true;
-        var rewards = item.GetPrecalculatedRewards()?.Rewards ?? [];
         List<BeatmapTemplate> songs = [];
-        PurchasingUtils.ExtractBeatmaps(rewards, songs);
-        songs.AddRange(item.GetFeaturedSongRewardBeatmaps());
+        PurchasingUtils.GetBeatmapsFromRewardCollection(item.GetPrecalculatedRewards(), songs);
         return songs.Count > 0 && songs.TrueForAll(userBeatmaps.IsOwned);
     }
 

@@ -90,7 +90,6 @@ public sealed partial class ShopSystem
                 continue;
             }
             if (record.Template is { } gone && (!gone.HideInShopListWhenAtMaxPurchases || LegacyShopItem.IsWithinMaxPurchases(record))) SendShopBundleEndedAnalytic(record);
-            roosters.Cmd_ShopItemRemoved(record.Template);
             records.RemoveAt(i);
         }
     }
@@ -111,6 +110,7 @@ public sealed partial class ShopSystem
         var before = GetCurrentShopItems();
         var countBefore = Cmd_GetCurrentShopItemListCount();
         BuildLists(timeNowUnAdjusted);
+        roosters.Cmd_SanitiseRoosters();
         if (Cmd_CalculateUpdateEventCheck(before, GetCurrentShopItems()) || countBefore == 0 || countBefore == Cmd_GetCurrentShopItemListCount()) return;
         events.Dispatch(new ShopSystemItemsUpdatedEvent(null, null));
     }
@@ -141,12 +141,7 @@ public sealed partial class ShopSystem
         var added = newShopItems.FindAll(item => !ContainsShopItemTemplate(originalShopItems, item));
         var removed = originalShopItems.FindAll(item => !ContainsShopItemTemplate(newShopItems, item));
         var hasChanged = added.Count + removed.Count > 0;
-        if (hasChanged)
-        {
-            ShopSystemItemsUpdatedEvent update = new(added, removed);
-            events.Dispatch(update);
-            roosters.Cmd_UpdateRoosters(update);
-        }
+        if (hasChanged) events.Dispatch(new ShopSystemItemsUpdatedEvent(added, removed));
         frontendStateData.Cmd_ClearInvalidShopItemAlerts(newShopItems);
         return hasChanged;
     }

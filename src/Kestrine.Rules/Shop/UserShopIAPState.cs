@@ -30,11 +30,7 @@ public sealed class UserShopIAPState(MyProfileTO profileTO)
     public List<BeatmapTemplate> GetBeatmapsFromPendingIAPs()
     {
         List<BeatmapTemplate> beatmaps = [];
-        foreach (var rewards in Items.Select(item => item.IAPPurchasingPreCalculatedRewards?.Rewards ?? []))
-        {
-            PurchasingUtils.ExtractBeatmaps(rewards, beatmaps);
-            beatmaps.AddRange(rewards.OfType<FeaturedSongRewardTO>().SelectMany(reward => reward.BeatmapSelection?.beatmaps ?? []));
-        }
+        foreach (var item in Items) PurchasingUtils.GetBeatmapsFromRewardCollection(item.IAPPurchasingPreCalculatedRewards, beatmaps);
         return beatmaps;
     }
 

@@ -1,7 +1,7 @@
 using System.Collections;
 using Kestrine.Rules.Execution;
 using Kestrine.Rules.Rewards;
-using Kestrine.Rules.Tests.Boxes;
+using Kestrine.Rules.Tests.Shop;
 using Quillon.Serialisation;
 
 namespace Kestrine.Rules.Tests.TwinRun;
@@ -39,7 +39,7 @@ public sealed class TwinRunTests : IDisposable
 
     sealed record Outcome(string Command, int Error, string Events, string Profile);
 
-    sealed class Player : BoxesTest
+    sealed class Player : ShopTest
     {
         readonly RandomAudits audits;
         byte[] saved = [];
@@ -86,8 +86,11 @@ public sealed class TwinRunTests : IDisposable
             if (audit is RhythmGameEnded_MorvicAudit end && Profile.activeRhythmGame is { } play) end.song_id = play.song_id;
             var error = Try(audit);
             if (error != 0) Assert.True(Profile.ToBytes().AsSpan().SequenceEqual(saved), $"{audit.GetType().Name} refused with {error}, but changed the profile");
-            return new(audit.GetType().Name, error, string.Join('\n', Events.Select(Describe)), Convert.ToHexString(Save()));
+            return new(audit.GetType().Name, error, string.Join('\n', Events.Where(IsAboutThePlayer).Select(Describe)), Convert.ToHexString(Save()));
         }
+
+        /// <summary>What has changed on the shop's shelves since a screen last looked means nothing to a game that has just begun.</summary>
+        static bool IsAboutThePlayer(object logicEvent) => logicEvent is not ShopSystemItemsUpdatedEvent;
 
         int Try(MorvicCmdAudit audit)
         {

@@ -1,0 +1,152 @@
+using Kestrine.Rules.Execution;
+
+namespace Kestrine.Rules.Tests.Shop;
+
+/// <summary>What the rules make up themselves.</summary>
+public class OfferTests : ShopTest
+{
+    FeaturedSongShopItem FeaturedSong => Get<FeaturedSongSystem>().GetActiveShopItem()!;
+
+    [Fact]
+    public void The_featured_song_is_sold_once_for_its_own_price()
+    {
+        Begin();
+        var song = FeaturedSong.Beatmap;
+        Give(Hard, 200);
+        var cheap = Buy(FeaturedSong);
+        cheap.purchaseData = (GameCurrencyPurchaseData)cheap.purchaseData!.DeepCopy();
+        cheap.purchaseData.cost!.amount = 1;
+        Refuses(ErrorCodes.GamePurchase_FailedCostAmountDidNotMatch, cheap);
+        Do(Buy(FeaturedSong));
+        Assert.True(Owns(song));
+        Assert.Equal(110, Balance(Hard));
+        Refuses(ErrorCodes.GamePurchase_CanNotPurchase, Buy(FeaturedSong));
+
+        Reload();
+        Assert.Equal(song, FeaturedSong.Beatmap);
+        Now = Now.AddDays(1);
+        Do(new UpdateShopSystems_MorvicAudit(Root));
+        Assert.NotEqual(song, FeaturedSong.Beatmap);
+    }
+
+    [Fact]
+    public void A_refused_offer_costs_nothing()
+    {
+        Begin();
+        Give(Hard, 29);
+        Refuses(ErrorCodes.PurchasingFailedCouldNotAffordGameCurrency, Buy(FeaturedSong));
+        Refuses(ErrorCodes.ShopThemedBoxes_CanNotAfford, new BuyShopThemedBox_MorvicAudit(Root) { themeBox = Get<ThemedBoxesShopSystem>().GetShopItemsNow()[0].Template });
+        Reload();
+        Assert.Equal(29, Balance(Hard));
+    }
+
+    /// <summary>The stored offer was thrown away before it was read, so another start could draw another box.</summary>
+    [Fact]
+    public void A_themed_box_stays_for_its_day_whatever_else_becomes_possible()
+    {
+        Begin();
+        var offered = Get<ThemedBoxesShopSystem>().GetShopItemsNow().Single().Template;
+        // A different draw: the boxes stand in another order.
+        Config.ShopThemedBoxes = [.. Config.ShopThemedBoxes.Reverse()];
+        foreach (var _ in Config.ShopThemedBoxes)
+        {
+            Config.ShopThemedBoxes = [.. Config.ShopThemedBoxes.Skip(1), Config.ShopThemedBoxes[0]];
+            Reload();
+            Begin();
+            Assert.Equal(offered, Get<ThemedBoxesShopSystem>().GetShopItemsNow().Single().Template);
+        }
+    }
+
+    [Fact]
+    public void A_themed_box_gives_its_songs_and_is_gone_when_too_few_are_left()
+    {
+        Begin();
+        Give(Hard, 1000);
+        for (var owned = 2; owned <= Beatmaps.Length; owned += 2)
+        {
+            Do(new BuyShopThemedBox_MorvicAudit(Root) { themeBox = Get<ThemedBoxesShopSystem>().GetShopItemsNow().Single().Template });
+            Assert.Equal(owned, Beatmaps.Count(Owns));
+        }
+        Assert.Empty(Get<ThemedBoxesShopSystem>().GetShopItemsNow());
+        Refuses(ErrorCodes.ShopThemedBoxes_NotEligible, new BuyShopThemedBox_MorvicAudit(Root) { themeBox = ThemedBoxes[0] });
+        Assert.Equal(1000 - 4 * 60, Balance(Hard));
+    }
+
+    /// <summary>Turns of one day and of two. The list waited for the whole round to end.</summary>
+    [Fact]
+    public void After_a_bundle_is_bought_the_next_one_comes_with_its_own_turn()
+    {
+        Now = Anchor.AddDays(3).AddHours(1);
+        Begin();
+        var bundles = Get<LiveOpsBundlesSystem>();
+        Give(Hard, 100);
+        Do(Buy(bundles.ShopItemsList.Single()));
+        Assert.Equal((70, 300), (Balance(Hard), Balance(Soft)));
+        Assert.Empty(bundles.ShopItemsList);
+        Assert.Equal(Anchor.AddDays(4), bundles.GetTimeToRefreshShopItemList());
+
+        Now = Anchor.AddDays(4).AddMinutes(2);
+        Begin();
+        Assert.Equal(SecondBundle, bundles.ShopItemsList.Single().Template);
+        Now = Anchor.AddDays(6).AddMinutes(2);
+        Do(new UpdateShopSystems_MorvicAudit(Root));
+        Assert.Equal(FirstBundle, bundles.ShopItemsList.Single().Template);
+        Do(Buy(bundles.ShopItemsList.Single()));
+    }
+
+    [Theory]
+    [InlineData(0, 1, 0, 1)]
+    [InlineData(24, 1, 0, 1)]
+    [InlineData(25, 2, 1, 3)]
+    [InlineData(72, 1, 3, 4)]
+    [InlineData(-12, 2, -2, 0)]
+    public void Bundles_take_turns_for_ever(int hours, uint bundle, int startDay, int endDay)
+    {
+        Now = Anchor.AddHours(hours);
+        var config = Root.GetDb<LiveOpsBundleConfig>()!;
+        var current = LiveOpsBundleUtils.GetCurrentBundlesFromBundleGroup(config, Now).Single()!;
+        Assert.Equal(bundle, current.id);
+        Assert.Equal(Anchor.AddDays(endDay), LiveOpsBundleUtils.GetSoonestBundleGroupChange(config, Now));
+        // On the last moment of a turn, its own dates are already those of the next.
+        if (hours != 24) Assert.Equal(Anchor.AddDays(startDay), LiveOpsBundleUtils.GetStartTime(current, config, Get<KestrineTime>()));
+    }
+
+    /// <summary>Only prices in money were looked at.</summary>
+    [Fact]
+    public void A_bundle_that_depends_on_the_songs_left_is_sold_for_gems()
+    {
+        GachaBoxTemplate box = SongBox;
+        DynamicGachaLiveOpsBundleTemplate bundle = new(Root)
+        {
+            id = 7, idLabel = "rest", title = "The rest", gachaBoxTemplate = box, startTime = Anchor, endTime = Now.AddDays(9), shopImage = Image, shopPreviewImage = Image,
+            openingVisual = new(Root) { asset = new(Root) { id = 1 }, Decal = new StreamableImageImageAsset(Root) { StreamableImage = Image } },
+            dataSets = new(Root) { id = 1, dataSets = [Set(8, 3), Set(5, 2)] },
+        };
+        Config.GachaBoxVisualAssets = [bundle.openingVisual.asset!];
+        Config.LiveOpsDynamicGachaBundleDataSetCollections = [bundle.dataSets];
+        Root.GetDb<LiveOpsBundleConfig>()!.LiveOpsBundles = [bundle];
+        Begin();
+        Give(Hard, 100);
+        var offer = Get<LiveOpsBundlesSystem>().ShopItemsList.Single();
+        Assert.Equal(3, offer.DynamicGachaBundleDataSet!.boxesToGive);
+        Do(Buy(offer));
+        Assert.Equal(3, Beatmaps.Count(Owns));
+        Assert.Equal(70, Balance(Hard));
+
+        LiveOpsDynamicGachaBundleDataSet Set(int left, int give) => new(Root) { remainingSongsInBox = left, boxesToGive = give, price = FirstBundle.pricePoint };
+    }
+
+    static StreamableImage Image => new() { url = "https://example.org/a.png", width = 10, height = 10 };
+
+    [Fact]
+    public void Songs_that_are_owned_are_made_up_for_in_a_bundle()
+    {
+        Config.ShopSettings.ownedSongCurrencyRefund = CurrencyAmounts.Create(Soft, 50);
+        Begin();
+        Win([Beatmaps[0], Beatmaps[2]]);
+        List<BaseRewardTO> rewards = [.. Beatmaps.Take(3).Select(beatmap => new BeatmapRewardTO(Root) { Beatmap = beatmap, Source = RewardSource.LiveOpsBundle })];
+        Get<ShopOwnedSongRefundsSystem>().Cmd_ProcessRewardsForRefund(rewards);
+        Assert.Equal(Beatmaps[1], ((BeatmapRewardTO)rewards[0]).Beatmap);
+        Assert.Equal((100, RewardSource.LiveOpsBundle), (((CurrencyRewardTO)rewards[1]).Currency!.amount, rewards[1].Source));
+    }
+}

@@ -1,0 +1,66 @@
+using Kestrine.Rules.Execution;
+
+namespace Kestrine.Rules.Tests.Shop;
+
+public class PromotionTests : ShopTest
+{
+    [Fact]
+    public void A_gift_for_coming_back_rests_and_runs_out()
+    {
+        ReactivationBundleTemplate gift = new(Root)
+        {
+            id = 1, enabled = true, cooldown = TimeSpan.FromDays(7), maxTimesClaimable = 2, rewards = [new CurrencyRewardTemplate(Root) { Currency = Hard, Amount = 30 }],
+        };
+        Config.ReactivationBundles = [gift];
+        Begin();
+        ClaimReactivationBundle_MorvicAudit claim = new(Root) { reactivationBundle = gift };
+        Do(claim);
+        Now = Now.AddDays(7).AddMilliseconds(-1);
+        Refuses(ErrorCodes.ReactivationBundleCantClaim, claim);
+        Begin();
+        Do(claim);
+        Now = Now.AddDays(70);
+        Begin();
+        Refuses(ErrorCodes.ReactivationBundleCantClaim, claim);
+        Assert.Equal(60, Balance(Hard));
+    }
+
+    /// <summary>A song that the player had used the promotion up for nothing.</summary>
+    [Fact]
+    public void One_song_of_several_is_free_once()
+    {
+        FreeSongChoicePromoTemplate promo = new(Root) { id = 1, idLabel = "promo", enabled = true, beatmapChoices = [.. Beatmaps.Take(3)] };
+        Config.FreeSongChoicePromos = [promo];
+        Begin();
+        Win([Beatmaps[0]]);
+        Refuses(ErrorCodes.FreeSongChoicePromo_SongsNotEligible, Choose(0));
+        Refuses(ErrorCodes.FreeSongChoicePromo_InvalidBeatmap, Choose(5));
+        Do(Choose(1));
+        Assert.True(Owns(Beatmaps[1]));
+        Reload();
+        Refuses(ErrorCodes.FreeSongChoicePromo_SongsNotEligible, Choose(2));
+
+        ClaimFreeSongChoicePromo_MorvicAudit Choose(int song) => new(Root) { template = promo, beatmapChoice = Beatmaps[song] };
+    }
+
+    [Fact]
+    public void A_promotion_is_shown_now_and_then_and_not_for_ever()
+    {
+        PromoInterstitialTemplate promo = new(Root) { id = 1, enabled = true, cooldown = TimeSpan.FromDays(1), maxShowCount = 2 };
+        Config.PromoInterstitialTemplates = [promo];
+        Config.FeatureFlags.PromoInterstitialsEnabled = new(Root) { matches = [new(Root)] };
+        Begin();
+        List<int> shownAfter = [];
+        for (var hours = 0; hours < 100; hours++)
+        {
+            if (Get<PromoInterstitialSystem>().ShouldShowPromoInterstitial(promo))
+            {
+                shownAfter.Add(hours);
+                Do(new SetPromoInterstitialSeen_MorvicAudit(Root) { PromoInterstitial = promo });
+            }
+            Now = Now.AddHours(1);
+            Do(new ShopSystemRefresh_MorvicAudit(Root));
+        }
+        Assert.Equal([0, 24], shownAfter);
+    }
+}

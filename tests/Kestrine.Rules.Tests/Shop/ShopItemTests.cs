@@ -1,0 +1,107 @@
+using Kestrine.Rules.Execution;
+
+namespace Kestrine.Rules.Tests.Shop;
+
+public class ShopItemTests : ShopTest
+{
+    [Fact]
+    public void An_offer_for_once_takes_its_price_to_the_last_gem_and_is_gone()
+    {
+        Begin();
+        Give(Hard, 49);
+        Refuses(ErrorCodes.CanNotAfford, Buy(OnceOnly));
+        Give(Hard, 50);
+        Do(Buy(OnceOnly));
+        Assert.Equal((0, 500), (Balance(Hard), Balance(Soft)));
+        Give(Hard, 50);
+        Reload();
+        Refuses(ErrorCodes.BuyShopItemCannotPurchaseItem, Buy(OnceOnly));
+        Assert.Equal(50, Balance(Hard));
+    }
+
+    /// <summary>The refresh time is what makes the client look again.</summary>
+    [Fact]
+    public void The_daily_gift_returns_at_its_boundary_while_the_game_runs()
+    {
+        Begin();
+        Do(Buy(DailyGift));
+        Refuses(ErrorCodes.BuyShopItemCannotPurchaseItem, Buy(DailyGift));
+        var next = Get<ShopSystem>().GetNextNewShopItemDisplayTime();
+        Assert.Equal(Anchor.AddDays(23), next);
+
+        Now = next.AddMilliseconds(-1);
+        Do(new ShopSystemRefresh_MorvicAudit(Root));
+        Refuses(ErrorCodes.BuyShopItemCannotPurchaseItem, Buy(DailyGift));
+        Now = next;
+        Do(new ShopSystemRefresh_MorvicAudit(Root));
+        Do(Buy(DailyGift));
+        Assert.Equal(40, Balance(Hard));
+        Assert.Equal(next.AddDays(1), Get<ShopSystem>().GetNextNewShopItemDisplayTime());
+    }
+
+    [Fact]
+    public void A_box_gives_a_song_each_time_until_none_is_left()
+    {
+        Begin();
+        Give(Hard, 1000);
+        for (var count = 1; count <= Beatmaps.Length; count++)
+        {
+            Do(Buy(count % 2 == 0 ? SongPack : LatePack));
+            Assert.Equal(count, Beatmaps.Count(Owns));
+        }
+        var balance = Balance(Hard);
+        Assert.Equal(1000 - 4 * 90 - 4 * 40, balance);
+        foreach (var pack in new[] { SongPack, LatePack }) Assert.NotEqual(0, Execute(Buy(pack)).Error);
+        Assert.Equal(balance, Balance(Hard));
+    }
+
+    /// <summary>The price was taken before the box was found to stay empty.</summary>
+    [Fact]
+    public void A_wishlist_box_costs_nothing_before_songs_are_liked()
+    {
+        Config.WishlistSettings.minimumNumLikedBeatmapsToOpenWishlistBox = 1;
+        Begin();
+        Give(Hard, 40);
+        Refuses(ErrorCodes.BuyShopItemShopSystemPurchaseFailed, Buy(WishlistPack));
+        Do(new UpdateLikedBeatmaps_MorvicAudit(Root) { toAdd = [Beatmaps[3]] });
+        Do(Buy(WishlistPack));
+        Reload();
+        Assert.Equal(0, Balance(Hard));
+        Assert.True(Owns(Beatmaps[3]));
+    }
+
+    [Fact]
+    public void Songs_that_the_player_has_are_not_sold_again()
+    {
+        var item = CreateItem(6, "one song", 10, new BeatmapRewardTemplate(Root) { Beatmap = Beatmaps[0] });
+        item.MaximumPurchaseCount = 0;
+        Config.ShopItems = [item];
+        Begin();
+        Give(Hard, 20);
+        Do(Buy(item));
+        Refuses(ErrorCodes.BuyShopItemCannotPurchaseItem, Buy(item));
+    }
+
+    [Fact]
+    public void Items_come_and_go_with_their_times_and_marks()
+    {
+        OnceOnly.ShowBeginTime = Now.AddHours(1);
+        OnceOnly.ShowEndTime = Now.AddHours(2);
+        Begin();
+        var shop = Get<ShopSystem>();
+        Assert.Null(shop.GetShopItemForTemplate(OnceOnly));
+        Assert.Equal(OnceOnly.ShowBeginTime, shop.GetNextNewShopItemDisplayTime());
+
+        Now = OnceOnly.ShowBeginTime;
+        Events.Clear();
+        Do(new ShopSystemRefresh_MorvicAudit(Root));
+        Assert.Equal(OnceOnly, Assert.Single(Events.OfType<ShopSystemItemsUpdatedEvent>()).ItemsAdded!.Single().GetTemplate());
+        Assert.Contains("h_2", Profile.roosters!.queryStrings);
+        Assert.Contains("o_1", Profile.roosters!.queryStrings);
+
+        Now = OnceOnly.ShowEndTime;
+        Do(new ShopSystemRefresh_MorvicAudit(Root));
+        Assert.Null(shop.GetShopItemForTemplate(OnceOnly));
+        Assert.DoesNotContain("h_2", Profile.roosters!.queryStrings);
+    }
+}

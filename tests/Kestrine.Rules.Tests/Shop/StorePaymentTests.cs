@@ -1,0 +1,81 @@
+using Kestrine.Rules.Execution;
+
+namespace Kestrine.Rules.Tests.Shop;
+
+public class StorePaymentTests : ShopTest
+{
+    readonly PurchasedProductTO payment = new() { purchaseId = "payment 1", productId = FeaturedSongSystem.ShopPurchaseId };
+
+    public StorePaymentTests()
+    {
+        IAPSkuTemplate sku = new(Root) { id = "song_sku" };
+        Config.IAPSkus = [sku];
+        SkuMappingIAP price = new(Root) { id = 3, defaultIAPSku = sku };
+        Config.SkuMapping = [.. Config.SkuMapping, price];
+        Config.ShopSettings.FeaturedSongSettings!.pricePoint = price;
+        Config.ShopSettings.FeaturedSongSettings.extraRewards = [new CurrencyRewardTO(Root) { Currency = CurrencyAmounts.Create(Soft, 100) }];
+        Config.IAPSettings.recentIAPHistorySize = 3;
+    }
+
+    [Fact]
+    public void A_payment_gives_what_it_promised_and_only_once()
+    {
+        Begin();
+        var offer = Get<FeaturedSongSystem>().GetActiveShopItem()!;
+        var purchase = offer.PurchaseDataWrapper.IAPPurchaseData!;
+        Do(new StartIAPPurchase_MorvicAudit(Root) { purchaseData = purchase });
+        Refuses(ErrorCodes.IAPPurchase_AlreadyTrackingPurchase, new StartIAPPurchase_MorvicAudit(Root) { purchaseData = purchase });
+        // Nobody else gives the song away meanwhile, and its day may pass.
+        Assert.True(Get<UserPurchasingV2>().IsTrackingBeatmap(offer.Beatmap));
+        Assert.DoesNotContain(offer.Beatmap, Get<BeatmapFilterSystem>().WhereNotOwnedNorReserved(Beatmaps));
+        Now = Now.AddDays(1);
+        Reload();
+        Begin();
+
+        CompleteIAPPurchase_MorvicAudit complete = new(Root) { purchaseData = purchase, purchasedProduct = payment };
+        for (var time = 0; time < 2; time++)
+        {
+            Events.Clear();
+            Do(complete);
+            Assert.True(Events.OfType<CompleteIAPPurchaseEvent>().Single().IsSuccessful);
+            Assert.True(Owns(offer.Beatmap));
+            Assert.Equal(100, Balance(Soft));
+        }
+        Assert.False(Get<UserPurchasingV2>().HasAnyPendingPurchasingRewards());
+        Assert.Equal(Now, Get<UserIAPs>().LastPurchaseTime);
+    }
+
+    [Fact]
+    public void A_payment_that_nothing_can_be_given_for_is_dealt_with_all_the_same()
+    {
+        Begin();
+        Do(new CompleteIAPPurchase_MorvicAudit(Root) { purchasedProduct = payment });
+        Assert.Equal(CompleteIAPPurchaseStatus.FailedHandlingPurchaseInSubsystem, Events.OfType<CompleteIAPPurchaseEvent>().Single().Status);
+        Assert.Equal("payment 1", Assert.Single(Profile.recentIAPs).purchaseId);
+    }
+
+    /// <summary>What the player saw counts, even if the shop has moved on. A store may report the payment again.</summary>
+    [Fact]
+    public void A_shop_item_paid_in_a_store_gives_what_was_seen()
+    {
+        IAPTemplate product = new(Root) { id = "pack", rewards = new(Root) { Rewards = [new GachaBoxRewardTemplate(Root) { GachaBox = SongBox }] } };
+        Config.IAPTemplates = [product];
+        IAPPurchasableTemplate purchasable = new(Root) { id = 9, idLabel = "pack", IAPTemplate = product };
+        Config.Purchasables = [.. Config.Purchasables, purchasable];
+        SongPack.PurchasableTemplate = purchasable;
+        Begin();
+        var seen = Get<ShopSystem>().GetShopItemForTemplate(SongPack)!.GetFirstBeatmapSelection()!.beatmaps.Single();
+        Do(new UpdateShopIAPState_MorvicAudit(Root) { ForShopItem = SongPack });
+        SongPack.HideInShop = true;
+        Do(new ShopSystemRefresh_MorvicAudit(Root));
+        SongPack.HideInShop = false;
+        var buy = Buy(SongPack);
+        buy.IAPPurchasesProduct = new() { purchaseId = "payment 2", productId = "pack" };
+        Do(buy);
+        Assert.Equal(seen, Assert.Single(Beatmaps, Owns));
+        Do(buy);
+        Do(new ClaimIAP_MorvicAudit(Root) { IAPTemplate = product, PurchasesProduct = buy.IAPPurchasesProduct });
+        Assert.Single(Beatmaps, Owns);
+        Assert.Empty(Profile.iapState!.stateItems);
+    }
+}
