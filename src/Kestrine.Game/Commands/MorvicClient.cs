@@ -52,7 +52,7 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
         // Nothing, read as a record, is an empty one: a new account.
         var profile = saved ?? ProtoItem.FromBytes<TProfileTO>([], Settings.TesselRoot);
         // Stamped only now: the clock must be past the last save.
-        (clock as MorvicClientTime)?.StartAfter(Settings.GameSetup.GetPlayerDataFromProfile(profile).lastSavedTime);
+        (clock as MorvicClientTime)?.ContinueFrom(Settings.GameSetup.GetPlayerDataFromProfile(profile).lastSavedTime);
         Fill(loginRequest);
         StartContext(profile);
         var result = context!.CmdsExecuter.ExecuteStartSession(context, loginRequest);
