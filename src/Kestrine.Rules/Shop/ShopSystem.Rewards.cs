@@ -100,7 +100,12 @@ public sealed partial class ShopSystem
     void DrawAgain(GachaBoxRewardTO reward, ShopItemTO record, bool evenIfEmpty)
     {
         if (reward.GachaBox is not { beatmapSelection: { } selection } box) return;
-        if (box.box?.BeatmapPicker is { } picker) beatmapPickerSystem.ReEvaluate(selection, picker, null, evenIfEmpty);
+        if (box.box?.BeatmapPicker is { } picker)
+        {
+            beatmapPickerSystem.ReEvaluate(selection, picker, null, evenIfEmpty);
+            // All songs that could be won when the item appeared have been. Others may have opened since.
+            if (!selection.IsValid()) box.beatmapSelection = selection = beatmapPickerSystem.Evaluate(picker, new MorvicRandom(selection.seed), null);
+        }
         Cmd_RefreshContentAlreadyOwned(reward, selection, record);
     }
 

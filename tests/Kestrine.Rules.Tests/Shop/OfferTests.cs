@@ -149,4 +149,45 @@ public class OfferTests : ShopTest
         Assert.Equal(Beatmaps[1], ((BeatmapRewardTO)rewards[0]).Beatmap);
         Assert.Equal((100, RewardSource.LiveOpsBundle), (((CurrencyRewardTO)rewards[1]).Currency!.amount, rewards[1].Source));
     }
+
+    /// <summary>A bundle that can't be shown or sold never gets to the shop.</summary>
+    [Theory]
+    [InlineData("", true)]
+    [InlineData("two lots of gems", false)]
+    [InlineData("a relative address", false)]
+    [InlineData("no song", false)]
+    [InlineData("no price", false)]
+    [InlineData("ends before it starts", false)]
+    public void Bundles_are_checked(string fault, bool isOnSale)
+    {
+        CurrencyRewardTemplate gems = new(Root) { Currency = Hard, Amount = 10 };
+        CuratedLiveOpsBundleTemplate bundle = new(Root)
+        {
+            id = 8, idLabel = "curated", title = "Songs", startTime = Anchor, endTime = fault == "ends before it starts" ? Anchor : Now.AddDays(9), shopImage = Image, shopPreviewImage = Image,
+            openingVisual = new(Root) { asset = new(Root) { id = 1 }, Decal = new StreamableImageImageAsset(Root) { StreamableImage = Image } },
+            pricePoint = fault == "no price" ? null : FirstBundle.pricePoint, rewards = [new BeatmapRewardTemplate(Root) { Beatmap = Beatmaps[0] }, gems],
+        };
+        if (fault == "two lots of gems") bundle.rewards = [.. bundle.rewards, gems];
+        if (fault == "no song") bundle.rewards = [gems];
+        if (fault == "a relative address") bundle.shopImage!.url = "a.png";
+        Config.GachaBoxVisualAssets = [bundle.openingVisual.asset!];
+        Root.GetDb<LiveOpsBundleConfig>()!.LiveOpsBundles = [bundle];
+        Begin();
+        Assert.Equal(isOnSale, Get<LiveOpsBundlesSystem>().ShopItemsList.Count == 1);
+    }
+
+    /// <summary>An alert that was seen comes once more in the last day of an offer.</summary>
+    [Theory]
+    [InlineData(-50, -30, true)]
+    [InlineData(-50, -10, false)]
+    [InlineData(-20, -10, true)]
+    public void Alerts_come_again_before_an_offer_ends(int seenAt, int now, bool isSeen)
+    {
+        Config.ShopSettings.TimeBeforeItemEndToShowOnHomescreen = TimeSpan.FromDays(1);
+        Now = Anchor.AddDays(1).AddHours(now);
+        ThemedBoxShopItem offer = new(ThemedBoxes[0], Config.ShopSettings.ThemeBoxSettings!) { ExpiryTime = Anchor.AddDays(1) };
+        Get<UserRoosters>().Cmd_MarkSeenDated(ShopSubSystemRoosters.GetRoosterStringFor(offer, ShopAlertType.Bubble), Anchor.AddDays(1).AddHours(seenAt));
+        Assert.Equal(isSeen, Get<ShopSubSystemRoosters>().HaveSeenAlert(offer, ShopAlertType.Bubble));
+        Assert.False(Get<ShopSubSystemRoosters>().HaveSeenAlert(offer, ShopAlertType.FullScreen));
+    }
 }

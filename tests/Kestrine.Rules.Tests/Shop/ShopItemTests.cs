@@ -55,6 +55,23 @@ public class ShopItemTests : ShopTest
         Assert.Equal(balance, Balance(Hard));
     }
 
+    /// <summary>The songs of an item were those of the day on which it appeared.</summary>
+    [Fact]
+    public void A_box_comes_back_when_more_songs_open()
+    {
+        FirstVenue.numCampaignSongs = 2;
+        Begin();
+        Give(Hard, 270);
+        Do(Buy(SongPack));
+        Do(Buy(SongPack));
+        Assert.NotEqual(0, Execute(Buy(SongPack)).Error);
+        FirstVenue.numCampaignSongs = 4;
+        Reload();
+        Begin();
+        Do(Buy(SongPack));
+        Assert.Equal(3, Beatmaps.Count(Owns));
+    }
+
     /// <summary>The price was taken before the box was found to stay empty.</summary>
     [Fact]
     public void A_wishlist_box_costs_nothing_before_songs_are_liked()

@@ -78,4 +78,22 @@ public class StorePaymentTests : ShopTest
         Assert.Single(Beatmaps, Owns);
         Assert.Empty(Profile.iapState!.stateItems);
     }
+
+    /// <summary>Songs can't be worked out again, currencies can.</summary>
+    [Fact]
+    public void Of_too_many_payments_under_way_the_first_that_brings_only_currency_is_forgotten()
+    {
+        Config.ShopSettings.ShopIAPStateItemMaximumCount = 2;
+        Config.IAPTemplates = [.. new[] { "songs", "coins", "more" }.Select(id => new IAPTemplate(Root) { id = id })];
+        Config.Purchasables = [.. Config.IAPTemplates.Select((product, i) => new IAPPurchasableTemplate(Root) { id = (uint)i + 20, IAPTemplate = product })];
+        BaseRewardTO song = new BeatmapRewardTO(Root) { Beatmap = Beatmaps[0] }, coins = new CurrencyRewardTO(Root);
+        var state = Get<UserShopIAPState>();
+        for (var i = 0; i < 3; i++)
+        {
+            Config.ShopItems[i].PurchasableTemplate = Config.Purchasables[i];
+            Assert.True(state.Cmd_UpdateState(Config.ShopItems[i], new(Root) { Rewards = [i == 1 ? coins : song] }));
+        }
+        Assert.Equal(["songs", "more"], state.Items.Select(item => item.IAPProductId));
+        Assert.Equal([Beatmaps[0]], Get<UserPurchasingV2>().GetAllTrackedBeatmaps());
+    }
 }
