@@ -2,14 +2,17 @@ namespace Kestrine.Rules.Shop;
 
 /// <summary>Buys an item of the configured shop. What was paid for in a store is given even when the shop no longer has it.</summary>
 sealed class BuyShopItem_MorvicAuditCmd(
-    IMorvicDiContainer container, ShopSystem shopSystem, ShopSubSystems shopSubSystems, UserCurrencies userCurrencies, UserShopIAPState userShopIAPState, UserIAPs userIAPs,
-    IAPClaimingProcess iapClaimingProcess, SongLegalStatusUtils songLegalStatusUtils, VideoAdsProfileSystem videoAdsProfileSystem, IRewardSystem rewardSystem,
+    IMorvicDiContainer container, ShopSystem shopSystem, ShopSubSystems shopSubSystems, UserCurrencies userCurrencies,
+    UserShopIAPState userShopIAPState, UserIAPs userIAPs,
+    IAPClaimingProcess iapClaimingProcess, SongLegalStatusUtils songLegalStatusUtils, VideoAdsProfileSystem videoAdsProfileSystem,
+    IRewardSystem rewardSystem,
     IMorvicAnalytics analytics, IMorvicEventDispatcher events) : AuditCommand<BuyShopItem_MorvicAudit>
 {
     public override MorvicResult Execute(BuyShopItem_MorvicAudit audit) =>
         BuyShopItem(audit.ToBuy, audit.IAPPurchasesProduct, audit.timestamp, audit.RewardSource, null);
 
-    public MorvicResult BuyShopItem(ShopItemTemplate? template, PurchasedProductTO? product, DateTime timestamp, RewardSource rewardSource, Transaction? transaction)
+    public MorvicResult BuyShopItem(
+        ShopItemTemplate? template, PurchasedProductTO? product, DateTime timestamp, RewardSource rewardSource, Transaction? transaction)
     {
         if (template == null) return MorvicResult.CreateFail(ErrorCodes.BuyShopItemNullItem, "No shop item specified.");
         var purchasable = PurchasableFactory.FromShopItemTemplate(template);
@@ -63,20 +66,24 @@ sealed class BuyShopItem_MorvicAuditCmd(
             ?? songLegalStatusUtils.CheckRewardsTOLegalState((BaseRewardCollectionTO?)item.GetPrecalculatedRewards()?.DeepCopy())) is { } withdrawn)
             return MorvicResult.CreateFail(withdrawn.ErrorCode, withdrawn.ErrorMessage);
         if (!userCurrencies.CanAfford(purchasable.GetCost())) return MorvicResult.CreateFail(ErrorCodes.CanNotAfford, "Can't afford shop item.");
-        if (!shopSystem.CanFillBoxes(item)) return MorvicResult.CreateFail(ErrorCodes.BuyShopItemShopSystemPurchaseFailed, "ShopSystem purchase item failed.");
+        if (!shopSystem.CanFillBoxes(item))
+            return MorvicResult.CreateFail(ErrorCodes.BuyShopItemShopSystemPurchaseFailed, "ShopSystem purchase item failed.");
         if (!isIAP) return MorvicResult.SuccessfulResult;
-        if (product == null) return MorvicResult.CreateFail(ErrorCodes.BuyShopItemShopSystemNoIAPPurchaseItem, "Is an IAP but doesn't have IAPPurchasesProduct.");
+        if (product == null)
+            return MorvicResult.CreateFail(ErrorCodes.BuyShopItemShopSystemNoIAPPurchaseItem, "Is an IAP but doesn't have IAPPurchasesProduct.");
         return MorvicResult.SuccessfulResult;
     }
 
     static void Describe(Transaction transaction, LegacyShopItem item, IPurchasableItem purchasable, PurchasedProductTO? product)
     {
-        transaction.Analytics_RewardSourceString = transaction.Source == RewardSource.VideoAdFreeGems ? nameof(RewardSource.VideoAdFreeGems) : purchasable.IsIAP() ? "IAP" : "Shop";
+        transaction.Analytics_RewardSourceString = transaction.Source == RewardSource.VideoAdFreeGems ? nameof(RewardSource.VideoAdFreeGems)
+            : purchasable.IsIAP() ? "IAP" : "Shop";
         transaction.Analytics_IAP_ProductId = item.GetTemplate()?.PurchasableTemplate.GetIAPGameProductId();
         transaction.Analytics_IAP_PurchaseId = product?.purchaseId;
         transaction.Analytics_Iap_Bundle_End_Time = item.GetShowEndTimeWithoutCheatTimeSkip();
         transaction.Analytics_AddBalances = true;
-        if (item.GetFirstGachaBoxReward()?.GachaBox?.box is { } box) transaction.SetCustomAnalyticSourceForType(typeof(SongAddedTransactionStep), box.idLabel);
+        if (item.GetFirstGachaBoxReward()?.GachaBox?.box is { } box)
+            transaction.SetCustomAnalyticSourceForType(typeof(SongAddedTransactionStep), box.idLabel);
     }
 
     void Track(ShopItemTemplate template, CurrencyAmountTO? cost)

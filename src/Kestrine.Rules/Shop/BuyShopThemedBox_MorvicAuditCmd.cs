@@ -2,7 +2,8 @@ namespace Kestrine.Rules.Shop;
 
 /// <summary>Buys a themed box and opens it.</summary>
 sealed class BuyShopThemedBox_MorvicAuditCmd(
-    ThemedBoxesShopSystem themedBoxes, IRewardSystem rewardSystem, UserCurrencies userCurrencies, ShopSystem shopSystem, UnlockSongProcess unlockSongProcess,
+    ThemedBoxesShopSystem themedBoxes, IRewardSystem rewardSystem, UserCurrencies userCurrencies, ShopSystem shopSystem,
+    UnlockSongProcess unlockSongProcess,
     UserRandoms userRandoms, IMorvicEventDispatcher events, IMorvicAnalytics analytics) : AuditCommand<BuyShopThemedBox_MorvicAudit>
 {
     public override MorvicResult Execute(BuyShopThemedBox_MorvicAudit audit)
@@ -10,8 +11,12 @@ sealed class BuyShopThemedBox_MorvicAuditCmd(
         if (audit.themeBox is not { } box) return MorvicResult.CreateFail(ErrorCodes.ShopThemedBoxes_Null, "Null themeBox in audit.");
         var offers = themedBoxes.GetShopItemsNow();
         if (Array.Find(offers, item => item.Template == box) is not { } offer)
-            return MorvicResult.CreateFail(ErrorCodes.ShopThemedBoxes_NotEligible,
-                $"ThemedBox {box.idLabel} is not eligible at time {audit.timestamp:O}. Eligible bundles: {string.Join(", ", offers.Select(item => item.Template.idLabel))}");
+        {
+            var eligible = string.Join(", ", offers.Select(item => item.Template.idLabel));
+            return MorvicResult.CreateFail(
+                ErrorCodes.ShopThemedBoxes_NotEligible,
+                $"ThemedBox {box.idLabel} is not eligible at time {audit.timestamp:O}. Eligible bundles: {eligible}");
+        }
         if (!userCurrencies.CanAfford(box.cost))
             return MorvicResult.CreateFail(ErrorCodes.ShopThemedBoxes_CanNotAfford,
                 $"Can not afford to buy ThemedBox, cost {box.cost?.amount}. owned {userCurrencies.GetActualValue(box.cost?.currency)}");

@@ -2,7 +2,8 @@ namespace Kestrine.Rules.Shop;
 
 /// <summary>Gives what a store product holds: what was promised when the payment began, or else what it holds now.</summary>
 sealed class ClaimIAP_MorvicAuditCmd(
-    IAPClaimingProcess iapClaimingProcess, SongLegalStatusUtils songLegalStatusUtils, IRewardSystem rewardSystem, ShopSystem shopSystem, UserBeatmaps userBeatmaps,
+    IAPClaimingProcess iapClaimingProcess, SongLegalStatusUtils songLegalStatusUtils, IRewardSystem rewardSystem, ShopSystem shopSystem,
+    UserBeatmaps userBeatmaps,
     UserShopIAPState userShopIAPState, CampaignSongsSystem campaignSongs, FeatureFlags featureFlags, VideoAdsProfileSystem videoAdsProfileSystem)
     : AuditCommand<ClaimIAP_MorvicAudit>
 {
@@ -18,7 +19,8 @@ sealed class ClaimIAP_MorvicAuditCmd(
         }
         var transaction = rewardSystem.CreateTransaction(RewardSource.ShopItemList);
         transaction.Analytics_AddBalances = true;
-        if (!(userShopIAPState.HasDataForIAPTemplate(template) ? GivePromised(template, transaction) : GiveConfigured(template, transaction))) return MorvicResult.SuccessfulResult;
+        if (!(userShopIAPState.HasDataForIAPTemplate(template) ? GivePromised(template, transaction) : GiveConfigured(template, transaction)))
+            return MorvicResult.SuccessfulResult;
         iapClaimingProcess.Cmd_ClaimIAPItem(transaction, product);
         if (!featureFlags.IAPDontAddEmptyGachaStepFixEnabled || transaction.HasTransactionSteps()) transaction.Complete();
         else Logger.LogCh("Shop", "There were NO steps inside the transaction. Not marking it Complete()");
@@ -63,10 +65,12 @@ sealed class ClaimIAP_MorvicAuditCmd(
                 if (boxReward.GachaBox is not { beatmapSelection: { } selection } box) return null;
                 BeatmapSelectionTO reduced = new(selection.Root)
                 {
-                    seed = selection.seed, beatmaps = selection.beatmaps.FindAll(playable.HasBeatmap), beatmapPool = selection.beatmapPool.FindAll(playable.HasBeatmap),
+                    seed = selection.seed, beatmaps = selection.beatmaps.FindAll(playable.HasBeatmap),
+                    beatmapPool = selection.beatmapPool.FindAll(playable.HasBeatmap),
                 };
                 if (reduced.beatmaps.Count == 0 || reduced.beatmapPool.Count == 0) return null;
-                return new GachaBoxRewardTO(box.Root) { Source = boxReward.Source, GachaBox = new(box.Root) { box = box.box, beatmapSelection = reduced } };
+                GachaBoxTO given = new(box.Root) { box = box.box, beatmapSelection = reduced };
+                return new GachaBoxRewardTO(box.Root) { Source = boxReward.Source, GachaBox = given };
             default: return reward;
         }
     }

@@ -35,13 +35,15 @@ public abstract class EventShopSystem<TItem> : IShopSubSystem, IPurchasingSubsys
     /// <summary>Those of the events in which the player takes part.</summary>
     public List<TItem> GetActiveItems()
     {
-        List<TItem> items = [.. AllItems.Where(item => item.SafeExpiryTime > kestrineTime.Timestamp && userLiveOpsEvents.Find(item.EventTemplate) is { } taking
-            && !taking.CanEndEventNow() && (item.MaxPurchases < 1 || GetNumberOfPurchases(item) < item.MaxPurchases))];
+        var items = AllItems.Where(item => item.SafeExpiryTime > kestrineTime.Timestamp
+            && userLiveOpsEvents.Find(item.EventTemplate) is { } running && !running.CanEndEventNow()
+            && (item.MaxPurchases < 1 || GetNumberOfPurchases(item) < item.MaxPurchases)).ToList();
         for (var i = 0; i < items.Count; i++) items[i].CategoryOrdering = GetCategoryOrdering(i);
         return items;
     }
 
-    public int GetNumberOfPurchases(TItem item) => userLiveOpsEvents.Find(item.EventTemplate)?.BaseData is { } record ? GetNumberOfPurchases(record) : 0;
+    public int GetNumberOfPurchases(TItem item) =>
+        userLiveOpsEvents.Find(item.EventTemplate)?.BaseData is { } record ? GetNumberOfPurchases(record) : 0;
 
     public bool TestPayloadValid(BasePurchaseDataPayload? payload) => Read(payload) is { Rewards.Length: > 0, PricePoint: not null };
 
@@ -64,7 +66,8 @@ public abstract class EventShopSystem<TItem> : IShopSubSystem, IPurchasingSubsys
         if (Read(purchaseDataPayload) is not { } purchase) return null;
         if ((IsPaidInGame(purchase) ? FindOffer(purchase)?.Rewards : purchase.Rewards) is not { } rewards) return null;
         var root = purchaseDataPayload.Root;
-        return new(root) { Rewards = [.. rewards.Select(reward => new BasicTemplateRewardTO(root) { rewardTemplate = reward, Source = RewardSource.ShopThemedBox })] };
+        var given = rewards.Select(reward => new BasicTemplateRewardTO(root) { rewardTemplate = reward, Source = RewardSource.ShopThemedBox });
+        return new(root) { Rewards = [.. given] };
     }
 
     public BaseSkuMapping? GetSkuMapping(BasePurchaseDataPayload purchaseDataPayload) =>
@@ -74,7 +77,8 @@ public abstract class EventShopSystem<TItem> : IShopSubSystem, IPurchasingSubsys
         ? PurchasingSystemV2.CanPurchaseResult.CreateSuccess() : PurchasingSystemV2.CanPurchaseResult.CreateFail("No Event Reward");
 
     public bool FinalCanPurchase(BasePurchaseDataPayload purchaseDataPayload) =>
-        TestPayloadValid(purchaseDataPayload) && Read(purchaseDataPayload) is { } purchase && (!IsPaidInGame(purchase) || FindOffer(purchase) != null);
+        TestPayloadValid(purchaseDataPayload) && Read(purchaseDataPayload) is { } purchase
+        && (!IsPaidInGame(purchase) || FindOffer(purchase) != null);
 
     public void OnPurchaseComplete(BasePurchaseDataPayload purchaseDataPayload)
     {
@@ -91,7 +95,8 @@ public abstract class EventShopSystem<TItem> : IShopSubSystem, IPurchasingSubsys
 }
 
 /// <summary>What one event sells.</summary>
-public abstract class EventShopItem(BaseLiveOpsEventTemplate liveOpsEvent, string uniqueShopId, DateTime safeExpiryTime, UserPurchasingV2 userPurchasing) : IShopItem
+public abstract class EventShopItem(
+    BaseLiveOpsEventTemplate liveOpsEvent, string uniqueShopId, DateTime safeExpiryTime, UserPurchasingV2 userPurchasing) : IShopItem
 {
     public BaseLiveOpsEventTemplate EventTemplate { get; } = liveOpsEvent;
     public string UniqueShopId { get; } = uniqueShopId;
@@ -112,7 +117,8 @@ public abstract class EventShopItem(BaseLiveOpsEventTemplate liveOpsEvent, strin
 
     protected void SetupPurchase(BasePurchaseDataPayload payload, RewardSource rewardSource)
     {
-        payload.trackingData = new(payload.Root) { rewardSource = rewardSource, analyticsIAPProductId = UniqueShopId, analyticsIAPBundleEndTime = SafeExpiryTime };
+        payload.trackingData =
+            new(payload.Root) { rewardSource = rewardSource, analyticsIAPProductId = UniqueShopId, analyticsIAPBundleEndTime = SafeExpiryTime };
         PurchaseDataWrapper.Setup(UniqueShopId, PricePoint, payload);
     }
 }

@@ -53,7 +53,8 @@ public sealed class FeaturedSongSystem : IShopSubSystem, IPurchasingSubsystem
     }
 
     /// <summary>What the store has to know of, in whatever cycle.</summary>
-    public IAPPurchaseData? FeaturedSongIAPPurchaseDataForPayments => settings.pricePoint is not SkuMappingIAP price ? null : cachedIAPPurchaseData ??= new(price.Root)
+    public IAPPurchaseData? FeaturedSongIAPPurchaseDataForPayments =>
+        settings.pricePoint is not SkuMappingIAP price ? null : cachedIAPPurchaseData ??= new(price.Root)
     {
         id = ShopPurchaseId, iapSku = IAPSkuMappingLookupV2.GetIAPSku(price),
         data = new FeaturedSongPurchaseDataPayload(price.Root) { shopItemId = "default", trackingData = new(price.Root) },
@@ -95,15 +96,18 @@ public sealed class FeaturedSongSystem : IShopSubSystem, IPurchasingSubsystem
         if (GetActiveShopItem() is { } item) items.Add(item);
     }
 
-    public DateTime? GetTimeToRefreshShopItemList() => featureFlags.FeaturedSongEnabled ? settings.cycleSettings?.GetStartTimeForCycle(GetRotationCycleNow() + 1) : null;
+    public DateTime? GetTimeToRefreshShopItemList() =>
+        featureFlags.FeaturedSongEnabled ? settings.cycleSettings?.GetStartTimeForCycle(GetRotationCycleNow() + 1) : null;
     public ShopAlertResult FindAlertToShowNow() => ShopAlertResult.CreateBlank();
 
-    public BaseRewardCollectionTO GetRewards(BasePurchaseDataPayload purchaseDataPayload) => GetRewards((purchaseDataPayload as FeaturedSongPurchaseDataPayload)?.shopItemId);
+    public BaseRewardCollectionTO GetRewards(BasePurchaseDataPayload purchaseDataPayload) =>
+        GetRewards((purchaseDataPayload as FeaturedSongPurchaseDataPayload)?.shopItemId);
     public BaseSkuMapping? GetSkuMapping(BasePurchaseDataPayload purchaseDataPayload) => settings.pricePoint;
 
     public PurchasingSystemV2.CanPurchaseResult CanPurchase(BasePurchaseDataPayload purchasePayload)
     {
-        if (purchasePayload is not FeaturedSongPurchaseDataPayload payload) return PurchasingSystemV2.CanPurchaseResult.CreateFail("FeaturedSongSystem null payload");
+        if (purchasePayload is not FeaturedSongPurchaseDataPayload payload)
+            return PurchasingSystemV2.CanPurchaseResult.CreateFail("FeaturedSongSystem null payload");
         if (GetActiveShopItem() is not { } item) return PurchasingSystemV2.CanPurchaseResult.CreateFail("No actives shop item");
         if (payload.shopItemId != item.UniqueShopId)
             return PurchasingSystemV2.CanPurchaseResult.CreateFail(
@@ -157,7 +161,8 @@ public sealed class FeaturedSongShopItem(ShopFeaturedSongSettings settings) : IS
             shopItemId = UniqueShopId,
             trackingData = new(settings.Root)
             {
-                rewardSource = RewardSource.ShopFeaturedSong, analyticsIAPProductId = shopPurchaseId, analyticsIAPBundleEndTime = cycleEndTime ?? DateTime.UnixEpoch,
+                rewardSource = RewardSource.ShopFeaturedSong, analyticsIAPProductId = shopPurchaseId,
+                analyticsIAPBundleEndTime = cycleEndTime ?? DateTime.UnixEpoch,
             },
         });
     }

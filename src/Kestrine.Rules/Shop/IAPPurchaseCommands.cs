@@ -1,11 +1,13 @@
 namespace Kestrine.Rules.Shop;
 
 /// <summary>Before a store is asked to charge: fixes what the payment will give.</summary>
-sealed class StartIAPPurchase_MorvicAuditCmd(UserPurchasingV2 userPurchasing, PurchasingSystemV2 purchasing) : AuditCommand<StartIAPPurchase_MorvicAudit>
+sealed class StartIAPPurchase_MorvicAuditCmd(UserPurchasingV2 userPurchasing, PurchasingSystemV2 purchasing)
+    : AuditCommand<StartIAPPurchase_MorvicAudit>
 {
     public override MorvicResult Execute(StartIAPPurchase_MorvicAudit audit)
     {
-        if (audit.purchaseData is not { } purchase) return MorvicResult.CreateFail(ErrorCodes.IAPPurchase_NoPurchaseDataInfo, "No purchaseData passed to audit");
+        if (audit.purchaseData is not { } purchase)
+            return MorvicResult.CreateFail(ErrorCodes.IAPPurchase_NoPurchaseDataInfo, "No purchaseData passed to audit");
         ShopPurchaseDataWrapper wrapper = new();
         wrapper.Setup(purchase);
         var canPurchase = purchasing.CanPurchase(wrapper);
@@ -17,9 +19,11 @@ sealed class StartIAPPurchase_MorvicAuditCmd(UserPurchasingV2 userPurchasing, Pu
             return MorvicResult.CreateFail(ErrorCodes.IAPPurchase_SkuCouldNotGetMapping, "Tried to find sku mapping for provided sku:" + sku.id);
         var offered = IAPSkuMappingLookupV2.GetIAPSku(mapping);
         if (offered?.id != sku.id)
-            return MorvicResult.CreateFail(ErrorCodes.IAPPurchase_SkuMappingDoesNotMatchProvided, $"Provided sku: {sku.id}, didn't match lookup: {offered?.id}");
+            return MorvicResult.CreateFail(ErrorCodes.IAPPurchase_SkuMappingDoesNotMatchProvided,
+                $"Provided sku: {sku.id}, didn't match lookup: {offered?.id}");
         if (purchasing.GetRewards(wrapper) is not { } rewards)
-            return MorvicResult.CreateFail(ErrorCodes.IAPPurchase_PurchasingSystemReturnedNullRewards, "Asked the purchasing system for a list of rewards and it failed");
+            return MorvicResult.CreateFail(ErrorCodes.IAPPurchase_PurchasingSystemReturnedNullRewards,
+                "Asked the purchasing system for a list of rewards and it failed");
         return userPurchasing.TrackPurchase(purchase, rewards, audit.timestamp) ? MorvicResult.SuccessfulResult
             : MorvicResult.CreateFail(ErrorCodes.IAPPurchase_AlreadyTrackingPurchase, "UserPurchasing was already tracking purchase");
     }
@@ -30,7 +34,8 @@ sealed class StartIAPPurchase_MorvicAuditCmd(UserPurchasingV2 userPurchasing, Pu
 /// is reported again gives nothing again.
 /// </summary>
 sealed class CompleteIAPPurchase_MorvicAuditCmd(
-    PurchasingSystemV2 purchasing, IRewardSystem rewardSystem, IAPClaimingProcess iapClaimingProcess, UserCurrencies userCurrencies, VideoAdsProfileSystem videoAdsProfileSystem,
+    PurchasingSystemV2 purchasing, IRewardSystem rewardSystem, IAPClaimingProcess iapClaimingProcess, UserCurrencies userCurrencies,
+    VideoAdsProfileSystem videoAdsProfileSystem,
     UserIAPs userIAPs, IMorvicEventDispatcher events) : AuditCommand<CompleteIAPPurchase_MorvicAudit>
 {
     public override MorvicResult Execute(CompleteIAPPurchase_MorvicAudit audit)
@@ -56,7 +61,8 @@ sealed class CompleteIAPPurchase_MorvicAuditCmd(
         var transaction = result.AllTransactions.FirstOrDefault();
         if (result.IsSuccessful)
             events.DispatchAllocated(new BuyShopItemCompleteEventV2(
-                PurchaseAnalytics.GetProductId(trackingData) ?? product.productId, IsIAP: true, AuditHelpers.GetBalanceChanges(transaction), result.RewardsGiven, null, transaction, source));
+                PurchaseAnalytics.GetProductId(trackingData) ?? product.productId, IsIAP: true, AuditHelpers.GetBalanceChanges(transaction),
+                result.RewardsGiven, null, transaction, source));
         iapClaimingProcess.Cmd_ClaimIAPItemV2(transaction, product);
         userIAPs.Cmd_SetLastPurchaseTime(audit.timestamp);
         videoAdsProfileSystem.Cmd_UpdateVideoAdsProfileIfNecessary();
@@ -76,7 +82,8 @@ sealed class ClearIAPPurchase_MorvicAuditCmd(UserPurchasingV2 userPurchasing) : 
 }
 
 /// <summary>Its songs may be drawn again.</summary>
-sealed class PurchasingRefreshAfterAlloc_MorvicAuditCmd(PurchasingRefresher purchasingRefresher) : AuditCommand<PurchasingRefreshAfterAlloc_MorvicAudit>
+sealed class PurchasingRefreshAfterAlloc_MorvicAuditCmd(PurchasingRefresher purchasingRefresher)
+    : AuditCommand<PurchasingRefreshAfterAlloc_MorvicAudit>
 {
     public override MorvicResult Execute(PurchasingRefreshAfterAlloc_MorvicAudit audit)
     {

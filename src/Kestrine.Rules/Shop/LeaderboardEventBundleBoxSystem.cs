@@ -13,13 +13,17 @@ public sealed class LeaderboardEventBundleBoxSystem
 
     public LeaderboardEventBundleShopItem GetBundleShopItem(LiveOpsLeaderboardEventTemplate template) => new(template, bundleSettings, this);
 
-    public IEnumerable<BeatmapTemplate> GetAllBeatmapsInBundle(LiveOpsLeaderboardEventTemplate template) => !LeaderboardEventBundleBoxFeatureEnabled ? []
+    public IEnumerable<BeatmapTemplate> GetAllBeatmapsInBundle(LiveOpsLeaderboardEventTemplate template) =>
+        !LeaderboardEventBundleBoxFeatureEnabled ? []
         : template.segments.SelectMany(segment => segment.beatmaps).Where(set => set.canBuy).Select(set => set.beatmap).OfType<BeatmapTemplate>();
 
-    public IEnumerable<BeatmapTemplate> WhereNotOwnedNorReserved(IEnumerable<BeatmapTemplate> beatmaps) => beatmapFilterSystem.WhereNotOwnedNorReserved(beatmaps);
-    public IEnumerable<BeatmapTemplate> GetEligibleBeatmapsInBundle(LiveOpsLeaderboardEventTemplate template) => WhereNotOwnedNorReserved(GetAllBeatmapsInBundle(template));
+    public IEnumerable<BeatmapTemplate> WhereNotOwnedNorReserved(IEnumerable<BeatmapTemplate> beatmaps) =>
+        beatmapFilterSystem.WhereNotOwnedNorReserved(beatmaps);
+    public IEnumerable<BeatmapTemplate> GetEligibleBeatmapsInBundle(LiveOpsLeaderboardEventTemplate template) =>
+        WhereNotOwnedNorReserved(GetAllBeatmapsInBundle(template));
     public bool HasEligibleSongsToGive(LiveOpsLeaderboardEventTemplate template) => GetEligibleBeatmapsInBundle(template).Any();
-    public bool CanPotentiallyBuyBeatmap(LiveOpsLeaderboardEventTemplate template, BeatmapTemplate beatmap) => GetEligibleBeatmapsInBundle(template).Contains(beatmap);
+    public bool CanPotentiallyBuyBeatmap(LiveOpsLeaderboardEventTemplate template, BeatmapTemplate beatmap) =>
+        GetEligibleBeatmapsInBundle(template).Contains(beatmap);
     public BaseRewardTemplate[] GetOtherRewards(LiveOpsLeaderboardEventTemplate template) => bundleSettings.additionalRewards;
 
     /// <summary>The first box of all costs nothing.</summary>
@@ -32,8 +36,10 @@ public sealed class LeaderboardEventBundleShopItem(
     public LiveOpsLeaderboardEventTemplate Template { get; } = template;
     public DateTime? ExpiryTime { get; } = template.endTime + template.eventEndedCooloffDuration;
     public string UniqueShopId { get; } = $"leaderboard-event-bundle-{template.id}";
-    public CurrencyAmountTO Cost =>
-        new(Template.Root) { currency = settings.boxPurchaseCurrency, amount = boxSystem.CanGetSongAsFreeFtueSong() ? 0 : Template.playlistBundleGemCost };
+    public CurrencyAmountTO Cost => new(Template.Root)
+    {
+        currency = settings.boxPurchaseCurrency, amount = boxSystem.CanGetSongAsFreeFtueSong() ? 0 : Template.playlistBundleGemCost,
+    };
     public bool IsFree => Cost.amount == 0;
     public ShopCategoryTemplate? Category => settings.category;
     public VantorAsset? ShopItemPrefab => settings.shopItemPrefab;

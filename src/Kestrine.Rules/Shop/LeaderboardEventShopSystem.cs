@@ -16,8 +16,10 @@ public sealed class LeaderboardEventShopSystem : EventShopSystem<LeaderboardEven
 
     protected override int GetCategoryOrdering(int position) => settings.shopCategoryOrdering;
 
-    protected override EventPurchase? Read(BasePurchaseDataPayload? payload) => payload is not LeaderboardEventShopPurchaseDataPayload purchase ? null
-        : new(purchase.leaderboardEvent_Nullable_id ?? 0, purchase.leaderboardEvent_Nullable as LiveOpsLeaderboardEventTemplate, purchase.pricePoint, purchase.rewards);
+    protected override EventPurchase? Read(BasePurchaseDataPayload? payload) =>
+        payload is not LeaderboardEventShopPurchaseDataPayload purchase ? null : new(
+            purchase.leaderboardEvent_Nullable_id ?? 0, purchase.leaderboardEvent_Nullable as LiveOpsLeaderboardEventTemplate,
+            purchase.pricePoint, purchase.rewards);
 
     protected override int GetNumberOfPurchases(BaseLiveOpsEventTO record) => (record as LiveOpsLeaderboardEventTO)?.numShopPurchases ?? 0;
 
@@ -38,9 +40,11 @@ public sealed class LeaderboardEventShopItem : EventShopItem
 {
     readonly LiveOpsLeaderboardEventSettings settings;
 
-    public LeaderboardEventShopItem(LiveOpsLeaderboardEventTemplate leaderboardEvent, LiveOpsLeaderboardEventSettings settings, UserPurchasingV2 userPurchasing) : base(
+    public LeaderboardEventShopItem(
+        LiveOpsLeaderboardEventTemplate leaderboardEvent, LiveOpsLeaderboardEventSettings settings, UserPurchasingV2 userPurchasing) : base(
         leaderboardEvent, $"shop-leaderboard-event-{leaderboardEvent.id}",
-        leaderboardEvent.endTime + leaderboardEvent.eventEndedCooloffDuration - ShopTimes.AtLeastZero(settings.shopExpiryTimeAdjustment), userPurchasing)
+        leaderboardEvent.endTime + leaderboardEvent.eventEndedCooloffDuration - ShopTimes.AtLeastZero(settings.shopExpiryTimeAdjustment),
+        userPurchasing)
     {
         this.settings = settings;
         Event = leaderboardEvent;

@@ -58,7 +58,8 @@ public sealed class LegacyShopItem : IShopItem
     public bool IsBundle() => GetTemplate()?.ShopCategory?.idLabel == "specialOffers";
 
     public BaseRewardCollectionTO? GetPrecalculatedRewards() => ItemTO.PreCalculatedRewards;
-    public List<T>? GetPrecalculatedRewardsOfType<T>() where T : BaseRewardTO => GetPrecalculatedRewards()?.Rewards.OfType<T>().Where(reward => reward.GetType() == typeof(T)).ToList();
+    public List<T>? GetPrecalculatedRewardsOfType<T>() where T : BaseRewardTO =>
+        GetPrecalculatedRewards()?.Rewards.OfType<T>().Where(reward => reward.GetType() == typeof(T)).ToList();
     public GachaBoxRewardTO? GetFirstGachaBoxReward() => GetPrecalculatedRewardsOfType<GachaBoxRewardTO>()?.FirstOrDefault();
 
     public T? GetFirstRewardOfType<T>() where T : BaseRewardTemplate => GetPurchasable()?.GetRewards()?.Rewards.OfType<T>().FirstOrDefault();
@@ -67,7 +68,8 @@ public sealed class LegacyShopItem : IShopItem
     public List<BeatmapTemplate> GetFeaturedSongRewardBeatmaps() =>
         [.. GetPrecalculatedRewardsOfType<FeaturedSongRewardTO>()?.SelectMany(reward => reward.BeatmapSelection?.beatmaps ?? []) ?? []];
 
-    public BeatmapSelectionTO? GetFirstBeatmapSelection() => GetPrecalculatedRewards()?.Rewards.Find(reward => reward is GachaBoxRewardTO or FeaturedSongRewardTO) switch
+    public BeatmapSelectionTO? GetFirstBeatmapSelection() =>
+        GetPrecalculatedRewards()?.Rewards.Find(reward => reward is GachaBoxRewardTO or FeaturedSongRewardTO) switch
     {
         GachaBoxRewardTO box => box.GachaBox?.beatmapSelection,
         FeaturedSongRewardTO songs => songs.BeatmapSelection,
@@ -75,7 +77,8 @@ public sealed class LegacyShopItem : IShopItem
     };
 
     /// <summary>What the songs in it have in common.</summary>
-    public SongTag? GetSongTag() => GetPrecalculatedRewards()?.Rewards.Find(reward => reward is GachaBoxRewardTO { GachaBox.box: not null } or FeaturedSongRewardTO) switch
+    public SongTag? GetSongTag() =>
+        GetPrecalculatedRewards()?.Rewards.Find(reward => reward is GachaBoxRewardTO { GachaBox.box: not null } or FeaturedSongRewardTO) switch
     {
         GachaBoxRewardTO box => box.GachaBox?.box?.BeatmapPicker?.SongTag,
         FeaturedSongRewardTO songs => songs.BeatmapPicker?.SongTag,

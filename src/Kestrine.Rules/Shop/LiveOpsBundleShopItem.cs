@@ -42,8 +42,10 @@ public sealed class LiveOpsBundleShopItem : IShopItem
     };
 
     public bool IsPurchaseInProgress => userPurchasing.IsTrackingPurchase(PurchaseDataWrapper.IAPPurchaseData);
-    public LiveOpsDynamicGachaBundleDataSetCollection? DynamicGachaBundleDataSetCollection => (Template as DynamicGachaLiveOpsBundleTemplate)?.dataSets;
-    public LiveOpsDynamicGachaBundleDataSet? DynamicGachaBundleDataSet => (PurchaseDataWrapper.Payload as LiveOpsBundlePurchaseDataPayload)?.liveOpsDynamicGachaBundleDataSet;
+    public LiveOpsDynamicGachaBundleDataSetCollection? DynamicGachaBundleDataSetCollection =>
+        (Template as DynamicGachaLiveOpsBundleTemplate)?.dataSets;
+    public LiveOpsDynamicGachaBundleDataSet? DynamicGachaBundleDataSet =>
+        (PurchaseDataWrapper.Payload as LiveOpsBundlePurchaseDataPayload)?.liveOpsDynamicGachaBundleDataSet;
 
     public void Setup(BaseLiveOpsBundleTemplate template) => Setup(template, $"liveops-bundle-{template.id}", null);
 
@@ -55,7 +57,8 @@ public sealed class LiveOpsBundleShopItem : IShopItem
         Template = template;
         UniqueShopId = uniqueShopId;
         var purchaseId = $"{uniqueShopId}-{template.idLabel}";
-        PurchaseDataWrapper.Setup(purchaseId, dataSet == null ? template.pricePoint : dataSet.price, new LiveOpsBundlePurchaseDataPayload(template.Root)
+        var price = dataSet == null ? template.pricePoint : dataSet.price;
+        PurchaseDataWrapper.Setup(purchaseId, price, new LiveOpsBundlePurchaseDataPayload(template.Root)
         {
             liveOpsBundle = template, liveOpsDynamicGachaBundleDataSet = dataSet,
             trackingData = new(template.Root)

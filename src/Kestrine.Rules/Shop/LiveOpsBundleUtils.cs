@@ -16,7 +16,8 @@ public static class LiveOpsBundleUtils
     public static List<BaseLiveOpsBundleTemplate?> GetCurrentBundlesFromBundleGroup(LiveOpsBundleConfig config, DateTime time) =>
         [.. GetGroupsInForce(config).Select(group => GetBundleFromBundleGroup(group, time))];
 
-    public static BaseLiveOpsBundleTemplate? GetBundleFromBundleGroup(LiveOpsBundleGroupTemplate group, DateTime time) => GetBundleAtTime(group, time, out _)?.bundle;
+    public static BaseLiveOpsBundleTemplate? GetBundleFromBundleGroup(LiveOpsBundleGroupTemplate group, DateTime time) =>
+        GetBundleAtTime(group, time, out _)?.bundle;
 
     /// <summary>When the first group goes on to its next bundle.</summary>
     public static DateTime? GetSoonestBundleGroupChange(LiveOpsBundleConfig config, DateTime time) => GetGroupsInForce(config).Min(group =>
@@ -25,7 +26,8 @@ public static class LiveOpsBundleUtils
         return endTime;
     });
 
-    public static bool IsHighPriorityBundle(BaseLiveOpsBundleTemplate bundle, LiveOpsBundleConfig config) => FindGroup(bundle, config)?.highPriority == true;
+    public static bool IsHighPriorityBundle(BaseLiveOpsBundleTemplate bundle, LiveOpsBundleConfig config) =>
+        FindGroup(bundle, config)?.highPriority == true;
 
     static BundleByDuration? GetBundleAtTime(LiveOpsBundleGroupTemplate group, DateTime time, out DateTime? endTime)
     {
@@ -65,5 +67,6 @@ public static class LiveOpsBundleUtils
     static LiveOpsBundleGroupTemplate? FindGroup(BaseLiveOpsBundleTemplate bundle, LiveOpsBundleConfig config) =>
         GetGroupsInForce(config).FirstOrDefault(group => Array.Exists(group.bundles, entry => entry.bundle == bundle));
 
-    static IEnumerable<LiveOpsBundleGroupTemplate> GetGroupsInForce(LiveOpsBundleConfig config) => config.settings?.bundleGroupsToUse.Where(group => group != null) ?? [];
+    static IEnumerable<LiveOpsBundleGroupTemplate> GetGroupsInForce(LiveOpsBundleConfig config) =>
+        config.settings?.bundleGroupsToUse.Where(group => group != null) ?? [];
 }

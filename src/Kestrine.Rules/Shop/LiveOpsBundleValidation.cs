@@ -10,7 +10,8 @@ public static class LiveOpsBundleValidation
     public static LiveOpsValidationResult CreateResult() => LiveOpsValidationResult.Create("LiveOpsBundleTester");
 
     public static LiveOpsValidationResult ValidateLiveOpsBundles(
-        IEnumerable<BaseLiveOpsBundleTemplate?>? bundles, GameConfig gameConfig, BeatmapUsageData allPlayableBeatmaps, LiveOpsValidationResult? result,
+        IEnumerable<BaseLiveOpsBundleTemplate?>? bundles, GameConfig gameConfig, BeatmapUsageData allPlayableBeatmaps,
+        LiveOpsValidationResult? result,
         LiveOpsBundleConfig liveOpsBundleConfig, KestrineTime time)
     {
         result ??= CreateResult();
@@ -46,10 +47,12 @@ public static class LiveOpsBundleValidation
         return result;
     }
 
-    static string GetLiveOpsBundleTitle(BaseLiveOpsBundleTemplate? bundle) => bundle == null ? "" : $"LiveOpsBundle id:{bundle.id} ({bundle.idLabel})";
+    static string GetLiveOpsBundleTitle(BaseLiveOpsBundleTemplate? bundle) =>
+        bundle == null ? "" : $"LiveOpsBundle id:{bundle.id} ({bundle.idLabel})";
 
     static void TestBaseLiveOpsBundleTemplate(
-        BaseLiveOpsBundleTemplate bundle, string title, GameConfig gameConfig, LiveOpsValidationResult result, LiveOpsBundleConfig liveOpsBundleConfig, KestrineTime time)
+        BaseLiveOpsBundleTemplate bundle, string title, GameConfig gameConfig, LiveOpsValidationResult result,
+        LiveOpsBundleConfig liveOpsBundleConfig, KestrineTime time)
     {
         if (GetOpeningVisualError(bundle.openingVisual) is { } visualError) Fail(result, title + visualError);
         if (bundle is not DynamicGachaLiveOpsBundleTemplate)
@@ -61,7 +64,8 @@ public static class LiveOpsBundleValidation
         var maxLength = gameConfig.LiveOpsBundleSettings.maxTitleLength;
         var length = bundle.title.GetLengthWithoutFormatting();
         if (string.IsNullOrEmpty(bundle.title)) Fail(result, title + " title is empty");
-        else FailIf(maxLength > 0 && length > maxLength, result, $"{title} title ({bundle.title} length is {length} which is larger than the maximum allowed {maxLength}");
+        FailIf(maxLength > 0 && length > maxLength, result,
+            $"{title} title ({bundle.title} length is {length} which is larger than the maximum allowed {maxLength}");
         if (GetStreamableImageError(bundle.shopImage) is { } imageError) Fail(result, $"{title} shopImage {imageError}");
         if (GetStreamableImageError(bundle.shopPreviewImage) is { } previewError) Fail(result, $"{title} shopPreviewImage {previewError}");
     }
@@ -72,7 +76,8 @@ public static class LiveOpsBundleValidation
         { asset: null } => " openingVisual has NULL asset",
         { Decal: null } => " openingVisual has NULL Decal",
         { Decal: not StreamableImageImageAsset } => " openingVisual Decal is not a StreamableImageImageAsset",
-        { Decal: StreamableImageImageAsset decal } => GetStreamableImageError(decal.StreamableImage) is { } error ? " openingVisual Decal StreamableImage " + error : null,
+        { Decal: StreamableImageImageAsset decal } =>
+            GetStreamableImageError(decal.StreamableImage) is { } error ? " openingVisual Decal StreamableImage " + error : null,
     };
 
     public static string? GetStreamableImageError(StreamableImage? image) => image switch
@@ -101,7 +106,9 @@ public static class LiveOpsBundleValidation
         TestExtras(rewards, title + " ", result);
     }
 
-    static void TestDynamic(DynamicGachaLiveOpsBundleTemplate bundle, string title, GameConfig gameConfig, BeatmapUsageData allPlayableBeatmaps, LiveOpsValidationResult result)
+    static void TestDynamic(
+        DynamicGachaLiveOpsBundleTemplate bundle, string title, GameConfig gameConfig, BeatmapUsageData allPlayableBeatmaps,
+        LiveOpsValidationResult result)
     {
         FailIf(bundle.gachaBoxTemplate == null, result, title + " has NO GachaBoxTemplate reward");
         FailIf(bundle.gachaBoxTemplate.TestIsCardBox(), result, title + " GachaBoxTemplate gives Cards which is not supported");
@@ -129,7 +136,8 @@ public static class LiveOpsBundleValidation
         FailIf(rewards.Others > 0, result, title + "has other rewards to Beatmaps/Cards/Hard Currency/Hard gate");
     }
 
-    static RewardSummary GenerateRewardSummary(BaseRewardTemplate?[] rewards, string title, BeatmapUsageData allPlayableBeatmaps, GameConfig gameConfig, LiveOpsValidationResult result)
+    static RewardSummary GenerateRewardSummary(
+        BaseRewardTemplate?[] rewards, string title, BeatmapUsageData allPlayableBeatmaps, GameConfig gameConfig, LiveOpsValidationResult result)
     {
         RewardSummary summary = default;
         foreach (var reward in rewards)

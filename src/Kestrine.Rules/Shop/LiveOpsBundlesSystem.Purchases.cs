@@ -38,7 +38,8 @@ public sealed partial class LiveOpsBundlesSystem
         if (bundlesProfile.HasAlreadyBought(bundle)) return CanPurchaseBundleResultType.Invalid_AlreadyPurchased;
         if (item.IsPurchaseInProgress || bundlesProfile.IsForcedShown(bundle)) return CanPurchaseBundleResultType.CanPurchase;
         if (!IsInTime(bundle)) return CanPurchaseBundleResultType.Invalid_TimeInvalid;
-        if (bundle.abGroups.Length > 0 && !bundle.abGroups.Contains(gameConfig.LiveOpsBundleSettings.activeABGroup)) return CanPurchaseBundleResultType.Invalid_InvalidABGroup;
+        if (bundle.abGroups.Length > 0 && !bundle.abGroups.Contains(gameConfig.LiveOpsBundleSettings.activeABGroup))
+            return CanPurchaseBundleResultType.Invalid_InvalidABGroup;
         if (!Array.TrueForAll(bundle.sharedRequirements, requirements.IsRequirementsMet)) return CanPurchaseBundleResultType.Invalid_RequirementFail;
         if (!HasSongsToGive(item)) return CanPurchaseBundleResultType.Invalid_NotEnoughBeatmapsRemainingInBox;
         if (!HasCardsToGive(bundle)) return CanPurchaseBundleResultType.Invalid_NotEnoughCasesForCardsGiven;
@@ -50,38 +51,50 @@ public sealed partial class LiveOpsBundlesSystem
         return CanPurchaseBundleResultType.CanPurchase;
     }
 
-    bool IsInTime(BaseLiveOpsBundleTemplate bundle) => time.Timestamp >= LiveOpsBundleUtils.GetStartTime(bundle, liveOpsBundleConfig, time) - tolerance
+    bool IsInTime(BaseLiveOpsBundleTemplate bundle) =>
+        time.Timestamp >= LiveOpsBundleUtils.GetStartTime(bundle, liveOpsBundleConfig, time) - tolerance
         && time.Timestamp < LiveOpsBundleUtils.GetEndTime(bundle, liveOpsBundleConfig, time) + tolerance;
 
     bool HasSongsToGive(LiveOpsBundleShopItem item)
     {
-        if (item.Template is not (CuratedLiveOpsBundleTemplate or GenericLiveOpsBundleTemplate)) return item.Template is CardsLiveOpsBundleTemplate || item.DynamicGachaBundleDataSet != null;
+        if (item.Template is not (CuratedLiveOpsBundleTemplate or GenericLiveOpsBundleTemplate))
+            return item.Template is CardsLiveOpsBundleTemplate || item.DynamicGachaBundleDataSet != null;
         var rewards = GetRewards(item.Template, RewardSource.LiveOpsBundle, item.PurchaseDataWrapper.Payload);
         List<BeatmapTemplate> songs = [];
         PurchasingUtils.GetBeatmapsFromRewardCollection(rewards, songs);
         // Songs that the player has were taken out; a generic bundle may have other things.
-        if (songs.Count == 0) return item.Template is GenericLiveOpsBundleTemplate && rewards?.Rewards is [LiveOpsBundleRewardTO { rewards.Count: > 0 }];
+        if (songs.Count == 0)
+            return item.Template is GenericLiveOpsBundleTemplate && rewards?.Rewards is [LiveOpsBundleRewardTO { rewards.Count: > 0 }];
         return songs.Exists(song => !userBeatmaps.IsOwned(song) && !userPurchasing.IsTrackingBeatmap(song));
     }
 
     bool HasCardsToGive(BaseLiveOpsBundleTemplate bundle)
     {
-        var rewards = bundle switch { CardsLiveOpsBundleTemplate cards => cards.rewards, GenericLiveOpsBundleTemplate generic => generic.rewards, _ => [] };
-        return rewards.OfType<CardRewardTemplate>().All(reward => reward is { card: not null, amount: not 0 }
-            && ((featureFlags.GiveLiveOpsCardsEvenIfNoSong ? cardGachaBoxSystem.CanGiveAllCards(reward.card, reward.amount) : casesSystem.CanGetMoreCardsOfType(reward.card))
-                || bundle is GenericLiveOpsBundleTemplate && cardGachaBoxSystem.CanGiveReplacementCardReward(reward.card, reward.amount)));
+        // A generic bundle may give something in the cards' place.
+        if (bundle is GenericLiveOpsBundleTemplate generic)
+            return generic.rewards.OfType<CardRewardTemplate>().All(reward =>
+                CanGiveCards(reward) || cardGachaBoxSystem.CanGiveReplacementCardReward(reward.card, reward.amount));
+        return bundle is not CardsLiveOpsBundleTemplate cards || cards.rewards.OfType<CardRewardTemplate>().All(CanGiveCards);
     }
 
-    bool HasMerchToGive(BaseLiveOpsBundleTemplate bundle) => bundle is not GenericLiveOpsBundleTemplate generic || Array.TrueForAll(generic.rewards, reward =>
-        reward is not (EmojiRewardTemplate or CallingCardRewardTemplate or ProfileIconRewardTemplate or TrackSkinRewardTemplate or CosmeticGachaBoxRewardTemplate)
-        || rewardSystem.HasContentToBeRewarded(reward));
+    bool CanGiveCards(CardRewardTemplate reward) => reward is { card: not null, amount: not 0 } && (featureFlags.GiveLiveOpsCardsEvenIfNoSong
+        ? cardGachaBoxSystem.CanGiveAllCards(reward.card, reward.amount) : casesSystem.CanGetMoreCardsOfType(reward.card));
+
+    bool HasMerchToGive(BaseLiveOpsBundleTemplate bundle) =>
+        bundle is not GenericLiveOpsBundleTemplate generic || generic.rewards.Where(IsMerch).All(rewardSystem.HasContentToBeRewarded);
+
+    static bool IsMerch(BaseRewardTemplate reward) => reward is EmojiRewardTemplate or CallingCardRewardTemplate or ProfileIconRewardTemplate
+        or TrackSkinRewardTemplate or CosmeticGachaBoxRewardTemplate;
 
     /// <summary>The set for as many songs as the player has left to win in the box; with more than any set names, the largest.</summary>
     bool EvaluateDynamicBundleSet(DynamicGachaLiveOpsBundleTemplate bundle, LiveOpsDynamicGachaBundleDataSet dataSet)
     {
-        if (bundle.gachaBoxTemplate is not { } box || GenerateGachaBoxFromGachaBox(bundle.id, box)?.beatmapSelection is not { } selection || !selection.IsValid()) return false;
+        if (bundle.gachaBoxTemplate is not { } box) return false;
+        var selection = GenerateGachaBoxFromGachaBox(bundle.id, box)?.beatmapSelection;
+        if (!selection.IsValid()) return false;
+        var left = selection!.beatmapPool.Count;
         var largest = bundle.dataSets?.dataSets.Max(set => set.remainingSongsInBox);
-        return dataSet.remainingSongsInBox == selection.beatmapPool.Count || dataSet.remainingSongsInBox == largest && largest < selection.beatmapPool.Count;
+        return dataSet.remainingSongsInBox == left || dataSet.remainingSongsInBox == largest && largest < left;
     }
 
     public GachaBoxTO? GenerateGachaBoxFromGachaBox(uint bundleId, GachaBoxTemplate box)
@@ -109,24 +122,31 @@ public sealed partial class LiveOpsBundlesSystem
 
     /// <summary>The offer that a request means. What it costs and gives is the offer's, not the request's.</summary>
     LiveOpsBundleShopItem? FindOffer(BasePurchaseDataPayload? payload) => payload is not LiveOpsBundlePurchaseDataPayload wanted ? null
-        : AllValidatedBundles.Find(item => item.PurchaseDataWrapper.Payload is LiveOpsBundlePurchaseDataPayload offered && ComparePayloads(wanted, offered));
+        : AllValidatedBundles.Find(item =>
+            item.PurchaseDataWrapper.Payload is LiveOpsBundlePurchaseDataPayload offered && ComparePayloads(wanted, offered));
 
     static bool ComparePayloads(LiveOpsBundlePurchaseDataPayload a, LiveOpsBundlePurchaseDataPayload b)
     {
         if (a.liveOpsBundle != b.liveOpsBundle) return false;
         if (a.liveOpsBundle is not DynamicGachaLiveOpsBundleTemplate) return true;
         return a.liveOpsDynamicGachaBundleDataSet is { } setA && b.liveOpsDynamicGachaBundleDataSet is { } setB && setA.price == setB.price
-            && setA.remainingSongsInBox == setB.remainingSongsInBox && setA.boxesToGive == setB.boxesToGive && setA.additionalRewards.Length == setB.additionalRewards.Length;
+            && setA.remainingSongsInBox == setB.remainingSongsInBox && setA.boxesToGive == setB.boxesToGive
+            && setA.additionalRewards.Length == setB.additionalRewards.Length;
     }
 
     public BaseRewardCollectionTO? GetRewards(BaseLiveOpsBundleTemplate? bundle, RewardSource rewardSource, BasePurchaseDataPayload? payload)
     {
         if (!IsEnabled || !ContainsTemplate(bundle) || GetRewardTemplates(bundle, payload) is not { } templates) return null;
         var dataSet = (payload as LiveOpsBundlePurchaseDataPayload)?.liveOpsDynamicGachaBundleDataSet;
-        List<BaseRewardTO> rewards = [.. templates.Select(template => purchasingUtils.CreateReward(bundle!.id, template, new(RewardSource.LiveOpsBundle, BeatmapRewardSource.LiveOpsBundle)))
-            .OfType<BaseRewardTO>().Select(reward => FitTo(dataSet, reward))];
+        var rewards = templates
+            .Select(template => purchasingUtils.CreateReward(bundle!.id, template, new(RewardSource.LiveOpsBundle, BeatmapRewardSource.LiveOpsBundle)))
+            .OfType<BaseRewardTO>().Select(reward => FitTo(dataSet, reward)).ToList();
         ownedSongRefunds.Cmd_ProcessRewardsForRefund(rewards);
-        return new(bundle!.Root) { Rewards = [new LiveOpsBundleRewardTO(bundle.Root) { liveOpsBundle = bundle, rewards = rewards, boxOpeningVisuals = bundle.openingVisual, Source = rewardSource }] };
+        LiveOpsBundleRewardTO whole = new(bundle!.Root)
+        {
+            liveOpsBundle = bundle, rewards = rewards, boxOpeningVisuals = bundle.openingVisual, Source = rewardSource,
+        };
+        return new(bundle.Root) { Rewards = [whole] };
     }
 
     /// <summary>The box gives as many songs as the set says.</summary>
@@ -134,7 +154,9 @@ public sealed partial class LiveOpsBundlesSystem
     {
         if (dataSet == null || reward is not GachaBoxRewardTO { GachaBox: { } preview } boxReward) return reward;
         var box = (GachaBoxTO)preview.DeepCopy();
-        if (box.beatmapSelection is { } selection) beatmapPickerSystem.ReEvaluateWithFixedPullCount(selection, dataSet.boxesToGive, null, reEvaluateIfEmptyBeatmapList: false, forceReEvaluate: true);
+        if (box.beatmapSelection is { } selection)
+            beatmapPickerSystem.ReEvaluateWithFixedPullCount(
+                selection, dataSet.boxesToGive, null, reEvaluateIfEmptyBeatmapList: false, forceReEvaluate: true);
         boxReward.GachaBox = box;
         return boxReward;
     }
@@ -150,9 +172,13 @@ public sealed partial class LiveOpsBundlesSystem
         _ => null,
     };
 
-    public PurchasingSystemV2.PurchaseCompleteData RewardLiveOpsBundle(LiveOpsBundleShopItem bundle, Transaction? transactionToUse, bool completeTransaction, RewardSource rewardSource) =>
-        purchasingSystem.GivePurchaseSystemRewards(new(
-            rewardSource, completeTransaction, () => transactionToUse, null, () => OnPurchaseComplete(bundle.Template), GetRewards(bundle.Template, rewardSource, bundle.PurchaseDataWrapper.Payload)));
+    public PurchasingSystemV2.PurchaseCompleteData RewardLiveOpsBundle(
+        LiveOpsBundleShopItem bundle, Transaction? transactionToUse, bool completeTransaction, RewardSource rewardSource)
+    {
+        var rewards = GetRewards(bundle.Template, rewardSource, bundle.PurchaseDataWrapper.Payload);
+        return purchasingSystem.GivePurchaseSystemRewards(new(
+            rewardSource, completeTransaction, () => transactionToUse, null, () => OnPurchaseComplete(bundle.Template), rewards));
+    }
 
     void OnPurchaseComplete(BaseLiveOpsBundleTemplate? bundle)
     {
@@ -164,11 +190,14 @@ public sealed partial class LiveOpsBundlesSystem
         : GetRewards(item.Template, purchaseDataPayload.trackingData?.rewardSource ?? RewardSource.Unknown, item.PurchaseDataWrapper.Payload);
 
     public BaseSkuMapping? GetSkuMapping(BasePurchaseDataPayload purchaseDataPayload) =>
-        purchaseDataPayload is LiveOpsBundlePurchaseDataPayload payload ? payload.liveOpsDynamicGachaBundleDataSet?.price ?? payload.liveOpsBundle?.pricePoint : null;
+        purchaseDataPayload is LiveOpsBundlePurchaseDataPayload payload
+        ? payload.liveOpsDynamicGachaBundleDataSet?.price ?? payload.liveOpsBundle?.pricePoint : null;
 
     public PurchasingSystemV2.CanPurchaseResult CanPurchase(BasePurchaseDataPayload purchasePayload) => CanPurchaseResult(purchasePayload);
-    public void OnPurchaseComplete(BasePurchaseDataPayload purchaseDataPayload) => OnPurchaseComplete((purchaseDataPayload as LiveOpsBundlePurchaseDataPayload)?.liveOpsBundle);
-    public List<IAPPurchaseData> GetAllPossibleIAPPurchaseDataForSession() => [.. AllCMSBundles.Select(item => item.PurchaseDataWrapper.IAPPurchaseData).OfType<IAPPurchaseData>()];
+    public void OnPurchaseComplete(BasePurchaseDataPayload purchaseDataPayload) =>
+        OnPurchaseComplete((purchaseDataPayload as LiveOpsBundlePurchaseDataPayload)?.liveOpsBundle);
+    public List<IAPPurchaseData> GetAllPossibleIAPPurchaseDataForSession() =>
+        [.. AllCMSBundles.Select(item => item.PurchaseDataWrapper.IAPPurchaseData).OfType<IAPPurchaseData>()];
     public void Cmd_EnsureAllocatedBeatmapsValid() => InvalidateCache();
     public void IAPSystemInitialised() { }
 
@@ -181,12 +210,14 @@ public sealed partial class LiveOpsBundlesSystem
         var payload = purchaseDataPayload as LiveOpsBundlePurchaseDataPayload;
         var bundle = payload?.liveOpsBundle;
         events.Dispatch(new PurchaseFailedToRecoverEvent(
-            bundle?.id ?? 0, bundle?.idLabel, IAPSkuMappingLookupV2.GetIAPSku(GetSkuMapping(purchaseDataPayload))?.id, GetRewardTemplates(bundle, payload), payload?.liveOpsDynamicGachaBundleDataSet));
+            bundle?.id ?? 0, bundle?.idLabel, IAPSkuMappingLookupV2.GetIAPSku(GetSkuMapping(purchaseDataPayload))?.id,
+            GetRewardTemplates(bundle, payload), payload?.liveOpsDynamicGachaBundleDataSet));
     }
 
     // What a payment that is under way has been promised.
 
-    List<BaseRewardTO>? GetTrackedRewards(LiveOpsBundleShopItem item) => userPurchasing.GetTrackedPurchase(item.PurchaseDataWrapper.IAPPurchaseData?.id)?.PreCalculatedRewards?.Rewards;
+    List<BaseRewardTO>? GetTrackedRewards(LiveOpsBundleShopItem item) =>
+        userPurchasing.GetTrackedPurchase(item.PurchaseDataWrapper.IAPPurchaseData?.id)?.PreCalculatedRewards?.Rewards;
 
     public bool TryGetBeatmapsAreOptionsFromTrackedPurchase(LiveOpsBundleShopItem item) => GetTrackedRewards(item)?.GetBeatmapsAreOptions() == true;
 

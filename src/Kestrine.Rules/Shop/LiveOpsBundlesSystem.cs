@@ -52,7 +52,8 @@ public sealed partial class LiveOpsBundlesSystem : IShopSubSystem, IPurchasingSu
         }
     }
 
-    List<(LiveOpsBundleShopItem Item, bool IsValid)> AllItems => !IsEnabled ? [] : allItems ??= [.. liveOpsBundleConfig.LiveOpsBundles.SelectMany(CheckAndCreateLiveOpsBundle)];
+    List<(LiveOpsBundleShopItem Item, bool IsValid)> AllItems =>
+        !IsEnabled ? [] : allItems ??= [.. liveOpsBundleConfig.LiveOpsBundles.SelectMany(CheckAndCreateLiveOpsBundle)];
 
     List<LiveOpsBundleShopItem> FindValidated(bool inGroups) =>
         [.. AllItems.Where(entry => entry.IsValid && entry.Item.Template.allowInBundleGroup == inGroups).Select(entry => entry.Item)];
@@ -61,9 +62,10 @@ public sealed partial class LiveOpsBundlesSystem : IShopSubSystem, IPurchasingSu
 
     IEnumerable<(LiveOpsBundleShopItem, bool)> CheckAndCreateLiveOpsBundle(BaseLiveOpsBundleTemplate bundle)
     {
-        var result = LiveOpsBundleValidation.ValidateLiveOpsBundle(bundle, gameConfig, campaignSongs.AllUserPlayableBeatmaps, null, liveOpsBundleConfig, time);
+        var result = LiveOpsBundleValidation.ValidateLiveOpsBundle(
+            bundle, gameConfig, campaignSongs.AllUserPlayableBeatmaps, null, liveOpsBundleConfig, time);
         if (!result.CanUse && LiveOpsBundleUtils.GetEndTime(bundle, liveOpsBundleConfig, time) > time.Timestamp)
-            Logger.WarnCh(Channel, "LiveOpsBundle Validation failed for bundle id:", bundle.id, " idLabel:", string.IsNullOrEmpty(bundle.idLabel) ? "NULL" : bundle.idLabel, " ",
+            Logger.WarnCh(Channel, "LiveOpsBundle Validation failed for bundle id:", bundle.id, " idLabel:", bundle.idLabel, " ",
                 string.Join("; ", result.Fails.Select(fail => fail.Details)), ErrorCodes.LiveOpsBundleNotValid);
         return GenerateBundleShopItems(bundle).Select(item => (item, result.CanUse));
     }
@@ -94,10 +96,13 @@ public sealed partial class LiveOpsBundlesSystem : IShopSubSystem, IPurchasingSu
         shownItems =
         [
             .. standalone.Where(BundleValidForPurchase),
-            .. LiveOpsBundleUtils.GetCurrentBundlesFromBundleGroup(liveOpsBundleConfig, now).SelectMany(current => ofGroups.Where(item => item.Template == current && BundleValidForPurchase(item))),
+            .. LiveOpsBundleUtils.GetCurrentBundlesFromBundleGroup(liveOpsBundleConfig, now)
+                .SelectMany(current => ofGroups.Where(item => item.Template == current && BundleValidForPurchase(item))),
         ];
-        var starts = standalone.Except(shownItems).Select(item => LiveOpsBundleUtils.GetStartTime(item.Template, liveOpsBundleConfig, time)).Where(start => start > now);
-        var ends = shownItems.Where(item => !item.IsPurchaseInProgress && !bundlesProfile.IsForcedShown(item.Template)).Select(item => LiveOpsBundleUtils.GetEndTime(item.Template, liveOpsBundleConfig, time));
+        var starts = standalone.Except(shownItems).Select(item => LiveOpsBundleUtils.GetStartTime(item.Template, liveOpsBundleConfig, time))
+            .Where(start => start > now);
+        var ends = shownItems.Where(item => !item.IsPurchaseInProgress && !bundlesProfile.IsForcedShown(item.Template))
+            .Select(item => LiveOpsBundleUtils.GetEndTime(item.Template, liveOpsBundleConfig, time));
         var groupChange = IsEnabled ? LiveOpsBundleUtils.GetSoonestBundleGroupChange(liveOpsBundleConfig, now) : null;
         soonestBundleChange = starts.Concat(ends).Select(change => (DateTime?)change).Append(groupChange).Min();
     }
@@ -113,7 +118,9 @@ public sealed partial class LiveOpsBundlesSystem : IShopSubSystem, IPurchasingSu
 
     public void Cmd_OnSessionStarted()
     {
-        if (IsEnabled) bundlesProfile.Cmd_SanitizeOldItems([.. AllValidatedBundles.Select(item => item.Template)], [.. AllValidatedBundleGroupBundles.Select(item => item.Template)]);
+        if (!IsEnabled) return;
+        bundlesProfile.Cmd_SanitizeOldItems(
+            [.. AllValidatedBundles.Select(item => item.Template)], [.. AllValidatedBundleGroupBundles.Select(item => item.Template)]);
     }
 
     public void Cmd_OnSongUnlocked(BeatmapTemplate song) => InvalidateCache();
@@ -124,7 +131,8 @@ public sealed partial class LiveOpsBundlesSystem : IShopSubSystem, IPurchasingSu
     {
         List<string> before = [.. ShopItemsList.Select(bundle => bundle.Template.idLabel)];
         InvalidateCache();
-        if (!before.SequenceEqual(ShopItemsList.Select(bundle => bundle.Template.idLabel))) events.Dispatch(new ShopSystemItemsUpdatedEvent(null, null));
+        if (!before.SequenceEqual(ShopItemsList.Select(bundle => bundle.Template.idLabel)))
+            events.Dispatch(new ShopSystemItemsUpdatedEvent(null, null));
     }
 
     public bool NeedsToUpdateSystem()
@@ -151,7 +159,8 @@ public sealed partial class LiveOpsBundlesSystem : IShopSubSystem, IPurchasingSu
         return
         [
             .. gone.Select(entry => CreateEvent("iap.bundle_end", entry.uniqueShopId, entry.endTime)),
-            .. come.Select(item => CreateEvent("iap.bundle_start", item.UniqueShopId, LiveOpsBundleUtils.GetEndTime(item.Template, liveOpsBundleConfig, time))),
+            .. come.Select(item =>
+                CreateEvent("iap.bundle_start", item.UniqueShopId, LiveOpsBundleUtils.GetEndTime(item.Template, liveOpsBundleConfig, time))),
         ];
 
         static MorvicAnalyticEvent CreateEvent(string name, string uniqueShopId, DateTime endTime) =>

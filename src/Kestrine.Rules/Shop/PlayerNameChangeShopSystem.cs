@@ -45,7 +45,8 @@ public sealed class PlayerNameChangeShopSystem : IShopSubSystem, IPurchasingSubs
         ? PurchasingSystemV2.CanPurchaseResult.CreateSuccess() : PurchasingSystemV2.CanPurchaseResult.CreateFail("No Event Reward");
 
     public void OnPurchaseComplete(BasePurchaseDataPayload purchaseDataPayload) { }
-    public List<IAPPurchaseData> GetAllPossibleIAPPurchaseDataForSession() => GetActiveShopItem()?.PurchaseDataWrapper.IAPPurchaseData is { } purchase ? [purchase] : [];
+    public List<IAPPurchaseData> GetAllPossibleIAPPurchaseDataForSession() =>
+        GetActiveShopItem()?.PurchaseDataWrapper.IAPPurchaseData is { } purchase ? [purchase] : [];
     public void Cmd_EnsureAllocatedBeatmapsValid() { }
     public void IAPSystemInitialised() { }
     /// <summary>The payload holds nothing that could be reported.</summary>

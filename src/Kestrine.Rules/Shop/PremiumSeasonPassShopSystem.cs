@@ -12,8 +12,9 @@ public sealed class PremiumSeasonPassShopSystem : IShopSubSystem, IPurchasingSub
 
     PremiumSeasonPassShopItem[]? allItems;
 
-    public PremiumSeasonPassShopItem[] AllItems =>
-        allItems ??= [.. liveOpsSeasonConfig.Seasons.Where(season => season.premiumPassPricePoint != null).Select(season => new PremiumSeasonPassShopItem(season, seasonSettings, userPurchasing))];
+    public PremiumSeasonPassShopItem[] AllItems => allItems ??= [.. liveOpsSeasonConfig.Seasons
+        .Where(season => season.premiumPassPricePoint != null)
+        .Select(season => new PremiumSeasonPassShopItem(season, seasonSettings, userPurchasing))];
 
     public PremiumSeasonPassShopItem? GetActiveShopItem() => userSeasons is not { ActiveSeason: { } season, PremiumPassActive: false } ? null
         : Array.Find(AllItems, item => item.SeasonTemplate == season && item.ExpiryTime > kestrineTime.Timestamp);
@@ -51,7 +52,8 @@ public sealed class PremiumSeasonPassShopSystem : IShopSubSystem, IPurchasingSub
         ? PurchasingSystemV2.CanPurchaseResult.CreateSuccess() : PurchasingSystemV2.CanPurchaseResult.CreateFail("No Event Reward");
 
     public void OnPurchaseComplete(BasePurchaseDataPayload purchaseDataPayload) { }
-    public List<IAPPurchaseData> GetAllPossibleIAPPurchaseDataForSession() => [.. AllItems.Select(item => item.PurchaseDataWrapper.IAPPurchaseData).OfType<IAPPurchaseData>()];
+    public List<IAPPurchaseData> GetAllPossibleIAPPurchaseDataForSession() =>
+        [.. AllItems.Select(item => item.PurchaseDataWrapper.IAPPurchaseData).OfType<IAPPurchaseData>()];
     public void Cmd_EnsureAllocatedBeatmapsValid() { }
     public void IAPSystemInitialised() { }
 
@@ -80,7 +82,10 @@ public sealed class PremiumSeasonPassShopItem : IShopItem
         PurchaseDataWrapper.Setup(UniqueShopId, season.premiumPassPricePoint, new PremiumSeasonPassPurchaseDataPayload(settings.Root)
         {
             season = season,
-            trackingData = new(settings.Root) { rewardSource = RewardSource.ShopSongLeaderboardEvent, analyticsIAPProductId = UniqueShopId, analyticsIAPBundleEndTime = expiry },
+            trackingData = new(settings.Root)
+            {
+                rewardSource = RewardSource.ShopSongLeaderboardEvent, analyticsIAPProductId = UniqueShopId, analyticsIAPBundleEndTime = expiry,
+            },
         });
     }
 

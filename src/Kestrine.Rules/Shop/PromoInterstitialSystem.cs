@@ -6,17 +6,21 @@ public sealed class PromoInterstitialSystem(
 {
     public void Cmd_OnSessionStarted() => userPromoInterstitials.Cmd_CleanupNullPromoInterstitials();
 
-    public bool ShouldShowPromoInterstitial(PromoInterstitialTemplate? template) => template is { enabled: true } && featureFlags.PromoInterstitialsEnabled
+    public bool ShouldShowPromoInterstitial(PromoInterstitialTemplate? template) =>
+        template is { enabled: true } && featureFlags.PromoInterstitialsEnabled
         && HasPromoInterstitialCooldownPassed(template) && requirements.IsRequirementsMet(template.showRequirement);
 
-    public bool HasPromoInterstitialCooldownPassed(PromoInterstitialTemplate template) => userPromoInterstitials.GetPromoInterstatialState(template) is not { } state
+    public bool HasPromoInterstitialCooldownPassed(PromoInterstitialTemplate template) =>
+        userPromoInterstitials.GetPromoInterstatialState(template) is not { } state
         || (template.maxShowCount < 0 || state.ShowCount < template.maxShowCount) && time.Timestamp >= state.LastSeen + template.cooldown;
 
-    public bool HasEnoughTimePassedSinceTheLastInterstitial() => userPromoInterstitials.GetMostRecentlyShowedPromoInterstatialState() is not { } latest
+    public bool HasEnoughTimePassedSinceTheLastInterstitial() =>
+        userPromoInterstitials.GetMostRecentlyShowedPromoInterstatialState() is not { } latest
         || time.Timestamp >= latest.LastSeen + gameConfig.PromoInterstitialSettings.cooldownBetweenInterstitials;
 }
 
-sealed class SetPromoInterstitialSeen_MorvicAuditCmd(UserPromoIntersitials userPromoInterstitials) : AuditCommand<SetPromoInterstitialSeen_MorvicAudit>
+sealed class SetPromoInterstitialSeen_MorvicAuditCmd(UserPromoIntersitials userPromoInterstitials)
+    : AuditCommand<SetPromoInterstitialSeen_MorvicAudit>
 {
     public override MorvicResult Execute(SetPromoInterstitialSeen_MorvicAudit audit)
     {

@@ -10,7 +10,8 @@ static class PurchaseAnalytics
     {
         if (trackingData == null) return;
         transaction.Analytics_IAP_ProductId = trackingData.analyticsIAPProductId;
-        if (trackingData.analyticsIAPBundleEndTime != DateTime.UnixEpoch) transaction.Analytics_Iap_Bundle_End_Time = trackingData.analyticsIAPBundleEndTime;
+        if (trackingData.analyticsIAPBundleEndTime != DateTime.UnixEpoch)
+            transaction.Analytics_Iap_Bundle_End_Time = trackingData.analyticsIAPBundleEndTime;
         SetSource(transaction, trackingData.analyticsIAPProductId);
     }
 

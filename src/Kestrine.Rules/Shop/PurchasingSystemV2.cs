@@ -16,7 +16,8 @@ public sealed class PurchasingSystemV2
 
     public enum PurchaseCompleteStatus { Success = 0, Fail = 1, FailedCouldNotDetermineRewards = 2, SuccessWithSongReplacements = 3 }
 
-    public readonly record struct PurchaseCompleteData(PurchaseCompleteStatus Status, List<Transaction> AllTransactions, List<BaseRewardTO> RewardsGiven)
+    public readonly record struct PurchaseCompleteData(
+        PurchaseCompleteStatus Status, List<Transaction> AllTransactions, List<BaseRewardTO> RewardsGiven)
     {
         public bool IsSuccessful => Status is PurchaseCompleteStatus.Success or PurchaseCompleteStatus.SuccessWithSongReplacements;
 
@@ -37,7 +38,8 @@ public sealed class PurchasingSystemV2
         Action<Transaction>? AddAnalyticsToMainTransaction = null);
 
     public readonly record struct GivePurchaseSystemRewardsSetup(
-        RewardSource PurchaseRewardSource, bool CompleteTransaction, Func<Transaction?>? CreateMainTransactionFunc, Action<Transaction>? AddAnalyticsToMainTransaction,
+        RewardSource PurchaseRewardSource, bool CompleteTransaction, Func<Transaction?>? CreateMainTransactionFunc,
+        Action<Transaction>? AddAnalyticsToMainTransaction,
         Action? OnComplete, BaseRewardCollectionTO? RewardsToUse);
 
     [Inject] readonly UserPurchasingV2 userPurchasing = null!;
@@ -62,7 +64,8 @@ public sealed class PurchasingSystemV2
     public BaseSkuMapping? GetSkuMapping(ShopPurchaseDataWrapper wrapper) => GetSubSystem(wrapper)?.GetSkuMapping(wrapper.Payload!);
 
     public CanPurchaseResult CanPurchase(ShopPurchaseDataWrapper wrapper) =>
-        GetSubSystem(wrapper)?.CanPurchase(wrapper.Payload!) ?? CanPurchaseResult.CreateFail("PurchasingSystemV2: No Subsystem found for CanPurchase");
+        GetSubSystem(wrapper)?.CanPurchase(wrapper.Payload!)
+        ?? CanPurchaseResult.CreateFail("PurchasingSystemV2: No Subsystem found for CanPurchase");
 
     /// <summary>A last look, right before the rewards are given.</summary>
     public bool PassesFinalCheck(ShopPurchaseDataWrapper wrapper) =>
@@ -95,7 +98,8 @@ public sealed class PurchasingSystemV2
         var payload = wrapper.Payload!;
         if (!PassesFinalCheck(wrapper))
         {
-            Logger.WarnCh(Channel, "Failed the final can purchase check before giving the rewards", ErrorCodes.PurchasingFailedFinalCanPurchaseDidNotPass);
+            Logger.WarnCh(Channel, "Failed the final can purchase check before giving the rewards",
+                ErrorCodes.PurchasingFailedFinalCanPurchaseDidNotPass);
             if (featureFlags.SendFailedToRecoverPurchaseAudit) system.SendFailedToRecoverPurchaseAudit(payload);
             return PurchaseCompleteData.CreateWithState(PurchaseCompleteStatus.Fail);
         }
@@ -104,7 +108,8 @@ public sealed class PurchasingSystemV2
         var rewards = tracked?.PreCalculatedRewards ?? (system.CanPurchase(payload).IsSuccessful ? system.GetRewards(payload) : null);
         if (rewards == null && wrapper.IsIAP() && featureFlags.SendFailedToRecoverPurchaseAudit) system.SendFailedToRecoverPurchaseAudit(payload);
         return GivePurchaseSystemRewards(new(
-            trackingData?.rewardSource ?? RewardSource.Unknown, setup.CompleteTransaction, setup.CreateMainTransactionFunc, setup.AddAnalyticsToMainTransaction,
+            trackingData?.rewardSource ?? RewardSource.Unknown, setup.CompleteTransaction, setup.CreateMainTransactionFunc,
+            setup.AddAnalyticsToMainTransaction,
             () => system.OnPurchaseComplete(payload), rewards));
     }
 

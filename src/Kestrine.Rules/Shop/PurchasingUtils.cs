@@ -14,12 +14,14 @@ public sealed class PurchasingUtils
     /// <param name="baseTemplateId">The bundle, whose boxes are the same whenever it is looked at.</param>
     public BaseRewardTO? CreateReward(uint baseTemplateId, BaseRewardTemplate? rewardTemplate, RewardSourceData source) => rewardTemplate switch
     {
-        BeatmapRewardTemplate song => new BeatmapRewardTO(Root) { Beatmap = song.Beatmap, RewardedSource = source.BeatmapRewardSource, Source = source.RewardSource },
+        BeatmapRewardTemplate song =>
+            new BeatmapRewardTO(Root) { Beatmap = song.Beatmap, RewardedSource = source.BeatmapRewardSource, Source = source.RewardSource },
         CurrencyRewardTemplate { Currency: { } currency } reward =>
             new CurrencyRewardTO(Root) { Currency = CurrencyAmounts.Create(currency, reward.Amount), Source = source.RewardSource },
         HardGatePassRewardTemplate => new BasicTemplateRewardTO(Root) { rewardTemplate = rewardTemplate, Source = source.RewardSource },
         CardRewardTemplate cards => new CardRewardTO(Root) { Card = cards.card, amount = cards.amount },
-        GachaBoxRewardTemplate { GachaBox: { } box } => new GachaBoxRewardTO(Root) { GachaBox = liveOpsBundlesSystem.GenerateGachaBoxFromGachaBox(baseTemplateId, box) },
+        GachaBoxRewardTemplate { GachaBox: { } box } =>
+            new GachaBoxRewardTO(Root) { GachaBox = liveOpsBundlesSystem.GenerateGachaBoxFromGachaBox(baseTemplateId, box) },
         EmojiRewardTemplate emoji => new EmojiRewardTO(Root) { emojiTemplate = emoji.emoji, Source = RewardSource.IAP },
         ProfileIconRewardTemplate icon => new ProfileIconRewardTO(Root) { profileIconTemplate = icon.profileIcon, Source = RewardSource.IAP },
         CallingCardRewardTemplate card => new CallingCardRewardTO(Root) { callingCardTemplate = card.callingCard, Source = RewardSource.IAP },
@@ -42,7 +44,8 @@ public sealed class PurchasingUtils
     public static void ExtractBeatmapPool(IEnumerable<BaseRewardTO?> rewardTOs, List<BeatmapTemplate> toPopulate) =>
         Extract(rewardTOs, toPopulate, selection => selection.beatmapPool);
 
-    static void Extract(IEnumerable<BaseRewardTO?> rewardTOs, List<BeatmapTemplate> toPopulate, Func<BeatmapSelectionTO, List<BeatmapTemplate>> getSongs)
+    static void Extract(
+        IEnumerable<BaseRewardTO?> rewardTOs, List<BeatmapTemplate> toPopulate, Func<BeatmapSelectionTO, List<BeatmapTemplate>> getSongs)
     {
         foreach (var reward in rewardTOs)
         {
@@ -59,7 +62,8 @@ public sealed class PurchasingUtils
         }
     }
 
-    public static int ExtractTotalCurrencyAmount(IEnumerable<BaseRewardTO?>? rewardTOs, CurrencyDefinition? currency) => currency == null ? 0 : rewardTOs?.Sum(reward => reward switch
+    public static int ExtractTotalCurrencyAmount(IEnumerable<BaseRewardTO?>? rewardTOs, CurrencyDefinition? currency) =>
+        currency == null ? 0 : rewardTOs?.Sum(reward => reward switch
     {
         CurrencyRewardTO { Currency: { } amount } when amount.currency == currency => amount.amount,
         LiveOpsBundleRewardTO bundle => ExtractTotalCurrencyAmount(bundle.rewards, currency),

@@ -6,10 +6,12 @@ public sealed class ReactivationBundleSystem(UserReactivationBundles userReactiv
     public void Cmd_OnSessionStarted() => userReactivationBundles.Cmd_Sanitise();
     public bool CanClaim(ReactivationBundleTemplate? template) => userReactivationBundles.CanClaim(template);
     public void Cmd_ClaimBundle(ReactivationBundleTemplate template) => userReactivationBundles.Cmd_MarkBundleClaimed(template);
-    public ReactivationBundleTemplate? GetClaimableReactivationBundle() => gameConfig.ReactivationBundles.OrderBy(template => template.sortOrder).FirstOrDefault(CanClaim);
+    public ReactivationBundleTemplate? GetClaimableReactivationBundle() =>
+        gameConfig.ReactivationBundles.OrderBy(template => template.sortOrder).FirstOrDefault(CanClaim);
 }
 
-sealed class ClaimReactivationBundle_MorvicAuditCmd(ReactivationBundleSystem reactivationBundles, IRewardSystem rewardSystem) : AuditCommand<ClaimReactivationBundle_MorvicAudit>
+sealed class ClaimReactivationBundle_MorvicAuditCmd(ReactivationBundleSystem reactivationBundles, IRewardSystem rewardSystem)
+    : AuditCommand<ClaimReactivationBundle_MorvicAudit>
 {
     public override MorvicResult Execute(ClaimReactivationBundle_MorvicAudit audit)
     {

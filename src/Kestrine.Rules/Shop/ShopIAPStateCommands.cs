@@ -8,13 +8,17 @@ sealed class UpdateShopIAPState_MorvicAuditCmd(
     public override MorvicResult Execute(UpdateShopIAPState_MorvicAudit audit)
     {
         if (audit.ForShopItem is not { } template) return MorvicResult.CreateFail(ErrorCodes.NullObject, "No 'for shop item'.");
-        if (userShopItems.GetItem(template) is not { } item) return MorvicResult.CreateFail(ErrorCodes.NullObject, "No shop item found for id:" + template.id);
+        if (userShopItems.GetItem(template) is not { } item)
+            return MorvicResult.CreateFail(ErrorCodes.NullObject, "No shop item found for id:" + template.id);
         if (userShopIAPState.HasDataForShopItemTemplate(template))
-            return MorvicResult.CreateFail(ErrorCodes.BuyShopItemShopSystemUpdatingWhenAlreadyExists, "Already have saved data for shop item id:" + template.id);
+            return MorvicResult.CreateFail(ErrorCodes.BuyShopItemShopSystemUpdatingWhenAlreadyExists,
+                "Already have saved data for shop item id:" + template.id);
         if (template.PurchasableTemplate is not IAPPurchasableTemplate purchasable)
-            return MorvicResult.CreateFail(ErrorCodes.BuyShopItemShopSystemNotIAPToSaveState, "Trying to save IAP state when the item isn't IAP:" + template.id);
+            return MorvicResult.CreateFail(ErrorCodes.BuyShopItemShopSystemNotIAPToSaveState,
+                "Trying to save IAP state when the item isn't IAP:" + template.id);
         if (item.PreCalculatedRewards is not { Rewards.Count: > 0 } rewards) return MorvicResult.CreateFail(ErrorCodes.NullObject, "No rewards.");
-        if (purchasable.IAPTemplate == null) return MorvicResult.CreateFail(ErrorCodes.IAPPendingStateCouldNotUpdate, "Couldn't update internal IAP state.");
+        if (purchasable.IAPTemplate == null)
+            return MorvicResult.CreateFail(ErrorCodes.IAPPendingStateCouldNotUpdate, "Couldn't update internal IAP state.");
 
         var promised = (BaseRewardCollectionTO)rewards.DeepCopy();
         promised.Rewards.RemoveAll(reward => reward is GachaBoxRewardTO { GachaBox: null });
@@ -22,7 +26,8 @@ sealed class UpdateShopIAPState_MorvicAuditCmd(
         {
             if (box.box?.PopulationSetting != GachaBoxPopulationSettingType.WhenOpened || !box.TestIsWishlistBox()) continue;
             gachaBoxSystem.EvaluateGachaBoxBeatmaps(box);
-            if (!box.beatmapSelection.IsValid()) return MorvicResult.CreateFail(ErrorCodes.BuyShopItemFailedToGenerateWishlistBox, "Failed to generate valid wishlist box");
+            if (!box.beatmapSelection.IsValid())
+                return MorvicResult.CreateFail(ErrorCodes.BuyShopItemFailedToGenerateWishlistBox, "Failed to generate valid wishlist box");
         }
         userShopIAPState.Cmd_UpdateState(template, promised);
         gachaBoxSystem.Cmd_RefreshNextGachaBox();

@@ -10,9 +10,12 @@ public sealed class ShopItemIterator
     public static ShopItemIterator CreateShopItemIterator(GameConfig config, ShopItemInclusionType? inclusionType = null)
     {
         ShopItemIterator items = new();
-        HashSet<uint?> categories = [.. config.ShopSettings.ShopItemCollections.SelectMany(collection => collection.ShopCategories).Select(category => category?.id)];
+        HashSet<uint?> categories =
+            [.. config.ShopSettings.ShopItemCollections.SelectMany(collection => collection.ShopCategories).Select(category => category?.id)];
         foreach (var item in config.ShopItems)
-            if ((inclusionType == null || item.InclusionType == inclusionType) && item.ShopCategory is { } category && categories.Contains(category.id)) items.AddShopItem(item);
+            if ((inclusionType == null || item.InclusionType == inclusionType) && item.ShopCategory is { } category
+                && categories.Contains(category.id))
+                items.AddShopItem(item);
         return items;
     }
 

@@ -11,7 +11,8 @@ public static class ShopItemTemplateExtensions
         _ => null,
     };
 
-    public static int GetCurrencyRewardAmount(this ShopItemTemplate? item, CurrencyDefinition? currency) => item.GetRewards().GetCurrencyAmount(currency);
+    public static int GetCurrencyRewardAmount(this ShopItemTemplate? item, CurrencyDefinition? currency) =>
+        item.GetRewards().GetCurrencyAmount(currency);
 
     /// <summary>For players who usually spend a certain amount.</summary>
     public static bool IsModeSpendItem(this ShopItemTemplate? item) =>

@@ -28,7 +28,8 @@ public sealed partial class ShopSystem
 
     bool IsValid(BaseRewardTO reward) => reward switch
     {
-        GachaBoxRewardTO { GachaBox: { } box } => (IsFilledLater(box) || box.beatmapSelection.IsValid() || box.IsCardRewards()) && !IsWishlistBoxWithoutSongs(box),
+        GachaBoxRewardTO { GachaBox: { } box } =>
+            (IsFilledLater(box) || box.beatmapSelection.IsValid() || box.IsCardRewards()) && !IsWishlistBoxWithoutSongs(box),
         GachaBoxRewardTO => false,
         FeaturedSongRewardTO songs => songs.BeatmapSelection.IsValid(),
         _ => true,
@@ -41,24 +42,28 @@ public sealed partial class ShopSystem
     public bool CheckGachaboxForValidAmountOwned(GachaBoxRewardTO reward)
     {
         var percent = Settings.ShowBundlesIfOwnOverPercentLeftAmount;
-        if (percent is not (> 0 and <= 100) || reward.GachaBox is not { box.BeatmapPicker: { } picker, beatmapSelection: { } selection } box) return false;
+        if (percent is not (> 0 and <= 100) || reward.GachaBox is not { box.BeatmapPicker: { } picker, beatmapSelection: { } selection } box)
+            return false;
         if (picker.PullCount == 0)
         {
-            Logger.WarnCh(Channel, "Trying to check if a gacha box is valid but the pull count is 0. Aborting.", ErrorCodes.BuyShopItemCheckPercentZeroPullCount);
+            Logger.WarnCh(Channel, "Trying to check if a gacha box is valid but the pull count is 0. Aborting.",
+                ErrorCodes.BuyShopItemCheckPercentZeroPullCount);
             return false;
         }
         var left = IsFilledLater(box) && box.TestIsWishlistBox() ? gachaBoxSystem.GetNumCampaignSongsLeftMinusAllocated() : selection.beatmaps.Count;
         return (float)left / picker.PullCount >= percent / 100;
     }
 
-    public bool ShouldBeRemovedDueToLegalStatus(ShopItemTO? record) => record == null || record.PreCalculatedRewards?.Rewards.Exists(reward => reward switch
+    public bool ShouldBeRemovedDueToLegalStatus(ShopItemTO? record) =>
+        record == null || record.PreCalculatedRewards?.Rewards.Exists(reward => reward switch
     {
         GachaBoxRewardTO { GachaBox: { } box } => !CheckBeatmapSelectionAllIsEnabled(box.beatmapSelection),
         FeaturedSongRewardTO { BeatmapSelection: { } selection } => !CheckBeatmapSelectionAllIsEnabled(selection),
         _ => false,
     }) == true;
 
-    public bool CheckBeatmapSelectionAllIsEnabled(BeatmapSelectionTO? selection) => selection?.beatmaps.TrueForAll(campaignSongs.IsUserPlayable) == true;
+    public bool CheckBeatmapSelectionAllIsEnabled(BeatmapSelectionTO? selection) =>
+        selection?.beatmaps.TrueForAll(campaignSongs.IsUserPlayable) == true;
 
     public void Cmd_RefreshShopItemsIfRequired(DateTime timeNow)
     {
@@ -83,7 +88,8 @@ public sealed partial class ShopSystem
             }
             else if (reward is FeaturedSongRewardTO { BeatmapPicker: { } picker } featured)
             {
-                if (featured.BeatmapSelection?.beatmaps.Exists(campaignSongs.IsUserPlayable) != true) featured.BeatmapSelection = beatmapPickerSystem.Evaluate(picker);
+                if (featured.BeatmapSelection?.beatmaps.Exists(campaignSongs.IsUserPlayable) != true)
+                    featured.BeatmapSelection = beatmapPickerSystem.Evaluate(picker);
                 record!.ContentAlreadyOwned = featured.BeatmapSelection.beatmaps.TrueForAll(userBeatmaps.IsOwned);
             }
         }
@@ -94,7 +100,8 @@ public sealed partial class ShopSystem
     {
         foreach (var record in userShopItems.GetItems())
             foreach (var reward in record.PreCalculatedRewards?.Rewards.OfType<GachaBoxRewardTO>() ?? [])
-                if (record is { Template: not null, ContentAlreadyOwned: true } && reward.GachaBox is { } box && !IsFilledLater(box)) DrawAgain(reward, record, evenIfEmpty: true);
+                if (record is { Template: not null, ContentAlreadyOwned: true } && reward.GachaBox is { } box && !IsFilledLater(box))
+                    DrawAgain(reward, record, evenIfEmpty: true);
     }
 
     void DrawAgain(GachaBoxRewardTO reward, ShopItemTO record, bool evenIfEmpty)
@@ -128,7 +135,8 @@ public sealed partial class ShopSystem
     /// <summary>Whether boxes that are filled when bought can be.</summary>
     public bool CanFillBoxes(LegacyShopItem item) => item.GetPrecalculatedRewards()?.Rewards.OfType<GachaBoxRewardTO>().All(reward =>
         reward.GachaBox is not { } box || !IsFilledLater(box) || box.IsRewardsPopulated()
-        || gachaBoxSystem.HasSongToGiveFromGachaBox(box.box) && (!box.TestIsWishlistBox() || likedBeatmapsSystem.HasEnoughLikedSongsToOpen())) != false;
+        || gachaBoxSystem.HasSongToGiveFromGachaBox(box.box)
+        && (!box.TestIsWishlistBox() || likedBeatmapsSystem.HasEnoughLikedSongsToOpen())) != false;
 
     /// <summary>Counts the purchase and gives the rewards. Whether they can be given has been asked before.</summary>
     public bool Cmd_PurchaseItem(LegacyShopItem item, Transaction transaction, DateTime timeOfPurchase, bool isIAPExpiredOrRemoved)
@@ -140,7 +148,8 @@ public sealed partial class ShopSystem
         }
         var template = item.GetTemplate();
         transaction.AddShopItemData(template, item.GetTitleForAudit(), item.GetSubtitleForAudit());
-        var rewards = userShopIAPState.HasDataForShopItemTemplate(template) ? userShopIAPState.GetPendingPurchaseRewards(template) : item.GetPrecalculatedRewards();
+        var rewards = userShopIAPState.HasDataForShopItemTemplate(template) ? userShopIAPState.GetPendingPurchaseRewards(template)
+            : item.GetPrecalculatedRewards();
         // A copy: each song that is won makes the shop draw others for what it offers.
         if (rewards?.DeepCopy() is BaseRewardCollectionTO given)
         {
@@ -159,7 +168,8 @@ public sealed partial class ShopSystem
     {
         if (!analytics.Enabled || record.Template is not { PurchasableTemplate: IAPPurchasableTemplate purchasable } template) return null;
         if (record.PreCalculatedRewards?.Rewards.FirstOrDefault() is not GachaBoxRewardTO { GachaBox: { } box }) return null;
-        var evt = new MorvicAnalyticEvent(name).Add("iap_game_product_id", purchasable.GetIAPGameProductId()).Add("iap_bundle_end_time", GetShowEndTime(template).ToUnixMs());
+        var evt = new MorvicAnalyticEvent(name).Add("iap_game_product_id", purchasable.GetIAPGameProductId())
+            .Add("iap_bundle_end_time", GetShowEndTime(template).ToUnixMs());
         return box.TestIsWishlistBox() ? evt.Add("wishlist_beatmap_total", likedBeatmapsSystem.GetTotalNumLikedAndUnownedBeatmaps()) : evt;
     }
 

@@ -17,7 +17,8 @@ public sealed partial class ShopSystem
 
     public bool ConsiderItemToBeShown(ShopItemTemplate template) => !template.HideInShop;
 
-    public bool ShouldAddNewItem(ShopItemTemplate? template, DateTime timeNow) => !userShopItems.HasItem(template) && CanBeShown(template, timeNow, false);
+    public bool ShouldAddNewItem(ShopItemTemplate? template, DateTime timeNow) =>
+        !userShopItems.HasItem(template) && CanBeShown(template, timeNow, false);
 
     public bool CanPurchaseItem(LegacyShopItem? item, DateTime timeNow, bool isIAPAndPurchasingNow) =>
         CanPurchaseItemTemplate(item?.GetTemplate(), timeNow, isIAPAndPurchasingNow);
@@ -26,7 +27,8 @@ public sealed partial class ShopSystem
         CanBeShown(template, timeNow, isIapAndPurchasingNow) && (!userShopItems.HasItem(template) || userShopItems.CanPurchaseItem(template));
 
     /// <summary>From when on the item's requirements can be met.</summary>
-    public DateTime? GetShowTimeInRequirements(ShopItemTemplate? template) => template?.ShowRequirements?.requirements.OfType<RequireTimeSinceProfileCreated>()
+    public DateTime? GetShowTimeInRequirements(ShopItemTemplate? template) =>
+        template?.ShowRequirements?.requirements.OfType<RequireTimeSinceProfileCreated>()
         .Where(item => item.comparer is ComparisonOperator.GreaterThan or ComparisonOperator.GreaterThanOrEqual)
         .Select(item => (DateTime?)(playerData.ProfileCreationTime + item.durationSinceProfileCreation)).FirstOrDefault();
 
@@ -56,11 +58,14 @@ public sealed partial class ShopSystem
     public void Cmd_CalculateNextNewShopItemDisplayTime(DateTime timeNowUnAdjusted, ShopItemIterator? candidates = null)
     {
         var now = GetShopTime(timeNowUnAdjusted);
-        nextNewShopItemDisplayTime = (candidates ?? GetShopItemIterator()).ShopItems.Where(ConsiderItemToBeShown).SelectMany(GetChangeTimes).Where(change => change >= now).Min();
+        nextNewShopItemDisplayTime = (candidates ?? GetShopItemIterator()).ShopItems.Where(ConsiderItemToBeShown).SelectMany(GetChangeTimes)
+            .Where(change => change >= now).Min();
 
         DateTime?[] GetChangeTimes(ShopItemTemplate template) => !userShopItems.HasItem(template)
             ? [template.ShowBeginTime, GetShowTimeInRequirements(template)]
-            : [template.ShowEndTime, GetHideTimeInRequirements(template), template.repeatsDaily ? template.ShowBeginTime.AddDays(GetDay(template, now) + 1) : null];
+            : [template.ShowEndTime, GetHideTimeInRequirements(template), template.repeatsDaily ? GetNextDay(template) : null];
+
+        DateTime GetNextDay(ShopItemTemplate template) => template.ShowBeginTime.AddDays(GetDay(template, now) + 1);
     }
 
     public bool HasNextNewShopItemDisplayTime() => nextNewShopItemDisplayTime != null;

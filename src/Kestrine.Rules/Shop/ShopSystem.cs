@@ -86,10 +86,12 @@ public sealed partial class ShopSystem
             var record = records[i];
             if (record.Template is { } template && candidates.HasShopItem(template) && CanBeShown(template, timeNow, false))
             {
-                if (template.repeatsDaily && GetDay(template, GetShopTime(timeNow)) > GetDay(template, record.LastPurchaseTime)) record.TimesPurchased = 0;
+                if (template.repeatsDaily && GetDay(template, GetShopTime(timeNow)) > GetDay(template, record.LastPurchaseTime))
+                    record.TimesPurchased = 0;
                 continue;
             }
-            if (record.Template is { } gone && (!gone.HideInShopListWhenAtMaxPurchases || LegacyShopItem.IsWithinMaxPurchases(record))) SendShopBundleEndedAnalytic(record);
+            if (record.Template is { } gone && (!gone.HideInShopListWhenAtMaxPurchases || LegacyShopItem.IsWithinMaxPurchases(record)))
+                SendShopBundleEndedAnalytic(record);
             records.RemoveAt(i);
         }
     }
@@ -100,8 +102,8 @@ public sealed partial class ShopSystem
         ShopItemTO record = new(gameConfig.Root) { Template = template, PreCalculatedRewards = PreCalculateRewards(template, random) };
         userShopItems.AddNewItem(record);
         roosters.Cmd_NewShopItemAdded(template);
-        foreach (var song in record.PreCalculatedRewards.Rewards.OfType<FeaturedSongRewardTO>().SelectMany(reward => reward.BeatmapSelection?.beatmaps ?? []))
-            userShopItems.AddPreviouslyFeaturedSong(song);
+        foreach (var featured in record.PreCalculatedRewards.Rewards.OfType<FeaturedSongRewardTO>())
+            foreach (var song in featured.BeatmapSelection?.beatmaps ?? []) userShopItems.AddPreviouslyFeaturedSong(song);
         SendShopBundleStartedAnalytic(record);
     }
 
@@ -111,14 +113,16 @@ public sealed partial class ShopSystem
         var countBefore = Cmd_GetCurrentShopItemListCount();
         BuildLists(timeNowUnAdjusted);
         roosters.Cmd_SanitiseRoosters();
-        if (Cmd_CalculateUpdateEventCheck(before, GetCurrentShopItems()) || countBefore == 0 || countBefore == Cmd_GetCurrentShopItemListCount()) return;
+        if (Cmd_CalculateUpdateEventCheck(before, GetCurrentShopItems()) || countBefore == 0 || countBefore == Cmd_GetCurrentShopItemListCount())
+            return;
         events.Dispatch(new ShopSystemItemsUpdatedEvent(null, null));
     }
 
     void BuildLists(DateTime timeNowUnAdjusted)
     {
         currentShopItems = ConvertToShopItems(userShopItems.GetItems(), timeNowUnAdjusted);
-        currentShopItemList = [.. Settings.ShopItemCollections.Select(collection => new ShopItemList(collection, FindItemsIn(collection, currentShopItems)))];
+        currentShopItemList =
+            [.. Settings.ShopItemCollections.Select(collection => new ShopItemList(collection, FindItemsIn(collection, currentShopItems)))];
     }
 
     public List<LegacyShopItem> ConvertToShopItems(IEnumerable<ShopItemTO> records, DateTime timeNowUnAdjusted) =>
@@ -126,7 +130,8 @@ public sealed partial class ShopSystem
 
     static List<IShopItem> FindItemsIn(ShopItemCollection collection, List<LegacyShopItem> items) =>
         [.. collection.ShopCategories.Where(category => category != null).SelectMany(category => items.Where(item =>
-            item.GetTemplate() is { } template && template.ShopCategory?.id == category.id && (!template.HideInShopListWhenAtMaxPurchases || item.WithinMaxPurchases())))];
+            item.GetTemplate() is { } template && template.ShopCategory?.id == category.id
+                && (!template.HideInShopListWhenAtMaxPurchases || item.WithinMaxPurchases())))];
 
     LegacyShopItem CreateItem(ShopItemTO record)
     {
@@ -146,7 +151,8 @@ public sealed partial class ShopSystem
         return hasChanged;
     }
 
-    public static bool ContainsShopItemTemplate(List<LegacyShopItem> items, LegacyShopItem item) => items.Exists(other => other.GetTemplate() == item.GetTemplate());
+    public static bool ContainsShopItemTemplate(List<LegacyShopItem> items, LegacyShopItem item) =>
+        items.Exists(other => other.GetTemplate() == item.GetTemplate());
 
     /// <summary>What a developer has skipped is kept elsewhere.</summary>
     public void Cmd_Cheat_SkipTime(DateTime timeNow, TimeSpan timespan) { }

@@ -36,7 +36,8 @@ public sealed class ThemedBoxesShopSystem : IShopSubSystem
         if (settings is not { cycleSettings: { durationMsecs: > 0 } cycleSettings, pickCount: > 0 }) return [];
         var candidates = gameConfig.ShopThemedBoxes.Where(box => box.pickCount > 0).ToList();
         var random = MorvicRandom.CreateFromLong(playerData.ProfileCreationTime.ToUnixMs() + rotationCycle * 317);
-        var boxes = themedBoxProfile.Data.Boxes.FindAll(box => rotationCycle == themedBoxProfile.Data.cycle && box != null && HasEnoughSongsToGiveFrom(box));
+        var boxes = themedBoxProfile.Data.Boxes.FindAll(box =>
+            rotationCycle == themedBoxProfile.Data.cycle && box != null && HasEnoughSongsToGiveFrom(box));
         candidates.RemoveAll(boxes.Contains);
         while (candidates.Count > 0 && boxes.Count < settings.pickCount)
         {
@@ -48,14 +49,18 @@ public sealed class ThemedBoxesShopSystem : IShopSubSystem
         return [.. boxes.Select((box, i) => new ThemedBoxShopItem(box, settings) { ExpiryTime = expiry, CategoryOrdering = i + 1 })];
     }
 
-    public bool HasEnoughSongsToGiveFrom(ShopThemedBoxTemplate box) => GetEligibleBeatmapsInBundle(box).Take(Math.Max(1, box.pickCount)).Count() >= Math.Max(1, box.pickCount);
+    public bool HasEnoughSongsToGiveFrom(ShopThemedBoxTemplate box) =>
+        GetEligibleBeatmapsInBundle(box).Take(Math.Max(1, box.pickCount)).Count() >= Math.Max(1, box.pickCount);
 
-    public IEnumerable<BeatmapTemplate> GetAllBeatmapsInBundle(ShopThemedBoxTemplate box) => beatmapFilterSystem.GetFilteredPool(box.songPool, box.filters);
+    public IEnumerable<BeatmapTemplate> GetAllBeatmapsInBundle(ShopThemedBoxTemplate box) =>
+        beatmapFilterSystem.GetFilteredPool(box.songPool, box.filters);
 
     /// <summary>Those that the player can still win.</summary>
-    public IEnumerable<BeatmapTemplate> GetEligibleBeatmapsInBundle(ShopThemedBoxTemplate box) => beatmapFilterSystem.WhereNotOwnedNorReserved(GetAllBeatmapsInBundle(box));
+    public IEnumerable<BeatmapTemplate> GetEligibleBeatmapsInBundle(ShopThemedBoxTemplate box) =>
+        beatmapFilterSystem.WhereNotOwnedNorReserved(GetAllBeatmapsInBundle(box));
 
-    public bool NeedToRefreshProfileCachedData() => featureFlags.ThemedBoxesEnabled && !themedBoxProfile.IsCachedDataTheSame(GetRotationCycleNow(), GetShopItemsNow());
+    public bool NeedToRefreshProfileCachedData() =>
+        featureFlags.ThemedBoxesEnabled && !themedBoxProfile.IsCachedDataTheSame(GetRotationCycleNow(), GetShopItemsNow());
 
     public void Cmd_CacheProfileData()
     {

@@ -10,14 +10,16 @@ public sealed class TotaliserEvtBoosterShopSystem : EventShopSystem<TotaliserEvt
         liveOpsEvent is LiveOpsTotaliserEventTemplate { boosterShopPricePoint: not null, boosterShopRewards.Length: > 0 };
 
     /// <summary>Also when it can't be bought now.</summary>
-    public TotaliserEvtBoosterShopItem? GetShopItemForEvent(LiveOpsTotaliserEventTemplate totaliserEvent) => Array.Find(AllItems, item => item.Event == totaliserEvent);
+    public TotaliserEvtBoosterShopItem? GetShopItemForEvent(LiveOpsTotaliserEventTemplate totaliserEvent) =>
+        Array.Find(AllItems, item => item.Event == totaliserEvent);
 
     protected override TotaliserEvtBoosterShopItem? CreateItem(BaseLiveOpsEventTemplate liveOpsEvent) =>
         CanHaveBoosterShopItem(liveOpsEvent) ? new((LiveOpsTotaliserEventTemplate)liveOpsEvent, settings, userPurchasing, time) : null;
 
     protected override int GetCategoryOrdering(int position) => -1 - position;
 
-    protected override EventPurchase? Read(BasePurchaseDataPayload? payload) => payload is not TotaliserEventBoosterPurchaseDataPayload purchase ? null
+    protected override EventPurchase? Read(BasePurchaseDataPayload? payload) =>
+        payload is not TotaliserEventBoosterPurchaseDataPayload purchase ? null
         : new(purchase.event_Nullable_id ?? 0, purchase.event_Nullable as LiveOpsTotaliserEventTemplate, purchase.pricePoint, purchase.rewards);
 
     protected override int GetNumberOfPurchases(BaseLiveOpsEventTO record) => (record as LiveOpsTotaliserEventTO)?.numBoosterShopPurchases ?? 0;
@@ -41,8 +43,10 @@ public sealed class TotaliserEvtBoosterShopItem : EventShopItem
     readonly KestrineTime time;
 
     public TotaliserEvtBoosterShopItem(
-        LiveOpsTotaliserEventTemplate totaliserEvent, LiveOpsTotaliserEventSettings settings, UserPurchasingV2 userPurchasing, KestrineTime time) : base(
-        totaliserEvent, $"shop-totaliser-event-{totaliserEvent.id}", totaliserEvent.endTime - ShopTimes.AtLeastZero(settings.shopExpiryTimeAdjustment), userPurchasing)
+        LiveOpsTotaliserEventTemplate totaliserEvent, LiveOpsTotaliserEventSettings settings, UserPurchasingV2 userPurchasing,
+        KestrineTime time) : base(
+        totaliserEvent, $"shop-totaliser-event-{totaliserEvent.id}",
+        totaliserEvent.endTime - ShopTimes.AtLeastZero(settings.shopExpiryTimeAdjustment), userPurchasing)
     {
         this.settings = settings;
         this.time = time;

@@ -6,10 +6,13 @@ public sealed class UserFreeSongChoicePromos(MyProfileTO profileTO, Requirements
     public PlayerFreeSongChoicePromosData Data { get; } = profileTO.freeSongChoicePromos ??= new(profileTO.Root);
     public bool FeatureEnabled => true;
 
-    public bool IsPromoRequirementsMet(FreeSongChoicePromoTemplate? template) => template is { enabled: true } && requirements.IsRequirementsMet(template.requirements);
+    public bool IsPromoRequirementsMet(FreeSongChoicePromoTemplate? template) =>
+        template is { enabled: true } && requirements.IsRequirementsMet(template.requirements);
     public bool IsPromoClaimed(FreeSongChoicePromoTemplate? template) => template != null && Data.claimedPromos_id.Contains(template.id);
-    public bool HasAnyUnownedSong(FreeSongChoicePromoTemplate template) => template.beatmapChoices.Any(beatmap => beatmap != null && !userBeatmaps.IsOwned(beatmap));
-    public bool IsPromoSongsEligible(FreeSongChoicePromoTemplate? template) => template is { enabled: true } && !IsPromoClaimed(template) && HasAnyUnownedSong(template);
+    public bool HasAnyUnownedSong(FreeSongChoicePromoTemplate template) =>
+        template.beatmapChoices.Any(beatmap => beatmap != null && !userBeatmaps.IsOwned(beatmap));
+    public bool IsPromoSongsEligible(FreeSongChoicePromoTemplate? template) =>
+        template is { enabled: true } && !IsPromoClaimed(template) && HasAnyUnownedSong(template);
 
     public FreeSongChoicePromoTemplate? FindNextEligiblePromoToClaim() =>
         Array.Find(gameConfig.FreeSongChoicePromos, template => IsPromoSongsEligible(template) && IsPromoRequirementsMet(template));
@@ -27,14 +30,17 @@ sealed class ClaimFreeSongChoicePromo_MorvicAuditCmd(UserFreeSongChoicePromos pr
     {
         if (audit.template is not { } promo) return MorvicResult.CreateFail(ErrorCodes.NullObject, "audit.template is null.");
         if (audit.beatmapChoice is not { } beatmap) return MorvicResult.CreateFail(ErrorCodes.NullObject, "audit.beatmapChoice is null.");
-        if (!promos.IsPromoRequirementsMet(promo)) return MorvicResult.CreateFail(ErrorCodes.FreeSongChoicePromo_RequirementsNotMet, "Promo RequirementsNotMet: " + promo.idLabel);
+        if (!promos.IsPromoRequirementsMet(promo))
+            return MorvicResult.CreateFail(ErrorCodes.FreeSongChoicePromo_RequirementsNotMet, "Promo RequirementsNotMet: " + promo.idLabel);
         // A song that the player has would be skipped, and the promotion be gone.
         if (!promos.IsPromoSongsEligible(promo) || userBeatmaps.IsOwned(beatmap))
             return MorvicResult.CreateFail(ErrorCodes.FreeSongChoicePromo_SongsNotEligible, "Promo SongsNotEligible: " + promo.idLabel);
         if (!promo.beatmapChoices.Contains(beatmap))
-            return MorvicResult.CreateFail(ErrorCodes.FreeSongChoicePromo_InvalidBeatmap, $"Beatmap is not part of the promo {promo.idLabel} > {beatmap.idLabel}");
+            return MorvicResult.CreateFail(ErrorCodes.FreeSongChoicePromo_InvalidBeatmap,
+                $"Beatmap is not part of the promo {promo.idLabel} > {beatmap.idLabel}");
         var transaction = rewardSystem.CreateTransaction(RewardSource.FreeSongChoicePromoReward);
-        transaction.Analytics_RewardSourceString = string.IsNullOrEmpty(promo.analyticsSource) ? "FreeSongChoicePromo_" + promo.idLabel : promo.analyticsSource;
+        transaction.Analytics_RewardSourceString = string.IsNullOrEmpty(promo.analyticsSource) ? "FreeSongChoicePromo_" + promo.idLabel
+            : promo.analyticsSource;
         FeaturedSongTransactionStep chosen = new([beatmap]);
         transaction.AddStep(chosen, null, transaction.Source);
         rewardSystem.AddRewardFromTemplate(new BeatmapRewardTemplate(promo.Root) { Beatmap = beatmap }, transaction, chosen);

@@ -35,7 +35,8 @@ public sealed class UserLiveOpsBundlesProfile(MyProfileTO profileTO) : BaseSubPr
 
     public List<LiveOpsBundlesProfileEntryTO> GetTrackedLiveOpsBundles() => Data.trackedLiveOpsBundles;
 
-    public void Cmd_StoreTrackedItems(IEnumerable<LiveOpsBundleShopItem> items) => Data.trackedLiveOpsBundles = [.. items.Select(item => new LiveOpsBundlesProfileEntryTO(Data.Root)
+    public void Cmd_StoreTrackedItems(IEnumerable<LiveOpsBundleShopItem> items) =>
+        Data.trackedLiveOpsBundles = [.. items.Select(item => new LiveOpsBundlesProfileEntryTO(Data.Root)
     {
         uniqueShopId = item.UniqueShopId, usdReportingCents = item.PurchaseDataWrapper.IAPPurchaseData?.USDReportingCents ?? 0,
         startTime = LiveOpsBundleUtils.GetStartTime(item.Template, liveOpsBundleConfig, time),
@@ -43,12 +44,15 @@ public sealed class UserLiveOpsBundlesProfile(MyProfileTO profileTO) : BaseSubPr
     })];
 
     /// <summary>Forgets bundles that are gone. Those of a group can be bought again when their next turn comes.</summary>
-    public void Cmd_SanitizeOldItems(IReadOnlyCollection<BaseLiveOpsBundleTemplate> validBundles, IReadOnlyCollection<BaseLiveOpsBundleTemplate> validGroupBundles)
+    public void Cmd_SanitizeOldItems(
+        IReadOnlyCollection<BaseLiveOpsBundleTemplate> validBundles, IReadOnlyCollection<BaseLiveOpsBundleTemplate> validGroupBundles)
     {
-        Data.purchasedItems = Data.purchasedItems.FindAll(bundle => validBundles.Contains(bundle) && !(validGroupBundles.Contains(bundle) && IsTurnOver(bundle)));
+        Data.purchasedItems =
+            Data.purchasedItems.FindAll(bundle => validBundles.Contains(bundle) && !(validGroupBundles.Contains(bundle) && IsTurnOver(bundle)));
         Data.forcedVisibleItems = Data.forcedVisibleItems.FindAll(validBundles.Contains);
     }
 
-    bool IsTurnOver(BaseLiveOpsBundleTemplate bundle) => LiveOpsBundleUtils.GetStartTime(bundle, liveOpsBundleConfig, time) > time.Timestamp + tolerance
+    bool IsTurnOver(BaseLiveOpsBundleTemplate bundle) =>
+        LiveOpsBundleUtils.GetStartTime(bundle, liveOpsBundleConfig, time) > time.Timestamp + tolerance
         || LiveOpsBundleUtils.GetEndTime(bundle, liveOpsBundleConfig, time) < time.Timestamp - tolerance;
 }

@@ -13,7 +13,8 @@ public sealed class UserPromoIntersitials(MyProfileTO profileTO, KestrineTime ti
     public void Cmd_SetPromoInterstitialSeen(PromoInterstitialTemplate? template)
     {
         if (template == null) return;
-        if (GetPromoInterstatialState(template) is not { } state) Data.InterstitialStates.Add(state = new(Data.Root) { PromoInterstitial = template });
+        if (GetPromoInterstatialState(template) is not { } state)
+            Data.InterstitialStates.Add(state = new(Data.Root) { PromoInterstitial = template });
         state.ShowCount++;
         state.LastSeen = time.Timestamp;
     }

@@ -24,7 +24,7 @@ public sealed class UserPurchasingV2(MyProfileTO profileTO) : BaseSubProfile<Pur
     {
         if (purchaseData == null || rewards == null || IsTrackingPurchase(purchaseData))
         {
-            Logger.WarnCh(Channel, purchaseData == null ? "Asked to track a null purchaseData" : rewards == null ? "No rewards specified for purchaseData.id:" : "Already tracking purchaseData.id:", purchaseData?.id);
+            Logger.WarnCh(Channel, "Can't track a purchase without data, without rewards, or twice:", purchaseData?.id);
             return false;
         }
         GetItems().Add(new(Data.Root) { Purchase = purchaseData, PreCalculatedRewards = rewards, DateCreated = kestrineTime.Timestamp });
@@ -48,7 +48,8 @@ public sealed class UserPurchasingV2(MyProfileTO profileTO) : BaseSubProfile<Pur
         Logger.LogCh(Channel, "Untracking purchaseId:", purchaseId);
     }
 
-    public PlayerPurchasingItemTO? GetTrackedPurchase(string? purchaseId) => purchaseId == null ? null : GetItems().Find(item => item.Purchase?.id == purchaseId);
+    public PlayerPurchasingItemTO? GetTrackedPurchase(string? purchaseId) =>
+        purchaseId == null ? null : GetItems().Find(item => item.Purchase?.id == purchaseId);
     public bool IsTrackingPurchase(IAPPurchaseData? purchase) => IsTrackingPurchase(purchase?.id);
     public bool IsTrackingPurchase(string? purchaseId) => !string.IsNullOrEmpty(purchaseId) && GetTrackedPurchase(purchaseId) != null;
     public bool IsTrackingSku(IAPSkuTemplate? iapSku) => iapSku != null && GetItems().Exists(item => item.Purchase?.iapSku == iapSku);

@@ -1,14 +1,16 @@
 namespace Kestrine.Rules.Shop;
 
 /// <summary>What players who came back were given, when and how often.</summary>
-public sealed class UserReactivationBundles(MyProfileTO profileTO, KestrineTime time, Requirements requirements) : BaseSubProfile<ReactivationBundlesHistoryTO>(profileTO)
+public sealed class UserReactivationBundles(MyProfileTO profileTO, KestrineTime time, Requirements requirements)
+    : BaseSubProfile<ReactivationBundlesHistoryTO>(profileTO)
 {
     protected override ReactivationBundlesHistoryTO CreateInitialData(TesselRoot root) => new(root);
 
     public bool CanClaim(ReactivationBundleTemplate? template)
     {
         if (template is not { enabled: true } || !requirements.IsRequirementsMet(template.requirements)) return false;
-        return Find(template) is not { } history || !IsCoolingDown(template, history) && (template.maxTimesClaimable < 1 || history.totalClaimCount < template.maxTimesClaimable);
+        return Find(template) is not { } history || !IsCoolingDown(template, history)
+            && (template.maxTimesClaimable < 1 || history.totalClaimCount < template.maxTimesClaimable);
     }
 
     public void Cmd_MarkBundleClaimed(ReactivationBundleTemplate? template)
@@ -21,9 +23,11 @@ public sealed class UserReactivationBundles(MyProfileTO profileTO, KestrineTime 
 
     /// <summary>Keeps only what may still refuse a bundle.</summary>
     public void Cmd_Sanitise() =>
-        Data.bundles.RemoveAll(history => history.reactivationBundle is not { } template || template.maxTimesClaimable < 1 && !IsCoolingDown(template, history));
+        Data.bundles.RemoveAll(history =>
+            history.reactivationBundle is not { } template || template.maxTimesClaimable < 1 && !IsCoolingDown(template, history));
 
-    ReactivationBundleHistoryTO? Find(ReactivationBundleTemplate template) => Data.bundles.Find(history => history.reactivationBundle_id == template.id);
+    ReactivationBundleHistoryTO? Find(ReactivationBundleTemplate template) =>
+        Data.bundles.Find(history => history.reactivationBundle_id == template.id);
 
     bool IsCoolingDown(ReactivationBundleTemplate template, ReactivationBundleHistoryTO history) =>
         template.cooldown > TimeSpan.Zero && time.Timestamp - history.lastClaimTime < template.cooldown;

@@ -20,11 +20,14 @@ public sealed class UserShopIAPState(MyProfileTO profileTO)
     public bool HasAnyPendingPurchasingRewards() => Items.Count > 0;
     public ShopIAPStateItemTO? GetForIAPPurchaseProduct(string iapPurchaseProductId) => Items.Find(item => item.IAPProductId == iapPurchaseProductId);
     public ShopIAPStateItemTO? GetForIAPTemplate(IAPTemplate? template) => template == null ? null : GetForIAPPurchaseProduct(template.id);
-    public ShopIAPStateItemTO? GetForShopItem(ShopItemTemplate? template) => template == null ? null : Items.Find(item => item.IAPPurchasingShopItem == template);
-    public ShopIAPStateItemTO? GetForSkuTemplate(IAPSkuTemplate? sku) => sku == null ? null : Items.Find(item => gameConfig.GetIAPTemplateById(item.IAPProductId)?.iapSku == sku);
+    public ShopIAPStateItemTO? GetForShopItem(ShopItemTemplate? template) =>
+        template == null ? null : Items.Find(item => item.IAPPurchasingShopItem == template);
+    public ShopIAPStateItemTO? GetForSkuTemplate(IAPSkuTemplate? sku) =>
+        sku == null ? null : Items.Find(item => gameConfig.GetIAPTemplateById(item.IAPProductId)?.iapSku == sku);
     public bool HasDataForShopItemTemplate(ShopItemTemplate? template) => GetForShopItem(template) != null;
     public bool HasDataForIAPTemplate(IAPTemplate? template) => GetForIAPTemplate(template) != null;
-    public BaseRewardCollectionTO? GetPendingPurchaseRewards(ShopItemTemplate? template) => GetForShopItem(template)?.IAPPurchasingPreCalculatedRewards;
+    public BaseRewardCollectionTO? GetPendingPurchaseRewards(ShopItemTemplate? template) =>
+        GetForShopItem(template)?.IAPPurchasingPreCalculatedRewards;
     public BaseRewardCollectionTO? GetPendingPurchaseRewards(IAPTemplate? template) => GetForIAPTemplate(template)?.IAPPurchasingPreCalculatedRewards;
 
     public List<BeatmapTemplate> GetBeatmapsFromPendingIAPs()
@@ -37,10 +40,12 @@ public sealed class UserShopIAPState(MyProfileTO profileTO)
     /// <returns>Whether it was kept: only once for each item, and only for what a store sells.</returns>
     public bool Cmd_UpdateState(ShopItemTemplate forShopItem, BaseRewardCollectionTO rewards)
     {
-        if (HasDataForShopItemTemplate(forShopItem) || forShopItem.PurchasableTemplate is not IAPPurchasableTemplate { IAPTemplate: { } product }) return false;
+        if (HasDataForShopItemTemplate(forShopItem) || forShopItem.PurchasableTemplate is not IAPPurchasableTemplate { IAPTemplate: { } product })
+            return false;
         Items.Add(new(Data.Root)
         {
-            IAPPurchasingShopItem = forShopItem, IAPPurchasingPreCalculatedRewards = rewards, IAPProductId = product.id, DateCreated = kestrineTime.Timestamp,
+            IAPPurchasingShopItem = forShopItem, IAPPurchasingPreCalculatedRewards = rewards, IAPProductId = product.id,
+            DateCreated = kestrineTime.Timestamp,
         });
         RemoveIfHitMaximumCountInProfile();
         userPurchasing.InvalidateBeatmapRewardCache();
@@ -52,13 +57,16 @@ public sealed class UserShopIAPState(MyProfileTO profileTO)
     {
         var max = gameConfig.ShopSettings.ShopIAPStateItemMaximumCount;
         if (max == 0 || Items.Count <= max) return;
-        Items.RemoveAt(Math.Max(0, Items.FindIndex(item => item.IAPPurchasingPreCalculatedRewards?.Rewards.TrueForAll(reward => reward is CurrencyRewardTO) != false)));
+        var onlyCurrencies =
+            Items.FindIndex(item => item.IAPPurchasingPreCalculatedRewards?.Rewards.TrueForAll(reward => reward is CurrencyRewardTO) != false);
+        Items.RemoveAt(Math.Max(0, onlyCurrencies));
     }
 
     public void Cmd_IAP_Claimed(PurchasedProductTO product)
     {
         if (Items.RemoveAll(item => item.IAPProductId == product.productId) == 0)
-            Logger.LogCh("ShopIAPStateClientSystem", "Claimed an IAP but didn't remove it from the OLD IAP list. Perhaps from the NEW IAP system OR Perhaps list cap came into affect OR was sanitised due to timestamp. id:", product.productId);
+            Logger.LogCh("ShopIAPStateClientSystem", "Claimed a payment that isn't in the shop's list, which is normal for offers:",
+                product.productId);
         userPurchasing.InvalidateBeatmapRewardCache();
     }
 

@@ -19,7 +19,8 @@ public sealed class UserShopItems(MyProfileTO profileTO, ShopSettings shopSettin
     public void Cmd_ClearShopItemsDueToLocalisedCampaignChange() => Data.shopItems = [];
 
     public ShopItemTO? GetItem(ShopItemTemplate? template) => FindItem(template);
-    public ShopItemTO? FindItem(ShopItemTemplate? template) => template == null ? null : Data.shopItems.Find(item => item.Template?.id == template.id);
+    public ShopItemTO? FindItem(ShopItemTemplate? template) =>
+        template == null ? null : Data.shopItems.Find(item => item.Template?.id == template.id);
     public bool HasItem(ShopItemTemplate? template) => FindItem(template) != null;
     public void AddNewItem(ShopItemTO item) => Data.shopItems.Add(item);
     public bool CanPurchaseItem(ShopItemTemplate? template) => LegacyShopItem.IsWithinMaxPurchases(FindItem(template));

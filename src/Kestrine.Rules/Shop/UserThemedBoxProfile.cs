@@ -5,5 +5,6 @@ public sealed class UserThemedBoxProfile(MyProfileTO profileTO) : BaseSubProfile
 {
     protected override ThemedBoxProfileTO CreateInitialData(TesselRoot root) => new(root);
 
-    public bool IsCachedDataTheSame(long cycle, ThemedBoxShopItem[] shopItems) => Data.cycle == cycle && Data.Boxes.SequenceEqual(shopItems.Select(item => item.Template));
+    public bool IsCachedDataTheSame(long cycle, ThemedBoxShopItem[] shopItems) =>
+        Data.cycle == cycle && Data.Boxes.SequenceEqual(shopItems.Select(item => item.Template));
 }

@@ -23,11 +23,13 @@ public class EventOfferTests : ShopTest
     {
         LiveOpsTotaliserEventTemplate totaliser = new(Root)
         {
-            id = 1, startTime = Anchor, endTime = Now.AddHours(2), boosterShopPricePoint = price, boosterShopRewards = [Coins(100)], boosterShopMaxPurchases = 1,
+            id = 1, startTime = Anchor, endTime = Now.AddHours(2), boosterShopPricePoint = price, boosterShopRewards = [Coins(100)],
+            boosterShopMaxPurchases = 1,
         };
         LiveOpsLeaderboardEventTemplate showdown = new(Root)
         {
-            id = 2, startTime = Anchor, endTime = Now.AddHours(1), eventEndedCooloffDuration = TimeSpan.FromHours(1), shopEnabled = true, shopPricePoint = price,
+            id = 2, startTime = Anchor, endTime = Now.AddHours(1), eventEndedCooloffDuration = TimeSpan.FromHours(1), shopEnabled = true,
+            shopPricePoint = price,
             shopRewards = [Coins(200)], shopMaxPurchases = 1,
         };
         Config.LiveOpsLeaderboardEventSettings.shopExpiryTimeAdjustment = TimeSpan.FromMinutes(15);
@@ -65,7 +67,8 @@ public class EventOfferTests : ShopTest
     [Fact]
     public void The_pass_of_the_season_is_sold_once()
     {
-        LiveOpsSeasonTemplate season = new(Root) { id = 1, seasonNumber = 4, enabled = true, startTime = Anchor, endTime = Anchor.AddDays(28), premiumPassPricePoint = price };
+        LiveOpsSeasonTemplate season =
+            new(Root) { id = 1, seasonNumber = 4, enabled = true, startTime = Anchor, endTime = Anchor.AddDays(28), premiumPassPricePoint = price };
         Root.GetDb<LiveOpsSeasonConfig>()!.Seasons = [season];
         Begin();
         Profile.seasons!.season = season;
@@ -92,5 +95,6 @@ public class EventOfferTests : ShopTest
         Assert.Equal((0, 1), (Balance(Hard), Balance(right)));
     }
 
-    MakeGameCurrencyPurchase_MorvicAudit Copy(MakeGameCurrencyPurchase_MorvicAudit audit) => new(Root) { purchaseData = (GameCurrencyPurchaseData)audit.purchaseData!.DeepCopy() };
+    MakeGameCurrencyPurchase_MorvicAudit Copy(MakeGameCurrencyPurchase_MorvicAudit audit) =>
+        new(Root) { purchaseData = (GameCurrencyPurchaseData)audit.purchaseData!.DeepCopy() };
 }

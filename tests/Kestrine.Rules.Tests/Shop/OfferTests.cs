@@ -35,7 +35,8 @@ public class OfferTests : ShopTest
         Begin();
         Give(Hard, 29);
         Refuses(ErrorCodes.PurchasingFailedCouldNotAffordGameCurrency, Buy(FeaturedSong));
-        Refuses(ErrorCodes.ShopThemedBoxes_CanNotAfford, new BuyShopThemedBox_MorvicAudit(Root) { themeBox = Get<ThemedBoxesShopSystem>().GetShopItemsNow()[0].Template });
+        Refuses(ErrorCodes.ShopThemedBoxes_CanNotAfford,
+            new BuyShopThemedBox_MorvicAudit(Root) { themeBox = Get<ThemedBoxesShopSystem>().GetShopItemsNow()[0].Template });
         Reload();
         Assert.Equal(29, Balance(Hard));
     }
@@ -118,7 +119,8 @@ public class OfferTests : ShopTest
         GachaBoxTemplate box = SongBox;
         DynamicGachaLiveOpsBundleTemplate bundle = new(Root)
         {
-            id = 7, idLabel = "rest", title = "The rest", gachaBoxTemplate = box, startTime = Anchor, endTime = Now.AddDays(9), shopImage = Image, shopPreviewImage = Image,
+            id = 7, idLabel = "rest", title = "The rest", gachaBoxTemplate = box, startTime = Anchor, endTime = Now.AddDays(9), shopImage = Image,
+            shopPreviewImage = Image,
             openingVisual = new(Root) { asset = new(Root) { id = 1 }, Decal = new StreamableImageImageAsset(Root) { StreamableImage = Image } },
             dataSets = new(Root) { id = 1, dataSets = [Set(8, 3), Set(5, 2)] },
         };
@@ -133,7 +135,8 @@ public class OfferTests : ShopTest
         Assert.Equal(3, Beatmaps.Count(Owns));
         Assert.Equal(70, Balance(Hard));
 
-        LiveOpsDynamicGachaBundleDataSet Set(int left, int give) => new(Root) { remainingSongsInBox = left, boxesToGive = give, price = FirstBundle.pricePoint };
+        LiveOpsDynamicGachaBundleDataSet Set(int left, int give) =>
+            new(Root) { remainingSongsInBox = left, boxesToGive = give, price = FirstBundle.pricePoint };
     }
 
     static StreamableImage Image => new() { url = "https://example.org/a.png", width = 10, height = 10 };
@@ -144,7 +147,8 @@ public class OfferTests : ShopTest
         Config.ShopSettings.ownedSongCurrencyRefund = CurrencyAmounts.Create(Soft, 50);
         Begin();
         Win([Beatmaps[0], Beatmaps[2]]);
-        List<BaseRewardTO> rewards = [.. Beatmaps.Take(3).Select(beatmap => new BeatmapRewardTO(Root) { Beatmap = beatmap, Source = RewardSource.LiveOpsBundle })];
+        List<BaseRewardTO> rewards =
+            [.. Beatmaps.Take(3).Select(beatmap => new BeatmapRewardTO(Root) { Beatmap = beatmap, Source = RewardSource.LiveOpsBundle })];
         Get<ShopOwnedSongRefundsSystem>().Cmd_ProcessRewardsForRefund(rewards);
         Assert.Equal(Beatmaps[1], ((BeatmapRewardTO)rewards[0]).Beatmap);
         Assert.Equal((100, RewardSource.LiveOpsBundle), (((CurrencyRewardTO)rewards[1]).Currency!.amount, rewards[1].Source));
@@ -163,9 +167,11 @@ public class OfferTests : ShopTest
         CurrencyRewardTemplate gems = new(Root) { Currency = Hard, Amount = 10 };
         CuratedLiveOpsBundleTemplate bundle = new(Root)
         {
-            id = 8, idLabel = "curated", title = "Songs", startTime = Anchor, endTime = fault == "ends before it starts" ? Anchor : Now.AddDays(9), shopImage = Image, shopPreviewImage = Image,
+            id = 8, idLabel = "curated", title = "Songs", startTime = Anchor, shopImage = Image, shopPreviewImage = Image,
+            endTime = fault == "ends before it starts" ? Anchor : Now.AddDays(9),
             openingVisual = new(Root) { asset = new(Root) { id = 1 }, Decal = new StreamableImageImageAsset(Root) { StreamableImage = Image } },
-            pricePoint = fault == "no price" ? null : FirstBundle.pricePoint, rewards = [new BeatmapRewardTemplate(Root) { Beatmap = Beatmaps[0] }, gems],
+            pricePoint = fault == "no price" ? null : FirstBundle.pricePoint,
+            rewards = [new BeatmapRewardTemplate(Root) { Beatmap = Beatmaps[0] }, gems],
         };
         if (fault == "two lots of gems") bundle.rewards = [.. bundle.rewards, gems];
         if (fault == "no song") bundle.rewards = [gems];
@@ -186,7 +192,8 @@ public class OfferTests : ShopTest
         Config.ShopSettings.TimeBeforeItemEndToShowOnHomescreen = TimeSpan.FromDays(1);
         Now = Anchor.AddDays(1).AddHours(now);
         ThemedBoxShopItem offer = new(ThemedBoxes[0], Config.ShopSettings.ThemeBoxSettings!) { ExpiryTime = Anchor.AddDays(1) };
-        Get<UserRoosters>().Cmd_MarkSeenDated(ShopSubSystemRoosters.GetRoosterStringFor(offer, ShopAlertType.Bubble), Anchor.AddDays(1).AddHours(seenAt));
+        var alert = ShopSubSystemRoosters.GetRoosterStringFor(offer, ShopAlertType.Bubble);
+        Get<UserRoosters>().Cmd_MarkSeenDated(alert, Anchor.AddDays(1).AddHours(seenAt));
         Assert.Equal(isSeen, Get<ShopSubSystemRoosters>().HaveSeenAlert(offer, ShopAlertType.Bubble));
         Assert.False(Get<ShopSubSystemRoosters>().HaveSeenAlert(offer, ShopAlertType.FullScreen));
     }

@@ -9,7 +9,8 @@ public class PromotionTests : ShopTest
     {
         ReactivationBundleTemplate gift = new(Root)
         {
-            id = 1, enabled = true, cooldown = TimeSpan.FromDays(7), maxTimesClaimable = 2, rewards = [new CurrencyRewardTemplate(Root) { Currency = Hard, Amount = 30 }],
+            id = 1, enabled = true, cooldown = TimeSpan.FromDays(7), maxTimesClaimable = 2,
+            rewards = [new CurrencyRewardTemplate(Root) { Currency = Hard, Amount = 30 }],
         };
         Config.ReactivationBundles = [gift];
         Begin();

@@ -2,7 +2,7 @@ using Kestrine.Rules.Tests.Boxes;
 
 namespace Kestrine.Rules.Tests.Shop;
 
-/// <summary>A small shop around the boxes: a daily gift, an offer for once, boxes of each kind, and one of every offer that the rules make up.</summary>
+/// <summary>A small shop around the boxes: a daily gift, an offer for once, boxes of each kind, and what the rules offer by themselves.</summary>
 public abstract class ShopTest : BoxesTest
 {
     static readonly DateTime always = new(2100, 1, 1, 0, 0, 0, DateTimeKind.Utc);
@@ -19,8 +19,8 @@ public abstract class ShopTest : BoxesTest
     {
         category = new(Root) { id = 1, idLabel = "offers" };
         Config.ShopCategories = [category];
-        Config.ShopSettings.ShopItemCollections =
-            [new(Root) { ShopCategories = [category], CollectionInfo = new(Root) { ContributesToShopRooster = true, UnClaimedContributesToShopRooster = true } }];
+        ShopItemCollectionInfo marked = new(Root) { ContributesToShopRooster = true, UnClaimedContributesToShopRooster = true };
+        Config.ShopSettings.ShopItemCollections = [new(Root) { ShopCategories = [category], CollectionInfo = marked }];
         DailyGift = CreateItem(1, "gift", 0, new CurrencyRewardTemplate(Root) { Currency = Hard, Amount = 20 });
         DailyGift.repeatsDaily = true;
         OnceOnly = CreateItem(2, "once", 50, new CurrencyRewardTemplate(Root) { Currency = Soft, Amount = 500 });
@@ -38,11 +38,13 @@ public abstract class ShopTest : BoxesTest
         })];
         Config.ShopSettings.ThemeBoxSettings = new(Root) { pickCount = 1, cycleSettings = day };
 
-        SkuMappingGameCurrency songPrice = new(Root) { id = 1, currency = CurrencyAmounts.Create(Hard, 90) }, bundlePrice = new(Root) { id = 2, currency = CurrencyAmounts.Create(Hard, 30) };
+        SkuMappingGameCurrency songPrice = new(Root) { id = 1, currency = CurrencyAmounts.Create(Hard, 90) },
+            bundlePrice = new(Root) { id = 2, currency = CurrencyAmounts.Create(Hard, 30) };
         Config.SkuMapping = [songPrice, bundlePrice];
         Config.ShopSettings.FeaturedSongSettings = new(Root)
         {
-            cycleSettings = day, pricePoint = songPrice, beatmapPicker = new(Root) { PullCount = 1, SelectionGroups = [new(Root) { AvailableSongs = true, BeatmapCount = -1 }] },
+            cycleSettings = day, pricePoint = songPrice,
+            beatmapPicker = new(Root) { PullCount = 1, SelectionGroups = [new(Root) { AvailableSongs = true, BeatmapCount = -1 }] },
         };
 
         var bundles = Root.GetDb<LiveOpsBundleConfig>()!;
@@ -51,7 +53,12 @@ public abstract class ShopTest : BoxesTest
         bundles.LiveOpsBundles = [FirstBundle, SecondBundle];
         LiveOpsBundleGroupTemplate turns = new(Root)
         {
-            id = 1, startTime = Anchor, bundles = [new(Root) { bundle = FirstBundle, duration = TimeSpan.FromDays(1) }, new(Root) { bundle = SecondBundle, duration = TimeSpan.FromDays(2) }],
+            id = 1, startTime = Anchor,
+            bundles =
+            [
+                new(Root) { bundle = FirstBundle, duration = TimeSpan.FromDays(1) },
+                new(Root) { bundle = SecondBundle, duration = TimeSpan.FromDays(2) },
+            ],
         };
         bundles.LiveOpsBundleGroups = [turns];
         bundles.settings = new(Root) { bundleGroupsToUse = [turns] };
@@ -65,7 +72,8 @@ public abstract class ShopTest : BoxesTest
     protected BuyShopItem_MorvicAudit Buy(ShopItemTemplate item) => new(Root) { ToBuy = item, RewardSource = RewardSource.ShopItemList };
 
     /// <summary>What the shop's screen sends for an offer.</summary>
-    protected MakeGameCurrencyPurchase_MorvicAudit Buy(IShopItem offer) => new(Root) { purchaseData = offer.PurchaseDataWrapper!.GameCurrencyPurchaseData };
+    protected MakeGameCurrencyPurchase_MorvicAudit Buy(IShopItem offer) =>
+        new(Root) { purchaseData = offer.PurchaseDataWrapper!.GameCurrencyPurchaseData };
 
     protected ShopItemTemplate CreateItem(uint id, string label, int cost, params BaseRewardTemplate[] rewards) => new(Root)
     {
@@ -78,6 +86,7 @@ public abstract class ShopTest : BoxesTest
 
     GenericLiveOpsBundleTemplate CreateBundle(uint id, BaseSkuMapping price) => new(Root)
     {
-        id = id, idLabel = $"bundle{id}", allowInBundleGroup = true, pricePoint = price, rewards = [new CurrencyRewardTemplate(Root) { Currency = Soft, Amount = 300 }],
+        id = id, idLabel = $"bundle{id}", allowInBundleGroup = true, pricePoint = price,
+        rewards = [new CurrencyRewardTemplate(Root) { Currency = Soft, Amount = 300 }],
     };
 }

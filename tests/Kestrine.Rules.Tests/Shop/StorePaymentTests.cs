@@ -85,7 +85,8 @@ public class StorePaymentTests : ShopTest
     {
         Config.ShopSettings.ShopIAPStateItemMaximumCount = 2;
         Config.IAPTemplates = [.. new[] { "songs", "coins", "more" }.Select(id => new IAPTemplate(Root) { id = id })];
-        Config.Purchasables = [.. Config.IAPTemplates.Select((product, i) => new IAPPurchasableTemplate(Root) { id = (uint)i + 20, IAPTemplate = product })];
+        Config.Purchasables =
+            [.. Config.IAPTemplates.Select((product, i) => new IAPPurchasableTemplate(Root) { id = (uint)i + 20, IAPTemplate = product })];
         BaseRewardTO song = new BeatmapRewardTO(Root) { Beatmap = Beatmaps[0] }, coins = new CurrencyRewardTO(Root);
         var state = Get<UserShopIAPState>();
         for (var i = 0; i < 3; i++)
