@@ -45,12 +45,23 @@ public static class ContentBaker
         ReadConfig(content, reader);
         SongFiles.Read(content, reader);
         reader.Resolve();
+        GenreCards.Add(content, reader);
+        ShowRoadInReach(content);
         foreach (var variant in content.Songs.BeatmapVariants)
             if (variant is { InteractionsReference: { } chart, Difficulty: { } difficulty } && content.Game.TopOfFunnelConfig.StreakMilestones.Length > 0)
                 variant.MaxScore = PerfectScore.Of(chart, difficulty, content.Game.TopOfFunnelConfig);
         SoundFiles.Connect(content);
         AssetFiles.Connect(content);
         return content;
+    }
+
+    /// <summary>The star road ends where the library can't give the stars: nobody gets the best grade in every song.</summary>
+    static void ShowRoadInReach(ContentSet content)
+    {
+        const int starsPerSong = 4;
+        var stars = starsPerSong * content.Songs.Beatmaps.Count(static beatmap => beatmap.availability == BeatmapAvailability.InCampaign);
+        content.Game.StarMilestoneConfig.maxVisibleRank =
+            content.Game.StarMilestones.Where(milestone => milestone.starsRequired <= stars).MaxBy(static milestone => milestone.starsRequired);
     }
 
     /// <summary>config/GameConfig/Grades.xml holds the table Grades of the database GameConfig.</summary>

@@ -1,0 +1,57 @@
+namespace Kestrine.Baker;
+
+/// <summary>
+/// Gives each genre a card, a case that such cards fill, and the box with one of its songs that the full case opens. They are all alike, so
+/// nobody writes them, and a new genre has its own from the start.
+/// </summary>
+static class GenreCards
+{
+    /// <summary>Lower numbers are for rows that somebody writes.</summary>
+    const uint FirstId = 1000;
+
+    static readonly int[] cardsForSong = [4, 6, 9, 12, 15];
+
+    public static void Add(ContentSet content, RecordReader reader)
+    {
+        foreach (var genre in content.Game.SongGenres)
+            if (genre.GenreTag is { } tag) Add(content, reader, genre, tag);
+    }
+
+    static void Add(ContentSet content, RecordReader reader, SongGenreTemplate genre, SongTag tag)
+    {
+        var game = content.Game;
+        CardTemplate card = new(content.Root)
+        {
+            id = FirstId + genre.id, idLabel = genre.idLabel, songTag = tag, texture_id = genre.icon_id ?? "icons/note",
+            cardColor = genre.colour, rimColor = "FFF4E6", iconColor = "120B2E",
+        };
+        game.Cards = [.. game.Cards, card];
+        AddRow(card, genre);
+
+        BeatmapPickerSelectionGroupTemplate songs = new(content.Root) { AvailableSongs = true, BeatmapCount = -1 };
+        songs.GenreTags = [tag];
+        GachaBoxTemplate box = new(content.Root)
+        {
+            id = FirstId + genre.id, idLabel = genre.idLabel, nameLoc = genre.displayStringLoc,
+            BeatmapPicker = new(content.Root) { PullCount = 1, SelectionGroups = [songs] },
+        };
+        game.GachaBoxTemplates = [.. game.GachaBoxTemplates, box];
+        AddRow(box, genre);
+
+        CaseTemplate filled = new(content.Root)
+        {
+            id = FirstId + genre.id, idLabel = genre.idLabel, card = card, gachaBoxToGenerate = box, displayNameLoc = genre.displayStringLoc,
+            countRequiredToOpenCase = cardsForSong, pickWeight = 10,
+        };
+        game.CardBoxes = [.. game.CardBoxes, filled];
+        AddRow(filled, genre);
+        game.CaseSettings.allCardBoxes = [.. game.CaseSettings.allCardBoxes, filled];
+        game.GachaBoxSettings.GenreBoxes = [.. game.GachaBoxSettings.GenreBoxes, box];
+
+        void AddRow(ProtoItem row, SongGenreTemplate genre)
+        {
+            content.SetLabel(row, genre.idLabel);
+            reader.AddRow(row.GetType(), row);
+        }
+    }
+}
