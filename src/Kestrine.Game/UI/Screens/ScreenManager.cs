@@ -71,6 +71,23 @@ public sealed class ScreenManager
         callback?.Invoke(answer);
     }
 
+    /// <summary>
+    /// Shows a dialog and ends when it has gone, however it went: by a button, by the back key, with its context, or by never having come.
+    /// </summary>
+    public IEnumerator ShowDialog<T>(Action<T>? setup = null) where T : UIDialog
+    {
+        T? dialog = null;
+        yield return GetScreen<T>(loaded => dialog = loaded);
+        // There is one of each: somebody else may be showing it.
+        while (dialog && !dialog.CanEnter()) yield return null;
+        if (!dialog) yield break;
+        yield return dialog.EnsureInitialisedCoroutine();
+        if (!dialog) yield break;
+        setup?.Invoke(dialog);
+        dialog.Enter();
+        while (dialog && dialog.State != ScreenState.Inactive) yield return null;
+    }
+
     public IEnumerator EnsureScreenLoaded<T>() where T : UIScreen => GetScreen<T>();
 
     public IEnumerator EnsureAllScreensLoaded()

@@ -1,0 +1,21 @@
+using Kestrine.Screens.Boxes;
+
+[assembly: Feature<BoxesFeature>]
+
+namespace Kestrine.Screens.Boxes;
+
+/// <summary>Boxes: the slots that playing fills, and the show when one is opened.</summary>
+public sealed class BoxesFeature : Feature
+{
+    public override void BindSession(DiVantorContainer container)
+    {
+        container.Bind<Signal<RefreshCampaignGachaBoxVisuals>>();
+        container.Bind<Signal<CampaignGachaBoxOpenerEvent>>();
+    }
+
+    public override void BindFrontend(DiVantorContainer container)
+    {
+        container.Bind<CampaignGachaBoxOpener>();
+        container.Bind<CampaignGachaBoxesVisualController>();
+    }
+}

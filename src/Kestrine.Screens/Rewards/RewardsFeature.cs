@@ -1,0 +1,23 @@
+using Kestrine.Screens.Rewards;
+
+[assembly: Feature<RewardsFeature>]
+
+namespace Kestrine.Screens.Rewards;
+
+/// <summary>Shows the player what they were given.</summary>
+public sealed class RewardsFeature : Feature
+{
+    public override void BindFrontend(DiVantorContainer container)
+    {
+        container.Bind<TransactionStepRewarderHelper>();
+        container.Bind<CurrencyCollector>();
+        container.Bind<GenericRewardProcess>();
+        container.Bind<RewardElementTexts>().Lazy();
+    }
+
+    public override void BindPlay(DiVantorContainer container)
+    {
+        container.Bind<TransactionStepRewarderHelper>();
+        container.Bind<RewardElementTexts>().Lazy();
+    }
+}
