@@ -1,0 +1,77 @@
+namespace Kestrine.Rules.LiveOps;
+
+/// <summary>
+/// Makes seasons and events go on for ever. What is authored is one round: a few seasons, the showdowns of some weeks. Rounds follow each other
+/// from the first day on, so each has its fixed dates and numbers, whenever the game is started. An event that repeats by itself stays one.
+/// Showdowns may leave their songs open: then all songs of the game take turns.
+/// </summary>
+public static class LiveOpsCalendar
+{
+    const int DaysPerWeek = 7;
+    /// <summary>Offers are made once a session, for events that are still to come.</summary>
+    static readonly TimeSpan ahead = TimeSpan.FromDays(60);
+
+    public static LiveOpsSeasonConfig CreateSeasons(LiveOpsSeasonConfig authored, DateTime now) => new()
+    {
+        version = authored.version,
+        Seasons = [.. Repeat(authored.Seasons, season => season.startTime, season => season.endTime, now, (season, index, shift) =>
+        {
+            season.id = authored.Seasons[0].id + (uint)index;
+            season.idLabel += $"-{index + 1}";
+            season.seasonNumber = index + 1;
+            (season.startTime, season.endTime) = (season.startTime + shift, season.endTime + shift);
+        })],
+    };
+
+    /// <param name="songs">Of the live configuration.</param>
+    public static LiveOpsEventConfig CreateEvents(LiveOpsEventConfig authored, IEnumerable<BeatmapTemplate> songs, DateTime now)
+    {
+        LiveOpsEventConfig created = new()
+        {
+            version = authored.version, nextEventId = authored.nextEventId,
+            LiveOpsEvents = [.. authored.LiveOpsEvents.GroupBy(template => template.GetType()).SelectMany(kind => RepeatKind([.. kind], now))],
+        };
+        FillInSongs(created.LiveOpsEvents.OfType<LiveOpsLeaderboardEventTemplate>(), songs);
+        return created;
+    }
+
+    static IEnumerable<BaseLiveOpsEventTemplate> RepeatKind(BaseLiveOpsEventTemplate[] round, DateTime now) =>
+        round[0] is LiveOpsSongShuffleEventTemplate ? round.Select(template => (BaseLiveOpsEventTemplate)template.DeepCopy())
+        : Repeat(round, template => template.startTime, template => template.endTime, now, (template, index, shift) =>
+        {
+            template.id = round[0].id + (uint)index;
+            template.idLabel += $"-{index + 1}";
+            (template.startTime, template.endTime) = (template.startTime + shift, template.endTime + shift);
+        });
+
+    /// <summary>Neighbours are different songs; when all have had their turn, each comes back with another difficulty.</summary>
+    static void FillInSongs(IEnumerable<LiveOpsLeaderboardEventTemplate> showdowns, IEnumerable<BeatmapTemplate> songs)
+    {
+        var charts = songs.Where(beatmap => beatmap.IsInCampaign() && beatmap.IsApproved() && beatmap.GetBeatmapType() == BeatmapVariantType.Regular)
+            .GroupBy(beatmap => beatmap.Song_id).Select(song => song.ToArray()).ToArray();
+        if (charts.Length == 0) return;
+        var turn = 0;
+        foreach (var place in showdowns.SelectMany(showdown => showdown.segments).SelectMany(segment => segment.beatmaps).Where(place => place.beatmap_id == null))
+        {
+            var song = charts[turn % charts.Length];
+            place.beatmap = song[turn / charts.Length % song.Length];
+            turn++;
+        }
+    }
+
+    /// <param name="place">Gives a copy its number, counted from 0, and its dates.</param>
+    static IEnumerable<T> Repeat<T>(T[] round, Func<T, DateTime> getStart, Func<T, DateTime> getEnd, DateTime now, Action<T, int, TimeSpan> place) where T : TesselItem
+    {
+        if (round.Length == 0) yield break;
+        var weeks = Math.Max(1, Math.Ceiling((round.Max(getEnd) - getStart(round[0])).TotalDays / DaysPerWeek));
+        for (var index = 0; ; index++)
+        {
+            var original = round[index % round.Length];
+            var shift = TimeSpan.FromDays(index / round.Length * weeks * DaysPerWeek);
+            if (getStart(original) + shift > now + ahead) yield break;
+            var copy = (T)original.DeepCopy();
+            place(copy, index, shift);
+            yield return copy;
+        }
+    }
+}
