@@ -11,6 +11,7 @@ static class LiveOpsRules
         registry.Register<BuyTicketForLeaderboardEvent_MorvicAudit, BuyTicketForLeaderboardEvent_MorvicAuditCmd>();
         registry.Register<ClaimLeaderboardEventReward_MorvicAudit, ClaimLeaderboardEventReward_MorvicAuditCmd>();
         registry.Register<SetStatusForLeaderboardEvent_MorvicAudit, SetStatusForLeaderboardEvent_MorvicAuditCmd>();
+        registry.Register<BuyLeaderboardEventBundleBox_MorvicAudit, BuyLeaderboardEventBundleBox_MorvicAuditCmd>();
         registry.Register<LiveOpsTotaliserEvent_RefreshBeatmaps_MorvicAudit, LiveOpsTotaliserEvent_RefreshBeatmaps_MorvicAuditCmd>();
         registry.Register<LiveOpsTotaliserEvent_SwapBeatmap_MorvicAudit, LiveOpsTotaliserEvent_SwapBeatmap_MorvicAuditCmd>();
         registry.Register<LiveOpsTotaliserEvent_BoostSongPoints_MorvicAudit, LiveOpsTotaliserEvent_BoostSongPoints_MorvicAuditCmd>();

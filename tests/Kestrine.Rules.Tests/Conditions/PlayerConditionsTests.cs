@@ -19,12 +19,11 @@ public class PlayerConditionsTests : BoxesTest
             typeof(RequireAppleMusicFeatureActive), typeof(RequireAppleMusicShouldUpsell), typeof(RequireActiveLanguage), typeof(RequireTaggedUI),
             typeof(RequireAppStartupType), typeof(RequireVideoAds),
         ];
-        Type[] withEvents = [typeof(RequireEvent_SongShuffle), typeof(RequireEvent_SongLeaderboard), typeof(RequireEvent_Totaliser)];
         Type[] outdated = [typeof(RequireInteractionTypeNotSeen), typeof(RequireShowdown), typeof(UnknownRequirementItem)];
         Begin();
         foreach (var kind in typeof(RequirementItem).Assembly.GetTypes().Where(type => !type.IsNested && type.IsSubclassOf(typeof(RequirementItem))))
         {
-            Assert.True(RequirementsTypeMapping.FindHandler(kind) != null || byDevice.Concat(withEvents).Concat(outdated).Contains(kind), kind.Name);
+            Assert.True(RequirementsTypeMapping.FindHandler(kind) != null || byDevice.Concat(outdated).Contains(kind), kind.Name);
             // All that it needs is there.
             IsMet((RequirementItem)Activator.CreateInstance(kind)!);
         }

@@ -1,0 +1,93 @@
+using Kestrine.Rules.LiveOps;
+using Kestrine.Rules.Seasons;
+
+namespace Kestrine.Rules.Tests.LiveOps;
+
+/// <summary>Two seasons and two weeks of events are authored, and that is enough for ever.</summary>
+public class CalendarTests : EventsTest
+{
+    static readonly DateTime firstDay = new(2024, 1, 1, 0, 0, 0, DateTimeKind.Utc);
+
+    readonly LiveOpsSeasonConfig seasons;
+    readonly LiveOpsEventConfig events;
+
+    public CalendarTests()
+    {
+        seasons = new() { Seasons = [CreateSeason(100, firstDay, firstDay.AddDays(28)), CreateSeason(101, firstDay.AddDays(28), firstDay.AddDays(56))] };
+        events = new()
+        {
+            LiveOpsEvents =
+            [
+                new LiveOpsSongShuffleEventTemplate(Root) { id = 1, idLabel = "daily", startTime = firstDay, endTime = firstDay.AddYears(76), repeatDuration = TimeSpan.FromDays(1), useLocalTime = true, numSongs = 3, numPlays = 3 },
+                Showdown(1000, 0), Showdown(1001, 7),
+                new LiveOpsTotaliserEventTemplate(Root) { id = 5000, idLabel = "weekend", startTime = firstDay.AddDays(5), endTime = firstDay.AddDays(7) },
+            ],
+        };
+    }
+
+    LiveOpsLeaderboardEventTemplate Showdown(uint id, int day) => new(Root)
+    {
+        id = id, idLabel = $"showdown{id}", startTime = firstDay.AddDays(day), endTime = firstDay.AddDays(day + 5),
+        segments = [.. Enumerable.Range(0, 5).Select(_ => new LiveOpsLeaderboardEventSegement(Root) { beatmaps = [new(Root) { buyCost = 20 }, new(Root) { buyCost = 40 }] })],
+    };
+
+    /// <summary>What happens when the game starts.</summary>
+    void Install(DateTime now)
+    {
+        LiveOpsCalendar.CreateSeasons(seasons, now).RegisterToRoot(Root, true);
+        LiveOpsCalendar.CreateEvents(events, Songs.Beatmaps, now).RegisterToRoot(Root, true);
+    }
+
+    BaseLiveOpsEventTemplate[] Installed => Root.GetDb<LiveOpsEventConfig>()!.LiveOpsEvents;
+
+    [Fact]
+    public void Every_week_has_its_events_with_dates_and_numbers_that_never_change()
+    {
+        Install(firstDay.AddDays(3));
+        var early = Installed.ToDictionary(template => template.id, template => (template.idLabel, template.startTime, template.endTime));
+        Install(firstDay.AddYears(9));
+        Assert.All(early, known => Assert.Equal(known.Value, Installed.Where(template => template.id == known.Key).Select(template => (template.idLabel, template.startTime, template.endTime)).Single()));
+        Assert.Equal(Installed.Length, Installed.Select(template => template.id).Distinct().Count());
+
+        var third = Assert.IsType<LiveOpsLeaderboardEventTemplate>(Array.Find(Installed, template => template.id == 1002));
+        Assert.Equal((firstDay.AddDays(14), firstDay.AddDays(19), "showdown1000-3"), (third.startTime, third.endTime, third.idLabel));
+        Assert.Equal(firstDay.AddDays(7 * 8 + 5), Array.Find(Installed, template => template.id == 5008)!.startTime);
+        // Each segment has other songs than its neighbours, and all songs get their turn.
+        var songs = third.segments.SelectMany(segment => segment.beatmaps).Select(set => set.beatmap!).ToList();
+        Assert.Equal((8, 10), (songs.Distinct().Count(), songs.Count));
+        Assert.All(songs, song => Assert.Contains(song, Beatmaps));
+    }
+
+    /// <summary>A start every day, three months away, one evening that goes on past midnight, and a clock that was ahead and is set back.</summary>
+    [Fact]
+    public void In_every_session_of_a_year_there_are_a_season_and_a_daily_event()
+    {
+        Now = new(2026, 3, 5, 20, 0, 0, DateTimeKind.Utc);
+        var largest = 0;
+        for (var day = 0; day < 400; day++)
+        {
+            Now = Now.AddDays(day switch { 150 => 90, 250 => 700, 251 => -700, _ => 1 }).AddMinutes(day % 7);
+            Install(Now);
+            Reload();
+            BeginInSeason();
+            UpdateEvents();
+            Check();
+            if (day == 200)
+            {
+                Now = Now.AddHours(5);
+                UpdateEvents();
+                Check();
+            }
+            largest = Math.Max(largest, Profile.ToBytes().Length);
+        }
+        Assert.InRange(largest, 1, 20_000);
+
+        void Check()
+        {
+            var season = Get<UserSeasons>().ActiveSeason;
+            Assert.True(season?.startTime <= Now && Now < season.endTime, $"{Now}: {season?.idLabel}");
+            Assert.Contains(Get<UserLiveOpsEvents>().ActiveEvents, running => running is LiveOpsSongShuffleEvent && running.EventStartTime <= Now && Now <= running.EventEndTime);
+            Assert.InRange(Get<UserLiveOpsEvents>().ActiveEvents.Count, 1, 3);
+        }
+    }
+}

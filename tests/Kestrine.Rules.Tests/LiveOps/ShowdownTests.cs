@@ -1,0 +1,235 @@
+using Kestrine.Rules.Execution;
+using Kestrine.Rules.LiveOps;
+using Kestrine.Rules.Rewards;
+using Kestrine.Rules.Tools;
+
+namespace Kestrine.Rules.Tests.LiveOps;
+
+/// <summary>Two days in two segments. A room is open for an hour, and full of bots.</summary>
+public class ShowdownTests : EventsTest
+{
+    readonly LiveOpsLeaderboardEventTemplate template;
+    readonly BeatmapTemplate song;
+
+    public ShowdownTests()
+    {
+        song = Beatmaps[0];
+        template = Create(1, Monday, Monday.AddDays(2));
+        LiveOpsEvents = [template];
+        Config.LiveOpsLeaderboardMatchMakingBuckets = [.. new[] { 300, 600, 1000 }.Select((skill, i) => new LiveOpsLeaderboardEventMatchMakingBucket(Root)
+        {
+            id = (uint)i + 1, toSkill3dp = skill, numPlayersMultiplier3dp = 1000, roomOpenDuration = TimeSpan.FromMinutes(3), botInitialCountMin = 3, botInitialCountMax = 5, botFillRoomPercentAfterClose3dp = 1000,
+        })];
+        Config.ShowdownBots = [.. Enumerable.Range(0, 10).Select(i => new ShowdownBot(Root)
+        {
+            id = (uint)i + 1, scoreCurveStartPercent = i / 10f, scoreCurveEndPercent = i / 10f + 0.2f, skillSearchStart3dp = Math.Max(0, i * 100 - 200), skillSearchEnd3dp = i * 100 + 300,
+            emoteChance3dp = 300, extraAttemptChance3dp = 500, activitySpeedMulti3dp = 800 + i * 50,
+        })];
+        Config.Emojis = [new(Root) { id = 1 }, new(Root) { id = 2 }];
+        Config.EmojiSettings.StartingEmojis = Config.Emojis;
+        var settings = Config.LiveOpsLeaderboardEventSettings;
+        (settings.botJoinMinWaitSecs, settings.botJoinMaxWaitSecs, settings.botMaxAttempts) = (5, 40, 5);
+        (settings.botMinSongDuration, settings.botMaxSongDuration, settings.wrapUpDuration) = (TimeSpan.FromSeconds(60), TimeSpan.FromSeconds(150), TimeSpan.FromMinutes(3));
+        settings.skillRatingQuartile = 0.75f;
+        settings.extraAttemptCost = CurrencyAmounts(Hard, 10);
+        settings.buySpinCountAndCosts = [new(Root) { count = 1, price = 30 }, new(Root) { count = 2, price = 60 }, new(Root) { count = 5, price = 1 }];
+    }
+
+    LiveOpsLeaderboardEvent Showdown => Get<UserLiveOpsEvents>().FindTyped<LiveOpsLeaderboardEvent>(template)!;
+
+    LiveOpsLeaderboardEventTemplate Create(uint id, DateTime start, DateTime end) => new(Root)
+    {
+        id = id, idLabel = $"showdown{id}", startTime = start, endTime = end, eventEndedCooloffDuration = TimeSpan.FromHours(12),
+        segments = [Segment(0, 1), Segment(2, 3)], playActiveDuration = TimeSpan.FromMinutes(57), numPlayers = 12, numAiPlayers = 11, numAttempts = 3,
+        spinTicketCost = CurrencyAmounts(Tickets, 1), rewardTiers = [.. Enumerable.Range(1, 5).Select(rank => new PositionAndCount(Root) { position = rank, count = 6 - rank })],
+        gachaRewards = new(Root)
+        {
+            uniqueRewardEveryN = 10, uniqueTier = new(Root) { weight = 5, rewards = [Reward(Soft, 1000)] }, repeatableTiers = [new(Root) { weight = 95, rewards = [Reward(Soft, 10)] }],
+        },
+    };
+
+    LiveOpsLeaderboardEventSegement Segment(params int[] songs) =>
+        new(Root) { beatmaps = [.. songs.Select(index => new LiveOpsLeaderboardEventBeatmapSet(Root) { beatmap = Beatmaps[index], buyCost = 20, canBuy = true })] };
+
+    void BeginShowdown()
+    {
+        BeginInSeason();
+        Win([song]);
+        UpdateEvents();
+    }
+
+    MorvicResult Join(BeatmapTemplate beatmap) => Request(new JoinShowdown_MorvicRpcReq(Root) { game = template, beatmap = beatmap });
+    MorvicResult EndRoom() => Request(new EndShowdown_MorvicRpcReq(Root) { game = template });
+
+    /// <summary>What the player sees of the room at this moment.</summary>
+    ShowdownTO Watch()
+    {
+        var room = Showdown.CreateRoom();
+        ShowdownBotSimulation simulation = new(Config, Root.GetDb<LiveOpsSeasonConfig>()!, Get<AnimationCurveWeightsCache>());
+        simulation.Setup(Showdown, room.bucket!, null, null);
+        // As a screen does, every now and then.
+        for (var left = TimeSpan.FromHours(1); left > Showdown.LeaderboardEndTime - Now; left -= TimeSpan.FromSeconds(7)) simulation.ProgressTill(left, room);
+        simulation.ProgressTill(Showdown.LeaderboardEndTime - Now, room);
+        room.players.AddRange(simulation.AiPlayerEntries);
+        ShowdownUtils.SortPlayersList(room, Profile.morvicData!.clide);
+        return room;
+    }
+
+    static IEnumerable<(string, int)> Ranking(ShowdownTO room) => room.players.Select(player => (player.clide, ShowdownUtils.GetTotalScore(player)));
+
+    [Theory]
+    [InlineData(200)]
+    [InlineData(650)]
+    [InlineData(1000)]
+    public void The_final_ranking_is_the_one_that_was_shown_last_and_pays_by_rank(int score)
+    {
+        BeginShowdown();
+        Assert.True(Join(song).IsSuccessful);
+        Assert.Equal("mocked_event_songLeaderboard_1_0_1_02", Showdown.LeaderboardId);
+        Now = Now.AddMinutes(10);
+        // A good play makes a better player of them, but doesn't exchange the others.
+        Play(song, template, score);
+        Play(song, template, score / 2);
+        Assert.Equal((1, score), (Showdown.NumAttemptsLeft, Showdown.BestScoreInt));
+        Reload();
+        Begin();
+        Refuses(ErrorCodes.SongLeaderboardEvent_CanNotPlaySong, new RhythmGameStarted_MorvicAudit(Root) { song = Beatmaps[1], uniqueId = "play", associatedLiveOpsEvent = template }, owned: Beatmaps[1]);
+        Assert.Equal(ErrorCodes.Showdown_InvalidEndState, EndRoom().Error);
+
+        Now = Showdown.LeaderboardEndTime;
+        var shown = Watch();
+        Assert.Equal(12, shown.players.Count);
+        Events.Clear();
+        Assert.True(EndRoom().IsSuccessful);
+        Assert.Equal(Ranking(shown), Ranking(Assert.Single(Events.OfType<ShowdownEndedResultsEvent>()).ShowdownInstance));
+        var rank = shown.players.FindIndex(player => ShowdownUtils.GetTotalScore(player) == score) + 1;
+        Assert.Equal((rank, Math.Max(1, 6 - rank)), (Showdown.LeaderboardEndedPosition, Balance(Tickets)));
+        Assert.Equal(ErrorCodes.SongLeaderboardEvent_InvalidEndState, EndRoom().Error);
+        Assert.Equal(ErrorCodes.SongLeaderboardEvent_InvalidJoinState, Join(song).Error);
+    }
+
+    void Refuses(int error, MorvicCmdAudit audit, BeatmapTemplate owned)
+    {
+        Win([owned]);
+        Refuses(error, audit);
+    }
+
+    [Fact]
+    public void Forty_spins_use_up_forty_tickets()
+    {
+        BeginShowdown();
+        Refuses(ErrorCodes.SongLeaderboardEvent_CanNotAffordToClaim, new ClaimLeaderboardEventReward_MorvicAudit { game = template });
+        Get<UserCurrencies>().Increase(Tickets, 40, null);
+        for (var left = 39; left >= 0; left--)
+        {
+            Do(new ClaimLeaderboardEventReward_MorvicAudit { game = template });
+            Assert.Equal(left, Balance(Tickets));
+        }
+        Assert.Equal(1000 + 390, Balance(Soft));
+
+        template.gachaRewards!.repeatableTiers = [];
+        Get<UserCurrencies>().Increase(Tickets, 1, null);
+        Refuses(ErrorCodes.SongLeaderboardEvent_InvalidClaimState, new ClaimLeaderboardEventReward_MorvicAudit { game = template });
+    }
+
+    [Fact]
+    public void Who_comes_back_after_the_event_still_gets_what_they_have_won()
+    {
+        BeginShowdown();
+        Assert.True(Join(song).IsSuccessful);
+        Play(song, template, 1000);
+        Get<UserCurrencies>().Increase(Tickets, 2, null);
+        Now = template.endTime.AddDays(30);
+        Reload();
+        Begin();
+        UpdateEvents();
+        Assert.Equal((1, 0), (Assert.Single(Events.OfType<ShowdownEndedEvent>()).Rank, Balance(Tickets)));
+        // Five tickets for the first place, and the two they had.
+        Assert.Equal(7, Profile.transactions!.unseenTransactions.Sum(transaction => transaction.steps.OfType<CurrencyTransactionStepTO>().Count(step => step.currency_id == Soft.id)));
+    }
+
+    [Fact]
+    public void Another_event_with_the_same_tickets_leaves_them_alone()
+    {
+        template.initialTickets = 2;
+        var next = Create(2, Monday.AddDays(1), Monday.AddDays(3));
+        next.initialTickets = 1;
+        LiveOpsEvents = [template, next];
+        BeginShowdown();
+        Get<UserCurrencies>().Increase(Tickets, 5, null);
+        Now = Monday.AddDays(1);
+        UpdateEvents();
+        Assert.Equal(7, Balance(Tickets));
+        Now = Monday.AddDays(2.6);
+        UpdateEvents();
+        Assert.Equal((1, 7), (Get<UserLiveOpsEvents>().ActiveEvents.Count, Balance(Tickets)));
+    }
+
+    [Fact]
+    public void Attempts_are_sold_only_for_a_room_that_is_still_open()
+    {
+        BeginShowdown();
+        Get<UserCurrencies>().Increase(Hard, 100, null);
+        BuyAttemptForLeaderboardEvent_MorvicAudit buy = new() { game = template };
+        Refuses(ErrorCodes.SongLeaderboardEvent_BuyTicketState, buy);
+        Assert.True(Join(song).IsSuccessful);
+        Do(buy);
+        Assert.Equal((90, 4), (Balance(Hard), Showdown.NumAttemptsLeft));
+        Now = Showdown.LeaderboardWrapUpStartTime;
+        Refuses(ErrorCodes.SongLeaderboardEvent_BuyTicketState, buy);
+    }
+
+    [Theory]
+    [InlineData(3, 2, 1, 1, 10)]
+    [InlineData(3, 1, 2, 5, 50)]
+    [InlineData(3, 6, 2, 1, 10)]
+    [InlineData(3, 14, 5, 1, 1)]
+    public void Only_missing_tickets_are_sold_and_none_for_nothing(int cost, int owned, int spins, int sold, int price)
+    {
+        template.spinTicketCost!.amount = cost;
+        BeginShowdown();
+        Get<UserCurrencies>().Increase(Hard, 100, null);
+        Get<UserCurrencies>().Increase(Tickets, owned, null);
+        Do(new BuyTicketForLeaderboardEvent_MorvicAudit { game = template, spinCount = spins });
+        Assert.Equal((owned + sold, 100 - price), (Balance(Tickets), Balance(Hard)));
+        Refuses(ErrorCodes.SongLeaderboardEvent_BuyTicketState, new BuyTicketForLeaderboardEvent_MorvicAudit { game = template, spinCount = 3 });
+    }
+
+    [Fact]
+    public void Songs_to_take_part_with_are_sold_and_the_first_one_is_a_gift()
+    {
+        FtueFlag given = new(Root) { id = 1 };
+        Config.FtueFlags = [given];
+        Config.LiveOpsLeaderboardEventSettings.ftureFirstFreeSongGivenFlag = given;
+        BeginInSeason();
+        UpdateEvents();
+        Assert.Equal(ErrorCodes.SongNotOwned, Join(song).Error);
+        Do(new BuySongForLeaderboardEvent_MorvicAudit { beatmap = song });
+        Refuses(ErrorCodes.SongLeaderboardEvent_InvalidSongToBuy, new BuySongForLeaderboardEvent_MorvicAudit { beatmap = song });
+        Refuses(ErrorCodes.SongLeaderboardEvent_InvalidSongToBuy, new BuySongForLeaderboardEvent_MorvicAudit { beatmap = Beatmaps[2] });
+        Refuses(ErrorCodes.SongLeaderboardEvent_CanNotAfford, new BuySongForLeaderboardEvent_MorvicAudit { beatmap = Beatmaps[1] });
+        Assert.True(Join(song).IsSuccessful);
+    }
+
+    [Fact]
+    public void A_box_of_the_event_s_songs_is_paid_for_only_when_it_holds_any()
+    {
+        Config.FeatureFlags.LeaderboardEventGachaPurchaseFlowEnabled = new(Root) { matches = [new(Root)] };
+        Config.ShopSettings.LeaderboardEventBundleSettings = new(Root) { songCount = 3, boxPurchaseCurrency = Hard, additionalRewards = [Reward(Soft, 5)] };
+        template.playlistBundleGemCost = 40;
+        BeginShowdown();
+        Get<UserCurrencies>().Increase(Hard, 100, null);
+        Do(new BuyLeaderboardEventBundleBox_MorvicAudit { eventTemplate = template });
+        Assert.Equal((60, 5, true), (Balance(Hard), Balance(Soft), Beatmaps[..4].All(Owns)));
+        Refuses(ErrorCodes.ShopThemedBoxes_NoMatches, new BuyLeaderboardEventBundleBox_MorvicAudit { eventTemplate = template });
+    }
+
+    [Fact]
+    public void Equal_scores_share_a_rank()
+    {
+        ShowdownTO room = new(Root) { players = [.. new[] { ("a", 400), ("b", 100), ("me", 400), ("c", 500) }.Select(player => new ShowdownPlayerEntry(Root) { clide = player.Item1, scores = [new(Root) { score = player.Item2 }] })] };
+        ShowdownUtils.SortPlayersList(room, "me");
+        Assert.Equal(["c", "me", "a", "b"], room.players.Select(player => player.clide));
+        Assert.Equal([1, 2, 2, 4], room.players.Select(player => ShowdownUtils.FindPositionOfClide(room, player.clide)));
+    }
+}

@@ -1,0 +1,58 @@
+using Kestrine.Rules.Execution;
+using Kestrine.Rules.LiveOps;
+
+namespace Kestrine.Rules.Tests.LiveOps;
+
+public class ShuffleTests : EventsTest
+{
+    readonly LiveOpsSongShuffleEventTemplate daily;
+
+    public ShuffleTests() : base(12)
+    {
+        daily = new(Root) { id = 3, idLabel = "daily", startTime = Monday, endTime = Monday.AddYears(1), repeatDuration = TimeSpan.FromDays(1), numSongs = 3, numPlays = 3 };
+        LiveOpsEvents = [daily];
+        Config.LiveOpsEventSettings.recentSongsHistoryCount = 3;
+        Config.LiveOpsEventSettings.shuffleEvt = new(Root) { maxIncompleteSongsAllowed = 1, pointMultiplierByDifficulties = [new(Root) { Difficulty = Easy, Value = 1.5f }] };
+    }
+
+    LiveOpsSongShuffleEvent Shuffle => Get<UserLiveOpsEvents>().FindAnyTyped<LiveOpsSongShuffleEvent>()!;
+
+    [Fact]
+    public void Three_songs_three_plays_and_more_points_than_elsewhere()
+    {
+        BeginInSeason();
+        Win(Beatmaps);
+        UpdateEvents();
+        for (var play = 0; play < 3; play++)
+        {
+            var songs = Shuffle.SongChoices;
+            Assert.Equal(3, songs.Distinct().Count());
+            Play(songs[0], daily);
+            // They were on offer a moment ago.
+            Assert.Empty(Shuffle.SongChoices.Intersect(songs));
+        }
+        Assert.Equal((45, 45, false, 0), (Balance(SeasonPoints), Shuffle.PointsEarned, Shuffle.CanPlayMore(), Shuffle.SongChoices.Count));
+        Assert.Contains(LiveOpsEventUtils.GetEventCompleteNotSeenRoosterQueryFor(Shuffle).Query!, Profile.roosters!.queryStrings);
+        Refuses(ErrorCodes.SongShuffleEvent_CanNotPlaySong, new RhythmGameStarted_MorvicAudit(Root) { song = Beatmaps[0], uniqueId = "play", associatedLiveOpsEvent = daily });
+
+        Now = Monday.AddDays(1).AddSeconds(1);
+        Reload();
+        Begin();
+        UpdateEvents();
+        Assert.Equal((0, 3), (Shuffle.NumAttemptsDone, Shuffle.SongChoices.Count));
+    }
+
+    [Fact]
+    public void One_play_may_be_given_up_for_free()
+    {
+        BeginInSeason();
+        Win(Beatmaps);
+        UpdateEvents();
+        for (var lost = 0; lost < 3; lost++)
+        {
+            StartPlay(Shuffle.SongChoices[0], daily);
+            Do(new RhythmGameEnded_MorvicAudit(Root) { song = Shuffle.SongChoices[0], resultType = SongResultType.Quit });
+            Assert.Equal(lost, Shuffle.NumAttemptsDone);
+        }
+    }
+}

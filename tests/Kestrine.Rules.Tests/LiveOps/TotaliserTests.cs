@@ -1,0 +1,185 @@
+using Kestrine.Rules.Execution;
+using Kestrine.Rules.LiveOps;
+using Kestrine.Rules.Rewards;
+
+namespace Kestrine.Rules.Tests.LiveOps;
+
+/// <summary>Eight songs, five of them on offer, and a ladder to 1000 points.</summary>
+public class TotaliserTests : EventsTest
+{
+    readonly LiveOpsTotaliserEventTemplate template;
+
+    public TotaliserTests()
+    {
+        LiveOpsEventSongSelectionGroup any = new(Root) { id = 1, weightings = [new(Root) { weighting = 1 }, new(Root) { grade = Bronze, weighting = 2 }] };
+        LiveOpsEventSongSelectionGroupSet groups = new(Root) { id = 1, selections = [new(Root) { selectionGroup = any, weighting = 1 }] };
+        Config.LiveOpsEventSongSelectionGroups = [any];
+        Config.LiveOpsEventSongSelectionGroupSets = [groups];
+        Config.SongCurationSettings.historyLength = 20;
+        Config.SongCurationSettings.repeatsAllowed = 2;
+        template = new(Root)
+        {
+            id = 1, idLabel = "totaliser", startTime = Monday, endTime = Monday.AddDays(2), refreshDuration = TimeSpan.FromHours(8), singleSongSwapGemCost = 5, refreshAllSongsGemCost = 15,
+            songSelectionCriteria = new(Root) { numSongs = 5, selectionGroupSet = groups },
+            rewards = [.. new[] { 100, 250, 450, 700, 1000 }.Select(points => new TotaliserReward(Root) { countRequired = points, reward = Reward(Soft, points) })],
+        };
+        LiveOpsEvents = [template];
+        FtueFlag firstRefresh = new(Root) { id = 1 };
+        Config.FtueFlags = [firstRefresh];
+        var settings = Config.LiveOpsTotaliserEventSettings;
+        (settings.pointsCurrency, settings.boostersCurrency, settings.boosterPointsMultiplier) = (EventPoints, Boosters, 1.5f);
+        (settings.gemPointsBoostMultiplier, settings.gemPointsBoostCost, settings.ftueFirstSongRefreshFreeFlagUsed) = (2, 10, firstRefresh);
+        settings.songEndPoints = [new(Root) { Grade = Gold, Value = 20 }, new(Root) { Value = 10 }];
+    }
+
+    LiveOpsTotaliserEvent Totaliser => Get<UserLiveOpsEvents>().FindAnyTyped<LiveOpsTotaliserEvent>()!;
+    LiveOpsTotaliserEvent_RefreshBeatmaps_MorvicAudit Refresh => new() { game = template };
+    LiveOpsTotaliserEvent_ClaimTotaliserReward_MorvicAudit Claim(int index) => new() { game = template, rewardIndex = index };
+
+    void BeginTotaliser(int songs = 8)
+    {
+        Begin();
+        Win(Beatmaps[..songs]);
+        Get<UserCurrencies>().Increase(Hard, 1000, null);
+        UpdateEvents();
+    }
+
+    void CheckOffer(int count)
+    {
+        Assert.Equal(count, Totaliser.NumPlayableBeatmaps);
+        Assert.Equal(count, Totaliser.GetPlayableBeatmaps().Distinct().Count());
+    }
+
+    [Fact]
+    public void From_the_first_song_to_the_top_without_a_gem_for_nothing()
+    {
+        BeginTotaliser();
+        CheckOffer(5);
+        var played = Totaliser.GetPlayableBeatmaps()[0];
+        Play(played, template, eventPoints: 80);
+        Assert.Equal((90, 0), (Balance(EventPoints), Totaliser.GetClaimableRewards().Count));
+        CheckOffer(4);
+
+        // Swapped for songs that weren't on offer, as long as there are any.
+        for (var swap = 0; swap < 20; swap++)
+        {
+            var song = Totaliser.GetPlayableBeatmaps()[swap % 4];
+            var before = Balance(Hard);
+            Do(new LiveOpsTotaliserEvent_SwapBeatmap_MorvicAudit { game = template, beatmap = song });
+            Assert.Equal((false, before - 5), (Totaliser.IsBeatmapActive(song), Balance(Hard)));
+            CheckOffer(4);
+        }
+        Assert.Equal(4, Totaliser.GetPlayableBeatmaps().Count);
+        Refuses(ErrorCodes.TotaliserEvent_PayToSwapSongState, new LiveOpsTotaliserEvent_SwapBeatmap_MorvicAudit
+        {
+            game = template, beatmap = Beatmaps.First(song => !Totaliser.IsBeatmapActive(song)),
+        });
+
+        LiveOpsTotaliserEvent_BoostSongPoints_MorvicAudit boost = new() { game = template, beatmap = played };
+        Events.Clear();
+        Do(boost);
+        Assert.Equal((180, 0), (Balance(EventPoints), Assert.Single(Events.OfType<TotaliserEventRewardUnlockedEvent>()).RewardIndex));
+        Refuses(ErrorCodes.TotaliserEvent_PayToSwapSongState, boost);
+
+        Do(Refresh);
+        CheckOffer(5);
+        Refuses(ErrorCodes.TotaliserEvent_ClaimReward, Claim(1));
+        var last = Totaliser.GetPlayableBeatmaps()[1];
+        Play(last, template, eventPoints: 900);
+        Assert.Equal(1000, Balance(EventPoints));
+        Assert.Equal([0, 1, 2, 3, 4], Totaliser.GetClaimableRewards());
+        for (var index = 0; index < 5; index++)
+        {
+            Do(Claim(index));
+            Refuses(ErrorCodes.TotaliserEvent_ClaimReward, Claim(index));
+        }
+        Assert.Equal(2500, Balance(Soft));
+        // At the top, points are worth nothing any more.
+        Get<UserCurrencies>().Increase(Boosters, 1, null);
+        Play(Totaliser.GetPlayableBeatmaps()[0], template, eventPoints: 50);
+        Assert.Equal(1, Balance(Boosters));
+        Refuses(ErrorCodes.TotaliserEvent_PayToSwapSongState, new LiveOpsTotaliserEvent_BoostSongPoints_MorvicAudit { game = template, beatmap = last });
+    }
+
+    [Fact]
+    public void Nobody_pays_for_other_songs_when_there_are_none()
+    {
+        BeginTotaliser(songs: 5);
+        // The first time is free, whatever comes of it.
+        Do(Refresh);
+        CheckOffer(5);
+        Refuses(ErrorCodes.TotaliserEvent_RefreshSongsState, Refresh);
+        Refuses(ErrorCodes.TotaliserEvent_PayToSwapSongState, new LiveOpsTotaliserEvent_SwapBeatmap_MorvicAudit { game = template, beatmap = Beatmaps[0] });
+        Win([Beatmaps[5]]);
+        Do(Refresh);
+        Assert.Equal((985, true), (Balance(Hard), Totaliser.IsBeatmapActive(Beatmaps[5])));
+    }
+
+    [Fact]
+    public void New_songs_come_at_fixed_hours()
+    {
+        BeginTotaliser();
+        Do(Refresh);
+        Assert.Equal(Now.AddHours(8), Totaliser.NextRefreshTime);
+        Config.LiveOpsTotaliserEventSettings.keepSongRefreshTimeWhenSkipping = true;
+        Do(Refresh);
+        Assert.Equal((Now.AddHours(8), 985), (Totaliser.NextRefreshTime, Balance(Hard)));
+        var next = Now.AddHours(24);
+        Now = Now.AddHours(23);
+        Do(Refresh);
+        Assert.Equal((next, 985), (Totaliser.NextRefreshTime, Balance(Hard)));
+    }
+
+    /// <summary>One step after another would take as long as the event has milliseconds.</summary>
+    [Fact]
+    public void A_tiny_refresh_time_stops_nobody()
+    {
+        template.refreshDuration = TimeSpan.FromMilliseconds(1);
+        template.startTime = Monday.AddYears(-100);
+        BeginTotaliser();
+        Assert.Equal(Now, Totaliser.NextRefreshTime);
+    }
+
+    [Fact]
+    public void A_reward_that_the_player_has_already_is_replaced_or_waits()
+    {
+        template.rewards[0].reward = new BeatmapRewardTemplate(Root) { Beatmap = Beatmaps[0] };
+        BeginTotaliser();
+        Play(Totaliser.GetPlayableBeatmaps()[0], template, eventPoints: 100);
+        Assert.Empty(Totaliser.GetClaimableRewards());
+        Refuses(ErrorCodes.TotaliserEvent_ClaimReward, Claim(0));
+        Config.LiveOpsTotaliserEventSettings.secondaryCosmeticsFallbackReward = Reward(Soft, 33);
+        Do(Claim(0));
+        Assert.Equal(33, Balance(Soft));
+    }
+
+    [Fact]
+    public void What_was_reached_and_not_claimed_is_given_at_the_end()
+    {
+        BeginTotaliser();
+        Play(Totaliser.GetPlayableBeatmaps()[0], template, eventPoints: 260);
+        Do(Claim(0));
+        Now = template.endTime.AddDays(90);
+        Reload();
+        Begin();
+        UpdateEvents();
+        Assert.Equal((350, 2), (Balance(Soft), Assert.Single(Events.OfType<TotaliserEventEndedEvent>()).RewardsClaimed));
+    }
+
+    [Fact]
+    public void A_booster_counts_for_the_notes_of_one_play()
+    {
+        BeginTotaliser();
+        Get<UserCurrencies>().Increase(Boosters, 1, null);
+        Play(Totaliser.GetPlayableBeatmaps()[0], template, score: 950, eventPoints: 5);
+        // 7.5 is 8.
+        Assert.Equal((28, 0), (Balance(EventPoints), Balance(Boosters)));
+        // Without any event note, coming to the end isn't worth anything either.
+        Play(Totaliser.GetPlayableBeatmaps()[0], template, eventPoints: 0);
+        Assert.Equal(28, Balance(EventPoints));
+        Refuses(ErrorCodes.TotaliserEvent_NotPlayableBeatmap, new RhythmGameStarted_MorvicAudit(Root)
+        {
+            song = Beatmaps.First(song => !Totaliser.IsBeatmapActive(song)), uniqueId = "play", associatedLiveOpsEvent = template,
+        });
+    }
+}

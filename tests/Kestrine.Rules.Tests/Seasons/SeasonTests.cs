@@ -1,0 +1,118 @@
+using Kestrine.Rules.Execution;
+using Kestrine.Rules.Rewards;
+using Kestrine.Rules.Seasons;
+using Kestrine.Rules.Tests.LiveOps;
+
+namespace Kestrine.Rules.Tests.Seasons;
+
+public class SeasonTests : EventsTest
+{
+    PlayerSeasonsTO State => Profile.seasons!;
+
+    void EarnPoints(int points)
+    {
+        var rewards = Get<IRewardSystem>();
+        var transaction = rewards.CreateTransaction(RewardSource.Cheat);
+        rewards.AddRewardFromTemplate(Reward(SeasonPoints, points), transaction, null);
+        transaction.Complete();
+    }
+
+    [Fact]
+    public void Plays_climb_the_levels()
+    {
+        BeginInSeason();
+        Win([Beatmaps[0]]);
+        Play(Beatmaps[0], score: 950);
+        Assert.Equal((50, 0), (Balance(SeasonPoints), State.levelIndex));
+        Events.Clear();
+        // Between bronze and gold, bronze pays.
+        Play(Beatmaps[0], score: 800);
+        EarnPoints(400);
+        var levelUp = Assert.Single(Events.OfType<Season_LeveledUpEvent>());
+        Assert.Equal((460, 3, 3), (Balance(SeasonPoints), State.levelIndex, levelUp.LevelIndex));
+        Assert.Equal(["nspl_1", "nspl_2", "nspl_3"], Profile.roosters!.queryStrings.Where(key => key.StartsWith("nspl_", StringComparison.Ordinal)));
+    }
+
+    [Theory]
+    [InlineData(false, 2, 250)]
+    [InlineData(true, 4, 900)]
+    public void The_free_pass_ends_at_the_last_regular_level_with_the_points_of_that_level(bool premium, int level, int points)
+    {
+        Season.firstBonusLevel = 4;
+        BeginInSeason();
+        if (premium) Get<Season_SeasonCmds>().SetPremiumPassActive(true);
+        EarnPoints(900);
+        Assert.Equal((level, points), (State.levelIndex, Balance(SeasonPoints)));
+        Reload();
+        Begin();
+        Assert.Equal((level, points), (State.levelIndex, Balance(SeasonPoints)));
+    }
+
+    [Fact]
+    public void Each_reward_is_claimed_once()
+    {
+        BeginInSeason();
+        EarnPoints(120);
+        Do(new Season_ClaimLevel_MorvicAudit { levelIndex = 1 });
+        Assert.Equal(1, Balance(Hard));
+        Refuses(ErrorCodes.Season_LevelAlreadyClaimed, new Season_ClaimLevel_MorvicAudit { levelIndex = 1 });
+        Refuses(ErrorCodes.Season_LevelNotReached, new Season_ClaimLevel_MorvicAudit { levelIndex = 1, premiumReward = true });
+        Refuses(ErrorCodes.Season_LevelNotReached, new Season_ClaimLevel_MorvicAudit { levelIndex = 2 });
+        Refuses(ErrorCodes.NullRef, new Season_ClaimLevel_MorvicAudit { levelIndex = 5 });
+        // Saves hold the two lists the wrong way round.
+        Assert.Equal([1u], State.claimedPremiumLevels);
+        Assert.Empty(State.claimedFreeLevels);
+
+        Get<Season_SeasonCmds>().ClaimPremiumPass(new(Root), null, null, RewardSource.Unknown);
+        Do(new Season_ClaimLevel_MorvicAudit { levelIndex = 1, premiumReward = true });
+        Assert.Equal(11, Balance(Hard));
+    }
+
+    [Fact]
+    public void A_bought_level_keeps_the_points_above_the_last_one()
+    {
+        BeginInSeason();
+        EarnPoints(470);
+        Refuses(ErrorCodes.CanNotAfford, new Season_BuyLevel_MorvicAudit());
+        Get<UserCurrencies>().Increase(Hard, 60, null);
+        Do(new Season_BuyLevel_MorvicAudit());
+        Assert.Equal((30, 4, 720), (Balance(Hard), State.levelIndex, Balance(SeasonPoints)));
+        Refuses(ErrorCodes.Season_InvalidLevelItem, new Season_BuyLevel_MorvicAudit());
+    }
+
+    [Fact]
+    public void A_new_season_gives_what_the_last_one_still_owed_and_begins_from_nothing()
+    {
+        var next = CreateSeason(2, Season.endTime, Season.endTime.AddDays(28));
+        Root.GetDb<LiveOpsSeasonConfig>()!.Seasons = [Season, next];
+        BeginInSeason();
+        Refuses(ErrorCodes.Season_InvalidSeasonChange, new Season_UpdateSeason_MorvicAudit());
+        EarnPoints(300);
+        Do(new Season_ClaimLevel_MorvicAudit { levelIndex = 0 });
+
+        Now = Season.endTime;
+        Reload();
+        BeginInSeason();
+        Assert.Equal((next, 0, 0, 3), (State.season, State.levelIndex, Balance(SeasonPoints), Balance(Hard)));
+        Assert.Empty(State.claimedFreeLevels.Concat(State.claimedPremiumLevels));
+        // A pass for the old one comes too late.
+        Get<Season_SeasonCmds>().ClaimPremiumPass(new(Root) { season = Season }, null, null, RewardSource.Unknown);
+        Assert.Equal((false, 1), (State.premiumPassActive, State.unclaimablePremiumPassSeasons.Count));
+    }
+
+    [Fact]
+    public void Levels_that_ask_for_other_points_stay_reached()
+    {
+        BeginInSeason();
+        EarnPoints(260);
+        Season.levels[2].pointsRequired = 300;
+        Reload();
+        Begin();
+        Assert.Equal((2, 300), (State.levelIndex, Balance(SeasonPoints)));
+        Season.levels[3].pointsRequired = 280;
+        Season.levels[2].pointsRequired = 200;
+        Reload();
+        Begin();
+        Assert.Equal((2, 279), (State.levelIndex, Balance(SeasonPoints)));
+    }
+}
