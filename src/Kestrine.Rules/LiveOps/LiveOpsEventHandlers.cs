@@ -2,7 +2,7 @@ namespace Kestrine.Rules.LiveOps;
 
 /// <summary>Finds who handles an event, and calls all of them when something happens that concerns events.</summary>
 public sealed class LiveOpsEventHandlers(
-    LiveOpsEventSettings eventSettings, LiveOpsEventTypesMapping liveOpsEventTypes, UserLiveOpsEvents liveOpsEvents, UserRoosters userRoosters, KestrineTime time,
+    LiveOpsEventSettings eventSettings, LiveOpsEventTypesMapping liveOpsEventTypes, UserLiveOpsEvents liveOpsEvents, UserRoosters userRoosters,
     IMorvicDiContainer container)
 {
     readonly Dictionary<IBaseLiveOpsEvent, ILiveOpsEventTypeHandler> handlers = [];
@@ -49,14 +49,11 @@ public sealed class LiveOpsEventHandlers(
     public void Cmd_Cheat_SetNextSpinAsGrandPrize() => liveOpsEvents.FindAnyTyped<LiveOpsLeaderboardEvent>()?.Cmd_Cheat_SetNextSpinAsGrandPrize();
     public void Cmd_Cheat_ClearTotaliserSongs() => liveOpsEvents.FindAnyTyped<LiveOpsTotaliserEvent>()?.Debug_ClearAllPlayableBeatmaps();
 
-    /// <summary>
-    /// Drops events that the game doesn't have any more. One that begins only after tomorrow was started while the device's clock was wrong: it
-    /// would stand in the way of every other until then.
-    /// </summary>
+    /// <summary>Drops events that the game doesn't have any more.</summary>
     void Cmd_SanitiseEvents()
     {
         var removed = liveOpsEvents.Data.activeEvents.RemoveAll(record =>
-            record.game == null || liveOpsEventTypes.GetFromTemplate(record.game)?.FeatureFlagEnabled == false || LiveOpsEventUtils.IsFromWrongClock(record.startTime, time.Timestamp));
+            record.game == null || liveOpsEventTypes.GetFromTemplate(record.game)?.FeatureFlagEnabled == false);
         if (removed > 0) liveOpsEvents.InvalidateCache();
     }
 }

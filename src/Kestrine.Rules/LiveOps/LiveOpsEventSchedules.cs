@@ -44,12 +44,10 @@ public sealed class LiveOpsEventSchedules(
         if (liveOpsEventTypes.GetFromTemplate(template) is not { FeatureFlagEnabled: true } kind) return null;
         if (kind.RequiresSeasonActive(template) && !(utcNow < userSeasons.ActiveSeason?.endTime)) return null;
         if (!kind.TryGetUtcStartEndTime(template, now, out var start, out var end)) return null;
-        if (isLocal && HasEnded(end, liveOpsEvents.Data.lastEndedLocalTime, now)) return null;
+        // Whatever was over when the player last ended an event isn't offered again.
+        if (isLocal && end <= liveOpsEvents.Data.lastEndedLocalTime) return null;
         end = TryMakeEndTimeSeasonSafeIfRequired(template, TryUnshiftFromLocalTime(end, isLocal));
-        if (!isLocal && HasEnded(end, liveOpsEvents.Data.lastEndedUtcTime, now)) return null;
+        if (!isLocal && end <= liveOpsEvents.Data.lastEndedUtcTime) return null;
         return new(template, TryUnshiftFromLocalTime(start, isLocal), end);
     }
-
-    /// <summary>Whatever was over when the player last ended an event isn't offered again.</summary>
-    static bool HasEnded(DateTime end, DateTime lastEnded, DateTime now) => end <= lastEnded && !LiveOpsEventUtils.IsFromWrongClock(lastEnded, now);
 }

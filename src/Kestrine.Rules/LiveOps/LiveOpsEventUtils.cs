@@ -10,9 +10,6 @@ public static class LiveOpsEventUtils
     public static RoosterQuery GetEventCompleteNotSeenRoosterQueryFor(IBaseLiveOpsEvent liveOpsEvent) => CreateQuery(UserRoosters.LiveOpsEvent_CompleteNotSeen_Prefix, liveOpsEvent);
     public static RoosterQuery GetAnyEventCompleteNotSeenRoosterWildcardQuery() => new(UserRoosters.LiveOpsEvent_CompleteNotSeen_Prefix, true);
 
-    /// <summary>What has happened lies in the past, give or take the player's time zone. Otherwise the clock has been set back since.</summary>
-    internal static bool IsFromWrongClock(DateTime happened, DateTime now) => happened > now.AddDays(1);
-
     static RoosterQuery CreateQuery(string prefix, IBaseLiveOpsEvent liveOpsEvent) => new(
         $"{prefix}{liveOpsEvent.BaseTemplate!.id}_{(liveOpsEvent.EventEndTime - DateTime.UnixEpoch).Ticks / TimeSpan.TicksPerMillisecond}", false);
 }

@@ -14,7 +14,7 @@ static class PlayerSession
         MorvicClientTime time = new(ServerTime.Instance);
         MorvicClientSettings settings = new(new MorvicGameSetup(new(), time), Config.GameConfigHandle.Root, StorageMode.Local, app.Resolve<LocalSaves>()!)
         {
-            EventDispatcher = events, ExternalDiBindingsRegistra = new StubExternalLogicInstaller(AppConfig.EndPointName),
+            EventDispatcher = events, ExternalDiBindingsRegistra = new OfflineInstaller(),
         };
         MorvicGameClient client = new(settings, new MorvicToRpcExecuter(new NoWriteAccessGameService()));
         client.StartSession(CreateRequest(app.Resolve<IPrefsStorage>()!), null);
@@ -51,6 +51,20 @@ static class PlayerSession
             morvicData = new(root) { clide = playerId, clientVersion = AppConfig.AppVersion },
             session = new(root) { appVersion = AppConfig.AppVersion },
         };
+    }
+
+    /// <summary>Stands in for the server: it answers what the rules would ask there, and has events for the player's time.</summary>
+    sealed class OfflineInstaller : IMorvicDiBindingsRegistra
+    {
+        public void Register(IMorvicDiBindings container, MorvicContext context)
+        {
+            new StubExternalLogicInstaller(AppConfig.EndPointName).Register(container, context);
+            // Before the rules take hold of the databases.
+            var now = context.Time.ExecutionTimestamp;
+            Config.TrySetIfExists(Config.LiveOpsSeasonConfigHandle, LiveOpsCalendar.CreateSeasons(Config.LiveOpsSeasonConfigHandle.BakedConfig, now));
+            Config.TrySetIfExists(Config.LiveOpsEventConfigHandle,
+                LiveOpsCalendar.CreateEvents(Config.LiveOpsEventConfigHandle.BakedConfig, Config.SongConfig.Beatmaps, now));
+        }
     }
 
     /// <summary>Screens ask the very objects that the commands work with.</summary>

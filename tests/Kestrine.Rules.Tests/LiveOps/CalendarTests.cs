@@ -1,3 +1,4 @@
+using Kestrine.Rules.Execution;
 using Kestrine.Rules.LiveOps;
 using Kestrine.Rules.Seasons;
 
@@ -23,6 +24,11 @@ public class CalendarTests : EventsTest
                 new LiveOpsTotaliserEventTemplate(Root) { id = 5000, idLabel = "weekend", startTime = firstDay.AddDays(5), endTime = firstDay.AddDays(7) },
             ],
         };
+    }
+
+    sealed record FixedClock(DateTime Time) : IMorvicClock
+    {
+        public DateTime Now() => Time;
     }
 
     LiveOpsLeaderboardEventTemplate Showdown(uint id, int day) => new(Root)
@@ -62,11 +68,12 @@ public class CalendarTests : EventsTest
     [Fact]
     public void In_every_session_of_a_year_there_are_a_season_and_a_daily_event()
     {
-        Now = new(2026, 3, 5, 20, 0, 0, DateTimeKind.Utc);
+        DateTime clock = new(2026, 3, 5, 20, 0, 0, DateTimeKind.Utc);
         var largest = 0;
         for (var day = 0; day < 400; day++)
         {
-            Now = Now.AddDays(day switch { 150 => 90, 250 => 700, 251 => -700, _ => 1 }).AddMinutes(day % 7);
+            clock = clock.AddDays(day switch { 150 => 90, 250 => 700, 251 => -700, _ => 1 }).AddMinutes(day % 7);
+            Now = new ContinuingClock(new FixedClock(clock), Profile.morvicData?.lastSavedTime ?? default).Now();
             Install(Now);
             Reload();
             BeginInSeason();

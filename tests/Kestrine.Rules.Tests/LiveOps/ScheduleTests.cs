@@ -55,25 +55,6 @@ public class ScheduleTests : EventsTest
     }
 
     [Fact]
-    public void A_clock_that_was_years_ahead_takes_no_event_away()
-    {
-        Season.endTime = Monday.AddYears(10);
-        LiveOpsEvents = [daily];
-        Now = Monday.AddYears(3);
-        BeginInSeason();
-        UpdateEvents();
-        Now = Now.AddDays(1).AddSeconds(1);
-        UpdateEvents();
-        Assert.Equal(Monday.AddYears(3).AddDays(1), Get<UserLiveOpsEvents>().ActiveEvents.Single().EventStartTime);
-
-        Now = Monday.AddHours(10);
-        Reload();
-        Begin();
-        UpdateEvents();
-        Assert.Equal(Monday, Get<UserLiveOpsEvents>().ActiveEvents.Single().EventStartTime);
-    }
-
-    [Fact]
     public void What_was_switched_off_leaves_the_profile()
     {
         LiveOpsEvents = [first];
