@@ -66,11 +66,54 @@ public sealed class TwinRunTests : IDisposable
             Root.GetDb<LiveOpsCallingCardsConfig>()!.CallingCards = [.. Enumerable.Range(1, 5).Select(id => new CallingCardTemplate(Root) { id = (uint)id })];
             Root.GetDb<LiveOpsProfileIconConfig>()!.LiveOpsProfileIcons = [.. Enumerable.Range(1, 5).Select(id => new LiveOpsProfileIconTemplate(Root) { id = (uint)id })];
             Root.GetDb<LiveOpsTrackSkinConfig>()!.LiveOpsTrackSkins = [.. Enumerable.Range(1, 5).Select(id => new LiveOpsTrackSkinTemplate(Root) { id = (uint)id })];
+            AddEvents(easy);
+        }
+
+        /// <summary>A season that goes on, and one event of each kind.</summary>
+        void AddEvents(SongDifficulty easy)
+        {
+            var flags = Config.FeatureFlags;
+            flags.SeasonsEnabled = flags.LiveOpsEventsEnabled = flags.LiveOpsTotaliserEvent = flags.SongLeaderboardLiveOpsEvent = new(Root) { matches = [new(Root)] };
+            CurrencyDefinition points = new(Root) { id = 4, idLabel = "points" }, tickets = new(Root) { id = 5, idLabel = "tickets" };
+            Config.Currencies = [.. Config.Currencies, points, tickets];
+            CurrencyRewardTemplate gems = new(Root) { Currency = Hard, Amount = 30 };
+            Config.SeasonSettings.pointsCurrency = points;
+            Config.SeasonSettings.skipLevelCost = new(Root) { currency = Hard, amount = 1 };
+            Config.SeasonSettings.pointsMapping = [.. Config.Grades.Select(grade => new DifficultyGradeAndValue(Root) { Difficulty = easy, Grade = grade, Value = 40 })];
+            DateTime start = Now.AddDays(-1), end = Now.AddDays(2);
+            var levels = Enumerable.Range(0, 6).Select(i => new LiveOpsSeasonLevel(Root) { pointsRequired = i * 50, freeReward = gems, premiumReward = gems });
+            Root.GetDb<LiveOpsSeasonConfig>()!.Seasons = [new(Root) { id = 1, idLabel = "season", enabled = true, startTime = start, endTime = end, levels = [.. levels] }];
+
+            LiveOpsEventSongSelectionGroup group = new(Root) { id = 1 };
+            LiveOpsEventSongSelectionGroupSet groups = new(Root) { id = 1, selections = [new(Root) { selectionGroup = group, weighting = 1 }] };
+            Config.LiveOpsEventSongSelectionGroups = [group];
+            Config.LiveOpsEventSongSelectionGroupSets = [groups];
+            var totaliser = Config.LiveOpsTotaliserEventSettings;
+            (totaliser.ftueFirstSongRefreshFreeFlagUsed, totaliser.gemPointsBoostMultiplier, totaliser.gemPointsBoostCost) = (Config.FtueFlags[0], 2, 1);
+            Config.LiveOpsLeaderboardEventSettings.buySpinCountAndCosts = [new(Root) { count = 1, price = 1 }];
+            LiveOpsLeaderboardEventSegement segment = new(Root) { beatmaps = [.. Beatmaps.Select(beatmap => new LiveOpsLeaderboardEventBeatmapSet(Root) { beatmap = beatmap, buyCost = 1 })] };
+            Root.GetDb<LiveOpsEventConfig>()!.LiveOpsEvents =
+            [
+                new LiveOpsSongShuffleEventTemplate(Root) { id = 1, idLabel = "shuffle", startTime = start, endTime = end, repeatDuration = TimeSpan.FromHours(1), numSongs = 3, numPlays = 3 },
+                new LiveOpsLeaderboardEventTemplate(Root)
+                {
+                    id = 2, idLabel = "showdown", startTime = start, endTime = Now.AddHours(2), segments = [segment], initialTickets = 5,
+                    spinTicketCost = new(Root) { currency = tickets, amount = 1 }, gachaRewards = new(Root) { repeatableTiers = [new(Root) { weight = 1, rewards = [gems] }] },
+                },
+                new LiveOpsTotaliserEventTemplate(Root)
+                {
+                    id = 3, idLabel = "totaliser", startTime = start, endTime = Now.AddHours(3), refreshDuration = TimeSpan.FromMinutes(30), singleSongSwapGemCost = 1, refreshAllSongsGemCost = 1,
+                    songSelectionCriteria = new(Root) { numSongs = 3, selectionGroupSet = groups },
+                    rewards = [.. Enumerable.Range(1, 5).Select(i => new TotaliserReward(Root) { countRequired = i * 3, reward = gems })],
+                },
+            ];
         }
 
         public new string Begin()
         {
             Assert.True(StartSession().IsSuccessful);
+            Do(new Season_UpdateSeason_MorvicAudit());
+            foreach (var template in Root.GetDb<LiveOpsEventConfig>()!.LiveOpsEvents) Do(new LiveOpsEvent_Start_MorvicAudit { eventToStart = template });
             return Convert.ToHexString(Save());
         }
 
