@@ -10,7 +10,7 @@ public sealed class BakerTests : IDisposable
 
     public BakerTests()
     {
-        foreach (var part in new[] { "config", "texts", "sounds", "templates", "songs/calibration" })
+        foreach (var part in new[] { "config", "texts", "art", "sounds", "templates", "songs/calibration" })
             foreach (var file in Directory.EnumerateFiles(Path.Combine(authored, part), "*", SearchOption.AllDirectories))
             {
                 var copy = Path.Combine(folder, Path.GetRelativePath(authored, file));
@@ -140,6 +140,13 @@ public sealed class BakerTests : IDisposable
     [InlineData("../sounds/effects", "sound=\"star\"", "sound=\"stars\"", "stars.ogg")]
     [InlineData("../sounds/music", "cue=\"GLUE_START\"", "", "gives the cue GLUE_START")]
     [InlineData("../sounds/music", "name=\"MusicSystemStart\"", "name=\"MusicStart\"", "no song could be played")]
+    [InlineData("GameConfig/LiveOpsLeaderboardEventSettings", "botJoinMinWaitSecs=\"5\"", "", "No bot would join")]
+    [InlineData("GameConfig/ShowdownBots", "skillSearchStart3dp=\"0\"", "skillSearchStart3dp=\"1\"", "a skill of 0 would be alone")]
+    [InlineData("GameConfig/LiveOpsTotaliserEventSettings", "ftueFirstSongRefreshFreeFlagUsed=\"@free-refresh-used\"", "", "Every refresh would be free")]
+    [InlineData("LiveOpsEventConfig/LiveOpsEvents", "2100-01-01", "2099-01-01", "runs out")]
+    [InlineData("LiveOpsEventConfig/LiveOpsEvents", "id=\"20000\"", "id=\"10001\"", "needs an id of 15000 or more")]
+    [InlineData("LiveOpsEventConfig/LiveOpsEvents", "eventEndedCooloffDuration=\"12h\"", "eventEndedCooloffDuration=\"1h\"", "before its last rooms")]
+    [InlineData("LiveOpsSeasonConfig/Seasons", "2024-01-29", "2024-01-28", "must last whole weeks")]
     public void Values_that_would_spoil_the_game_are_refused(string file, string text, string instead, string expected)
     {
         var path = $"config/{file}.xml";
@@ -160,14 +167,15 @@ public sealed class BakerTests : IDisposable
     }
 
     [Theory]
-    [InlineData("CardBoxes", """<CaseTemplate id="1" label="pop" countRequiredToOpenCase="10 0" pickWeight="1"/>""", "would open without cards")]
-    [InlineData("ShopItems", """<ShopItemTemplate id="1" label="gems" ShowEndTime="2099-01-01"/>""", "no section of the shop")]
-    [InlineData("GachaBoxTemplates", """<GachaBoxTemplate id="1" label="box"/>""", "would be empty")]
-    [InlineData("QuestionnaireQuestions", """<QuestionnaireQuestionTemplate id="1" label="taste"><multiChoiceSettings MinChoices="1"/></QuestionnaireQuestionTemplate>""", "can't be answered")]
-    [InlineData("LiveOpsLeaderboardMatchMakingBuckets", """<LiveOpsLeaderboardEventMatchMakingBucket id="1" label="all"/>""", "No bot would join")]
+    [InlineData("CardBoxes", """<CaseTemplate id="99" label="pop" countRequiredToOpenCase="10 0" pickWeight="1"/>""", "would open without cards")]
+    [InlineData("ShopItems", """<ShopItemTemplate id="99" label="gems" ShowEndTime="2099-01-01"/>""", "no section of the shop")]
+    [InlineData("GachaBoxTemplates", """<GachaBoxTemplate id="99" label="box"/>""", "would be empty")]
+    [InlineData("QuestionnaireQuestions", """<QuestionnaireQuestionTemplate id="99" label="taste"><multiChoiceSettings MinChoices="1"/></QuestionnaireQuestionTemplate>""", "can't be answered")]
     public void A_row_that_would_give_nothing_is_refused(string table, string row, string expected)
     {
-        Write($"config/GameConfig/{table}.xml", $"<{table}>{row}</{table}>");
+        var file = $"config/GameConfig/{table}.xml";
+        var path = Path.Combine(folder, file);
+        Write(file, (File.Exists(path) ? File.ReadAllText(path) : $"<{table}></{table}>").Replace($"</{table}>", $"{row}</{table}>"));
         Assert.Contains(expected, Assert.Single(ContentBaker.Bake(folder)).Text);
     }
 

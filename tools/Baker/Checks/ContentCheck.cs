@@ -11,6 +11,7 @@ public abstract class ContentCheck
         new RequirementCheck(),
         new PlayCheck(),
         new EconomyCheck(),
+        new EventsCheck(),
         new LanguageCheck(),
         new SoundCheck(),
     ];
