@@ -7,7 +7,11 @@ using Vantor.Templates;
 namespace Vantor;
 
 /// <summary>A loaded thing that many can share: a texture, a font, a template, a text.</summary>
-public abstract class Asset : EngineObject;
+public abstract class Asset : EngineObject
+{
+    /// <summary>False for what is too large to stay in memory when nobody uses it any more.</summary>
+    internal virtual bool StaysLoaded => true;
+}
 
 public sealed class TextAsset(string name, byte[] bytes) : Asset
 {
@@ -23,7 +27,8 @@ public sealed class TextAsset(string name, byte[] bytes) : Asset
 public static class Assets
 {
     static readonly ConcurrentDictionary<Type, Kind> Kinds = new();
-    static readonly ConcurrentDictionary<(Type, string), Asset> Known = new();
+    /// <summary>Assets, or weak references to them.</summary>
+    static readonly ConcurrentDictionary<(Type, string), object> Known = new();
     static readonly ConcurrentDictionary<Type, Func<string, Asset?>> Loaders = new();
     static readonly Queue<Action> Arriving = new();
     static string? _contentFolder;
@@ -97,7 +102,8 @@ public static class Assets
         typeof(Assets).GetMethod(nameof(Load), 1, [typeof(string)])!.MakeGenericMethod(type).CreateDelegate<Func<string, Asset?>>();
 
     /// <summary>Makes an asset made at run time known by an id.</summary>
-    public static void Provide<T>(string id, T asset) where T : Asset => Known[(typeof(T), id)] = asset;
+    public static void Provide<T>(string id, T asset) where T : Asset =>
+        Known[(typeof(T), id)] = asset.StaysLoaded ? asset : new WeakReference<Asset>(asset);
 
     /// <summary>Lets the next load read the file again. The asset itself lives on where it is in use.</summary>
     public static void Forget<T>(string id) where T : Asset => Known.TryRemove((typeof(T), id), out _);
@@ -152,7 +158,12 @@ public static class Assets
         return null;
     }
 
-    static T? FindKnown<T>(string id) where T : Asset => Known.TryGetValue((typeof(T), id), out var asset) && asset ? (T)asset : null;
+    static T? FindKnown<T>(string id) where T : Asset
+    {
+        if (!Known.TryGetValue((typeof(T), id), out var known)) return null;
+        var asset = known is WeakReference<Asset> weak ? weak.TryGetTarget(out var target) ? target : null : (Asset)known;
+        return asset ? (T)asset : null;
+    }
 
     static T? Missing<T>(string id) where T : Asset
     {

@@ -37,6 +37,8 @@ public static class GameStart
         yield return ShowPrivacyNoticeIfRequired(app);
         if (title) title.SetLoadingTipsVisibility(true, 0.5f);
         app.Resolve<Signal<StartupSession_Event>>()!.Dispatch(default);
+        // Its large pictures go with it, as soon as the menus are there.
+        loading.RemoveAndDestroyLoadingScreen(LoadingScreenType.LoadingTitle);
     }
 
     static IEnumerator ShowPrivacyNoticeIfRequired(DiContainer app)

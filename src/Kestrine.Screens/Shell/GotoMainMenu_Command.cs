@@ -80,6 +80,9 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
         yield return loadingScreenController.HideCoroutine();
         stateChangedDispatcher.Dispatch(new(Performance_AppStateChangedEvent.Stage.LoadedIntoMainMenu));
         toasterManager.ShowNextQueuedIfAvailable();
+        // By now the last song has faded away, and with it 30 MB that nothing else would make the collector look for.
+        yield return new WaitSeconds(2);
+        GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
     }
 
     /// <summary>Those who make charts choose from all of them; everybody else comes home.</summary>

@@ -17,6 +17,8 @@ public sealed class Sprite(Texture texture, Rect area, Vector2 pivot, float pixe
     }
 
     public Texture Texture => texture;
+    /// <summary>Small ones share an atlas, which stays anyway.</summary>
+    internal override bool StaysLoaded => area.Size != new Vector2(texture.Width, texture.Height);
     /// <summary>In the texture's pixels.</summary>
     public Rect Area => area;
     /// <summary>0 to 1 within the area.</summary>

@@ -45,8 +45,11 @@ public abstract class LoadingScreenProvider
 
     public void RemoveAndDestroyLoadingScreen(LoadingScreenType type, bool destroy)
     {
-        if (loadingScreenByType.Remove(type, out var screen) && destroy && screen)
-            screen.Object.Destroy();
+        if (!loadingScreenByType.Remove(type, out var screen)) return;
+        if (destroy && screen) screen.Object.Destroy();
+        if (GetTemplate(type) is not { } template) return;
+        vantorFactory.UnloadObject<Template>(template);
+        Assets.Forget<Template>(template.id);
     }
 }
 
