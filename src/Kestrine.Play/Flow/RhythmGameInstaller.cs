@@ -34,11 +34,11 @@ public sealed class RhythmGameInstaller(GameSetup gameSetup) : IDiInstaller
         container.InstantiateAndBind<TrackViewBendyRhythmGame>(Original("play/track")).And<ITrackTouchCaster>().Lazy();
         BindFromTrack<TrackBeatLineView>(container);
         BindFromTrack<TrackAccuracyTargetRhythmGame>(container);
-        container.InstantiateAndBindUIHud<RhythmGameHUD>(Original("screens/rhythm_game_hud")).And<IStreakHud>().Lazy();
+        container.InstantiateAndBindUIHud<RhythmGameHUD>(Original("screens/play/rhythm_game_hud")).And<IStreakHud>().Lazy();
         container.Bind<RhythmGameTutorialOverlay>().FromMethod(resolving =>
         {
             var overlay = resolving.Resolve<VantorFactory>()!.InstantiateFromPrefab<RhythmGameTutorialOverlay>(
-                Original("screens/rhythm_game_tutorial_overlay"), resolving.Resolve<GameCanvas>()!.TutorialLayer.Object)!;
+                Original("screens/play/rhythm_game_tutorial_overlay"), resolving.Resolve<GameCanvas>()!.TutorialLayer.Object)!;
             // The canvas outlives the play.
             resolving.Resolve<Signal<ContextDisabledEvent>>()!.Add(_ => overlay.Object.Destroy(), overlay);
             return overlay;

@@ -13,7 +13,7 @@ public sealed class Hud : GalleryScene
     {
         play = new();
         play.AddStage();
-        hud = play.Add<RhythmGameHUD>("screens/rhythm_game_hud");
+        hud = play.Add<RhythmGameHUD>("screens/play/rhythm_game_hud");
     }
 
     public override void Update(float time)

@@ -13,7 +13,7 @@ public sealed class Intro : GalleryScene
         PlayInterface play = new(chart: 13);
         play.AddStage();
         play.Setup.BeatmapTO = new() { HighestScore = new() { normalizedScore = 0.83, absoluteScore = 83_120 } };
-        intro = play.Add<RhythmGameIntroHUD>("screens/rhythm_game_intro_hud");
+        intro = play.Add<RhythmGameIntroHUD>("screens/play/rhythm_game_intro_hud");
         intro.OnLoaded();
     }
 

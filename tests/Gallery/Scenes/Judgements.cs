@@ -21,7 +21,7 @@ public sealed class Judgements : GalleryScene
             container.Bind<RhythmGameColours>().Lazy();
         });
         play.AddStage();
-        feedback = play.Add<RhythmGameAccuracyFeedback>("screens/rhythm_game_accuracy_feedback_ui");
+        feedback = play.Add<RhythmGameAccuracyFeedback>("screens/play/rhythm_game_accuracy_feedback_ui");
     }
 
     public override void Update(float time)

@@ -14,8 +14,8 @@ public sealed class Pausing : GalleryScene
     {
         play = new();
         play.AddStage();
-        hud = play.Add<RhythmGameHUD>("screens/rhythm_game_hud");
-        confirmation = play.Add<RhythmGamePauseConfirmationScreen>("screens/rhythm_game_hud_confirmation_screen");
+        hud = play.Add<RhythmGameHUD>("screens/play/rhythm_game_hud");
+        confirmation = play.Add<RhythmGamePauseConfirmationScreen>("screens/play/rhythm_game_hud_confirmation_screen");
         confirmation.OnLoaded();
     }
 

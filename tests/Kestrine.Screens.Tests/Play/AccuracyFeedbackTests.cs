@@ -7,7 +7,7 @@ public sealed class AccuracyFeedbackTests : IDisposable
 
     public AccuracyFeedbackTests()
     {
-        feedback = stage.Add<RhythmGameAccuracyFeedback>("rhythm_game_accuracy_feedback_ui");
+        feedback = stage.Add<RhythmGameAccuracyFeedback>("play/rhythm_game_accuracy_feedback_ui");
         feedback.Enter();
         feedback.Setup();
         stage.Frames(2);

@@ -11,8 +11,8 @@ public sealed class AllocationTests : IDisposable
     [Fact]
     public void Scores_words_and_streaks_cost_next_to_no_memory()
     {
-        var hud = stage.Add<RhythmGameHUD>("rhythm_game_hud");
-        var feedback = stage.Add<RhythmGameAccuracyFeedback>("rhythm_game_accuracy_feedback_ui");
+        var hud = stage.Add<RhythmGameHUD>("play/rhythm_game_hud");
+        var feedback = stage.Add<RhythmGameAccuracyFeedback>("play/rhythm_game_accuracy_feedback_ui");
         stage.Get<Signal<RhythmGameDataChange_Event>>().Dispatch(
             new(stage.Get<TrackSplineData>(), stage.Get<TrackSplineBeatmapData>(), stage.Get<BeatmapInstance>()));
         hud.Setup();

@@ -10,7 +10,7 @@ public sealed class HudTests : IDisposable
 
     public HudTests()
     {
-        hud = stage.Add<RhythmGameHUD>("rhythm_game_hud");
+        hud = stage.Add<RhythmGameHUD>("play/rhythm_game_hud");
         stage.Get<Signal<RhythmGameDataChange_Event>>().Dispatch(
             new(stage.Get<TrackSplineData>(), stage.Get<TrackSplineBeatmapData>(), stage.Get<BeatmapInstance>()));
         hud.Setup();
@@ -88,7 +88,7 @@ public sealed class HudTests : IDisposable
     {
         Assert.False(hud.Object.Find("Visuals/Event")!.Active);
         stage.Setup.AssociatedLiveOpsEvent = new LiveOpsTotaliserEventTemplate(stage.Config.Root);
-        var other = stage.Add<RhythmGameHUD>("rhythm_game_hud");
+        var other = stage.Add<RhythmGameHUD>("play/rhythm_game_hud");
         other.Show();
         stage.Frames(3);
         var points = other.Object.Find("Visuals/Event/Total/Points")!.Get<TextLabel>()!;

@@ -32,15 +32,15 @@ public sealed class LongTextsTests : IDisposable
         TamberLang.Init(new LangConfigHandle(stage.Config.Root, new()).Data, new MemoryPrefsStorage(), () => language);
         Font.Language = language;
 
-        var hud = stage.Add<RhythmGameHUD>("rhythm_game_hud");
+        var hud = stage.Add<RhythmGameHUD>("play/rhythm_game_hud");
         hud.Show();
         hud.Object.Find("Paused")!.Active = true;
         Check(hud, "Visuals/Central/Circle/Checkpoint", "checkpoint-[0-9]");
-        var feedback = stage.Add<RhythmGameAccuracyFeedback>("rhythm_game_accuracy_feedback_ui");
+        var feedback = stage.Add<RhythmGameAccuracyFeedback>("play/rhythm_game_accuracy_feedback_ui");
         Check(feedback, "Visuals/View/Word/Label", "score-");
         Check(feedback, "Visuals/View/Stage/Label", "checkpoint-done-");
         Check(feedback, "Visuals/View/Streak/StreakText", "accuracy-feedback-streak");
-        Check(stage.Add<RhythmGameMissedUI>("rhythm_game_missed_ui"), "Message/Label", "gameplay-fail-");
+        Check(stage.Add<RhythmGameMissedUI>("play/rhythm_game_missed_ui"), "Message/Label", "gameplay-fail-");
         Assert.Empty(faults);
     }
 
