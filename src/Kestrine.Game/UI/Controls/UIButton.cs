@@ -1,5 +1,6 @@
 using Kestrine.Game.Tutorials;
 using Kestrine.Game.Widgets;
+using Kestrine.Game.Widgets.Currencies;
 using State = Kestrine.Game.UI.Controls.UIButtonState.State;
 
 namespace Kestrine.Game.UI.Controls;

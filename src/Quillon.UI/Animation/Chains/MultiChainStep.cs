@@ -5,7 +5,8 @@ public abstract class MultiChainStep : BaseChainStep
 {
     [Authored] protected List<BaseChainStep?> steps = [];
 
-    public IReadOnlyList<BaseChainStep?> Steps => steps;
+    /// <summary>May change between two runs.</summary>
+    public List<BaseChainStep?> Steps => steps;
 
     /// <summary>Those that haven't been destroyed.</summary>
     protected IEnumerable<BaseChainStep> Present => steps.Where(step => step != null)!;

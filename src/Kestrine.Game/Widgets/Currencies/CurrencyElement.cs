@@ -1,0 +1,40 @@
+namespace Kestrine.Game.Widgets.Currencies;
+
+/// <summary>The icon of a currency.</summary>
+public sealed class CurrencyElement : Component
+{
+    [Inject] readonly VantorFactory vantorFactory = null!;
+
+    [Authored] Image Icon = null!;
+    [Authored] uint currencyId = 0;
+    /// <summary>The art is coloured already; only plain shapes take on the currency's colour.</summary>
+    [Authored] bool dontOverrideColour = true;
+
+    CurrencyDefinition? shown;
+    bool autoShowWhenLoaded = true;
+
+    public UIRect IconRect => Icon.Object.Rect!;
+    public Image IconImage => Icon;
+
+    [Inject]
+    void OnInject() => Setup(currencyId);
+
+    public void Setup(uint id) => Setup(id == 0 ? null : Config.GameConfig.GetCurrencyById(id));
+
+    public void Setup(CurrencyDefinition? currency)
+    {
+        if (currency is null || currency == shown) return;
+        shown = currency;
+        if (!dontOverrideColour) Icon.Color = currency.GetColour();
+        currency.GetSprite(vantorFactory, sprite =>
+        {
+            // Another one may have been asked for meanwhile.
+            if (!this || shown != currency || !sprite) return;
+            Icon.Sprite = sprite;
+            if (autoShowWhenLoaded) ShowIcon(true);
+        });
+    }
+
+    public void ShowIcon(bool show) => Icon.Object.Active = show;
+    public void SetupAutoShowOnLoad(bool show) => autoShowWhenLoaded = show;
+}

@@ -1,0 +1,196 @@
+using System.Collections;
+using Kestrine.Rules.Player;
+using Kestrine.Rules.Rewards;
+using Quillon.UI.Animation.Chains;
+
+namespace Kestrine.Game.Widgets.Currencies;
+
+public readonly record struct SetCurrencyHUDVisibility(bool Visible);
+
+/// <summary>
+/// The bar above the menus that shows what the player owns: not what they have, but what they have seen of it. Screens fly rewards into
+/// it, and it counts up as they land. Screens with counters of their own register them here, so that they count along.
+/// </summary>
+public sealed class CurrencyHUD : UIScreen
+{
+    /// <summary>More stars than that are no prettier.</summary>
+    const int MaxStarElements = 50;
+
+    [Inject] readonly Profile profile = null!;
+    [Inject] readonly FlyingCurrencies flyingCurrencies = null!;
+
+    [Authored] CurrencyTotalizerElement[] currencyTotalizerElements = [];
+    [Authored] UIRect? fallbackCurrencyAnimateFromPoint = null;
+    [Authored] FlowMotion? ShowAnimation = null;
+    [Authored] FlowMotion? HideAnimation = null;
+    [Authored] public MotionChainStep? ShowAnimationStep = null;
+
+    readonly Dictionary<uint, CurrencyUpdater> currencyUpdatersByCurrencyId = [];
+    int currencyAnimationCount;
+    bool visible = true;
+
+    public Dictionary<CurrencyDefinition, List<CurrencyTotalizerElement>> CurrencyTotalizerElements { get; } = [];
+    public UserCurrencies Currencies => profile.Currencies;
+    public bool IsVisible => visible;
+    public bool AnimatingCurrency => currencyAnimationCount > 0;
+
+    [Inject]
+    void PostInjectInitialise()
+    {
+        eventBus.AddListener<SetCurrencyHUDVisibility>(request => SetVisible(request.Visible, false), Object);
+        RegisterTotalizers(currencyTotalizerElements);
+    }
+
+    protected override void OnDestroyed() => CurrencyTotalizerElements.Clear();
+
+    protected override IEnumerator TransitionIn()
+    {
+        foreach (var counter in currencyTotalizerElements) UpdateCurrencyToLastSeenValue(counter.Currency);
+        yield break;
+    }
+
+    public void SetVisible(bool visible, bool instant)
+    {
+        if (this.visible == visible) return;
+        this.visible = visible;
+        MotionPair.Play(visible ? ShowAnimation : HideAnimation, visible ? HideAnimation : ShowAnimation, instant);
+    }
+
+    /// <summary>For whoever plays <see cref="ShowAnimationStep"/> in a sequence of their own.</summary>
+    public void MarkAsTransitionedIn() => visible = true;
+
+    // Counters
+
+    public void RegisterTotalizers(IEnumerable<CurrencyTotalizerElement>? counters)
+    {
+        foreach (var counter in counters ?? [])
+            if (counter) RegisterTotalizer(counter.Currency, counter);
+    }
+
+    public void UnregisterTotalizers(IEnumerable<CurrencyTotalizerElement>? counters)
+    {
+        foreach (var counter in counters ?? []) UnregisterTotalizer(counter);
+    }
+
+    public void RegisterTotalizer(CurrencyDefinition? currency, CurrencyTotalizerElement? counter)
+    {
+        if (currency == null || !counter) return;
+        if (!CurrencyTotalizerElements.TryGetValue(currency, out var counters)) CurrencyTotalizerElements[currency] = counters = [];
+        if (!counters.Contains(counter)) counters.Add(counter);
+        UpdateCurrencyToLastSeenValue(currency);
+    }
+
+    public void UnregisterTotalizer(CurrencyTotalizerElement? counter)
+    {
+        if (!counter || counter.Currency is not { } currency || !CurrencyTotalizerElements.TryGetValue(currency, out var counters)) return;
+        counters.Remove(counter);
+        if (counters.Count == 0) CurrencyTotalizerElements.Remove(currency);
+    }
+
+    public CurrencyTotalizerElement? GetFirstTotalizerElement(CurrencyDefinition? currency) => GetCounters(currency).FirstOrDefault();
+    /// <summary>The one that was registered last: it belongs to what is on top.</summary>
+    public CurrencyTotalizerElement? GetAnimateToTotalizer(CurrencyDefinition? currency) => GetCounters(currency).LastOrDefault();
+    public Image? GetTotalizerIcon(CurrencyDefinition? currency) => GetAnimateToTotalizer(currency) is { } counter && counter ? counter.Icon : null;
+    public UIRect? GetTotalizerIconTransform(CurrencyDefinition? currency) =>
+        GetAnimateToTotalizer(currency) is { } counter && counter ? counter.IconTransform : null;
+
+    IReadOnlyList<CurrencyTotalizerElement> GetCounters(CurrencyDefinition? currency) =>
+        currency != null && CurrencyTotalizerElements.TryGetValue(currency, out var counters) ? counters : [];
+
+    public void UpdateCurrenciesToLastSeenValue(IEnumerable<CurrencyDefinition> currencies)
+    {
+        foreach (var currency in currencies) UpdateCurrencyToLastSeenValue(currency);
+    }
+
+    public void UpdateCurrencyToLastSeenValue(CurrencyDefinition? currency) =>
+        GetCounters(currency).Show(Currencies.GetLastSeenValue(currency), CurrencyTotaliserSource.FromCode);
+
+    public void UpdateCurrencyToCurrent(CurrencyDefinition? currency) =>
+        GetCounters(currency).Show(Currencies.GetActualValue(currency), CurrencyTotaliserSource.FromCode);
+
+    // Counting up
+
+    /// <param name="from">Where the reward was won; the middle of the screen without one.</param>
+    /// <param name="onSingleElementComplete">Gets the number of each one that lands, from 1, and its share of the whole flock.</param>
+    /// <param name="onComplete">Is always called, also when there is nothing to fly.</param>
+    /// <param name="fixedAmount">Flies at least as if so much had been gained.</param>
+    public void UpdateCurrency(
+        CurrencyTransactionStep? step, UIRect? from = null, Action<int, float>? onSingleElementComplete = null, Action? onComplete = null, int fixedAmount = -1,
+        bool lockInteractions = false)
+    {
+        if (!from) from = fallbackCurrencyAnimateFromPoint;
+        if (!from && GetCounters(step?.Currency).Count > 0)
+        {
+            Logger.Warn("Currency hud tried to update currency but there was no 'from' position - maybe a missing UI element. Skipping to end.");
+            onComplete?.Invoke();
+            return;
+        }
+        UpdateCurrency(step, from, null, onSingleElementComplete, onComplete, fixedAmount, lockInteractions);
+    }
+
+    /// <param name="to">The currency's counter without one.</param>
+    public void UpdateCurrency(
+        CurrencyTransactionStep? step, UIRect? from, UIRect? to, Action<int, float>? onSingleElementComplete, Action? onComplete, int fixedAmount = -1,
+        bool lockInteractions = false)
+    {
+        var counters = GetCounters(step?.Currency);
+        if (counters.Count == 0 || step?.Currency is not { } currency)
+        {
+            onComplete?.Invoke();
+            return;
+        }
+        var change = Math.Max(step.AmountAfter - step.AmountBefore, fixedAmount);
+        if (!from) from = fallbackCurrencyAnimateFromPoint;
+        if (!to) to = GetTotalizerIconTransform(currency);
+        if (change <= 0 || !from || !to || ChoosePile(currency, step.AmountGained) is not { } pile)
+        {
+            counters.Show(step.AmountAfter, CurrencyTotaliserSource.FromAnimation);
+            onComplete?.Invoke();
+            return;
+        }
+        if (!currencyUpdatersByCurrencyId.TryGetValue(currency.id, out var updater))
+            currencyUpdatersByCurrencyId[currency.id] = updater = new([.. counters]);
+        if (!updater.AddTransactionStep(step))
+        {
+            // It is on its way already.
+            onComplete?.Invoke();
+            return;
+        }
+        currencyAnimationCount++;
+        flyingCurrencies.AnimateCurrency(new()
+        {
+            FlyingCurrencyDefinition = pile, Source = from, Destination = to, LockInteractions = lockInteractions,
+            ElementCountOverride = currency == gameConfig!.CommonCurrencies.StarsCurrency ? Math.Min(step.AmountGained, MaxStarElements) : 0,
+            OnElementFlightEnded = (number, fraction) =>
+            {
+                updater.UpdateTransactionStep(step, fraction);
+                onSingleElementComplete?.Invoke(number, fraction);
+            },
+            OnComplete = () =>
+            {
+                currencyAnimationCount--;
+                updater.CompleteTransactionStep(step);
+                if (updater.IsComplete && currencyUpdatersByCurrencyId.GetValueOrDefault(currency.id) == updater) currencyUpdatersByCurrencyId.Remove(currency.id);
+                onComplete?.Invoke();
+            },
+        });
+    }
+
+    /// <summary>The biggest pile that the gain reaches, or the next one that there is.</summary>
+    static FlyingCurrencyDefinition? ChoosePile(CurrencyDefinition currency, int gained)
+    {
+        var pile = currency.flyingCurrenciesSmallPile;
+        if (pile == null || gained > currency.flyingCurrenciesSmallCount) pile = currency.flyingCurrenciesMediumPile ?? pile;
+        if (pile == null || gained > currency.flyingCurrenciesMediumCount) pile = currency.flyingCurrenciesLargePile ?? pile;
+        return pile;
+    }
+}
+
+static class CounterExtensions
+{
+    public static void Show(this IReadOnlyList<CurrencyTotalizerElement> counters, int value, CurrencyTotaliserSource source)
+    {
+        foreach (var counter in counters)
+            if (counter) counter.SetNewValue(value, source);
+    }
+}

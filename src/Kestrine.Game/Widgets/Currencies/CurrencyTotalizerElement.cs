@@ -1,0 +1,90 @@
+using Kestrine.Rules.Rewards;
+
+namespace Kestrine.Game.Widgets.Currencies;
+
+/// <summary>Whether a counter is set, or is being counted up.</summary>
+public enum CurrencyTotaliserSource { FromCode = 0, FromAnimation = 1 }
+
+/// <summary>
+/// Shows how much of a currency the player has. It starts with what they have seen; the <see cref="CurrencyHUD"/> that it is registered
+/// with counts it up while more flies in.
+/// </summary>
+public class CurrencyTotalizerElement : UIElement
+{
+    [Inject] protected readonly EventBus eventBus = null!;
+    [Inject(Optional = true)] protected readonly UserCurrencies? userCurrencies = null;
+
+    [Authored] CurrencyElement? currencyElement = null;
+    [Authored] TamberText? valueLabel = null;
+    [Authored] UIButton? button = null;
+    [Authored] uint currency = 0;
+    /// <summary>Shows all there is whenever it appears, seen or not.</summary>
+    [Authored] bool updateValueOnEnable = false;
+    /// <summary>Answers to what lands in it.</summary>
+    [Authored] FlowMotion? landed = null;
+
+    public int Value { get; private set; }
+    public virtual UIRect IconTransform => currencyElement ? currencyElement.IconRect : Object.Rect!;
+    public Image? Icon => currencyElement ? currencyElement.IconImage : null;
+    public virtual CurrencyDefinition? Currency => currency == 0 ? null : Config.GameConfig.GetCurrencyById(currency);
+
+    [Inject]
+    void OnInject()
+    {
+        if (currencyElement) currencyElement.Setup(Currency);
+        if (button) button.AddListener(HandleSelected);
+    }
+
+    protected override void OnStarted() => InitialiseCurrencyValue();
+
+    protected override void OnEnabled()
+    {
+        if (updateValueOnEnable) UpdateToLatestValues();
+    }
+
+    public virtual void SetNewValue(int value, CurrencyTotaliserSource source)
+    {
+        var rises = source == CurrencyTotaliserSource.FromAnimation && value > Value;
+        Value = value;
+        if (valueLabel) valueLabel.SetLoc(value);
+        if (rises && landed) landed.PlayFromStart();
+    }
+
+    /// <summary>The first of some that fly in has set out.</summary>
+    public virtual void StartCurrencyChange() { }
+    /// <summary>The last one has landed.</summary>
+    public virtual void EndCurrencyChange() { }
+
+    public void InitialiseCurrency(CurrencyDefinition definition)
+    {
+        SetCurrency(definition);
+        InitialiseCurrencyValue();
+    }
+
+    public void Populate(CurrencyDefinition definition, int amount)
+    {
+        SetCurrency(definition);
+        SetNewValue(amount, CurrencyTotaliserSource.FromCode);
+    }
+
+    void SetCurrency(CurrencyDefinition definition)
+    {
+        currency = definition.id;
+        if (currencyElement) currencyElement.Setup(definition);
+    }
+
+    public void InitialiseCurrencyValue()
+    {
+        if (userCurrencies != null && Currency is { } shown) SetNewValue(userCurrencies.GetLastSeenValue(shown), CurrencyTotaliserSource.FromCode);
+    }
+
+    public void UpdateToLatestValues()
+    {
+        if (userCurrencies != null && Currency is { } shown) SetNewValue(userCurrencies.GetActualValue(shown), CurrencyTotaliserSource.FromCode);
+    }
+
+    public virtual void HandleSelected()
+    {
+        if (Currency?.HowToGetHelpText is { } help) eventBus.Fire(new ShowInfoPopup(help));
+    }
+}

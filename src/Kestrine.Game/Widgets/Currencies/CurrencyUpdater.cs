@@ -1,0 +1,52 @@
+using Kestrine.Rules.Rewards;
+
+namespace Kestrine.Game.Widgets.Currencies;
+
+/// <summary>Counts a currency up while one or more gains of it are in the air.</summary>
+sealed class CurrencyUpdater(IReadOnlyList<CurrencyTotalizerElement> counters)
+{
+    sealed class StepInProgress(CurrencyTransactionStep step)
+    {
+        public float Progress;
+        public bool Complete;
+        public int Shown => (int)MathF.Round(step.AmountGained * Math.Clamp(Progress, 0, 1), MidpointRounding.ToEven);
+    }
+
+    readonly Dictionary<int, StepInProgress> stepsByUid = [];
+    int startingValue;
+
+    public bool IsComplete => stepsByUid.Count == 0;
+
+    /// <returns>Whether it wasn't under way yet.</returns>
+    public bool AddTransactionStep(CurrencyTransactionStep step)
+    {
+        if (stepsByUid.ContainsKey(step.Uid)) return false;
+        if (IsComplete)
+        {
+            startingValue = counters[0].Value;
+            foreach (var counter in counters) counter.StartCurrencyChange();
+        }
+        stepsByUid[step.Uid] = new(step);
+        return true;
+    }
+
+    public void UpdateTransactionStep(CurrencyTransactionStep step, float progress)
+    {
+        if (!stepsByUid.TryGetValue(step.Uid, out var running)) return;
+        running.Progress = progress;
+        Refresh();
+    }
+
+    public void CompleteTransactionStep(CurrencyTransactionStep step)
+    {
+        if (!stepsByUid.TryGetValue(step.Uid, out var running)) return;
+        (running.Progress, running.Complete) = (1, true);
+        Refresh();
+        if (stepsByUid.Values.Any(static other => !other.Complete)) return;
+        stepsByUid.Clear();
+        foreach (var counter in counters)
+            if (counter) counter.EndCurrencyChange();
+    }
+
+    void Refresh() => counters.Show(startingValue + stepsByUid.Values.Sum(static running => running.Shown), CurrencyTotaliserSource.FromAnimation);
+}

@@ -1,0 +1,101 @@
+using System.Collections;
+namespace Kestrine.Game.Widgets.Currencies;
+
+/// <summary>Lets flocks of icons fly from where something was won to where it counts.</summary>
+public sealed class FlyingCurrencies
+{
+    /// <summary>So many elements of a kind wait for their first flight.</summary>
+    const int MaxPrePooledElements = 5;
+
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly EventBus eventBus = null!;
+    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+    [Inject] readonly KestrinePooling pool = null!;
+
+    UIRect flyingElementLayer = null!;
+    float globalSpeedMultiplier = 1;
+    int numCurrenciesAnimating;
+
+    public bool AnimatingCurrencies => numCurrenciesAnimating > 0;
+
+    public void SetSpeedMultiplier(float multiplier) => globalSpeedMultiplier = multiplier;
+    public void ResetSpeedMultiplier() => globalSpeedMultiplier = 1;
+
+    public record struct FlyingCurrenciesSetup
+    {
+        public FlyingCurrencyDefinition FlyingCurrencyDefinition;
+        public UIRect Source, Destination;
+        public float Delay;
+        /// <summary>Get the element's number, from 1, and its share of the flock.</summary>
+        public Action<int, float>? OnElementFlightStarted, OnElementFlightEnded;
+        public Action? OnComplete;
+        public Action<float>? ProgressCallback;
+        public bool LockInteractions;
+        /// <summary>Instead of the flock's own number, when above 0.</summary>
+        public int ElementCountOverride;
+    }
+
+    [Inject]
+    void OnInject(GameCanvas gameCanvas)
+    {
+        flyingElementLayer = gameCanvas.FlyingElementsLayer;
+        Dictionary<VantorAsset, int> sizes = [];
+        foreach (var pile in GetPiles())
+        {
+            if (pile.prefab is { } flock) sizes.TryAdd(flock, pile.PrefabPoolCount);
+            if (pile.ElementPrefab is { } element)
+                sizes[element] = Math.Max(sizes.GetValueOrDefault(element), Math.Min(MaxPrePooledElements, pile.ElementPrefabPoolCount));
+        }
+        foreach (var (asset, size) in sizes) pool.PrePool(asset, size);
+    }
+
+    IEnumerable<FlyingCurrencyDefinition> GetPiles()
+    {
+        var ofCurrencies = gameConfig.Currencies.Where(static currency => !currency.deprecated)
+            .SelectMany(static currency => (FlyingCurrencyDefinition?[])[currency.flyingCurrenciesSmallPile, currency.flyingCurrenciesMediumPile, currency.flyingCurrenciesLargePile]);
+        var ofGrades = gameConfig.Grades.SelectMany(static grade => (FlyingCurrencyDefinition?[])[grade.flyingCurrenciesToHolder, grade.flyingCurrenciesToMainMenuHolder]);
+        return ofCurrencies.Concat(ofGrades).Append(gameConfig.SongCollectionSettings.HeartFlyingCurrency).Append(gameConfig.Audio.StarsFlyToSongFlyingCurrency).OfType<FlyingCurrencyDefinition>();
+    }
+
+    /// <returns>The flock, which can be skipped; null when there is none. The flight is completed in any case.</returns>
+    public FlyingCurrenciesAnimator? AnimateCurrency(FlyingCurrenciesSetup setup)
+    {
+        var flock = setup.FlyingCurrencyDefinition.prefab is { } template ? pool.TryGetC<FlyingCurrenciesAnimator>(template, flyingElementLayer.Object) : null;
+        coroutineRunner.StartCoroutine(Fly(setup, flock));
+        return flock;
+    }
+
+    IEnumerator Fly(FlyingCurrenciesSetup setup, FlyingCurrenciesAnimator? flock)
+    {
+        IEventBus? locked = setup.LockInteractions ? eventBus : null;
+        using var inputLock = locked.LockInteraction(setup.FlyingCurrencyDefinition.idLabel);
+        if (!flock)
+        {
+            setup.OnComplete?.Invoke();
+            yield break;
+        }
+        numCurrenciesAnimating++;
+        try
+        {
+            int started = 0, landed = 0;
+            var pileSpeed = setup.FlyingCurrencyDefinition.SpeedMultiplier;
+            var isReady = flock.Setup(
+                setup.FlyingCurrencyDefinition, setup.Source, setup.Destination,
+                () => setup.OnElementFlightStarted?.Invoke(++started, (float)started / flock.NumElements),
+                () => setup.OnElementFlightEnded?.Invoke(++landed, (float)landed / flock.NumElements),
+                setup.Delay, (pileSpeed > 0 ? pileSpeed : 1) * globalSpeedMultiplier, setup.ElementCountOverride);
+            if (isReady) yield return flock.PlayCoroutine(setup.ProgressCallback);
+        }
+        finally
+        {
+            // Also when it was stopped: whoever waits for the flight must not wait for ever.
+            numCurrenciesAnimating--;
+            if (flock)
+            {
+                flock.Cleanup();
+                KestrinePooling.Release(flock.Object);
+            }
+            setup.OnComplete?.Invoke();
+        }
+    }
+}

@@ -1,0 +1,68 @@
+using System.Collections;
+using Kestrine.Game.UI.Animation.Chains;
+using Kestrine.Game.UI.Animation.Custom;
+using Quillon.UI.Animation.Chains;
+using Quillon.UI.Flow;
+
+namespace Kestrine.Game.Widgets.Currencies;
+
+/// <summary>One icon on its way.</summary>
+public sealed class FlyingCurrencyElement : UIElement
+{
+    [Authored] UIRect visual = null!;
+    [Authored] CoroutineChainStep flyAnimationChainStep = null!;
+    [Authored] FlowMotion flyAnimation = null!;
+    [Authored] FlowMotion? oneShotAnimation = null;
+    [Authored] MoveCurveCustomAction moveCustomAction = null!;
+    [Authored] ResizeRectCustomAction? resizeRectCustomAction = null;
+    [Authored] AnimatedExtension? animatedIcon = null;
+
+    Vector2 startingSize;
+    float delay, duration, skipMultiplier = 1;
+    Action? onStart, onComplete;
+
+    public float EndTime => delay + duration;
+
+    protected override void OnCreated()
+    {
+        startingSize = visual.SizeDelta;
+        if (resizeRectCustomAction) resizeRectCustomAction.Setup(startingSize, startingSize);
+        flyAnimationChainStep.ActionCall = PlayCoroutine;
+        flyAnimationChainStep.SkipCallback = skip =>
+        {
+            if (skip is { } settings) skipMultiplier = settings.SkipType == BaseChainStep.SkipType.FastForward ? settings.SkipSpeed : float.PositiveInfinity;
+        };
+        if (!animatedIcon) return;
+        animatedIcon.SetFrame(Random.Shared.NextSingle());
+        animatedIcon.Play();
+    }
+
+    /// <param name="side">0 to 1: by which side of the straight line, 0.5 being the line itself.</param>
+    public void Setup(MultiChainStep flock, UIRect from, UIRect to, float side, float delay, float duration, Action? onStart, Action? onComplete)
+    {
+        (this.delay, this.duration, this.onStart, this.onComplete, skipMultiplier) = (delay, duration, onStart, onComplete, 1);
+        visual.SizeDelta = startingSize;
+        (moveCustomAction.From, moveCustomAction.To) = (from.Object, to.Object);
+        flock.Steps.Add(flyAnimationChainStep);
+        flyAnimation.Clean();
+        flyAnimation.Create(true);
+        moveCustomAction.ForceCache();
+        moveCustomAction.SetOffsetLerpValue(side);
+        flyAnimation.SetPosition(0);
+    }
+
+    IEnumerator PlayCoroutine()
+    {
+        if (oneShotAnimation) oneShotAnimation.PlayFromStart();
+        for (var time = 0f; time < EndTime;)
+        {
+            var next = time + Time.Delta * skipMultiplier;
+            if (time <= delay && delay < next) onStart?.Invoke();
+            time = next;
+            flyAnimation.SetPosition(flyAnimation.Duration * Math.Clamp((time - delay) / duration, 0, 1));
+            yield return null;
+        }
+        flyAnimation.SetPosition(flyAnimation.Duration);
+        onComplete?.Invoke();
+    }
+}
