@@ -8,14 +8,27 @@ namespace Kestrine.Screens.Home;
 /// <summary>The home tab.</summary>
 public sealed class HomeFeature : Feature
 {
+    public override void BindSession(DiVantorContainer container)
+    {
+        container.BindSignal<LikedBeatmapsUpdatedEvent>();
+        container.BindSignal<TransactionStepSeenEvent<VenueUnlockedTransactionStep>>();
+    }
+
     public override void BindFrontend(DiVantorContainer container)
     {
         container.Bind<Signal<PlaySongScreenSetSongEvent>>();
+        container.Bind<Signal<PlaySongScreenAnimationStart>>();
+        container.Bind<Signal<PlaySongScreenAnimationEnd>>();
         container.Bind<PlaySongScreenModel>();
+        container.Bind<HomePopups>();
         container.Bind<PlaySongScreenController>();
         container.BindCollection<IMenuTab>().FromMethod(static frontend => frontend.Resolve<PlaySongScreenController>()!);
+        container.BindCollection<IMenuTabBadge>().From<ClaimableBoxesBadge>();
     }
 
-    public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates) =>
+    public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)
+    {
         screens.Add<PlaySongScreen>(templates.PlaySongScreen, ScreenLayer.Top, 0);
+        screens.Add<CurrencyHUDProfileElement>(templates.PlaySongProfileElement, ScreenLayer.Top, 1);
+    }
 }

@@ -1,6 +1,10 @@
 using System.Collections;
+using Kestrine.Game.UI.Animation.Chains;
+using Kestrine.Game.UI.Loading;
+using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Menu;
+using Quillon.UI.Animation.Chains;
 
 namespace Kestrine.Screens.Home;
 
@@ -9,26 +13,52 @@ public sealed class PlaySongScreen : UIScreen
 {
     [Inject] readonly PlaySongScreenController controller = null!;
     [Inject] readonly PlaySongScreenModel model = null!;
+    [Inject] readonly MainMenuModel mainMenuModel = null!;
+    [Inject] readonly HomePopups popups = null!;
+    [Inject] readonly LoadingScreenController loadingScreenController = null!;
+    [Inject] readonly Signal<PlaySongScreenAnimationStart> animationStart = null!;
+    [Inject] readonly Signal<PlaySongScreenAnimationEnd> animationEnd = null!;
 
     [Authored] SongInfoElement songInfoElement = null!;
+    [Authored] SongInfoElement collectedSongInfoElement = null!;
     [Authored] GradeDisplayElement bestScoreElement = null!;
     [Authored] TamberText bestScoreLabel = null!;
     [Authored] UIButton playButton = null!;
     [Authored] UIButton albumArtworkButton = null!;
+    [Authored] PlayRewardsElement playRewards = null!;
+    /// <summary>After a play, first its rewards reach their places, then everything else comes in.</summary>
+    [Authored] FlowChain animateInChain = null!;
+    [Authored] CoroutineChainStep addonRewardsStep = null!;
     [Authored] FlowMotion animateInQuick = null!;
     [Authored] FlowMotion animateOut = null!;
+    [Authored] FlowMotion beatmapCollectedAnimation = null!;
+    /// <summary>Make room for a screen that lies above this one.</summary>
+    [Authored] SceneObject[] elementsToShowHide = [];
+
+    CurrencyHUD currencyHud = null!;
+    bool isAnimationEndOwed;
+
+    AbstractPlaySongScreenAddon[] Addons => field ??= Object.GetAllInChildren<AbstractPlaySongScreenAddon>(includeInactive: true);
 
     public override string AnalayticsTrackingName => "MainSongScreen";
+    public UIRect CurrencyRewardSourceRect => playRewards.CurrencyRewardSourceRect;
+    public bool Animating => State is ScreenState.TransitioningIn or ScreenState.TransitioningOut;
 
     protected override void OnCreated()
     {
         playButton.AddListener(() => controller.TryPlaySong());
         albumArtworkButton.AddListener(() => controller.TryPlaySong());
+        addonRewardsStep.ActionCall = ShowAddonRewards;
+        popups.Finished += TellAnimationEnd;
     }
+
+    protected override void OnDestroyed() => popups.Finished -= TellAnimationEnd;
+
+    protected override IEnumerator InitialiseCoroutineInternal() => screenManager!.GetScreen<CurrencyHUD>(hud => currencyHud = hud!);
 
     public void SetSong(BeatmapTemplate? beatmap)
     {
-        playButton.Object.Active = beatmap != null;
+        songInfoElement.Object.Active = playButton.Object.Active = beatmap != null;
         if (beatmap == null) return;
         eventBus.Fire(new SetMainMenuBackgroundEvent(MainMenuBackgroundMode.SongWithSprial));
         songInfoElement.Setup(beatmap);
@@ -37,15 +67,73 @@ public sealed class PlaySongScreen : UIScreen
         bestScoreLabel.SetLoc(model.Score);
     }
 
+    public void ShowSongElements(bool show)
+    {
+        foreach (var element in elementsToShowHide) element.Active = show;
+    }
+
     protected override IEnumerator TransitionIn()
     {
         animateOut.Skip();
-        yield return animateInQuick.PlayCoroutine(SequenceEventActions.PlayFromStart);
+        foreach (var addon in Addons) addon.TransitionIn();
+        mainMenuModel.ComeFromRhythmGame = false;
+        if (mainMenuModel.AnimateInFromSongShown)
+        {
+            currencyHud.SetVisible(true, instant: false);
+            eventBus.Fire(new SetProfileElementVisibility(true));
+            yield return animateInQuick.PlayCoroutine(SequenceEventActions.PlayFromStart);
+            yield break;
+        }
+        mainMenuModel.AnimateInFromSongShown = isAnimationEndOwed = true;
+        animationStart.Dispatch(default);
+        currencyHud.SetVisible(true, instant: true);
+        eventBus.Fire(new SetProfileElementVisibility(true, SkipAnimation: true));
+        playRewards.Prepare(currencyHud);
+        while (loadingScreenController.Covers) yield return null;
+        yield return animateInChain.PlayCoroutine();
+        playRewards.CloseSettledSteps();
+    }
+
+    IEnumerator ShowAddonRewards()
+    {
+        foreach (var addon in Addons) yield return addon.ShowRewards(this);
+    }
+
+    protected override void OnTransitionInComplete()
+    {
+        base.OnTransitionInComplete();
+        foreach (var addon in Addons) addon.OnTransitionInComplete();
+        model.BeatmapAchievementsSeen();
+    }
+
+    protected override void TransitionEnd()
+    {
+        base.TransitionEnd();
+        if (State == ScreenState.Active && controller.Active) popups.ShowIfNotAlready();
+    }
+
+    void TellAnimationEnd()
+    {
+        if (!isAnimationEndOwed) return;
+        isAnimationEndOwed = false;
+        animationEnd.Dispatch(default);
     }
 
     protected override IEnumerator TransitionOut()
     {
+        foreach (var addon in Addons) addon.TransitionOut();
         animateInQuick.Skip();
         yield return animateOut.PlayCoroutine(SequenceEventActions.PlayFromStart);
+    }
+
+    /// <summary>A song that was just won comes down onto the cover, and is the one in focus then.</summary>
+    public IEnumerator PlayBeatmapCollectedAnimation(BeatmapTemplate beatmap)
+    {
+        using var inputLock = ((IEventBus)eventBus).LockInteraction("BeatmapCollectedAnimation");
+        collectedSongInfoElement.Setup(beatmap);
+        collectedSongInfoElement.Object.Active = true;
+        yield return beatmapCollectedAnimation.PlayCoroutine(SequenceEventActions.PlayFromStart);
+        controller.SetSong(beatmap, SongSelectSourceType.SongCollection, controller.PlayBeatmapAudioWhenCollectionAnimationComplete);
+        collectedSongInfoElement.Object.Active = false;
     }
 }

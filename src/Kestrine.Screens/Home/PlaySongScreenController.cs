@@ -21,14 +21,21 @@ public sealed class PlaySongScreenController : IMenuTab
     [Inject] readonly Signal<GotoRhythmGame_Event> gotoRhythmGame = null!;
     [Inject] readonly Signal<FtueTriggerEvent> ftueTriggers = null!;
     [Inject] readonly Signal<ManualCalibrationRestartSongEvent> calibrationEnded = null!;
+    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject] readonly HomePopups popups = null!;
 
     PlaySongScreen? screen;
+    QLLocker? showMainElementsLocker;
 
     public MainMenuModel.Tab Tab => MainMenuModel.Tab.Main;
     public MainMenuState State => MainMenuState.PlaySong;
     public bool Active { get; private set; }
     /// <summary>The next time, the song in focus stays as it is.</summary>
     public bool ShowSilently { get; set; }
+    public bool PlayBeatmapAudioWhenCollectionAnimationComplete { get; set; } = true;
+    public bool IsActiveAndAnimating => Active && screen && screen.Animating;
+    public bool IsShowingPostTransitionPopup => popups.IsShowing;
 
     public IEnumerator ShowCoroutine()
     {
@@ -46,8 +53,12 @@ public sealed class PlaySongScreenController : IMenuTab
         ShowSilently = false;
         // It may still be on its way out from the last visit.
         while (screen && screen.State == ScreenState.TransitioningOut) yield return null;
-        if (screen) yield return screen.EnterCoroutine();
-        if (!Active && screen) screen.Close();
+        if (!screen || !Active) yield break;
+        // Nobody waits for its way in: after a play that begins when the loading screen goes, and takes its time.
+        screen.Enter(() =>
+        {
+            if (!Active && screen.CanClose()) screen.Close();
+        });
     }
 
     public void Shutdown()
@@ -72,6 +83,31 @@ public sealed class PlaySongScreenController : IMenuTab
         if (screen) screen.SetSong(chosen);
         if (playAudio) PlayCurrentSong();
         ftueTriggers.Dispatch(new(FtueTriggerEventType.OnSongSelected));
+    }
+
+    /// <summary>After something new was won elsewhere.</summary>
+    public void ShowPostTransitionPopupsIfNotAlready()
+    {
+        if (screen && screen.State == ScreenState.Active) popups.ShowIfNotAlready();
+    }
+
+    /// <summary>Shows a song that was just won. A play starts with it from now on.</summary>
+    public void TriggerPlaySongScreenCollectedAnimation(BeatmapTemplate beatmap)
+    {
+        model.CollectedBeatmapTemplate = beatmap;
+        if (screen && screen.State == ScreenState.Active) coroutineRunner.StartCoroutine(screen.PlayBeatmapCollectedAnimation(beatmap));
+    }
+
+    /// <summary>For a screen that covers this one: all that isn't needed below it is gone until the last such screen releases its token.</summary>
+    public QLLocker.LockToken HideSongElements() =>
+        (showMainElementsLocker ??= new(() => ShowSongElements(false), () => ShowSongElements(true))).Retain();
+
+    void ShowSongElements(bool show)
+    {
+        if (!screen || !featureFlags.HidePlaySongScreenOnStarRoad) return;
+        screen.ShowSongElements(show);
+        eventBus.Fire(new SetMainMenuVisibilityEvent(show));
+        eventBus.Fire(new SetProfileElementVisibility(show));
     }
 
     public void TryPlaySong(Action<GameSetup>? gameSetupCallback = null)

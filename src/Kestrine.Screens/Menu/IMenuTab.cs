@@ -12,7 +12,7 @@ public interface IMenuTab
     MainMenuState State { get; }
     /// <summary>From the first step of showing it until it is shut down.</summary>
     bool Active { get; }
-    /// <summary>Shows the tab's screen, and ends once it can be used.</summary>
+    /// <summary>Shows the tab's screen, and ends once that is on its way in.</summary>
     IEnumerator ShowCoroutine();
     void Shutdown();
 }

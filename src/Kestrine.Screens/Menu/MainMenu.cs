@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Widgets.Currencies;
 
 namespace Kestrine.Screens.Menu;
 
@@ -18,13 +19,17 @@ public sealed class MainMenu : UIScreen
     [Inject] readonly MainMenuModel model = null!;
     [Inject] readonly MainMenuController controller = null!;
     [Inject] readonly DiContainer container = null!;
+    [Inject] readonly Signal<PlaySongScreenAnimationStart> homeAnimationStart = null!;
+    [Inject] readonly Signal<PlaySongScreenAnimationEnd> homeAnimationEnd = null!;
+    [Inject] readonly Signal<TransactionStepUnseenEvent<CurrencyTransactionStep>> currencyGained = null!;
+    [Inject] readonly UserActiveRhythmGame userActiveRhythmGame = null!;
 
     [Authored] MenuTabButton[] tabs = [];
     [Authored] FlowMotion show = null!;
     [Authored] FlowMotion hide = null!;
     [Authored] CanvasGroup canvasGroup = null!;
 
-    bool visible = true;
+    bool visible = true, homescreenAnimating;
 
     IMenuTabBadge[] Badges => field ??= container.Resolve<IMenuTabBadge[]>() ?? [];
 
@@ -40,6 +45,12 @@ public sealed class MainMenu : UIScreen
         Object.Destroyed += _ => model.ActiveTabChanged -= HandleTabChanged;
         eventBus.AddListener<SetMainMenuVisibilityEvent>(request => IsVisible = request.Visible, Object);
         eventBus.AddListener<UIDialogCloseEvent>(_ => RefreshRoostering(), Object);
+        homeAnimationStart.Add(_ => SetHomescreenAnimating(true), this);
+        homeAnimationEnd.Add(_ => SetHomescreenAnimating(false), this);
+        currencyGained.Add(_ =>
+        {
+            if (!userActiveRhythmGame.HasActiveGame) RefreshRoostering();
+        }, this);
     }
 
     public bool IsVisible
@@ -49,8 +60,7 @@ public sealed class MainMenu : UIScreen
         {
             if (visible == value) return;
             visible = value;
-            (value ? hide : show).Skip();
-            (value ? show : hide).PlayFromStart();
+            MotionPair.Play(value ? show : hide, value ? hide : show, instant: false);
             canvasGroup.Interactable = canvasGroup.BlocksTouches = value;
         }
     }
@@ -69,12 +79,18 @@ public sealed class MainMenu : UIScreen
             if (tab.IsOn != (tab.Tab == active)) tab.IsOn = tab.Tab == active;
     }
 
-    /// <summary>What is open needs no badge.</summary>
+    void SetHomescreenAnimating(bool animating)
+    {
+        homescreenAnimating = animating;
+        RefreshRoostering();
+    }
+
+    /// <summary>What is open needs no badge, and while rewards fly nothing else calls.</summary>
     public void RefreshRoostering()
     {
         foreach (var tab in tabs)
         {
-            var count = tab.Tab == model.ActiveTab ? 0 : Badges.Where(badge => badge.Tab == tab.Tab).Sum(badge => badge.Count);
+            var count = homescreenAnimating || tab.Tab == model.ActiveTab ? 0 : Badges.Where(badge => badge.Tab == tab.Tab).Sum(badge => badge.Count);
             tab.EnableRooster(count > 0, count);
         }
     }

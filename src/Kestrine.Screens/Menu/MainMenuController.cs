@@ -1,4 +1,6 @@
 using System.Collections;
+using Kestrine.Game.Widgets.Currencies;
+using Kestrine.Screens.Home;
 
 namespace Kestrine.Screens.Menu;
 
@@ -22,15 +24,20 @@ public sealed class MainMenuController
     public IEnumerator Show()
     {
         model.ActiveTab = MainMenuModel.Tab.None;
-        FrontendBackgroundScreen? light = null;
-        yield return screenManager.GetScreen<FrontendBackgroundScreen>(screen => light = screen);
-        if (light && light.CanEnter()) light.Enter();
+        yield return Enter<FrontendBackgroundScreen>();
+        yield return Enter<CurrencyHUDProfileElement>();
+        yield return Enter<CurrencyHUD>();
         MainMenu? menu = null;
         yield return screenManager.GetScreen<MainMenu>(screen => menu = screen);
         if (!menu) yield break;
         menu.Setup(visible: false);
         if (menu.CanEnter()) menu.Enter();
     }
+
+    IEnumerator Enter<T>() where T : UIScreen => screenManager.GetScreen<T>(static screen =>
+    {
+        if (screen && screen.CanEnter()) screen.Enter();
+    });
 
     /// <summary>Does nothing when the tab is open already, unless <paramref name="forced"/>.</summary>
     public IEnumerator StartFlow(MainMenuModel.Tab tab, bool forced = false)

@@ -10,10 +10,12 @@ public static class GameTemplates
     {
         foreach (var type in (Type[])[typeof(GameTemplates), typeof(GameController), typeof(GameCanvas), typeof(FlowImage)])
             TemplateValues.RegisterAssembly(type.Assembly);
-        // Sounds are named: tapAudioTrigger="@UITap".
-        TemplateValues.Register(static text => text.StartsWith('@') ? FindSound(text[1..]) : uint.Parse(text, CultureInfo.InvariantCulture));
+        // Sounds and currencies are named: tapAudioTrigger="@UITap", currency="@coins".
+        TemplateValues.Register(static text => text.StartsWith('@') ? FindRow(text[1..]) : uint.Parse(text, CultureInfo.InvariantCulture));
     }
 
-    static uint FindSound(string name) =>
-        Config.AudioConfig.AudioEvents.FirstOrDefault(sound => sound.idLabel == name)?.id ?? throw new FormatException($"There is no sound called \"{name}\".");
+    static uint FindRow(string name) =>
+        Config.AudioConfig.AudioEvents.FirstOrDefault(sound => sound.idLabel == name)?.id
+        ?? Config.GameConfig.Currencies.FirstOrDefault(currency => currency.idLabel == name)?.id
+        ?? throw new FormatException($"There is no sound and no currency called \"{name}\".");
 }

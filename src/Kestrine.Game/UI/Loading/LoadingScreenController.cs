@@ -17,6 +17,8 @@ public sealed class LoadingScreenController
     public LoadingScreenType ActiveLoadingScreenType { get; private set; }
     public bool Showing { get; private set; }
     public bool Transitioning => transitioningState != eTransitioningState.NotTransitioning;
+    /// <summary>Nothing below can be seen: what is worth seeing waits.</summary>
+    public bool Covers => Showing && transitioningState != eTransitioningState.TransitioningOut;
     public bool TransitioningIn => transitioningState == eTransitioningState.TransitioningIn;
     public bool AllowEventSystemForLoadingScreen => ActiveLoadingScreen && ActiveLoadingScreen.AllowEventSystem;
 

@@ -17,7 +17,11 @@ public sealed class CurrencyElement : Component
     public Image IconImage => Icon;
 
     [Inject]
-    void OnInject() => Setup(currencyId);
+    void OnInject()
+    {
+        if (shown == null && currencyId != 0) shown = Config.GameConfig.GetCurrencyById(currencyId);
+        ShowCurrency();
+    }
 
     public void Setup(uint id) => Setup(id == 0 ? null : Config.GameConfig.GetCurrencyById(id));
 
@@ -25,6 +29,13 @@ public sealed class CurrencyElement : Component
     {
         if (currency is null || currency == shown) return;
         shown = currency;
+        // Whoever holds the icon may be ready before it is.
+        if (vantorFactory is not null) ShowCurrency();
+    }
+
+    void ShowCurrency()
+    {
+        if (shown is not { } currency) return;
         if (!dontOverrideColour) Icon.Color = currency.GetColour();
         currency.GetSprite(vantorFactory, sprite =>
         {

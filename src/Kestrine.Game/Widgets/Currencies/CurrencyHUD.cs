@@ -1,6 +1,4 @@
 using System.Collections;
-using Kestrine.Rules.Player;
-using Kestrine.Rules.Rewards;
 using Quillon.UI.Animation.Chains;
 
 namespace Kestrine.Game.Widgets.Currencies;

@@ -1,4 +1,3 @@
-using Kestrine.Rules.Rewards;
 
 namespace Kestrine.Game.Widgets.Currencies;
 

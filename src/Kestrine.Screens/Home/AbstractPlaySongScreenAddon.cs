@@ -1,0 +1,13 @@
+using System.Collections;
+
+namespace Kestrine.Screens.Home;
+
+/// <summary>A part of the home screen that another feature brings: its template only needs to lie inside the screen's.</summary>
+public abstract class AbstractPlaySongScreenAddon : Component
+{
+    public virtual void TransitionIn() { }
+    public virtual void OnTransitionInComplete() { }
+    public virtual void TransitionOut() { }
+    /// <summary>What the last play brought to it, while the screen comes in.</summary>
+    public virtual IEnumerator ShowRewards(PlaySongScreen playSongScreen) { yield break; }
+}

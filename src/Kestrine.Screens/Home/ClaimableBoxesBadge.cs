@@ -1,0 +1,10 @@
+using Kestrine.Screens.Menu;
+
+namespace Kestrine.Screens.Home;
+
+/// <summary>Record boxes that can be opened.</summary>
+public sealed class ClaimableBoxesBadge(CampaignGachaBoxesSystem campaignGachaBoxesSystem) : IMenuTabBadge
+{
+    public MainMenuModel.Tab Tab => MainMenuModel.Tab.Main;
+    public int Count => campaignGachaBoxesSystem.CalculateNumClaimableSlots();
+}

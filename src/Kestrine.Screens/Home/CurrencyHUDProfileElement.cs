@@ -1,0 +1,56 @@
+using System.Collections;
+using Kestrine.Game.Widgets.Currencies;
+using Kestrine.Game.Widgets.Songs;
+
+namespace Kestrine.Screens.Home;
+
+public readonly record struct SetProfileElementVisibility(bool Visible, bool SkipAnimation = false);
+
+/// <summary>Beside the currency bar: where the player's band has come to, and its stars.</summary>
+public sealed class CurrencyHUDProfileElement : UIScreen
+{
+    [Inject] readonly UserStarMilestones userStarMilestones = null!;
+    [Inject] readonly Signal<TransactionStepSeenEvent<VenueUnlockedTransactionStep>> venueUnlockedSeen = null!;
+
+    [Authored] FlowMotion? ShowAnimation = null, HideAnimation = null;
+    [Authored] StarMilestonesHomescreenTotalizer normalTotalizer = null!;
+    [Authored] VenueElement venueElement = null!;
+
+    CurrencyHUD? currencyHUD;
+
+    public bool IsVisible { get; private set; } = true;
+
+    [Inject]
+    void Listen()
+    {
+        eventBus.AddListener<SetProfileElementVisibility>(request => SetVisible(request.Visible, request.SkipAnimation), Object);
+        venueUnlockedSeen.Add(_ => Setup(), this);
+    }
+
+    protected override void OnStarted() => screenManager!.RequestScreen<CurrencyHUD>(hud =>
+    {
+        if (!hud || !this) return;
+        currencyHUD = hud;
+        hud.RegisterTotalizer(normalTotalizer.Currency, normalTotalizer);
+    }, lockInput: false);
+
+    protected override void OnDestroyed()
+    {
+        if (currencyHUD) currencyHUD.UnregisterTotalizer(normalTotalizer);
+    }
+
+    protected override IEnumerator TransitionIn()
+    {
+        Setup();
+        yield break;
+    }
+
+    public void Setup() => venueElement.Setup(userStarMilestones.CurrentVenue);
+
+    public void SetVisible(bool visible, bool instant)
+    {
+        if (IsVisible == visible) return;
+        IsVisible = visible;
+        MotionPair.Play(visible ? ShowAnimation : HideAnimation, visible ? HideAnimation : ShowAnimation, instant);
+    }
+}

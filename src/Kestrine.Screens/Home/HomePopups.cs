@@ -1,0 +1,65 @@
+using System.Collections;
+using Kestrine.Game.Tutorials;
+
+namespace Kestrine.Screens.Home;
+
+/// <summary>Which comes first when several things wait for the player.</summary>
+public enum HomePopupOrder
+{
+    PendingPurchases, ReactivationBundle, Rewards, VenueUnlocked, SeasonPremiumPass, BonusCards, News, Interstitial, Upgrade, SeasonChange, FreeSongChoice,
+    DroppedPurchase, EventTracking, ShopAlert,
+}
+
+/// <summary>Something that may wait for the player at home. Features bind theirs with <c>container.BindCollection&lt;IHomePopup&gt;()</c>.</summary>
+public interface IHomePopup
+{
+    HomePopupOrder Order { get; }
+    /// <summary>
+    /// Null when nothing waits. The routine ends when what it showed has gone, however it went; by then that must not wait any more, or it
+    /// comes again.
+    /// </summary>
+    IEnumerator? TryShow();
+}
+
+/// <summary>Shows what waits at home, one thing at a time: after each it looks from the top, since one reward may bring the next.</summary>
+public sealed class HomePopups
+{
+    const string Channel = "UI";
+
+    [Inject] readonly DiContainer container = null!;
+    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+    [Inject] readonly Signal<FtueTriggerEvent> ftueTriggers = null!;
+
+    IReadOnlyList<IHomePopup> Popups => field ??= [.. (container.Resolve<IHomePopup[]>() ?? []).OrderBy(static popup => popup.Order)];
+
+    public bool IsShowing { get; private set; }
+
+    /// <summary>Once nothing waits any more.</summary>
+    public event Action? Finished;
+
+    public void ShowIfNotAlready()
+    {
+        if (!IsShowing) coroutineRunner.StartCoroutine(ShowAll());
+    }
+
+    IEnumerator ShowAll()
+    {
+        Logger.LogCh(Channel, "PlaySongScreen - post transition popups started.");
+        IsShowing = true;
+        try
+        {
+            while (Popups.Select(static popup => popup.TryShow()).FirstOrDefault(static shown => shown != null) is { } showing)
+            {
+                yield return showing;
+                // One that keeps coming back must not stop the game.
+                yield return null;
+            }
+        }
+        finally { IsShowing = false; }
+        Logger.LogCh(Channel, "PlaySongScreen - post transition popups done.");
+        Finished?.Invoke();
+        FtueTriggerEvent trigger = new(FtueTriggerEventType.OnMainMenuActive, null, createResult: true);
+        ftueTriggers.Dispatch(trigger);
+        if (trigger.ResultOutput?.ActionCoroutine is { } lesson) yield return lesson;
+    }
+}

@@ -1,0 +1,166 @@
+using System.Collections;
+using Kestrine.Game.Commands;
+using Kestrine.Game.Sound;
+using Kestrine.Game.UI.Animation.Chains;
+using Kestrine.Game.Widgets.Currencies;
+using Kestrine.Game.Widgets.Songs;
+using Quillon.UI.Animation.Chains;
+
+namespace Kestrine.Screens.Home;
+
+/// <summary>
+/// Takes what the last play brought to where it counts: stars to the song and from there to the star road, a new medal onto the song,
+/// currencies to the bar. Each is marked seen once it has arrived, so that nothing is lost when the game ends meanwhile.
+/// </summary>
+public sealed class PlayRewardsElement : UIElement
+{
+    [Inject] readonly PlaySongScreenModel model = null!;
+    [Inject] readonly UserTransactions userTransactions = null!;
+    [Inject] readonly FlyingCurrencies flyingCurrencies = null!;
+    [Inject] readonly IMorvicClient morvicClient = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly EventBus eventBus = null!;
+
+    [Authored] GradeDisplayElement bestScoreElement = null!;
+    [Authored] StarElements songStars = null!;
+    [Authored] UIRect songToSongElementOffscreenRect = null!;
+    [Authored] UIRect currencyRewardSourceRect = null!;
+    [Authored] FlowMotion newMedalLands = null!;
+    [Authored] CoroutineChainStep animateStarsToSongElementStep = null!;
+    [Authored] CoroutineChainStep newMedalFlyInCoroutineStep = null!;
+    [Authored] CoroutineChainStep animateCurrencyRewardsStep = null!;
+    [Authored] CoroutineChainStep animateStarsToMilestoneElementStep = null!;
+    [Authored] float delayBetweenAnimatingStarsToSongElement = 0.35f;
+    [Authored] float delayBetweenAnimatingStarsToMilestoneElement = 0.2f;
+
+    readonly List<FlyingCurrenciesAnimator> flights = [];
+    List<CurrencyTransactionStep> starSteps = [], currencySteps = [];
+    GradeAchievedTransactionStep? newMedal;
+    CurrencyHUD hud = null!;
+    int totalStars, newStars;
+
+    public UIRect CurrencyRewardSourceRect => currencyRewardSourceRect;
+
+    protected override void OnCreated()
+    {
+        animateStarsToSongElementStep.ActionCall = AnimateStarsToSongElement;
+        animateStarsToSongElementStep.SkipCallback = Skip;
+        newMedalFlyInCoroutineStep.ActionCall = LandNewMedal;
+        animateCurrencyRewardsStep.ActionCall = AnimateCurrencyRewards;
+        animateStarsToMilestoneElementStep.ActionCall = AnimateStarsToMilestoneElement;
+    }
+
+    void Skip(BaseChainStep.SkipOverrideSettings? settings)
+    {
+        foreach (var flight in flights)
+            if (flight) flight.Skip(settings);
+    }
+
+    /// <summary>Shows the song as it was before the play.</summary>
+    public void Prepare(CurrencyHUD currencyHUD)
+    {
+        hud = currencyHUD;
+        flights.Clear();
+        var gains = userTransactions.GetUnseenSteps<CurrencyTransactionStep>(RewardSource.SongEnd).Where(static step => step.AmountGained > 0).ToLookup(IsStars);
+        starSteps = [.. gains[true]];
+        currencySteps = [.. gains[false]];
+        totalStars = model.CurrentBeatmapTO.GetTotalStarsAchieved();
+        // Another song may be in focus by now: it keeps its own stars.
+        newStars = Math.Min(starSteps.Sum(static step => step.AmountGained), totalStars);
+        if (newStars > 0) songStars.Setup(totalStars - newStars);
+        newMedal = userTransactions.GetUnseenSteps<GradeAchievedTransactionStep>(RewardSource.SongEnd)
+            .Where(step => step.BeatmapTemplate == model.CurrentBeatmapTemplate).MaxBy(static step => step.GradeAfter?.rank ?? 0);
+        if (newMedal != null) bestScoreElement.SetMedal(newMedal.GradeBefore, false);
+    }
+
+    bool IsStars(CurrencyTransactionStep step) => step.Currency == gameConfig.CommonCurrencies.StarsCurrency;
+
+    IEnumerator AnimateStarsToSongElement()
+    {
+        if (newStars == 0 || gameConfig.Audio.StarsFlyToSongFlyingCurrency is not { } pile) yield break;
+        var landed = 0;
+        for (var i = 0; i < newStars; i++)
+        {
+            var number = totalStars - newStars + i;
+            if (songStars.GetStar(number) is not { } star) continue;
+            var flight = flyingCurrencies.AnimateCurrency(new()
+            {
+                FlyingCurrencyDefinition = pile, Source = songToSongElementOffscreenRect, Destination = star.Object.Rect!,
+                Delay = delayBetweenAnimatingStarsToSongElement * i,
+                OnComplete = () =>
+                {
+                    landed++;
+                    if (star) star.Setup(true);
+                    eventBus.Fire(new PostAudioTrigger(GetStarSound(number)));
+                },
+            });
+            if (flight) flights.Add(flight);
+        }
+        while (landed < newStars) yield return null;
+        eventBus.Fire(new PostAudioTrigger(gameConfig.Audio.StarsFinishAwardingToSong));
+    }
+
+    /// <summary>Each star of a song sounds higher than the one before.</summary>
+    AudioTrigger? GetStarSound(int number) => number switch
+    {
+        0 => gameConfig.Audio.NewStars1, 1 => gameConfig.Audio.NewStars2, 2 => gameConfig.Audio.NewStars3, 3 => gameConfig.Audio.NewStars4, _ => gameConfig.Audio.NewStars5,
+    };
+
+    IEnumerator LandNewMedal()
+    {
+        if (newMedal == null) yield break;
+        bestScoreElement.SetMedal(newMedal.GradeAfter, newMedal.IsPerfectGrade);
+        eventBus.Fire(new PostAudioEvent(newMedal.IsPerfectGrade ? gameConfig.FrontEndConfig.perfectGradeRewardAudio : newMedal.GradeAfter?.rewardedAudioEvent));
+        yield return newMedalLands.PlayCoroutine(SequenceEventActions.PlayFromStart);
+        MarkSeen([newMedal]);
+    }
+
+    /// <summary>All that was won of a currency flies as one.</summary>
+    IEnumerator AnimateCurrencyRewards()
+    {
+        var flying = 0;
+        foreach (var gains in currencySteps.GroupBy(static step => step.Currency!))
+        {
+            flying++;
+            hud.UpdateCurrency(Collect(gains.Key, gains.First().AmountBefore, gains.Sum(static step => step.AmountGained), gains.First().Uid), currencyRewardSourceRect, onComplete: () => flying--);
+        }
+        while (flying > 0) yield return null;
+        MarkSeen(currencySteps);
+    }
+
+    IEnumerator AnimateStarsToMilestoneElement()
+    {
+        if (starSteps is not [var first, ..] || first.Currency is not { } stars) yield break;
+        var gained = starSteps.Sum(static step => step.AmountGained);
+        var (flying, lastUid) = (gained, starSteps.Max(static step => step.Uid));
+        for (var i = 0; i < gained; i++)
+        {
+            var from = songStars.GetStar(Math.Max(0, totalStars - gained) + i);
+            hud.UpdateCurrency(Collect(stars, first.AmountBefore + i, 1, lastUid + i), from ? from.Object.Rect : null, onComplete: () => flying--);
+            yield return new WaitSeconds(delayBetweenAnimatingStarsToMilestoneElement);
+        }
+        while (flying > 0) yield return null;
+        MarkSeen(starSteps);
+    }
+
+    /// <summary>A step for the display only.</summary>
+    static CurrencyTransactionStep Collect(CurrencyDefinition currency, int before, int gained, int uid)
+    {
+        CurrencyTransactionStep step = new(currency, gained, before);
+        step.BaseStepTO!.uid = uid;
+        return step;
+    }
+
+    /// <summary>
+    /// What needs no screen of its own has been shown now, or can't be. Boxes, songs and everything else that the player can still open or
+    /// choose wait for their own.
+    /// </summary>
+    public void CloseSettledSteps() => MarkSeen(userTransactions.GetUnseenSteps<TransactionStep>(RewardSource.SongEnd)
+        .Where(static step => step is CurrencyTransactionStep or CampaignGachaBoxSlotTransactionStep or GradeAchievedTransactionStep));
+
+    void MarkSeen(IEnumerable<TransactionStep> steps)
+    {
+        List<int> uids = [.. steps.Where(static step => !step.Seen && step.Uid != 0).Select(static step => step.Uid)];
+        if (uids.Count > 0) morvicClient.Execute(new MarkTransactionStepSeen_MorvicAudit(gameConfig.Root) { uids = uids });
+    }
+}

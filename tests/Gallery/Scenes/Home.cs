@@ -1,0 +1,60 @@
+using Kestrine.Game.Commands;
+using Kestrine.Game.Start;
+using Kestrine.Game.UI.Loading;
+using Kestrine.Model.Commands;
+using Kestrine.Rules.Play;
+using Kestrine.Rules.Player;
+using Kestrine.Rules.Songs;
+using Kestrine.Screens.Home;
+using Kestrine.Screens.Shell;
+
+namespace Gallery.Scenes;
+
+/// <summary>Home, as a new player finds it.</summary>
+public class Home : GalleryScene
+{
+    public override float Duration => 3;
+
+    public override void Build()
+    {
+        var session = GameStart.Begin();
+        Prepare(session);
+        session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
+        var canvas = AppContext.Instance.Container.Resolve<GameCanvas>()!;
+        var loading = AppContext.Instance.Container.Resolve<LoadingScreenController>()!;
+        PlaySongScreen? home = null;
+        // Time stands still while the song is loaded.
+        for (var time = -1.0; !home || home.State == ScreenState.Inactive || loading.Covers || time == Time.Now; Engine.Frame())
+            (home, time) = (canvas.TopLayer.Object.GetInChildren<PlaySongScreen>(), Time.Now);
+    }
+
+    protected virtual void Prepare(DiContainer session) { }
+}
+
+/// <summary>Home after a play that brought stars, coins and a medal.</summary>
+public sealed class Homecoming : Home
+{
+    public override float Duration => 7;
+
+    protected override void Prepare(DiContainer session)
+    {
+        var client = session.Resolve<IMorvicClient>()!;
+        var song = session.Resolve<UserBeatmaps>()!.Songs[0].template!;
+        Play(client, song, 0.5);
+        client.Execute(new MarkTransactionStepSeen_MorvicAudit(song.Root) { uids = [.. session.Resolve<Kestrine.Rules.Rewards.UserTransactions>()!.GetAllSteps().Select(step => step.Uid)] });
+        Play(client, song, 0.97);
+    }
+
+    static void Play(IMorvicClient client, BeatmapTemplate song, double score)
+    {
+        var root = song.Root;
+        client.Execute(new RhythmGameIntro_MorvicAudit(root) { song = song });
+        client.Execute(new RhythmGameStarted_MorvicAudit(root) { song = song, uniqueId = Guid.NewGuid().ToString() });
+        client.Execute(new RhythmGameEnded_MorvicAudit(root)
+        {
+            song = song, resultType = SongResultType.TotallyComplete, checkpointReached = 5,
+            score = new(root) { normalizedScore = score, absoluteScore = (int)(score * 100_000) },
+            scoreTypeCounts = [new(root) { scoreType = ScoreType.APLUS, count = song.GetInteractionsReference()!.InteractionData.Length }],
+        });
+    }
+}
