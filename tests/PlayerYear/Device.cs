@@ -1,0 +1,64 @@
+using System.Diagnostics;
+using Kestrine.Game.Commands;
+using Quillon.Base;
+using Quillon.Serialisation;
+
+namespace PlayerYear;
+
+/// <summary>
+/// The game without its screens: the real command client and the shipped content, a clock that others move, and saves in memory. A command
+/// that refuses is a fault, since the player only does what screens would offer.
+/// </summary>
+public sealed class Device : IMorvicServerHook<MyProfileTO>, ICustomProfileSaveLoadable
+{
+    byte[] save = [];
+    MorvicGameClient? client;
+
+    public DateTime Now { get; set; } = new(2026, 1, 5, 18, 0, 0, DateTimeKind.Utc);
+    public int Commands { get; private set; }
+    public TimeSpan LongestCommand { get; private set; }
+    public string LongestCommandName { get; private set; } = "";
+    public int SaveSize => save.Length;
+    public MyProfileTO Profile => (MyProfileTO)client!.Context!.BaseProfileTO;
+
+    /// <summary>One of the rules' services, for asking.</summary>
+    public T Get<T>() where T : class => client!.DiContainer!.Resolve<T>()!;
+
+    /// <summary>Starts the game from what was saved last.</summary>
+    public void StartGame()
+    {
+        MorvicClientTime time = new(new BasicServerTime(() => Now));
+        MorvicClientSettings settings = new(new MorvicGameSetup(new(), time), Config.Root, StorageMode.Local, this)
+        {
+            ExternalDiBindingsRegistra = new StubExternalLogicInstaller("year"),
+        };
+        client = new(settings, this);
+        client.StartSession(new StartMorvicSessionRequest(Config.Root)
+        {
+            clide = "mock-clide-year", morvicData = new(Config.Root) { clide = "mock-clide-year" }, session = new(Config.Root),
+        }, null);
+    }
+
+    public void Do(MorvicCmdAudit audit)
+    {
+        Now += TimeSpan.FromSeconds(1);
+        client!.Context!.Time.ExecutionTimestamp = Now;
+        var start = Stopwatch.GetTimestamp();
+        client.Execute(audit);
+        var time = Stopwatch.GetElapsedTime(start);
+        if (Commands++ > 0 && time > LongestCommand) (LongestCommand, LongestCommandName) = (time, audit.GetType().Name);
+    }
+
+    void ICustomProfileSaveLoadable.Load(Action<TesselItem?> loadedCallback) =>
+        loadedCallback(save.Length == 0 ? null : ProtoItem.FromBytes<MyProfileTO>(save, Config.Root));
+    void ICustomProfileSaveLoadable.Save(TesselItem saveItem) => save = saveItem.ToBytes();
+    bool ICustomProfileSaveLoadable.HasSaved(TesselItem item) => item.ToBytes().AsSpan().SequenceEqual(save);
+
+    void IMorvicServerHook<MyProfileTO>.OnLocalExecutionFailure(MorvicResult result) =>
+        throw new InvalidOperationException($"Refused on {Now:yyyy-MM-dd HH:mm:ss}: {result.Error} {result.ErrorMessage}");
+    void IMorvicServerHook<MyProfileTO>.ExecuteStartSessionCommand(StartSessionRequest loginRequest, Action<MyProfileTO?> callback) => throw NoServer();
+    void IMorvicServerHook<MyProfileTO>.ExecuteAuditCommand(ExecuteMorvicAuditReq audit) => throw NoServer();
+    void IMorvicServerHook<MyProfileTO>.ExecuteRpcCommand(ExecuteMorvicRpcReq request, Action<ExecuteMorvicRpcResp> resultCallback) => throw NoServer();
+
+    static NotSupportedException NoServer() => new("There is no server");
+}

@@ -1,0 +1,35 @@
+namespace PlayerYear;
+
+/// <summary>What somebody has at some time.</summary>
+/// <param name="Charts">Songs, each difficulty counted.</param>
+public readonly record struct Belongings(int Songs, int Charts, int Stars, string Venue, int Coins, int Gems, int Cards, int Boxes);
+
+/// <summary>A year, week by week.</summary>
+public sealed class Diary
+{
+    public readonly record struct Week(int Number, int Plays, int Visits, Belongings Had);
+
+    int visits;
+
+    public List<Week> Weeks { get; } = [];
+    /// <summary>How many visits passed without anything new, among the first ten.</summary>
+    public int DullFirstVisits { get; private set; }
+    public int Visits { get; private set; }
+    public int Plays { get; set; }
+    public int Boxes { get; set; }
+
+    internal void EndVisit(Belongings before, Belongings after)
+    {
+        Visits++;
+        visits++;
+        var isNew = after.Charts > before.Charts || after.Venue != before.Venue || after.Boxes > before.Boxes;
+        if (Visits <= 10 && !isNew) DullFirstVisits++;
+    }
+
+    internal void EndDay(int day, Player player)
+    {
+        if (day % 7 != 6) return;
+        Weeks.Add(new(day / 7 + 1, Plays - Weeks.Sum(week => week.Plays), visits, player.Count()));
+        visits = 0;
+    }
+}

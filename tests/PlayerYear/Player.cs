@@ -1,0 +1,146 @@
+using Quillon.Serialisation;
+
+namespace PlayerYear;
+
+/// <summary>Somebody who plays the game for a year: comes, plays, opens what is ready, spends what they have.</summary>
+public sealed class Player
+{
+    static readonly TimeSpan song = TimeSpan.FromSeconds(160);
+
+    readonly Temperament temperament;
+    readonly Random chance;
+    int plays;
+
+    public Player(Temperament temperament, int seed)
+    {
+        this.temperament = temperament;
+        chance = new(seed);
+        Device.Now += TimeSpan.FromMilliseconds(seed);
+    }
+
+    public Device Device { get; } = new();
+    public Diary Diary { get; } = new();
+
+    static TesselRoot Root => Config.Root;
+    IReadOnlyList<BeatmapTO> Songs => Device.Get<UserBeatmaps>().Songs;
+
+    public void Play(int days)
+    {
+        for (var day = 0; day < days; day++)
+        {
+            var evening = Device.Now.Date.AddDays(day == 0 ? 0 : 1).AddHours(17 + 4 * chance.NextDouble());
+            Device.Now = evening > Device.Now ? evening : Device.Now;
+            if (day == 0 || chance.NextDouble() >= temperament.DaysOff) Visit(Math.Max(1, (int)(temperament.SongsADay * (0.6 + 0.8 * chance.NextDouble()))));
+            Diary.EndDay(day, this);
+        }
+    }
+
+    public void Visit(int songs)
+    {
+        Device.StartGame();
+        if (Songs.Count == 0) ChooseTaste();
+        var before = Count();
+        TakeWhatIsReady();
+        for (; songs > 0; songs--)
+        {
+            PlaySong(ChooseSong());
+            TakeWhatIsReady();
+        }
+        Diary.EndVisit(before, Count());
+    }
+
+    void ChooseTaste()
+    {
+        var questionnaire = Config.GameConfig.Questionnaires[0];
+        var question = questionnaire.firstQuestion!;
+        Device.Do(new AnswerQuestionnaire_MorvicAudit(Root)
+        {
+            questionnaire = questionnaire, answers = [new(Root) { question = question, answerIndexes = [chance.Next(question.answers.Length)] }],
+        });
+    }
+
+    /// <summary>What is new comes first, then what has the lowest grade; sometimes just a favourite.</summary>
+    BeatmapTO ChooseSong()
+    {
+        if (chance.Next(4) == 0) return Songs[chance.Next(Songs.Count)];
+        return Songs.OrderBy(song => song.PlayedCount > 0).ThenBy(song => (song.HighestGrade?.rank ?? 0) + song.PlayedCount / (2 * temperament.PlaysForGrade)).First();
+    }
+
+    void PlaySong(BeatmapTO owned)
+    {
+        var beatmap = owned.template!;
+        Device.Now += TimeSpan.FromSeconds(20);
+        Device.Do(new RhythmGameStarted_MorvicAudit(Root) { song = beatmap, uniqueId = $"play{plays++}" });
+        Device.Now += song;
+        var score = Score(owned);
+        Device.Do(new RhythmGameEnded_MorvicAudit(Root)
+        {
+            song = beatmap, resultType = SongResultType.TotallyComplete, checkpointReached = score > 0.25 ? 5 : 1 + chance.Next(4),
+            score = new(Root) { normalizedScore = score, absoluteScore = (int)(score * 100_000) },
+        });
+        Diary.Plays++;
+        // Looks at the result.
+        Device.Now += TimeSpan.FromSeconds(25);
+    }
+
+    /// <summary>Everybody gets better with the months, and in a song with each play; harder charts take more.</summary>
+    double Score(BeatmapTO owned)
+    {
+        var skill = temperament.LastSkill - (temperament.LastSkill - temperament.FirstSkill) * Math.Exp(-plays / 150.0);
+        var difficulty = owned.template!.BeatmapVariantReference!.Difficulty!.difficulty;
+        var luck = (chance.NextDouble() + chance.NextDouble() - 1) * 0.12;
+        return Math.Clamp(skill - 0.1 * (difficulty - 1) + 0.015 * Math.Min(owned.PlayedCount, 8) + luck, 0.05, 1);
+    }
+
+    void TakeWhatIsReady()
+    {
+        LookAtRewards();
+        ClaimMilestones();
+        OpenBoxes();
+    }
+
+    void ClaimMilestones()
+    {
+        while (Device.Get<StarMilestonesSystem>().GetFirstClaimableMilestone(Device.Get<UserCurrencies>().ActualStarCurrencyAmount) is { } milestone)
+        {
+            Device.Do(new ClaimStarMilestone_MorvicAudit(Root) { milestone = milestone });
+            LookAtRewards();
+        }
+    }
+
+    void OpenBoxes()
+    {
+        var boxes = Device.Get<CampaignGachaBoxesSystem>();
+        foreach (var slot in Config.GameConfig.CampaignGachaBoxesSettings.slots)
+        {
+            if (!CampaignGachaBoxesSystem.SlotHasGachaBox(boxes.GetActiveSlots().Find(active => active.template == slot)!)) continue;
+            if (boxes.HasWishlistBoxWithoutEnoughLikes(slot) && Device.Get<LikedBeatmapsSystem>().CreateAuditToAutoFillWishlistSongs(new(chance.Next())) is { } likes)
+                Device.Do(likes);
+            if (boxes.CanCountdownBegin(slot, Device.Now)) Device.Do(new StartCountdownOnCampaignGachaBox_MorvicAudit(Root) { slotTemplate = slot });
+            if (!boxes.CanBeClaimed(slot, Device.Now)) continue;
+            Device.Do(new OpenCampaignGachaBox_MorvicAudit(Root) { slotTemplate = slot });
+            Diary.Boxes++;
+            LookAtRewards();
+        }
+    }
+
+    /// <summary>Looks at everything that was won, and chooses where there is a choice.</summary>
+    void LookAtRewards()
+    {
+        var transactions = Device.Get<UserTransactions>();
+        foreach (var step in transactions.GetUnseenSteps<GachaBoxTransactionStep>().ToList())
+            if (step.GachaBox.PopulatedRewardHasUserInteraction())
+                Device.Do(new ClaimCards_MorvicAudit(Root) { transactionId = step.Uid, claimOption = chance.Next(step.GachaBox!.cardSelection!.cardOptions.Count) });
+        foreach (var transaction in transactions.UnSeenTransactions.ToList())
+            Device.Do(new MarkTransactionSeen_MorvicAudit(Root) { uid = transaction.TransactionTo.uid });
+    }
+
+    public Belongings Count()
+    {
+        var currencies = Device.Get<UserCurrencies>();
+        return new(
+            Songs.DistinctBy(song => song.template!.Song_id).Count(), Songs.Count, currencies.ActualStarCurrencyAmount,
+            Device.Get<UserStarMilestones>().CurrentVenue?.idLabel ?? "", currencies.ActualSoftCurrencyAmount, currencies.ActualHardCurrencyAmount,
+            Device.Profile.cases?.cards.Sum(entry => entry.count) ?? 0, Diary.Boxes);
+    }
+}
