@@ -146,7 +146,7 @@ public sealed class BakerTests : IDisposable
     [InlineData("LiveOpsEventConfig/LiveOpsEvents", "2100-01-01", "2099-01-01", "runs out")]
     [InlineData("LiveOpsEventConfig/LiveOpsEvents", "id=\"20000\"", "id=\"10001\"", "needs an id of 15000 or more")]
     [InlineData("LiveOpsEventConfig/LiveOpsEvents", "eventEndedCooloffDuration=\"12h\"", "eventEndedCooloffDuration=\"1h\"", "before its last rooms")]
-    [InlineData("LiveOpsSeasonConfig/Seasons", "2024-01-29", "2024-01-28", "must last whole weeks")]
+    [InlineData("LiveOpsSeasonConfig/Seasons", "2024-03-25", "2024-03-24", "must last whole weeks")]
     public void Values_that_would_spoil_the_game_are_refused(string file, string text, string instead, string expected)
     {
         var path = $"config/{file}.xml";
@@ -170,7 +170,7 @@ public sealed class BakerTests : IDisposable
     [InlineData("CardBoxes", """<CaseTemplate id="99" label="pop" countRequiredToOpenCase="10 0" pickWeight="1"/>""", "would open without cards")]
     [InlineData("ShopItems", """<ShopItemTemplate id="99" label="gems" ShowEndTime="2099-01-01"/>""", "no section of the shop")]
     [InlineData("GachaBoxTemplates", """<GachaBoxTemplate id="99" label="box"/>""", "would be empty")]
-    [InlineData("QuestionnaireQuestions", """<QuestionnaireQuestionTemplate id="99" label="taste"><multiChoiceSettings MinChoices="1"/></QuestionnaireQuestionTemplate>""", "can't be answered")]
+    [InlineData("QuestionnaireQuestions", """<QuestionnaireQuestionTemplate id="99" label="mood"><multiChoiceSettings MinChoices="1"/></QuestionnaireQuestionTemplate>""", "can't be answered")]
     public void A_row_that_would_give_nothing_is_refused(string table, string row, string expected)
     {
         var file = $"config/GameConfig/{table}.xml";

@@ -30,7 +30,7 @@ public sealed class Device : IMorvicServerHook<MyProfileTO>, ICustomProfileSaveL
         MorvicClientTime time = new(new BasicServerTime(() => Now));
         MorvicClientSettings settings = new(new MorvicGameSetup(new(), time), Config.Root, StorageMode.Local, this)
         {
-            ExternalDiBindingsRegistra = new StubExternalLogicInstaller("year"),
+            ExternalDiBindingsRegistra = new OfflineInstaller(),
         };
         client = new(settings, this);
         client.StartSession(new StartMorvicSessionRequest(Config.Root)
@@ -39,14 +39,19 @@ public sealed class Device : IMorvicServerHook<MyProfileTO>, ICustomProfileSaveL
         }, null);
     }
 
-    public void Do(MorvicCmdAudit audit)
+    public void Do(MorvicCmdAudit audit) => Measure(audit, () => client!.Execute(audit));
+
+    public void Request(MorvicRpcRequest request) => Measure(request, () => client!.Request(request, null));
+
+    void Measure(object command, Action run)
     {
         Now += TimeSpan.FromSeconds(1);
+        // As the game's updater does each frame.
         client!.Context!.Time.ExecutionTimestamp = Now;
         var start = Stopwatch.GetTimestamp();
-        client.Execute(audit);
+        run();
         var time = Stopwatch.GetElapsedTime(start);
-        if (Commands++ > 0 && time > LongestCommand) (LongestCommand, LongestCommandName) = (time, audit.GetType().Name);
+        if (Commands++ > 0 && time > LongestCommand) (LongestCommand, LongestCommandName) = (time, command.GetType().Name);
     }
 
     void ICustomProfileSaveLoadable.Load(Action<TesselItem?> loadedCallback) =>

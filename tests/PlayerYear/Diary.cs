@@ -2,7 +2,9 @@ namespace PlayerYear;
 
 /// <summary>What somebody has at some time.</summary>
 /// <param name="Charts">Songs, each difficulty counted.</param>
-public readonly record struct Belongings(int Songs, int Charts, int Stars, string Venue, int Coins, int Gems, int Cards, int Boxes);
+/// <param name="SeasonLevel">Begins anew every four weeks.</param>
+/// <param name="Cosmetics">Track skins, banners, pictures and emojis.</param>
+public readonly record struct Belongings(int Songs, int Charts, int Stars, string Venue, int Coins, int Gems, int SeasonLevel, int Cosmetics, int Boxes);
 
 /// <summary>A year, week by week.</summary>
 public sealed class Diary
@@ -17,6 +19,9 @@ public sealed class Diary
     public int Visits { get; private set; }
     public int Plays { get; set; }
     public int Boxes { get; set; }
+    public int Seasons { get; set; }
+    public int Showdowns { get; set; }
+    public int GemsSpent { get; set; }
 
     internal void EndVisit(Belongings before, Belongings after)
     {

@@ -3,7 +3,7 @@ using Quillon.Serialisation;
 namespace PlayerYear;
 
 /// <summary>Somebody who plays the game for a year: comes, plays, opens what is ready, spends what they have.</summary>
-public sealed class Player
+public sealed partial class Player
 {
     static readonly TimeSpan song = TimeSpan.FromSeconds(160);
 
@@ -40,10 +40,13 @@ public sealed class Player
         Device.StartGame();
         if (Songs.Count == 0) ChooseTaste();
         var before = Count();
+        FollowEvents();
         TakeWhatIsReady();
+        GoShopping();
         for (; songs > 0; songs--)
         {
-            PlaySong(ChooseSong());
+            PlaySong();
+            FollowEvents();
             TakeWhatIsReady();
         }
         Diary.EndVisit(before, Count());
@@ -66,17 +69,19 @@ public sealed class Player
         return Songs.OrderBy(song => song.PlayedCount > 0).ThenBy(song => (song.HighestGrade?.rank ?? 0) + song.PlayedCount / (2 * temperament.PlaysForGrade)).First();
     }
 
-    void PlaySong(BeatmapTO owned)
+    void PlaySong()
     {
-        var beatmap = owned.template!;
         Device.Now += TimeSpan.FromSeconds(20);
-        Device.Do(new RhythmGameStarted_MorvicAudit(Root) { song = beatmap, uniqueId = $"play{plays++}" });
+        var (beatmap, liveOpsEvent) = chance.Next(2) == 0 && ChooseEventSong() is { } chosen ? (chosen.Song, chosen.Event) : (ChooseSong().template!, null);
+        var owned = Device.Get<UserBeatmaps>().GetOwnedBeatmap(beatmap)!;
+        Device.Do(new RhythmGameStarted_MorvicAudit(Root) { song = beatmap, uniqueId = $"play{plays++}", associatedLiveOpsEvent = liveOpsEvent });
         Device.Now += song;
         var score = Score(owned);
         Device.Do(new RhythmGameEnded_MorvicAudit(Root)
         {
             song = beatmap, resultType = SongResultType.TotallyComplete, checkpointReached = score > 0.25 ? 5 : 1 + chance.Next(4),
             score = new(Root) { normalizedScore = score, absoluteScore = (int)(score * 100_000) },
+            eventPoints = liveOpsEvent is LiveOpsTotaliserEventTemplate ? (int)(60 * score) : 0,
         });
         Diary.Plays++;
         // Looks at the result.
@@ -97,6 +102,7 @@ public sealed class Player
         LookAtRewards();
         ClaimMilestones();
         OpenBoxes();
+        CollectFromEvents();
     }
 
     void ClaimMilestones()
@@ -135,12 +141,16 @@ public sealed class Player
             Device.Do(new MarkTransactionSeen_MorvicAudit(Root) { uid = transaction.TransactionTo.uid });
     }
 
+    int CountCosmetics() => Device.Get<UserTrackSkins>().GetTotalOwnedCount() + Config.GameConfig.Emojis.Count(Device.Get<UserEmojis>().IsEmojiUnlocked)
+        + Config.LiveOpsProfileIconConfigHandle.Data.LiveOpsProfileIcons.Count(Device.Get<UserProfileIcons>().IsProfileIconUnlocked)
+        + Config.CallingCardsConfigHandle.Data.CallingCards.Count(Device.Get<UserCallingCards>().IsCallingCardUnlocked);
+
     public Belongings Count()
     {
         var currencies = Device.Get<UserCurrencies>();
         return new(
             Songs.DistinctBy(song => song.template!.Song_id).Count(), Songs.Count, currencies.ActualStarCurrencyAmount,
             Device.Get<UserStarMilestones>().CurrentVenue?.idLabel ?? "", currencies.ActualSoftCurrencyAmount, currencies.ActualHardCurrencyAmount,
-            Device.Profile.cases?.cards.Sum(entry => entry.count) ?? 0, Diary.Boxes);
+            Device.Get<UserSeasons>().LevelIndex + 1, CountCosmetics(), Diary.Boxes);
     }
 }

@@ -21,9 +21,9 @@ static void Print(Temperament temperament, Player player)
 {
     Console.WriteLine($"\n{temperament.Name}: {player.Diary.Visits} visits, {player.Diary.Plays} plays, {player.Device.Commands} commands,"
         + $" the slowest {player.Device.LongestCommand.TotalMilliseconds:F1} ms ({player.Device.LongestCommandName}), save {player.Device.SaveSize / 1024} KB,"
-        + $" dull first visits {player.Diary.DullFirstVisits}");
-    Console.WriteLine("week plays songs charts stars venue     boxes cards coins  gems");
-    foreach (var week in player.Diary.Weeks)
-        if (week.Number <= 12 || week.Number % 4 == 0)
-            Console.WriteLine($"{week.Number,4} {week.Plays,5} {week.Had.Songs,5} {week.Had.Charts,6} {week.Had.Stars,5} {week.Had.Venue,-9} {week.Had.Boxes,5} {week.Had.Cards,5} {week.Had.Coins,5} {week.Had.Gems,5}");
+        + $" dull first visits {player.Diary.DullFirstVisits}, {player.Diary.Showdowns} showdowns, {player.Diary.GemsSpent} gems spent");
+    Console.WriteLine("week plays songs charts stars venue     boxes level merch coins  gems");
+    foreach (var (week, plays, _, had) in player.Diary.Weeks)
+        if (week <= 12 || week % 4 == 0)
+            Console.WriteLine($"{week,4} {plays,5} {had.Songs,5} {had.Charts,6} {had.Stars,5} {had.Venue,-9} {had.Boxes,5} {had.SeasonLevel,5} {had.Cosmetics,5} {had.Coins,5} {had.Gems,5}");
 }

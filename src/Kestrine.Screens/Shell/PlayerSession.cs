@@ -53,20 +53,6 @@ static class PlayerSession
         };
     }
 
-    /// <summary>Stands in for the server: it answers what the rules would ask there, and has events for the player's time.</summary>
-    sealed class OfflineInstaller : IMorvicDiBindingsRegistra
-    {
-        public void Register(IMorvicDiBindings container, MorvicContext context)
-        {
-            new StubExternalLogicInstaller(AppConfig.EndPointName).Register(container, context);
-            // Before the rules take hold of the databases.
-            var now = context.Time.ExecutionTimestamp;
-            Config.TrySetIfExists(Config.LiveOpsSeasonConfigHandle, LiveOpsCalendar.CreateSeasons(Config.LiveOpsSeasonConfigHandle.BakedConfig, now));
-            Config.TrySetIfExists(Config.LiveOpsEventConfigHandle,
-                LiveOpsCalendar.CreateEvents(Config.LiveOpsEventConfigHandle.BakedConfig, Config.SongConfig.Beatmaps, now));
-        }
-    }
-
     /// <summary>Screens ask the very objects that the commands work with.</summary>
     sealed class ClientInstaller(MorvicGameClient client, IMorvicEventDispatcher events) : IDiInstaller
     {

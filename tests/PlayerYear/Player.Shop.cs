@@ -1,0 +1,42 @@
+namespace PlayerYear;
+
+// What gems and coins go for.
+public sealed partial class Player
+{
+    void GoShopping()
+    {
+        if (Device.Get<ReactivationBundleSystem>().GetClaimableReactivationBundle() is { } welcome)
+            Device.Do(new ClaimReactivationBundle_MorvicAudit(Root) { reactivationBundle = welcome });
+        Device.Do(new ShopSystemRefresh_MorvicAudit(Root));
+        Device.Do(new UpdateShopSystems_MorvicAudit(Root));
+        // The pass first, as long as there is time to use it.
+        if (Device.Get<UserSeasons>().ActiveSeasonTimeLeft > TimeSpan.FromDays(14) && Device.Get<PremiumSeasonPassShopSystem>().GetActiveShopItem() is { } pass) Buy(pass);
+        if (Device.Get<FeaturedSongSystem>().GetActiveShopItem() is { } song && !Device.Get<UserBeatmaps>().IsOwned(song.Beatmap)) Buy(song);
+        foreach (var box in Device.Get<ThemedBoxesShopSystem>().GetShopItemsNow())
+            if (Spend(box.Template.cost)) Device.Do(new BuyShopThemedBox_MorvicAudit(Root) { themeBox = box.Template });
+        foreach (var item in Device.Get<ShopSystem>().GetCurrentShopItems())
+            if (item.WithinMaxPurchases() && CanUse(item) && Spend(item.GetPurchasable()?.GetCost()))
+                Device.Do(new BuyShopItem_MorvicAudit(Root) { ToBuy = item.GetTemplate(), RewardSource = RewardSource.ShopItemList });
+        LookAtRewards();
+    }
+
+    void Buy(IShopItem offer)
+    {
+        if (offer.PurchaseDataWrapper?.GameCurrencyPurchaseData is { } purchase && Spend(purchase.cost))
+            Device.Do(new MakeGameCurrencyPurchase_MorvicAudit(Root) { purchaseData = purchase });
+    }
+
+    /// <summary>Nobody pays for what they have already.</summary>
+    bool CanUse(LegacyShopItem item) => item.GetPurchasable()?.GetRewards()?.Rewards.All(reward => Device.Get<IRewardSystem>().HasContentToBeRewarded(reward)) == true;
+
+    /// <summary>Whether the player can and wants to pay that much. A few gems are kept for another try at a song.</summary>
+    bool Spend(CurrencyAmountTO? cost)
+    {
+        if (cost is not { amount: > 0 }) return true;
+        var currencies = Device.Get<UserCurrencies>();
+        var reserve = cost.currency == currencies.HardCurrencyDefinition ? 30 : 0;
+        if (currencies.GetActualValue(cost.currency) - reserve < cost.amount) return false;
+        if (reserve > 0) Diary.GemsSpent += cost.amount;
+        return true;
+    }
+}
