@@ -16,11 +16,13 @@ sealed class RequireEvent_TotaliserHandle(UserLiveOpsEvents liveOpsEvents) : Pre
     {
         var totaliser = liveOpsEvents.FindAnyTyped<LiveOpsTotaliserEvent>();
         return ComparisonUtils.Matches(item.requiresActive, totaliser != null)
-            && (item.requiresSongsToPlay == YesNoAny.Any || totaliser != null && ComparisonUtils.Matches(item.requiresSongsToPlay, totaliser.CanPlayMore()));
+            && (item.requiresSongsToPlay == YesNoAny.Any || totaliser != null
+            && ComparisonUtils.Matches(item.requiresSongsToPlay, totaliser.CanPlayMore()));
     }
 }
 
-sealed class RequireEvent_SongLeaderboardHandle(UserLiveOpsEvents liveOpsEvents, UserBeatmaps userBeatmaps, LeaderboardEventBundleBoxSystem bundleBoxes)
+sealed class RequireEvent_SongLeaderboardHandle(
+    UserLiveOpsEvents liveOpsEvents, UserBeatmaps userBeatmaps, LeaderboardEventBundleBoxSystem bundleBoxes)
     : PredicateHandle<RequireEvent_SongLeaderboard>
 {
     protected override bool IsMet(RequireEvent_SongLeaderboard item)
@@ -30,16 +32,19 @@ sealed class RequireEvent_SongLeaderboardHandle(UserLiveOpsEvents liveOpsEvents,
         return ComparisonUtils.Matches(item.requiresActive, showdown != null)
             && Matches(item.hasClaimableSpins, showdown?.GachaClaimTicketsLeft >= showdown?.TicketsRequiredPerPull)
             && Matches(item.inActiveLeaderboard, showdown?.InAnActiveLeaderboard == true)
-            && Matches(item.waitingForNextSegement, showdown is { CurrentLeaderboardEnded: true } && showdown.GetSegmentIndexNow() == showdown.LeaderboardSegmentIndex)
+            && Matches(item.waitingForNextSegement, showdown is { CurrentLeaderboardEnded: true }
+            && showdown.GetSegmentIndexNow() == showdown.LeaderboardSegmentIndex)
             && ComparisonUtils.Compare(item.numSongsComparison, songs?.Length ?? 0, item.numSongsInSegment)
             && CompareSongOwnershipStatus(songs.GetArraySafe(0)?.beatmap, item.songOneOwnershipStatus)
             && CompareSongOwnershipStatus(songs.GetArraySafe(1)?.beatmap, item.songTwoOwnershipStatus)
             && (!item.requireBundleBoxAvailable || showdown != null && bundleBoxes.HasEligibleSongsToGive(showdown.Template));
 
         // Whatever is asked of an event, there must be one.
-        bool Matches(YesNoAny expected, bool actual) => expected == YesNoAny.Any || showdown != null && ComparisonUtils.Matches(expected, actual);
+        bool Matches(YesNoAny expected, bool actual) =>
+            expected == YesNoAny.Any || showdown != null && ComparisonUtils.Matches(expected, actual);
     }
 
     public bool CompareSongOwnershipStatus(BeatmapTemplate? beatmap, LeaderboardEventSongOwnershipStatus status) =>
-        beatmap == null || status == LeaderboardEventSongOwnershipStatus.Any || userBeatmaps.IsOwned(beatmap) == (status == LeaderboardEventSongOwnershipStatus.Owned);
+        beatmap == null || status == LeaderboardEventSongOwnershipStatus.Any
+            || userBeatmaps.IsOwned(beatmap) == (status == LeaderboardEventSongOwnershipStatus.Owned);
 }

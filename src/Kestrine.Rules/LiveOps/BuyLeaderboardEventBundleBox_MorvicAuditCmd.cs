@@ -2,13 +2,15 @@ namespace Kestrine.Rules.LiveOps;
 
 /// <summary>Buys and opens a box of a showdown's songs. A player's first one is free and holds a song to take part with.</summary>
 sealed class BuyLeaderboardEventBundleBox_MorvicAuditCmd(
-    LeaderboardEventBundleSettings bundleSettings, LiveOpsLeaderboardEventSettings settings, LeaderboardEventBundleBoxSystem bundleBoxes, UserLiveOpsEvents liveOpsEvents,
-    UserCurrencies currencies, UserFtueFlags ftueFlags, UserRandoms userRandoms, IRewardSystem rewardSystem, UnlockSongProcess unlockSongProcess, ShopSystem shopSystem,
-    IMorvicAnalytics analytics, IMorvicEventDispatcher events) : AuditCommand<BuyLeaderboardEventBundleBox_MorvicAudit>
+    LeaderboardEventBundleSettings bundleSettings, LiveOpsLeaderboardEventSettings settings, LeaderboardEventBundleBoxSystem bundleBoxes,
+    UserLiveOpsEvents liveOpsEvents, UserCurrencies currencies, UserFtueFlags ftueFlags, UserRandoms userRandoms,
+    IRewardSystem rewardSystem, UnlockSongProcess unlockSongProcess, ShopSystem shopSystem, IMorvicAnalytics analytics,
+    IMorvicEventDispatcher events) : AuditCommand<BuyLeaderboardEventBundleBox_MorvicAudit>
 {
     public override MorvicResult Execute(BuyLeaderboardEventBundleBox_MorvicAudit audit)
     {
-        if (audit.eventTemplate == null) return MorvicResult.CreateFail(ErrorCodes.ShopLeaderboardEventBundleBox_EventNull, "Null leaderboard event template in audit.");
+        if (audit.eventTemplate == null)
+            return MorvicResult.CreateFail(ErrorCodes.ShopLeaderboardEventBundleBox_EventNull, "Null leaderboard event template in audit.");
         if (audit.eventTemplate is not LiveOpsLeaderboardEventTemplate template)
             return MorvicResult.CreateFail(ErrorCodes.ShopLeaderboardEventBundleBox_InvalidEventType,
                 $"Event {audit.eventTemplate.GetType().Name} is not correct LiveOpsLeaderboardEventTemplate type");
@@ -18,7 +20,8 @@ sealed class BuyLeaderboardEventBundleBox_MorvicAuditCmd(
             return MorvicResult.CreateFail(ErrorCodes.ShopLeaderboardEventBundleBox_CanNotAfford,
                 $"Can not afford to buy LeaderboardEventBundleBox, cost {cost.amount}. owned {currencies.GetActualValue(cost.currency)}");
         var eligible = bundleBoxes.GetEligibleBeatmapsInBundle(template).Distinct().ToList();
-        if (Math.Min(bundleSettings.songCount, eligible.Count) < 1) return MorvicResult.CreateFail(ErrorCodes.ShopThemedBoxes_NoMatches, "Nothing matched in filter to reward.");
+        if (Math.Min(bundleSettings.songCount, eligible.Count) < 1)
+            return MorvicResult.CreateFail(ErrorCodes.ShopThemedBoxes_NoMatches, "Nothing matched in filter to reward.");
 
         var item = $"leaderboard-event-bundle-box-{template.id}-{template.idLabel}";
         var transaction = rewardSystem.CreateTransaction(RewardSource.LeaderboardEventBundleBox);
@@ -31,7 +34,8 @@ sealed class BuyLeaderboardEventBundleBox_MorvicAuditCmd(
         var rewards = Fill(transaction, template, eligible, item);
         EventPurchases.Track(analytics, currencies, null, item, 1, cost.currency, cost.amount);
         events.DispatchAllocated(new BuyShopItemCompleteEventV2(
-            offer.UniqueShopId, IsIAP: false, AuditHelpers.GetBalanceChanges(transaction), null, rewards, transaction, RewardSource.LeaderboardEventBundleBox));
+            offer.UniqueShopId, IsIAP: false, AuditHelpers.GetBalanceChanges(transaction), null, rewards, transaction,
+            RewardSource.LeaderboardEventBundleBox));
         transaction.Analytics_RewardSourceString = KestrineAnalyticsConstants.ShopRewardSource;
         PurchaseAnalytics.SetSource(transaction, item);
         transaction.Analytics_AddBalances = true;
@@ -41,12 +45,14 @@ sealed class BuyLeaderboardEventBundleBox_MorvicAuditCmd(
     }
 
     /// <summary>The song that the player has asked for, or one that can be played at once; else the usual draw.</summary>
-    List<BeatmapTemplate> ChooseFirstSong(LiveOpsLeaderboardEventTemplate template, List<BeatmapTemplate> eligible, BeatmapTemplate? intended)
+    List<BeatmapTemplate> ChooseFirstSong(LiveOpsLeaderboardEventTemplate template, List<BeatmapTemplate> eligible,
+        BeatmapTemplate? intended)
     {
         if (intended != null)
         {
             if (eligible.Contains(intended)) return [intended];
-            Logger.LogCh("PurchasingV2", "Ftue experience trying to give beatmap away that isn't inside event bundle - " + intended.idLabel);
+            Logger.LogCh(
+                "PurchasingV2", "Ftue experience trying to give beatmap away that isn't inside event bundle - " + intended.idLabel);
             return eligible;
         }
         var segment = liveOpsEvents.FindTyped<LiveOpsLeaderboardEvent>(template)?.GetSegmentNow();
@@ -54,7 +60,8 @@ sealed class BuyLeaderboardEventBundleBox_MorvicAuditCmd(
         return playable is { Count: > 0 } ? [playable.PickOne(new(userRandoms.GetNextRandomGachaSeed()))] : eligible;
     }
 
-    List<BaseRewardTemplate> Fill(Transaction transaction, LiveOpsLeaderboardEventTemplate template, List<BeatmapTemplate> eligible, string item)
+    List<BaseRewardTemplate> Fill(Transaction transaction, LiveOpsLeaderboardEventTemplate template, List<BeatmapTemplate> eligible,
+        string item)
     {
         GenericBoxTransactionStep box = new(template.Root, bundleSettings.gachaBoxVisuals?.OpeningVisual) { ItemId = item };
         transaction.AddStep(box);

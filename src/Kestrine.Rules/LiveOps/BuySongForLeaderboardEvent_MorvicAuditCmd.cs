@@ -2,18 +2,23 @@ namespace Kestrine.Rules.LiveOps;
 
 /// <summary>Buys a song of a showdown's present segment, to take part with it.</summary>
 sealed class BuySongForLeaderboardEvent_MorvicAuditCmd(
-    LiveOpsLeaderboardEventSettings settings, UserLiveOpsEvents liveOpsEvents, UserBeatmaps beatmaps, UserCurrencies currencies, UserFtueFlags ftueFlags,
-    IRewardSystem rewardSystem, UnlockSongProcess unlockSongProcess, UserTransactions userTransactions, IMorvicAnalytics analytics, IMorvicEventDispatcher events)
-    : AuditCommand<BuySongForLeaderboardEvent_MorvicAudit>
+    LiveOpsLeaderboardEventSettings settings, UserLiveOpsEvents liveOpsEvents, UserBeatmaps beatmaps, UserCurrencies currencies,
+    UserFtueFlags ftueFlags, IRewardSystem rewardSystem, UnlockSongProcess unlockSongProcess, UserTransactions userTransactions,
+    IMorvicAnalytics analytics, IMorvicEventDispatcher events) : AuditCommand<BuySongForLeaderboardEvent_MorvicAudit>
 {
     public override MorvicResult Execute(BuySongForLeaderboardEvent_MorvicAudit audit)
     {
-        if (audit.beatmap is not { } song) return MorvicResult.CreateFail(ErrorCodes.NullRef, "Beatmap template is null in BuySongForLeaderboardEvent_MorvicAudit");
-        if (beatmaps.IsOwned(song)) return MorvicResult.CreateFail(ErrorCodes.SongLeaderboardEvent_InvalidSongToBuy, "Beatmap already owned " + song.idLabel);
-        var showdown = liveOpsEvents.ActiveEvents.OfType<LiveOpsLeaderboardEvent>().FirstOrDefault(showdown => showdown.IsBeatmapInSegmentNow(song));
+        if (audit.beatmap is not { } song)
+            return MorvicResult.CreateFail(ErrorCodes.NullRef, "Beatmap template is null in BuySongForLeaderboardEvent_MorvicAudit");
+        if (beatmaps.IsOwned(song))
+            return MorvicResult.CreateFail(ErrorCodes.SongLeaderboardEvent_InvalidSongToBuy, "Beatmap already owned " + song.idLabel);
+        var showdown = liveOpsEvents.ActiveEvents.OfType<LiveOpsLeaderboardEvent>()
+            .FirstOrDefault(showdown => showdown.IsBeatmapInSegmentNow(song));
         if (showdown?.GetBeatmapSetInCurrentSegment(song) is not { } set)
-            return MorvicResult.CreateFail(ErrorCodes.SongLeaderboardEvent_InvalidSongToBuy, "Failed to find matching beatmap to buy for event " + song.idLabel);
-        if (!showdown.CanBuySong(set)) return MorvicResult.CreateFail(ErrorCodes.SongLeaderboardEvent_SongNotBuyable, "Beatmap can not be bought " + song.idLabel);
+            return MorvicResult.CreateFail(ErrorCodes.SongLeaderboardEvent_InvalidSongToBuy,
+                "Failed to find matching beatmap to buy for event " + song.idLabel);
+        if (!showdown.CanBuySong(set))
+            return MorvicResult.CreateFail(ErrorCodes.SongLeaderboardEvent_SongNotBuyable, "Beatmap can not be bought " + song.idLabel);
         var currency = showdown.BuySongCurrency;
         var price = showdown.GetBuySongCost(set);
         if (!currencies.CanAfford(currency, price))
@@ -22,7 +27,8 @@ sealed class BuySongForLeaderboardEvent_MorvicAuditCmd(
 
         var transaction = rewardSystem.CreateTransaction(RewardSource.SongLeaderboardEventBuySong);
         if (currency != null) currencies.TryDecrease(currency, price, transaction);
-        events.Dispatch(new LeaderboardEventSongBoughtEvent(showdown.Template, song, currency, price, AuditHelpers.GetBalanceChanges(transaction)));
+        events.Dispatch(new LeaderboardEventSongBoughtEvent(showdown.Template, song, currency, price,
+            AuditHelpers.GetBalanceChanges(transaction)));
         EventPurchases.Track(analytics, currencies, showdown, KestrineAnalyticsConstants.live_event_item_event_song, 1, currency, price);
         transaction.AddLiveOpsLeaderboardData(showdown.Template.id, showdown.LeaderboardSegmentIndex, showdown.LeaderboardId);
         unlockSongProcess.Cmd_UnlockSong(song, BeatmapRewardSource.SongLeaderboardEvent, transaction, null);

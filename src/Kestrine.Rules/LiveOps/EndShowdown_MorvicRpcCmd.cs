@@ -13,8 +13,10 @@ sealed class EndShowdown_MorvicRpcCmd(UserLiveOpsEvents liveOpsEvents, ShowdownR
         if (rpcRequest.game is not { } template) return MorvicResult.CreateFail(ErrorCodes.NullRef, "Game ref in request is null");
         if (liveOpsEvents.FindTyped<LiveOpsLeaderboardEvent>(template) is not { } showdown)
             return MorvicResult.CreateFail(ErrorCodes.SongLeaderboardEvent_GameNotFound, "Game is not in active list: " + template.idLabel);
-        if (!showdown.InAnActiveLeaderboard) return MorvicResult.CreateFail(ErrorCodes.SongLeaderboardEvent_InvalidEndState, "Not in leaderboard.");
-        return showdown.CanEndLeaderboardNow() ? MorvicResult.SuccessfulResult : MorvicResult.CreateFail(ErrorCodes.Showdown_InvalidEndState, "Not ended yet.");
+        if (!showdown.InAnActiveLeaderboard)
+            return MorvicResult.CreateFail(ErrorCodes.SongLeaderboardEvent_InvalidEndState, "Not in leaderboard.");
+        return showdown.CanEndLeaderboardNow() ? MorvicResult.SuccessfulResult
+            : MorvicResult.CreateFail(ErrorCodes.Showdown_InvalidEndState, "Not ended yet.");
     }
 
     public override void GenerateResponseOnServer(EndShowdown_MorvicRpcReq rpcRequest, Action<MorvicResponseResult> responseCallback)
@@ -43,7 +45,8 @@ sealed class EndShowdown_MorvicRpcCmd(UserLiveOpsEvents liveOpsEvents, ShowdownR
     public override MorvicResult ExecuteResponseOnBoth(EndShowdown_MorvicRpcReq rpcRequest, EndShowdown_MorvicRpcResp rpcResponse)
     {
         if (exception != null) return MorvicResult.CreateFail(ErrorCodes.Showdown_ExceptionAtEnd, exception.ToString(), exception);
-        results.Cmd_EndRoom(liveOpsEvents.FindTyped<LiveOpsLeaderboardEvent>(rpcRequest.game)!, rpcResponse.showdownTO, rpcResponse.playerPosition);
+        results.Cmd_EndRoom(liveOpsEvents.FindTyped<LiveOpsLeaderboardEvent>(rpcRequest.game)!, rpcResponse.showdownTO,
+            rpcResponse.playerPosition);
         return MorvicResult.SuccessfulResult;
     }
 }

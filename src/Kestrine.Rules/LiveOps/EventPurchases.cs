@@ -5,7 +5,8 @@ namespace Kestrine.Rules.LiveOps;
 /// <summary>Reports what the player buys within an event.</summary>
 static class EventPurchases
 {
-    public static MorvicAnalyticEvent CreateReport(IBaseLiveOpsEvent? liveOpsEvent, string? item, int quantity, CurrencyDefinition? currency, int amount)
+    public static MorvicAnalyticEvent CreateReport(IBaseLiveOpsEvent? liveOpsEvent, string? item, int quantity,
+        CurrencyDefinition? currency, int amount)
     {
         var evt = new MorvicAnalyticEvent(PurchaseEvent).Add(Item, item).Add(ItemQuantity, quantity);
         if (currency != null) evt.Add(CurrencySpendType, currency.id).Add(CurrencySpendAmount, amount);
@@ -15,7 +16,8 @@ static class EventPurchases
 
     /// <summary>With what is left of the currency.</summary>
     public static void Track(
-        IMorvicAnalytics analytics, UserCurrencies currencies, IBaseLiveOpsEvent? liveOpsEvent, string? item, int quantity, CurrencyDefinition? currency, int amount)
+        IMorvicAnalytics analytics, UserCurrencies currencies, IBaseLiveOpsEvent? liveOpsEvent, string? item, int quantity,
+        CurrencyDefinition? currency, int amount)
     {
         var evt = CreateReport(liveOpsEvent, item, quantity, currency, amount);
         currencies.AddCurrencyBalanceAnalytic(currency, evt);
@@ -24,7 +26,8 @@ static class EventPurchases
 
     /// <summary>With what is left of all currencies.</summary>
     public static void TrackWithBalances(
-        IMorvicAnalytics analytics, UserCurrencies currencies, IBaseLiveOpsEvent? liveOpsEvent, string? item, int quantity, CurrencyDefinition? currency, int amount)
+        IMorvicAnalytics analytics, UserCurrencies currencies, IBaseLiveOpsEvent? liveOpsEvent, string? item, int quantity,
+        CurrencyDefinition? currency, int amount)
     {
         var evt = CreateReport(liveOpsEvent, item, quantity, currency, amount);
         currencies.AddCommonCurrenciesToAnalyticEvent(evt);

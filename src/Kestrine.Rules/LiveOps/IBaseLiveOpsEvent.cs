@@ -29,8 +29,8 @@ public interface IBaseLiveOpsEvent
 }
 
 /// <summary>
-/// The view of one kind of event: its template and the player's record of it. It lives as long as the event runs, so it may remember what only
-/// screens need to know.
+/// The view of one kind of event: its template and the player's record of it. It lives as long as the event runs, so it may remember what
+/// only screens need to know.
 /// </summary>
 public abstract class BaseLiveOpsEvent<TEventTemplate, TEventData> : IBaseLiveOpsEvent
     where TEventTemplate : BaseLiveOpsEventTemplate where TEventData : BaseLiveOpsEventTO

@@ -23,7 +23,8 @@ public interface ILiveOpsEventTypeHandler
 
 /// <summary>Keeps nothing of its own: all state is in the event's record.</summary>
 public abstract class BaseLiveOpsEventTypeHandler<TEventTemplate, TEventData, TEvent> : ILiveOpsEventTypeHandler
-    where TEventTemplate : BaseLiveOpsEventTemplate where TEventData : BaseLiveOpsEventTO where TEvent : BaseLiveOpsEvent<TEventTemplate, TEventData>
+    where TEventTemplate : BaseLiveOpsEventTemplate where TEventData : BaseLiveOpsEventTO
+    where TEvent : BaseLiveOpsEvent<TEventTemplate, TEventData>
 {
     public TEvent Event { get; private set; } = null!;
     protected TEventTemplate Template => Event.Template;

@@ -4,8 +4,9 @@ namespace Kestrine.Rules.LiveOps;
 
 /// <summary>Joins a showdown's room on one of the segment's songs. The room service finds one with players of like skill.</summary>
 sealed class JoinShowdown_MorvicRpcCmd(
-    GameConfig gameConfig, LiveOpsLeaderboardEventSettings settings, KestrineTime time, IMorvicPlayerData playerData, UserDebugData userDebugData, UserLiveOpsEvents liveOpsEvents,
-    LiveOpsEventHandlers liveOpsEventHandlers, UserBeatmaps beatmaps, SkillRatingCalculator skillRatings, IShowdownMultiplayerProvider multiplayer, IPlayerHubStatus playerHubStatus,
+    GameConfig gameConfig, LiveOpsLeaderboardEventSettings settings, KestrineTime time, IMorvicPlayerData playerData,
+    UserDebugData userDebugData, UserLiveOpsEvents liveOpsEvents, LiveOpsEventHandlers liveOpsEventHandlers, UserBeatmaps beatmaps,
+    SkillRatingCalculator skillRatings, IShowdownMultiplayerProvider multiplayer, IPlayerHubStatus playerHubStatus,
     IMorvicAnalytics analytics, IMorvicEventDispatcher events) : RpcCommand<JoinShowdown_MorvicRpcReq, JoinShowdown_MorvicRpcResp>
 {
     static readonly TimeSpan defaultOpenDuration = TimeSpan.FromMinutes(3);
@@ -24,10 +25,13 @@ sealed class JoinShowdown_MorvicRpcCmd(
         var segment = showdown.GetSegmentIndexNow();
         if (showdown.LeaderboardSegmentIndex >= segment)
             return MorvicResult.CreateFail(ErrorCodes.SongLeaderboardEvent_InvalidJoinState,
-                $"Current segment index {segment} already in play / played. Last joined segment index: {showdown.LeaderboardSegmentIndex}. {template.idLabel} -> {song.idLabel}");
+                $"Current segment index {segment} already in play / played. Last joined segment index: {showdown.LeaderboardSegmentIndex}. " +
+                $"{template.idLabel} -> {song.idLabel}");
         if (!showdown.IsBeatmapInSegmentNow(song))
-            return MorvicResult.CreateFail(ErrorCodes.SongLeaderboardEvent_InvalidJoinState, $"Beatmap not in segment index {segment}. {template.idLabel} -> {song.idLabel}");
-        if (gameConfig.LiveOpsLeaderboardMatchMakingBuckets.Length == 0) return MorvicResult.CreateFail(ErrorCodes.NullRef, "LiveOpsLeaderboardMatchMakingBuckets is not set up");
+            return MorvicResult.CreateFail(ErrorCodes.SongLeaderboardEvent_InvalidJoinState,
+                $"Beatmap not in segment index {segment}. {template.idLabel} -> {song.idLabel}");
+        if (gameConfig.LiveOpsLeaderboardMatchMakingBuckets.Length == 0)
+            return MorvicResult.CreateFail(ErrorCodes.NullRef, "LiveOpsLeaderboardMatchMakingBuckets is not set up");
 
         liveOpsEventHandlers.AddSongToRecentReroll(song);
         var data = showdown.Data;
@@ -49,34 +53,41 @@ sealed class JoinShowdown_MorvicRpcCmd(
         BeatmapTemplate[] songs = [showdown.LeaderboardBeatmap!];
         var skill = skillRatings.CalculateSkillRatingQuartileForSongLeaderboardEvent3dp(songs[0], null);
         var bucket = FindBucket(gameConfig, skill)!;
-        ShowdownPlayerEntry player = new(root) { clide = playerData.Clide, joinedTime = time.RealServerTimeNow(), status = new(root), skillPercent3dp = skill };
+        ShowdownPlayerEntry player = new(root)
+        {
+            clide = playerData.Clide, joinedTime = time.RealServerTimeNow(), status = new(root), skillPercent3dp = skill,
+        };
         var hub = playerHubStatus.IsValid() ? "0" : "O";
         LeaderboardGameRoomSetup room = new(
             songs, bucket, $"event_songLeaderboard_{template.id}_{showdown.LeaderboardSegmentIndex}_{songs[0].id}_{hub}{bucket.id}",
-            template.playActiveDuration + settings.wrapUpDuration, bucket.roomOpenDuration > TimeSpan.Zero ? bucket.roomOpenDuration : defaultOpenDuration,
+            template.playActiveDuration + settings.wrapUpDuration,
+            bucket.roomOpenDuration > TimeSpan.Zero ? bucket.roomOpenDuration : defaultOpenDuration,
             Math.Max(1, template.GetNumPlayers(bucket) - template.numAiPlayers));
-        multiplayer.JoinShowdown(room, player,
-            joined => responseCallback(MorvicResponseResult.CreateResponse(new JoinShowdown_MorvicRpcResp(root) { data = joined, beatmaps = songs })),
-            failure =>
-            {
-                exception = failure;
-                responseCallback(MorvicResponseResult.CreateResponse(new JoinShowdown_MorvicRpcResp(root)));
-            });
+        multiplayer.JoinShowdown(room, player, joined => Answer(new(root) { data = joined, beatmaps = songs }), failure =>
+        {
+            exception = failure;
+            Answer(new(root));
+        });
+
+        void Answer(JoinShowdown_MorvicRpcResp response) => responseCallback(MorvicResponseResult.CreateResponse(response));
     }
 
     public override MorvicResult ExecuteResponseOnBoth(JoinShowdown_MorvicRpcReq rpcRequest, JoinShowdown_MorvicRpcResp rpcResponse)
     {
         if (exception != null) return MorvicResult.CreateFail(ErrorCodes.Showdown_ExceptionAtStart, exception.ToString(), exception);
-        if (rpcResponse.data is not { } room) return MorvicResult.CreateFail(ErrorCodes.Showdown_TOisNullToStart, "ShowdownTO in response is null.");
-        if (room.bucket is not { } bucket) return MorvicResult.CreateFail(ErrorCodes.Showdown_TOisNullToStart, "ShowdownTO's bucketInfo is null.");
+        if (rpcResponse.data is not { } room)
+            return MorvicResult.CreateFail(ErrorCodes.Showdown_TOisNullToStart, "ShowdownTO in response is null.");
+        if (room.bucket is not { } bucket)
+            return MorvicResult.CreateFail(ErrorCodes.Showdown_TOisNullToStart, "ShowdownTO's bucketInfo is null.");
         if (room.endTime < rpcRequest.timestamp)
             return MorvicResult.CreateFail(ErrorCodes.Showdown_InvalidEndTime,
-                $"Server's show down end time is in the past {(room.endTime - rpcRequest.timestamp).TotalMilliseconds}ms. endTime: {room.endTime}, rpcTimestamp: {rpcRequest.timestamp}");
+                $"Server's show down end time is in the past {(room.endTime - rpcRequest.timestamp).TotalMilliseconds}ms. " +
+                $"endTime: {room.endTime}, rpcTimestamp: {rpcRequest.timestamp}");
 
         var showdown = liveOpsEvents.FindTyped<LiveOpsLeaderboardEvent>(rpcRequest.game)!;
         var player = room.players.Find(entry => entry.clide == playerData.Clide);
-        Logger.Log($"Joined song leaderboard event... SkillPercent: {player?.skillPercent3dp / 1000f}. Bucket: {bucket.idLabel}. Shard: {room.id}. " +
-            $"Players: {room.players.Count} EndTime: {room.endTime}");
+        Logger.Log($"Joined song leaderboard event... SkillPercent: {player?.skillPercent3dp / 1000f}. Bucket: {bucket.idLabel}. " +
+            $"Shard: {room.id}. Players: {room.players.Count} EndTime: {room.endTime}");
         // The room lives in real time; the profile in that of its commands.
         var skipped = userDebugData.GetDebugCheatSkipTimespan();
         showdown.ClientOnly_JoinedLeaderboardTime = time.RealServerTimeNow();
@@ -89,10 +100,12 @@ sealed class JoinShowdown_MorvicRpcCmd(
         data.playerStatus = player?.status is { } status ? (ShowdownPlayerStatus)status.DeepCopy() : new(data.Root);
 
         var skill = data.leaderboardSkillPercent3dp / 1000f;
-        events.Dispatch(new ShowdownJoinedEvent(showdown.Template, showdown.LeaderboardSegmentIndex, rpcRequest.beatmap, bucket, skill, room.id));
+        events.Dispatch(new ShowdownJoinedEvent(showdown.Template, showdown.LeaderboardSegmentIndex, rpcRequest.beatmap, bucket, skill,
+            room.id));
         if (analytics.Enabled)
         {
-            var evt = new MorvicAnalyticEvent(liveEventJoinEvent).Add(live_event_beatmap_id, rpcRequest.beatmap_id).Add(live_event_skill_rating, skill).Add(live_event_skill_bucket, bucket.id);
+            var evt = new MorvicAnalyticEvent(liveEventJoinEvent).Add(live_event_beatmap_id, rpcRequest.beatmap_id)
+                .Add(live_event_skill_rating, skill).Add(live_event_skill_bucket, bucket.id);
             showdown.AddAnalytics(evt);
             analytics.Track(evt);
         }

@@ -5,4 +5,5 @@ namespace Kestrine.Rules.LiveOps;
 /// <param name="MaxOpenDuration">How long a room takes new players.</param>
 /// <param name="MaxNumPlayers">Real ones; bots come on top.</param>
 public sealed record LeaderboardGameRoomSetup(
-    BeatmapTemplate[] Beatmaps, LiveOpsLeaderboardEventMatchMakingBucket BucketInfo, string Shard, TimeSpan RoomDuration, TimeSpan MaxOpenDuration, int MaxNumPlayers);
+    BeatmapTemplate[] Beatmaps, LiveOpsLeaderboardEventMatchMakingBucket BucketInfo, string Shard, TimeSpan RoomDuration,
+    TimeSpan MaxOpenDuration, int MaxNumPlayers);

@@ -8,12 +8,14 @@ public static class LeaderboardNamingGenerator
     public const string BEATMAP_NAME_PREFIX = "song_", GLOBAL_NAME_PREFIX = "global_", GLOBAL_DELUXE_NAME_PREFIX = "global_del_",
         FRIEND_GLOBAL_NAME = "global", FRIEND_DELUXE_GLOBAL_NAME = "global_deluxe";
 
-    public static string GetBeatmapLeaderboardName(string beatmapId, string variantId, string version) => $"{BEATMAP_NAME_PREFIX}{beatmapId}_{variantId}_{version}";
+    public static string GetBeatmapLeaderboardName(string beatmapId, string variantId, string version) =>
+        $"{BEATMAP_NAME_PREFIX}{beatmapId}_{variantId}_{version}";
 
     public static string GetGlobalLeaderboardName(BeatmapVariantType type, string baseLocation, string activeLocation) =>
         $"{Choose(type, GLOBAL_NAME_PREFIX, GLOBAL_DELUXE_NAME_PREFIX)}{baseLocation}_{activeLocation}";
 
-    public static string GetGlobalLeaderboardNameFriends(BeatmapVariantType type) => Choose(type, FRIEND_GLOBAL_NAME, FRIEND_DELUXE_GLOBAL_NAME);
+    public static string GetGlobalLeaderboardNameFriends(BeatmapVariantType type) =>
+        Choose(type, FRIEND_GLOBAL_NAME, FRIEND_DELUXE_GLOBAL_NAME);
 
     static string Choose(BeatmapVariantType type, string regular, string deluxe) => type switch
     {
@@ -36,13 +38,16 @@ public readonly record struct LeaderboardInfo(
 public sealed class LeaderboardNaming(UserLocalisedCampaigns localisedCampaigns)
 {
     /// <summary>A new version of a chart has a ranking of its own.</summary>
-    public string GetBeatmapLeaderboardName(BeatmapTemplate? beatmap) => beatmap == null ? "" : LeaderboardNamingGenerator.GetBeatmapLeaderboardName(
+    public string GetBeatmapLeaderboardName(BeatmapTemplate? beatmap) =>
+        beatmap == null ? "" : LeaderboardNamingGenerator.GetBeatmapLeaderboardName(
         beatmap.id.ToString(CultureInfo.InvariantCulture), beatmap.BeatmapVariantReference_id?.ToString(CultureInfo.InvariantCulture) ?? "",
         beatmap.GetVersion().ToString(CultureInfo.InvariantCulture));
 
     public string GetGlobalLeaderboardName(BeatmapVariantType type) =>
-        LeaderboardNamingGenerator.GetGlobalLeaderboardName(type, localisedCampaigns.GetBaseLocation(), localisedCampaigns.GetActiveLocation());
-    public string GetGlobalFriendLeaderboardName(BeatmapVariantType type) => LeaderboardNamingGenerator.GetGlobalLeaderboardNameFriends(type);
+        LeaderboardNamingGenerator.GetGlobalLeaderboardName(
+            type, localisedCampaigns.GetBaseLocation(), localisedCampaigns.GetActiveLocation());
+    public string GetGlobalFriendLeaderboardName(BeatmapVariantType type) =>
+        LeaderboardNamingGenerator.GetGlobalLeaderboardNameFriends(type);
     public string GetLeaderboardTabCountryCode() => localisedCampaigns.GetBaseLocation();
 
     public LeaderboardInfo GetBeatmapLeaderboardInfo(BeatmapTemplate beatmap, bool friendsOnly) =>

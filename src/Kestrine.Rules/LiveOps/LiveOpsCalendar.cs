@@ -1,9 +1,9 @@
 namespace Kestrine.Rules.LiveOps;
 
 /// <summary>
-/// Makes seasons and events go on for ever. What is authored is one round: a few seasons, the showdowns of some weeks. Rounds follow each other
-/// from the first day on, so each has its fixed dates and numbers, whenever the game is started. An event that repeats by itself stays one.
-/// Showdowns may leave their songs open: then all songs of the game take turns.
+/// Makes seasons and events go on for ever. What is authored is one round: a few seasons, the showdowns of some weeks. Rounds follow each
+/// other from the first day on, so each has its fixed dates and numbers, whenever the game is started. An event that repeats by itself
+/// stays one. Showdowns may leave their songs open: then all songs of the game take turns.
 /// </summary>
 public static class LiveOpsCalendar
 {
@@ -29,7 +29,8 @@ public static class LiveOpsCalendar
         LiveOpsEventConfig created = new()
         {
             version = authored.version, nextEventId = authored.nextEventId,
-            LiveOpsEvents = [.. authored.LiveOpsEvents.GroupBy(template => template.GetType()).SelectMany(kind => RepeatKind([.. kind], now))],
+            LiveOpsEvents =
+                [.. authored.LiveOpsEvents.GroupBy(template => template.GetType()).SelectMany(kind => RepeatKind([.. kind], now))],
         };
         FillInSongs(created.LiveOpsEvents.OfType<LiveOpsLeaderboardEventTemplate>(), songs);
         return created;
@@ -47,11 +48,13 @@ public static class LiveOpsCalendar
     /// <summary>Neighbours are different songs; when all have had their turn, each comes back with another difficulty.</summary>
     static void FillInSongs(IEnumerable<LiveOpsLeaderboardEventTemplate> showdowns, IEnumerable<BeatmapTemplate> songs)
     {
-        var charts = songs.Where(beatmap => beatmap.IsInCampaign() && beatmap.IsApproved() && beatmap.GetBeatmapType() == BeatmapVariantType.Regular)
+        var charts = songs.Where(beatmap => beatmap.IsInCampaign() && beatmap.IsApproved()
+            && beatmap.GetBeatmapType() == BeatmapVariantType.Regular)
             .GroupBy(beatmap => beatmap.Song_id).Select(song => song.ToArray()).ToArray();
         if (charts.Length == 0) return;
         var turn = 0;
-        foreach (var place in showdowns.SelectMany(showdown => showdown.segments).SelectMany(segment => segment.beatmaps).Where(place => place.beatmap_id == null))
+        foreach (var place in showdowns.SelectMany(showdown => showdown.segments).SelectMany(segment => segment.beatmaps)
+            .Where(place => place.beatmap_id == null))
         {
             var song = charts[turn % charts.Length];
             place.beatmap = song[turn / charts.Length % song.Length];
@@ -60,7 +63,8 @@ public static class LiveOpsCalendar
     }
 
     /// <param name="place">Gives a copy its number, counted from 0, and its dates.</param>
-    static IEnumerable<T> Repeat<T>(T[] round, Func<T, DateTime> getStart, Func<T, DateTime> getEnd, DateTime now, Action<T, int, TimeSpan> place) where T : TesselItem
+    static IEnumerable<T> Repeat<T>(T[] round, Func<T, DateTime> getStart, Func<T, DateTime> getEnd, DateTime now,
+        Action<T, int, TimeSpan> place) where T : TesselItem
     {
         if (round.Length == 0) yield break;
         var weeks = Math.Max(1, Math.Ceiling((round.Max(getEnd) - getStart(round[0])).TotalDays / DaysPerWeek));

@@ -2,8 +2,8 @@ namespace Kestrine.Rules.LiveOps;
 
 /// <summary>Finds who handles an event, and calls all of them when something happens that concerns events.</summary>
 public sealed class LiveOpsEventHandlers(
-    LiveOpsEventSettings eventSettings, LiveOpsEventTypesMapping liveOpsEventTypes, UserLiveOpsEvents liveOpsEvents, UserRoosters userRoosters,
-    IMorvicDiContainer container)
+    LiveOpsEventSettings eventSettings, LiveOpsEventTypesMapping liveOpsEventTypes, UserLiveOpsEvents liveOpsEvents,
+    UserRoosters userRoosters, IMorvicDiContainer container)
 {
     readonly Dictionary<IBaseLiveOpsEvent, ILiveOpsEventTypeHandler> handlers = [];
 
@@ -45,8 +45,10 @@ public sealed class LiveOpsEventHandlers(
     public void AddSongToRecentReroll(BeatmapTemplate beatmap) =>
         liveOpsEvents.Data.recentBeatmapRolls = [.. RecentBeatmapRolls.Append(beatmap).TakeLast(eventSettings.recentSongsHistoryCount)];
 
-    public void Cmd_Cheat_SetScore(int score) => GetHandlerTyped<LiveOpsLeaderboardEventHandler>(liveOpsEvents.FindAnyTyped<LiveOpsLeaderboardEvent>())?.Cmd_CheatSetScore(score);
-    public void Cmd_Cheat_SetNextSpinAsGrandPrize() => liveOpsEvents.FindAnyTyped<LiveOpsLeaderboardEvent>()?.Cmd_Cheat_SetNextSpinAsGrandPrize();
+    public void Cmd_Cheat_SetScore(int score) =>
+        GetHandlerTyped<LiveOpsLeaderboardEventHandler>(liveOpsEvents.FindAnyTyped<LiveOpsLeaderboardEvent>())?.Cmd_CheatSetScore(score);
+    public void Cmd_Cheat_SetNextSpinAsGrandPrize() =>
+        liveOpsEvents.FindAnyTyped<LiveOpsLeaderboardEvent>()?.Cmd_Cheat_SetNextSpinAsGrandPrize();
     public void Cmd_Cheat_ClearTotaliserSongs() => liveOpsEvents.FindAnyTyped<LiveOpsTotaliserEvent>()?.Debug_ClearAllPlayableBeatmaps();
 
     /// <summary>Drops events that the game doesn't have any more.</summary>

@@ -5,8 +5,9 @@ public readonly record struct LiveOpsEventStartAndEnd(BaseLiveOpsEventTemplate G
 
 /// <summary>Which events may run for the player, and how long.</summary>
 public sealed class LiveOpsEventSchedules(
-    LiveOpsEventConfig liveOpsEventConfig, LiveOpsEventSettings settings, Requirements requirements, FeatureFlags featureFlags, UserSeasons userSeasons,
-    IMorvicPlayerData morvicPlayerData, LiveOpsEventTypesMapping liveOpsEventTypes, UserLiveOpsEvents liveOpsEvents)
+    LiveOpsEventConfig liveOpsEventConfig, LiveOpsEventSettings settings, Requirements requirements, FeatureFlags featureFlags,
+    UserSeasons userSeasons, IMorvicPlayerData morvicPlayerData, LiveOpsEventTypesMapping liveOpsEventTypes,
+    UserLiveOpsEvents liveOpsEvents)
 {
     public List<LiveOpsEventStartAndEnd> CalculateGamesAtTime(DateTime utcServerTime)
     {
@@ -24,13 +25,16 @@ public sealed class LiveOpsEventSchedules(
             if (FindRun(template, utcServerTime) is { } run) resultList.Add(run);
     }
 
-    public DateTime TryShiftToLocalTime(DateTime utcTime, bool shouldShift) => shouldShift ? utcTime + morvicPlayerData.OffsetFromUTC : utcTime;
-    public DateTime TryUnshiftFromLocalTime(DateTime localTime, bool shouldShift) => shouldShift ? localTime - morvicPlayerData.OffsetFromUTC : localTime;
+    public DateTime TryShiftToLocalTime(DateTime utcTime, bool shouldShift) =>
+        shouldShift ? utcTime + morvicPlayerData.OffsetFromUTC : utcTime;
+    public DateTime TryUnshiftFromLocalTime(DateTime localTime, bool shouldShift) =>
+        shouldShift ? localTime - morvicPlayerData.OffsetFromUTC : localTime;
 
     /// <summary>An event that needs a season goes on into the next one, but not into a time without any.</summary>
     public DateTime TryMakeEndTimeSeasonSafeIfRequired(BaseLiveOpsEventTemplate template, DateTime utcEndTime)
     {
-        if (liveOpsEventTypes.GetFromTemplate(template)?.RequiresSeasonActive(template) != true || userSeasons.ActiveSeason is not { } season || season.endTime >= utcEndTime)
+        if (liveOpsEventTypes.GetFromTemplate(template)?.RequiresSeasonActive(template) != true
+            || userSeasons.ActiveSeason is not { } season || season.endTime >= utcEndTime)
             return utcEndTime;
         var lastSeasonEnd = (userSeasons.FindSeasonAtTime(season.endTime.AddSeconds(1)) ?? season).endTime;
         return lastSeasonEnd < utcEndTime ? lastSeasonEnd : utcEndTime;

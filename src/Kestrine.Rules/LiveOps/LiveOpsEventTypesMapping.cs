@@ -21,7 +21,8 @@ public sealed class LiveOpsEventTypesMapping(IMorvicDiContainer container)
 
     public abstract class TypeMap<TEventTemplate, TEventData, TEvent, THandle> : ITypeMap
         where TEventTemplate : BaseLiveOpsEventTemplate where TEventData : BaseLiveOpsEventTO
-        where TEvent : BaseLiveOpsEvent<TEventTemplate, TEventData> where THandle : BaseLiveOpsEventTypeHandler<TEventTemplate, TEventData, TEvent>
+        where TEvent : BaseLiveOpsEvent<TEventTemplate, TEventData>
+        where THandle : BaseLiveOpsEventTypeHandler<TEventTemplate, TEventData, TEvent>
     {
         [Inject] protected readonly FeatureFlags featureFlags = null!;
         [Inject] protected readonly Requirements requirements = null!;
@@ -37,7 +38,8 @@ public sealed class LiveOpsEventTypesMapping(IMorvicDiContainer container)
         /// <summary>The kind's own condition, and the event's.</summary>
         protected abstract bool IsRequirementsMet(TEventTemplate template);
 
-        public virtual bool TryGetUtcStartEndTime(BaseLiveOpsEventTemplate template, DateTime utcOrLocalTimeNow, out DateTime start, out DateTime end)
+        public virtual bool TryGetUtcStartEndTime(BaseLiveOpsEventTemplate template, DateTime utcOrLocalTimeNow, out DateTime start,
+            out DateTime end)
         {
             (start, end) = (template.startTime, template.endTime);
             return FeatureFlagEnabled && IsRequirementsMet((TEventTemplate)template);
@@ -53,5 +55,6 @@ public sealed class LiveOpsEventTypesMapping(IMorvicDiContainer container)
         container.CreateInstance<LiveOpsTotaliserEvent.TypeMap>(),
     }.ToDictionary(map => map.TemplateType);
 
-    public ITypeMap? GetFromTemplate(BaseLiveOpsEventTemplate? template) => template == null ? null : TypesMap.GetValueOrDefault(template.GetType());
+    public ITypeMap? GetFromTemplate(BaseLiveOpsEventTemplate? template) =>
+        template == null ? null : TypesMap.GetValueOrDefault(template.GetType());
 }

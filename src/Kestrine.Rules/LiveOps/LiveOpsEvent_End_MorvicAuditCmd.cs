@@ -2,14 +2,16 @@ namespace Kestrine.Rules.LiveOps;
 
 /// <summary>The player has seen that an event is over: it goes.</summary>
 sealed class LiveOpsEvent_End_MorvicAuditCmd(
-    UserLiveOpsEvents liveOpsEvents, LiveOpsEventHandlers liveOpsEventHandlers, UserRoosters roosters, KestrineTime time, IMorvicPlayerData morvicPlayerData,
-    IMorvicEventDispatcher events) : AuditCommand<LiveOpsEvent_End_MorvicAudit>
+    UserLiveOpsEvents liveOpsEvents, LiveOpsEventHandlers liveOpsEventHandlers, UserRoosters roosters, KestrineTime time,
+    IMorvicPlayerData morvicPlayerData, IMorvicEventDispatcher events) : AuditCommand<LiveOpsEvent_End_MorvicAudit>
 {
     public override MorvicResult Execute(LiveOpsEvent_End_MorvicAudit audit)
     {
-        if (audit.eventToEnd is not { } template) return MorvicResult.CreateFail(ErrorCodes.NullRef, "Event game template is null in LiveOpsEvent_End_MorvicAudit");
+        if (audit.eventToEnd is not { } template)
+            return MorvicResult.CreateFail(ErrorCodes.NullRef, "Event game template is null in LiveOpsEvent_End_MorvicAudit");
         if (liveOpsEvents.Find(template) is not { } liveOpsEvent)
-            return MorvicResult.CreateFail(ErrorCodes.LiveOpsEvent_End_GameNotActive, "Tried to end event but it is not active " + template.idLabel);
+            return MorvicResult.CreateFail(
+                ErrorCodes.LiveOpsEvent_End_GameNotActive, "Tried to end event but it is not active " + template.idLabel);
         var end = liveOpsEvent.EventEndTime;
         if (time.Timestamp < end)
             return MorvicResult.CreateFail(ErrorCodes.LiveOpsEvent_InvalidGameToEnd,

@@ -2,18 +2,23 @@ namespace Kestrine.Rules.LiveOps;
 
 /// <summary>An event begins for the player, if it may run now.</summary>
 sealed class LiveOpsEvent_Start_MorvicAuditCmd(
-    LiveOpsEventSchedules liveOpsEventSchedules, LiveOpsEventTypesMapping liveOpsEventTypes, UserLiveOpsEvents liveOpsEvents, LiveOpsEventHandlers liveOpsEventHandlers,
-    UserRoosters roosters, KestrineTime time, IMorvicEventDispatcher events) : AuditCommand<LiveOpsEvent_Start_MorvicAudit>
+    LiveOpsEventSchedules liveOpsEventSchedules, LiveOpsEventTypesMapping liveOpsEventTypes, UserLiveOpsEvents liveOpsEvents,
+    LiveOpsEventHandlers liveOpsEventHandlers, UserRoosters roosters, KestrineTime time, IMorvicEventDispatcher events)
+    : AuditCommand<LiveOpsEvent_Start_MorvicAudit>
 {
     public override MorvicResult Execute(LiveOpsEvent_Start_MorvicAudit audit)
     {
-        if (audit.eventToStart is not { } template) return MorvicResult.CreateFail(ErrorCodes.NullRef, "Event game template is null in LiveOpsEvent_Start_MorvicAudit");
+        if (audit.eventToStart is not { } template)
+            return MorvicResult.CreateFail(ErrorCodes.NullRef, "Event game template is null in LiveOpsEvent_Start_MorvicAudit");
         var run = liveOpsEventSchedules.CalculateGamesAtTime(time.Timestamp).Find(game => game.Game == template);
         if (run.Game == null)
-            return MorvicResult.CreateFail(ErrorCodes.LiveOpsEvent_InvalidGameToStart, $"Event game {template.idLabel} is not qualified to start at this time. {time.Timestamp}");
+            return MorvicResult.CreateFail(
+                ErrorCodes.LiveOpsEvent_InvalidGameToStart,
+                $"Event game {template.idLabel} is not qualified to start at this time. {time.Timestamp}");
         if (liveOpsEvents.Find(template) is { } running)
             return MorvicResult.CreateFail(ErrorCodes.LiveOpsEvent_InvalidGameToStart,
-                $"Event game {template.idLabel} can not be started because there is another game (with same template) ending at {running.EventEndTime}");
+                $"Event game {template.idLabel} can not be started because there is another game (with same template) " +
+                $"ending at {running.EventEndTime}");
 
         // Only events of a known kind are on the schedule.
         var record = liveOpsEventTypes.GetFromTemplate(template)!.CreateBlankDataTO(template);

@@ -8,7 +8,8 @@ public readonly record struct EventEndedEvent(IBaseLiveOpsEvent Event);
 public readonly record struct ShowdownJoinedEvent(
     LiveOpsLeaderboardEventTemplate LeaderboardEvent, int EventSegmentIndex, BeatmapTemplate? Beatmap,
     LiveOpsLeaderboardEventMatchMakingBucket MatchMakingBucket, float SkillRating, string RoomId);
-public readonly record struct ShowdownUserScoreChangedEvent(LiveOpsLeaderboardEvent Game, string ShowdownId, BeatmapTemplate? Beatmap, int Score);
+public readonly record struct ShowdownUserScoreChangedEvent(
+    LiveOpsLeaderboardEvent Game, string ShowdownId, BeatmapTemplate? Beatmap, int Score);
 public readonly record struct ShowdownStateChanged(LiveOpsLeaderboardEvent Event);
 /// <summary>The room with everybody's last score.</summary>
 public readonly record struct ShowdownEndedResultsEvent(ShowdownTO ShowdownInstance);
@@ -39,8 +40,10 @@ public readonly record struct TotaliserEventSongSwapEvent(
     BeatmapTemplate? previousSong, int previousSongId, BeatmapTemplate? newSong, int newSongId,
     LiveOpsTotaliserEventTemplate totaliserEvent, Dictionary<CurrencyDefinition, BalanceChange> balanceChanges);
 public readonly record struct TotaliserEventExtraPointsEvent(
-    bool FromAd, LiveOpsTotaliserEventTemplate Event, Transaction Transaction, int NumPoints, Dictionary<CurrencyDefinition, BalanceChange> BalanceChanges);
-public readonly record struct TotaliserEventRewardUnlockedEvent(LiveOpsTotaliserEventTemplate Event, int RewardIndex, BaseRewardTemplate? Reward);
+    bool FromAd, LiveOpsTotaliserEventTemplate Event, Transaction Transaction, int NumPoints,
+    Dictionary<CurrencyDefinition, BalanceChange> BalanceChanges);
+public readonly record struct TotaliserEventRewardUnlockedEvent(
+    LiveOpsTotaliserEventTemplate Event, int RewardIndex, BaseRewardTemplate? Reward);
 public readonly record struct TotaliserEventRewardClaimedEvent(
     LiveOpsTotaliserEventTemplate Event, Transaction Transaction, BaseRewardTemplate ReceivedReward,
     Dictionary<CurrencyDefinition, BalanceChange> BalanceChanges, int RewardIndex);

@@ -31,7 +31,9 @@ public sealed partial class LiveOpsLeaderboardEvent
     public int GachaClaimTicketsLeft => currencies.GetActualValue(TicketCurrency);
     public CurrencyDefinition? CurrencyUsedToBuyTickets => currencies.HardCurrencyDefinition;
 
-    /// <summary>Sells only the tickets that are missing for so many spins. A part of the price is rounded up, so that no ticket is free.</summary>
+    /// <summary>
+    /// Sells only the tickets that are missing for so many spins. A part of the price is rounded up, so that no ticket is free.
+    /// </summary>
     public void CalculateBuyTicketAmounts(CountAndPrice countAndPrice, out int numTickets, out int gemCost)
     {
         var needed = Math.Max(1, (long)countAndPrice.count * TicketsRequiredPerPull);
@@ -40,14 +42,16 @@ public sealed partial class LiveOpsLeaderboardEvent
         gemCost = (int)Math.Clamp((countAndPrice.price * missing + needed - 1) / needed, 1, int.MaxValue);
     }
 
-    public int GetTicketRewardCountForPosition(int position) => Math.Max(0, Template.rewardTiers.GetRewardForPosition(position)?.count ?? 0);
+    public int GetTicketRewardCountForPosition(int position) =>
+        Math.Max(0, Template.rewardTiers.GetRewardForPosition(position)?.count ?? 0);
 
     public int NumUniqueRewardsClaimed => GachaData?.claimedUniqueRewardIndexes.Count ?? 0;
     public int NumAnyRewardsClaimed => GachaData?.totalClaimCount ?? 0;
     public int GetClaimsSinceLastUniqueReward() => GachaData?.claimsSinceLastUniqueReward ?? 0;
     public bool UniqueRewardClaimable(BaseRewardTemplate reward) =>
         Template.gachaRewards is { } rewards && tieredGachas.UniqueRewardClaimable(rewards, GachaData, reward);
-    public int CalculateUniqueClaimedOrUnavailableCount() => Template.gachaRewards?.uniqueTier?.rewards.Count(reward => !UniqueRewardClaimable(reward)) ?? 0;
+    public int CalculateUniqueClaimedOrUnavailableCount() =>
+        Template.gachaRewards?.uniqueTier?.rewards.Count(reward => !UniqueRewardClaimable(reward)) ?? 0;
 
     public void Cmd_Cheat_SetNextSpinAsGrandPrize()
     {
@@ -59,9 +63,12 @@ public sealed partial class LiveOpsLeaderboardEvent
     // Video ads
 
     public bool CanWatchAdForExtraTurn => userVideoAds.ActiveVideoAdsProfile?.liveOpsLeaderboardExtraTurnSettings is { enabled: true } ad
-        && requirements.IsRequirementsMet(ad.canShowRequirement) && CanShowBasedOnInterval(Data.extraTurnVideoAdCounterState, ad.cooldownSettings);
-    public bool CanWatchAdToBuyPrizeToken => userVideoAds.ActiveVideoAdsProfile?.liveOpsLeaderboardBuyPrizeTokenSettings is { enabled: true } ad
-        && requirements.IsRequirementsMet(ad.canShowRequirement) && CanShowBasedOnInterval(Data.videoAdForTokenCounterState, ad.cooldownSettings);
+        && requirements.IsRequirementsMet(ad.canShowRequirement)
+        && CanShowBasedOnInterval(Data.extraTurnVideoAdCounterState, ad.cooldownSettings);
+    public bool CanWatchAdToBuyPrizeToken =>
+        userVideoAds.ActiveVideoAdsProfile?.liveOpsLeaderboardBuyPrizeTokenSettings is { enabled: true } ad
+        && requirements.IsRequirementsMet(ad.canShowRequirement)
+        && CanShowBasedOnInterval(Data.videoAdForTokenCounterState, ad.cooldownSettings);
     public bool CanShowBasedOnInterval(CounterIntervalStateTO? state, CounterIntervalTemplate? interval) =>
         interval != null && counters.CalculateAvailableAtTime(state, interval, time.Timestamp);
 }

@@ -35,12 +35,14 @@ public sealed partial class LiveOpsLeaderboardEvent : BaseLiveOpsEvent<LiveOpsLe
 
     public int GetSegmentIndexNow() => (int)Math.Floor(GetCurrentTimeProgressPercent() * Template.segments.Length);
     public LiveOpsLeaderboardEventSegement? GetSegmentNow() => Template.segments.GetArraySafe(GetSegmentIndexNow());
-    public DateTime GetSegmentIndexStartTime(int index) => GetSegmentIndexStartTime(EventStartTime, EventEndTime, Template.segments.Length, index);
+    public DateTime GetSegmentIndexStartTime(int index) =>
+        GetSegmentIndexStartTime(EventStartTime, EventEndTime, Template.segments.Length, index);
     public DateTime GetSegmentIndexEndTime(int index) => GetSegmentIndexStartTime(index + 1);
     public DateTime GetCurrentSegmentEndTime() => GetSegmentIndexEndTime(GetSegmentIndexNow());
 
     public static DateTime GetSegmentIndexStartTime(DateTime start, DateTime end, int segmentCount, int index) =>
-        start.AddMilliseconds(Math.Round(index * ((end - start).TotalMilliseconds / Math.Max(1, segmentCount)), MidpointRounding.AwayFromZero));
+        start.AddMilliseconds(Math.Round(index * ((end - start).TotalMilliseconds / Math.Max(1, segmentCount)),
+            MidpointRounding.AwayFromZero));
 
     public LiveOpsLeaderboardEventBeatmapSet? GetBeatmapSetInCurrentSegment(BeatmapTemplate? beatmap) =>
         beatmap == null ? null : GetSegmentNow()?.beatmaps.FirstOrDefault(set => set.beatmap == beatmap);
@@ -64,13 +66,17 @@ public sealed partial class LiveOpsLeaderboardEvent : BaseLiveOpsEvent<LiveOpsLe
     public int NumAttemptsLeft => Data.attemptsLeft + Math.Min(Data.incompleteAttempts, maxIncompleteSongsAllowed);
 
     public override bool CanPlayMore() => CanPlayMoreWithTimeLenientTest(0);
-    public bool CanPlayMoreWithTimeLenientTest(double seconds) => LeaderboardBeatmap != null && NumAttemptsLeft >= 1 && IsRoomOpenForPlays(seconds);
-    public bool IsRoomOpenForPlays(double lenientSeconds = 0) => !CurrentLeaderboardEnded && time.Timestamp < LeaderboardWrapUpStartTime.AddSeconds(lenientSeconds);
+    public bool CanPlayMoreWithTimeLenientTest(double seconds) =>
+        LeaderboardBeatmap != null && NumAttemptsLeft >= 1 && IsRoomOpenForPlays(seconds);
+    public bool IsRoomOpenForPlays(double lenientSeconds = 0) =>
+        !CurrentLeaderboardEnded && time.Timestamp < LeaderboardWrapUpStartTime.AddSeconds(lenientSeconds);
     public bool CanEndLeaderboardNow() => InAnActiveLeaderboard && time.Timestamp >= LeaderboardEndTime;
     public override LiveOpsEventSongExpiryInfo? GetSongPlayExpiryInfo() =>
         InAnActiveLeaderboard ? new(LeaderboardEndTime - Settings.pauseScreenShowCountDownFrom, LeaderboardEndTime - expiryMargin) : null;
 
-    /// <summary>The room as far as the player's own device knows it: with them alone. Bots are added by <see cref="ShowdownBotSimulation"/>.</summary>
+    /// <summary>
+    /// The room as far as the player's own device knows it: with them alone. Bots are added by <see cref="ShowdownBotSimulation"/>.
+    /// </summary>
     public ShowdownTO CreateRoom()
     {
         ShowdownTO room = new(Data.Root) { id = LeaderboardId, bucket = Data.leaderboardBucket, endTime = LeaderboardEndTime };
@@ -84,7 +90,8 @@ public sealed partial class LiveOpsLeaderboardEvent : BaseLiveOpsEvent<LiveOpsLe
         if (entry == null)
             room.players.Add(entry = new(Data.Root)
             {
-                clide = playerData.Clide, status = Data.playerStatus, joinedTime = Data.leaderboardJoinedTime, skillPercent3dp = Data.leaderboardSkillPercent3dp,
+                clide = playerData.Clide, status = Data.playerStatus, joinedTime = Data.leaderboardJoinedTime,
+                    skillPercent3dp = Data.leaderboardSkillPercent3dp,
             });
         if (LeaderboardBeatmap is { } song) ShowdownUtils.SetScore(entry.scores, song, BestScoreInt, keepHighest: true);
         return entry;
@@ -105,7 +112,8 @@ public sealed partial class LiveOpsLeaderboardEvent : BaseLiveOpsEvent<LiveOpsLe
     public override EventsTabRoosterType GetEventTabRoosterType()
     {
         if (InAnActiveLeaderboard || GachaClaimTicketsLeft >= TicketsRequiredPerPull) return EventsTabRoosterType.Special;
-        return LeaderboardSegmentIndex != GetSegmentIndexNow() && time.Timestamp < EventEndTime ? EventsTabRoosterType.Special : EventsTabRoosterType.None;
+        return LeaderboardSegmentIndex != GetSegmentIndexNow() && time.Timestamp < EventEndTime ? EventsTabRoosterType.Special
+            : EventsTabRoosterType.None;
     }
 
     public override void AddAnalytics(MorvicAnalyticEvent evt)
@@ -119,7 +127,8 @@ public sealed partial class LiveOpsLeaderboardEvent : BaseLiveOpsEvent<LiveOpsLe
         : LiveOpsEventTypesMapping.TypeMap<LiveOpsLeaderboardEventTemplate, LiveOpsLeaderboardEventTO, LiveOpsLeaderboardEvent, LiveOpsLeaderboardEventHandler>
     {
         public override bool FeatureFlagEnabled => featureFlags.SongLeaderboardLiveOpsEventEnabled;
-        public override BaseLiveOpsEventTO CreateBlankDataTO(BaseLiveOpsEventTemplate template) => new LiveOpsLeaderboardEventTO(template.Root);
+        public override BaseLiveOpsEventTO CreateBlankDataTO(BaseLiveOpsEventTemplate template) =>
+            new LiveOpsLeaderboardEventTO(template.Root);
         public override bool RequiresSeasonActive(BaseLiveOpsEventTemplate template) => true;
         public override TimeSpan GetMinTimeRequiredToStartEvent(BaseLiveOpsEventTemplate template) => TimeSpan.FromMinutes(2);
         protected override bool IsRequirementsMet(LiveOpsLeaderboardEventTemplate template) =>

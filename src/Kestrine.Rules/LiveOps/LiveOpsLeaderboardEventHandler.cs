@@ -1,7 +1,8 @@
 namespace Kestrine.Rules.LiveOps;
 
 /// <summary>Counts a showdown's attempts, keeps the best score, and sees to the tickets when it begins and ends.</summary>
-public sealed class LiveOpsLeaderboardEventHandler : BaseLiveOpsEventTypeHandler<LiveOpsLeaderboardEventTemplate, LiveOpsLeaderboardEventTO, LiveOpsLeaderboardEvent>
+public sealed class LiveOpsLeaderboardEventHandler
+    : BaseLiveOpsEventTypeHandler<LiveOpsLeaderboardEventTemplate, LiveOpsLeaderboardEventTO, LiveOpsLeaderboardEvent>
 {
     /// <summary>Whoever was on their way when the last minutes began may still play.</summary>
     const int LateStartSeconds = 10;
@@ -9,7 +10,6 @@ public sealed class LiveOpsLeaderboardEventHandler : BaseLiveOpsEventTypeHandler
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly LiveOpsLeaderboardEventSettings settings = null!;
     [Inject] readonly KestrineTime time = null!;
-    [Inject] readonly IMorvicPlayerData playerData = null!;
     [Inject] readonly UserLiveOpsEvents userLiveOpsEvents = null!;
     [Inject] readonly UserBeatmaps beatmaps = null!;
     [Inject] readonly UserCurrencies currencies = null!;
@@ -38,7 +38,8 @@ public sealed class LiveOpsLeaderboardEventHandler : BaseLiveOpsEventTypeHandler
         EventData.leaderboardSegmentIndex = -1;
         CreateMissingRecords();
         // Tickets of another event that is still there stay as they are.
-        if (Event.TicketCurrency is not { } tickets || tickets == currencies.HardCurrencyDefinition || FindOthersWithSameTickets().Any()) return;
+        if (Event.TicketCurrency is not { } tickets || tickets == currencies.HardCurrencyDefinition || FindOthersWithSameTickets().Any())
+            return;
         var count = Template.initialTickets;
         if (settings.ftureFirstFreeSpinGivenFlag is { } flag && !ftueFlags.IsFlagSet(flag))
         {
@@ -56,7 +57,8 @@ public sealed class LiveOpsLeaderboardEventHandler : BaseLiveOpsEventTypeHandler
             var room = Event.BestScoreInt > 0 ? Event.CreateRoom() : null;
             results.Cmd_EndRoom(Event, room, room == null ? 0 : results.RankRoom(Event, room));
         }
-        if (Event.TicketCurrency is not { } tickets || tickets == currencies.HardCurrencyDefinition || FindOthersWithSameTickets().Any(other => !other.CanEndEventNow())) return;
+        if (Event.TicketCurrency is not { } tickets || tickets == currencies.HardCurrencyDefinition
+            || FindOthersWithSameTickets().Any(other => !other.CanEndEventNow())) return;
         SpinForLeftoverTickets();
         SetTickets(tickets, 0);
     }
@@ -67,9 +69,10 @@ public sealed class LiveOpsLeaderboardEventHandler : BaseLiveOpsEventTypeHandler
     {
         var song = data.BeatmapTemplate;
         if (!Event.CanPlayMoreWithTimeLenientTest(LateStartSeconds))
-            return Fail($"Can not play more LiveOpsLeaderboardEvent. attempts: {Event.NumAttemptsLeft} of {Event.NumAttemptsGiven}, timeNow:{time.Timestamp}, " +
-                $"wrapUpStartTime: {Event.LeaderboardWrapUpStartTime}");
-        if (song != Event.LeaderboardBeatmap) return Fail($"Invalid beatmap, expecting {Event.LeaderboardBeatmap?.idLabel} but it was {song.idLabel}");
+            return Fail($"Can not play more LiveOpsLeaderboardEvent. attempts: {Event.NumAttemptsLeft} of {Event.NumAttemptsGiven}, " +
+                $"timeNow:{time.Timestamp}, wrapUpStartTime: {Event.LeaderboardWrapUpStartTime}");
+        if (song != Event.LeaderboardBeatmap)
+            return Fail($"Invalid beatmap, expecting {Event.LeaderboardBeatmap?.idLabel} but it was {song.idLabel}");
         if (!beatmaps.IsOwned(song)) return Fail("Beatmap not owned yet to play LiveOpsLeaderboardEvent, " + song.idLabel);
 
         EventData.incompleteAttempts++;
@@ -84,7 +87,8 @@ public sealed class LiveOpsLeaderboardEventHandler : BaseLiveOpsEventTypeHandler
     {
         EventData.incompleteAttempts = Math.Max(0, EventData.incompleteAttempts - 1);
         ClearPlayingStatus();
-        if (time.RealServerTimeWithCheatOffsetNow() < Event.LeaderboardEndTime && Event.BestScore?.IsLessThan(data.BeatmapScore) != false) SetBestScore(data.BeatmapScore);
+        if (time.RealServerTimeWithCheatOffsetNow() < Event.LeaderboardEndTime && Event.BestScore?.IsLessThan(data.BeatmapScore) != false)
+            SetBestScore(data.BeatmapScore);
         return MorvicResult.SuccessfulResult;
     }
 
@@ -107,7 +111,8 @@ public sealed class LiveOpsLeaderboardEventHandler : BaseLiveOpsEventTypeHandler
     {
         if (ad.WatchType == VideoAdInProgressType.SongLeaderboardEventAttempt) Cmd_VideoAdWatchedForExtraTurn();
         if (ad.WatchType != VideoAdInProgressType.SongLeaderboardEventBuyPrizeTokens || !Cmd_VideoAdWatchedToBuyExtraToken()) return null;
-        if (userVideoAds.ActiveVideoAdsProfile?.liveOpsLeaderboardBuyPrizeTokenSettings is not { prizeTokenCount: > 0 and var count } || Event.TicketCurrency is not { } tickets) return null;
+        if (userVideoAds.ActiveVideoAdsProfile?.liveOpsLeaderboardBuyPrizeTokenSettings is not { prizeTokenCount: > 0 and var count }
+            || Event.TicketCurrency is not { } tickets) return null;
         var transaction = rewardSystem.CreateTransaction(RewardSource.SongLeaderboardEventAdRewardTicket);
         currencies.Increase(tickets, count, transaction);
         transaction.Complete();
@@ -121,23 +126,15 @@ public sealed class LiveOpsLeaderboardEventHandler : BaseLiveOpsEventTypeHandler
         if (Event.NumAttemptsLeft >= 1 || !Event.InAnActiveLeaderboard) return false;
         Cmd_IncreaseAttemptAllowance();
         events.Dispatch(new BuyAttemptForLeaderboardEvent(Template.idLabel, Template, WasForVideoAd: true, null));
-        return CountAd(EventData.extraTurnVideoAdCounterState, userVideoAds.ActiveVideoAdsProfile?.liveOpsLeaderboardExtraTurnSettings?.cooldownSettings);
+        return CountAd(EventData.extraTurnVideoAdCounterState,
+            userVideoAds.ActiveVideoAdsProfile?.liveOpsLeaderboardExtraTurnSettings?.cooldownSettings);
     }
 
-    public bool Cmd_VideoAdWatchedToBuyExtraToken() =>
-        CountAd(EventData.videoAdForTokenCounterState, userVideoAds.ActiveVideoAdsProfile?.liveOpsLeaderboardBuyPrizeTokenSettings?.cooldownSettings);
+    public bool Cmd_VideoAdWatchedToBuyExtraToken() => CountAd(EventData.videoAdForTokenCounterState,
+        userVideoAds.ActiveVideoAdsProfile?.liveOpsLeaderboardBuyPrizeTokenSettings?.cooldownSettings);
 
-    // The room
-
-    public void ProcessShowdownTOForUse(ShowdownTO room)
-    {
-        Event.EnsureLatestPlayerDataInShowdownTO(room);
-        ShowdownUtils.SortPlayersList(room, playerData.Clide);
-    }
-
-    public int CalculatePlayerPosition(ShowdownTO room) => ShowdownUtils.FindPositionOfClide(room, playerData.Clide);
-
-    bool CountAd(CounterIntervalStateTO? state, CounterIntervalTemplate? limits) => state != null && limits != null && counters.Cmd_IncreaseCount(state, limits, time.Timestamp);
+    bool CountAd(CounterIntervalStateTO? state, CounterIntervalTemplate? limits) =>
+        state != null && limits != null && counters.Cmd_IncreaseCount(state, limits, time.Timestamp);
 
     void CreateMissingRecords()
     {
@@ -149,7 +146,8 @@ public sealed class LiveOpsLeaderboardEventHandler : BaseLiveOpsEventTypeHandler
     }
 
     IEnumerable<LiveOpsLeaderboardEvent> FindOthersWithSameTickets() =>
-        userLiveOpsEvents.ActiveEvents.OfType<LiveOpsLeaderboardEvent>().Where(other => other != Event && other.TicketCurrency == Event.TicketCurrency);
+        userLiveOpsEvents.ActiveEvents.OfType<LiveOpsLeaderboardEvent>()
+            .Where(other => other != Event && other.TicketCurrency == Event.TicketCurrency);
 
     void SpinForLeftoverTickets()
     {
@@ -179,7 +177,8 @@ public sealed class LiveOpsLeaderboardEventHandler : BaseLiveOpsEventTypeHandler
 
     void ClearPlayingStatus()
     {
-        if (EventData.playerStatus is { } status && status.gameStartedTime != DateTime.UnixEpoch && Event.InAnActiveLeaderboard) SetPlayingSince(DateTime.UnixEpoch);
+        if (EventData.playerStatus is { } status && status.gameStartedTime != DateTime.UnixEpoch && Event.InAnActiveLeaderboard)
+            SetPlayingSince(DateTime.UnixEpoch);
     }
 
     /// <summary>The others in the room see who is playing.</summary>

@@ -22,7 +22,8 @@ public sealed class LiveOpsSongShuffleEvent(GameConfig gameConfig, ShuffleLiveOp
 
     public float GetPointsMultiplierForSong(BeatmapTemplate? beatmap) => FindMultiplier(beatmap.GetDifficulty()) ?? 1;
     /// <summary>Whether the multiplier is worth a word.</summary>
-    public bool MultiplierDifferentToNormalDifficulty(float multiplier) => FindMultiplier(gameConfig.CommonDefines.NormalDifficulty) != multiplier;
+    public bool MultiplierDifferentToNormalDifficulty(float multiplier) =>
+        FindMultiplier(gameConfig.CommonDefines.NormalDifficulty) != multiplier;
 
     public override bool CanPlayMore() => NumAttemptsDone < NumAttemptsGiven;
     public override EventsTabRoosterType GetEventTabRoosterType() =>
@@ -40,13 +41,17 @@ public sealed class LiveOpsSongShuffleEvent(GameConfig gameConfig, ShuffleLiveOp
         static readonly TimeSpan shortestRun = TimeSpan.FromMinutes(1);
 
         public override bool FeatureFlagEnabled => featureFlags.LiveOpsTotaliserEvent;
-        public override BaseLiveOpsEventTO CreateBlankDataTO(BaseLiveOpsEventTemplate template) => new LiveOpsSongShuffleEventTO(template.Root);
+        public override BaseLiveOpsEventTO CreateBlankDataTO(BaseLiveOpsEventTemplate template) =>
+            new LiveOpsSongShuffleEventTO(template.Root);
         public override bool RequiresSeasonActive(BaseLiveOpsEventTemplate template) => true;
-        public override TimeSpan GetMinTimeRequiredToStartEvent(BaseLiveOpsEventTemplate template) => settings.preventStartingNearEndDuration;
-        protected override bool IsRequirementsMet(LiveOpsSongShuffleEventTemplate template) => requirements.IsRequirementsMet(settings.requirement);
+        public override TimeSpan GetMinTimeRequiredToStartEvent(BaseLiveOpsEventTemplate template) =>
+            settings.preventStartingNearEndDuration;
+        protected override bool IsRequirementsMet(LiveOpsSongShuffleEventTemplate template) =>
+            requirements.IsRequirementsMet(settings.requirement);
 
         /// <summary>The run that is on now. The last one may go on for longer than the event.</summary>
-        public override bool TryGetUtcStartEndTime(BaseLiveOpsEventTemplate template, DateTime utcOrLocalTimeNow, out DateTime start, out DateTime end)
+        public override bool TryGetUtcStartEndTime(BaseLiveOpsEventTemplate template, DateTime utcOrLocalTimeNow, out DateTime start,
+            out DateTime end)
         {
             if (!base.TryGetUtcStartEndTime(template, utcOrLocalTimeNow, out start, out end)) return false;
             var period = ((LiveOpsSongShuffleEventTemplate)template).repeatDuration;

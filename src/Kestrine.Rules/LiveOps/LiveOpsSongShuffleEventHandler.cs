@@ -4,8 +4,8 @@ namespace Kestrine.Rules.LiveOps;
 
 /// <summary>Draws a shuffle's songs, counts its turns, and pays for them.</summary>
 public sealed class LiveOpsSongShuffleEventHandler(
-    ShuffleLiveOpsEventSettings settings, UserBeatmaps beatmaps, DeluxeBeatmaps deluxeBeatmaps, LiveOpsEventHandlers liveOpsEventHandlers, UserRandoms randoms,
-    UserSeasons userSeasons, Season_SeasonCmds seasonCmds, UserRoosters userRoosters)
+    ShuffleLiveOpsEventSettings settings, UserBeatmaps beatmaps, DeluxeBeatmaps deluxeBeatmaps, LiveOpsEventHandlers liveOpsEventHandlers,
+    UserRandoms randoms, UserSeasons userSeasons, Season_SeasonCmds seasonCmds, UserRoosters userRoosters)
     : BaseLiveOpsEventTypeHandler<LiveOpsSongShuffleEventTemplate, LiveOpsSongShuffleEventTO, LiveOpsSongShuffleEvent>
 {
     /// <summary>Recent songs are left out only when that leaves a choice.</summary>
@@ -44,7 +44,8 @@ public sealed class LiveOpsSongShuffleEventHandler(
         {
             // In place of what the season pays for any play.
             data.CanRewardSeasonPoints = false;
-            var points = MorvicMath.RoundToInt(multiplier * userSeasons.GetPointsPayoutForSongDifficultyAndGrade(song.GetDifficulty(), data.GradeAchieved));
+            var points = MorvicMath.RoundToInt(multiplier * userSeasons.GetPointsPayoutForSongDifficultyAndGrade(song.GetDifficulty(),
+                data.GradeAchieved));
             EventData.pointsEarned += points;
             seasonCmds.RewardPoints(points, data.Transaction);
         }
@@ -58,7 +59,8 @@ public sealed class LiveOpsSongShuffleEventHandler(
         return MorvicResult.SuccessfulResult;
     }
 
-    public bool Cmd_CanWatchVideoAd(VideoAdsSongChoiceEventSettings? adSettings) => EventData.videoAdsExtraTries < adSettings?.maxExtraTriesPerEvent;
+    public bool Cmd_CanWatchVideoAd(VideoAdsSongChoiceEventSettings? adSettings) =>
+        EventData.videoAdsExtraTries < adSettings?.maxExtraTriesPerEvent;
 
     /// <summary>One more turn, for those who have had one.</summary>
     public override Transaction? Cmd_VideoAdWatched(VideoAdInProgressTO ad)
@@ -73,14 +75,16 @@ public sealed class LiveOpsSongShuffleEventHandler(
     {
         var recent = liveOpsEventHandlers.RecentBeatmapRolls;
         var candidates = beatmaps.Songs.Select(song => song.template).OfType<BeatmapTemplate>().ToList();
-        if (recent.Count > 0 && candidates.Count > Event.NumSongChoices + recent.Count + SongsToChooseFrom) candidates.RemoveAll(recent.Contains);
+        if (recent.Count > 0 && candidates.Count > Event.NumSongChoices + recent.Count + SongsToChooseFrom)
+            candidates.RemoveAll(recent.Contains);
         // A song whose deluxe chart they own is offered as that.
         candidates.RemoveAll(song => deluxeBeatmaps.GetDeluxeVersion(song) is { } deluxe && beatmaps.IsOwned(deluxe));
         List<BeatmapTemplate> picked = [];
         for (var i = Math.Min(Event.NumSongChoices, candidates.Count); i > 0; i--)
         {
             MorvicRandom random = new(randoms.GetNextRandomSongSeed());
-            if (SongSelectionWeightingUtils.ChooseWeightedTemplate(candidates, SongSelectionWeightingUtils.WeightedSelectionType.dailyShuffle, random) is not { } song) continue;
+            if (SongSelectionWeightingUtils.ChooseWeightedTemplate(
+                candidates, SongSelectionWeightingUtils.WeightedSelectionType.dailyShuffle, random) is not { } song) continue;
             candidates.Remove(song);
             picked.Add(song);
             liveOpsEventHandlers.AddSongToRecentReroll(song);

@@ -18,7 +18,8 @@ public sealed partial class LiveOpsTotaliserEvent
 
     public DateTime NextRefreshTime => Data.nextRefreshTime;
     /// <summary>The first one is a gift.</summary>
-    public bool FreeToRefreshSongs => !ftueFlags.IsFlagSet(settings.ftueFirstSongRefreshFreeFlagUsed) || Template.refreshAllSongsGemCost == 0;
+    public bool FreeToRefreshSongs =>
+        !ftueFlags.IsFlagSet(settings.ftueFirstSongRefreshFreeFlagUsed) || Template.refreshAllSongsGemCost == 0;
     public bool CanPayToRefreshSongs => PayToRefreshSongsCurrency != null && PayToRefreshAllSongsCost > 0;
     public bool CanRefreshSongs => FreeToRefreshSongs || CanPayToRefreshSongs;
     public CurrencyDefinition? PayToRefreshSongsCurrency => currencies.HardCurrencyDefinition;
@@ -31,10 +32,12 @@ public sealed partial class LiveOpsTotaliserEvent
         && NumSongSwapAdsShownSinceSongRefresh < ad.numSongSwapAdsPerSongRefresh && requirements.IsRequirementsMet(ad.requirement);
     public void IncrementNumSongSwapVideoAdsSeen() => Data.songSwapAdsViewedSinceSongRefresh++;
 
-    IReadOnlyCollection<BeatmapTemplate> OfferedAndPlayed => [.. Data.playableBeatmaps, .. Data.playedBeatmaps.Select(played => played.beatmap).OfType<BeatmapTemplate>()];
+    IReadOnlyCollection<BeatmapTemplate> OfferedAndPlayed =>
+        [.. Data.playableBeatmaps, .. Data.playedBeatmaps.Select(played => played.beatmap).OfType<BeatmapTemplate>()];
 
     /// <summary>Whether a refresh would bring any song that isn't on offer anyway.</summary>
-    public bool CanRefreshBringNewSongs() => curator.PreviewBeatmaps(Template.songSelectionCriteria, OfferedAndPlayed, -1).Exists(beatmap => !IsBeatmapActive(beatmap));
+    public bool CanRefreshBringNewSongs() =>
+        curator.PreviewBeatmaps(Template.songSelectionCriteria, OfferedAndPlayed, -1).Exists(beatmap => !IsBeatmapActive(beatmap));
 
     /// <param name="isEarly">The player didn't wait for it.</param>
     public void Cmd_Refresh(bool isEarly)
@@ -54,7 +57,8 @@ public sealed partial class LiveOpsTotaliserEvent
 
     /// <summary>The song that would take this one's place on offer.</summary>
     public BeatmapTemplate? FindReplacement(BeatmapTemplate? beatmap) =>
-        IsBeatmapActive(beatmap) ? curator.PreviewBeatmaps(Template.songSelectionCriteria, OfferedAndPlayed, 1, Data.playableBeatmaps).FirstOrDefault() : null;
+        !IsBeatmapActive(beatmap) ? null
+            : curator.PreviewBeatmaps(Template.songSelectionCriteria, OfferedAndPlayed, 1, Data.playableBeatmaps).FirstOrDefault();
 
     /// <summary>Puts another song in this one's place on offer. When there is none, everything stays.</summary>
     public BeatmapTemplate? RefreshBeatmap(BeatmapTemplate? beatmap, bool fromVideoAd)
@@ -66,12 +70,14 @@ public sealed partial class LiveOpsTotaliserEvent
             TrackSwapForAd();
         }
         if (!IsBeatmapActive(beatmap)) return null;
-        if (curator.Cmd_SelectBeatmaps(Template.songSelectionCriteria, OfferedAndPlayed, 1, Data.playableBeatmaps) is not [var other, ..]) return null;
+        if (curator.Cmd_SelectBeatmaps(Template.songSelectionCriteria, OfferedAndPlayed, 1, Data.playableBeatmaps) is not [var other, ..])
+            return null;
         Data.playableBeatmaps = [.. Data.playableBeatmaps.Select(offered => offered == beatmap ? other : offered)];
         return other;
     }
 
-    public void Cmd_RemoveFromOffer(BeatmapTemplate beatmap) => Data.playableBeatmaps = [.. Data.playableBeatmaps.Where(offered => offered != beatmap)];
+    public void Cmd_RemoveFromOffer(BeatmapTemplate beatmap) =>
+        Data.playableBeatmaps = [.. Data.playableBeatmaps.Where(offered => offered != beatmap)];
 
     public void Debug_ClearAllPlayableBeatmaps() => Data.playableBeatmaps = [];
 
@@ -87,7 +93,8 @@ public sealed partial class LiveOpsTotaliserEvent
     {
         var evt = new MorvicAnalyticEvent(KestrineAnalyticsConstants.CollectEvent)
             .Add(KestrineAnalyticsConstants.RewardSource, nameof(RewardSource.TotaliserEventVideoAdSongSwap))
-            .Add(KestrineAnalyticsConstants.Item, KestrineAnalyticsConstants.TotaliserSongSwap).Add(KestrineAnalyticsConstants.ItemQuantity, 1);
+            .Add(KestrineAnalyticsConstants.Item, KestrineAnalyticsConstants.TotaliserSongSwap)
+            .Add(KestrineAnalyticsConstants.ItemQuantity, 1);
         currencies.AddCommonCurrenciesToAnalyticEvent(evt);
         AddAnalytics(evt);
         analytics.Track(evt);

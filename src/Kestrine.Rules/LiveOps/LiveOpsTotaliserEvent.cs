@@ -1,6 +1,8 @@
 namespace Kestrine.Rules.LiveOps;
 
-/// <summary>A few songs on offer, whose notes carry points, and a ladder of rewards that the points climb. New songs come every few hours.</summary>
+/// <summary>
+/// A few songs on offer, whose notes carry points, and a ladder of rewards that the points climb. New songs come every few hours.
+/// </summary>
 public sealed partial class LiveOpsTotaliserEvent : BaseLiveOpsEvent<LiveOpsTotaliserEventTemplate, LiveOpsTotaliserEventTO>
 {
     const string TypeName = "TotaliserEvent";
@@ -20,15 +22,17 @@ public sealed partial class LiveOpsTotaliserEvent : BaseLiveOpsEvent<LiveOpsTota
     // The ladder
 
     public TotaliserProgress TotaliserProgress =>
-        progress ??= container.Inject(new TotaliserProgress(Template.rewards, Data.totaliserTO ??= new(Data.Root), settings.pointsCurrency));
+        progress ??= container.Inject(new TotaliserProgress(Template.rewards, Data.totaliserTO ??= new(Data.Root),
+            settings.pointsCurrency));
     public CurrencyDefinition? PointsCurrency => settings.pointsCurrency;
     public bool IsTotaliserComplete => TotaliserProgress.FindNumUnreachedRewards() == 0;
-    public List<int> GetClaimableRewards() => [.. Enumerable.Range(0, Template.rewards.Length)
-        .Where(i => TotaliserProgress.GetStateAtIndex(i) == TotaliserProgress.CollectionState.Collectable && (Template.rewards[i].reward is not { } reward || TotaliserProgress.CanGetReward(reward)))];
+    public List<int> GetClaimableRewards() => [.. Enumerable.Range(0, Template.rewards.Length).Where(IsClaimable)];
 
     /// <summary>For coming to the end of a song. The first row that fits holds.</summary>
-    public TotaliserEventSongEndPointDefinition? GetBonusPointsForFinishingSong(BeatmapTemplate beatmap, Grade? grade) => settings.songEndPoints.FirstOrDefault(row =>
-        (row.Difficulty == null || row.Difficulty == beatmap.GetDifficulty()) && (row.Grade == null || row.Grade == grade) && row.BeatmapType == beatmap.GetBeatmapType());
+    public TotaliserEventSongEndPointDefinition? GetBonusPointsForFinishingSong(BeatmapTemplate beatmap, Grade? grade) =>
+        settings.songEndPoints.FirstOrDefault(row =>
+            (row.Difficulty == null || row.Difficulty == beatmap.GetDifficulty()) && (row.Grade == null || row.Grade == grade)
+            && row.BeatmapType == beatmap.GetBeatmapType());
 
     // Boosters
 
@@ -59,11 +63,15 @@ public sealed partial class LiveOpsTotaliserEvent : BaseLiveOpsEvent<LiveOpsTota
     public void AddBalances(MorvicAnalyticEvent evt) => evt.Add(KestrineAnalyticsConstants.TotaliserBoosterBalance, NumberBoostersLeft)
         .Add(KestrineAnalyticsConstants.TotaliserTokenBalance, TotaliserProgress.TotalPointsCollected);
 
+    bool IsClaimable(int index) => TotaliserProgress.GetStateAtIndex(index) == TotaliserProgress.CollectionState.Collectable
+        && (Template.rewards[index].reward is not { } reward || TotaliserProgress.CanGetReward(reward));
+
     public sealed class TypeMap(LiveOpsTotaliserEventSettings settings)
         : LiveOpsEventTypesMapping.TypeMap<LiveOpsTotaliserEventTemplate, LiveOpsTotaliserEventTO, LiveOpsTotaliserEvent, LiveOpsTotaliserEventHandler>
     {
         public override bool FeatureFlagEnabled => featureFlags.LiveOpsTotaliserEvent;
-        public override BaseLiveOpsEventTO CreateBlankDataTO(BaseLiveOpsEventTemplate template) => new LiveOpsTotaliserEventTO(template.Root);
+        public override BaseLiveOpsEventTO CreateBlankDataTO(BaseLiveOpsEventTemplate template) =>
+            new LiveOpsTotaliserEventTO(template.Root);
         public override bool RequiresSeasonActive(BaseLiveOpsEventTemplate template) => false;
         public override TimeSpan GetMinTimeRequiredToStartEvent(BaseLiveOpsEventTemplate template) => TimeSpan.FromMinutes(3);
         protected override bool IsRequirementsMet(LiveOpsTotaliserEventTemplate template) =>

@@ -2,11 +2,13 @@ namespace Kestrine.Rules.LiveOps;
 
 /// <summary>Turns plays of a totaliser's songs into points, and boosts them.</summary>
 public sealed class LiveOpsTotaliserEventHandler(
-    LiveOpsTotaliserEventSettings settings, UserCurrencies currencies, UserVideoAds userVideoAds, IRewardSystem rewardSystem, KestrineTime time, IMorvicEventDispatcher events)
+    LiveOpsTotaliserEventSettings settings, UserCurrencies currencies, UserVideoAds userVideoAds, IRewardSystem rewardSystem,
+    KestrineTime time, IMorvicEventDispatcher events)
     : BaseLiveOpsEventTypeHandler<LiveOpsTotaliserEventTemplate, LiveOpsTotaliserEventTO, LiveOpsTotaliserEvent>
 {
     /// <summary>What one play gives.</summary>
-    public readonly record struct PointsData(int TotalPoints, int PointsForTiles, int DifficultyPoints, int BoosterPoints, bool UsedBooster);
+    public readonly record struct PointsData(
+        int TotalPoints, int PointsForTiles, int DifficultyPoints, int BoosterPoints, bool UsedBooster);
 
     TotaliserProgress Progress => Event.TotaliserProgress;
 
@@ -31,7 +33,8 @@ public sealed class LiveOpsTotaliserEventHandler(
     public override MorvicResult OnSongForEventStarted(SongStartedData data)
     {
         var song = data.BeatmapTemplate;
-        if (!Event.IsBeatmapActive(song)) return MorvicResult.CreateFail(ErrorCodes.TotaliserEvent_NotPlayableBeatmap, $"Beatmap '{song.idLabel}' not in playable list");
+        if (!Event.IsBeatmapActive(song))
+            return MorvicResult.CreateFail(ErrorCodes.TotaliserEvent_NotPlayableBeatmap, $"Beatmap '{song.idLabel}' not in playable list");
         // Who has given up a song before doesn't get to try the next one twice.
         if (EventData.totalUnfinishedBeatmapsCount > 0) Event.Cmd_RemoveFromOffer(song);
         EventData.totalUnfinishedBeatmapsCount++;
@@ -67,7 +70,8 @@ public sealed class LiveOpsTotaliserEventHandler(
     /// <summary>Uses a booster, if the player has one and it still adds anything.</summary>
     public void ProcessPoints(SongCompletedData data, int tilePoints, int difficultyPoints)
     {
-        var usesBooster = settings.boosterPointsMultiplier > 1 && Event.NumberBoostersLeft > 0 && tilePoints + difficultyPoints < Progress.PointsLeft;
+        var usesBooster = settings.boosterPointsMultiplier > 1 && Event.NumberBoostersLeft > 0
+            && tilePoints + difficultyPoints < Progress.PointsLeft;
         GivePoints(CalculatePointsData(tilePoints, difficultyPoints, usesBooster), data.Transaction);
     }
 
@@ -81,7 +85,8 @@ public sealed class LiveOpsTotaliserEventHandler(
 
     /// <summary>Nothing for a song that was boosted before, nor at the top of the ladder.</summary>
     public int GetPointsToAddToPlayedBeatmap(BeatmapTemplate? beatmap, float multiplier) =>
-        multiplier <= 1 || Progress.PointsLeft == 0 || FindPlayed(beatmap) is not { } played ? 0 : MorvicMath.RoundToInt(played.value * multiplier) - played.value;
+        multiplier <= 1 || Progress.PointsLeft == 0 || FindPlayed(beatmap) is not { } played ? 0
+            : MorvicMath.RoundToInt(played.value * multiplier) - played.value;
 
     public int AddPointsToPlayedBeatmap(BeatmapTemplate? beatmap, float multiplier, Transaction transaction)
     {
@@ -114,7 +119,8 @@ public sealed class LiveOpsTotaliserEventHandler(
         if (ad.WatchType == VideoAdInProgressType.TotaliserEventSongPtsBoost) return Cmd_VideoAdWatchedForSongPtsBoost(ad.Beatmap);
         if (ad.WatchType != VideoAdInProgressType.TotaliserEventSongReroll) return null;
         var other = Event.RefreshBeatmap(ad.Beatmap, fromVideoAd: true);
-        events.Dispatch(new TotaliserEventSongSwapEvent(ad.Beatmap, (int)(ad.Beatmap?.id ?? 0), other, (int)(other?.id ?? 0), Template, []));
+        events.Dispatch(new TotaliserEventSongSwapEvent(ad.Beatmap, (int)(ad.Beatmap?.id ?? 0), other, (int)(other?.id ?? 0), Template,
+            []));
         return null;
     }
 
@@ -124,9 +130,11 @@ public sealed class LiveOpsTotaliserEventHandler(
         var transaction = rewardSystem.CreateTransaction(RewardSource.SongEnd);
         var extra = AddPointsToPlayedBeatmap(beatmap, settings.adsPointsBoostMultiplier, transaction);
         transaction.Complete();
-        events.Dispatch(new TotaliserEventExtraPointsEvent(FromAd: true, Template, transaction, extra, AuditHelpers.GetBalanceChanges(transaction)));
+        events.Dispatch(new TotaliserEventExtraPointsEvent(FromAd: true, Template, transaction, extra,
+            AuditHelpers.GetBalanceChanges(transaction)));
         return transaction;
     }
 
-    BeatmapAndInt? FindPlayed(BeatmapTemplate? beatmap) => beatmap == null ? null : EventData.playedBeatmaps.Find(played => played.beatmap == beatmap);
+    BeatmapAndInt? FindPlayed(BeatmapTemplate? beatmap) =>
+        beatmap == null ? null : EventData.playedBeatmaps.Find(played => played.beatmap == beatmap);
 }

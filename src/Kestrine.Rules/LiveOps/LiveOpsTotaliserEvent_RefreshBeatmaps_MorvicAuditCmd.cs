@@ -2,12 +2,15 @@ namespace Kestrine.Rules.LiveOps;
 
 /// <summary>Offers other songs. It costs nothing when it is time for it; who doesn't want to wait pays.</summary>
 sealed class LiveOpsTotaliserEvent_RefreshBeatmaps_MorvicAuditCmd(
-    LiveOpsTotaliserEventSettings settings, UserLiveOpsEvents liveOpsEvents, KestrineTime time, UserCurrencies currencies, UserFtueFlags ftueFlags, IRewardSystem rewardSystem,
-    UserTransactions userTransactions, IMorvicAnalytics analytics, IMorvicEventDispatcher events) : AuditCommand<LiveOpsTotaliserEvent_RefreshBeatmaps_MorvicAudit>
+    LiveOpsTotaliserEventSettings settings, UserLiveOpsEvents liveOpsEvents, KestrineTime time, UserCurrencies currencies,
+    UserFtueFlags ftueFlags, IRewardSystem rewardSystem, UserTransactions userTransactions, IMorvicAnalytics analytics,
+    IMorvicEventDispatcher events) : AuditCommand<LiveOpsTotaliserEvent_RefreshBeatmaps_MorvicAudit>
 {
     public override MorvicResult Execute(LiveOpsTotaliserEvent_RefreshBeatmaps_MorvicAudit audit)
     {
-        if (audit.game is not { } template) return MorvicResult.CreateFail(ErrorCodes.NullRef, "Game template is null for LiveOpsToaliserEvent_RefreshBeatmaps_MorvicAudit");
+        if (audit.game is not { } template)
+            return MorvicResult.CreateFail(
+                ErrorCodes.NullRef, "Game template is null for LiveOpsToaliserEvent_RefreshBeatmaps_MorvicAudit");
         if (liveOpsEvents.FindTyped<LiveOpsTotaliserEvent>(template) is not { } totaliser)
             return MorvicResult.CreateFail(ErrorCodes.TotaliserEvent_MissingEvent, "Failed to find active event " + template.idLabel);
         var isEarly = totaliser.NextRefreshTime > time.Timestamp;
@@ -19,7 +22,8 @@ sealed class LiveOpsTotaliserEvent_RefreshBeatmaps_MorvicAuditCmd(
                 return MorvicResult.CreateFail(ErrorCodes.TotaliserEvent_RefreshSongsState, "Can not pay to refresh songs.");
             var cost = totaliser.PayToRefreshAllSongsCost;
             if (!currencies.CanAfford(totaliser.PayToRefreshSongsCurrency, cost))
-                return MorvicResult.CreateFail(ErrorCodes.TotaliserEvent_RefreshSongsState, $"Can not afford to pay to refresh, cost {cost}. owned {currencies.ActualHardCurrencyAmount}");
+                return MorvicResult.CreateFail(ErrorCodes.TotaliserEvent_RefreshSongsState,
+                    $"Can not afford to pay to refresh, cost {cost}. owned {currencies.ActualHardCurrencyAmount}");
             transaction = rewardSystem.CreateTransaction(RewardSource.TotaliserEventRefreshSongs);
             currencies.TryDecrease(totaliser.PayToRefreshSongsCurrency!, cost, transaction);
             transaction.Complete();
@@ -33,10 +37,12 @@ sealed class LiveOpsTotaliserEvent_RefreshBeatmaps_MorvicAuditCmd(
         }
         List<BeatmapTemplate> previous = [.. totaliser.GetPlayableBeatmaps()];
         totaliser.Cmd_Refresh(isEarly);
-        events.Dispatch(new TotaliserEventRefreshBeatmapsEvent(totaliser.Template, AuditHelpers.GetBalanceChanges(transaction), previous, [.. totaliser.GetPlayableBeatmaps()]));
+        events.Dispatch(new TotaliserEventRefreshBeatmapsEvent(totaliser.Template, AuditHelpers.GetBalanceChanges(transaction), previous,
+            [.. totaliser.GetPlayableBeatmaps()]));
         return MorvicResult.SuccessfulResult;
 
         void Track(int cost) => EventPurchases.TrackWithBalances(
-            analytics, currencies, totaliser, KestrineAnalyticsConstants.TotaliserRefreshSongs, 1, totaliser.PayToRefreshSongsCurrency, cost);
+            analytics, currencies, totaliser, KestrineAnalyticsConstants.TotaliserRefreshSongs, 1, totaliser.PayToRefreshSongsCurrency,
+            cost);
     }
 }

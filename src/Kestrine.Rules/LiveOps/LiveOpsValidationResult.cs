@@ -7,7 +7,8 @@ public sealed class LiveOpsValidationResult
 
     public readonly record struct FailDetails(ResultType Result, string Details)
     {
-        public string ResultAsString() => Result switch { ResultType.FailFatal => "FATAL FAIL", ResultType.FailNonFatal => "WARNING", _ => Result.ToString() };
+        public string ResultAsString() =>
+            Result switch { ResultType.FailFatal => "FATAL FAIL", ResultType.FailNonFatal => "WARNING", _ => Result.ToString() };
     }
 
     readonly List<FailDetails> fails = [];

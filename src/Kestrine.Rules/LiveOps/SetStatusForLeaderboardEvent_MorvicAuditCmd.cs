@@ -1,7 +1,8 @@
 namespace Kestrine.Rules.LiveOps;
 
 /// <summary>Shows the others in a showdown's room an emote.</summary>
-sealed class SetStatusForLeaderboardEvent_MorvicAuditCmd(UserLiveOpsEvents liveOpsEvents, UserEmojis userEmojis, IShowdownMultiplayerProvider multiplayer)
+sealed class SetStatusForLeaderboardEvent_MorvicAuditCmd(
+    UserLiveOpsEvents liveOpsEvents, UserEmojis userEmojis, IShowdownMultiplayerProvider multiplayer)
     : AuditCommand<SetStatusForLeaderboardEvent_MorvicAudit>
 {
     public override MorvicResult Execute(SetStatusForLeaderboardEvent_MorvicAudit audit)
@@ -10,7 +11,8 @@ sealed class SetStatusForLeaderboardEvent_MorvicAuditCmd(UserLiveOpsEvents liveO
         if (audit.status is not { } status) return MorvicResult.CreateFail(ErrorCodes.NullRef, "Status in request is null");
         if (liveOpsEvents.FindTyped<LiveOpsLeaderboardEvent>(template) is not { } showdown)
             return MorvicResult.CreateFail(ErrorCodes.SongLeaderboardEvent_GameNotFound, "Game is not in active list: " + template.idLabel);
-        if (string.IsNullOrEmpty(showdown.LeaderboardId)) return MorvicResult.CreateFail(ErrorCodes.SongLeaderboardEvent_InvalidSetEmote, "Not in leaderboard");
+        if (string.IsNullOrEmpty(showdown.LeaderboardId))
+            return MorvicResult.CreateFail(ErrorCodes.SongLeaderboardEvent_InvalidSetEmote, "Not in leaderboard");
         if (status.emote is { } emote && !userEmojis.IsEmojiUnlocked(emote))
             return MorvicResult.CreateFail(ErrorCodes.SongLeaderboardEvent_InvalidSetEmote, "Emote not owned " + emote.idLabel);
 

@@ -43,7 +43,8 @@ public sealed partial class ShowdownBotSimulation
             else SetNextAction(bot, BotActionEnum.Emote, 90, 360);
         }
         else if (bot.AttemptCount < eventTemplate!.numAttempts) SetNextAction(bot, BotActionEnum.StartSong, 7, 20);
-        else if (FixedNumberUtils.Chance3dp(bot.Random, template.extraAttemptChance3dp)) SetNextAction(bot, BotActionEnum.StartSong, 30, 75);
+        else if (FixedNumberUtils.Chance3dp(bot.Random, template.extraAttemptChance3dp))
+            SetNextAction(bot, BotActionEnum.StartSong, 30, 75);
         else SetNextAction(bot, BotActionEnum.Emote, 120, 300);
         if (FixedNumberUtils.Chance3dp(bot.Random, template.emoteChance3dp)) ShowEmote(bot);
     }
@@ -81,7 +82,8 @@ public sealed partial class ShowdownBotSimulation
     {
         var template = bot.Template;
         var start = template.scoreCurveStartPercent;
-        if (template.scoreCurveStartLerpToPercent > start) start = MorvicMath.Lerp(start, template.scoreCurveStartLerpToPercent, (float)progressedSecs / durationSecs);
+        if (template.scoreCurveStartLerpToPercent > start)
+            start = MorvicMath.Lerp(start, template.scoreCurveStartLerpToPercent, (float)progressedSecs / durationSecs);
         var part = MorvicMath.Clamp01(template.scoreCurveStartPercent + bot.Random.GetFloat() * (template.scoreCurveEndPercent - start));
         var difficulty = Beatmap.GetDifficulty();
         var curve = difficulty.GetGameDifficultyTemplate()?.botScoreCurve;
@@ -91,7 +93,8 @@ public sealed partial class ShowdownBotSimulation
 
     void ShowEmote(BotData bot)
     {
-        var emotes = FixedNumberUtils.Chance3dp(bot.Random, bot.Template.seasonEmoteChance3dp) ? PreviousSeasonEmotes : gameConfig.EmojiSettings.StartingEmojis;
+        var emotes = FixedNumberUtils.Chance3dp(bot.Random, bot.Template.seasonEmoteChance3dp) ? PreviousSeasonEmotes
+            : gameConfig.EmojiSettings.StartingEmojis;
         if (emotes.Length == 0) return;
         var status = bot.Entry.status!;
         status.emote = emotes[bot.Random.Range(0, emotes.Length)];
@@ -105,8 +108,10 @@ public sealed partial class ShowdownBotSimulation
         get
         {
             if (previousSeasonEmotes != null) return previousSeasonEmotes;
-            var levels = seasonConfig.Seasons.Where(season => season.enabled && season.endTime < EndTime).SelectMany(season => season.levels);
-            previousSeasonEmotes = [.. levels.SelectMany(level => new[] { level.premiumReward.GetEmojiRewarded(), level.freeReward.GetEmojiRewarded() }).OfType<EmojiTemplate>()];
+            var levels = seasonConfig.Seasons.Where(season => season.enabled && season.endTime < EndTime)
+                .SelectMany(season => season.levels);
+            previousSeasonEmotes = [.. levels.SelectMany(level => new[] { level.premiumReward.GetEmojiRewarded(),
+                level.freeReward.GetEmojiRewarded() }).OfType<EmojiTemplate>()];
             if (previousSeasonEmotes.Length == 0) previousSeasonEmotes = gameConfig.EmojiSettings.StartingEmojis;
             return previousSeasonEmotes;
         }

@@ -54,7 +54,8 @@ public sealed partial class ShowdownBotSimulation
     }
 
     /// <summary>Once: another room needs another simulation.</summary>
-    public void Setup(LiveOpsLeaderboardEventTemplate template, LiveOpsLeaderboardEventMatchMakingBucket matchMakingBucket, BeatmapTemplate? beatmap, DateTime endTime)
+    public void Setup(LiveOpsLeaderboardEventTemplate template, LiveOpsLeaderboardEventMatchMakingBucket matchMakingBucket,
+        BeatmapTemplate? beatmap, DateTime endTime)
     {
         (eventTemplate, bucket, Beatmap, EndTime) = (template, matchMakingBucket, beatmap, endTime);
         durationSecs = (int)(template.playActiveDuration + settings.wrapUpDuration).TotalSeconds;
@@ -109,7 +110,8 @@ public sealed partial class ShowdownBotSimulation
     void AddBot()
     {
         if (ChooseTemplate() is not { } template) return;
-        ShowdownPlayerEntry entry = new(gameConfig.Root) { clide = $"{BOT_CLIDE_PREFIX}{bots.Count}_{template.id}", status = new(gameConfig.Root) };
+        ShowdownPlayerEntry entry = new(gameConfig.Root) { clide = $"{BOT_CLIDE_PREFIX}{bots.Count}_{template.id}",
+            status = new(gameConfig.Root) };
         BotData bot = new(template, entry, MorvicRandom.CreateFromLong(EndTime.Ticks + unchecked(bots.Count * 9333 + 1234)));
         aiPlayerEntries.Add(entry);
         bots.Add(bot);
@@ -122,7 +124,8 @@ public sealed partial class ShowdownBotSimulation
         var players = room.players.FindAll(player => player.joinedTime <= ProgressedTime.AddSeconds(-GraceSecs));
         if (players.Count == 0) players = room.players;
         var skill = players.OrderBy(player => player.skillPercent3dp).ElementAt(bots.Count % players.Count).skillPercent3dp;
-        var fitting = Array.FindAll(gameConfig.ShowdownBots, template => template.skillSearchStart3dp <= skill && skill <= template.skillSearchEnd3dp);
+        var fitting = Array.FindAll(gameConfig.ShowdownBots, template => template.skillSearchStart3dp <= skill
+            && skill <= template.skillSearchEnd3dp);
         var unused = Array.FindAll(fitting, template => !bots.Exists(bot => bot.Template == template));
         var choice = unused.Length > 0 ? unused : fitting;
         return choice.Length == 0 ? null : choice[CreateRandom(9873).Range(0, choice.Length)];

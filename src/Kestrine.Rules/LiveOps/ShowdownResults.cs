@@ -2,8 +2,8 @@ namespace Kestrine.Rules.LiveOps;
 
 /// <summary>Closes a showdown's room: who else was there, how they rank, and what the player gets for it.</summary>
 public sealed class ShowdownResults(
-    GameConfig gameConfig, LiveOpsSeasonConfig seasonConfig, AnimationCurveWeightsCache curveWeights, IMorvicPlayerData playerData, UserCurrencies currencies,
-    IRewardSystem rewardSystem, IMorvicAnalytics analytics, IMorvicEventDispatcher events)
+    GameConfig gameConfig, LiveOpsSeasonConfig seasonConfig, AnimationCurveWeightsCache curveWeights, IMorvicPlayerData playerData,
+    UserCurrencies currencies, IRewardSystem rewardSystem, IMorvicAnalytics analytics, IMorvicEventDispatcher events)
 {
     /// <returns>The player's position.</returns>
     public int RankRoom(LiveOpsLeaderboardEvent liveOpsEvent, ShowdownTO room)
@@ -26,9 +26,11 @@ public sealed class ShowdownResults(
 
         var transaction = rewardSystem.CreateTransaction(RewardSource.SongLeaderboardEvent);
         transaction.AddLiveOpsLeaderboardData(liveOpsEvent.Template.id, liveOpsEvent.LeaderboardSegmentIndex, liveOpsEvent.LeaderboardId);
-        if (liveOpsEvent.TicketCurrency is { } tickets) currencies.Increase(tickets, liveOpsEvent.GetTicketRewardCountForPosition(position), transaction);
+        if (liveOpsEvent.TicketCurrency is { } tickets)
+            currencies.Increase(tickets, liveOpsEvent.GetTicketRewardCountForPosition(position), transaction);
         events.Dispatch(new ShowdownEndedEvent(
-            liveOpsEvent.Template, liveOpsEvent.LeaderboardSegmentIndex, position, liveOpsEvent.LeaderboardId, AuditHelpers.GetBalanceChanges(transaction)));
+            liveOpsEvent.Template, liveOpsEvent.LeaderboardSegmentIndex, position, liveOpsEvent.LeaderboardId,
+            AuditHelpers.GetBalanceChanges(transaction)));
         if (transaction.HasTransactionSteps()) transaction.Complete();
         liveOpsEvent.DispatchStateChanged();
     }
@@ -44,9 +46,11 @@ public sealed class ShowdownResults(
 
     void Track(LiveOpsLeaderboardEvent liveOpsEvent, ShowdownTO room, int position)
     {
-        var score = room.players.Find(player => player.clide == playerData.Clide) is { } entry ? ShowdownUtils.GetScore(entry.scores, liveOpsEvent.LeaderboardBeatmap) : 0;
+        var score = room.players.Find(player => player.clide == playerData.Clide) is { } entry
+            ? ShowdownUtils.GetScore(entry.scores, liveOpsEvent.LeaderboardBeatmap) : 0;
         var evt = new MorvicAnalyticEvent(KestrineAnalyticsConstants.liveEventEndedEvent)
-            .Add(KestrineAnalyticsConstants.live_event_max_song_score, score).Add(KestrineAnalyticsConstants.live_event_player_rank, position);
+            .Add(KestrineAnalyticsConstants.live_event_max_song_score, score)
+            .Add(KestrineAnalyticsConstants.live_event_player_rank, position);
         liveOpsEvent.AddAnalytics(evt);
         analytics.Track(evt);
     }

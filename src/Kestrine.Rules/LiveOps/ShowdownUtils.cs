@@ -16,7 +16,8 @@ public static class ShowdownUtils
         return true;
     }
 
-    public static int GetScore(List<ShowdownPlayerScore> scores, BeatmapTemplate? beatmap) => scores.Find(entry => entry.beatmap == beatmap)?.score ?? 0;
+    public static int GetScore(List<ShowdownPlayerScore> scores, BeatmapTemplate? beatmap) =>
+        scores.Find(entry => entry.beatmap == beatmap)?.score ?? 0;
     public static int GetTotalScore(ShowdownPlayerEntry entry) => entry.scores.Sum(score => score.score);
 
     /// <summary>The best first; of equal ones the player with that id.</summary>

@@ -17,23 +17,29 @@ public sealed class SongSelectionCurator
     /// <param name="numToSelect">-1 for as many as the criteria say.</param>
     /// <param name="neverSelect">Not these, even if nothing else is left.</param>
     public List<BeatmapTemplate> Cmd_SelectBeatmaps(
-        EventSongSelectionCriteria? criteria, IReadOnlyCollection<BeatmapTemplate>? beatmapsToExclude, int numToSelect, IReadOnlyCollection<BeatmapTemplate>? neverSelect = null)
+        EventSongSelectionCriteria? criteria, IReadOnlyCollection<BeatmapTemplate>? beatmapsToExclude, int numToSelect,
+        IReadOnlyCollection<BeatmapTemplate>? neverSelect = null)
     {
         if (criteria == null) return [];
         var selected = Select(criteria, beatmapsToExclude, numToSelect, neverSelect, new(userRandoms.GetNextRandomSongSeed()));
         userBeatmaps.Data.recentlyChosenBeatmaps =
-            [.. userBeatmaps.Data.recentlyChosenBeatmaps.Concat(selected).TakeLast(Math.Max(0, gameConfig.SongCurationSettings.historyLength))];
+            [.. userBeatmaps.Data.recentlyChosenBeatmaps.Concat(selected)
+                .TakeLast(Math.Max(0, gameConfig.SongCurationSettings.historyLength))];
         return selected;
     }
 
     /// <summary>What <see cref="Cmd_SelectBeatmaps"/> would choose now. Nobody should pay for songs that there aren't.</summary>
     public List<BeatmapTemplate> PreviewBeatmaps(
-        EventSongSelectionCriteria? criteria, IReadOnlyCollection<BeatmapTemplate>? beatmapsToExclude, int numToSelect, IReadOnlyCollection<BeatmapTemplate>? neverSelect = null) =>
-        criteria == null ? [] : Select(criteria, beatmapsToExclude, numToSelect, neverSelect, new(unchecked(userRandoms.GetCurrentRandomSongSelectorSeed() + 1)));
+        EventSongSelectionCriteria? criteria, IReadOnlyCollection<BeatmapTemplate>? beatmapsToExclude, int numToSelect,
+        IReadOnlyCollection<BeatmapTemplate>? neverSelect = null) =>
+        criteria == null ? [] : Select(criteria, beatmapsToExclude, numToSelect, neverSelect,
+            new(unchecked(userRandoms.GetCurrentRandomSongSelectorSeed() + 1)));
 
     /// <summary>Examples of what an event may offer.</summary>
     public List<BeatmapTemplate> SelectBeatmapsForUi(EventSongSelectionCriteria? criteria) =>
-        [.. campaignSongs.AllUserPlayableBeatmaps.Beatmaps.Where(beatmap => beatmap.IsInCampaign() && MatchesGenre(beatmap, criteria?.genres)).Take(Math.Max(1, criteria?.numSongs ?? DefaultSongsForUi))];
+        [.. campaignSongs.AllUserPlayableBeatmaps.Beatmaps.Where(
+            beatmap => beatmap.IsInCampaign() && MatchesGenre(beatmap, criteria?.genres))
+            .Take(Math.Max(1, criteria?.numSongs ?? DefaultSongsForUi))];
 
     // No genres, tags or difficulty fit every song.
 
@@ -42,18 +48,22 @@ public sealed class SongSelectionCurator
     public bool MatchesGenre(BeatmapTO? beatmap, IReadOnlyCollection<SongGenreTemplate>? genres) => MatchesGenre(beatmap?.template, genres);
     public bool MatchesGenreTags(BeatmapTemplate? beatmap, IReadOnlyCollection<SongTag>? genreTags) =>
         genreTags is not { Count: > 0 } || genreTags.Any(tag => HasTag(beatmap, tag));
-    public bool MatchesDifficulty(BeatmapTO? beatmap, SongDifficulty? difficulty) => difficulty == null || beatmap?.template.GetDifficulty() == difficulty;
+    public bool MatchesDifficulty(BeatmapTO? beatmap, SongDifficulty? difficulty) =>
+        difficulty == null || beatmap?.template.GetDifficulty() == difficulty;
 
     static bool HasTag(BeatmapTemplate? beatmap, SongTag? tag) => tag != null && beatmap?.Song?.GenreTags.Contains(tag) == true;
 
     List<BeatmapTemplate> Select(
-        EventSongSelectionCriteria criteria, IReadOnlyCollection<BeatmapTemplate>? beatmapsToExclude, int numToSelect, IReadOnlyCollection<BeatmapTemplate>? neverSelect, MorvicRandom random)
+        EventSongSelectionCriteria criteria, IReadOnlyCollection<BeatmapTemplate>? beatmapsToExclude, int numToSelect,
+        IReadOnlyCollection<BeatmapTemplate>? neverSelect, MorvicRandom random)
     {
         if (numToSelect == -1) numToSelect = criteria.numSongs;
-        HashSet<BeatmapTemplate> never = [.. neverSelect ?? []], unwanted = [.. never, .. beatmapsToExclude ?? []], unwantedOrRecent = [.. unwanted, .. GetRepeatBeatmapsToExclude()];
+        HashSet<BeatmapTemplate> never = [.. neverSelect ?? []], unwanted = [.. never, .. beatmapsToExclude ?? []],
+            unwantedOrRecent = [.. unwanted, .. GetRepeatBeatmapsToExclude()];
         List<BeatmapTemplate> selected = [];
         // An attempt may fail by chance, so the first round goes on for as many as are wanted. The others end where nothing is left.
-        for (var attempts = numToSelect; attempts > 0 && selected.Count < numToSelect; attempts--) AddWeighedBeatmap(criteria, selected, criteria.genres, unwantedOrRecent, random);
+        for (var attempts = numToSelect; attempts > 0 && selected.Count < numToSelect; attempts--)
+            AddWeighedBeatmap(criteria, selected, criteria.genres, unwantedOrRecent, random);
         Fill(null, unwantedOrRecent);
         Fill(criteria.genres, unwanted);
         Fill(criteria.genres, never);
@@ -66,7 +76,8 @@ public sealed class SongSelectionCurator
         }
     }
 
-    bool AddWeighedBeatmap(EventSongSelectionCriteria criteria, List<BeatmapTemplate> selected, SongGenreTemplate[]? genres, HashSet<BeatmapTemplate> excluded, MorvicRandom random) =>
+    bool AddWeighedBeatmap(EventSongSelectionCriteria criteria, List<BeatmapTemplate> selected, SongGenreTemplate[]? genres,
+        HashSet<BeatmapTemplate> excluded, MorvicRandom random) =>
         GetWeightedGroups(criteria, random).Any(grouping => AddBeatmapForGrouping(selected, grouping, genres, excluded, random));
 
     /// <summary>The drawn one first, then backwards from there.</summary>
@@ -77,18 +88,22 @@ public sealed class SongSelectionCurator
         return groupings[..(drawn + 1)].Reverse().Concat(groupings[(drawn + 1)..].Reverse());
     }
 
-    bool AddBeatmapForGrouping(List<BeatmapTemplate> selected, EventSongSelectionGrouping grouping, SongGenreTemplate[]? genres, HashSet<BeatmapTemplate> excluded, MorvicRandom random)
+    bool AddBeatmapForGrouping(List<BeatmapTemplate> selected, EventSongSelectionGrouping grouping, SongGenreTemplate[]? genres,
+        HashSet<BeatmapTemplate> excluded, MorvicRandom random)
     {
         if (grouping.selectionGroup is not { } group) return false;
-        var candidates = userBeatmaps.Songs.FindAll(song => song.template is { } beatmap && !excluded.Contains(beatmap) && !selected.Contains(beatmap)
-            && MatchesGenre(beatmap, genres) && MatchesDifficulty(song, group.difficulty) && group.deluxe == (beatmap.GetBeatmapType() == BeatmapVariantType.Promode));
+        var candidates = userBeatmaps.Songs.FindAll(song => song.template is { } beatmap && !excluded.Contains(beatmap)
+            && !selected.Contains(beatmap)
+            && MatchesGenre(beatmap, genres) && MatchesDifficulty(song, group.difficulty)
+            && group.deluxe == (beatmap.GetBeatmapType() == BeatmapVariantType.Promode));
         var usable = Array.FindAll(group.weightings, weighting => candidates.Exists(song => song.HighestGrade == weighting.grade));
         if (usable.Sum(weighting => weighting.weighting) > 0)
         {
             var grade = Draw(usable, weighting => weighting.weighting, random).grade;
             candidates.RemoveAll(song => song.HighestGrade != grade);
         }
-        if (SongSelectionWeightingUtils.ChooseWeightedTemplate(candidates, SongSelectionWeightingUtils.WeightedSelectionType.totaliser, random)?.template is not { } chosen) return false;
+        if (SongSelectionWeightingUtils.ChooseWeightedTemplate(
+            candidates, SongSelectionWeightingUtils.WeightedSelectionType.totaliser, random)?.template is not { } chosen) return false;
         selected.Add(chosen);
         return true;
     }
@@ -101,6 +116,8 @@ public sealed class SongSelectionCurator
     }
 
     /// <summary>What stands in the history too often.</summary>
-    IEnumerable<BeatmapTemplate> GetRepeatBeatmapsToExclude() => gameConfig.SongCurationSettings.repeatsAllowed < 1 ? [] : userBeatmaps.Data.recentlyChosenBeatmaps
-        .Where(beatmap => beatmap != null).GroupBy(beatmap => beatmap).Where(repeats => repeats.Count() >= Math.Max(2, gameConfig.SongCurationSettings.repeatsAllowed)).Select(repeats => repeats.Key);
+    IEnumerable<BeatmapTemplate> GetRepeatBeatmapsToExclude() =>
+        gameConfig.SongCurationSettings.repeatsAllowed < 1 ? [] : userBeatmaps.Data.recentlyChosenBeatmaps
+        .Where(beatmap => beatmap != null).GroupBy(beatmap => beatmap)
+        .Where(repeats => repeats.Count() >= Math.Max(2, gameConfig.SongCurationSettings.repeatsAllowed)).Select(repeats => repeats.Key);
 }

@@ -1,6 +1,8 @@
 namespace Kestrine.Rules.LiveOps;
 
-/// <summary>The ladder of a totaliser event: its points, and the rewards that they reach. The points may be a currency of their own.</summary>
+/// <summary>
+/// The ladder of a totaliser event: its points, and the rewards that they reach. The points may be a currency of their own.
+/// </summary>
 public sealed class TotaliserProgress(TotaliserReward[] rewards, TotaliserTO totaliserTo, CurrencyDefinition? currency)
 {
     public enum CollectionState { Invalid = 0, NotReached = 1, Collectable = 2, Collected = 3 }
@@ -38,28 +40,32 @@ public sealed class TotaliserProgress(TotaliserReward[] rewards, TotaliserTO tot
         Array.FindIndex(rewards, step => step.countRequired > points) is var index and >= 0 ? index : rewards.Length - 1;
 
     public int FindNumClaimableRewards(int? pointLimit = null) => Enumerable.Range(0, rewards.Length)
-        .Count(i => GetStateAtIndexForPoints(i, pointLimit ?? TotalPointsCollected) == CollectionState.Collectable && CanGetReward(rewards[i].reward));
+        .Count(i => GetStateAtIndexForPoints(i, pointLimit ?? TotalPointsCollected) == CollectionState.Collectable
+        && CanGetReward(rewards[i].reward));
     public int FindNumClaimedRewards() => CountInState(CollectionState.Collected);
     public int FindNumUnreachedRewards() => CountInState(CollectionState.NotReached);
 
-    public bool CanGetReward(BaseRewardTemplate? reward) => rewardSystem.HasContentToBeRewarded(reward) || rewardSystem.HasReplacementReward(reward)
+    public bool CanGetReward(BaseRewardTemplate? reward) =>
+        rewardSystem.HasContentToBeRewarded(reward) || rewardSystem.HasReplacementReward(reward)
         || reward != null && rewardSystem.HasContentToBeRewarded(settings.secondaryCosmeticsFallbackReward);
 
     /// <summary>The reward, or what takes its place when the player has all that it could give.</summary>
     public BaseRewardTemplate? FindRewardToGive(BaseRewardTemplate? reward)
     {
         if (reward == null || rewardSystem.HasContentToBeRewarded(reward)) return reward;
-        return rewardSystem.TryCreateReplacementRewardTemplate(reward)
-            ?? (rewardSystem.HasContentToBeRewarded(settings.secondaryCosmeticsFallbackReward) ? settings.secondaryCosmeticsFallbackReward : null);
+        var fallback = settings.secondaryCosmeticsFallbackReward;
+        return rewardSystem.TryCreateReplacementRewardTemplate(reward) ?? (rewardSystem.HasContentToBeRewarded(fallback) ? fallback : null);
     }
 
     /// <summary>Goes no higher than the last reward. What is reached by it is announced before.</summary>
-    public CurrencyTransactionStep? Cmd_GivePoints(int numPoints, Transaction? transaction, TransactionStep? parentStep = null, RewardSource? overwriteSource = null)
+    public CurrencyTransactionStep? Cmd_GivePoints(int numPoints, Transaction? transaction, TransactionStep? parentStep = null,
+        RewardSource? overwriteSource = null)
     {
         var amount = Math.Min(PointsLeft, numPoints);
         if (amount < 1) return null;
         for (var i = 0; i < rewards.Length; i++)
-            if (GetStateAtIndex(i) == CollectionState.NotReached && GetStateAtIndexForPoints(i, TotalPointsCollected + amount) == CollectionState.Collectable) AnnounceUnlocked(i);
+            if (GetStateAtIndex(i) == CollectionState.NotReached
+                && GetStateAtIndexForPoints(i, TotalPointsCollected + amount) == CollectionState.Collectable) AnnounceUnlocked(i);
         if (currency != null) return currencies.Increase(currency, amount, transaction, parentStep, overwriteSource);
         totaliserTo.totalPointsCollected += amount;
         return null;
@@ -82,7 +88,8 @@ public sealed class TotaliserProgress(TotaliserReward[] rewards, TotaliserTO tot
             events.Dispatch(new TotaliserEventRewardUnlockedEvent(totaliser.Template, index, reward));
             if (reward == null) continue;
             var evt = new MorvicAnalyticEvent(KestrineAnalyticsConstants.UnlockEvent)
-                .Add(KestrineAnalyticsConstants.Item, reward.GetTypeString()).Add(KestrineAnalyticsConstants.ItemQuantity, reward.GetAmount());
+                .Add(KestrineAnalyticsConstants.Item, reward.GetTypeString())
+                .Add(KestrineAnalyticsConstants.ItemQuantity, reward.GetAmount());
             totaliser.AddAnalytics(evt);
             analytics.Track(evt);
         }

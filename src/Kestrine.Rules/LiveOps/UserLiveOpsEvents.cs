@@ -29,7 +29,8 @@ public sealed class UserLiveOpsEvents(MyProfileTO profileTO) : BaseSubProfile<Pl
 
     /// <summary>The event for which a play of the song would count by itself.</summary>
     public T? FindEventAutoAssociatedToBeatmap<T>(BeatmapTemplate? beatmap) where T : class, IBaseLiveOpsEvent =>
-        ActiveEvents.OfType<T>().FirstOrDefault(liveOpsEvent => liveOpsEvent is LiveOpsTotaliserEvent totaliser && totaliser.IsBeatmapActive(beatmap));
+        ActiveEvents.OfType<T>().FirstOrDefault(liveOpsEvent => liveOpsEvent is LiveOpsTotaliserEvent totaliser
+            && totaliser.IsBeatmapActive(beatmap));
 
     /// <summary>Now and then, a shuffle offers an event's songs.</summary>
     public List<BeatmapTemplate>? FindNextBeatmapsToOfferInShuffle(MorvicRandom random)

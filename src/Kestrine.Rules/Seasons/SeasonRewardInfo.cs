@@ -3,7 +3,8 @@ namespace Kestrine.Rules.Seasons;
 /// <summary>What a season has to give, sorted for those who show it.</summary>
 public sealed class SeasonRewardInfo
 {
-    public SeasonRewardInfo(LiveOpsSeasonTemplate? season, LiveOpsSeasonLevel[] levels, int? firstBonusLevel, IEnumerable<BaseRewardTemplate>? extraRewards = null)
+    public SeasonRewardInfo(LiveOpsSeasonTemplate? season, LiveOpsSeasonLevel[] levels, int? firstBonusLevel,
+        IEnumerable<BaseRewardTemplate>? extraRewards = null)
     {
         var regularLevels = firstBonusLevel - 1 ?? levels.Length;
         for (var i = 0; i < levels.Length; i++)

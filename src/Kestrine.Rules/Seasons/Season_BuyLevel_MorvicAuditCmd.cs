@@ -5,28 +5,34 @@ namespace Kestrine.Rules.Seasons;
 
 /// <summary>Buys the next level. Points above the last one are kept.</summary>
 sealed class Season_BuyLevel_MorvicAuditCmd(
-    UserSeasons userSeasons, Season_SeasonCmds seasonCmds, UserCurrencies currencies, IRewardSystem rewardSystem, UserTransactions userTransactions,
-    IMorvicAnalytics analytics, IMorvicEventDispatcher events) : AuditCommand<Season_BuyLevel_MorvicAudit>
+    UserSeasons userSeasons, Season_SeasonCmds seasonCmds, UserCurrencies currencies, IRewardSystem rewardSystem,
+    UserTransactions userTransactions, IMorvicAnalytics analytics, IMorvicEventDispatcher events)
+    : AuditCommand<Season_BuyLevel_MorvicAudit>
 {
     public override MorvicResult Execute(Season_BuyLevel_MorvicAudit audit)
     {
         int level = userSeasons.LevelIndex, next = level + 1;
-        if (userSeasons is not { ActiveSeason: { } season, SeasonPointsCurrency: { } points } || userSeasons.TryGetSkipLevelCost() is not { } cost) return CanNotBeBought();
-        if (next > userSeasons.MaxLevelIndex) return MorvicResult.CreateFail(ErrorCodes.Season_InvalidLevelItem, "Invalid season pass level to buy.");
+        if (userSeasons is not { ActiveSeason: { } season, SeasonPointsCurrency: { } points }
+            || userSeasons.TryGetSkipLevelCost() is not { } cost) return CanNotBeBought();
+        if (next > userSeasons.MaxLevelIndex)
+            return MorvicResult.CreateFail(ErrorCodes.Season_InvalidLevelItem, "Invalid season pass level to buy.");
         if (!userSeasons.GetCanSkipLevel(level)) return CanNotBeBought();
-        if (!currencies.CanAfford(cost)) return MorvicResult.CreateFail(ErrorCodes.CanNotAfford, "Can not afford to buy season pass level.");
+        if (!currencies.CanAfford(cost))
+            return MorvicResult.CreateFail(ErrorCodes.CanNotAfford, "Can not afford to buy season pass level.");
 
         var transaction = rewardSystem.CreateTransaction(RewardSource.SeasonBuyLevel);
         currencies.TryDecrease(cost, transaction);
         if (analytics.Enabled) TrackPurchase(cost);
-        currencies.Increase(points, userSeasons.GetPointsRequiredForIndex(next) - userSeasons.GetPointsRequiredForIndex(level), transaction);
+        currencies.Increase(points, userSeasons.GetPointsRequiredForIndex(next) - userSeasons.GetPointsRequiredForIndex(level),
+            transaction);
         seasonCmds.SetPassLevel(next);
         events.Dispatch(new Season_LeveledUpEvent(season, next, UsedGems: true, AuditHelpers.GetBalanceChanges(transaction)));
         transaction.Complete();
         userTransactions.MarkAllTransactionStepsSeen(transaction);
         return MorvicResult.SuccessfulResult;
 
-        MorvicResult CanNotBeBought() => MorvicResult.CreateFail(ErrorCodes.Season_InvalidBuyLevel, $"Currently level index '{level}' can not be bought.");
+        MorvicResult CanNotBeBought() =>
+            MorvicResult.CreateFail(ErrorCodes.Season_InvalidBuyLevel, $"Currently level index '{level}' can not be bought.");
     }
 
     void TrackPurchase(CurrencyAmountTO cost)

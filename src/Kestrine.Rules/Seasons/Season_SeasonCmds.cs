@@ -49,9 +49,11 @@ public sealed class Season_SeasonCmds
 
     public void SetPassLevel(int levelIndex)
     {
-        for (var i = Math.Max(-1, Data.levelIndex) + 1; i <= levelIndex; i++) roosters.Cmd_Add(UserSeasons.GetNewSeasonLevelRoosterQueryFor(i));
+        for (var i = Math.Max(-1, Data.levelIndex) + 1; i <= levelIndex; i++)
+            roosters.Cmd_Add(UserSeasons.GetNewSeasonLevelRoosterQueryFor(i));
         Data.levelIndex = levelIndex;
-        foreach (var reward in userSeasons.GetAllRewardsOfType<CallingCardRewardTemplate>()) Cmd_SetCallingCardRewardLevel(reward, levelIndex);
+        foreach (var reward in userSeasons.GetAllRewardsOfType<CallingCardRewardTemplate>())
+            Cmd_SetCallingCardRewardLevel(reward, levelIndex);
     }
 
     public void Cmd_SetCallingCardRewardLevel(BaseRewardTemplate? reward, int level)
@@ -71,7 +73,8 @@ public sealed class Season_SeasonCmds
     }
 
     /// <summary>A pass for another season can't be used any more. It is noted.</summary>
-    public void ClaimPremiumPass(SeasonPremiumPassRewardTemplate template, Transaction? transaction, TransactionStep? parentStep, RewardSource rewardSource)
+    public void ClaimPremiumPass(SeasonPremiumPassRewardTemplate template, Transaction? transaction, TransactionStep? parentStep,
+        RewardSource rewardSource)
     {
         var isForNow = template.season == null || template.season == userSeasons.ActiveSeason;
         if (isForNow)
@@ -81,7 +84,8 @@ public sealed class Season_SeasonCmds
             events.Dispatch(new Season_PremiumPassClaimed());
         }
         else AddToFailedPremiumRewards(template.season!);
-        transaction?.AddStep(new SeasonPremiumPassUnlockTransansactionStep(Data.Root, isForNow ? userSeasons.ActiveSeason : null), parentStep, rewardSource);
+        transaction?.AddStep(new SeasonPremiumPassUnlockTransansactionStep(Data.Root, isForNow ? userSeasons.ActiveSeason : null),
+            parentStep, rewardSource);
     }
 
     public void SetPremiumPassActive(bool active)
@@ -96,7 +100,8 @@ public sealed class Season_SeasonCmds
 
     /// <summary>The level's reward, or what takes its place when that has nothing left to give.</summary>
     public BaseRewardTemplate? FindRewardToGive(UserSeasons.LevelRewardPointer pointer) =>
-        pointer.GetReward() is var reward && rewardSystem.HasContentToBeRewarded(reward) ? reward : rewardSystem.TryCreateReplacementRewardTemplate(reward);
+        pointer.GetReward() is var reward && rewardSystem.HasContentToBeRewarded(reward) ? reward
+            : rewardSystem.TryCreateReplacementRewardTemplate(reward);
 
     public void Cmd_GiveLevelReward(UserSeasons.LevelRewardPointer pointer, BaseRewardTemplate reward, Transaction transaction)
     {
@@ -107,5 +112,6 @@ public sealed class Season_SeasonCmds
 
     /// <summary>None where the free pass goes all the way.</summary>
     int? FindLastLevelOfFreePass() =>
-        !seasonSettings.freePassCanGetBonusLevels && !userSeasons.PremiumPassActive && userSeasons.FirstBonusLevel is { } bonus and >= 2 ? bonus - 2 : null;
+        !seasonSettings.freePassCanGetBonusLevels && !userSeasons.PremiumPassActive && userSeasons.FirstBonusLevel is { } bonus and >= 2
+            ? bonus - 2 : null;
 }

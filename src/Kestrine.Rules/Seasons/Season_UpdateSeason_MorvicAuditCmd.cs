@@ -1,9 +1,12 @@
 namespace Kestrine.Rules.Seasons;
 
-/// <summary>Takes the player to the season that runs now. What they had reached in the last one and not claimed is given to them on the way.</summary>
+/// <summary>
+/// Takes the player to the season that runs now. What they had reached in the last one and not claimed is given to them on the way.
+/// </summary>
 sealed class Season_UpdateSeason_MorvicAuditCmd(
-    UserSeasons userSeasons, Season_SeasonCmds seasonCmds, SeasonSettingsTemplate seasonSettings, UserCurrencies currencies, UserFtueFlags ftueFlags,
-    KestrineTime time, IRewardSystem rewardSystem, ShopSystem shopSystem, IMorvicEventDispatcher events) : AuditCommand<Season_UpdateSeason_MorvicAudit>
+    UserSeasons userSeasons, Season_SeasonCmds seasonCmds, SeasonSettingsTemplate seasonSettings, UserCurrencies currencies,
+    UserFtueFlags ftueFlags, KestrineTime time, IRewardSystem rewardSystem, ShopSystem shopSystem, IMorvicEventDispatcher events)
+    : AuditCommand<Season_UpdateSeason_MorvicAudit>
 {
     public override MorvicResult Execute(Season_UpdateSeason_MorvicAudit audit)
     {

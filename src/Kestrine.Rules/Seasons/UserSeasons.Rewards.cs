@@ -30,7 +30,8 @@ public sealed partial class UserSeasons
     public LevelStatus GetPassLevelStatus(LevelRewardPointer pointer)
     {
         if (pointer.GetReward() == null) return LevelStatus.Invalid;
-        if (SeasonPoints < pointer.Level!.pointsRequired || pointer.RewardType == RewardType.Premium && !PremiumPassActive) return LevelStatus.NotReached;
+        if (SeasonPoints < pointer.Level!.pointsRequired || pointer.RewardType == RewardType.Premium && !PremiumPassActive)
+            return LevelStatus.NotReached;
         return HasClaimed(pointer) ? LevelStatus.Claimed : LevelStatus.CanClaim;
     }
 
@@ -48,10 +49,12 @@ public sealed partial class UserSeasons
             foreach (var type in new[] { RewardType.Free, RewardType.Premium })
             {
                 var pointer = CreateRewardPointer(i, type);
-                if (GetPassLevelStatus(pointer) == LevelStatus.CanClaim && CanClaimReward(pointer.GetReward(), includeReplacement: true)) resultOut.Add(pointer);
+                if (GetPassLevelStatus(pointer) == LevelStatus.CanClaim && CanClaimReward(pointer.GetReward(), includeReplacement: true))
+                    resultOut.Add(pointer);
             }
         return resultOut;
     }
 
-    public IEnumerable<T> GetAllRewardsOfType<T>() where T : BaseRewardTemplate => ActivePassLevels.SelectMany(level => level.GetAllRewards()).OfType<T>();
+    public IEnumerable<T> GetAllRewardsOfType<T>() where T : BaseRewardTemplate =>
+        ActivePassLevels.SelectMany(level => level.GetAllRewards()).OfType<T>();
 }

@@ -1,6 +1,8 @@
 namespace Kestrine.Rules.Seasons;
 
-/// <summary>The player's season: which one runs, how far they are in it, and what they may claim. Points are a currency; levels follow from them.</summary>
+/// <summary>
+/// The player's season: which one runs, how far they are in it, and what they may claim. Points are a currency; levels follow from them.
+/// </summary>
 public sealed partial class UserSeasons(MyProfileTO profileTO)
 {
     [Inject] readonly LiveOpsSeasonConfig seasonConfig = null!;
@@ -29,12 +31,15 @@ public sealed partial class UserSeasons(MyProfileTO profileTO)
     public TimeSpan ActiveSeasonTimeLeft => ActiveSeason is { } season ? season.endTime - time.Timestamp : default;
     public DateTime ExecutionTimestampWithOffset => time.Timestamp;
 
-    public IReadOnlyList<LiveOpsSeasonTemplate> Seasons => seasons ??= [.. seasonConfig.Seasons.Where(season => season is { enabled: true })];
+    public IReadOnlyList<LiveOpsSeasonTemplate> Seasons =>
+        seasons ??= [.. seasonConfig.Seasons.Where(season => season is { enabled: true })];
 
-    public static bool IsSeasonWithinTime(LiveOpsSeasonTemplate season, DateTime time) => season.enabled && season.startTime <= time && time < season.endTime;
+    public static bool IsSeasonWithinTime(LiveOpsSeasonTemplate season, DateTime time) =>
+        season.enabled && season.startTime <= time && time < season.endTime;
 
     public LiveOpsSeasonTemplate? FindSeasonAtTime(DateTime time) => SeasonEnabled ? Find(time) : null;
-    public LiveOpsSeasonTemplate? FindSeasonAtTimeWithoutRequirementChecks(DateTime time) => featureFlags.SeasonsEnabled ? Find(time) : null;
+    public LiveOpsSeasonTemplate? FindSeasonAtTimeWithoutRequirementChecks(DateTime time) =>
+        featureFlags.SeasonsEnabled ? Find(time) : null;
     public LiveOpsSeasonTemplate? FindSeasonNow() => FindSeasonAtTime(time.Timestamp);
     public LiveOpsSeasonTemplate? FindSeasonNowOrUpcoming() =>
         SeasonEnabled ? Seasons.OrderBy(season => season.endTime).FirstOrDefault(season => season.endTime >= time.Timestamp) : null;
@@ -65,7 +70,8 @@ public sealed partial class UserSeasons(MyProfileTO profileTO)
 
     /// <summary>A grade that has no row of its own pays what the next one below it pays.</summary>
     public int GetPointsPayoutForSongDifficultyAndGrade(SongDifficulty? difficulty, Grade? grade) => difficulty == null || grade == null ? 0
-        : seasonSettings.pointsMapping.Where(row => row.Difficulty_id == difficulty.id && row.Grade?.rank <= grade.rank).MaxBy(row => row.Grade!.rank)?.Value ?? 0;
+        : seasonSettings.pointsMapping.Where(row => row.Difficulty_id == difficulty.id && row.Grade?.rank <= grade.rank)
+        .MaxBy(row => row.Grade!.rank)?.Value ?? 0;
 
     public CurrencyAmountTO? TryGetSkipLevelCost() => HasActiveSeason ? seasonSettings.skipLevelCost : null;
 
@@ -80,7 +86,8 @@ public sealed partial class UserSeasons(MyProfileTO profileTO)
     // Marks on what is new
 
     public static RoosterQuery GetPremiumPassNotSeenQuery() => new(UserRoosters.PremiumPassNotSeen, false);
-    public static RoosterQuery GetNewSeasonLevelRoosterQueryFor(int levelIndex) => new(UserRoosters.NewSeasonPassLevel_Prefix + levelIndex, false);
+    public static RoosterQuery GetNewSeasonLevelRoosterQueryFor(int levelIndex) =>
+        new(UserRoosters.NewSeasonPassLevel_Prefix + levelIndex, false);
     public static RoosterQuery GetAnyNewSeasonLevelRoosterWildcardQuery() => new(UserRoosters.NewSeasonPassLevel_Prefix, true);
     public bool GetIsNewLevel(int levelIndex) => userRoosters.Contains(GetNewSeasonLevelRoosterQueryFor(levelIndex));
 
@@ -88,7 +95,10 @@ public sealed partial class UserSeasons(MyProfileTO profileTO)
     public int GetUIStateHash()
     {
         if (ActiveSeason is not { } season) return int.MinValue;
-        var hash = unchecked((int)season.id * 831 + SeasonPoints * 9876 + Data.claimedFreeLevels.Count * 871321 + Data.claimedPremiumLevels.Count * 39189133);
+        var hash =
+            unchecked(
+            (int)season.id * 831 + SeasonPoints * 9876 + Data.claimedFreeLevels.Count * 871321
+            + Data.claimedPremiumLevels.Count * 39189133);
         return PremiumPassActive ? unchecked(-hash) : hash;
     }
 

@@ -14,14 +14,18 @@ public class CalendarTests : EventsTest
 
     public CalendarTests()
     {
-        seasons = new() { Seasons = [CreateSeason(100, firstDay, firstDay.AddDays(28)), CreateSeason(101, firstDay.AddDays(28), firstDay.AddDays(56))] };
+        seasons = new() { Seasons = [CreateSeason(100, firstDay, firstDay.AddDays(28)), CreateSeason(101, firstDay.AddDays(28),
+            firstDay.AddDays(56))] };
         events = new()
         {
             LiveOpsEvents =
             [
-                new LiveOpsSongShuffleEventTemplate(Root) { id = 1, idLabel = "daily", startTime = firstDay, endTime = firstDay.AddYears(76), repeatDuration = TimeSpan.FromDays(1), useLocalTime = true, numSongs = 3, numPlays = 3 },
+                new LiveOpsSongShuffleEventTemplate(Root) { id = 1, idLabel = "daily", startTime = firstDay,
+                    endTime = firstDay.AddYears(76), repeatDuration = TimeSpan.FromDays(1), useLocalTime = true, numSongs = 3,
+                    numPlays = 3 },
                 Showdown(1000, 0), Showdown(1001, 7),
-                new LiveOpsTotaliserEventTemplate(Root) { id = 5000, idLabel = "weekend", startTime = firstDay.AddDays(5), endTime = firstDay.AddDays(7) },
+                new LiveOpsTotaliserEventTemplate(Root) { id = 5000, idLabel = "weekend", startTime = firstDay.AddDays(5),
+                endTime = firstDay.AddDays(7) },
             ],
         };
     }
@@ -34,7 +38,9 @@ public class CalendarTests : EventsTest
     LiveOpsLeaderboardEventTemplate Showdown(uint id, int day) => new(Root)
     {
         id = id, idLabel = $"showdown{id}", startTime = firstDay.AddDays(day), endTime = firstDay.AddDays(day + 5),
-        segments = [.. Enumerable.Range(0, 5).Select(_ => new LiveOpsLeaderboardEventSegement(Root) { beatmaps = [new(Root) { buyCost = 20 }, new(Root) { buyCost = 40 }] })],
+        segments =
+        [.. Enumerable.Range(0, 5).Select(_ => new LiveOpsLeaderboardEventSegement(Root) { beatmaps = [new(Root) { buyCost = 20 },
+        new(Root) { buyCost = 40 }] })],
     };
 
     /// <summary>What happens when the game starts.</summary>
@@ -52,7 +58,8 @@ public class CalendarTests : EventsTest
         Install(firstDay.AddDays(3));
         var early = Installed.ToDictionary(template => template.id, template => (template.idLabel, template.startTime, template.endTime));
         Install(firstDay.AddYears(9));
-        Assert.All(early, known => Assert.Equal(known.Value, Installed.Where(template => template.id == known.Key).Select(template => (template.idLabel, template.startTime, template.endTime)).Single()));
+        Assert.All(early, known => Assert.Equal(known.Value, Installed.Where(template => template.id == known.Key)
+            .Select(template => (template.idLabel, template.startTime, template.endTime)).Single()));
         Assert.Equal(Installed.Length, Installed.Select(template => template.id).Distinct().Count());
 
         var third = Assert.IsType<LiveOpsLeaderboardEventTemplate>(Array.Find(Installed, template => template.id == 1002));
@@ -64,7 +71,9 @@ public class CalendarTests : EventsTest
         Assert.All(songs, song => Assert.Contains(song, Beatmaps));
     }
 
-    /// <summary>A start every day, three months away, one evening that goes on past midnight, and a clock that was ahead and is set back.</summary>
+    /// <summary>
+    /// A start every day, three months away, one evening that goes on past midnight, and a clock that was ahead and is set back.
+    /// </summary>
     [Fact]
     public void In_every_session_of_a_year_there_are_a_season_and_a_daily_event()
     {
@@ -93,7 +102,8 @@ public class CalendarTests : EventsTest
         {
             var season = Get<UserSeasons>().ActiveSeason;
             Assert.True(season?.startTime <= Now && Now < season.endTime, $"{Now}: {season?.idLabel}");
-            Assert.Contains(Get<UserLiveOpsEvents>().ActiveEvents, running => running is LiveOpsSongShuffleEvent && running.EventStartTime <= Now && Now <= running.EventEndTime);
+            Assert.Contains(Get<UserLiveOpsEvents>().ActiveEvents, running => running is LiveOpsSongShuffleEvent
+                && running.EventStartTime <= Now && Now <= running.EventEndTime);
             Assert.InRange(Get<UserLiveOpsEvents>().ActiveEvents.Count, 1, 3);
         }
     }

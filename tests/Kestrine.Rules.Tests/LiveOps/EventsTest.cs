@@ -6,7 +6,9 @@ using Kestrine.Rules.Tests.Boxes;
 
 namespace Kestrine.Rules.Tests.LiveOps;
 
-/// <summary>The small game of <see cref="BoxesTest"/> with a season of four weeks, and settings for events. Days are counted from a Monday.</summary>
+/// <summary>
+/// The small game of <see cref="BoxesTest"/> with a season of four weeks, and settings for events. Days are counted from a Monday.
+/// </summary>
 public abstract class EventsTest : BoxesTest
 {
     protected static readonly DateTime Monday = new(2026, 12, 21, 0, 0, 0, DateTimeKind.Utc);
@@ -24,20 +26,24 @@ public abstract class EventsTest : BoxesTest
         Boosters = new(Root) { id = 14, idLabel = "boosters" };
         Config.Currencies = [Soft, Hard, Stars, SeasonPoints, Tickets, EventPoints, Boosters];
         var flags = Config.FeatureFlags;
-        flags.SeasonsEnabled = flags.LiveOpsEventsEnabled = flags.LiveOpsTotaliserEvent = flags.SongLeaderboardLiveOpsEvent = new(Root) { matches = [new(Root)] };
+        flags.SeasonsEnabled = flags.LiveOpsEventsEnabled = flags.LiveOpsTotaliserEvent = flags.SongLeaderboardLiveOpsEvent =
+            new(Root) { matches = [new(Root)] };
 
         Easy = new(Root) { id = 1, idLabel = "easy" };
         Songs.SongDifficulties = [Easy];
         Songs.BeatmapVariants = [new(Root) { id = 1, Difficulty = Easy }];
         foreach (var beatmap in Beatmaps) beatmap.BeatmapVariantReference = Songs.BeatmapVariants[0];
         Config.TopOfFunnelConfig.DisplayScoresForDifficulty = [new(Root) { Difficulty = Easy, MaxScore = 1000 }];
-        Bronze = new(Root) { id = 1, rank = 1, idLabel = "bronze", requiredScoreFractions = [new(Root) { Difficulty = Easy, RequiredScoreFraction = 0.1f }] };
-        Gold = new(Root) { id = 3, rank = 3, idLabel = "gold", requiredScoreFractions = [new(Root) { Difficulty = Easy, RequiredScoreFraction = 0.9f }] };
+        Bronze = new(Root) { id = 1, rank = 1, idLabel = "bronze", requiredScoreFractions = [new(Root) { Difficulty = Easy,
+            RequiredScoreFraction = 0.1f }] };
+        Gold = new(Root) { id = 3, rank = 3, idLabel = "gold", requiredScoreFractions = [new(Root) { Difficulty = Easy,
+            RequiredScoreFraction = 0.9f }] };
         Config.Grades = [Bronze, Gold];
 
         Config.SeasonSettings.pointsCurrency = SeasonPoints;
         Config.SeasonSettings.skipLevelCost = CurrencyAmounts(Hard, 30);
-        Config.SeasonSettings.pointsMapping = [new(Root) { Difficulty = Easy, Grade = Bronze, Value = 10 }, new(Root) { Difficulty = Easy, Grade = Gold, Value = 50 }];
+        Config.SeasonSettings.pointsMapping = [new(Root) { Difficulty = Easy, Grade = Bronze, Value = 10 },
+            new(Root) { Difficulty = Easy, Grade = Gold, Value = 50 }];
         Season = CreateSeason(1, Monday, Monday.AddDays(28));
         Root.GetDb<LiveOpsSeasonConfig>()!.Seasons = [Season];
         Now = Monday.AddHours(10);
@@ -45,14 +51,16 @@ public abstract class EventsTest : BoxesTest
 
     protected BaseLiveOpsEventTemplate[] LiveOpsEvents { set => Root.GetDb<LiveOpsEventConfig>()!.LiveOpsEvents = value; }
 
-    protected CurrencyAmountTO CurrencyAmounts(CurrencyDefinition currency, int amount) => new(Root) { currency = currency, amount = amount };
+    protected CurrencyAmountTO CurrencyAmounts(CurrencyDefinition currency, int amount) =>
+        new(Root) { currency = currency, amount = amount };
     protected CurrencyRewardTemplate Reward(CurrencyDefinition currency, int amount) => new(Root) { Currency = currency, Amount = amount };
 
     /// <summary>Levels at 0, 100, 250, 450 and 700 points. Each gives a gem for free, and ten with the pass.</summary>
     protected LiveOpsSeasonTemplate CreateSeason(uint id, DateTime start, DateTime end) => new(Root)
     {
         id = id, idLabel = $"season{id}", enabled = true, startTime = start, endTime = end,
-        levels = [.. new[] { 0, 100, 250, 450, 700 }.Select(points => new LiveOpsSeasonLevel(Root) { pointsRequired = points, freeReward = Reward(Hard, 1), premiumReward = Reward(Hard, 10) })],
+        levels = [.. new[] { 0, 100, 250, 450, 700 }.Select(points => new LiveOpsSeasonLevel(Root) { pointsRequired = points,
+        freeReward = Reward(Hard, 1), premiumReward = Reward(Hard, 10) })],
     };
 
     protected void BeginInSeason()
@@ -67,9 +75,11 @@ public abstract class EventsTest : BoxesTest
         // The game's clock goes on between commands.
         Context.Time.ExecutionTimestamp = Now;
         var events = Get<UserLiveOpsEvents>();
-        foreach (var over in events.ActiveEvents.Where(liveOpsEvent => liveOpsEvent.CanEndEventNow()).ToList()) Do(new LiveOpsEvent_End_MorvicAudit { eventToEnd = over.BaseTemplate });
+        foreach (var over in events.ActiveEvents.Where(liveOpsEvent => liveOpsEvent.CanEndEventNow()).ToList())
+            Do(new LiveOpsEvent_End_MorvicAudit { eventToEnd = over.BaseTemplate });
         foreach (var (template, _, end) in Get<LiveOpsEventSchedules>().CalculateGamesAtTime(Now))
-            if (events.Find(template) == null && end - Now > Get<LiveOpsEventTypesMapping>().GetFromTemplate(template)!.GetMinTimeRequiredToStartEvent(template))
+            if (events.Find(template) == null && end - Now > Get<LiveOpsEventTypesMapping>()
+                .GetFromTemplate(template)!.GetMinTimeRequiredToStartEvent(template))
                 Do(new LiveOpsEvent_Start_MorvicAudit { eventToStart = template });
     }
 
@@ -78,7 +88,8 @@ public abstract class EventsTest : BoxesTest
         request.timestamp = Now;
         var result = Context.CmdsExecuter.ExecuteRpcRequest(Context, request);
         if (result.IsSuccessful)
-            Context.CmdsExecuter.GenerateResponse(Context, request, answer => result = Context.CmdsExecuter.ExecuteRpcResponse(Context, request, answer.Response!));
+            Context.CmdsExecuter.GenerateResponse(Context, request, answer => result = Context.CmdsExecuter.ExecuteRpcResponse(Context,
+                request, answer.Response!));
         return result;
     }
 
@@ -90,7 +101,8 @@ public abstract class EventsTest : BoxesTest
         StartPlay(song, template);
         Do(new RhythmGameEnded_MorvicAudit(Root)
         {
-            song = song, resultType = SongResultType.TotallyComplete, score = new(Root) { normalizedScore = score / 1000d, absoluteScore = score }, eventPoints = eventPoints,
+            song = song, resultType = SongResultType.TotallyComplete,
+                score = new(Root) { normalizedScore = score / 1000d, absoluteScore = score }, eventPoints = eventPoints,
         });
     }
 }

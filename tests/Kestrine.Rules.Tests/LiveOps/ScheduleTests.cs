@@ -12,10 +12,12 @@ public class ScheduleTests : EventsTest
     {
         first = new(Root) { id = 1, idLabel = "first", startTime = Monday.AddHours(10), endTime = Monday.AddHours(12) };
         second = new(Root) { id = 2, idLabel = "second", startTime = Monday.AddHours(11), endTime = Monday.AddHours(14) };
-        daily = new(Root) { id = 3, idLabel = "daily", startTime = Monday, endTime = Monday.AddYears(10), repeatDuration = TimeSpan.FromDays(1), useLocalTime = true, numSongs = 3, numPlays = 3 };
+        daily = new(Root) { id = 3, idLabel = "daily", startTime = Monday, endTime = Monday.AddYears(10),
+            repeatDuration = TimeSpan.FromDays(1), useLocalTime = true, numSongs = 3, numPlays = 3 };
     }
 
-    BaseLiveOpsEventTemplate[] Find(double hour) => [.. Get<LiveOpsEventSchedules>().CalculateGamesAtTime(Monday.AddHours(hour)).Select(game => game.Game)];
+    BaseLiveOpsEventTemplate[] Find(double hour) =>
+        [.. Get<LiveOpsEventSchedules>().CalculateGamesAtTime(Monday.AddHours(hour)).Select(game => game.Game)];
 
     [Fact]
     public void An_event_runs_from_its_start_up_to_its_end_and_only_once()

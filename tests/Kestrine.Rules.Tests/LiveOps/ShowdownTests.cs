@@ -16,23 +16,28 @@ public class ShowdownTests : EventsTest
         song = Beatmaps[0];
         template = Create(1, Monday, Monday.AddDays(2));
         LiveOpsEvents = [template];
-        Config.LiveOpsLeaderboardMatchMakingBuckets = [.. new[] { 300, 600, 1000 }.Select((skill, i) => new LiveOpsLeaderboardEventMatchMakingBucket(Root)
+        Config.LiveOpsLeaderboardMatchMakingBuckets = [.. new[] { 300, 600, 1000 }.Select((skill,
+            i) => new LiveOpsLeaderboardEventMatchMakingBucket(Root)
         {
-            id = (uint)i + 1, toSkill3dp = skill, numPlayersMultiplier3dp = 1000, roomOpenDuration = TimeSpan.FromMinutes(3), botInitialCountMin = 3, botInitialCountMax = 5, botFillRoomPercentAfterClose3dp = 1000,
+            id = (uint)i + 1, toSkill3dp = skill, numPlayersMultiplier3dp = 1000, roomOpenDuration = TimeSpan.FromMinutes(3),
+                botInitialCountMin = 3, botInitialCountMax = 5, botFillRoomPercentAfterClose3dp = 1000,
         })];
         Config.ShowdownBots = [.. Enumerable.Range(0, 10).Select(i => new ShowdownBot(Root)
         {
-            id = (uint)i + 1, scoreCurveStartPercent = i / 10f, scoreCurveEndPercent = i / 10f + 0.2f, skillSearchStart3dp = Math.Max(0, i * 100 - 200), skillSearchEnd3dp = i * 100 + 300,
+            id = (uint)i + 1, scoreCurveStartPercent = i / 10f, scoreCurveEndPercent = i / 10f + 0.2f,
+                skillSearchStart3dp = Math.Max(0, i * 100 - 200), skillSearchEnd3dp = i * 100 + 300,
             emoteChance3dp = 300, extraAttemptChance3dp = 500, activitySpeedMulti3dp = 800 + i * 50,
         })];
         Config.Emojis = [new(Root) { id = 1 }, new(Root) { id = 2 }];
         Config.EmojiSettings.StartingEmojis = Config.Emojis;
         var settings = Config.LiveOpsLeaderboardEventSettings;
         (settings.botJoinMinWaitSecs, settings.botJoinMaxWaitSecs, settings.botMaxAttempts) = (5, 40, 5);
-        (settings.botMinSongDuration, settings.botMaxSongDuration, settings.wrapUpDuration) = (TimeSpan.FromSeconds(60), TimeSpan.FromSeconds(150), TimeSpan.FromMinutes(3));
+        (settings.botMinSongDuration, settings.botMaxSongDuration, settings.wrapUpDuration) =
+            (TimeSpan.FromSeconds(60), TimeSpan.FromSeconds(150), TimeSpan.FromMinutes(3));
         settings.skillRatingQuartile = 0.75f;
         settings.extraAttemptCost = CurrencyAmounts(Hard, 10);
-        settings.buySpinCountAndCosts = [new(Root) { count = 1, price = 30 }, new(Root) { count = 2, price = 60 }, new(Root) { count = 5, price = 1 }];
+        settings.buySpinCountAndCosts = [new(Root) { count = 1, price = 30 }, new(Root) { count = 2, price = 60 },
+            new(Root) { count = 5, price = 1 }];
     }
 
     LiveOpsLeaderboardEvent Showdown => Get<UserLiveOpsEvents>().FindTyped<LiveOpsLeaderboardEvent>(template)!;
@@ -40,16 +45,20 @@ public class ShowdownTests : EventsTest
     LiveOpsLeaderboardEventTemplate Create(uint id, DateTime start, DateTime end) => new(Root)
     {
         id = id, idLabel = $"showdown{id}", startTime = start, endTime = end, eventEndedCooloffDuration = TimeSpan.FromHours(12),
-        segments = [Segment(0, 1), Segment(2, 3)], playActiveDuration = TimeSpan.FromMinutes(57), numPlayers = 12, numAiPlayers = 11, numAttempts = 3,
-        spinTicketCost = CurrencyAmounts(Tickets, 1), rewardTiers = [.. Enumerable.Range(1, 5).Select(rank => new PositionAndCount(Root) { position = rank, count = 6 - rank })],
+        segments = [Segment(0, 1), Segment(2, 3)], playActiveDuration = TimeSpan.FromMinutes(57), numPlayers = 12, numAiPlayers = 11,
+        numAttempts = 3,
+        spinTicketCost = CurrencyAmounts(Tickets, 1), rewardTiers = [.. Enumerable.Range(1, 5)
+        .Select(rank => new PositionAndCount(Root) { position = rank, count = 6 - rank })],
         gachaRewards = new(Root)
         {
-            uniqueRewardEveryN = 10, uniqueTier = new(Root) { weight = 5, rewards = [Reward(Soft, 1000)] }, repeatableTiers = [new(Root) { weight = 95, rewards = [Reward(Soft, 10)] }],
+            uniqueRewardEveryN = 10, uniqueTier = new(Root) { weight = 5, rewards = [Reward(Soft, 1000)] },
+                repeatableTiers = [new(Root) { weight = 95, rewards = [Reward(Soft, 10)] }],
         },
     };
 
     LiveOpsLeaderboardEventSegement Segment(params int[] songs) =>
-        new(Root) { beatmaps = [.. songs.Select(index => new LiveOpsLeaderboardEventBeatmapSet(Root) { beatmap = Beatmaps[index], buyCost = 20, canBuy = true })] };
+        new(Root) { beatmaps = [.. songs.Select(index => new LiveOpsLeaderboardEventBeatmapSet(Root) { beatmap = Beatmaps[index],
+            buyCost = 20, canBuy = true })] };
 
     void BeginShowdown()
     {
@@ -68,14 +77,16 @@ public class ShowdownTests : EventsTest
         ShowdownBotSimulation simulation = new(Config, Root.GetDb<LiveOpsSeasonConfig>()!, Get<AnimationCurveWeightsCache>());
         simulation.Setup(Showdown, room.bucket!, null, null);
         // As a screen does, every now and then.
-        for (var left = TimeSpan.FromHours(1); left > Showdown.LeaderboardEndTime - Now; left -= TimeSpan.FromSeconds(7)) simulation.ProgressTill(left, room);
+        for (var left = TimeSpan.FromHours(1); left > Showdown.LeaderboardEndTime - Now; left -= TimeSpan.FromSeconds(7))
+            simulation.ProgressTill(left, room);
         simulation.ProgressTill(Showdown.LeaderboardEndTime - Now, room);
         room.players.AddRange(simulation.AiPlayerEntries);
         ShowdownUtils.SortPlayersList(room, Profile.morvicData!.clide);
         return room;
     }
 
-    static IEnumerable<(string, int)> Ranking(ShowdownTO room) => room.players.Select(player => (player.clide, ShowdownUtils.GetTotalScore(player)));
+    static IEnumerable<(string, int)> Ranking(ShowdownTO room) =>
+        room.players.Select(player => (player.clide, ShowdownUtils.GetTotalScore(player)));
 
     [Theory]
     [InlineData(200)]
@@ -93,7 +104,8 @@ public class ShowdownTests : EventsTest
         Assert.Equal((1, score), (Showdown.NumAttemptsLeft, Showdown.BestScoreInt));
         Reload();
         Begin();
-        Refuses(ErrorCodes.SongLeaderboardEvent_CanNotPlaySong, new RhythmGameStarted_MorvicAudit(Root) { song = Beatmaps[1], uniqueId = "play", associatedLiveOpsEvent = template }, owned: Beatmaps[1]);
+        Refuses(ErrorCodes.SongLeaderboardEvent_CanNotPlaySong, new RhythmGameStarted_MorvicAudit(Root) { song = Beatmaps[1],
+            uniqueId = "play", associatedLiveOpsEvent = template }, owned: Beatmaps[1]);
         Assert.Equal(ErrorCodes.Showdown_InvalidEndState, EndRoom().Error);
 
         Now = Showdown.LeaderboardEndTime;
@@ -145,7 +157,8 @@ public class ShowdownTests : EventsTest
         UpdateEvents();
         Assert.Equal((1, 0), (Assert.Single(Events.OfType<ShowdownEndedEvent>()).Rank, Balance(Tickets)));
         // Five tickets for the first place, and the two they had.
-        Assert.Equal(7, Profile.transactions!.unseenTransactions.Sum(transaction => transaction.steps.OfType<CurrencyTransactionStepTO>().Count(step => step.currency_id == Soft.id)));
+        Assert.Equal(7, Profile.transactions!.unseenTransactions.Sum(transaction => transaction.steps.OfType<CurrencyTransactionStepTO>()
+            .Count(step => step.currency_id == Soft.id)));
     }
 
     [Fact]
@@ -192,7 +205,8 @@ public class ShowdownTests : EventsTest
         Get<UserCurrencies>().Increase(Tickets, owned, null);
         Do(new BuyTicketForLeaderboardEvent_MorvicAudit { game = template, spinCount = spins });
         Assert.Equal((owned + sold, 100 - price), (Balance(Tickets), Balance(Hard)));
-        Refuses(ErrorCodes.SongLeaderboardEvent_BuyTicketState, new BuyTicketForLeaderboardEvent_MorvicAudit { game = template, spinCount = 3 });
+        Refuses(ErrorCodes.SongLeaderboardEvent_BuyTicketState, new BuyTicketForLeaderboardEvent_MorvicAudit { game = template,
+            spinCount = 3 });
     }
 
     [Fact]
@@ -215,7 +229,8 @@ public class ShowdownTests : EventsTest
     public void A_box_of_the_event_s_songs_is_paid_for_only_when_it_holds_any()
     {
         Config.FeatureFlags.LeaderboardEventGachaPurchaseFlowEnabled = new(Root) { matches = [new(Root)] };
-        Config.ShopSettings.LeaderboardEventBundleSettings = new(Root) { songCount = 3, boxPurchaseCurrency = Hard, additionalRewards = [Reward(Soft, 5)] };
+        Config.ShopSettings.LeaderboardEventBundleSettings =
+            new(Root) { songCount = 3, boxPurchaseCurrency = Hard, additionalRewards = [Reward(Soft, 5)] };
         template.playlistBundleGemCost = 40;
         BeginShowdown();
         Get<UserCurrencies>().Increase(Hard, 100, null);
@@ -227,7 +242,9 @@ public class ShowdownTests : EventsTest
     [Fact]
     public void Equal_scores_share_a_rank()
     {
-        ShowdownTO room = new(Root) { players = [.. new[] { ("a", 400), ("b", 100), ("me", 400), ("c", 500) }.Select(player => new ShowdownPlayerEntry(Root) { clide = player.Item1, scores = [new(Root) { score = player.Item2 }] })] };
+        ShowdownTO room = new(Root) { players = [.. new[] { ("a", 400), ("b", 100), ("me", 400),
+            ("c", 500) }.Select(player => new ShowdownPlayerEntry(Root) { clide = player.Item1,
+            scores = [new(Root) { score = player.Item2 }] })] };
         ShowdownUtils.SortPlayersList(room, "me");
         Assert.Equal(["c", "me", "a", "b"], room.players.Select(player => player.clide));
         Assert.Equal([1, 2, 2, 4], room.players.Select(player => ShowdownUtils.FindPositionOfClide(room, player.clide)));

@@ -9,10 +9,12 @@ public class ShuffleTests : EventsTest
 
     public ShuffleTests() : base(12)
     {
-        daily = new(Root) { id = 3, idLabel = "daily", startTime = Monday, endTime = Monday.AddYears(1), repeatDuration = TimeSpan.FromDays(1), numSongs = 3, numPlays = 3 };
+        daily = new(Root) { id = 3, idLabel = "daily", startTime = Monday, endTime = Monday.AddYears(1),
+            repeatDuration = TimeSpan.FromDays(1), numSongs = 3, numPlays = 3 };
         LiveOpsEvents = [daily];
         Config.LiveOpsEventSettings.recentSongsHistoryCount = 3;
-        Config.LiveOpsEventSettings.shuffleEvt = new(Root) { maxIncompleteSongsAllowed = 1, pointMultiplierByDifficulties = [new(Root) { Difficulty = Easy, Value = 1.5f }] };
+        Config.LiveOpsEventSettings.shuffleEvt = new(Root) { maxIncompleteSongsAllowed = 1,
+            pointMultiplierByDifficulties = [new(Root) { Difficulty = Easy, Value = 1.5f }] };
     }
 
     LiveOpsSongShuffleEvent Shuffle => Get<UserLiveOpsEvents>().FindAnyTyped<LiveOpsSongShuffleEvent>()!;
@@ -33,7 +35,8 @@ public class ShuffleTests : EventsTest
         }
         Assert.Equal((45, 45, false, 0), (Balance(SeasonPoints), Shuffle.PointsEarned, Shuffle.CanPlayMore(), Shuffle.SongChoices.Count));
         Assert.Contains(LiveOpsEventUtils.GetEventCompleteNotSeenRoosterQueryFor(Shuffle).Query!, Profile.roosters!.queryStrings);
-        Refuses(ErrorCodes.SongShuffleEvent_CanNotPlaySong, new RhythmGameStarted_MorvicAudit(Root) { song = Beatmaps[0], uniqueId = "play", associatedLiveOpsEvent = daily });
+        Refuses(ErrorCodes.SongShuffleEvent_CanNotPlaySong, new RhythmGameStarted_MorvicAudit(Root) { song = Beatmaps[0],
+            uniqueId = "play", associatedLiveOpsEvent = daily });
 
         Now = Monday.AddDays(1).AddSeconds(1);
         Reload();

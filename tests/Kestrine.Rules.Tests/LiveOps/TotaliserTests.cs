@@ -11,7 +11,8 @@ public class TotaliserTests : EventsTest
 
     public TotaliserTests()
     {
-        LiveOpsEventSongSelectionGroup any = new(Root) { id = 1, weightings = [new(Root) { weighting = 1 }, new(Root) { grade = Bronze, weighting = 2 }] };
+        LiveOpsEventSongSelectionGroup any = new(Root) { id = 1, weightings = [new(Root) { weighting = 1 },
+            new(Root) { grade = Bronze, weighting = 2 }] };
         LiveOpsEventSongSelectionGroupSet groups = new(Root) { id = 1, selections = [new(Root) { selectionGroup = any, weighting = 1 }] };
         Config.LiveOpsEventSongSelectionGroups = [any];
         Config.LiveOpsEventSongSelectionGroupSets = [groups];
@@ -19,9 +20,11 @@ public class TotaliserTests : EventsTest
         Config.SongCurationSettings.repeatsAllowed = 2;
         template = new(Root)
         {
-            id = 1, idLabel = "totaliser", startTime = Monday, endTime = Monday.AddDays(2), refreshDuration = TimeSpan.FromHours(8), singleSongSwapGemCost = 5, refreshAllSongsGemCost = 15,
+            id = 1, idLabel = "totaliser", startTime = Monday, endTime = Monday.AddDays(2), refreshDuration = TimeSpan.FromHours(8),
+                singleSongSwapGemCost = 5, refreshAllSongsGemCost = 15,
             songSelectionCriteria = new(Root) { numSongs = 5, selectionGroupSet = groups },
-            rewards = [.. new[] { 100, 250, 450, 700, 1000 }.Select(points => new TotaliserReward(Root) { countRequired = points, reward = Reward(Soft, points) })],
+            rewards = [.. new[] { 100, 250, 450, 700, 1000 }.Select(points => new TotaliserReward(Root) { countRequired = points,
+            reward = Reward(Soft, points) })],
         };
         LiveOpsEvents = [template];
         FtueFlag firstRefresh = new(Root) { id = 1 };
@@ -98,7 +101,8 @@ public class TotaliserTests : EventsTest
         Get<UserCurrencies>().Increase(Boosters, 1, null);
         Play(Totaliser.GetPlayableBeatmaps()[0], template, eventPoints: 50);
         Assert.Equal(1, Balance(Boosters));
-        Refuses(ErrorCodes.TotaliserEvent_PayToSwapSongState, new LiveOpsTotaliserEvent_BoostSongPoints_MorvicAudit { game = template, beatmap = last });
+        Refuses(ErrorCodes.TotaliserEvent_PayToSwapSongState, new LiveOpsTotaliserEvent_BoostSongPoints_MorvicAudit { game = template,
+            beatmap = last });
     }
 
     [Fact]
@@ -109,7 +113,8 @@ public class TotaliserTests : EventsTest
         Do(Refresh);
         CheckOffer(5);
         Refuses(ErrorCodes.TotaliserEvent_RefreshSongsState, Refresh);
-        Refuses(ErrorCodes.TotaliserEvent_PayToSwapSongState, new LiveOpsTotaliserEvent_SwapBeatmap_MorvicAudit { game = template, beatmap = Beatmaps[0] });
+        Refuses(ErrorCodes.TotaliserEvent_PayToSwapSongState, new LiveOpsTotaliserEvent_SwapBeatmap_MorvicAudit { game = template,
+            beatmap = Beatmaps[0] });
         Win([Beatmaps[5]]);
         Do(Refresh);
         Assert.Equal((985, true), (Balance(Hard), Totaliser.IsBeatmapActive(Beatmaps[5])));

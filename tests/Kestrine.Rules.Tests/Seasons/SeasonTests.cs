@@ -30,7 +30,8 @@ public class SeasonTests : EventsTest
         EarnPoints(400);
         var levelUp = Assert.Single(Events.OfType<Season_LeveledUpEvent>());
         Assert.Equal((460, 3, 3), (Balance(SeasonPoints), State.levelIndex, levelUp.LevelIndex));
-        Assert.Equal(["nspl_1", "nspl_2", "nspl_3"], Profile.roosters!.queryStrings.Where(key => key.StartsWith("nspl_", StringComparison.Ordinal)));
+        Assert.Equal(["nspl_1", "nspl_2", "nspl_3"], Profile.roosters!.queryStrings.Where(key => key.StartsWith("nspl_",
+            StringComparison.Ordinal)));
     }
 
     [Theory]

@@ -51,21 +51,27 @@ public sealed class TwinRunTests : IDisposable
             Config.LocalisedCampaignMappings = [new(Root) { id = "everywhere", Campaign_id = "world" }];
             SongDifficulty easy = new(Root) { id = 1, idLabel = "easy" };
             Songs.SongDifficulties = [easy];
-            Songs.BeatmapVariants = [.. Beatmaps.Select(beatmap => new BeatmapVariant(Root) { id = beatmap.id, Difficulty = easy, MaxScore = 1000, NumStars = 3 })];
+            Songs.BeatmapVariants = [.. Beatmaps.Select(beatmap => new BeatmapVariant(Root) { id = beatmap.id, Difficulty = easy,
+                MaxScore = 1000, NumStars = 3 })];
             foreach (var beatmap in Beatmaps) beatmap.BeatmapVariantReference_id = beatmap.id;
             Config.TopOfFunnelConfig.DisplayScoresForDifficulty = [new(Root) { Difficulty = easy, MaxScore = 100_000 }];
             Config.TopOfFunnelConfig.RewardForCheckPointReached = [new CurrencyRewardTemplate(Root) { Currency = Soft, Amount = 60 }];
             Config.Grades = [.. Enumerable.Range(1, 5).Select(rank => new Grade(Root)
             {
-                id = (uint)rank, rank = rank, starsForAchievingGrade = rank, requiredScoreFractions = [new(Root) { Difficulty = easy, RequiredScoreFraction = rank / 5f }],
+                id = (uint)rank, rank = rank, starsForAchievingGrade = rank,
+                    requiredScoreFractions = [new(Root) { Difficulty = easy, RequiredScoreFraction = rank / 5f }],
             })];
-            Config.FtueFlags = [.. Enumerable.Range(1, 4).Select(id => new FtueFlag(Root) { id = (uint)id, FtueSkippedValue = id > 2, PerSessionClientOnly = id == 4 })];
+            Config.FtueFlags = [.. Enumerable.Range(1, 4).Select(id => new FtueFlag(Root) { id = (uint)id, FtueSkippedValue = id > 2,
+                PerSessionClientOnly = id == 4 })];
             Config.FtueCounters = [.. Enumerable.Range(1, 3).Select(id => new FtueCounter(Root) { id = (uint)id, ftueSkippedValue = id })];
             Config.Emojis = [.. Enumerable.Range(1, 5).Select(id => new EmojiTemplate(Root) { id = (uint)id })];
             Config.GameHubGiftables = [.. Enumerable.Range(0, 12).Select(id => new GameHubGiftableTemplate(Root) { id = (uint)id })];
-            Root.GetDb<LiveOpsCallingCardsConfig>()!.CallingCards = [.. Enumerable.Range(1, 5).Select(id => new CallingCardTemplate(Root) { id = (uint)id })];
-            Root.GetDb<LiveOpsProfileIconConfig>()!.LiveOpsProfileIcons = [.. Enumerable.Range(1, 5).Select(id => new LiveOpsProfileIconTemplate(Root) { id = (uint)id })];
-            Root.GetDb<LiveOpsTrackSkinConfig>()!.LiveOpsTrackSkins = [.. Enumerable.Range(1, 5).Select(id => new LiveOpsTrackSkinTemplate(Root) { id = (uint)id })];
+            Root.GetDb<LiveOpsCallingCardsConfig>()!.CallingCards =
+                [.. Enumerable.Range(1, 5).Select(id => new CallingCardTemplate(Root) { id = (uint)id })];
+            Root.GetDb<LiveOpsProfileIconConfig>()!.LiveOpsProfileIcons =
+                [.. Enumerable.Range(1, 5).Select(id => new LiveOpsProfileIconTemplate(Root) { id = (uint)id })];
+            Root.GetDb<LiveOpsTrackSkinConfig>()!.LiveOpsTrackSkins =
+                [.. Enumerable.Range(1, 5).Select(id => new LiveOpsTrackSkinTemplate(Root) { id = (uint)id })];
             AddEvents(easy);
         }
 
@@ -73,36 +79,47 @@ public sealed class TwinRunTests : IDisposable
         void AddEvents(SongDifficulty easy)
         {
             var flags = Config.FeatureFlags;
-            flags.SeasonsEnabled = flags.LiveOpsEventsEnabled = flags.LiveOpsTotaliserEvent = flags.SongLeaderboardLiveOpsEvent = new(Root) { matches = [new(Root)] };
+            flags.SeasonsEnabled = flags.LiveOpsEventsEnabled = flags.LiveOpsTotaliserEvent = flags.SongLeaderboardLiveOpsEvent =
+                new(Root) { matches = [new(Root)] };
             CurrencyDefinition points = new(Root) { id = 4, idLabel = "points" }, tickets = new(Root) { id = 5, idLabel = "tickets" };
             Config.Currencies = [.. Config.Currencies, points, tickets];
             CurrencyRewardTemplate gems = new(Root) { Currency = Hard, Amount = 30 };
             Config.SeasonSettings.pointsCurrency = points;
             Config.SeasonSettings.skipLevelCost = new(Root) { currency = Hard, amount = 1 };
-            Config.SeasonSettings.pointsMapping = [.. Config.Grades.Select(grade => new DifficultyGradeAndValue(Root) { Difficulty = easy, Grade = grade, Value = 40 })];
+            Config.SeasonSettings.pointsMapping = [.. Config.Grades.Select(grade => new DifficultyGradeAndValue(Root) { Difficulty = easy,
+                Grade = grade, Value = 40 })];
             DateTime start = Now.AddDays(-1), end = Now.AddDays(2);
-            var levels = Enumerable.Range(0, 6).Select(i => new LiveOpsSeasonLevel(Root) { pointsRequired = i * 50, freeReward = gems, premiumReward = gems });
-            Root.GetDb<LiveOpsSeasonConfig>()!.Seasons = [new(Root) { id = 1, idLabel = "season", enabled = true, startTime = start, endTime = end, levels = [.. levels] }];
+            var levels = Enumerable.Range(0, 6).Select(i => new LiveOpsSeasonLevel(Root) { pointsRequired = i * 50, freeReward = gems,
+                premiumReward = gems });
+            Root.GetDb<LiveOpsSeasonConfig>()!.Seasons = [new(Root) { id = 1, idLabel = "season", enabled = true, startTime = start,
+                endTime = end, levels = [.. levels] }];
 
             LiveOpsEventSongSelectionGroup group = new(Root) { id = 1 };
-            LiveOpsEventSongSelectionGroupSet groups = new(Root) { id = 1, selections = [new(Root) { selectionGroup = group, weighting = 1 }] };
+            LiveOpsEventSongSelectionGroupSet groups = new(Root) { id = 1, selections = [new(Root) { selectionGroup = group,
+                weighting = 1 }] };
             Config.LiveOpsEventSongSelectionGroups = [group];
             Config.LiveOpsEventSongSelectionGroupSets = [groups];
             var totaliser = Config.LiveOpsTotaliserEventSettings;
-            (totaliser.ftueFirstSongRefreshFreeFlagUsed, totaliser.gemPointsBoostMultiplier, totaliser.gemPointsBoostCost) = (Config.FtueFlags[0], 2, 1);
+            (totaliser.ftueFirstSongRefreshFreeFlagUsed, totaliser.gemPointsBoostMultiplier, totaliser.gemPointsBoostCost) =
+                (Config.FtueFlags[0], 2, 1);
             Config.LiveOpsLeaderboardEventSettings.buySpinCountAndCosts = [new(Root) { count = 1, price = 1 }];
-            LiveOpsLeaderboardEventSegement segment = new(Root) { beatmaps = [.. Beatmaps.Select(beatmap => new LiveOpsLeaderboardEventBeatmapSet(Root) { beatmap = beatmap, buyCost = 1 })] };
+            LiveOpsLeaderboardEventSegement segment =
+                new(Root) { beatmaps = [.. Beatmaps.Select(beatmap => new LiveOpsLeaderboardEventBeatmapSet(Root) { beatmap = beatmap,
+                buyCost = 1 })] };
             Root.GetDb<LiveOpsEventConfig>()!.LiveOpsEvents =
             [
-                new LiveOpsSongShuffleEventTemplate(Root) { id = 1, idLabel = "shuffle", startTime = start, endTime = end, repeatDuration = TimeSpan.FromHours(1), numSongs = 3, numPlays = 3 },
+                new LiveOpsSongShuffleEventTemplate(Root) { id = 1, idLabel = "shuffle", startTime = start, endTime = end,
+                    repeatDuration = TimeSpan.FromHours(1), numSongs = 3, numPlays = 3 },
                 new LiveOpsLeaderboardEventTemplate(Root)
                 {
                     id = 2, idLabel = "showdown", startTime = start, endTime = Now.AddHours(2), segments = [segment], initialTickets = 5,
-                    spinTicketCost = new(Root) { currency = tickets, amount = 1 }, gachaRewards = new(Root) { repeatableTiers = [new(Root) { weight = 1, rewards = [gems] }] },
+                    spinTicketCost = new(Root) { currency = tickets, amount = 1 },
+                    gachaRewards = new(Root) { repeatableTiers = [new(Root) { weight = 1, rewards = [gems] }] },
                 },
                 new LiveOpsTotaliserEventTemplate(Root)
                 {
-                    id = 3, idLabel = "totaliser", startTime = start, endTime = Now.AddHours(3), refreshDuration = TimeSpan.FromMinutes(30), singleSongSwapGemCost = 1, refreshAllSongsGemCost = 1,
+                    id = 3, idLabel = "totaliser", startTime = start, endTime = Now.AddHours(3),
+                        refreshDuration = TimeSpan.FromMinutes(30), singleSongSwapGemCost = 1, refreshAllSongsGemCost = 1,
                     songSelectionCriteria = new(Root) { numSongs = 3, selectionGroupSet = groups },
                     rewards = [.. Enumerable.Range(1, 5).Select(i => new TotaliserReward(Root) { countRequired = i * 3, reward = gems })],
                 },
@@ -113,7 +130,8 @@ public sealed class TwinRunTests : IDisposable
         {
             Assert.True(StartSession().IsSuccessful);
             Do(new Season_UpdateSeason_MorvicAudit());
-            foreach (var template in Root.GetDb<LiveOpsEventConfig>()!.LiveOpsEvents) Do(new LiveOpsEvent_Start_MorvicAudit { eventToStart = template });
+            foreach (var template in Root.GetDb<LiveOpsEventConfig>()!.LiveOpsEvents)
+                Do(new LiveOpsEvent_Start_MorvicAudit { eventToStart = template });
             return Convert.ToHexString(Save());
         }
 
@@ -128,11 +146,17 @@ public sealed class TwinRunTests : IDisposable
             // By chance alone, hardly any play would come to its end.
             if (audit is RhythmGameEnded_MorvicAudit end && Profile.activeRhythmGame is { } play) end.song_id = play.song_id;
             var error = Try(audit);
-            if (error != 0) Assert.True(Profile.ToBytes().AsSpan().SequenceEqual(saved), $"{audit.GetType().Name} refused with {error}, but changed the profile");
-            return new(audit.GetType().Name, error, string.Join('\n', Events.Where(IsAboutThePlayer).Select(Describe)), Convert.ToHexString(Save()));
+            if (error != 0)
+                Assert.True(
+                    Profile.ToBytes().AsSpan().SequenceEqual(saved),
+                    $"{audit.GetType().Name} refused with {error}, but changed the profile");
+            return new(audit.GetType().Name, error, string.Join('\n', Events.Where(IsAboutThePlayer).Select(Describe)),
+                Convert.ToHexString(Save()));
         }
 
-        /// <summary>What has changed on the shop's shelves since a screen last looked means nothing to a game that has just begun.</summary>
+        /// <summary>
+        /// What has changed on the shop's shelves since a screen last looked means nothing to a game that has just begun.
+        /// </summary>
         static bool IsAboutThePlayer(object logicEvent) => logicEvent is not ShopSystemItemsUpdatedEvent;
 
         int Try(MorvicCmdAudit audit)
@@ -160,8 +184,10 @@ public sealed class TwinRunTests : IDisposable
         TransactionStep step => Describe(step.BaseStepTO),
         MorvicAnalyticEvent report => report.EventType + Describe(report.Attributes),
         IEnumerable items => $"[{string.Join(", ", items.Cast<object?>().Select(Describe))}]",
-        System.ValueType when value.GetType().Namespace?.StartsWith("Kestrine", StringComparison.Ordinal) == true && !value.GetType().IsEnum =>
-            value.GetType().Name + Describe(value.GetType().GetProperties().Where(property => property.GetIndexParameters().Length == 0).Select(property => property.GetValue(value))),
+        System.ValueType when value.GetType().Namespace?.StartsWith("Kestrine", StringComparison.Ordinal) == true
+        && !value.GetType().IsEnum =>
+            value.GetType().Name + Describe(value.GetType().GetProperties().Where(property => property.GetIndexParameters().Length == 0)
+                .Select(property => property.GetValue(value))),
         IFormattable number => number.ToString(null, System.Globalization.CultureInfo.InvariantCulture),
         _ => value.GetType().Name,
     };

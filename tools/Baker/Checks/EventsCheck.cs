@@ -1,6 +1,8 @@
 namespace Kestrine.Baker.Checks;
 
-/// <summary>Seasons and events that would leave gaps, or never work. Each kind's rows are one round of it, which the game repeats for ever.</summary>
+/// <summary>
+/// Seasons and events that would leave gaps, or never work. Each kind's rows are one round of it, which the game repeats for ever.
+/// </summary>
 sealed class EventsCheck : ContentCheck
 {
     /// <summary>The numbers of the rounds to come follow a kind's first row. So many weeks are a lifetime.</summary>
@@ -9,10 +11,13 @@ sealed class EventsCheck : ContentCheck
     public override void Run(ContentSet content)
     {
         CheckSeasons(content, content.Get<LiveOpsSeasonConfig>().Seasons);
-        var kinds = content.Get<LiveOpsEventConfig>().LiveOpsEvents.GroupBy(row => row.GetType()).Select(kind => kind.ToArray()).OrderBy(kind => kind[0].id).ToList();
+        var kinds = content.Get<LiveOpsEventConfig>().LiveOpsEvents.GroupBy(row => row.GetType()).Select(kind => kind.ToArray())
+            .OrderBy(kind => kind[0].id).ToList();
         foreach (var (kind, next) in kinds.Zip(kinds.Skip(1)))
             if (kind[0] is not LiveOpsSongShuffleEventTemplate && next[0].id < kind[0].id + NumbersOfOneKind)
-                content.Error(next[0], $"{next[0].idLabel} needs an id of {kind[0].id + NumbersOfOneKind} or more: those before are for {kind[0].idLabel} in later weeks");
+                content.Error(
+                    next[0],
+                    $"{next[0].idLabel} needs an id of {kind[0].id + NumbersOfOneKind} or more: those before are for {kind[0].idLabel} in later weeks");
         foreach (var row in kinds.SelectMany(kind => kind)) CheckEvent(content, row);
         if (kinds.Exists(kind => kind[0] is LiveOpsLeaderboardEventTemplate)) CheckBots(content);
     }
@@ -20,13 +25,15 @@ sealed class EventsCheck : ContentCheck
     static void CheckSeasons(ContentSet content, LiveOpsSeasonTemplate[] seasons)
     {
         for (var i = 1; i < seasons.Length; i++)
-            if (seasons[i].startTime != seasons[i - 1].endTime) content.Error(seasons[i], $"{seasons[i].idLabel} must begin when {seasons[i - 1].idLabel} ends");
+            if (seasons[i].startTime != seasons[i - 1].endTime)
+                content.Error(seasons[i], $"{seasons[i].idLabel} must begin when {seasons[i - 1].idLabel} ends");
         if (seasons.Length > 0 && (seasons[^1].endTime - seasons[0].startTime).TotalDays is var days && (days <= 0 || days % 7 != 0))
             content.Error(seasons[^1], "All seasons together must last whole weeks, or there is a gap before they begin again");
         foreach (var season in seasons)
         {
             if (!season.enabled) content.Error(season, $"{season.idLabel} would be a time without any season: it isn't enabled");
-            if (season.firstBonusLevel == 1) content.Error(season, $"{season.idLabel} has no regular level: firstBonusLevel must be 2 or more");
+            if (season.firstBonusLevel == 1)
+                content.Error(season, $"{season.idLabel} has no regular level: firstBonusLevel must be 2 or more");
             if (season.levels.Zip(season.levels.Skip(1)).Any(pair => pair.Second.pointsRequired <= pair.First.pointsRequired))
                 content.Error(season, $"Each level of {season.idLabel} must ask for more points than the one before");
         }
@@ -37,15 +44,19 @@ sealed class EventsCheck : ContentCheck
         if (row.endTime <= row.startTime) content.Error(row, $"{row.idLabel} never runs: endTime must lie after startTime");
         switch (row)
         {
-            case LiveOpsSongShuffleEventTemplate shuffle when shuffle.repeatDuration <= TimeSpan.FromMinutes(1) || shuffle.endTime.Year < 2100:
+            case LiveOpsSongShuffleEventTemplate shuffle when shuffle.repeatDuration <= TimeSpan.FromMinutes(1)
+                || shuffle.endTime.Year < 2100:
                 content.Error(row, $"{row.idLabel} runs out: it needs a repeatDuration, and an endTime in 2100 or later");
                 break;
-            case LiveOpsLeaderboardEventTemplate showdown when showdown.playActiveDuration <= TimeSpan.Zero || showdown.segments.Length == 0 || showdown.numAttempts <= 0:
+            case LiveOpsLeaderboardEventTemplate showdown when showdown.playActiveDuration <= TimeSpan.Zero
+                || showdown.segments.Length == 0 || showdown.numAttempts <= 0:
                 content.Error(row, $"{row.idLabel} can't be played: it needs a playActiveDuration, segments and numAttempts");
                 break;
             case LiveOpsLeaderboardEventTemplate showdown
-                when showdown.eventEndedCooloffDuration <= showdown.playActiveDuration + content.Game.LiveOpsLeaderboardEventSettings.wrapUpDuration:
-                content.Error(row, $"{row.idLabel} would end before its last rooms: eventEndedCooloffDuration must be longer than a room is open");
+                when showdown.eventEndedCooloffDuration <= showdown.playActiveDuration
+                    + content.Game.LiveOpsLeaderboardEventSettings.wrapUpDuration:
+                content.Error(
+                    row, $"{row.idLabel} would end before its last rooms: eventEndedCooloffDuration must be longer than a room is open");
                 break;
             case LiveOpsTotaliserEventTemplate totaliser: CheckTotaliser(content, totaliser); break;
         }
@@ -54,7 +65,8 @@ sealed class EventsCheck : ContentCheck
     static void CheckTotaliser(ContentSet content, LiveOpsTotaliserEventTemplate totaliser)
     {
         var settings = content.Game.LiveOpsTotaliserEventSettings;
-        if (totaliser.refreshDuration <= TimeSpan.Zero) content.Error(totaliser, $"{totaliser.idLabel} keeps its first songs: refreshDuration must be above 0");
+        if (totaliser.refreshDuration <= TimeSpan.Zero)
+            content.Error(totaliser, $"{totaliser.idLabel} keeps its first songs: refreshDuration must be above 0");
         if (totaliser.refreshAllSongsGemCost > 0 && settings.ftueFirstSongRefreshFreeFlagUsed == null)
             content.Error(totaliser, "Every refresh would be free: LiveOpsTotaliserEventSettings needs ftueFirstSongRefreshFreeFlagUsed");
         if (settings.tileCountsByStage.Length == 0 || settings.tapScores.Length == 0)
@@ -68,7 +80,9 @@ sealed class EventsCheck : ContentCheck
         for (var skill = 0; skill <= 1000; skill++)
             if (!content.Game.ShowdownBots.Any(bot => bot.skillSearchStart3dp <= skill && skill <= bot.skillSearchEnd3dp))
             {
-                content.Error(content.Game.LiveOpsLeaderboardEventSettings, $"Players with a skill of {skill} would be alone: no row of ShowdownBots looks for them");
+                content.Error(
+                    content.Game.LiveOpsLeaderboardEventSettings,
+                    $"Players with a skill of {skill} would be alone: no row of ShowdownBots looks for them");
                 return;
             }
     }
