@@ -1,6 +1,6 @@
 namespace Quillon.Base.Logging;
 
-/// <summary>Prints every entry: warnings and errors to the error stream, the rest to standard output.</summary>
+/// <summary>Prints what the game logs: warnings and errors to the error stream, the rest to standard output. The engine prints its own.</summary>
 public sealed class ConsoleLogger : ILogHandler
 {
     public void Init() { }
@@ -9,6 +9,7 @@ public sealed class ConsoleLogger : ILogHandler
 
     public void HandleLog(int entryIndex, LogEntry entry)
     {
+        if (entry.source == LogSource.VantorLog) return;
         var stream = entry.level switch
         {
             <= LogLevel.Log => Console.Out,

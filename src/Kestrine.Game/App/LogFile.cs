@@ -1,0 +1,54 @@
+namespace Kestrine.Game.App;
+
+/// <summary>The log of this run and of the one before, in files that a player can send.</summary>
+public sealed class LogFile : ILogHandler
+{
+    /// <summary>An error in every frame mustn't fill the disk.</summary>
+    const long MostBytes = 8 << 20;
+
+    readonly Lock writing = new();
+    StreamWriter? file;
+
+    public static string Path => System.IO.Path.Combine(Engine.Platform.DataFolder, "log.txt");
+    public static string PathOfRunBefore => System.IO.Path.Combine(Engine.Platform.DataFolder, "log-before.txt");
+
+    public void Init()
+    {
+        try
+        {
+            if (File.Exists(Path)) File.Move(Path, PathOfRunBefore, overwrite: true);
+            file = new(new FileStream(Path, FileMode.Create, FileAccess.Write, FileShare.ReadWrite)) { AutoFlush = true };
+        }
+        // Who can't write can play all the same.
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { }
+    }
+
+    public void HandleLog(int entryIndex, LogEntry entry)
+    {
+        lock (writing)
+        {
+            if (file == null) return;
+            try
+            {
+                file.WriteLine(entry.GetFullMessageTemp().Span);
+                if (entry.exception != null) file.WriteLine(entry.exception);
+                if (file.BaseStream.Length < MostBytes) return;
+                file.WriteLine("The log ends here: it is full.");
+            }
+            catch (IOException) { }
+            Close();
+        }
+    }
+
+    public void Destroy()
+    {
+        lock (writing) Close();
+    }
+
+    void Close()
+    {
+        try { file?.Dispose(); }
+        catch (IOException) { }
+        file = null;
+    }
+}

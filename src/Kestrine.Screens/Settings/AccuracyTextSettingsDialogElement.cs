@@ -1,0 +1,23 @@
+using Kestrine.Game.Commands;
+using Quillon.UI.Animation.Controls;
+
+namespace Kestrine.Screens.Settings;
+
+/// <summary>Whether a hit says early and late.</summary>
+public sealed class AccuracyTextSettingsDialogElement : Component
+{
+    [Inject] readonly UserPlayerCustomisations playerCustomisations = null!;
+    [Inject] readonly IMorvicClient morvicClient = null!;
+
+    [Authored] FlowToggle toggle = null!;
+
+    [Inject]
+    void PostInjectInitialise()
+    {
+        toggle.IsOn = playerCustomisations.AccuracyTextEnabled;
+        toggle.Changed += on => morvicClient.Execute(new SetPlayerCustomisation_MorvicAudit(Config.Root)
+        {
+            Data = new SetAccuracyTextAuditData(Config.Root) { enabled = on },
+        });
+    }
+}

@@ -1,0 +1,57 @@
+using System.Collections;
+using System.Globalization;
+using System.Text;
+
+namespace Kestrine.Screens.Settings;
+
+/// <summary>Opens a mail to those who help, with what they will ask for in it.</summary>
+public sealed class ContactCustomerSupport
+{
+    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly UserBasicInfo userBasicInfo = null!;
+    [Inject] readonly UserGrades userGrades = null!;
+    [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
+
+    /// <summary>Ties a mail to what the log says of it.</summary>
+    string feedbackId = "";
+
+    FeedbackTemplate? Texts => gameConfig.Config.Feedback;
+
+    public void SendMessageToCustomerSupport(Action? onComplete) => coroutineRunner.StartCoroutine(Send(onComplete));
+
+    IEnumerator Send(Action? onComplete)
+    {
+        feedbackId = DateTime.UtcNow.Ticks.ToString(CultureInfo.InvariantCulture);
+        var (subject, body) = (DoReplacements(GetSubject()), DoReplacements(GetBody()));
+        Logger.Info("User submitted feedback " + feedbackId);
+        yield return new WaitSeconds(0.1);
+        onComplete?.Invoke();
+        if (Engine.Platform.OpenAddress("mailto:" + GetCsEmail() + "?" + URLPart("subject=", subject) + URLPart("&body=", body))) yield break;
+        Clipboard.Text = body;
+        popupSignal.Dispatch(new()
+        {
+            TitleLoc = TamberLang.GetTranslator("support-no-mail-title"), DescriptionLoc = TamberLang.GetTranslator("support-no-mail-text"),
+            ButtonALoc = TamberLang.GetTranslator("ok"),
+        });
+    }
+
+    public string GetCsEmail() => Lang.Tran(Texts?.csEmailAddress) ?? "";
+    public string GetSubject() => Lang.Tran(Texts?.csEmailSubject) ?? "";
+    public string GetBody() => Lang.Tran(Texts?.csEmailBody) ?? "";
+
+    public static string URLPart(string prefix, string text) => text == "" ? "" : prefix + Uri.EscapeDataString(text);
+
+    public string DoReplacements(string input) => new StringBuilder(input)
+        .Replace("[feedback-id]", feedbackId)
+        .Replace("[player-unique-name]", userBasicInfo.NameUid == 0 ? userBasicInfo.Name : $"{userBasicInfo.Name}{UserBasicInfo.NameUidSeparator}{userBasicInfo.NameUid}")
+        .Replace("[clide]", userBasicInfo.Clide)
+        .Replace("[level]", userGrades.TotalStarsEarned.ToString(CultureInfo.InvariantCulture))
+        .Replace("[device]", DeviceProfile.Model)
+        .Replace("[app-version]", AppConfig.AppVersion)
+        .Replace("[os-version]", Engine.Platform.Facts.OperatingSystem)
+        .Replace("[country]", LocaleKeysMap.GetSystemIso6391Key("en"))
+        .Replace("[log-file]", LogFile.Path)
+        .Replace("[new-line]", Environment.NewLine)
+        .ToString();
+}

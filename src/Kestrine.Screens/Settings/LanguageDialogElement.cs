@@ -1,0 +1,18 @@
+namespace Kestrine.Screens.Settings;
+
+/// <summary>One language. Choosing it begins the session anew in that language.</summary>
+public sealed class LanguageDialogElement : UIElement
+{
+    [Inject] readonly LocalisationSystem locSystem = null!;
+
+    [Authored] TamberText title = null!;
+    [Authored] UIButton button = null!;
+    [Authored] SceneObject tick = null!;
+
+    public void Setup(LanguageConfig language)
+    {
+        title.SetLoc("language-" + language.id);
+        tick.Active = language.transifexId == Lang.Language;
+        button.AddListener(() => locSystem.SetNewLanguage(language.transifexId));
+    }
+}

@@ -1,0 +1,23 @@
+namespace Kestrine.Screens.Settings;
+
+/// <summary>All languages that the game speaks. Whoever leaves it is back in the settings.</summary>
+public sealed class LanguageSelectDialog : UIDialog
+{
+    [Authored] LanguageDialogElement languageDialogElement = null!;
+    [Authored] UIButton closeButton = null!;
+
+    [Inject]
+    void PostInjectInitialise()
+    {
+        foreach (var language in TamberLang.AvailableLanguages)
+            vantorFactory.InstantiateFromPrefab(languageDialogElement, languageDialogElement.Object.Parent)!.Setup(language);
+        languageDialogElement.Object.Active = false;
+        closeButton.AddListener(() => Close());
+    }
+
+    public override void Close(Action? onComplete = null)
+    {
+        base.Close();
+        screenManager!.RequestDialog<SettingsDialog>();
+    }
+}

@@ -1,0 +1,38 @@
+using System.Collections;
+using Kestrine.Game.Sound;
+using Kestrine.Game.Tutorials;
+using Kestrine.Screens.Calibration;
+
+namespace Kestrine.Screens.Settings;
+
+/// <summary>Leads to the settings, the calibration and help. It stays open below them.</summary>
+public sealed class OptionsDialog : UIDialog
+{
+    [Inject] readonly Signal<FtueTriggerEvent> triggerDispatcher = null!;
+
+    [Authored] UIButton[] closeButtons = [];
+    [Authored] UIButton calibrateButton = null!;
+    [Authored] UIButton settingsButton = null!;
+    [Authored] UIButton supportButton = null!;
+
+    protected override void OnStarted()
+    {
+        foreach (var button in closeButtons) button.AddListener(() => Close());
+        calibrateButton.AddListener(screenManager!.RequestDialog<ManualCalibrationNumericScreen>);
+        settingsButton.AddListener(screenManager.RequestDialog<SettingsDialog>);
+        supportButton.AddListener(screenManager.RequestDialog<SupportDialog>);
+    }
+
+    protected override IEnumerator TransitionIn()
+    {
+        eventBus.Fire(new PostAudioTrigger(gameConfig!.Audio.UIOverlaySettingsAppear));
+        return base.TransitionIn();
+    }
+
+    protected override IEnumerator TransitionOut()
+    {
+        eventBus.Fire(new PostAudioTrigger(gameConfig!.Audio.UIOverlaySettingsDisappear));
+        yield return base.TransitionOut();
+        triggerDispatcher.Dispatch(new(FtueTriggerEventType.OnMainMenuActive));
+    }
+}

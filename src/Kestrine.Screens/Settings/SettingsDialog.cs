@@ -1,0 +1,105 @@
+using Kestrine.Game.Commands;
+using Kestrine.Screens.Calibration;
+
+namespace Kestrine.Screens.Settings;
+
+/// <summary>The player's switches. What belongs to the device changes at once; what travels with the player goes through commands.</summary>
+public sealed class SettingsDialog : UIDialog
+{
+    new const string Channel = "Settings";
+
+    [Inject] readonly DeviceSettings deviceSettings = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject] readonly IMorvicPlayerData playerData = null!;
+    [Inject] readonly LangConfigHandle langConfig = null!;
+    [Inject] readonly UserPlayerCustomisations userPlayerCustomisations = null!;
+    [Inject] readonly IMorvicClient morvicClient = null!;
+    [Inject(Optional = true)] readonly IVibrator? vibrator = null;
+
+    [Authored] SettingsDialogElement settingsElementPrefab = null!;
+    [Authored] UIButton[] closeButtons = [];
+    [Authored] UIButton manualCalibrationButton = null!;
+    [Authored] UIButton langButton = null!;
+    [Authored] TamberText langText = null!;
+    [Authored] TamberText? clideeTxt = null;
+    [Authored] UIButton? copyClideBtn = null;
+    [Authored] FlowMotion? copiedClideAni = null;
+    [Authored] SceneObject[] changeLanguageButtons = [];
+    [Authored] SceneObject? accuracyTextObject = null;
+
+    SetPlayerCustomisation_MorvicAudit? queuedAutoShuffleMorvicAudit;
+
+    [Inject]
+    void PostInjectInitialise()
+    {
+        settingsElementPrefab.Object.Active = false;
+        foreach (var o in changeLanguageButtons) o.Active = TamberLang.AvailableLanguages.Count > 1;
+        // A switch for what this device or this game can't do would only puzzle.
+        if (vibrator != null) AddSwitch("vibrations", deviceSettings.HapticFeedback, "Haptics");
+        AddSwitch("hit-sounds", deviceSettings.InteractionTouchAudioFeedback, "Hit Sounds");
+        if (featureFlags.ShufflePlayAutoShuffleEnabled)
+            AddSwitch("auto-shuffle-options-title", userPlayerCustomisations.AutoShuffleEnabled, QueueAutoShuffle, "AutoShuffle");
+        AddSwitch("event-tile-sfx", deviceSettings.EventTileAudio, "Event Tile Audio");
+
+        foreach (var button in closeButtons) button.AddListener(() => Close());
+        if (copyClideBtn) copyClideBtn.AddListener(CopyClide);
+        manualCalibrationButton.AddListener(OpenCalibration);
+        langButton.AddListener(OpenLanguages);
+        if (GetLanguageName(langConfig.Data) is { } name) langText.SetLoc(name);
+        else langText.ClearLoc();
+        if (clideeTxt) clideeTxt.SetLocalisedText(playerData.Clide);
+        GameObjectUtils.SetActiveIfExists(accuracyTextObject, featureFlags.AccuracyTextSetting);
+    }
+
+    void AddSwitch(string title, PlayerPrefKeyItem<bool> setting, string name) =>
+        AddSwitch(title, setting.Value, on => setting.Value = on, name);
+
+    void AddSwitch(string title, bool isOn, Action<bool> onChange, string name)
+    {
+        settingsElementPrefab.Object.Active = true;
+        vantorFactory.InstantiateFromPrefab(settingsElementPrefab, settingsElementPrefab.Object.Parent)!.Setup(title, isOn, on =>
+        {
+            onChange(on);
+            Logger.LogCh(Channel, on ? "Enabled " : "Disabled ", name);
+        });
+        settingsElementPrefab.Object.Active = false;
+    }
+
+    /// <summary>The id of the text that names the current language.</summary>
+    public static string? GetLanguageName(LangConfig config) =>
+        config.languages.FirstOrDefault(static language => language.transifexId == Lang.Language) is { } current ? "language-" + current.id : null;
+
+    /// <summary>Only the last choice counts, and it is sent when the dialog closes.</summary>
+    void QueueAutoShuffle(bool enabled) => queuedAutoShuffleMorvicAudit = new(Config.Root)
+    {
+        Data = new AutoShuffleEnabledCustomisationsAuditData(Config.Root) { enabled = enabled },
+    };
+
+    public override void Close(Action? onComplete = null)
+    {
+        if (queuedAutoShuffleMorvicAudit is { } audit)
+        {
+            queuedAutoShuffleMorvicAudit = null;
+            morvicClient.Execute(audit);
+        }
+        base.Close(onComplete);
+    }
+
+    void CopyClide()
+    {
+        Clipboard.Text = playerData.Clide;
+        if (copiedClideAni) copiedClideAni.PlayFromStart();
+    }
+
+    void OpenCalibration()
+    {
+        screenManager!.RequestDialog<ManualCalibrationNumericScreen>();
+        Close();
+    }
+
+    void OpenLanguages()
+    {
+        Close();
+        screenManager!.RequestDialog<LanguageSelectDialog>();
+    }
+}

@@ -1,0 +1,19 @@
+using Kestrine.Screens.Settings;
+
+[assembly: Feature<SettingsFeature>]
+
+namespace Kestrine.Screens.Settings;
+
+/// <summary>What the gear opens: switches, the language, calibration and help.</summary>
+public sealed class SettingsFeature : Feature
+{
+    public override void BindSession(DiVantorContainer container) => container.Bind<ContactCustomerSupport>().Lazy();
+
+    public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)
+    {
+        screens.AddDialog<OptionsDialog>(templates.OptionsDialog);
+        screens.AddDialog<SettingsDialog>(templates.SettingsDialog);
+        screens.AddDialog<SupportDialog>(templates.SupportDialog, ScreenPersistenceType.DestroyWhenContextDisabled);
+        screens.AddDialog<LanguageSelectDialog>(templates.LanguageSelectDialog);
+    }
+}

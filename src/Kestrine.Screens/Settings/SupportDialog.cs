@@ -1,0 +1,32 @@
+using Kestrine.Screens.Shell;
+
+namespace Kestrine.Screens.Settings;
+
+/// <summary>Where help is.</summary>
+public sealed class SupportDialog : UIDialog
+{
+    const string ContactLock = "OptionsDialog_ContactCustomerSupport";
+
+    [Inject] readonly ContactCustomerSupport contactCustomerSupport = null!;
+    [Inject] readonly LegalTexts legalTexts = null!;
+
+    [Authored] UIButton[] closeButtons = [];
+    [Authored] UIButton contactSupportButton = null!;
+    [Authored] UIButton helpPortalButton = null!;
+    [Authored] UIButton termsAndConditionsButton = null!;
+
+    [Inject]
+    void PostInjectInitialise()
+    {
+        foreach (var button in closeButtons) button.AddListener(() => Close());
+        contactSupportButton.AddListener(() =>
+        {
+            var sending = eventBus.LockInteraction(ContactLock);
+            contactCustomerSupport.SendMessageToCustomerSupport(() => sending.Dispose());
+        });
+        var helpPortal = URLUtils.GetHelpPortalURL(gameConfig);
+        helpPortalButton.Object.Active = helpPortal != "";
+        helpPortalButton.AddListener(() => URLUtils.Open(helpPortal));
+        termsAndConditionsButton.AddListener(legalTexts.ShowTermsOfService);
+    }
+}

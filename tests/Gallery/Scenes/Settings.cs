@@ -1,0 +1,46 @@
+using Kestrine.Game.Start;
+using Kestrine.Screens.Settings;
+using Kestrine.Screens.Shell;
+
+namespace Gallery.Scenes;
+
+/// <summary>What the gear opens: the options, the switches, the languages, help.</summary>
+public class Settings : GalleryScene
+{
+    protected virtual string Language => "en";
+    ScreenManager screens = null!;
+    int shown = -1;
+
+    public override float Duration => 4;
+
+    public override void Build()
+    {
+        var session = GameStart.Begin();
+        Lang.Language = Language;
+        session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
+        screens = AppContext.Instance.Container.Resolve<ScreenManager>()!;
+        while (SceneObject.FindAll<Kestrine.Screens.Home.PlaySongScreen>() is not [var home, ..] || !home.CanClose()) Engine.Frame();
+    }
+
+    public override void Update(float time)
+    {
+        if ((int)time == shown) return;
+        shown = (int)time;
+        foreach (var dialog in SceneObject.FindAll<UIDialog>())
+            if (dialog.CanClose()) dialog.Object.DestroyNow();
+        if (shown == 0) screens.RequestDialog<OptionsDialog>();
+        if (shown == 1) screens.RequestDialog<SettingsDialog>();
+        if (shown == 2) screens.RequestDialog<LanguageSelectDialog>();
+        if (shown == 3) screens.RequestDialog<SupportDialog>();
+    }
+}
+
+public sealed class SettingsGerman : Settings
+{
+    protected override string Language => "de";
+}
+
+public sealed class SettingsArabic : Settings
+{
+    protected override string Language => "ar";
+}
