@@ -28,11 +28,20 @@ static class GenreCards
         game.Cards = [.. game.Cards, card];
         AddRow(card, genre);
 
+        GachaBoxVisual crate = new(content.Root)
+        {
+            id = FirstId + genre.id, idLabel = genre.idLabel,
+            OpeningVisual = new(content.Root) { Tint1 = unchecked((int)(Convert.ToUInt32(genre.colour, 16) << 8 | 0xFF)), Tint2 = unchecked((int)0xFFF4E6FFu) },
+        };
+        game.GachaBoxVisuals = [.. game.GachaBoxVisuals, crate];
+        AddRow(crate, genre);
+
         BeatmapPickerSelectionGroupTemplate songs = new(content.Root) { AvailableSongs = true, BeatmapCount = -1 };
         songs.GenreTags = [tag];
         GachaBoxTemplate box = new(content.Root)
         {
             id = FirstId + genre.id, idLabel = genre.idLabel, nameLoc = genre.displayStringLoc,
+            boxOpeningVisualRef = crate, boxVisualBakedImage_id = genre.boxVisualBakedImage_id ?? "boxes/song",
             BeatmapPicker = new(content.Root) { PullCount = 1, SelectionGroups = [songs] },
         };
         game.GachaBoxTemplates = [.. game.GachaBoxTemplates, box];

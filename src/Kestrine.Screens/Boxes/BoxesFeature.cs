@@ -18,4 +18,9 @@ public sealed class BoxesFeature : Feature
         container.Bind<CampaignGachaBoxOpener>();
         container.Bind<CampaignGachaBoxesVisualController>();
     }
+
+    public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)
+    {
+        screens.AddDialog<OpenCaseFlow>("screens/boxes/open_case_flow");
+    }
 }

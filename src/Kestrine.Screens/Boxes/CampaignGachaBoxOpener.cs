@@ -5,9 +5,6 @@ namespace Kestrine.Screens.Boxes;
 /// <summary>A box is being opened, or that is over.</summary>
 public readonly record struct CampaignGachaBoxOpenerEvent(bool Open);
 
-/// <summary>Where the player goes when the boxes are open.</summary>
-public enum PostOpenRecordBoxDestinationType { Unknown = 0, EventWheel = 1 }
-
 /// <summary>Opens boxes, and shows those that were opened and not yet seen. Callbacks come once, when the show is over.</summary>
 public sealed class CampaignGachaBoxOpener
 {

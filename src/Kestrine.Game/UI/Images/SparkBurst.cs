@@ -1,0 +1,50 @@
+namespace Kestrine.Game.UI.Images;
+
+/// <summary>Sparks on the interface: whenever this is shown, they fly out of its place, and fall. Each burst is another one.</summary>
+public sealed class SparkBurst : Image
+{
+    [Authored] public int Count = 40;
+    [Authored] public float Lifetime = 1.1f;
+    [Authored] public float Speed = 1100;
+    [Authored] public float Gravity = 1500;
+    [Authored] public float Size = 34;
+    /// <summary>Degrees to each side of straight up.</summary>
+    [Authored] public float Spread = 110;
+    /// <summary>They take turns.</summary>
+    [Authored] public Color[] Colours = [Color.White];
+
+    float age = float.PositiveInfinity;
+    int burst;
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        (age, burst) = (0, burst + 1);
+    }
+
+    protected override void OnUpdate()
+    {
+        if (age > Lifetime) return;
+        age += Time.Delta;
+        MarkMesh();
+    }
+
+    protected override void Populate(MeshBuilder mesh)
+    {
+        if (age > Lifetime) return;
+        var uv = Sprite ? Sprite.OuterUV : new(0, 0, 1, 1);
+        // The same numbers in each frame of a burst.
+        Random random = new(burst);
+        for (var i = 0; i < Count; i++)
+        {
+            var (sin, cos) = MathF.SinCos((random.NextSingle() * 2 - 1) * Spread * MathF.PI / 180);
+            var (speed, life, size) = (Speed * (0.3f + 0.7f * random.NextSingle()), Lifetime * (0.5f + 0.5f * random.NextSingle()), Size * (0.5f + random.NextSingle()));
+            var left = 1 - age / life;
+            if (left <= 0) continue;
+            // Air slows them.
+            var way = speed * (1 - MathF.Exp(-2.2f * age)) / 2.2f;
+            Vector2 at = new(sin * way, cos * way - Gravity * age * age / 2), half = new(size * MathF.Sqrt(left) / 2);
+            mesh.AddQuad(at - half, at + half, Colours[i % Colours.Length] * Color with { A = Color.A * MathF.Min(1, left * 2) }, uv);
+        }
+    }
+}

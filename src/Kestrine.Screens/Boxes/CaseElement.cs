@@ -1,0 +1,46 @@
+using Kestrine.Game.UI.Looks;
+
+namespace Kestrine.Screens.Boxes;
+
+/// <summary>A case: enough cards of its kind open it, and there is a song in it.</summary>
+public sealed class CaseElement : UIElement
+{
+    [Inject] readonly VantorFactory vantorFactory = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly UserCases userCases = null!;
+
+    [Authored] TamberText? caseName = null;
+    [Authored] TamberText? counterAndRequiredCombination = null;
+    [Authored] Image? gachaBoxImage = null;
+    [Authored] CardElement? cardForCase = null;
+    [Authored] Image? progressBar = null;
+    /// <summary>Only for cases that open, not for what is paid out at once.</summary>
+    [Authored] SceneObject? progress = null;
+
+    public CaseTemplate? CaseTemplate { get; private set; }
+
+    public void Setup(CaseTemplate caseTemplate) =>
+        Setup(caseTemplate, userCases.GetCardCountForCase(caseTemplate), userCases.GetCardCountRequiredToOpenCase(caseTemplate));
+
+    public void Setup(CaseTemplate caseTemplate, int count, int required)
+    {
+        CaseTemplate = caseTemplate;
+        if (caseName) caseName.SetLoc(caseTemplate.displayNameLoc);
+        if (cardForCase) cardForCase.Setup(caseTemplate.card);
+        if (gachaBoxImage && (caseTemplate.gachaBoxToGenerate?.GetGachaBoxBakedImage(gameConfig) ?? caseTemplate.card?.texture) is { } image)
+            vantorFactory.LoadAsync<Sprite>(image, sprite =>
+            {
+                if (this && gachaBoxImage && CaseTemplate == caseTemplate && sprite) gachaBoxImage.Sprite = sprite;
+            });
+        if (progress) progress.Active = caseTemplate.card?.currency == null;
+        SetCount(count, required);
+    }
+
+    public void SetCount(int count, int required)
+    {
+        if (counterAndRequiredCombination)
+            counterAndRequiredCombination.SetLoc(CaseTemplate?.card?.currency != null ? TamberLang.GetTranslator("case-element-counter").Bind("counter", count)
+                : TamberLang.GetTranslator("case-element-counter-and-required").Bind("counter", count).Bind("required", required));
+        if (progressBar) progressBar.FillAmount = required < 1 ? 0 : Math.Clamp((float)count / required, 0, 1);
+    }
+}

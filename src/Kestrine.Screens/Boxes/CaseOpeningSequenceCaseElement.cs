@@ -1,0 +1,42 @@
+namespace Kestrine.Screens.Boxes;
+
+/// <summary>A case that catches cards, and says when it is full.</summary>
+public sealed class CaseOpeningSequenceCaseElement : UIElement
+{
+    [Inject] readonly UserCases userCases = null!;
+
+    [Authored] CaseElement caseElement = null!;
+    [Authored] UIRect cardTarget = null!;
+    [Authored] FlowMotion animateIn = null!;
+    [Authored] FlowMotion onCardLandedAnimation = null!;
+    [Authored] FlowMotion onCaseFilledAnimation = null!;
+    [Authored] SceneObject boxFilledGO = null!;
+
+    int count, required;
+
+    public UIRect CardTarget => cardTarget;
+    public FlowMotion AnimateIn => animateIn;
+    public FlowMotion OnCaseFilledAnimation => onCaseFilledAnimation;
+    public bool WasFilled { get; private set; }
+
+    /// <param name="startingCount">What was in it before.</param>
+    public void Setup(CaseTemplate caseTemplate, int startingCount, int currentRequired)
+    {
+        (count, required, WasFilled) = (startingCount, currentRequired, false);
+        boxFilledGO.Active = false;
+        caseElement.Setup(caseTemplate, count, required);
+    }
+
+    public void OnCardLandedInside(int cardsGained)
+    {
+        onCardLandedAnimation.PlayFromStart();
+        count += cardsGained;
+        while (caseElement.CaseTemplate is { card.currency: null } opens && required > 0 && count >= required)
+        {
+            WasFilled = true;
+            count -= required;
+            required = userCases.GetCardCountRequiredToOpenCase(opens, required, 1);
+        }
+        caseElement.SetCount(count, required);
+    }
+}

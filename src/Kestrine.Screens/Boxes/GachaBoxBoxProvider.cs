@@ -1,0 +1,44 @@
+namespace Kestrine.Screens.Boxes;
+
+/// <summary>A box to open on the stage, and what is in it.</summary>
+public sealed class GachaBoxBoxProvider
+{
+    readonly IReadOnlyList<BeatmapTemplate>? songs;
+
+    public GachaBoxBoxProvider(GachaBoxTransactionStep step) => (Step, BoxOpeningVisual) = (step, step.BoxOpeningVisual);
+
+    /// <summary>Songs that came without a box of their own.</summary>
+    public GachaBoxBoxProvider(BoxOpeningVisual? visual, IReadOnlyList<BeatmapTemplate> songs) => (BoxOpeningVisual, this.songs) = (visual, songs);
+
+    public GachaBoxTransactionStep? Step { get; }
+    public BoxOpeningVisual? BoxOpeningVisual { get; }
+    GachaBoxTO? Box => Step?.GachaBox;
+
+    /// <summary>The player keeps one of its songs.</summary>
+    public bool IsBeatmapOptions => Box?.beatmapSelection is { beatmapsAreOptions: true };
+    public List<BeatmapTemplate> BeatmapOptions => IsBeatmapOptions ? Box!.beatmapSelection!.beatmaps : [];
+    public List<CardAndCountTO> CardOptions => Box?.cardSelection?.cardOptions ?? [];
+    public bool IsWishlistBox => Box.TestIsWishlistBox();
+    /// <summary>Its cards are the player's only when they have taken them.</summary>
+    public bool HasUnclaimedCards => Step is { Seen: false } && Box.PopulatedRewardHasUserInteraction();
+    public bool HasOptions => Box.PopulatedRewardHasOptions();
+    public bool IsWildCard(int option) => Box.PopulatedRewardChoiceIsWildCard(option);
+    public CaseTemplate[] GetWildCardChoicesForOption(int option) => Box.GetWildCardChoicesForOption(option) ?? [];
+
+    public IReadOnlyList<BeatmapTemplate> Songs =>
+        songs ?? [.. StepsWithin<SongAddedTransactionStep>().Select(step => step.Beatmap).OfType<BeatmapTemplate>()];
+
+    /// <summary>What the rules gave for the box when it was opened.</summary>
+    public IEnumerable<T> StepsWithin<T>() where T : TransactionStep =>
+        Step?.ParentTransaction.RawSteps.OfType<T>().Where(step => IsFrom(step.ParentStep)) ?? [];
+
+    /// <summary>Another box on the way shows its own content. What stands under none came with the first.</summary>
+    bool IsFrom(TransactionStep? parent)
+    {
+        while (parent is not (null or GachaBoxTransactionStep)) parent = parent.ParentStep;
+        return (parent ?? Step?.ParentTransaction.FindStepOfType<GachaBoxTransactionStep>(YesNoAny.Any)) == Step;
+    }
+
+    /// <summary>There is something to show. A box whose row has left the game has nothing any more.</summary>
+    public bool IsValid => songs is { Count: > 0 } || Box?.box != null && (CardOptions.Count > 0 || BeatmapOptions.Count > 0 || Songs.Count > 0);
+}

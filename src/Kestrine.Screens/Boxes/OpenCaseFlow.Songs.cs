@@ -1,0 +1,90 @@
+using System.Collections;
+using Kestrine.Game.Widgets.Songs;
+
+namespace Kestrine.Screens.Boxes;
+
+// Songs: one that was won, with its music and colours, or several to choose from.
+public sealed partial class OpenCaseFlow
+{
+    [Authored] SceneObject songPanel = null!;
+    [Authored] SongInfoElement songInfoElement = null!;
+    /// <summary>The cover jumps out of the crate, or grows in its place.</summary>
+    [Authored] FlowMotion songReveal = null!, chosenSongReveal = null!;
+    [Authored] FlowMotion songLeaves = null!;
+    [Authored] OpenCaseFlowBeatmapOptions beatmapOptions = null!;
+
+    void HideSong()
+    {
+        songLeaves.RestoreToOriginalState();
+        songPanel.Active = false;
+    }
+
+    IEnumerator RevealSongs(GachaBoxBoxProvider box)
+    {
+        var songs = box.Songs;
+        for (var i = 0; i < songs.Count; i++)
+        {
+            var open = i == 0 ? crate.FlingOpen : null;
+            yield return RevealSong(songs[i], open, songReveal, songs.Count - i - 1);
+        }
+        // The songs are the player's already: here they have seen them.
+        if (box.Step is { } step) rewardHelper.SendTransactionStepsSeenAudit([step, .. box.StepsWithin<SongAddedTransactionStep>()]);
+    }
+
+    IEnumerator RevealSong(BeatmapTemplate beatmap, FlowMotion? open, FlowMotion reveal, int moreInBox)
+    {
+        CurrentBeatmap = beatmap;
+        PlayMusic(beatmap);
+        if (open)
+        {
+            open.PlayFromStart(speed);
+            yield return Wait(0.12f);
+        }
+        HideSong();
+        songPanel.Active = true;
+        songInfoElement.Setup(beatmap);
+        if (open) crate.Leave.PlayFromStart(speed);
+        yield return Run(reveal);
+
+        var left = moreInBox + boxProviders.Count - boxIndex - 1;
+        beatmapsLeftObject.Active = left > 0;
+        beatmapsLeftLabel.SetLoc(left);
+        yield return WaitForAccept(left > 0 ? "open-record-box-open-next" : "open-record-box-continue");
+        if (left == 0) yield break;
+        eventBus.Fire(new CloseRecordBoxForNextPull());
+        beatmapsLeftObject.Active = false;
+        speed = 1;
+        yield return Run(songLeaves);
+    }
+
+    void PlayMusic(BeatmapTemplate beatmap)
+    {
+        if (beatmap.Song is { } song) appMusicSelector?.SelectMusic(song);
+    }
+
+    /// <summary>The box stays the player's until the rules have given them the song of their choice.</summary>
+    IEnumerator ChooseBeatmap(GachaBoxBoxProvider box)
+    {
+        appMusicSelector?.StopMusic();
+        crate.FlingOpen.PlayFromStart(speed);
+        yield return Wait(0.12f);
+        crate.Leave.PlayFromStart(speed);
+        while (box is { Step: { Seen: false } step, BeatmapOptions: { Count: > 0 } options })
+        {
+            beatmapOptions.Object.Active = true;
+            beatmapOptions.Setup(options, PlayMusic);
+            while (beatmapOptions.ChosenOption == null) yield return null;
+            var chosen = beatmapOptions.ChosenOption;
+            List<uint> offered = [.. options.Select(option => option.id)];
+            var given = morvicClient.ExecuteAndCaptureEvent<Transaction>(new ChooseBeatmapOption_MorvicAudit(gameConfig!.Root) { transactionId = step.Uid, beatmapId = chosen.id });
+            beatmapOptions.Object.Active = false;
+            if (given.Value?.FindStepOfType<SongAddedTransactionStep>(YesNoAny.Any)?.Beatmap == chosen)
+            {
+                yield return RevealSong(chosen, null, chosenSongReveal, 0);
+                yield break;
+            }
+            // The player has got that song elsewhere meanwhile, and chooses among others. A choice that was merely refused comes again another time.
+            if (step.Seen || box.BeatmapOptions.Select(option => option.id).SequenceEqual(offered)) yield break;
+        }
+    }
+}

@@ -1,0 +1,72 @@
+using Kestrine.Game.Widgets.Songs;
+
+namespace Kestrine.Screens.Boxes;
+
+/// <summary>Several songs of which the player keeps one. A tap picks one and plays it; the button takes it.</summary>
+public sealed class OpenCaseFlowBeatmapOptions : UIElement
+{
+    [Inject] readonly VantorFactory vantorFactory = null!;
+
+    [Authored] OpenCaseFlowBeatmapOptionElement elementPrefab = null!;
+    [Authored] UIButton continueButton = null!;
+    [Authored] Graphic[] lights = [];
+
+    readonly List<OpenCaseFlowBeatmapOptionElement> elements = [];
+    Action<BeatmapTemplate>? onPicked;
+    BeatmapTemplate? picked;
+
+    /// <summary>Null until the player has decided.</summary>
+    public BeatmapTemplate? ChosenOption { get; private set; }
+
+    [Inject]
+    void Listen() => continueButton.AddListener(() => ChosenOption = picked);
+
+    public void Setup(IReadOnlyList<BeatmapTemplate> options, Action<BeatmapTemplate> onPicked)
+    {
+        (this.onPicked, picked, ChosenOption) = (onPicked, null, null);
+        foreach (var element in elements) element.Object.Destroy();
+        elements.Clear();
+        elementPrefab.Object.Active = true;
+        foreach (var option in options)
+        {
+            var element = vantorFactory.InstantiateFromPrefab(elementPrefab, elementPrefab.Object.Parent)!;
+            element.Setup(option, Pick);
+            elements.Add(element);
+        }
+        elementPrefab.Object.Active = false;
+        continueButton.Interactable = false;
+        if (options.Count == 1) Pick(options[0]);
+    }
+
+    void Pick(BeatmapTemplate beatmap)
+    {
+        picked = beatmap;
+        continueButton.Interactable = true;
+        foreach (var element in elements) element.SetPicked(element.Beatmap == beatmap, elements.Count > 1);
+        foreach (var light in lights) light.Color = Game.UI.Looks.SongExtensions.GetBaseColor(beatmap.Song);
+        onPicked?.Invoke(beatmap);
+    }
+}
+
+public sealed class OpenCaseFlowBeatmapOptionElement : UIElement
+{
+    [Authored] SongInfoElement songInfoElement = null!;
+    [Authored] UIButton selectButton = null!;
+    [Authored] FlowMultiToggle states = null!;
+
+    public BeatmapTemplate? Beatmap { get; private set; }
+
+    public void Setup(BeatmapTemplate beatmap, Action<BeatmapTemplate> onSelected)
+    {
+        Beatmap = beatmap;
+        songInfoElement.Setup(beatmap);
+        selectButton.AddListener(() => onSelected(beatmap));
+    }
+
+    /// <param name="dimOthers">There are others, which step back.</param>
+    public void SetPicked(bool isPicked, bool dimOthers)
+    {
+        states["Picked"] = isPicked;
+        states["Passed"] = !isPicked && dimOthers;
+    }
+}

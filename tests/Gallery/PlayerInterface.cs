@@ -1,0 +1,78 @@
+using Kestrine.Game.Commands;
+using Kestrine.Game.Sound;
+using Kestrine.Rules.Boxes;
+using Kestrine.Rules.Execution;
+using Kestrine.Rules.Rewards;
+using Kestrine.Rules.Session;
+using Kestrine.Screens.Boxes;
+using Kestrine.Screens.Rewards;
+using Quillon.Serialisation;
+
+namespace Gallery;
+
+/// <summary>A new player with the game's own configuration and rules, and what the screens of the menus ask for. The profile lives in memory.</summary>
+public sealed class PlayerInterface : ICustomProfileSaveLoadable
+{
+    public readonly MorvicGameClient Client;
+    public readonly DiContext Context;
+    TesselItem? profile;
+
+    public PlayerInterface(Action<DiVantorContainer>? install = null)
+    {
+        MorvicEnvironment.IsDebug = true;
+        MorvicEventsDispatcher events = new();
+        MorvicClientSettings settings = new(new MorvicGameSetup(new(), new MorvicClientTime(ServerTime.Instance)), Root, StorageMode.Local, this)
+        {
+            EventDispatcher = events, ExternalDiBindingsRegistra = new StubExternalLogicInstaller("gallery"),
+        };
+        Client = new(settings, new MorvicToRpcExecuter(new NoWriteAccessGameService()));
+        Client.StartSession(new StartMorvicSessionRequest(Root) { clide = "gallery", morvicData = new(Root) { clide = "gallery" }, session = new(Root) }, null);
+        Client.Execute(new AnswerQuestionnaire_MorvicAudit(Root) { questionnaire = Config.GameConfig.Questionnaires[0] });
+
+        Kestrine.Screens.Shell.GameTemplates.Register();
+        TamberLang.Init(Config.LangConfig, new MemoryPrefsStorage());
+        Context = DiContext.Create<DiContext>("Player", [new DiInstallerCallback(container =>
+        {
+            container.Bind<IDiUpdater>().And<IDiLateUpdater>().From<DiVantorBehaviour>();
+            container.Bind<ICoroutineRunner>().From<BaseCoroutineRunner>();
+            container.Bind<EventBus>();
+            container.Bind<ConfigHandle<GameConfig>>().FromInstance(Config.GameConfigHandle);
+            container.Bind<ConfigHandle<AudioConfig>>().FromInstance(Config.AudioConfigHandle);
+            container.BindCanvas();
+            container.Bind<UIContainer>();
+            container.Bind<ScreenManager>();
+            container.LinkBindingsFrom(Client.DiContainer!, DiLinkBindingConflictStrategy.KeepOriginal);
+            container.Bind<IMorvicClient>().And<MorvicGameClient>().FromInstance(Client);
+            container.Bind<TransactionStepRewarderHelper>().Lazy();
+            install?.Invoke(container);
+        })]);
+        events.SetSessionContainer(Context.Container);
+        Client.StartUpdatingExecutionTime(Context.Object);
+    }
+
+    public TesselRoot Root => Config.GameConfigHandle.Root;
+    public T Get<T>() where T : class => Context.Container.Resolve<T>()!;
+
+    /// <summary>Opens that box as if it had waited in a slot.</summary>
+    public Transaction OpenBox(string label)
+    {
+        var box = Array.Find(Config.GameConfig.GachaBoxTemplates, box => box.idLabel == label)!;
+        Client.Execute(new Cheat_MorvicAudit(Root) { cheat = CheatType.ForceGachaBox, value1 = (int)box.id });
+        var slot = Get<CampaignGachaBoxesSystem>().GetActiveSlots()[0].template!;
+        Client.Execute(new StartCountdownOnCampaignGachaBox_MorvicAudit(Root) { slotTemplate = slot });
+        Client.Execute(new Cheat_MorvicAudit(Root) { cheat = CheatType.SkipTime, value1 = 60 * 24 });
+        return Client.ExecuteAndCaptureEvent<Transaction>(new OpenCampaignGachaBox_MorvicAudit(Root) { slotTemplate = slot }).Value!;
+    }
+
+    /// <summary>A screen on the dialogs' layer, ready to be set up and entered.</summary>
+    public T AddDialog<T>(string template) where T : UIDialog
+    {
+        var dialog = Get<VantorFactory>().InstantiateFromPrefab<T>(Assets.Load<Template>(template)!.Original, Get<GameCanvas>().DialogLayer.Object)!;
+        dialog.OnLoaded();
+        return dialog;
+    }
+
+    void ICustomProfileSaveLoadable.Load(Action<TesselItem?> loadedCallback) => loadedCallback(profile);
+    void ICustomProfileSaveLoadable.Save(TesselItem saveItem) => profile = saveItem;
+    bool ICustomProfileSaveLoadable.HasSaved(TesselItem item) => profile == item;
+}
