@@ -22,7 +22,7 @@ static class GenreCards
         var game = content.Game;
         CardTemplate card = new(content.Root)
         {
-            id = FirstId + genre.id, idLabel = genre.idLabel, songTag = tag, texture_id = genre.icon_id ?? "icons/note",
+            id = FirstId + genre.id, idLabel = genre.idLabel, songTag = tag, texture_id = OrElse(genre.icon_id, "icons/note"),
             cardColor = genre.colour, rimColor = "FFF4E6", iconColor = "120B2E",
         };
         game.Cards = [.. game.Cards, card];
@@ -41,7 +41,7 @@ static class GenreCards
         GachaBoxTemplate box = new(content.Root)
         {
             id = FirstId + genre.id, idLabel = genre.idLabel, nameLoc = genre.displayStringLoc,
-            boxOpeningVisualRef = crate, boxVisualBakedImage_id = genre.boxVisualBakedImage_id ?? "boxes/song",
+            boxOpeningVisualRef = crate, boxVisualBakedImage_id = OrElse(genre.boxVisualBakedImage_id, "boxes/song"),
             BeatmapPicker = new(content.Root) { PullCount = 1, SelectionGroups = [songs] },
         };
         game.GachaBoxTemplates = [.. game.GachaBoxTemplates, box];
@@ -63,4 +63,6 @@ static class GenreCards
             reader.AddRow(row.GetType(), row);
         }
     }
+
+    static string OrElse(string? id, string otherwise) => string.IsNullOrEmpty(id) ? otherwise : id;
 }

@@ -44,6 +44,7 @@ public sealed class CardCaseSelectionVisualsElement : UIElement
     {
         selectButton.Interactable = false;
         states["Choice"] = false;
+        states["Selected"] = selected;
         states["NotSelected"] = !selected;
     }
 }

@@ -18,7 +18,8 @@ public sealed class CardElement : UIElement
         Card = card;
         Colour(rim, card.rimColor);
         Colour(face, card.cardColor);
-        Colour(icon, card.iconColor);
+        // Coins and gems have colours of their own.
+        if (card.currency == null) Colour(icon, card.iconColor);
         if (card.texture is { } texture)
             vantorFactory.LoadAsync<Sprite>(texture, sprite =>
             {

@@ -1,17 +1,16 @@
-using Kestrine.Game.UI.Looks;
-
 namespace Kestrine.Screens.Boxes;
 
 /// <summary>A case: enough cards of its kind open it, and there is a song in it.</summary>
 public sealed class CaseElement : UIElement
 {
     [Inject] readonly VantorFactory vantorFactory = null!;
-    [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly UserCases userCases = null!;
 
     [Authored] TamberText? caseName = null;
     [Authored] TamberText? counterAndRequiredCombination = null;
-    [Authored] Image? gachaBoxImage = null;
+    [Authored] GachaBox2DElement? gachaBox = null;
+    /// <summary>For what comes without a box: coins and gems.</summary>
+    [Authored] Image? icon = null;
     [Authored] CardElement? cardForCase = null;
     [Authored] Image? progressBar = null;
     /// <summary>Only for cases that open, not for what is paid out at once.</summary>
@@ -27,10 +26,17 @@ public sealed class CaseElement : UIElement
         CaseTemplate = caseTemplate;
         if (caseName) caseName.SetLoc(caseTemplate.displayNameLoc);
         if (cardForCase) cardForCase.Setup(caseTemplate.card);
-        if (gachaBoxImage && (caseTemplate.gachaBoxToGenerate?.GetGachaBoxBakedImage(gameConfig) ?? caseTemplate.card?.texture) is { } image)
-            vantorFactory.LoadAsync<Sprite>(image, sprite =>
+        var box = caseTemplate.gachaBoxToGenerate;
+        if (gachaBox)
+        {
+            gachaBox.Object.Active = box != null;
+            gachaBox.Setup(box);
+        }
+        if (icon) icon.Object.Active = box == null;
+        if (box == null && caseTemplate.card?.texture is { } texture)
+            vantorFactory.LoadAsync<Sprite>(texture, sprite =>
             {
-                if (this && gachaBoxImage && CaseTemplate == caseTemplate && sprite) gachaBoxImage.Sprite = sprite;
+                if (this && icon && CaseTemplate == caseTemplate && sprite) icon.Sprite = sprite;
             });
         if (progress) progress.Active = caseTemplate.card?.currency == null;
         SetCount(count, required);

@@ -39,7 +39,8 @@ public sealed partial class OpenCaseFlow
         else
         {
             ShowCards(box.CardOptions.GetRange(0, 1), "opencaseflow-your-cards", null);
-            yield return Wait(0.7f);
+            yield return Wait(0.9f);
+            cardOptions[0].SetSelected(true);
         }
         var option = box.CardOptions[selected];
         count = option.count;
