@@ -22,5 +22,6 @@ public sealed class BoxesFeature : Feature
     public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)
     {
         screens.AddDialog<OpenCaseFlow>("screens/boxes/open_case_flow");
+        screens.AddDialog<CampaignGachaBoxSlotDialog>("screens/boxes/slot_dialog");
     }
 }

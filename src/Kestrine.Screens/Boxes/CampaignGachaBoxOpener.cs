@@ -1,38 +1,90 @@
 using System.Collections;
+using Kestrine.Game.Commands;
+using Kestrine.Screens.Home;
+using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.Boxes;
 
 /// <summary>A box is being opened, or that is over.</summary>
 public readonly record struct CampaignGachaBoxOpenerEvent(bool Open);
 
-/// <summary>Opens boxes, and shows those that were opened and not yet seen. Callbacks come once, when the show is over.</summary>
+/// <summary>Opens boxes, and shows those that were opened and not yet seen. Callbacks come once, when the show is over, also when there was none.</summary>
 public sealed class CampaignGachaBoxOpener
 {
+    [Inject] readonly IMorvicClient morvicClient = null!;
+    [Inject] readonly ScreenManager screenManager = null!;
     [Inject] readonly ICoroutineRunner runner = null!;
+    [Inject] readonly CampaignGachaBoxesSystem campaignGachaBoxSystem = null!;
+    [Inject] readonly GachaBoxSystem gachaBoxSystem = null!;
+    [Inject] readonly TransactionStepRewarderHelper transactionStepRewarderHelper = null!;
+    [Inject] readonly CurrencyCollector currencyCollector = null!;
+    [Inject(Optional = true)] readonly PlaySongScreenController? playSongScreenController = null;
+    [Inject(Optional = true)] readonly Signal<CampaignGachaBoxOpenerEvent>? openerEvent = null;
+    [Inject(Optional = true)] readonly Signal<ShowPopupWithButtonsEvent>? popupSignal = null;
 
     /// <summary>Opens a slot's box when its countdown is over.</summary>
-    public void StartOpening(CampaignGachaBoxSlotTemplate slotTemplate, Action? openedCallback = null) => openedCallback?.Invoke(); // empty yet
+    public void StartOpening(CampaignGachaBoxSlotTemplate slotTemplate, Action? openedCallback = null) =>
+        Open(slotTemplate, new OpenCampaignGachaBox_MorvicAudit(slotTemplate.Root) { slotTemplate = slotTemplate }, openedCallback);
+
+    /// <summary>Pays for the rest of its countdown.</summary>
+    public void SkipOpening(CampaignGachaBoxSlotTemplate slotTemplate, Action? openedCallback = null) =>
+        Open(slotTemplate, new SkipOpeningOfCampaignGachaBox_MorvicAudit(slotTemplate.Root) { slotTemplate = slotTemplate }, openedCallback);
+
+    /// <summary>Pays for one that waits behind another.</summary>
+    public void ForceOpenSlot(CampaignGachaBoxSlotTemplate slotTemplate, Action? openedCallback = null) =>
+        Open(slotTemplate, new PayToForceOpenCampaignGachaBox_MorvicAudit(slotTemplate.Root) { slotTemplate = slotTemplate }, openedCallback);
+
+    void Open(CampaignGachaBoxSlotTemplate slotTemplate, MorvicCmdAudit audit, Action? openedCallback)
+    {
+        var opened = CanOpenOrShowDialog(campaignGachaBoxSystem.GetGachaBox(slotTemplate)) ? morvicClient.ExecuteAndCaptureEvent<Transaction>(audit).Value : null;
+        ShowForUnseenTransaction(opened, PostOpenRecordBoxDestinationType.Unknown, openedCallback);
+    }
+
+    public bool CanOpenOrShowDialog(GachaBoxTO? gachaBox)
+    {
+        if (gachaBox != null && gachaBoxSystem.HasSongToGiveFrom(gachaBox, null)) return true;
+        popupSignal?.Dispatch(new()
+        {
+            TitleLoc = TamberLang.GetTranslator("campaignGachaBox-nosongs-title"), DescriptionLoc = TamberLang.GetTranslator("campaignGachaBox-nosongs-body"),
+            ButtonALoc = TamberLang.GetTranslator("ok"),
+        });
+        return false;
+    }
 
     /// <summary>Shows again what the player hasn't seen to the end.</summary>
     public void ShowAgain(Transaction? transaction, Action? openedCallback, PostOpenRecordBoxDestinationType postOpenRecordBoxDestination) =>
         ShowForUnseenTransaction(transaction, postOpenRecordBoxDestination, openedCallback);
 
     public void ShowForUnseenTransaction(Transaction? transaction, PostOpenRecordBoxDestinationType postOpenRecordBoxDestination, Action? openedCallback) =>
-        ShowForUnseenTransactionSteps([.. transaction?.FindUnseenStepsOfType<GachaBoxTransactionStep>() ?? []], postOpenRecordBoxDestination, openedCallback);
+        ShowForUnseenTransactionSteps(transaction.GetUnseenTransactionStepsForType<GachaBoxTransactionStep>(), postOpenRecordBoxDestination, openedCallback);
 
     public void ShowForUnseenTransactionSteps(
-        IReadOnlyList<GachaBoxTransactionStep> gachaBoxTransactionSteps, PostOpenRecordBoxDestinationType postOpenRecordBoxDestination, Action? openedCallback) =>
-        runner.StartCoroutine(ShowThenCall(gachaBoxTransactionSteps, openedCallback));
-
-    IEnumerator ShowThenCall(IReadOnlyList<GachaBoxTransactionStep> steps, Action? openedCallback)
+        IReadOnlyList<GachaBoxTransactionStep> gachaBoxTransactionSteps, PostOpenRecordBoxDestinationType postOpenRecordBoxDestination, Action? openedCallback)
     {
-        yield return Show(steps);
-        openedCallback?.Invoke();
+        runner.StartCoroutine(ShowThenCall());
+
+        IEnumerator ShowThenCall()
+        {
+            yield return Show([.. gachaBoxTransactionSteps.Select(static step => new GachaBoxBoxProvider(step))], postOpenRecordBoxDestination);
+            openedCallback?.Invoke();
+        }
     }
 
-    public IEnumerator Show(IReadOnlyList<GachaBoxTransactionStep> steps)
+    /// <summary>Ends when the stage has gone, and what the boxes paid is on its way to the bar.</summary>
+    public IEnumerator Show(IReadOnlyList<GachaBoxBoxProvider> boxes, PostOpenRecordBoxDestinationType postOpenRecordBoxDestination = default)
     {
-        // empty yet
-        yield break;
+        if (boxes.Count == 0) yield break;
+        openerEvent?.Dispatch(new(true));
+        try
+        {
+            OpenCaseFlow? flow = null;
+            yield return screenManager.ShowDialog<OpenCaseFlow>(dialog => (flow = dialog).Setup(boxes, postOpenRecordBoxDestination));
+            if (!flow) yield break;
+            if (flow.CurrentBeatmap is { } beatmap) playSongScreenController?.TriggerPlaySongScreenCollectedAnimation(beatmap);
+            List<CurrencyTransactionStep> paid = [.. flow.Transactions.SelectMany(static transaction => transaction.FindUnseenStepsOfType<CurrencyTransactionStep>())];
+            yield return currencyCollector.CollectCurrencies(null, paid);
+            transactionStepRewarderHelper.SendTransactionStepsSeenAudit(paid);
+        }
+        finally { openerEvent?.Dispatch(new(false)); }
     }
 }

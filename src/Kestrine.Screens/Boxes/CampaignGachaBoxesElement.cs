@@ -1,16 +1,82 @@
 using System.Collections;
+using Kestrine.Game.Widgets.Currencies;
+using Kestrine.Screens.Home;
 
 namespace Kestrine.Screens.Boxes;
 
-/// <summary>The row of slots under the song. Playing fills them; each full one holds a box.</summary>
-public sealed class CampaignGachaBoxesElement : UIElement
+/// <summary>The row of slots under the song. What playing earns flies into them; each full one holds a box.</summary>
+public sealed class CampaignGachaBoxesElement : AbstractPlaySongScreenAddon
 {
-    /// <summary>Lets what the last play earned fly into the slots.</summary>
-    public IEnumerator ShowCampaignBoxSlotRewards(UIRect? currencyRewardSourceRect)
+    [Inject] readonly VantorFactory vantorFactory = null!;
+    [Inject] readonly CampaignGachaBoxesSystem campaignGachaBoxesSystem = null!;
+    [Inject] readonly UserTransactions userTransactions = null!;
+    [Inject] readonly FlyingCurrencies flyingCurrencies = null!;
+    [Inject] readonly Signal<RefreshCampaignGachaBoxVisuals> visualsRefreshListener = null!;
+
+    [Authored] CampaignGachaBoxSlotElement slotPrefab = null!;
+    [Authored] float delayBetweenAnimatingCurrencyRewards = 0.5f;
+
+    readonly Dictionary<CampaignGachaBoxSlotTemplate, CampaignGachaBoxSlotElement> slotElements = [];
+
+    [Inject]
+    void PostInjectInitialise()
     {
-        // empty yet
-        yield break;
+        foreach (var slot in campaignGachaBoxesSystem.GetActiveSlots())
+        {
+            if (slot.template is not { } template) continue;
+            var element = slotElements[template] = vantorFactory.InstantiateFromPrefab(slotPrefab, slotPrefab.Object.Parent)!;
+            element.Setup(template);
+        }
+        slotPrefab.Object.Active = false;
+        visualsRefreshListener.Add(_ => Refresh(), this);
     }
 
-    public void Refresh() { } // empty yet
+    public UIRect? GetFlyToPosition(CampaignGachaBoxSlotTemplate slotTemplate) =>
+        slotElements.TryGetValue(slotTemplate, out var element) ? element.CurrencyFlyToRect : null;
+
+    public void Refresh()
+    {
+        foreach (var (template, element) in slotElements) element.SetValue(campaignGachaBoxesSystem.GetCurrentAmount(template));
+    }
+
+    /// <summary>As the player has seen them last; what came since then flies in.</summary>
+    protected override void OnEnabled()
+    {
+        foreach (var (template, element) in slotElements) element.SetValue(campaignGachaBoxesSystem.GetLastSeenAmount(template));
+    }
+
+    public override void TransitionIn() => SetBusy(true);
+    public override void TransitionOut() => SetBusy(true);
+    public override void OnTransitionInComplete()
+    {
+        SetBusy(false);
+        Refresh();
+    }
+
+    void SetBusy(bool busy)
+    {
+        foreach (var element in slotElements.Values) element.HomescreenAnimating = busy;
+    }
+
+    public override IEnumerator ShowRewards(PlaySongScreen playSongScreen) => ShowCampaignBoxSlotRewards(playSongScreen.CurrencyRewardSourceRect);
+
+    public IEnumerator ShowCampaignBoxSlotRewards(UIRect currencyRewardSourceRect)
+    {
+        if (campaignGachaBoxesSystem.CurrencyForCampaignGachaBoxes()?.flyingCurrenciesMediumPile is not { } pile) yield break;
+        int started = 0, ended = 0;
+        foreach (var steps in userTransactions.GetUnseenSteps<CampaignGachaBoxSlotTransactionStep>(RewardSource.SongEnd).GroupBy(static step => step.SlotTemplate).ToList())
+        {
+            if (steps.Key == null || !slotElements.TryGetValue(steps.Key, out var element)) continue;
+            int from = steps.Min(static step => step.AmountBefore), to = steps.Max(static step => step.AmountAfter);
+            if (to <= from) continue;
+            flyingCurrencies.AnimateCurrency(new()
+            {
+                FlyingCurrencyDefinition = pile, Source = currencyRewardSourceRect, Destination = element.CurrencyFlyToRect,
+                Delay = started++ * delayBetweenAnimatingCurrencyRewards,
+                OnElementFlightEnded = (_, share) => element.SetValue((int)MathF.Round(float.Lerp(from, to, share))),
+                OnComplete = () => ended++,
+            });
+        }
+        while (ended < started) yield return null;
+    }
 }

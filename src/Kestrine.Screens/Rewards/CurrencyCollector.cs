@@ -1,22 +1,30 @@
 using System.Collections;
+using Kestrine.Game.Widgets.Currencies;
 
 namespace Kestrine.Screens.Rewards;
 
 /// <summary>Lets currencies fly between something on the screen and the bar that counts them.</summary>
 public sealed class CurrencyCollector
 {
+    [Inject] readonly ScreenManager screenManager = null!;
+
     /// <summary>Ends as soon as they fly.</summary>
+    /// <param name="currencySourceTransform">The middle of the screen without one.</param>
     /// <param name="onComplete">Called once for each step.</param>
     public IEnumerator CollectCurrencies(UIRect? currencySourceTransform, IReadOnlyList<CurrencyTransactionStep> currencyTransactionSteps, Action? onComplete = null)
     {
-        // empty yet
-        foreach (var _ in currencyTransactionSteps) onComplete?.Invoke();
-        yield break;
+        if (currencyTransactionSteps.Count == 0) yield break;
+        CurrencyHUD? bar = null;
+        yield return screenManager.GetScreen<CurrencyHUD>(screen => bar = screen);
+        foreach (var step in currencyTransactionSteps)
+            if (bar) bar.UpdateCurrency(step, currencySourceTransform, onComplete: onComplete);
+            else onComplete?.Invoke();
     }
 
     public IEnumerator SpendCurrencies(UIRect? currencySourceTransform, IReadOnlyList<CurrencyTransactionStep> currencyTransactionSteps, bool waitUntilComplete)
     {
-        // empty yet
-        yield break;
+        var ended = 0;
+        yield return CollectCurrencies(currencySourceTransform, currencyTransactionSteps, () => ended++);
+        while (waitUntilComplete && ended < currencyTransactionSteps.Count) yield return null;
     }
 }

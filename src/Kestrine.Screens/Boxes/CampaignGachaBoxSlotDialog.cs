@@ -1,0 +1,97 @@
+using Kestrine.Game.UI.Looks;
+
+namespace Kestrine.Screens.Boxes;
+
+/// <summary>
+/// A box in its slot, and what the player can do with it by now: start its countdown, wait, or open it at once for a price that falls with the
+/// time left. It looks again every frame, since a countdown may end under the player's finger.
+/// </summary>
+public sealed class CampaignGachaBoxSlotDialog : UIDialog
+{
+    [Inject] readonly CampaignGachaBoxesSystem campaignGachaBoxesSystem = null!;
+    [Inject] readonly CampaignGachaBoxesVisualController controller = null!;
+    [Inject] readonly CampaignGachaBoxOpener campaignGachaBoxOpener = null!;
+    [Inject] readonly LikedBeatmapsSystem likedBeatmapsSystem = null!;
+    [Inject] readonly UserCurrencies userCurrencies = null!;
+    [Inject] readonly IMorvicTime morvicTime = null!;
+
+    [Authored] GachaBox2DElement gachaBox = null!;
+    [Authored] TamberText boxNameLabel = null!;
+    [Authored] TamberText boxContentsLabel = null!;
+    [Authored] TamberText timeLabel = null!;
+    [Authored] UIButtonText confirmationButton = null!;
+    [Authored] UIButtonText paymentButton = null!;
+    [Authored] UIButton[] closeButtons = [];
+
+    CampaignGachaBoxSlotTemplate slotTemplate = null!;
+
+    [Inject]
+    void Listen()
+    {
+        confirmationButton.AddListener(Confirm);
+        paymentButton.AddListener(Pay);
+        closeButtons.TryAddListener(() => CloseThen(null));
+    }
+
+    public void Setup(CampaignGachaBoxSlotTemplate slotTemplate)
+    {
+        this.slotTemplate = slotTemplate;
+        if (campaignGachaBoxesSystem.GetGachaBox(slotTemplate) is not { } box) return;
+        gachaBox.Setup(box.box);
+        boxNameLabel.SetLoc(box.GetBoxName(gameConfig!));
+        boxContentsLabel.SetLoc(box.box?.descLoc);
+        Refresh();
+    }
+
+    protected override void OnUpdate()
+    {
+        if (State != ScreenState.TransitioningOut) Refresh();
+    }
+
+    bool LacksLikes => campaignGachaBoxesSystem.HasWishlistBoxWithoutEnoughLikes(slotTemplate);
+    bool CanClaim => campaignGachaBoxesSystem.CanBeClaimed(slotTemplate) && !LacksLikes;
+    bool CanStart => campaignGachaBoxesSystem.CanCountdownBegin(slotTemplate);
+
+    CampaignGachaBoxesSystem.AmountToSkipResult Price => campaignGachaBoxesSystem.IsCountingDown(slotTemplate)
+        ? campaignGachaBoxesSystem.GetAmountToSkip(slotTemplate, morvicTime.ExecutionTimestamp)
+        : campaignGachaBoxesSystem.GetAmountToForceOpen(slotTemplate);
+
+    void Refresh()
+    {
+        if (LacksLikes)
+            timeLabel.SetLoc(TamberLang.GetTranslator("record-box-more-likes").Bind("num",
+                Math.Max(1, likedBeatmapsSystem.GetTotalRequiredLikedBeatmapsForBoxSlot() - likedBeatmapsSystem.GetTotalNumLikedAndUnownedBeatmaps())));
+        else if (CanClaim) timeLabel.SetLoc(TamberLang.GetTranslator("record-box-ready"));
+        else if (campaignGachaBoxesSystem.IsCountingDown(slotTemplate))
+            timeLabel.SetLoc(TamberLang.GetTranslator("record-box-opens-in").Bind("time", campaignGachaBoxesSystem.GetCountdownEndTime(slotTemplate) - morvicTime.ExecutionTimestamp));
+        else timeLabel.SetLoc(TamberLang.GetTranslator("record-box-takes").Bind("time", campaignGachaBoxesSystem.GetGachaBox(slotTemplate)?.box?.CampaignBoxCountdownDuration ?? default));
+
+        confirmationButton.Object.Active = CanClaim || CanStart;
+        confirmationButton.SetLoc(CanClaim ? "record-box-open" : "record-box-start");
+        var price = Price;
+        paymentButton.Object.Active = !CanClaim && !LacksLikes && price.IsSuccess();
+        if (!price.IsSuccess()) return;
+        paymentButton.SetLoc(price.Amount);
+        paymentButton.SetCurrency(price.Currency);
+        var canAfford = userCurrencies.CanAfford(price.Currency, price.Amount);
+        if (paymentButton.Interactable != canAfford) paymentButton.Interactable = canAfford;
+    }
+
+    void Confirm() => CloseThen(CanClaim ? Open : () => controller.Unlock(slotTemplate));
+
+    /// <summary>What has become free by now isn't paid for.</summary>
+    void Pay() => CloseThen(() =>
+    {
+        if (CanClaim) Open();
+        else if (campaignGachaBoxesSystem.IsCountingDown(slotTemplate)) campaignGachaBoxOpener.SkipOpening(slotTemplate, controller.RequestVisualsRefresh);
+        else campaignGachaBoxOpener.ForceOpenSlot(slotTemplate, controller.RequestVisualsRefresh);
+    });
+
+    void Open() => campaignGachaBoxOpener.StartOpening(slotTemplate, controller.RequestVisualsRefresh);
+
+    // One press counts.
+    void CloseThen(Action? next)
+    {
+        if (CanClose()) Close(next);
+    }
+}

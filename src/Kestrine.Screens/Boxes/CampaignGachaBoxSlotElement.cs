@@ -1,0 +1,91 @@
+namespace Kestrine.Screens.Boxes;
+
+public sealed class CampaignGachaBoxSlotElementState : TypedFlowMultiToggle<CampaignGachaBoxSlotElementState.State>
+{
+    /// <summary>An empty slot fills; a box in it waits for its turn, counts down, and can be claimed.</summary>
+    public enum State { Empty, CanCountdown, CountingDown, CanClaim, HasBox }
+}
+
+/// <summary>One slot for a record box.</summary>
+public sealed class CampaignGachaBoxSlotElement : UIElement
+{
+    [Inject] readonly CampaignGachaBoxesSystem campaignGachaBoxSystem = null!;
+    [Inject] readonly CampaignGachaBoxesVisualController controller = null!;
+    [Inject] readonly IMorvicTime morvicTime = null!;
+
+    [Authored] UIButton selectButton = null!;
+    [Authored] CampaignGachaBoxSlotElementState toggleState = null!;
+    [Authored] TamberText valueLabel = null!;
+    [Authored] Image progressImage = null!;
+    [Authored] GachaBox2DElement gachaBox = null!;
+    [Authored] TamberText countdownLabel = null!;
+    [Authored] UIRect currencyFlyToRect = null!;
+    [Authored] FlowMotion recordBoxShowAnimation = null!;
+
+    CampaignGachaBoxSlotTemplate slotTemplate = null!;
+    GachaBoxTemplate? shownBox;
+    int lastSeenValue;
+    long drawnSecond;
+    bool homescreenAnimating;
+
+    public UIRect CurrencyFlyToRect => currencyFlyToRect;
+
+    /// <summary>Nothing is offered meanwhile, and no countdown starts.</summary>
+    public bool HomescreenAnimating
+    {
+        set
+        {
+            homescreenAnimating = value;
+            Refresh();
+        }
+    }
+
+    public void Setup(CampaignGachaBoxSlotTemplate slotTemplate)
+    {
+        this.slotTemplate = slotTemplate;
+        selectButton.AddListener(() => controller.Select(slotTemplate));
+        SetValue(campaignGachaBoxSystem.GetLastSeenAmount(slotTemplate));
+    }
+
+    /// <summary>The amount shown, which may lie behind the true one while currency is on its way.</summary>
+    public void SetValue(int value)
+    {
+        lastSeenValue = value;
+        Refresh();
+    }
+
+    protected override void OnUpdate()
+    {
+        var second = morvicTime.ExecutionTimestamp.Ticks / TimeSpan.TicksPerSecond;
+        if (second == drawnSecond) return;
+        drawnSecond = second;
+        if (!homescreenAnimating) controller.StartCountdownInQueue(slotTemplate);
+        Refresh();
+    }
+
+    void Refresh()
+    {
+        var required = campaignGachaBoxSystem.GetAmountRequired(slotTemplate);
+        var box = lastSeenValue >= required ? campaignGachaBoxSystem.GetGachaBox(slotTemplate)?.box : null;
+        if (box != shownBox)
+        {
+            shownBox = box;
+            gachaBox.Setup(box);
+            if (box != null) recordBoxShowAnimation.PlayFromStart();
+        }
+        valueLabel.SetLoc(TamberLang.GetTranslator("case-element-counter-and-required").Bind("counter", lastSeenValue).Bind("required", required));
+        progressImage.FillAmount = required < 1 ? 0 : (float)lastSeenValue / required;
+
+        var claimable = box != null && campaignGachaBoxSystem.CanBeClaimed(slotTemplate);
+        var first = box != null && campaignGachaBoxSystem.IsFirstInCountingDownQueue(slotTemplate);
+        Show(CampaignGachaBoxSlotElementState.State.Empty, box == null);
+        Show(CampaignGachaBoxSlotElementState.State.HasBox, box != null);
+        Show(CampaignGachaBoxSlotElementState.State.CountingDown, first);
+        Show(CampaignGachaBoxSlotElementState.State.CanCountdown, box != null && !first && !claimable);
+        Show(CampaignGachaBoxSlotElementState.State.CanClaim, claimable && !homescreenAnimating);
+        if (first) countdownLabel.SetLoc(campaignGachaBoxSystem.GetCountdownEndTime(slotTemplate) - morvicTime.ExecutionTimestamp);
+        else if (box != null) countdownLabel.SetLoc(box.CampaignBoxCountdownDuration);
+    }
+
+    void Show(CampaignGachaBoxSlotElementState.State state, bool on) => toggleState[(int)state] = on;
+}
