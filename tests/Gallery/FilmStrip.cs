@@ -19,8 +19,9 @@ public static class FilmStrip
         try
         {
             Time.Step = Step;
-            // Settings that an earlier picture has changed would show in this one.
+            // What an earlier picture has changed would show in this one.
             Prefs.DeleteAll();
+            foreach (var save in Directory.GetFiles(platform.DataFolder, "save_*")) File.Delete(save);
             if (scene.Duration <= 0) moments = 1;
             scene.Build();
             using var strip = SKSurface.Create(new SKImageInfo(moments * (width + 4) - 4, height));

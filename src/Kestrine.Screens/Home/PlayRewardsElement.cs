@@ -30,8 +30,8 @@ public sealed class PlayRewardsElement : UIElement
     [Authored] CoroutineChainStep newMedalFlyInCoroutineStep = null!;
     [Authored] CoroutineChainStep animateCurrencyRewardsStep = null!;
     [Authored] CoroutineChainStep animateStarsToMilestoneElementStep = null!;
-    [Authored] float delayBetweenAnimatingStarsToSongElement = 0.35f;
-    [Authored] float delayBetweenAnimatingStarsToMilestoneElement = 0.2f;
+    [Authored] float delayBetweenAnimatingStarsToSongElement = 0.25f;
+    [Authored] float delayBetweenAnimatingStarsToMilestoneElement = 0.15f;
 
     readonly List<FlyingCurrenciesAnimator> flights = [];
     List<CurrencyTransactionStep> starSteps = [], currencySteps = [];

@@ -34,7 +34,7 @@ public class Home : GalleryScene
 /// <summary>Home after a play that brought stars, coins and a medal.</summary>
 public sealed class Homecoming : Home
 {
-    public override float Duration => 7;
+    public override float Duration => 3.6f;
 
     protected override void Prepare(DiContainer session)
     {

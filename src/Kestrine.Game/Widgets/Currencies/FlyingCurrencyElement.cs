@@ -48,7 +48,8 @@ public sealed class FlyingCurrencyElement : UIElement
         flyAnimation.Create(true);
         moveCustomAction.ForceCache();
         moveCustomAction.SetOffsetLerpValue(side);
-        flyAnimation.SetPosition(0);
+        // It waits there for its turn.
+        flyAnimation.Prepare();
     }
 
     IEnumerator PlayCoroutine()
