@@ -1,0 +1,128 @@
+using System.Diagnostics;
+using Kestrine.Game.Commands;
+using Kestrine.Game.Start;
+using Kestrine.Game.Widgets.Currencies;
+using Kestrine.Model.Commands;
+using Kestrine.Rules.Rewards;
+using Kestrine.Rules.Songs;
+using Kestrine.Screens.Home;
+using Kestrine.Screens.Shell;
+using Vantor;
+using Vantor.Platforms;
+
+namespace Kestrine.Screens.Tests;
+
+/// <summary>The shipped game without a window, from the start of a session to its home screen.</summary>
+public sealed class HomeTests : IDisposable
+{
+    readonly HeadlessPlatform platform = new(1080, 1920);
+    readonly DiContainer session;
+
+    public HomeTests()
+    {
+        Engine.Start(platform);
+        Time.Step = 1 / 30.0;
+        session = GameStart.Begin();
+    }
+
+    public void Dispose()
+    {
+        Engine.Shutdown();
+        platform.Dispose();
+    }
+
+    T Session<T>() => session.Resolve<T>()!;
+    DiContainer Menus => Session<ContextHolder>().FrontendContext!.Container;
+    CurrencyHUD Hud => Find<CurrencyHUD>();
+    T Find<T>() where T : UIScreen => Session<UIContainer>().GetScreen<T>()!;
+    static CurrencyDefinition Coins => Config.GameConfig.CommonCurrencies.SoftCurrency!;
+
+    void Until(Func<bool> condition)
+    {
+        for (var start = Stopwatch.GetTimestamp(); !condition(); Engine.Frame())
+            Assert.True(Stopwatch.GetElapsedTime(start).TotalSeconds < 30, "It never came to that.");
+    }
+
+    void GoHome()
+    {
+        Session<Signal<GotoMainMenu_Event>>().Dispatch(new(IsSessionStartEvent: true));
+        Until(() => Find<PlaySongScreen>() is { State: ScreenState.TransitioningIn });
+    }
+
+    void Play(BeatmapTemplate song, double score)
+    {
+        var (client, root) = (Session<IMorvicClient>(), song.Root);
+        client.Execute(new RhythmGameIntro_MorvicAudit(root) { song = song });
+        client.Execute(new RhythmGameStarted_MorvicAudit(root) { song = song, uniqueId = "play" });
+        client.Execute(new RhythmGameEnded_MorvicAudit(root)
+        {
+            song = song, resultType = SongResultType.TotallyComplete, checkpointReached = 5,
+            score = new(root) { normalizedScore = score, absoluteScore = (int)(score * 100_000) },
+            scoreTypeCounts = [new(root) { scoreType = ScoreType.APLUS, count = song.GetInteractionsReference()!.InteractionData.Length }],
+        });
+    }
+
+    [Fact]
+    public void What_a_play_brought_reaches_its_place_and_is_seen_then()
+    {
+        Play(Session<UserBeatmaps>().Songs[0].template!, 0.97);
+        var (currencies, transactions) = (Session<UserCurrencies>(), Session<UserTransactions>());
+        var (coins, stars) = (currencies.ActualSoftCurrencyAmount, currencies.ActualStarCurrencyAmount);
+        Assert.True(coins > 0 && stars > 0);
+        GoHome();
+        Assert.Equal(0, Hud.GetFirstTotalizerElement(Coins)!.Value);
+        var locker = Session<InteractionLocker>();
+        Assert.True(locker.Locked);
+
+        Until(() => Find<PlaySongScreen>().State == ScreenState.Active && !locker.Locked);
+        Assert.Equal(coins, Hud.GetFirstTotalizerElement(Coins)!.Value);
+        Assert.Equal(stars, Hud.GetFirstTotalizerElement(currencies.StarCurrencyDefinition)!.Value);
+        Assert.DoesNotContain(transactions.GetAllUnseenSteps(), step => step is CurrencyTransactionStep { ParentTransaction.Source: RewardSource.SongEnd } or GradeAchievedTransactionStep);
+        Assert.False(Hud.AnimatingCurrency);
+        Assert.False(Menus.Resolve<FlyingCurrencies>()!.AnimatingCurrencies);
+    }
+
+    [Fact]
+    public void Counters_add_up_what_is_in_the_air()
+    {
+        GoHome();
+        Until(() => Find<PlaySongScreen>().State == ScreenState.Active);
+        var counter = Hud.GetFirstTotalizerElement(Coins)!;
+        counter.SetNewValue(1000, CurrencyTotaliserSource.FromCode);
+        List<int> shown = [];
+        var completed = 0;
+        void Gain(int amount, int uid)
+        {
+            CurrencyTransactionStep step = new(Coins, amount, 1000);
+            step.BaseStepTO!.uid = uid;
+            Hud.UpdateCurrency(step, onSingleElementComplete: (_, _) => shown.Add(counter.Value), onComplete: () => completed++);
+        }
+
+        Gain(100, 1);
+        Gain(50, 2);
+        // It is on its way already.
+        Gain(50, 2);
+        Assert.Equal(1, completed);
+        Until(() => completed == 3);
+        Assert.Equal(1150, counter.Value);
+        Assert.Equal(shown.Order(), shown);
+        Assert.InRange(shown[0], 1001, 1020);
+
+        // Nothing flies out of the wallet.
+        Gain(-400, 3);
+        Assert.Equal((4, 600, false), (completed, counter.Value, Hud.AnimatingCurrency));
+    }
+
+    [Fact]
+    public void Left_while_it_comes_in_home_does_not_stay_over_the_next_tab()
+    {
+        GoHome();
+        var controller = Menus.Resolve<PlaySongScreenController>()!;
+        controller.Shutdown();
+        Until(() => Find<PlaySongScreen>().State == ScreenState.Inactive);
+        Assert.False(Menus.Resolve<HomePopups>()!.IsShowing);
+        Routine.Start(controller.ShowCoroutine());
+        Until(() => Find<PlaySongScreen>().State == ScreenState.Active);
+        Assert.False(Session<InteractionLocker>().Locked);
+    }
+}
