@@ -1,8 +1,9 @@
 using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
+using Kestrine.Game.Widgets.Songs;
+using Kestrine.Screens.Home;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Shell;
-using Kestrine.Screens.SongList;
 using Vantor.Platforms;
 
 namespace Kestrine.Play.Tests;
@@ -22,9 +23,10 @@ public sealed class StartTests : IDisposable
 
     static T? Shown<T>() where T : UIScreen => App.Resolve<GameCanvas>()!.Screens.OfType<T>().FirstOrDefault(static screen => screen && screen.CanClose());
 
+    /// <summary>Until it is there and can be touched.</summary>
     static T Await<T>() where T : UIScreen
     {
-        for (var end = Environment.TickCount64 + 30_000; !AppContext.Exists || Shown<T>() == null; Engine.Frame())
+        for (var end = Environment.TickCount64 + 30_000; !AppContext.Exists || Shown<T>() == null || App.Resolve<InteractionLocker>()!.Locked; Engine.Frame())
             Assert.True(Environment.TickCount64 < end, $"{typeof(T).Name} never came.");
         return Shown<T>()!;
     }
@@ -43,9 +45,9 @@ public sealed class StartTests : IDisposable
     {
         GameStart.Open();
         var notice = Await<GDPRPrivacyScreen>();
-        Assert.Null(Shown<BeatmapSongListScreen>());
+        Assert.Null(Shown<PlaySongScreen>());
         Tap(notice.GetAllInChildren<UIButton>()[^1]);
-        var songs = Await<BeatmapSongListScreen>();
+        var home = Await<PlaySongScreen>();
         Assert.True(notice.IsDestroyed);
 
         // Popups are answered, in this session and in the next one.
@@ -55,27 +57,27 @@ public sealed class StartTests : IDisposable
             Await<PopupScreen>();
             Assert.Single(App.Resolve<GameCanvas>()!.Screens.OfType<PopupScreen>());
             App.Resolve<LocalisationSystem>()!.SetNewLanguage("en");
-            while (songs) Engine.Frame();
-            songs = Await<BeatmapSongListScreen>();
+            while (home) Engine.Frame();
+            home = Await<PlaySongScreen>();
             Assert.Null(Shown<PopupScreen>());
             Assert.Null(Shown<GDPRPrivacyScreen>());
         }
         for (var i = 0; i < 60; i++) Engine.Frame();
         Assert.Empty(App.Resolve<InteractionLocker>()!.Debug_GetLockIds);
-        Assert.True(songs.CanClose());
+        Assert.True(home.CanClose());
     }
 
-    static BeatmapSongListScreen OpenSongs()
+    static PlaySongScreen OpenMenus()
     {
         Prefs.SetInt("privacyNoticeAccepted", 1);
         GameStart.Open();
-        return Await<BeatmapSongListScreen>();
+        return Await<PlaySongScreen>();
     }
 
     [Fact]
     public void The_back_key_leads_out_of_the_menus_only_after_a_question()
     {
-        var songs = OpenSongs();
+        var home = OpenMenus();
         var isAway = false;
         Engine.Paused += away => isAway = away;
         void Answer(int button)
@@ -90,48 +92,43 @@ public sealed class StartTests : IDisposable
         }
 
         Answer(1);
-        Assert.Equal((true, false, false), (songs.CanClose(), isAway, platform.HasQuit));
+        Assert.Equal((true, false, false), (home.CanClose(), isAway, platform.HasQuit));
         // Phones put a game away rather than end it.
         Config.GameConfig.FeatureFlags.AndroidBackButtonMinimises = new FeatureFlagGroup { matches = [new DeviceFilter()] };
         Answer(0);
-        Assert.Equal((true, true, false), (songs.CanClose(), isAway, platform.HasQuit));
+        Assert.Equal((true, true, false), (home.CanClose(), isAway, platform.HasQuit));
         Assert.False(App.Resolve<InteractionLocker>()!.Locked);
         Config.GameConfig.FeatureFlags.AndroidBackButtonMinimises = null;
         Answer(0);
         Assert.True(platform.HasQuit);
     }
 
-    static void PlayFirst(BeatmapSongListScreen songs)
+    static void PlayFirst(PlaySongScreen home)
     {
         var isOpen = false;
         App.Resolve<EventBus>()!.AddListener<GameControllerStateChangedEvent>(changed => isOpen |= changed.NewState == GameControllerState.SongIntro);
-        var row = songs.GetInChildren<BeatmapSongListScreenSongElement>()!;
-        var song = row.BeatmapVariant!.Song!;
-        Tap(row.Get<UIButton>()!);
+        var song = home.GetInChildren<SongInfoElement>()!.DrawnSong!;
+        Tap(home.Object.Find("Play")!.Get<UIButton>()!);
         for (var end = Environment.TickCount64 + 30_000; !isOpen; Engine.Frame()) Assert.True(Environment.TickCount64 < end);
-        // Also when the list was about to play it.
         Assert.True(App.Resolve<MusicPlayer>()!.IsMusicPlaying(song));
     }
 
     [Fact]
     public void The_menus_wait_for_the_return_from_a_song()
     {
-        var songs = OpenSongs();
+        var home = OpenMenus();
         int vsync = Time.VSync, frameRate = Time.TargetFrameRate;
-        var search = songs.GetInChildren<InputField>()!;
-        search.Text = "tide";
-        for (var i = 0; i < 3; i++) Engine.Frame();
-        PlayFirst(songs);
-        Assert.Equal((AppStateType.RhythmGame, false), (App.Resolve<AppStateMonitor>()!.appState, songs.CanClose()));
+        PlayFirst(home);
+        Assert.Equal((AppStateType.RhythmGame, false), (App.Resolve<AppStateMonitor>()!.appState, home.CanClose()));
         var screens = App.Resolve<UIContainer>()!;
         var intro = screens.GetScreen<RhythmGameIntroHUD>();
         Assert.Same(DiSceneContext.Current!.Container.Resolve<RhythmGameIntroHUD>(), intro);
 
         SessionContext.Current!.Container.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(ComingFromSong: true));
-        Assert.Same(songs, Await<BeatmapSongListScreen>());
+        Assert.Same(home, Await<PlaySongScreen>());
         Assert.True(intro!.IsDestroyed);
         Assert.Null(screens.GetScreenDef<RhythmGameIntroHUD>());
-        Assert.Equal(("tide", vsync, frameRate), (search.Text, Time.VSync, Time.TargetFrameRate));
+        Assert.Equal((vsync, frameRate), (Time.VSync, Time.TargetFrameRate));
         for (var i = 0; i < 60; i++) Engine.Frame();
         Assert.Empty(App.Resolve<InteractionLocker>()!.Debug_GetLockIds);
     }
@@ -139,13 +136,13 @@ public sealed class StartTests : IDisposable
     [Fact]
     public void A_song_that_cannot_be_played_leads_back_and_says_so()
     {
-        OpenSongs();
+        OpenMenus();
         var empty = GameSetup.CreateSimple(new BeatmapTemplate { Song = Config.SongConfig.Songs[1], BeatmapVariantReference = new() }, null, null);
         SessionContext.Current!.Container.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(new(empty));
         var popup = Await<PopupScreen>();
         Assert.Contains(popup.GetAllInChildren<TamberText>(), text => text.Text == "This song has no notes yet.");
         Tap(popup.GetInChildren<UIButton>()!);
-        Await<BeatmapSongListScreen>();
+        Await<PlaySongScreen>();
         for (var i = 0; i < 60; i++) Engine.Frame();
         Assert.Empty(App.Resolve<InteractionLocker>()!.Debug_GetLockIds);
         Assert.False(App.Resolve<Kestrine.Game.UI.Loading.LoadingScreenController>()!.Showing);
@@ -160,20 +157,20 @@ public sealed class StartTests : IDisposable
             App.Resolve<Signal<RestartEvent>>()!.Dispatch(default);
             for (var frame = 0; frame < i + 2; frame++) Engine.Frame();
         }
-        Await<BeatmapSongListScreen>();
+        Await<PlaySongScreen>();
         for (var i = 0; i < 60; i++) Engine.Frame();
-        Assert.Single(App.Resolve<GameCanvas>()!.Screens.OfType<BeatmapSongListScreen>(), screen => screen);
+        Assert.Single(App.Resolve<GameCanvas>()!.Screens.OfType<PlaySongScreen>(), screen => screen);
         Assert.Empty(App.Resolve<InteractionLocker>()!.Debug_GetLockIds);
     }
 
     [Fact]
     public void A_restart_in_the_middle_of_a_song_leads_to_the_menus_too()
     {
-        var left = OpenSongs();
+        var left = OpenMenus();
         PlayFirst(left);
         for (var i = 0; i < 30; i++) Engine.Frame();
         App.Resolve<Signal<RestartEvent>>()!.Dispatch(default);
-        Assert.NotSame(left, Await<BeatmapSongListScreen>());
+        Assert.NotSame(left, Await<PlaySongScreen>());
         Assert.True(left.IsDestroyed);
         for (var i = 0; i < 60; i++) Engine.Frame();
         Assert.Empty(App.Resolve<InteractionLocker>()!.Debug_GetLockIds);

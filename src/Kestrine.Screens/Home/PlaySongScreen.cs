@@ -9,7 +9,7 @@ using Quillon.UI.Animation.Chains;
 namespace Kestrine.Screens.Home;
 
 /// <summary>The song in focus, and the button that everybody looks for.</summary>
-public sealed class PlaySongScreen : UIScreen
+public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
 {
     [Inject] readonly PlaySongScreenController controller = null!;
     [Inject] readonly PlaySongScreenModel model = null!;
@@ -124,6 +124,13 @@ public sealed class PlaySongScreen : UIScreen
         foreach (var addon in Addons) addon.TransitionOut();
         animateInQuick.Skip();
         yield return animateOut.PlayCoroutine(SequenceEventActions.PlayFromStart);
+    }
+
+    /// <summary>There is nothing behind it but the way out.</summary>
+    public bool OnBackButton()
+    {
+        BackButton?.QuitScreen();
+        return true;
     }
 
     /// <summary>A song that was just won comes down onto the cover, and is the one in focus then.</summary>

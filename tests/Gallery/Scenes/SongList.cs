@@ -15,6 +15,7 @@ public sealed class SongList : GalleryScene
 
     public override void Build()
     {
+        AppConfig.AppStartup = AppConfig.AppStartupType.Beatmapping;
         var session = GameStart.Begin();
         var userBeatmaps = session.Resolve<UserBeatmaps>()!;
         var grades = Config.GameConfig.Grades;
