@@ -9,7 +9,7 @@ static class GenreCards
     /// <summary>Lower numbers are for rows that somebody writes.</summary>
     const uint FirstId = 1000;
 
-    static readonly int[] cardsForSong = [5, 8, 12, 16, 20];
+    static readonly int[] cardsForSong = [6, 10, 15, 20, 25];
 
     public static void Add(ContentSet content, RecordReader reader)
     {
