@@ -1,7 +1,11 @@
 using System.Diagnostics;
 using Kestrine.Game.Commands;
 using Quillon.Base;
+using Quillon.Base.Logging;
 using Quillon.Serialisation;
+using Vantor;
+using Vantor.Platforms;
+using LogEntry = Quillon.Base.Logging.LogEntry;
 
 namespace PlayerYear;
 
@@ -11,6 +15,8 @@ namespace PlayerYear;
 /// </summary>
 public sealed class Device : IMorvicServerHook<MyProfileTO>, ICustomProfileSaveLoadable
 {
+    static readonly ErrorLog log = new();
+
     byte[] save = [];
     MorvicGameClient? client;
 
@@ -37,6 +43,14 @@ public sealed class Device : IMorvicServerHook<MyProfileTO>, ICustomProfileSaveL
         {
             clide = "mock-clide-year", morvicData = new(Config.Root) { clide = "mock-clide-year" }, session = new(Config.Root),
         }, null);
+        CheckLog();
+    }
+
+    /// <summary>Once for the process, or again after others have used its engine.</summary>
+    public static void Prepare()
+    {
+        Engine.Start(new HeadlessPlatform());
+        Logger.Init([log]);
     }
 
     public void Do(MorvicCmdAudit audit) => Measure(audit, () => client!.Execute(audit));
@@ -52,6 +66,12 @@ public sealed class Device : IMorvicServerHook<MyProfileTO>, ICustomProfileSaveL
         run();
         var time = Stopwatch.GetElapsedTime(start);
         if (Commands++ > 0 && time > LongestCommand) (LongestCommand, LongestCommandName) = (time, command.GetType().Name);
+        CheckLog();
+    }
+
+    void CheckLog()
+    {
+        if (log.TakeFirst() is { } error) throw new InvalidOperationException($"The game would have restarted on {Now:yyyy-MM-dd HH:mm:ss}: {error}");
     }
 
     void ICustomProfileSaveLoadable.Load(Action<TesselItem?> loadedCallback) =>
@@ -66,4 +86,24 @@ public sealed class Device : IMorvicServerHook<MyProfileTO>, ICustomProfileSaveL
     void IMorvicServerHook<MyProfileTO>.ExecuteRpcCommand(ExecuteMorvicRpcReq request, Action<ExecuteMorvicRpcResp> resultCallback) => throw NoServer();
 
     static NotSupportedException NoServer() => new("There is no server");
+
+    sealed class ErrorLog : ILogHandler
+    {
+        string? first;
+
+        public string? TakeFirst()
+        {
+            var error = first;
+            first = null;
+            return error;
+        }
+
+        public void Init() { }
+        public void Destroy() { }
+
+        public void HandleLog(int entryIndex, LogEntry entry)
+        {
+            if (entry.level == LogLevel.Error) first ??= entry.message?.ToString() ?? "an error without a text";
+        }
+    }
 }

@@ -4,7 +4,11 @@ namespace PlayerYear;
 /// <param name="Charts">Songs, each difficulty counted.</param>
 /// <param name="SeasonLevel">Begins anew every four weeks.</param>
 /// <param name="Cosmetics">Track skins, banners, pictures and emojis.</param>
-public readonly record struct Belongings(int Songs, int Charts, int Stars, string Venue, int Coins, int Gems, int SeasonLevel, int Cosmetics, int Boxes);
+public readonly record struct Belongings(int Songs, int Charts, int Stars, string Venue, int Coins, int Gems, int SeasonLevel, int Cosmetics, int Boxes)
+{
+    /// <summary>Whether something new has come. More coins are nothing new.</summary>
+    public bool IsMoreThan(Belongings before) => Charts > before.Charts || Venue != before.Venue || Boxes > before.Boxes || SeasonLevel > before.SeasonLevel || Cosmetics > before.Cosmetics;
+}
 
 /// <summary>A year, week by week.</summary>
 public sealed class Diary
@@ -27,8 +31,7 @@ public sealed class Diary
     {
         Visits++;
         visits++;
-        var isNew = after.Charts > before.Charts || after.Venue != before.Venue || after.Boxes > before.Boxes;
-        if (Visits <= 10 && !isNew) DullFirstVisits++;
+        if (Visits <= 10 && !after.IsMoreThan(before)) DullFirstVisits++;
     }
 
     internal void EndDay(int day, Player player)

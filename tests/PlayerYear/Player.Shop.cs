@@ -3,6 +3,9 @@ namespace PlayerYear;
 // What gems and coins go for.
 public sealed partial class Player
 {
+    /// <summary>Coins are changed into gems only when there are enough of them for something to wear.</summary>
+    const int CoinsForTreats = 8000;
+
     void GoShopping()
     {
         if (Device.Get<ReactivationBundleSystem>().GetClaimableReactivationBundle() is { } welcome)
@@ -15,7 +18,7 @@ public sealed partial class Player
         foreach (var box in Device.Get<ThemedBoxesShopSystem>().GetShopItemsNow())
             if (Spend(box.Template.cost)) Device.Do(new BuyShopThemedBox_MorvicAudit(Root) { themeBox = box.Template });
         foreach (var item in Device.Get<ShopSystem>().GetCurrentShopItems())
-            if (item.WithinMaxPurchases() && CanUse(item) && Spend(item.GetPurchasable()?.GetCost()))
+            if (item.WithinMaxPurchases() && CanUse(item) && Spend(item.GetPurchasable()?.GetCost(), item.GetFirstCurrencyReward() == null ? 0 : CoinsForTreats))
                 Device.Do(new BuyShopItem_MorvicAudit(Root) { ToBuy = item.GetTemplate(), RewardSource = RewardSource.ShopItemList });
         LookAtRewards();
     }
@@ -30,13 +33,14 @@ public sealed partial class Player
     bool CanUse(LegacyShopItem item) => item.GetPurchasable()?.GetRewards()?.Rewards.All(reward => Device.Get<IRewardSystem>().HasContentToBeRewarded(reward)) == true;
 
     /// <summary>Whether the player can and wants to pay that much. A few gems are kept for another try at a song.</summary>
-    bool Spend(CurrencyAmountTO? cost)
+    bool Spend(CurrencyAmountTO? cost, int coinsToKeep = 0)
     {
         if (cost is not { amount: > 0 }) return true;
         var currencies = Device.Get<UserCurrencies>();
-        var reserve = cost.currency == currencies.HardCurrencyDefinition ? 30 : 0;
+        var isHard = cost.currency == currencies.HardCurrencyDefinition;
+        var reserve = isHard ? 30 : coinsToKeep;
         if (currencies.GetActualValue(cost.currency) - reserve < cost.amount) return false;
-        if (reserve > 0) Diary.GemsSpent += cost.amount;
+        if (isHard) Diary.GemsSpent += cost.amount;
         return true;
     }
 }

@@ -1,10 +1,7 @@
 using PlayerYear;
-using Quillon.Base.Logging;
 using Vantor;
-using Vantor.Platforms;
 
-Engine.Start(new HeadlessPlatform());
-Logger.Init([]);
+Device.Prepare();
 var weeks = args.Length > 0 ? int.Parse(args[0]) : 52;
 var seeds = args.Length > 1 ? int.Parse(args[1]) : 1;
 // Another library, baked elsewhere.

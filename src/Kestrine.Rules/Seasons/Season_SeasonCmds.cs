@@ -98,11 +98,6 @@ public sealed class Season_SeasonCmds
     public void AddToFailedPremiumRewards(LiveOpsSeasonTemplate season) =>
         Data.unclaimablePremiumPassSeasons = [.. Data.unclaimablePremiumPassSeasons.Append(season).TakeLast(MaxUnclaimablePasses)];
 
-    /// <summary>The level's reward, or what takes its place when that has nothing left to give.</summary>
-    public BaseRewardTemplate? FindRewardToGive(UserSeasons.LevelRewardPointer pointer) =>
-        pointer.GetReward() is var reward && rewardSystem.HasContentToBeRewarded(reward) ? reward
-            : rewardSystem.TryCreateReplacementRewardTemplate(reward);
-
     public void Cmd_GiveLevelReward(UserSeasons.LevelRewardPointer pointer, BaseRewardTemplate reward, Transaction transaction)
     {
         userSeasons.GetClaimedListToUse(pointer.RewardType).Add(pointer.GetLevelIdForStorage());

@@ -5,6 +5,7 @@ namespace Kestrine.Rules.Seasons;
 /// </summary>
 public sealed partial class UserSeasons(MyProfileTO profileTO)
 {
+    [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly LiveOpsSeasonConfig seasonConfig = null!;
     [Inject] readonly SeasonSettingsTemplate seasonSettings = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;

@@ -82,6 +82,20 @@ public class SeasonTests : EventsTest
     }
 
     [Fact]
+    public void What_the_player_wears_already_is_made_up_for()
+    {
+        EmojiTemplate emoji = new(Root) { id = 1 };
+        Config.Emojis = Config.EmojiSettings.StartingEmojis = [emoji];
+        Season.levels[1].freeReward = new EmojiRewardTemplate(Root) { emoji = emoji };
+        Config.CosmeticSettings.secondaryCompensationReward = Reward(Hard, 25);
+        BeginInSeason();
+        EarnPoints(120);
+        Assert.Contains(Get<UserSeasons>().GetAllClaimableRewards(), level => level.LevelIndex == 1);
+        Do(new Season_ClaimLevel_MorvicAudit { levelIndex = 1 });
+        Assert.Equal(25, Balance(Hard));
+    }
+
+    [Fact]
     public void A_new_season_gives_what_the_last_one_still_owed_and_begins_from_nothing()
     {
         var next = CreateSeason(2, Season.endTime, Season.endTime.AddDays(28));
