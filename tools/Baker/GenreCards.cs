@@ -9,6 +9,7 @@ static class GenreCards
     /// <summary>Lower numbers are for rows that somebody writes.</summary>
     const uint FirstId = 1000;
 
+    static readonly int cream = ColourUtils.ToInt(Vantor.Color.FromRgba(0xFFF4E6FF));
     static readonly int[] cardsForSong = [6, 10, 15, 20, 25];
 
     public static void Add(ContentSet content, RecordReader reader)
