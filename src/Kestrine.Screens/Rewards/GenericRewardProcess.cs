@@ -1,8 +1,13 @@
 using System.Collections;
+using Kestrine.Game.Commands;
+using Kestrine.Screens.Boxes;
 
 namespace Kestrine.Screens.Rewards;
 
-/// <summary>Shows everything in a transaction that the player hasn't seen yet, each thing in the way that suits it.</summary>
+/// <summary>
+/// Shows everything in a transaction that the player hasn't seen yet, each thing in the way that suits it. Whatever the player still has to
+/// decide stays unseen until they have.
+/// </summary>
 public sealed class GenericRewardProcess
 {
     public enum LocationForRewardingType { Untracked = 0, RewardWheel = 1 }
@@ -16,27 +21,75 @@ public sealed class GenericRewardProcess
         public bool HandleCurrencyRewardAsPopup;
         /// <summary>Where currencies fly from.</summary>
         public UIRect? CurrencySourceTransform;
-        /// <summary>What the song collection opens in when songs must be chosen for a box.</summary>
-        public UIRect? OverridingParentTransform;
         /// <summary>The caller shows these itself.</summary>
         public IReadOnlyList<Type>? TransactionStepTypesToIgnore;
         public LocationForRewardingType LocationForRewarding;
+
+        public readonly PostOpenRecordBoxDestinationType PostOpenRecordBoxDestination =>
+            LocationForRewarding == LocationForRewardingType.RewardWheel ? PostOpenRecordBoxDestinationType.EventWheel : PostOpenRecordBoxDestinationType.Unknown;
     }
 
     [Inject] readonly TransactionStepRewarderHelper rewardHelper = null!;
+    [Inject] readonly CurrencyCollector currencyCollector = null!;
+    [Inject] readonly CampaignGachaBoxOpener campaignGachaBoxOpener = null!;
+    [Inject] readonly ScreenManager screenManager = null!;
+    [Inject] readonly LikedBeatmapsSystem likedBeatmapsSystem = null!;
+    [Inject] readonly IMorvicClient morvicClient = null!;
 
     public IEnumerator ShowRewardsProcess(GenericRewardProcessSetup setup)
     {
-        if (setup.Transaction is { } transaction)
+        try
+        {
+            if (setup.Transaction is not { } transaction) yield break;
+            if (!setup.HandleCurrencyRewardAsPopup) yield return CollectCurrencies(transaction, setup);
+            yield return OpenBoxes(transaction, setup);
             foreach (var step in transaction.RawSteps.ToList())
-                yield return ShowRewardProcess(step, setup);
-        setup.OnComplete?.Invoke();
+                if (IsToShow(step, setup)) yield return ShowRewardProcess(step);
+        }
+        finally { setup.OnComplete?.Invoke(); }
     }
 
-    IEnumerator ShowRewardProcess(TransactionStep step, GenericRewardProcessSetup setup)
+    static bool IsToShow(TransactionStep step, GenericRewardProcessSetup setup) =>
+        !step.Seen && !UserTransactions.ShouldLeaveTransactionStep(step, setup.TransactionStepTypesToIgnore);
+
+    /// <summary>Those that lie in a box fly when it has been opened.</summary>
+    IEnumerator CollectCurrencies(Transaction transaction, GenericRewardProcessSetup setup)
     {
-        if (step.Seen || UserTransactions.ShouldLeaveTransactionStep(step, setup.TransactionStepTypesToIgnore)) yield break;
-        // empty yet
-        yield return rewardHelper.ShowReward(step);
+        List<CurrencyTransactionStep> gains = [.. transaction.FindUnseenStepsOfType<CurrencyTransactionStep>()
+            .Where(step => IsToShow(step, setup) && !UserTransactions.StepHasParentOfType<GachaBoxTransactionStep>(step))];
+        yield return currencyCollector.CollectCurrencies(setup.CurrencySourceTransform, gains);
+        rewardHelper.SendTransactionStepsSeenAudit(gains);
     }
+
+    /// <summary>All boxes are one show, and songs without a box come after them.</summary>
+    IEnumerator OpenBoxes(Transaction transaction, GenericRewardProcessSetup setup)
+    {
+        List<GachaBoxBoxProvider> boxes = [.. transaction.FindUnseenStepsOfType<GachaBoxTransactionStep>().Where(step => IsToShow(step, setup)).Select(static step => new GachaBoxBoxProvider(step))];
+        HashSet<TransactionStep> inBoxes = [.. boxes.SelectMany(static box => box.StepsWithin<SongAddedTransactionStep>())];
+        List<SongAddedTransactionStep> songs = [.. transaction.FindUnseenStepsOfType<SongAddedTransactionStep>().Where(step => IsToShow(step, setup) && !inBoxes.Contains(step))];
+        if (songs.Count > 0)
+            boxes.Add(new(songs.Select(static step => step.GachaBoxVisual?.OpeningVisual).FirstOrDefault(static visual => visual != null), [.. songs.Select(static step => step.Beatmap).OfType<BeatmapTemplate>()]));
+        yield return campaignGachaBoxOpener.Show(boxes, setup.PostOpenRecordBoxDestination);
+        rewardHelper.SendTransactionStepsSeenAudit(songs);
+    }
+
+    IEnumerator ShowRewardProcess(TransactionStep step)
+    {
+        if (RemovalDialog.IsFor(step))
+        {
+            yield return screenManager.ShowDialog<RemovalDialog>(dialog => dialog.Setup(step));
+            if (RemovalDialog.CreateClaim(step) is { } claim) yield return ExecuteAndShow(claim);
+            else rewardHelper.SendTransactionStepSeenAudit(step);
+        }
+        else if (step is LikeSongsToOpenWishlistTransactionStep { StepTO: { } wishlist })
+        {
+            if (likedBeatmapsSystem.HasEnoughLikedSongsToOpen())
+                yield return ExecuteAndShow(new ContinueWithWishlistBoxOpen_MorvicAudit(wishlist.Root) { likeSongsToOpenWishlistTransactionStep = wishlist });
+        }
+        // What the player has left undecided comes again another time.
+        else if (!step.StillOwes) yield return rewardHelper.ShowReward(step);
+    }
+
+    IEnumerator ExecuteAndShow(MorvicCmdAudit audit) =>
+        ShowRewardsProcess(new() { Transaction = morvicClient.ExecuteAndCaptureEvent<Transaction>(audit).Value });
 }

@@ -1,14 +1,72 @@
+using Kestrine.Game.Widgets.Songs;
+using Kestrine.Screens.Boxes;
+
 namespace Kestrine.Screens.Rewards;
 
-/// <summary>Draws any reward: what it is, and how much of it.</summary>
+/// <summary>Draws any reward: a picture, a crate, a card or a cover, and how much there is of it. Every part can be left out.</summary>
 public sealed class RewardElement : UIElement
 {
+    [Inject] readonly VantorFactory vantorFactory = null!;
+    [Inject] readonly RewardElementTexts rewardElementTexts = null!;
+
+    [Authored] Image? picture = null;
+    [Authored] GachaBox2DElement? gachaBox = null;
+    [Authored] CardElement? card = null;
+    [Authored] SongInfoElement? songInfoElement = null;
+    [Authored] TamberText? nameText = null;
+    [Authored] TamberText? amountText = null;
+
+    BaseRewardTemplate? drawn;
+
     public void Setup(BaseRewardTemplate? reward) => Setup(RewardTemplateWrapper.Create(reward));
 
     public void Setup(RewardTemplateWrapper? rewardWrapper)
     {
-        // empty yet
+        drawn = rewardWrapper?.FirstReward;
+        var cards = drawn is GachaBoxRewardTemplate { } fixedBox ? fixedBox.TryExtractFixedCards()?.card : (drawn as CardRewardTemplate)?.card;
+        var box = cards == null ? (drawn as GachaBoxRewardTemplate)?.GachaBox : null;
+        var song = (drawn as BeatmapRewardTemplate)?.Beatmap;
+        var image = GetPicture(drawn);
+        Show(card, cards != null);
+        Show(gachaBox, box != null);
+        Show(songInfoElement, song != null);
+        Show(picture, image != null);
+        if (card) card.Setup(cards);
+        if (gachaBox) gachaBox.Setup(box);
+        if (songInfoElement && song != null) songInfoElement.Setup(song);
+        if (picture && image != null) LoadPicture(image, drawn);
+        if (nameText) nameText.SetLoc(rewardElementTexts.GetShortTranslator(drawn));
+        if (!amountText) return;
+        var count = rewardWrapper?.Count ?? 0;
+        if (drawn is HardGatePassRewardTemplate pass) amountText.SetLoc(pass.duration);
+        else if (drawn is CurrencyRewardTemplate) amountText.SetLoc(count);
+        else amountText.SetLoc(count > 1 ? TamberLang.GetTranslator("card-case-selection-num-cards").Bind("numCards", count) : null);
     }
 
     public void Clear() => Setup((RewardTemplateWrapper?)null);
+
+    static void Show(Component? part, bool show)
+    {
+        if (part) part.Object.Active = show;
+    }
+
+    void LoadPicture(VantorAsset image, BaseRewardTemplate? reward) => vantorFactory.LoadAsync<Sprite>(image, sprite =>
+    {
+        // Another reward may have taken its place.
+        if (this && drawn == reward && picture && sprite) picture.Sprite = sprite;
+    });
+
+    static VantorAsset? GetPicture(BaseRewardTemplate? reward) => reward switch
+    {
+        CurrencyRewardTemplate currency => currency.Currency?.IconAsset,
+        TrackSkinRewardTemplate skin => skin.trackSkin?.IconTexture,
+        CallingCardRewardTemplate { callingCard.streamedImage: { } image } => Of(image.id),
+        ProfileIconRewardTemplate { profileIcon.icon: { } image } => Of(image.id),
+        CosmeticGachaBoxRewardTemplate => Of("icons/gift"),
+        SeasonSongRewardTemplate or FeaturedSongRewardTemplate => Of("icons/note"),
+        HardGatePassRewardTemplate => Of("icons/play"),
+        _ => null,
+    };
+
+    static VantorAsset Of(string id) => new() { id = id, name = id };
 }

@@ -3,6 +3,29 @@ namespace Kestrine.Screens.Rewards;
 /// <summary>What rewards are called, and what they are good for.</summary>
 public sealed class RewardElementTexts
 {
-    public TamberLangTranslator? GetShortTranslator(BaseRewardTemplate? rewardTemplate) => null; // empty yet
-    public TamberLangTranslator? GetLongTranslator(BaseRewardTemplate? rewardTemplate) => null; // empty yet
+    [Inject] readonly CasesSystem casesSystem = null!;
+
+    public TamberLangTranslator? GetShortTranslator(BaseRewardTemplate? rewardTemplate) => rewardTemplate switch
+    {
+        GachaBoxRewardTemplate { GachaBox.nameLoc: { } name } => TamberLang.GetTranslator(name),
+        CurrencyRewardTemplate { Currency.NameLoc: { } name } => TamberLang.GetTranslator(name),
+        CardRewardTemplate { card: { } card } when casesSystem.GetCaseForCard(card)?.displayNameLoc is { } name => TamberLang.GetTranslator(name),
+        BeatmapRewardTemplate { Beatmap.Song.SongTitleLoc: { } title } => TamberLang.GetTranslator(title),
+        SeasonSongRewardTemplate or FeaturedSongRewardTemplate => TamberLang.GetTranslator("reward-song"),
+        CallingCardRewardTemplate => TamberLang.GetTranslator("new-banner"),
+        EmojiRewardTemplate => TamberLang.GetTranslator("new-emote"),
+        TrackSkinRewardTemplate => TamberLang.GetTranslator("new-skin"),
+        ProfileIconRewardTemplate => TamberLang.GetTranslator("new-profile-icon"),
+        CosmeticGachaBoxRewardTemplate => TamberLang.GetTranslator("new-cosmetic"),
+        _ => GetLongTranslator(rewardTemplate),
+    };
+
+    /// <summary>None where there is nothing to add to the name.</summary>
+    public TamberLangTranslator? GetLongTranslator(BaseRewardTemplate? rewardTemplate) => rewardTemplate switch
+    {
+        GachaBoxRewardTemplate { GachaBox: { } box } when (box.descLoc ?? box.nameLoc) is { } text => TamberLang.GetTranslator(text),
+        CurrencyRewardTemplate { Currency: { } currency } when (currency.DescLoc ?? currency.NameLoc) is { } text => TamberLang.GetTranslator(text),
+        CardRewardTemplate => TamberLang.GetTranslator("box-cards-text"),
+        _ => null,
+    };
 }

@@ -1,3 +1,4 @@
+using Kestrine.Screens.Home;
 using Kestrine.Screens.Rewards;
 
 [assembly: Feature<RewardsFeature>]
@@ -12,6 +13,7 @@ public sealed class RewardsFeature : Feature
         container.Bind<TransactionStepRewarderHelper>();
         container.Bind<CurrencyCollector>();
         container.Bind<GenericRewardProcess>();
+        container.BindCollection<IHomePopup>().From<UnseenRewards>();
         container.Bind<RewardElementTexts>().Lazy();
     }
 
@@ -19,5 +21,11 @@ public sealed class RewardsFeature : Feature
     {
         container.Bind<TransactionStepRewarderHelper>();
         container.Bind<RewardElementTexts>().Lazy();
+    }
+
+    public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)
+    {
+        screens.AddDialog<GenericRewardScreen>("screens/rewards/generic_reward_screen");
+        screens.AddDialog<RemovalDialog>("screens/rewards/removal_dialog");
     }
 }

@@ -9,6 +9,7 @@ public sealed class TransactionStepRewarderHelper
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+    [Inject] readonly ScreenManager screenManager = null!;
 
     readonly Queue<TransactionStep> transactionsToShow = [];
     readonly List<Action> onCompleteActions = [];
@@ -40,13 +41,29 @@ public sealed class TransactionStepRewarderHelper
         foreach (var callback in callbacks) callback();
     }
 
-    /// <summary>What it gave is the player's already. It needn't be shown twice.</summary>
+    /// <summary>What it gave is the player's already, so it needn't be shown twice.</summary>
     public IEnumerator ShowReward(TransactionStep step)
     {
         SendTransactionStepSeenAudit(step);
-        if (!step.CanShowReward()) yield break;
-        // empty yet
+        if (step.CanShowReward() && ToReward(step) is { } reward) yield return screenManager.ShowDialog<GenericRewardScreen>(screen => screen.Setup(reward));
     }
+
+    /// <summary>Null for what there is no picture of.</summary>
+    BaseRewardTemplate? ToReward(TransactionStep step) => step switch
+    {
+        CurrencyTransactionStep { AmountGained: > 0 } gain => new CurrencyRewardTemplate(gameConfig.Root) { Currency = gain.Currency, Amount = gain.AmountGained },
+        CallingCardUnlockedTransactionStep card => new CallingCardRewardTemplate(gameConfig.Root) { callingCard = card.CallingCard },
+        EmojiUnlockedTransactionStep emoji => new EmojiRewardTemplate(gameConfig.Root) { emoji = emoji.Emoji },
+        TrackSkinUnlockedTransactionStep skin => new TrackSkinRewardTemplate(gameConfig.Root) { trackSkin = skin.TrackSkin },
+        ProfileIconUnlockedTransactionStep icon => new ProfileIconRewardTemplate(gameConfig.Root) { profileIcon = icon.ProfileIcon },
+        CosmeticRewardTransactionStep { StepTO: { } drawn } =>
+            drawn.callingCard is { } card ? new CallingCardRewardTemplate(gameConfig.Root) { callingCard = card }
+            : drawn.trackSkin is { } skin ? new TrackSkinRewardTemplate(gameConfig.Root) { trackSkin = skin }
+            : drawn.profileIcon is { } icon ? new ProfileIconRewardTemplate(gameConfig.Root) { profileIcon = icon }
+            : new EmojiRewardTemplate(gameConfig.Root) { emoji = drawn.emoji },
+        BasicRewardTransactionStep basic => basic.RewardTemplate,
+        _ => null,
+    };
 
     public void SendAllTransactionStepsSeenAudit(Transaction? transaction)
     {

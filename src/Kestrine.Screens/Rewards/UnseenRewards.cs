@@ -1,0 +1,30 @@
+using System.Collections;
+using Kestrine.Screens.Home;
+
+namespace Kestrine.Screens.Rewards;
+
+/// <summary>
+/// At home, the player sees what they were given and haven't seen: also what a closed game has kept from them. What they leave undecided comes
+/// again on the next visit.
+/// </summary>
+public sealed class UnseenRewards : IHomePopup
+{
+    /// <summary>Others show these at home.</summary>
+    static readonly Type[] shownByOthers = [typeof(VenueUnlockedTransactionStep), typeof(SeasonPremiumPassUnlockTransansactionStep)];
+
+    [Inject] readonly UserTransactions userTransactions = null!;
+    [Inject] readonly GenericRewardProcess genericRewardProcess = null!;
+
+    readonly HashSet<int> shownInThisVisit = [];
+
+    public HomePopupOrder Order => HomePopupOrder.Rewards;
+
+    public IEnumerator? TryShow()
+    {
+        if (userTransactions.UnSeenTransactions.FirstOrDefault(transaction => transaction.RawSteps.Any(IsNew)) is not { } next) return null;
+        foreach (var step in next.RawSteps) shownInThisVisit.Add(step.Uid);
+        return genericRewardProcess.ShowRewardsProcess(new() { Transaction = next, TransactionStepTypesToIgnore = shownByOthers });
+    }
+
+    bool IsNew(TransactionStep step) => !step.Seen && !UserTransactions.ShouldLeaveTransactionStep(step, shownByOthers) && !shownInThisVisit.Contains(step.Uid);
+}
