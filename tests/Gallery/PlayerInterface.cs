@@ -7,6 +7,7 @@ using Kestrine.Rules.Session;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Rewards;
 using Quillon.Serialisation;
+using Vantor;
 
 namespace Gallery;
 

@@ -105,6 +105,8 @@ public sealed partial class OpenCaseFlow : UIDialog, IBackButtonHandler
         HideAll();
         crate.Object.Active = true;
         crate.Setup(box.BoxOpeningVisual);
+        // Its cover loads while the crate falls.
+        if (box.Songs is [var first, ..]) songInfoElement.Setup(first);
         yield return Run(crate.DropDown);
         yield return Run(crate.Unlock);
 

@@ -1,0 +1,126 @@
+using Gallery;
+using Kestrine.Rules.Boxes;
+using Kestrine.Rules.Rewards;
+using Kestrine.Rules.Songs;
+using Kestrine.Screens.Boxes;
+using Vantor;
+using Vantor.Platforms;
+
+namespace Kestrine.Screens.Tests;
+
+/// <summary>What a box holds is the player's, whatever ends its show; and it is marked seen only when it was shown, or taken.</summary>
+public sealed class BoxShowTests : IDisposable
+{
+    readonly PlayerInterface player;
+
+    public BoxShowTests()
+    {
+        Engine.Start(new HeadlessPlatform(1080, 1920));
+        Time.Step = 1 / 60.0;
+        player = new();
+    }
+
+    public void Dispose() => Engine.Shutdown();
+
+    [Fact]
+    public void A_song_is_shown_again_until_it_was_seen_to_the_end()
+    {
+        var opened = player.OpenBox("song");
+        var song = opened.FindStepOfType<SongAddedTransactionStep>(YesNoAny.Any)!.Beatmap;
+        Assert.True(player.Get<UserBeatmaps>().IsOwned(song));
+
+        var interrupted = Show(opened);
+        Frames(200);
+        Assert.Equal(song, interrupted.CurrentBeatmap);
+        interrupted.Object.Destroy();
+        Frames(2);
+        Assert.Equal(2, opened.UnseenStepCount);
+
+        Finish(Show(opened));
+        Assert.DoesNotContain(opened, player.Get<UserTransactions>().UnSeenTransactions);
+    }
+
+    [Fact]
+    public void A_chosen_song_is_given_once_and_a_show_that_ended_before_the_choice_gives_none()
+    {
+        var opened = player.OpenBox("song");
+        var step = opened.FindStepOfType<GachaBoxTransactionStep>(YesNoAny.Any)!;
+        var songs = player.Get<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(3).ToList();
+        (step.GachaBox!.beatmapSelection!.beatmapsAreOptions, step.GachaBox.beatmapSelection.beatmaps) = (true, songs);
+
+        var interrupted = Show(opened);
+        Frames(200);
+        interrupted.Object.Destroy();
+        Frames(2);
+        Assert.False(step.Seen);
+        Assert.DoesNotContain(songs, player.Get<UserBeatmaps>().IsOwned);
+
+        var flow = Show(opened);
+        Frames(200);
+        var options = flow.Object.GetInChildren<OpenCaseFlowBeatmapOptions>()!;
+        options.Object.GetAllInChildren<OpenCaseFlowBeatmapOptionElement>().First(element => element.Beatmap == songs[1]).Object.Get<UIButton>()!.OnTapped();
+        options.Object.GetAllInChildren<UIButtonText>().Single().OnTapped();
+        Finish(flow);
+        Assert.True(step.Seen);
+        Assert.Equal([songs[1]], songs.Where(player.Get<UserBeatmaps>().IsOwned));
+    }
+
+    [Fact]
+    public void Cards_are_taken_once_and_only_those_that_were_chosen()
+    {
+        var opened = player.OpenBox("cards");
+        var step = opened.FindStepOfType<GachaBoxTransactionStep>(YesNoAny.Any)!;
+        while (!step.GachaBox.PopulatedRewardHasOptions())
+        {
+            opened = player.OpenBox("cards");
+            step = opened.FindStepOfType<GachaBoxTransactionStep>(YesNoAny.Any)!;
+        }
+        var interrupted = Show(opened);
+        Frames(200);
+        interrupted.Object.Destroy();
+        Frames(2);
+        Assert.False(step.Seen);
+
+        var before = CountAll();
+        var flow = Show(opened);
+        Frames(200);
+        flow.Object.GetAllInChildren<CardCaseSelectionVisualsElement>()[0].Object.Get<UIButton>()!.OnTapped();
+        Finish(flow);
+        Assert.True(step.Seen);
+        Assert.Equal(before + step.GachaBox!.cardSelection!.cardOptions[0].count, CountAll());
+    }
+
+    /// <summary>Cards in their cases, those that opened one, and what came at once as coins and gems.</summary>
+    int CountAll()
+    {
+        var currencies = player.Get<UserCurrencies>();
+        var common = Config.GameConfig.CommonCurrencies;
+        var cases = player.Get<UserCases>();
+        return Config.GameConfig.CardBoxes.Sum(cases.GetCardCountForCase) + currencies.GetActualValue(common.SoftCurrency) + currencies.GetActualValue(common.HardCurrency);
+    }
+
+    OpenCaseFlow Show(Transaction opened)
+    {
+        var flow = player.AddDialog<OpenCaseFlow>("screens/boxes/open_case_flow");
+        flow.Setup(opened.FindUnseenStepsOfType<GachaBoxTransactionStep>().Select(step => new GachaBoxBoxProvider(step)), default);
+        flow.Enter();
+        return flow;
+    }
+
+    /// <summary>Goes on whenever there is a button for it.</summary>
+    void Finish(OpenCaseFlow flow)
+    {
+        Frames(2);
+        for (var i = 0; i < 100 && flow.State != ScreenState.Inactive; i++)
+        {
+            Frames(20);
+            flow.OnBackButton();
+        }
+        Assert.Equal(ScreenState.Inactive, flow.State);
+    }
+
+    static void Frames(int count)
+    {
+        for (var i = 0; i < count; i++) Engine.Frame();
+    }
+}
