@@ -14,14 +14,13 @@ public static class FilmStrip
     /// </summary>
     public static byte[] Draw(GalleryScene scene, int moments = 8, int width = 360, int height = 640, bool hurry = false)
     {
-        using var platform = new DesktopPlatform(new() { Offscreen = true, Width = width, Height = height, DataFolder = Path.Combine(Path.GetTempPath(), "kestrine-gallery") });
+        // What an earlier picture has saved would show in this one.
+        var folder = Directory.CreateTempSubdirectory("kestrine-gallery-").FullName;
+        using var platform = new DesktopPlatform(new() { Offscreen = true, Width = width, Height = height, DataFolder = folder });
         Engine.Start(platform);
         try
         {
             Time.Step = Step;
-            // What an earlier picture has changed would show in this one.
-            Prefs.DeleteAll();
-            foreach (var save in Directory.GetFiles(platform.DataFolder, "save_*")) File.Delete(save);
             if (scene.Duration <= 0) moments = 1;
             scene.Build();
             using var strip = SKSurface.Create(new SKImageInfo(moments * (width + 4) - 4, height));
@@ -43,6 +42,10 @@ public static class FilmStrip
             using var data = strip.Snapshot().Encode(SKEncodedImageFormat.Png, 100);
             return data.ToArray();
         }
-        finally { Engine.Shutdown(); }
+        finally
+        {
+            Engine.Shutdown();
+            Directory.Delete(folder, recursive: true);
+        }
     }
 }

@@ -158,7 +158,7 @@ public sealed class PlayStage : IVisibleInteractionHandler
     static void Run(System.Collections.IEnumerator steps)
     {
         var routine = new SceneObject("Loading").Add<Runner>().StartRoutine(steps)!;
-        while (!routine.IsDone) Engine.Frame();
+        GalleryScene.Await(() => routine.IsDone);
     }
 
     sealed class Runner : Component;

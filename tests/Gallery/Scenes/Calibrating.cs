@@ -1,7 +1,7 @@
 using Kestrine.Game.Start;
 using Kestrine.Screens.Calibration;
+using Kestrine.Screens.Home;
 using Kestrine.Screens.Shell;
-using Kestrine.Screens.SongList;
 
 namespace Gallery.Scenes;
 
@@ -22,9 +22,9 @@ public class Calibrating : GalleryScene
     {
         GameStart.Begin().Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
         beatmapPlayer = SessionContext.Current!.Container.Resolve<BeatmapPlayer>()!;
-        while (SceneObject.FindAll<BeatmapSongListScreen>() is not [var songs] || !songs.CanClose()) Engine.Frame();
+        Await(() => SceneObject.FindAll<PlaySongScreen>() is [var home] && home.State == ScreenState.Active);
         AppContext.Instance.Container.Resolve<ScreenManager>()!.RequestScreen<ManualCalibrationNumericScreen>(loaded => (dialog = loaded!).Enter());
-        while (dialog == null) Engine.Frame();
+        Await(() => dialog != null);
     }
 
     public override void Update(float time)

@@ -25,7 +25,7 @@ public sealed class EventSong : GalleryScene
         session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(new(setup));
         var isThere = false;
         AppContext.Instance.Container.Resolve<EventBus>()!.AddListener<GameControllerStateChangedEvent>(_ => isThere = true);
-        while (!isThere) Engine.Frame();
+        Await(() => isThere);
         bot = new(DiSceneContext.Current!.Container);
     }
 

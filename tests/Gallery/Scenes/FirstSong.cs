@@ -18,7 +18,7 @@ public sealed class FirstSong : GalleryScene
         GameStart.PlaySong("glass_tides");
         var isThere = false;
         AppContext.Instance.Container.Resolve<EventBus>()!.AddListener<GameControllerStateChangedEvent>(_ => isThere = true);
-        while (!isThere) Engine.Frame();
+        Await(() => isThere);
         DiContainer container = DiSceneContext.Current!.Container;
         play = container.Resolve<GameController>()!;
         var first = container.Resolve<GameInteractionController>()!.Interactions[0];

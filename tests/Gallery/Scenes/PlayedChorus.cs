@@ -17,7 +17,7 @@ public class PlayedChorus : GalleryScene
         GameStart.PlaySong(Chart);
         var isThere = false;
         AppContext.Instance.Container.Resolve<EventBus>()!.AddListener<GameControllerStateChangedEvent>(_ => isThere = true);
-        while (!isThere) Engine.Frame();
+        Await(() => isThere);
         DiContainer play = DiSceneContext.Current!.Container;
         _bot = new(play);
 

@@ -15,7 +15,7 @@ public sealed class PlayedSong : GalleryScene
         GameStart.PlaySong("glass_tides");
         var isThere = false;
         AppContext.Instance.Container.Resolve<EventBus>()!.AddListener<GameControllerStateChangedEvent>(_ => isThere = true);
-        while (!isThere) Engine.Frame();
+        Await(() => isThere);
         _bot = new(DiSceneContext.Current!.Container);
     }
 
