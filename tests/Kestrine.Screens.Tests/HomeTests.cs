@@ -125,4 +125,17 @@ public sealed class HomeTests : IDisposable
         Until(() => Find<PlaySongScreen>().State == ScreenState.Active);
         Assert.False(Session<InteractionLocker>().Locked);
     }
+
+    [Fact]
+    public void Home_is_there_again_after_a_play_that_was_left_at_once()
+    {
+        GoHome();
+        Until(() => Find<PlaySongScreen>().State == ScreenState.Active);
+        var song = Menus.Resolve<PlaySongScreenModel>()!.CurrentBeatmapTemplate;
+        Menus.Resolve<PlaySongScreenController>()!.TryPlaySong();
+        Until(() => DiSceneContext.Current is { } play && play && play != Session<ContextHolder>().FrontendContext && !Session<InteractionLocker>().Locked);
+        DiSceneContext.Current!.Container.Resolve<Func<IRhythmGameFlowListener>>()!().QuitGameImmediately();
+        Until(() => Find<PlaySongScreen>() is { State: ScreenState.Active });
+        Assert.Equal(song, Menus.Resolve<PlaySongScreenModel>()!.CurrentBeatmapTemplate);
+    }
 }

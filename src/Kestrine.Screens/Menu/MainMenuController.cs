@@ -15,7 +15,12 @@ public sealed class MainMenuController
     IReadOnlyList<IMenuTab> Tabs => field ??= container.Resolve<IMenuTab[]>() ?? [];
 
     [Inject]
-    void PostInjectInitialise(Signal<ContextDisabledEvent> contextDisabled) => contextDisabled.Add(_ => model.AnimateInFromSongShown = false);
+    void PostInjectInitialise(Signal<ContextDisabledEvent> contextDisabled) => contextDisabled.Add(_ =>
+    {
+        // The player comes back to a tab that opens anew.
+        EndCurrentFlows();
+        model.AnimateInFromSongShown = false;
+    });
 
     public bool Has(MainMenuModel.Tab tab) => Tabs.Any(known => known.Tab == tab);
     public bool IsActive(MainMenuModel.Tab tab) => Tabs.Any(known => known.Tab == tab && known.Active);

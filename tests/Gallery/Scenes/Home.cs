@@ -58,3 +58,26 @@ public sealed class Homecoming : Home
         });
     }
 }
+
+/// <summary>A title that hardly fits, and home in German, Japanese and Arabic.</summary>
+public sealed class HomeInLanguages : Home
+{
+    static readonly string[] languages = ["en", "de", "ja", "ar"];
+    int shown = -1;
+
+    public override float Duration => languages.Length - 1;
+
+    protected override void Prepare(DiContainer session)
+    {
+        var title = session.Resolve<UserBeatmaps>()!.Songs[0].template!.Song!.SongTitleLoc!;
+        title.translations = [.. title.translations.Select(text => new Kestrine.Model.Languages.LangStrings(title.Root) { key = text.key, value = text.value + " (The Long Way Home Through the Rain)" })];
+    }
+
+    public override void Update(float time)
+    {
+        if ((int)(time + 0.1f) == shown) return;
+        shown = (int)(time + 0.1f);
+        Lang.Language = Vantor.Text.Font.Language = languages[shown];
+        AppContext.Instance.Container.Resolve<LocalisationSystem>()!.DispatchLocalisationChangedEvent();
+    }
+}
