@@ -7,8 +7,8 @@ public readonly record struct SongCollectionSongListChangedSignal(int NumSongsOw
 public readonly record struct SongCollection_BeatmapVariantEvent;
 public readonly record struct SongCollection_ClearSearchEvent;
 public readonly record struct SongCollection_SearchEvent(List<BeatmapTemplate> beatmapsToShow);
-public readonly record struct MovedToNextShufflePlayBeatmapEvent(BeatmapTO PreviousBeatmap, BeatmapTO NewBeatmap, bool IsAutoShuffle);
-public readonly record struct MovedToPreviousShuffleBeatmapSongEvent(BeatmapTO PreviousBeatmap, BeatmapTO NewBeatmap);
+public readonly record struct MovedToNextShufflePlayBeatmapEvent(BeatmapTO? PreviousBeatmap, BeatmapTO NewBeatmap, bool IsAutoShuffle);
+public readonly record struct MovedToPreviousShuffleBeatmapSongEvent(BeatmapTO? PreviousBeatmap, BeatmapTO NewBeatmap);
 public readonly record struct RefreshShuffleBeatmapVisualsEvent;
 public readonly record struct PlaySongScreenAnimationStart;
 public readonly record struct PlaySongScreenAnimationEnd;

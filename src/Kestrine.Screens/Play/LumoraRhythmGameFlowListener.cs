@@ -28,6 +28,7 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
     [Inject] readonly ScreenManager screenManager = null!;
     [Inject] readonly PlayEnding ending = null!;
     [Inject] readonly Signal<GotoMainMenu_Event> gotoMainMenu = null!;
+    [Inject] readonly Shuffle.ShufflePlayModel shufflePlayModel = null!;
     [Inject(Optional = true)] readonly Signal<FtueTriggerEvent>? ftueTriggers = null;
 
     /// <summary>By it the continue screen sets its price.</summary>
@@ -49,7 +50,10 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
             audioVolume = audio.Volume, audioOutputType = audio.AudioOutput, bluetoothOutputName = audio.BluetoothOutputName ?? "",
             calibrationOffset = deviceProfile.AudioCalibration, associatedLiveOpsEvent = gameSetup.AssociatedLiveOpsEvent,
             songSelectSource = gameSetup.SongSelectSource,
+            songSelectShuffleForwardCount = shufflePlayModel.AnalyticsShuffleForwardCount,
+            songSelectShuffleBackwardCount = shufflePlayModel.AnalyticsShuffleBackwardCount,
         });
+        shufflePlayModel.AnalyticsShuffleForwardCount = shufflePlayModel.AnalyticsShuffleBackwardCount = 0;
     }
 
     public void HandleGameOver(RhythmGameResult results, Func<IEnumerator> onRetry, Action onEnd, Action onAboutToRetry)

@@ -4,12 +4,14 @@ using Vantor.Animation;
 namespace Kestrine.Game.Widgets.Songs;
 
 /// <summary>A song on a card: its cover, names, difficulty and genre, and what is coloured like it. Every part can be left out.</summary>
-public sealed class SongInfoElement : UIElement, iSongArtworkLoadListener
+public sealed class SongInfoElement : UIElement
 {
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly SongAssetLoader songAssetLoader = null!;
 
     [Authored] Image? SongArtwork = null;
+    /// <summary>In place of the other, where songs follow each other.</summary>
+    [Authored] SmoothSwitchSongArtworkElement? SmoothSwitchSongArtwork = null;
     [Authored] TamberText? ArtistName = null;
     [Authored] TamberText? SongName = null;
     [Authored] SongDifficultyElement? Difficulty = null;
@@ -20,6 +22,8 @@ public sealed class SongInfoElement : UIElement, iSongArtworkLoadListener
     [Authored] Graphic[] darkColorTintables = [];
     [Authored] Graphic[] fxColorTintables = [];
     [Authored] SceneObject[] deluxeSongElements = [];
+
+    SongCover? cover;
 
     public SongTemplate? DrawnSong { get; private set; }
 
@@ -39,22 +43,18 @@ public sealed class SongInfoElement : UIElement, iSongArtworkLoadListener
 
     void ShowArtwork(SongTemplate? song)
     {
-        var previous = DrawnSong;
         DrawnSong = song;
-        if (!SongArtwork) return;
-        SongArtwork.Enabled = false;
-        songAssetLoader.RequestSongArtwork(song, this);
-        songAssetLoader.StopCaringAboutSongArtwork(previous, this);
+        if (SmoothSwitchSongArtwork) SmoothSwitchSongArtwork.Setup(song);
+        if (SongArtwork) (cover ??= new(songAssetLoader, SongArtwork)).Show(song);
     }
 
-    public void SongArtworkLoadUpdate(SongArtworkLoadState loadState, SongArtworkLoadData loadData)
+    /// <summary>The next set-up with this song shows its cover at once.</summary>
+    public void PreloadImage(SongTemplate? song)
     {
-        if (!SongArtwork || loadData.SongTemplate != DrawnSong || loadData.Artwork is not { } sprite) return;
-        SongArtwork.Sprite = sprite;
-        SongArtwork.Enabled = true;
+        if (SmoothSwitchSongArtwork) SmoothSwitchSongArtwork.Preload(song);
     }
 
-    protected override void OnDestroyed() => songAssetLoader.StopCaringAboutSongArtwork(DrawnSong, this);
+    protected override void OnDestroyed() => cover?.Dispose();
 
     void ShowColours(SongTemplate? song)
     {

@@ -1,0 +1,32 @@
+namespace Kestrine.Game.Widgets.Songs;
+
+/// <summary>Shows songs' covers on one image. An answer that comes too late, for an earlier song, changes nothing.</summary>
+public sealed class SongCover(SongAssetLoader songAssetLoader, Image image) : iSongArtworkLoadListener, IDisposable
+{
+    Action? loaded;
+
+    public SongTemplate? Song { get; private set; }
+
+    /// <param name="onLoaded">Called within this call when somebody else shows the same cover, and also when the song has none.</param>
+    public void Show(SongTemplate? song, Action? onLoaded = null)
+    {
+        var previous = Song;
+        (Song, loaded) = (song, onLoaded);
+        image.Enabled = false;
+        songAssetLoader.RequestSongArtwork(song, this);
+        songAssetLoader.StopCaringAboutSongArtwork(previous, this);
+    }
+
+    public void SongArtworkLoadUpdate(SongArtworkLoadState loadState, SongArtworkLoadData loadData)
+    {
+        if (!image || loadData.SongTemplate != Song) return;
+        image.Sprite = loadData.Artwork;
+        image.Enabled = loadData.Artwork != null;
+        if (loadState == SongArtworkLoadState.LoadingArtwork) return;
+        var callback = loaded;
+        loaded = null;
+        callback?.Invoke();
+    }
+
+    public void Dispose() => songAssetLoader.StopCaringAboutSongArtwork(Song, this);
+}

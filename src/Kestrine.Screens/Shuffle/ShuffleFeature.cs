@@ -1,0 +1,23 @@
+using Kestrine.Screens.Shuffle;
+
+[assembly: Feature<ShuffleFeature>]
+
+namespace Kestrine.Screens.Shuffle;
+
+/// <summary>Going through one's songs at home.</summary>
+public sealed class ShuffleFeature : Feature
+{
+    public override void BindSession(DiVantorContainer container)
+    {
+        container.BindSignal<BeatmapUnlockedEvent>();
+        container.BindSignal<EventStartedEvent>();
+        container.BindSignal<MovedToNextShufflePlayBeatmapEvent>();
+        container.BindSignal<MovedToPreviousShuffleBeatmapSongEvent>();
+        container.BindSignal<RefreshShuffleBeatmapVisualsEvent>();
+        container.Bind<ShufflePlayModel>();
+        container.Bind<ShufflePlayPickers>();
+        container.Bind<ShufflePlayController>();
+    }
+
+    public override void BindFrontend(DiVantorContainer container) => container.Bind<ShufflePlayFrontendController>();
+}

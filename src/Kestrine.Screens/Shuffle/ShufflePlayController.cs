@@ -1,0 +1,140 @@
+namespace Kestrine.Screens.Shuffle;
+
+/// <summary>
+/// Goes through the player's songs, one after another, and draws those to come. What was seen lately is held back.
+/// </summary>
+public sealed class ShufflePlayController
+{
+    public enum MoveCurrentType { MoveCurrentToPrevious, MoveCurrentToNext }
+
+    [Inject] readonly ShufflePlayModel model = null!;
+    [Inject] readonly ShufflePlayPickers pickers = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly UserBeatmaps userBeatmaps = null!;
+    [Inject] readonly UserLiveOpsEvents userLiveOpsEvents = null!;
+    [Inject] readonly FrontendStateData frontendStateData = null!;
+    [Inject] readonly Signal<MovedToNextShufflePlayBeatmapEvent> movedToNext = null!;
+    [Inject] readonly Signal<MovedToPreviousShuffleBeatmapSongEvent> movedToPrevious = null!;
+    [Inject] readonly Signal<RefreshShuffleBeatmapVisualsEvent> refreshVisuals = null!;
+
+    ShufflePlaySettings Settings => gameConfig.ShufflePlaySettings;
+    MorvicRandom Random => field ??= MorvicRandom.CreateFromDate(Time.UtcNow);
+
+    [Inject]
+    void OnInject(Signal<BeatmapUnlockedEvent> beatmapUnlocked)
+    {
+        beatmapUnlocked.Add(HandleBeatmapUnlocked);
+        InitialiseIfRequired();
+    }
+
+    /// <summary>A song that the player knows from the tutorial is nothing new when they get all of it.</summary>
+    void HandleBeatmapUnlocked(BeatmapUnlockedEvent unlocked)
+    {
+        if (unlocked.rewardSource == BeatmapRewardSource.FTUEFullVersion && userBeatmaps.GetOwnedBeatmap(unlocked.Template) is { } song)
+            model.RecentlySeenBeatmaps.Insert(0, song);
+    }
+
+    void InitialiseIfRequired()
+    {
+        if (model.CurrentBeatmap != null || frontendStateData.SelectedBeatmap is not { } selected) return;
+        model.CurrentBeatmap = userBeatmaps.GetOwnedBeatmap(selected);
+        AddToRecentlySeen(model.CurrentBeatmap);
+        RefillNext();
+    }
+
+    public void AutoShuffle() => MoveToNextBeatmap(isAutoShuffle: true);
+
+    public void MoveToNextBeatmap(bool isAutoShuffle)
+    {
+        if (model.NextBeatmap is not { } next) return;
+        if (!isAutoShuffle) model.AnalyticsShuffleForwardCount++;
+        var left = model.CurrentBeatmap;
+        SetNewCurrentSong(next.template, MoveCurrentType.MoveCurrentToPrevious, refreshVisuals: false);
+        movedToNext.Dispatch(new(left, next, isAutoShuffle));
+    }
+
+    public void MoveToPreviousBeatmap()
+    {
+        if (model.PreviousBeatmap is not { } previous) return;
+        model.AnalyticsShuffleBackwardCount++;
+        var left = model.CurrentBeatmap;
+        SetNewCurrentSong(previous.template, MoveCurrentType.MoveCurrentToNext, refreshVisuals: false);
+        movedToPrevious.Dispatch(new(left, previous));
+    }
+
+    public void SetNewCurrentSong(BeatmapTemplate? song, MoveCurrentType moveCurrentType, bool refreshVisuals)
+    {
+        InitialiseIfRequired();
+        if (userBeatmaps.GetOwnedBeatmap(song) is not { } chosen) return;
+        if (model.CurrentBeatmap is { } current && !current.template.IsTutorial() && !AreEditionsOfOneSong(current.template, chosen.template))
+        {
+            if (moveCurrentType == MoveCurrentType.MoveCurrentToNext) PutFirst(model.NextBeatmaps, current);
+            else PutFirst(model.PreviousBeatmaps, current, Settings.NumPreviousBeatmapsDisplayed);
+        }
+        model.NextBeatmaps.Remove(chosen);
+        model.PreviousBeatmaps.Remove(chosen);
+        model.CurrentBeatmap = chosen;
+        AddToRecentlySeen(chosen);
+        RefillNext();
+        if (refreshVisuals) RefreshVisuals();
+    }
+
+    /// <summary>Starts again once the player has lost one of the songs.</summary>
+    public void Sanitise()
+    {
+        if (model.NextBeatmaps.Concat(model.PreviousBeatmaps).All(song => userBeatmaps.IsOwned(song.template))) return;
+        ForceRefreshAll();
+        RefreshVisuals();
+    }
+
+    public void ForceRefreshAll()
+    {
+        model.NextBeatmaps.Clear();
+        model.PreviousBeatmaps.Clear();
+        model.RecentlySeenBeatmaps.Clear();
+        if (model.CurrentBeatmap is { } current) model.RecentlySeenBeatmaps.Add(current);
+        RefillNext();
+    }
+
+    public void ForceRefreshNextBeatmaps()
+    {
+        model.NextBeatmaps.Clear();
+        RefillNext();
+    }
+
+    public void RefreshVisuals() => refreshVisuals.Dispatch(default);
+
+    void RefillNext()
+    {
+        for (var missing = Settings.NumCalculatedFutureBeatmaps - model.NextBeatmaps.Count; missing > 0; missing--)
+        {
+            if (CalculateNext() is not { } next) continue;
+            model.NextBeatmaps.Remove(next);
+            model.NextBeatmaps.Add(next);
+            AddToRecentlySeen(next);
+        }
+    }
+
+    /// <summary>Now and then an event has a song to offer. Otherwise the pickers have their turn, by weight.</summary>
+    BeatmapTO? CalculateNext()
+    {
+        var offered = userLiveOpsEvents.FindNextBeatmapsToOfferInShuffle(Random)?.FindAll(song => !model.RecentlySeenBeatmaps.Exists(seen => seen.template == song));
+        return offered is { Count: > 0 } ? userBeatmaps.GetOwnedBeatmap(offered[Random.Range(0, offered.Count)]) : pickers.Pick(Random);
+    }
+
+    void AddToRecentlySeen(BeatmapTO? song)
+    {
+        if (song == null || song.RewardedSource == BeatmapRewardSource.FTUETempSong) return;
+        var share = (int)(Settings.MaxPercentageOfRecentlySeenBeatmaps * userBeatmaps.Songs.Count);
+        PutFirst(model.RecentlySeenBeatmaps, song, Math.Min(Settings.MaxNumRecentlySeenBeatmaps, share));
+    }
+
+    static void PutFirst(List<BeatmapTO> songs, BeatmapTO song, int limit = int.MaxValue)
+    {
+        songs.Remove(song);
+        songs.Insert(0, song);
+        if (songs.Count > limit) songs.RemoveRange(limit, songs.Count - limit);
+    }
+
+    static bool AreEditionsOfOneSong(BeatmapTemplate? a, BeatmapTemplate? b) => a?.Song?.SongMeta is { } meta && meta == b?.Song?.SongMeta;
+}

@@ -1,0 +1,150 @@
+using System.Collections;
+using Kestrine.Game.Tutorials;
+using Kestrine.Game.Widgets.Songs;
+using Kestrine.Screens.Home;
+using Quillon.UI.Animation.Chains;
+
+namespace Kestrine.Screens.Shuffle;
+
+/// <summary>The covers beside the one in focus. A swipe, or a tap on one of them, brings it to the middle.</summary>
+public sealed class ShufflePlayElement : AbstractPlaySongScreenAddon
+{
+    [Inject] readonly PlaySongScreenController playSongScreenController = null!;
+    [Inject] readonly ShufflePlayController shufflePlayController = null!;
+    [Inject] readonly ShufflePlayModel shufflePlayModel = null!;
+    [Inject] readonly Signal<MovedToNextShufflePlayBeatmapEvent> moveToNextSongEventListener = null!;
+    [Inject] readonly Signal<MovedToPreviousShuffleBeatmapSongEvent> moveToPreviousSongEventListener = null!;
+    [Inject] readonly Signal<RefreshShuffleBeatmapVisualsEvent> beatmapVisualsChangedEventListener = null!;
+    [Inject] readonly Signal<FtueTriggerEvent> triggerDispatcher = null!;
+    [Inject] readonly EventBus eventBus = null!;
+    [Inject] readonly ICoroutineRunner runner = null!;
+
+    [Authored] ShufflePlaySwipeRecognitionElement swipeRecognitionElement = null!;
+    [Authored] UIButton[] previousButtons = [];
+    [Authored] UIButton[] nextButtons = [];
+    /// <summary>They look the same while covers slide, but answer no taps: which song would they play?</summary>
+    [Authored] UIInteractionComponent[] playButtons = [];
+    [Authored] SongInfoElement secondPreviousBeatmapElement = null!;
+    [Authored] SongInfoElement previousBeatmapElement = null!;
+    [Authored] SongInfoElement centerBeatmapElement = null!;
+    [Authored] SongInfoElement nextBeatmapElement = null!;
+    [Authored] SongInfoElement secondNextBeatmapElement = null!;
+    [Authored] FlowChain animateToNextChain = null!;
+    [Authored] FlowChain animateToPreviousChain = null!;
+    /// <summary>Prepared, they put the covers back to their places, where by then the next songs are.</summary>
+    [Authored] FlowMotion animateInNextStep = null!;
+    [Authored] FlowMotion animateInPreviousStep = null!;
+    /// <summary>Brings back what the screen tells of the song, which went away with the old one.</summary>
+    [Authored] FlowMotion animateDetailsIn = null!;
+    [Authored] float backgroundColourChangeStartDelay;
+    [Authored] float backgroundColourChangeDuration;
+
+    BeatmapTemplate? animatingBeatmap;
+    Action? queuedUp;
+
+    public bool Animating => animatingBeatmap != null;
+
+    [Inject]
+    void PostInjectInitialise()
+    {
+        foreach (var button in previousButtons) button.AddListener(HandlePreviousSelected);
+        foreach (var button in nextButtons) button.AddListener(HandleNextSelected);
+        swipeRecognitionElement.Setup(HandleNextSelected, HandlePreviousSelected);
+        moveToNextSongEventListener.Add(moved => runner.StartCoroutine(Slide(moved.NewBeatmap, animateToNextChain, animateInNextStep,
+            moved.IsAutoShuffle ? SongSelectSourceType.AutoShuffle : SongSelectSourceType.RandomShuffle)), this);
+        moveToPreviousSongEventListener.Add(moved => runner.StartCoroutine(Slide(moved.NewBeatmap, animateToPreviousChain, animateInPreviousStep, SongSelectSourceType.RandomShuffle)), this);
+        beatmapVisualsChangedEventListener.Add(_ => Refresh(), this);
+    }
+
+    public override void TransitionIn()
+    {
+        shufflePlayController.Sanitise();
+        Refresh();
+    }
+
+    /// <summary>While covers slide, the last wish waits for them.</summary>
+    void HandleNextSelected()
+    {
+        if (Animating)
+        {
+            queuedUp = HandleNextSelected;
+            return;
+        }
+        shufflePlayController.MoveToNextBeatmap(isAutoShuffle: false);
+        triggerDispatcher.Dispatch(new(FtueTriggerEventType.OnShuffleForward));
+    }
+
+    void HandlePreviousSelected()
+    {
+        if (Animating) queuedUp = HandlePreviousSelected;
+        else shufflePlayController.MoveToPreviousBeatmap();
+    }
+
+    IEnumerator Slide(BeatmapTO song, FlowChain slide, FlowMotion rest, SongSelectSourceType source)
+    {
+        animatingBeatmap = song.template;
+        SetCanPlay(false);
+        try
+        {
+            Preload(song);
+            animateDetailsIn.PlayFromEnd();
+            runner.StartCoroutine(ChangeBackgroundColour(song.template));
+            yield return slide.PlayCoroutine();
+            if (!this) yield break;
+            rest.Prepare();
+            playSongScreenController.SetSong(song.template, source, playAudio: true);
+            Refresh();
+            animateDetailsIn.PlayFromStart();
+        }
+        finally
+        {
+            // Whatever ended it, the player can go on.
+            if (this) OnAnimationEnd();
+        }
+    }
+
+    void OnAnimationEnd()
+    {
+        SetCanPlay(true);
+        animatingBeatmap = null;
+        var next = queuedUp;
+        queuedUp = null;
+        next?.Invoke();
+    }
+
+    void SetCanPlay(bool can)
+    {
+        foreach (var button in playButtons) button.Interactable = can;
+    }
+
+    IEnumerator ChangeBackgroundColour(BeatmapTemplate? beatmap)
+    {
+        yield return new WaitSeconds(backgroundColourChangeStartDelay);
+        eventBus.Fire(new SetMainMenuBackgroundEvent(MainMenuBackgroundMode.SongWithSprial, beatmap, backgroundColourChangeDuration));
+    }
+
+    /// <summary>Draws the neighbours. The screen itself draws the song in focus.</summary>
+    void Refresh()
+    {
+        foreach (var (element, song) in Neighbours)
+        {
+            element.Object.Active = song != null;
+            if (song?.template is { } beatmap) element.Setup(beatmap);
+        }
+        foreach (var button in previousButtons) button.Interactable = shufflePlayModel.PreviousBeatmap != null;
+        foreach (var button in nextButtons) button.Interactable = shufflePlayModel.NextBeatmap != null;
+    }
+
+    /// <summary>So that all covers are there when they change places.</summary>
+    void Preload(BeatmapTO current)
+    {
+        foreach (var (element, song) in Neighbours) element.PreloadImage(song?.template?.Song);
+        centerBeatmapElement.PreloadImage(current.template?.Song);
+    }
+
+    IEnumerable<(SongInfoElement Element, BeatmapTO? Song)> Neighbours =>
+    [
+        (secondPreviousBeatmapElement, shufflePlayModel.SecondPreviousBeatmap), (previousBeatmapElement, shufflePlayModel.PreviousBeatmap),
+        (nextBeatmapElement, shufflePlayModel.NextBeatmap), (secondNextBeatmapElement, shufflePlayModel.SecondNextBeatmap),
+    ];
+}

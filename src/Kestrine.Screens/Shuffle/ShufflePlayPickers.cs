@@ -1,0 +1,65 @@
+using Kestrine.Rules.Boxes;
+
+namespace Kestrine.Screens.Shuffle;
+
+/// <summary>Draws the player's next song. Each picker of the configuration has its own idea of which songs are worth it.</summary>
+public sealed class ShufflePlayPickers
+{
+    /// <summary>What the player usually reaches.</summary>
+    readonly record struct PlayerData(int AverageNormalScore, int AverageHardScore, int AverageExtremeScore);
+
+    [Inject] readonly ShufflePlayModel model = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly Requirements requirements = null!;
+    [Inject] readonly UserBeatmaps userBeatmaps = null!;
+    [Inject] readonly DeluxeBeatmaps deluxeBeatmaps = null!;
+    [Inject] readonly LikedBeatmapsSystem likedBeatmapsSystem = null!;
+    [Inject] readonly UserFriendBrags userFriendBrags = null!;
+    [Inject] readonly SkillRatingCalculator skillRatingCalculator = null!;
+
+    /// <summary>By weight. One that finds nothing leaves the draw to the others.</summary>
+    public BeatmapTO? Pick(MorvicRandom random)
+    {
+        var active = gameConfig.ShufflePlaySettings.BeatmapPickers.FindAll(picker => requirements.IsRequirementsMet(picker.Requirement));
+        if (active.Count == 0) Logger.WarnCh("ShufflePlay", "No valid shuffle play beatmap pickers!");
+        var player = active.Exists(static picker => picker.AverageScoreRequirementComparer != ComparisonOperator.None) ? GetPlayerData() : default;
+        while (WeightedRandoms.ChooseFromWeight(active, static picker => picker.Weight, random) is { } picker)
+        {
+            var candidates = userBeatmaps.Songs.FindAll(song => Passes(picker, song, player));
+            if (SongSelectionWeightingUtils.ChooseWeightedTemplate(candidates, SongSelectionWeightingUtils.WeightedSelectionType.easyQueue, random) is { } song) return song;
+            active.Remove(picker);
+        }
+        return null;
+    }
+
+    PlayerData GetPlayerData()
+    {
+        var difficulties = gameConfig.CommonDefines;
+        return new(GetAverage(difficulties.NormalDifficulty), GetAverage(difficulties.HardDifficulty), GetAverage(difficulties.ExtremeDifficulty));
+    }
+
+    int GetAverage(SongDifficulty? difficulty) =>
+        skillRatingCalculator.CalculateSkillRatingWithBeatmaps(userBeatmaps.Songs, difficulty).Score?.absoluteScore ?? 0;
+
+    bool Passes(ShufflePlayBeatmapPickerDefinition picker, BeatmapTO song, PlayerData player)
+    {
+        var beatmap = song.template;
+        // Those who own few songs would meet the one in focus again.
+        if (beatmap.IsTutorial() || song == model.CurrentBeatmap || model.RecentlySeenBeatmaps.Contains(song)) return false;
+        if (picker.PickDeluxeIfAvailable && userBeatmaps.IsOwned(deluxeBeatmaps.GetDeluxeVersion(beatmap))) return false;
+        if (picker.MustBeLiked && !likedBeatmapsSystem.IsLikedBeatmap(beatmap)) return false;
+        if (picker.MustHaveUnbeatenBrag && userFriendBrags.GetForSong(beatmap).Count == 0) return false;
+        return Passes(picker.StarRequirementComparer, song.GetTotalStarsAchieved(), picker.StarRequirementValue)
+            && Passes(picker.GradeRankRequirementComparer, song.GetGradeRank(), picker.GradeRankRequirementValue?.rank ?? 0)
+            && Passes(picker.AverageScoreRequirementComparer, song.HighestScore?.absoluteScore ?? 0, (int)(picker.AverageScoreRequirementPercentage * GetAverage(beatmap, player)));
+    }
+
+    static bool Passes(ComparisonOperator comparer, int value, int required) => comparer == ComparisonOperator.None || ComparisonUtils.Compare(comparer, value, required);
+
+    int GetAverage(BeatmapTemplate? beatmap, PlayerData player)
+    {
+        var difficulty = beatmap.GetDifficulty();
+        return difficulty == gameConfig.CommonDefines.HardDifficulty ? player.AverageHardScore
+            : difficulty == gameConfig.CommonDefines.ExtremeDifficulty ? player.AverageExtremeScore : player.AverageNormalScore;
+    }
+}

@@ -1,0 +1,34 @@
+namespace Kestrine.Screens.Shuffle;
+
+/// <summary>
+/// Turns a short drag to the side into a step to the next song or back, one a touch, however far the finger goes. What lies on it keeps
+/// its taps.
+/// </summary>
+public sealed class ShufflePlaySwipeRecognitionElement : UIElement, IBeginDrag, IDrag
+{
+    const float InchesForSwipeTrigger = 0.2f;
+    const float DelayBetweenSwipes = 0.25f;
+
+    [Inject] readonly DeviceProfile deviceProfile = null!;
+
+    Action? onSwipeNextAction, onSwipePreviousAction;
+    double timeOfLastSuccessfullSwipe;
+    bool canAcceptSwipe;
+
+    public void Setup(Action onSwipeNextAction, Action onSwipePreviousAction) =>
+        (this.onSwipeNextAction, this.onSwipePreviousAction) = (onSwipeNextAction, onSwipePreviousAction);
+
+    protected override void OnEnabled() => timeOfLastSuccessfullSwipe = Time.Unscaled;
+
+    public void OnBeginDrag(PointerEvent e) => canAcceptSwipe = Time.Unscaled - timeOfLastSuccessfullSwipe > DelayBetweenSwipes;
+
+    public void OnDrag(PointerEvent e)
+    {
+        var way = e.Position - e.PressPosition;
+        if (!canAcceptSwipe || way.Length() / deviceProfile.Dpi <= InchesForSwipeTrigger) return;
+        canAcceptSwipe = false;
+        timeOfLastSuccessfullSwipe = Time.Unscaled;
+        if (way.X > 0) onSwipePreviousAction?.Invoke();
+        else onSwipeNextAction?.Invoke();
+    }
+}
