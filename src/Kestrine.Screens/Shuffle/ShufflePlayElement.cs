@@ -22,11 +22,8 @@ public sealed class ShufflePlayElement : AbstractPlaySongScreenAddon
     [Authored] ShufflePlaySwipeRecognitionElement swipeRecognitionElement = null!;
     [Authored] UIButton[] previousButtons = [];
     [Authored] UIButton[] nextButtons = [];
-    /// <summary>They look the same while covers slide, but answer no taps: which song would they play?</summary>
-    [Authored] UIInteractionComponent[] playButtons = [];
     [Authored] SongInfoElement secondPreviousBeatmapElement = null!;
     [Authored] SongInfoElement previousBeatmapElement = null!;
-    [Authored] SongInfoElement centerBeatmapElement = null!;
     [Authored] SongInfoElement nextBeatmapElement = null!;
     [Authored] SongInfoElement secondNextBeatmapElement = null!;
     [Authored] FlowChain animateToNextChain = null!;
@@ -34,10 +31,15 @@ public sealed class ShufflePlayElement : AbstractPlaySongScreenAddon
     /// <summary>Prepared, they put the covers back to their places, where by then the next songs are.</summary>
     [Authored] FlowMotion animateInNextStep = null!;
     [Authored] FlowMotion animateInPreviousStep = null!;
-    /// <summary>Brings back what the screen tells of the song, which went away with the old one.</summary>
-    [Authored] FlowMotion animateDetailsIn = null!;
     [Authored] float backgroundColourChangeStartDelay;
     [Authored] float backgroundColourChangeDuration;
+
+    // The screen around it has these.
+    [Authored] SongInfoElement? centerBeatmapElement = null;
+    /// <summary>Brings back what is told of the song, which went away with the one before.</summary>
+    [Authored] FlowMotion? animateDetailsIn = null;
+    /// <summary>They look the same while covers slide, but answer no taps: which song would they play?</summary>
+    [Authored] UIInteractionComponent[] playButtons = [];
 
     BeatmapTemplate? animatingBeatmap;
     Action? queuedUp;
@@ -87,14 +89,14 @@ public sealed class ShufflePlayElement : AbstractPlaySongScreenAddon
         try
         {
             Preload(song);
-            animateDetailsIn.PlayFromEnd();
+            if (animateDetailsIn) animateDetailsIn.PlayFromEnd();
             runner.StartCoroutine(ChangeBackgroundColour(song.template));
             yield return slide.PlayCoroutine();
             if (!this) yield break;
             rest.Prepare();
             playSongScreenController.SetSong(song.template, source, playAudio: true);
             Refresh();
-            animateDetailsIn.PlayFromStart();
+            if (animateDetailsIn) animateDetailsIn.PlayFromStart();
         }
         finally
         {
@@ -139,7 +141,7 @@ public sealed class ShufflePlayElement : AbstractPlaySongScreenAddon
     void Preload(BeatmapTO current)
     {
         foreach (var (element, song) in Neighbours) element.PreloadImage(song?.template?.Song);
-        centerBeatmapElement.PreloadImage(current.template?.Song);
+        if (centerBeatmapElement) centerBeatmapElement.PreloadImage(current.template?.Song);
     }
 
     IEnumerable<(SongInfoElement Element, BeatmapTO? Song)> Neighbours =>

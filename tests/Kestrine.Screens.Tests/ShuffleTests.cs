@@ -1,0 +1,93 @@
+using Kestrine.Rules.Songs;
+using Kestrine.Screens.Shell;
+using Kestrine.Screens.Shuffle;
+using Vantor;
+using Vantor.Platforms;
+
+namespace Kestrine.Screens.Tests;
+
+/// <summary>Going through the songs that a player owns.</summary>
+public sealed class ShuffleTests : IDisposable
+{
+    readonly HeadlessPlatform platform = new();
+    readonly DiContainer session;
+    readonly ShufflePlayModel model;
+    readonly ShufflePlayController controller;
+    readonly UserBeatmaps beatmaps;
+
+    public ShuffleTests()
+    {
+        Engine.Start(platform);
+        session = GameStart.Begin();
+        (model, controller, beatmaps) = (session.Resolve<ShufflePlayModel>()!, session.Resolve<ShufflePlayController>()!, session.Resolve<UserBeatmaps>()!);
+    }
+
+    public void Dispose()
+    {
+        Engine.Shutdown();
+        platform.Dispose();
+    }
+
+    void Choose(BeatmapTO song) => controller.SetNewCurrentSong(song.template, ShufflePlayController.MoveCurrentType.MoveCurrentToPrevious, refreshVisuals: false);
+
+    void GiveAllSongs()
+    {
+        foreach (var song in session.Resolve<CampaignSongsSystem>()!.AllBeatmapsInUserCampaign) beatmaps.Cmd_CreateBeatmapTO(song, BeatmapRewardSource.Cheat);
+    }
+
+    [Fact]
+    public void Every_song_has_its_turn_and_none_comes_again_soon()
+    {
+        GiveAllSongs();
+        var owned = beatmaps.Songs.Where(song => !song.template.IsTutorial()).ToList();
+        Assert.True(owned.Count > 8);
+        Choose(owned[0]);
+        List<BeatmapTO> seen = [];
+        for (var i = 0; i < owned.Count * 30; i++)
+        {
+            controller.MoveToNextBeatmap(isAutoShuffle: false);
+            Assert.DoesNotContain(model.CurrentBeatmap, seen.TakeLast(4));
+            seen.Add(model.CurrentBeatmap!);
+        }
+        Assert.Equal(owned.Count, seen.Distinct().Count());
+        Assert.Equal(owned.Count * 30, model.AnalyticsShuffleForwardCount);
+    }
+
+    [Fact]
+    public void The_way_back_is_the_way_that_was_come()
+    {
+        GiveAllSongs();
+        Choose(beatmaps.Songs[0]);
+        var (first, second, third) = (model.CurrentBeatmap, model.NextBeatmap, model.SecondNextBeatmap);
+        controller.MoveToNextBeatmap(isAutoShuffle: false);
+        controller.MoveToPreviousBeatmap();
+        Assert.Equal((first, second, third), (model.CurrentBeatmap, model.NextBeatmap, model.SecondNextBeatmap));
+        Assert.Null(model.PreviousBeatmap);
+
+        // One that is waiting already is chosen from a list.
+        Choose(third!);
+        Assert.Equal((first, third), (model.PreviousBeatmap, model.CurrentBeatmap));
+        Assert.DoesNotContain(third, model.NextBeatmaps);
+
+        beatmaps.SubCmd_LockSong(first!.template);
+        controller.Sanitise();
+        Assert.Null(model.PreviousBeatmap);
+        Assert.Equal(2, model.NextBeatmaps.Count);
+    }
+
+    [Theory]
+    [InlineData(1), InlineData(2), InlineData(3)]
+    public void Few_songs_take_turns(int count)
+    {
+        beatmaps.Songs.RemoveRange(count, beatmaps.Songs.Count - count);
+        controller.ForceRefreshAll();
+        Choose(beatmaps.Songs[0]);
+        for (var i = 0; i < 10; i++)
+        {
+            var before = model.CurrentBeatmap;
+            controller.MoveToNextBeatmap(isAutoShuffle: false);
+            Assert.Equal(count == 1, before == model.CurrentBeatmap);
+            Assert.DoesNotContain(model.CurrentBeatmap, model.NextBeatmaps);
+        }
+    }
+}
