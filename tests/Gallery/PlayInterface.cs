@@ -1,7 +1,8 @@
 using Gallery.Play;
 using Kestrine.Rules.Authoring;
-using Kestrine.Rules.Conditions;
+using Kestrine.Rules.Execution;
 using Kestrine.Rules.Play;
+using Kestrine.Rules.Session;
 using Kestrine.Rules.Songs;
 using Quillon.Serialisation;
 
@@ -22,7 +23,6 @@ public sealed class PlayInterface
         {
             _play.BindTo(container);
             container.Bind<SongConfig>().FromInstance(Songs);
-            container.Bind<Requirements>().Lazy();
             container.Bind<UIContainer>().Lazy();
             container.Bind<ScreenManager>().Lazy();
             SceneObject scene = new("Track") { LocalRotation = Angles.ToRotation(new(35, 0, 0)) };
@@ -30,6 +30,7 @@ public sealed class PlayInterface
             asset.InteractionCamera = scene.Add<Camera>(camera => (camera.FieldOfView, camera.Enabled) = (30, false));
             container.Bind<RhythmGameAsset>().FromInstance(asset);
             install?.Invoke(container);
+            container.LinkBindingsFrom(CreateRules(), DiLinkBindingConflictStrategy.KeepOriginal);
         }, Root);
         Get<BeatmapInstance>().SetupWithBeatmap(Beatmap);
         new BendyTrackCreator(Get<RhythmGameAsset>()).PopulateTrackSplineData(Get<TrackSplineData>());
@@ -37,6 +38,22 @@ public sealed class PlayInterface
         Get<GameSongStreakColorData>().SetupStreakColors(Beatmap);
         Get<ScoringData>().Initialise();
         Get<GameScoring>().Initialise();
+    }
+
+    /// <summary>The rules' services for a player who has nothing yet.</summary>
+    DiContainer CreateRules()
+    {
+        _play.Load<LiveOpsBundleConfig>();
+        _play.Load<LiveOpsEventConfig>();
+        _play.Load<LiveOpsDeeplinkRewardConfig>();
+        _play.Load<LiveOpsSeasonConfig>();
+        _play.Load<LiveOpsCallingCardsConfig>();
+        _play.Load<LiveOpsProfileIconConfig>();
+        _play.Load<LiveOpsTrackSkinConfig>();
+        _play.Load<LiveOpsEmojiConfig>();
+        MorvicContext context = new(new MorvicGameSetup(new(), new MorvicSystemTime()), new MyProfileTO(Root), null);
+        context.Time.ExecutionTimestamp = DateTime.UtcNow;
+        return MorvicBindoryBridge.AddDiToContext(context, new StubExternalLogicInstaller("gallery")).Container;
     }
 
     public TesselRoot Root => _play.Root;

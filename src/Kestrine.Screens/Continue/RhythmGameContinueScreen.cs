@@ -1,9 +1,10 @@
 using System.Collections;
 using Kestrine.Game.Sound;
+using Kestrine.Game.Widgets.Currencies;
 
 namespace Kestrine.Screens.Continue;
 
-public readonly record struct RhythmGameContinueScreenResult(RhythmGameContinueScreenResult.ResultType Result, int StarIndex, int RetryCount)
+public readonly record struct RhythmGameContinueScreenResult(RhythmGameContinueScreenResult.ResultType Result, int AmountSpent, int StarIndex, int RetryCount)
 {
     public enum ResultType { Continue, End }
 }
@@ -13,8 +14,13 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
 {
     [Inject] readonly GameSetup gameSetup = null!;
     [Inject] readonly GameScoringUtils gameScoringUtils = null!;
+    [Inject] readonly UserActiveRhythmGame userActiveRhythmGame = null!;
+    [Inject] readonly UserCurrencies userCurrencies = null!;
 
-    [Authored] UIButton[] continueButtons = [];
+    [Authored] UIButtonText[] continueButtons = [];
+    /// <summary>Beside the price on the button.</summary>
+    [Authored] CurrencyElement continueButtonCurrency = null!;
+    [Authored] TamberText balanceText = null!;
     /// <summary>Each tap takes a second off the countdown.</summary>
     [Authored] UIButton[] skipTimeButtons = [];
     [Authored] UIButton exitButton = null!;
@@ -30,7 +36,7 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
 
     Action<RhythmGameContinueScreenResult>? onComplete;
     float countdownTime, countdownTimeLeft;
-    int lastCountdownValueShown, starIndex, retryCount;
+    int lastCountdownValueShown, starIndex, retryCount, continueCost;
     bool hasCountdown;
 
     public override string AnalayticsTrackingName => "RhythmGameContinueScreen";
@@ -53,8 +59,9 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
             ? gameSetup.ContinueScreenCountDownOverrideSec : gameConfig!.TopOfFunnelConfig.RetryCountdown;
         hasCountdown = countdownTime > 0;
         lastCountdownValueShown = -1;
-        // Running out of time is the way out, where there is a countdown.
-        exitButton.Object.Active = !hasCountdown && !blockExit;
+        var canAfford = ShowCost();
+        // Running out of time is the way out, where there is a countdown. Nobody is kept here who can't go on.
+        exitButton.Object.Active = !hasCountdown && (!blockExit || !canAfford);
         countdownRoot.Active = hasCountdown;
 
         if (popupTextByStars.Length > 0)
@@ -68,6 +75,26 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
         foreach (var label in stageReachedTexts)
             label.SetLoc(TamberLang.GetTranslator("song-fail-stage-reached").Bind("current", Math.Min(stars + 1, total)).Bind("total", total));
         if (hasCountdown) ShowCountdown();
+    }
+
+    /// <summary>Whether the player can pay it.</summary>
+    bool ShowCost()
+    {
+        var cost = userActiveRhythmGame.CalculateRetryCost(gameSetup.BeatMap.GetBeatmapType(), starIndex, retryCount);
+        continueCost = AppConfig.AppStartup == AppConfig.AppStartupType.Default ? cost.amount : 0;
+        var canAfford = continueCost == 0 || userCurrencies.CanAfford(cost);
+        foreach (var button in continueButtons)
+        {
+            if (continueCost > 0) button.SetLoc(continueCost);
+            else button.SetLoc("rhythm-game-continue-screen-continue");
+            button.Interactable = canAfford;
+        }
+        continueButtonCurrency.Object.Active = continueCost > 0;
+        continueButtonCurrency.Setup(cost.currency);
+        balanceText.Object.Active = continueCost > 0;
+        if (continueCost > 0)
+            balanceText.SetLoc(TamberLang.GetTranslator("continue-balance").Bind("amount", userCurrencies.GetActualValue(cost.currency)).Bind("currency", cost.currency?.NameLoc));
+        return canAfford;
     }
 
     protected override IEnumerator TransitionIn()
@@ -102,7 +129,7 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
     {
         if (!CanClose()) return;
         hasCountdown = false;
-        Close(() => onComplete?.Invoke(new(result, starIndex, retryCount)));
+        Close(() => onComplete?.Invoke(new(result, result == RhythmGameContinueScreenResult.ResultType.Continue ? continueCost : 0, starIndex, retryCount)));
     }
 
     /// <summary>Nobody gives up by a slip; the countdown or the button ends the play.</summary>

@@ -17,6 +17,7 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
     [Authored] SongInfoElement[] songInfoElements = [];
     [Authored] ResultsScoreSequenceElement scoreSequence = null!;
     [Authored] TamberText reachedStageInSongLabel = null!;
+    [Authored] CurrencyGainedResultElement[] earned = [];
     [Authored] UIButton[] continueButtons = [];
     [Authored] UIButton[] retryButtons = [];
     /// <summary>Everything from the first picture to the buttons. A tap shortens what can be shortened.</summary>
@@ -53,6 +54,7 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
         if (beatmap != null)
             foreach (var info in songInfoElements) info.Setup(beatmap);
         scoreSequence.Setup(result);
+        foreach (var element in earned) element.Setup(result);
         reachedStageInSongLabel.SetLoc(RhythmGameHUDUtils.GetCheckpointSongResultNameLoc(
             result.GameResult.CheckpointReached, beatmap, gameConfig!.TopOfFunnelConfig));
     }

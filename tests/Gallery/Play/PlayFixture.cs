@@ -26,7 +26,7 @@ public sealed class PlayFixture : IDeviceFilterInfoProvider
 
     public GameConfig Config => ConfigHandle.Data;
 
-    ConfigHandle<T> Load<T>() where T : TesselDatabase, new()
+    public ConfigHandle<T> Load<T>() where T : TesselDatabase, new()
     {
         ConfigHandle<T> handle = new(Root, new TesselRoot());
         handle.Set(Quillon.Serialisation.ConfigHandle.Load<T>(Assets.ReadFile($"baked/{typeof(T).Name}.bytes")!, Root).Data);

@@ -1,3 +1,4 @@
+using Kestrine.Rules.Rewards;
 using Kestrine.Screens.Continue;
 
 namespace Gallery.Scenes;
@@ -10,6 +11,7 @@ public sealed class Continuing : GalleryScene
     public override void Build()
     {
         PlayInterface play = new();
+        play.Get<UserCurrencies>().Increase(new CurrencyAmountTO(play.Root) { currency = play.Get<GameConfig>().CommonCurrencies.HardCurrency, amount = 25 }, null);
         play.AddStage();
         var screen = play.Add<RhythmGameContinueScreen>("screens/results/rhythm_game_continue_screen");
         screen.OnLoaded();

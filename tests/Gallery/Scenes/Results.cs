@@ -1,4 +1,5 @@
 using Kestrine.Rules.Play;
+using Kestrine.Rules.Rewards;
 using Kestrine.Screens.Results;
 
 namespace Gallery.Scenes;
@@ -23,10 +24,15 @@ public sealed class Results : GalleryScene
         scoring.ScoreTypeCounts[ScoreType.A] = 51;
         scoring.ScoreTypeCounts[ScoreType.B] = 12;
         scoring.ScoreTypeCounts[ScoreType.Miss] = 3;
+        var currencies = play.Get<GameConfig>().Currencies;
+        var earned = play.Get<IRewardSystem>().CreateTransaction(RewardSource.SongEnd);
+        foreach (var (currency, amount) in new[] { (0, 75), (3, 6) })
+            earned.AddStep(new CurrencyTransactionStep(currencies[currency], amount, 0));
         screen.Setup(new(play.Result(play.Beatmap, 0.87f))
         {
             Score = new() { normalizedScore = 0.8746, absoluteScore = 87_460 },
             PreviousScore = new() { normalizedScore = 0.52, absoluteScore = 52_040 },
+            SongCompletedData = new("", new(), null, earned, null!),
             PreviousGrade = play.Get<GradingSystem>().GetSortedGradesAscending(Kestrine.Model.Songs.BeatmapVariantType.Regular)[1],
         }, null, null);
         screen.Enter();

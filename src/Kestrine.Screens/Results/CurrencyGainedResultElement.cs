@@ -1,0 +1,15 @@
+namespace Kestrine.Screens.Results;
+
+/// <summary>What a play has earned of one currency. Without anything, it isn't there.</summary>
+public sealed class CurrencyGainedResultElement : UIElement
+{
+    [Authored] uint currency = 0;
+    [Authored] TamberText amountLabel = null!;
+
+    public void Setup(GameResultPlayerData result)
+    {
+        var amount = result.Transaction?.FindAllStepsOfType<CurrencyTransactionStep>().Where(step => step.Currency?.id == currency).Sum(step => step.AmountGained) ?? 0;
+        Object.Active = amount > 0;
+        amountLabel.SetLoc(TamberLang.GetTranslator("reward-gained").Bind("amount", amount));
+    }
+}
