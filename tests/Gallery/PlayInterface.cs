@@ -1,8 +1,6 @@
 using Gallery.Play;
 using Kestrine.Rules.Authoring;
-using Kestrine.Rules.Execution;
 using Kestrine.Rules.Play;
-using Kestrine.Rules.Session;
 using Kestrine.Rules.Songs;
 using Quillon.Serialisation;
 
@@ -30,7 +28,7 @@ public sealed class PlayInterface
             asset.InteractionCamera = scene.Add<Camera>(camera => (camera.FieldOfView, camera.Enabled) = (30, false));
             container.Bind<RhythmGameAsset>().FromInstance(asset);
             install?.Invoke(container);
-            container.LinkBindingsFrom(CreateRules(), DiLinkBindingConflictStrategy.KeepOriginal);
+            _play.BindRulesTo(container);
         }, Root);
         Get<BeatmapInstance>().SetupWithBeatmap(Beatmap);
         new BendyTrackCreator(Get<RhythmGameAsset>()).PopulateTrackSplineData(Get<TrackSplineData>());
@@ -38,22 +36,6 @@ public sealed class PlayInterface
         Get<GameSongStreakColorData>().SetupStreakColors(Beatmap);
         Get<ScoringData>().Initialise();
         Get<GameScoring>().Initialise();
-    }
-
-    /// <summary>The rules' services for a player who has nothing yet.</summary>
-    DiContainer CreateRules()
-    {
-        _play.Load<LiveOpsBundleConfig>();
-        _play.Load<LiveOpsEventConfig>();
-        _play.Load<LiveOpsDeeplinkRewardConfig>();
-        _play.Load<LiveOpsSeasonConfig>();
-        _play.Load<LiveOpsCallingCardsConfig>();
-        _play.Load<LiveOpsProfileIconConfig>();
-        _play.Load<LiveOpsTrackSkinConfig>();
-        _play.Load<LiveOpsEmojiConfig>();
-        MorvicContext context = new(new MorvicGameSetup(new(), new MorvicSystemTime()), new MyProfileTO(Root), null);
-        context.Time.ExecutionTimestamp = DateTime.UtcNow;
-        return MorvicBindoryBridge.AddDiToContext(context, new StubExternalLogicInstaller("gallery")).Container;
     }
 
     public TesselRoot Root => _play.Root;

@@ -1,6 +1,8 @@
 using Kestrine.Game.Sound;
+using Kestrine.Rules.Execution;
 using Kestrine.Rules.Features;
 using Kestrine.Rules.Play;
+using Kestrine.Rules.Session;
 using Kestrine.Rules.Songs;
 using Quillon.Serialisation;
 using Vantor;
@@ -26,7 +28,7 @@ public sealed class PlayFixture : IDeviceFilterInfoProvider
 
     public GameConfig Config => ConfigHandle.Data;
 
-    public ConfigHandle<T> Load<T>() where T : TesselDatabase, new()
+    ConfigHandle<T> Load<T>() where T : TesselDatabase, new()
     {
         ConfigHandle<T> handle = new(Root, new TesselRoot());
         handle.Set(Quillon.Serialisation.ConfigHandle.Load<T>(Assets.ReadFile($"baked/{typeof(T).Name}.bytes")!, Root).Data);
@@ -47,6 +49,22 @@ public sealed class PlayFixture : IDeviceFilterInfoProvider
         container.Bind<GradingSystem>().Lazy();
         container.Bind<GameSetup>().FromInstance(Setup);
         container.BindNotesAndScoring();
+    }
+
+    /// <summary>The rules' services for a player who has nothing yet, as far as nobody has bound their own.</summary>
+    public void BindRulesTo(DiContainer container)
+    {
+        Load<LiveOpsBundleConfig>();
+        Load<LiveOpsEventConfig>();
+        Load<LiveOpsDeeplinkRewardConfig>();
+        Load<LiveOpsSeasonConfig>();
+        Load<LiveOpsCallingCardsConfig>();
+        Load<LiveOpsProfileIconConfig>();
+        Load<LiveOpsTrackSkinConfig>();
+        Load<LiveOpsEmojiConfig>();
+        MorvicContext rules = new(new MorvicGameSetup(new(), new MorvicSystemTime()), new MyProfileTO(Root), null);
+        rules.Time.ExecutionTimestamp = DateTime.UtcNow;
+        container.LinkBindingsFrom(MorvicBindoryBridge.AddDiToContext(rules, new StubExternalLogicInstaller("test")).Container, DiLinkBindingConflictStrategy.KeepOriginal);
     }
 
     Platform IDeviceFilterInfoProvider.DevicePlatform => Platform.ANDROID;

@@ -28,6 +28,7 @@ sealed class PlayStage : IDisposable
             container.Bind<CacheScoreTypeNames>().Lazy();
             container.Bind<RhythmGameColours>().Lazy();
             container.Bind<MissedFeedbackController>().Lazy();
+            play.BindRulesTo(container);
         });
         stage.Get<BeatmapInstance>().SetupWithBeatmap(Beatmap);
         stage.Get<GameScoring>().Initialise();

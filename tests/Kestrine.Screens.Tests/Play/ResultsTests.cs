@@ -113,6 +113,6 @@ public sealed class ResultsTests : IDisposable
         screen.Enter();
         Assert.True(stage.Until(() => results.Count > 0));
         stage.Frames(30);
-        Assert.Equal([new(RhythmGameContinueScreenResult.ResultType.End, 9, 2)], results);
+        Assert.Equal([new(RhythmGameContinueScreenResult.ResultType.End, 0, 9, 2)], results);
     }
 }
