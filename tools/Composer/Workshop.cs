@@ -49,8 +49,8 @@ public static class Workshop
             var built = new CreateBeatmapFromMidi(ImpactRule.Stage).Create(track, result);
             foreach (var fault in (result.Errors ?? []).Concat(PlayableChart.GetFaults(built.Interactions, built.Tempo)))
                 Console.WriteLine($"{score.Name} {difficulty.Name}: {fault}");
-            int held = chart.Count(n => n.IsHold), swiped = chart.Count(n => n.Flick != Flick.None);
-            Console.WriteLine($"{score.Name} {difficulty.Name}: {chart.Count} notes, {held} held, {swiped} swiped");
+            int held = chart.Count(n => n.IsHold), swiped = chart.Count(n => n.Flick != Flick.None), turning = chart.Count(n => n.Path != null);
+            Console.WriteLine($"{score.Name} {difficulty.Name}: {chart.Count} notes, {held} held, {turning} of them across lanes, {swiped} swiped");
         }
     }
 
@@ -114,7 +114,7 @@ public static class Workshop
     /// <summary>A fixed serial number keeps the file the same at every rendering.</summary>
     static void Encode(string wave, string ogg)
     {
-        using var process = Process.Start("oggenc", ["-Q", "-q", "5", "--serial", "1", "-o", ogg, wave]);
+        using var process = Process.Start("oggenc", ["-Q", "-q", "3", "--serial", "1", "-o", ogg, wave]);
         process.WaitForExit();
         if (process.ExitCode != 0) throw new InvalidOperationException($"oggenc failed for {wave}");
     }

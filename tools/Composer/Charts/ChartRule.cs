@@ -12,10 +12,10 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
 {
     const double LeadIn = 2.2; // seconds; notes travel for two
     const int Stars = 5, Window = 8; // beats that share a number of notes
-    const double FewestHolds = 0.2, MostHolds = 0.3;
-    static readonly string[] Rhythm = ["snare", "kick", "tom", "hat"];
+    const double FewestHolds = 0.2, MostHolds = 0.3, RibbonHolds = 0.5;
+    static readonly string[] Rhythm = ["snare", "kick", "clap", "tom"], Quiet = ["riser", "fall", "impact", "crash"];
 
-    readonly record struct Heard(Note Note, int Priority, bool Drum, double Weight, bool EndsPhrase);
+    readonly record struct Heard(Note Note, int Priority, bool Drum, double Weight, bool EndsPhrase, double Ring);
 
     readonly double seconds = score.SecondsPerBeat;
     readonly double breath = Math.Max(0.25, difficulty.Gap * 0.8 / score.SecondsPerBeat); // beats between a hold and the next touch
@@ -34,27 +34,31 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
         Space(chart);
         Untangle(chart);
         PlaceStars(chart);
-        return difficulty.Ribbons ? RibbonRule.Join(chart) : chart;
+        return difficulty.Ribbons ? new RibbonRule(seconds).Join(chart) : chart;
     }
 
     IEnumerable<ChartNote> Write(Section section)
     {
         var play = section.Ask("play").LastOrDefault() ?? [];
-        string[] followed = [.. play.Where(name => name != "/").Concat(Rhythm.Where(score.Notes.ContainsKey)).Distinct()];
         if (play.Length == 0) return [];
+        // On hard any drum may help out.
+        var drums = difficulty.HoldsWithTaps ? score.Instruments.Where(i => IsDrum(i) && !Quiet.Contains(i.Kind) && i.Name != "crash").Select(i => i.Name) : [];
+        string[] followed = [.. play.Where(name => name != "/").Concat(Rhythm.Where(score.Notes.ContainsKey)).Concat(drums).Distinct()];
         var main = difficulty.HoldsWithTaps ? play.Count(name => name != "/") : play.TakeWhile(name => name != "/").Count();
-        if (!difficulty.HoldsWithTaps) followed = [.. followed.Where(name => name != "hat")];
         List<Heard> heard = [.. followed.SelectMany((name, priority) => Listen(section, name, priority))];
-        var energy = section.Ask("calm").Any() ? 0 : Math.Pow(score.Energy(section), 1.5);
+        // However full a verse is arranged, the chorus has more to do.
+        var energy = score.Energy(section);
+        energy = section.Ask("calm").Any() ? 0 : ImpactRule.IsPeak(section) ? 0.6 + 0.4 * energy : 0.6 * energy;
         var wanted = difficulty.Calm + energy * (difficulty.Busy - difficulty.Calm);
 
         var chosen = new List<Heard>();
-        HashSet<Heard> sustained = []; // nobody talks into these
+        HashSet<Heard> sustained = []; // nobody talks into these, until they are long enough to be held
+        var hold = breath + (difficulty.ShortestHold + 0.1) / seconds;
         Choose(heard.Where(h => h.Priority < main), wanted, patient: true);
         if (difficulty.Pairs)
         {
             var room = (int)(0.13 * wanted * (section.EndBeat - section.StartBeat) * seconds) + 1;
-            sustained = [.. chosen.Where(h => !h.Drum && h.Note.Length * seconds >= difficulty.ShortestHold + difficulty.Gap / 2).OrderByDescending(h => h.Note.Length).Take(room)];
+            sustained = [.. chosen.Where(h => !h.Drum && h.Ring * seconds >= difficulty.ShortestHold + difficulty.Gap / 2).OrderByDescending(h => h.Note.Length).Take(room)];
             Choose(heard, wanted, patient: true);
             Choose(heard, wanted * 0.9, patient: false);
         }
@@ -66,7 +70,7 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
             {
                 var note = candidate.Note;
                 // An answer waits until the leading voice has finished, or on hard plays against its long notes.
-                bool Waits(Heard other) => !patient && !sustained.Contains(other) || other.Priority == candidate.Priority || difficulty.HoldsWithTaps
+                bool Waits(Heard other) => !patient && (!sustained.Contains(other) || note.Start >= other.Note.Start + hold) || other.Priority == candidate.Priority || difficulty.HoldsWithTaps
                     || note.Start >= other.Note.End - 0.01 || note.Start < other.Note.Start;
                 bool Apart(Heard other) => Math.Abs(other.Note.Start - note.Start) * seconds >= difficulty.Gap - 1e-6;
                 var already = chosen.Count(other => Same(other, candidate, Window));
@@ -77,15 +81,19 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
 
     IEnumerable<Heard> Listen(Section section, string name, int priority)
     {
-        var drum = BarReader.DrumKinds.Split(' ').Contains(score.Instruments.Single(i => i.Name == name).Kind);
+        var drum = IsDrum(score.Instruments.Single(i => i.Name == name));
         Note[] notes = [.. score.Notes[name].Where(n => section.Holds(n) && n.Velocity > 0.42)
             .GroupBy(n => Math.Round(n.Start, 3)).Select(together => together.MaxBy(n => n.Pitch))];
         for (var i = 0; i < notes.Length; i++)
         {
-            var rest = i + 1 < notes.Length ? notes[i + 1].Start - notes[i].End : 4;
-            yield return new Heard(notes[i], priority, drum, Weight(notes[i]) - 3 * priority, !drum && rest > 0.9);
+            double next = i + 1 < notes.Length ? notes[i + 1].Start : notes[i].End + 4, rest = next - notes[i].End;
+            // What rings on can be held a little longer than it is written.
+            var ring = notes[i].Length < 0.45 ? notes[i].Length : Math.Min(next - notes[i].Start, Math.Max(notes[i].Length, 2));
+            yield return new Heard(notes[i], priority, drum, Weight(notes[i]) - 3 * priority, !drum && rest > 0.9, ring);
         }
     }
+
+    static bool IsDrum(Instrument instrument) => BarReader.DrumKinds.Split(' ').Contains(instrument.Kind);
 
     static double Weight(Note note)
     {
@@ -148,12 +156,13 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
             // On hard the other thumb plays on while the leading voice is held.
             var next = melody[(i + 1)..].Where(h => !difficulty.HoldsWithTaps || h.Priority <= heard.Priority).Select(h => h.Note.Start).FirstOrDefault(heard.Note.End + 1);
             natural[i] = IsLong(heard.Note, Round(Math.Min(heard.Note.End, next - breath)));
-            var end = Round(Math.Min(Math.Max(heard.Note.End, heard.Note.Start + 1.5), next - breath));
+            var end = Round(Math.Min(heard.Note.Start + heard.Ring, next - breath));
             if (IsLong(heard.Note, end)) ends[i] = natural[i] ? Round(Math.Min(heard.Note.End, next - breath)) : end;
         }
         var order = Enumerable.Range(0, melody.Length).Where(i => ends[i] > 0).OrderByDescending(i => natural[i]).ThenByDescending(i => melody[i].Note.Length).ThenBy(i => Turn(melody[i].Note.Start)).ToArray();
-        var most = difficulty.HoldsWithTaps ? FewestHolds : MostHolds; // beside a hold one thumb has to do everything
-        var kept = Math.Clamp(natural.Count(n => n), (int)Math.Ceiling(FewestHolds * melody.Length), (int)Math.Ceiling(most * melody.Length));
+        var fewest = difficulty.Ribbons ? RibbonHolds : FewestHolds;
+        var most = difficulty.HoldsWithTaps ? FewestHolds : Math.Max(fewest, MostHolds); // beside a hold one thumb has to do everything
+        var kept = Math.Clamp(natural.Count(n => n), (int)Math.Ceiling(fewest * melody.Length), (int)Math.Ceiling(most * melody.Length));
         foreach (var i in order.Skip(kept)) ends[i] = 0;
         return ends;
 

@@ -1,12 +1,16 @@
 namespace Composer.Charts;
 
 /// <summary>Joins holds with what follows them on other lanes: the finger stays down and slides over.</summary>
-public static class RibbonRule
+public sealed class RibbonRule(double secondsPerBeat)
 {
-    // In beats.
-    const double LongestPause = 1.1, LongestRibbon = 8, BeatsPerLane = 0.75, StraightStart = 0.5, StraightEnd = 0.5;
+    const double LongestPause = 1.1, LongestRibbon = 8; // beats
 
-    public static List<ChartNote> Join(List<ChartNote> chart)
+    // A finger needs the same time at every tempo.
+    readonly double beatsPerLane = GetBeats(0.3, secondsPerBeat), straight = GetBeats(0.18, secondsPerBeat);
+
+    static double GetBeats(double seconds, double secondsPerBeat) => Math.Round(seconds / secondsPerBeat * 4) / 4;
+
+    public List<ChartNote> Join(List<ChartNote> chart)
     {
         List<ChartNote> joined = [];
         for (var i = 0; i < chart.Count; i++)
@@ -16,8 +20,8 @@ public static class RibbonRule
             while (IsAlone(i) && chart[i].IsHold && i + 1 < chart.Count && IsAlone(i + 1) && Flows(chart[i], chart[i + 1], note.Start))
             {
                 var next = chart[++i];
-                path.Add((next.Start - StraightEnd - GetCrossing(chart[i - 1], next), path[^1].Lane));
-                path.Add((next.Start - StraightEnd, next.Lane));
+                path.Add((next.Start - straight - GetCrossing(chart[i - 1], next), path[^1].Lane));
+                path.Add((next.Start - straight, next.Lane));
             }
             var last = chart[i];
             if (path.Count == 1)
@@ -33,10 +37,10 @@ public static class RibbonRule
         bool IsAlone(int index) => !chart.Any(other => other != chart[index] && Math.Abs(other.Start - chart[index].Start) < 0.01);
     }
 
-    static double GetCrossing(ChartNote from, ChartNote to) => BeatsPerLane * Math.Abs(to.Lane - from.Lane);
+    double GetCrossing(ChartNote from, ChartNote to) => beatsPerLane * Math.Abs(to.Lane - from.Lane);
 
-    static bool Flows(ChartNote hold, ChartNote next, double start) =>
+    bool Flows(ChartNote hold, ChartNote next, double start) =>
         hold.Flick == Flick.None && !next.Star && next.Lane != hold.Lane && next.Flick != Flick.Down
-        && next.Start - hold.Start >= StraightStart + GetCrossing(hold, next) + StraightEnd
+        && next.Start - hold.Start >= straight + GetCrossing(hold, next) + straight
         && next.Start - hold.End <= LongestPause && Math.Max(next.Start, next.End) - start <= LongestRibbon;
 }

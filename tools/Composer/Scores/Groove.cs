@@ -29,8 +29,8 @@ public static class Groove
     {
         "kick" or "snare" or "impact" or "riser" or "fall" or "crash" => 0,
         "hat" => -5,
-        "clap" or "snap" or "shaker" => 8,
-        "drum" => drumKey switch { 42 or 44 or 46 or 51 => -5, 35 or 36 or 38 or 40 or 49 or 57 => 0, 39 or 54 or 70 or 82 => 8, _ => 5 },
+        "clap" or "snap" or "shaker" => 5,
+        "drum" => drumKey switch { 42 or 44 or 46 or 51 => -5, 35 or 36 or 38 or 40 or 49 or 57 => 0, _ => 5 },
         _ => 7,
     };
 }

@@ -29,7 +29,7 @@ sealed class Draft(string name, int bars)
     public Draft(string name, int bars, Draft model) : this(name, bars)
     {
         foreach (var (track, music) in model.Lines) Lines[track] = [.. music];
-        Replacements.AddRange(model.Replacements);
+        Replacements.AddRange(model.Replacements.Where(r => r.Bar - 1 + r.Music.Count <= bars)); // a shorter repeat ends earlier
         Directives.AddRange(model.Directives);
         inherited.UnionWith(model.Lines.Keys);
     }

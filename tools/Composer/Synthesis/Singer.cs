@@ -38,7 +38,7 @@ public sealed class Singer : IPlayer
         detune = s["detune", 9];
         spread = s["spread", 0.35];
         vibrato = s["vibrato", 26];
-        air = s["breath", 0.05];
+        air = s["breath", 0.03];
         brightness = s["cutoff", 5200];
         gate = s["gate", 0.96];
         glide = s["glide", 0.045];
