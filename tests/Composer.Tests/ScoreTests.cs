@@ -62,12 +62,12 @@ public sealed class ScoreTests : IDisposable
     {
         var score = Read("[a 4]\nlead: . | . | c4 - - - e4 - g4 . | .\neasy 4: 13 . 2 - - - 1< .\nplay lead\nsong: a");
         Assert.Equal(
-            [(8, 1, false), (10, 2, false), (11, 3, false), (12, 1, false), (12, 3, false), (13, 2, true), (15, 1, false)],
+            [(8, 1, true), (10, 2, false), (11, 3, false), (12, 1, false), (12, 3, false), (13, 2, true), (15, 1, false)],
             new ChartRule(score, Difficulty.All[0]).Write().Select(n => ((int)n.Start, n.Lane, n.IsHold)));
     }
 
     [Theory]
-    [InlineData("", 11)]
+    [InlineData("", 9)]
     [InlineData("calm", 6)]
     public void A_calm_section_asks_for_fewer_notes(string directive, int notes)
     {

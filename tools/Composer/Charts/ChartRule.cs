@@ -3,29 +3,25 @@ using Composer.Scores;
 namespace Composer.Charts;
 
 /// <summary>
-/// Writes a chart from what is heard. Each section of the score names the instruments to follow ("play voice bell"): the
-/// first leads, the next ones answer where it is silent. The louder the section, the more of their notes stay, the strongest
-/// first; lanes follow the melody's rise and fall. Instruments behind a "/" are for the hard chart. Together with the drums
-/// they help out on others where a section would have too little to do.
+/// Writes a chart from what is heard: <see cref="NoteChoice"/> says which notes, and here they get their lanes, holds and swipes.
+/// Lanes follow the melody's rise and fall.
 /// </summary>
 public sealed class ChartRule(Score score, Difficulty difficulty)
 {
     const double LeadIn = 2.2; // seconds; notes travel for two
-    const int Stars = 5, Window = 8; // beats that share a number of notes
+    const int Stars = 5;
     const double FewestHolds = 0.2, MostHolds = 0.3, RibbonHolds = 0.5;
-    static readonly string[] Rhythm = ["snare", "kick", "clap", "tom"], Quiet = ["riser", "fall", "impact", "crash"];
-
-    readonly record struct Heard(Note Note, int Priority, bool Drum, double Weight, bool EndsPhrase, double Ring);
 
     readonly double seconds = score.SecondsPerBeat;
-    readonly double breath = Math.Max(0.25, difficulty.Gap * 0.8 / score.SecondsPerBeat); // beats between a hold and the next touch
+    readonly double breath = difficulty.GetBreath(score.SecondsPerBeat);
 
     public List<ChartNote> Write()
     {
         var chart = new List<ChartNote>();
+        var choice = new NoteChoice(score, difficulty);
         foreach (var section in score.Sections)
         {
-            List<ChartNote> part = [.. Write(section)];
+            List<ChartNote> part = [.. Place(choice.Choose(section))];
             // A section's first beat weighs more than what leads there.
             if (part.Count > 0) chart.RemoveAll(n => (part[0].Start - n.Start) * seconds < difficulty.Gap - 1e-6);
             chart.AddRange(part);
@@ -35,79 +31,6 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
         Untangle(chart);
         PlaceStars(chart);
         return difficulty.Ribbons ? new RibbonRule(seconds).Join(chart) : chart;
-    }
-
-    IEnumerable<ChartNote> Write(Section section)
-    {
-        var play = section.Ask("play").LastOrDefault() ?? [];
-        if (play.Length == 0) return [];
-        // On hard any drum may help out.
-        var drums = difficulty.HoldsWithTaps ? score.Instruments.Where(i => IsDrum(i) && !Quiet.Contains(i.Kind) && i.Name != "crash").Select(i => i.Name) : [];
-        string[] followed = [.. play.Where(name => name != "/").Concat(Rhythm.Where(score.Notes.ContainsKey)).Concat(drums).Distinct()];
-        var main = difficulty.HoldsWithTaps ? play.Count(name => name != "/") : play.TakeWhile(name => name != "/").Count();
-        List<Heard> heard = [.. followed.SelectMany((name, priority) => Listen(section, name, priority))];
-        // However full a verse is arranged, the chorus has more to do.
-        var energy = score.Energy(section);
-        energy = section.Ask("calm").Any() ? 0 : ImpactRule.IsPeak(section) ? 0.6 + 0.4 * energy : 0.6 * energy;
-        var wanted = difficulty.Calm + energy * (difficulty.Busy - difficulty.Calm);
-
-        var chosen = new List<Heard>();
-        HashSet<Heard> sustained = []; // nobody talks into these, until they are long enough to be held
-        var hold = breath + (difficulty.ShortestHold + 0.1) / seconds;
-        Choose(heard.Where(h => h.Priority < main), wanted, patient: true);
-        if (difficulty.Pairs)
-        {
-            var room = (int)(0.13 * wanted * (section.EndBeat - section.StartBeat) * seconds) + 1;
-            sustained = [.. chosen.Where(h => !h.Drum && h.Ring * seconds >= difficulty.ShortestHold + difficulty.Gap / 2).OrderByDescending(h => h.Note.Length).Take(room)];
-            Choose(heard, wanted, patient: true);
-            Choose(heard, wanted * 0.9, patient: false);
-        }
-        return Place([.. chosen.OrderBy(c => c.Note.Start)]);
-
-        void Choose(IEnumerable<Heard> candidates, double wanted, bool patient)
-        {
-            foreach (var candidate in candidates.OrderByDescending(h => Math.Round(h.Weight, 1)).ThenBy(h => Turn(h.Note.Start)))
-            {
-                var note = candidate.Note;
-                // An answer waits until the leading voice has finished, or on hard plays against its long notes.
-                bool Waits(Heard other) => !patient && (!sustained.Contains(other) || note.Start >= other.Note.Start + hold) || other.Priority == candidate.Priority || difficulty.HoldsWithTaps
-                    || note.Start >= other.Note.End - 0.01 || note.Start < other.Note.Start;
-                bool Apart(Heard other) => Math.Abs(other.Note.Start - note.Start) * seconds >= difficulty.Gap - 1e-6;
-                var already = chosen.Count(other => Same(other, candidate, Window));
-                if (already < wanted * Window * seconds && chosen.All(other => Apart(other) && Waits(other))) chosen.Add(candidate);
-            }
-        }
-    }
-
-    IEnumerable<Heard> Listen(Section section, string name, int priority)
-    {
-        var drum = IsDrum(score.Instruments.Single(i => i.Name == name));
-        Note[] notes = [.. score.Notes[name].Where(n => section.Holds(n) && n.Velocity > 0.42)
-            .GroupBy(n => Math.Round(n.Start, 3)).Select(together => together.MaxBy(n => n.Pitch))];
-        for (var i = 0; i < notes.Length; i++)
-        {
-            double next = i + 1 < notes.Length ? notes[i + 1].Start : notes[i].End + 4, rest = next - notes[i].End;
-            // What rings on can be held a little longer than it is written.
-            var ring = notes[i].Length < 0.45 ? notes[i].Length : Math.Min(next - notes[i].Start, Math.Max(notes[i].Length, 2));
-            yield return new Heard(notes[i], priority, drum, Weight(notes[i]) - 3 * priority, !drum && rest > 0.9, ring);
-        }
-    }
-
-    static bool IsDrum(Instrument instrument) => BarReader.DrumKinds.Split(' ').Contains(instrument.Kind);
-
-    static double Weight(Note note)
-    {
-        double beat = note.Start + 0.001, within = beat % 1;
-        var place = within < 0.05 ? beat % 4 < 0.1 ? 1.2 : beat % 2 < 0.1 ? 1 : 0.8 : Math.Abs(within - 0.5) < 0.08 ? 0.45 : 0;
-        return place + 0.7 * note.Velocity + 0.25 * Math.Min(2, note.Length);
-    }
-
-    /// <summary>Among equals those come first that lie furthest apart: 0, 4, 2, 6, 1, 5, 3, 7.</summary>
-    static int Turn(double beat)
-    {
-        int place = (int)(beat % Window * 4 + 0.01), turned = 0;
-        for (var bit = 0; bit < 5; bit++) turned |= (place >> bit & 1) << 4 - bit;
-        return turned;
     }
 
     IEnumerable<ChartNote> Place(Heard[] melody)
@@ -129,7 +52,7 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
             var hold = ends[i] > 0;
             var end = hold ? ends[i] : note.Start + 0.25;
             var flick = Flick.None;
-            var closes = heard.EndsPhrase || i + 1 == melody.Length || !Same(melody[i + 1], heard, 16);
+            var closes = heard.EndsPhrase || i + 1 == melody.Length || !melody[i + 1].IsNear(heard, 16);
             if (closes && heard.Priority == 0 && note.Start - lastFlick >= difficulty.FlickEvery)
             {
                 flick = lane == 2 || flicks++ % 3 == 2 ? (step < 0 ? Flick.Down : Flick.Up) : lane == 1 ? Flick.Left : Flick.Right;
@@ -159,7 +82,7 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
             var end = Round(Math.Min(heard.Note.Start + heard.Ring, next - breath));
             if (IsLong(heard.Note, end)) ends[i] = natural[i] ? Round(Math.Min(heard.Note.End, next - breath)) : end;
         }
-        var order = Enumerable.Range(0, melody.Length).Where(i => ends[i] > 0).OrderByDescending(i => natural[i]).ThenByDescending(i => melody[i].Note.Length).ThenBy(i => Turn(melody[i].Note.Start)).ToArray();
+        var order = Enumerable.Range(0, melody.Length).Where(i => ends[i] > 0).OrderByDescending(i => natural[i]).ThenByDescending(i => melody[i].Note.Length).ThenBy(i => NoteChoice.Turn(melody[i].Note.Start)).ToArray();
         var fewest = difficulty.Ribbons ? RibbonHolds : FewestHolds;
         var most = difficulty.HoldsWithTaps ? FewestHolds : Math.Max(fewest, MostHolds); // beside a hold one thumb has to do everything
         var kept = Math.Clamp(natural.Count(n => n), (int)Math.Ceiling(fewest * melody.Length), (int)Math.Ceiling(most * melody.Length));
@@ -188,11 +111,8 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
         if (pitches.Length == 2) return ((int[])[1, 2, 2, 3, 1, 3])[first % 3 * 2 + rank];
         return 1 + Math.Min(2, rank * 3 / pitches.Length);
 
-        static bool Joined(Heard a, Heard b) => a.Priority == b.Priority && b.Note.Start - a.Note.End < 0.9 && Same(a, b, 8);
+        static bool Joined(Heard a, Heard b) => a.Priority == b.Priority && b.Note.Start - a.Note.End < 0.9 && a.IsNear(b, 8);
     }
-
-    /// <summary>Whether both stand in the same group of so many beats.</summary>
-    static bool Same(Heard a, Heard b, int beats) => Math.Floor(a.Note.Start / beats + 1e-4) == Math.Floor(b.Note.Start / beats + 1e-4);
 
     List<ChartNote> ByHand(List<ChartNote> chart)
     {
@@ -228,7 +148,7 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
     /// </summary>
     void Untangle(List<ChartNote> chart)
     {
-        const double LoneThumb = 0.28;
+        const double LoneThumb = 0.26;
         ChartNote lastTap = new(-99, -99, 0);
         for (var i = 0; i < chart.Count; i++)
         {

@@ -6,9 +6,12 @@ public sealed record Difficulty(
 {
     public static readonly Difficulty[] All =
     [
-        new("easy", 1, Gap: 0.44, Calm: 0.8, Busy: 1.5, ShortestHold: 0.68, FlickEvery: 16, Pairs: false, HoldsWithTaps: false),
-        new("medium", 2, Gap: 0.225, Calm: 1.4, Busy: 2.7, ShortestHold: 0.45, FlickEvery: 8, Pairs: true, HoldsWithTaps: false),
-        new("hard", 3, Gap: 0.155, Calm: 2, Busy: 4.4, ShortestHold: 0.42, FlickEvery: 4, Pairs: true, HoldsWithTaps: true),
+        new("easy", 1, Gap: 0.44, Calm: 0.8, Busy: 1.5, ShortestHold: 0.55, FlickEvery: 16, Pairs: false, HoldsWithTaps: false),
+        new("medium", 2, Gap: 0.225, Calm: 1.4, Busy: 2.7, ShortestHold: 0.42, FlickEvery: 8, Pairs: true, HoldsWithTaps: false),
+        new("hard", 3, Gap: 0.155, Calm: 2, Busy: 4.4, ShortestHold: 0.34, FlickEvery: 4, Pairs: true, HoldsWithTaps: true),
         new("deluxe", 3, Gap: 0.225, Calm: 1.4, Busy: 2.8, ShortestHold: 0.42, FlickEvery: 8, Pairs: true, HoldsWithTaps: false, Ribbons: true),
     ];
+
+    /// <summary>Beats between the end of a hold and the next touch.</summary>
+    public double GetBreath(double secondsPerBeat) => Math.Max(0.25, Gap * 0.8 / secondsPerBeat);
 }

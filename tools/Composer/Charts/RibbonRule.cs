@@ -20,8 +20,8 @@ public sealed class RibbonRule(double secondsPerBeat)
             while (IsAlone(i) && chart[i].IsHold && i + 1 < chart.Count && IsAlone(i + 1) && Flows(chart[i], chart[i + 1], note.Start))
             {
                 var next = chart[++i];
-                path.Add((next.Start - straight - GetCrossing(chart[i - 1], next), path[^1].Lane));
-                path.Add((next.Start - straight, next.Lane));
+                path.Add((next.Start - GetEnding(next) - GetCrossing(chart[i - 1], next), path[^1].Lane));
+                path.Add((next.Start - GetEnding(next), next.Lane));
             }
             var last = chart[i];
             if (path.Count == 1)
@@ -29,7 +29,7 @@ public sealed class RibbonRule(double secondsPerBeat)
                 joined.Add(note);
                 continue;
             }
-            path.Add((last.Release, last.Lane));
+            path.Add((GetEnd(last), last.Lane));
             joined.Add(note with { End = path[^1].Beat, Flick = last.Flick, Path = path });
         }
         return joined;
@@ -37,10 +37,16 @@ public sealed class RibbonRule(double secondsPerBeat)
         bool IsAlone(int index) => !chart.Any(other => other != chart[index] && Math.Abs(other.Start - chart[index].Start) < 0.01);
     }
 
+    /// <summary>Beside the beat: whether one that ends right on it still counts is a matter of rounding.</summary>
+    static double GetEnd(ChartNote last) => last.Flick != Flick.None ? last.Release : !last.IsHold ? last.Start + 0.25 : last.End % 1 < 0.01 ? last.End - 0.25 : last.End;
+
     double GetCrossing(ChartNote from, ChartNote to) => beatsPerLane * Math.Abs(to.Lane - from.Lane);
+
+    /// <summary>Before a swipe the finger has to come to rest.</summary>
+    double GetEnding(ChartNote next) => next.Flick == Flick.None ? straight : 2 * straight;
 
     bool Flows(ChartNote hold, ChartNote next, double start) =>
         hold.Flick == Flick.None && !next.Star && next.Lane != hold.Lane && next.Flick != Flick.Down
-        && next.Start - hold.Start >= straight + GetCrossing(hold, next) + straight
+        && next.Start - hold.Start >= straight + GetCrossing(hold, next) + GetEnding(next)
         && next.Start - hold.End <= LongestPause && Math.Max(next.Start, next.End) - start <= LongestRibbon;
 }

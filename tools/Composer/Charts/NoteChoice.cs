@@ -1,0 +1,97 @@
+using Composer.Scores;
+
+namespace Composer.Charts;
+
+/// <summary>A note that a chart may follow. Ring is how many beats it can be held.</summary>
+public readonly record struct Heard(Note Note, int Priority, bool Drum, double Weight, bool EndsPhrase, double Ring)
+{
+    /// <summary>Whether both stand in the same group of so many beats.</summary>
+    public bool IsNear(Heard other, int beats) => Math.Floor(Note.Start / beats + 1e-4) == Math.Floor(other.Note.Start / beats + 1e-4);
+}
+
+/// <summary>
+/// Chooses which notes a chart follows. Each section of the score names instruments ("play voice bell"): the first leads, the
+/// next ones answer where it is silent. The louder the section, the more of their notes stay, the strongest first. Instruments
+/// behind a "/" are for the hard chart. Together with the drums they help out on others where there would be too little to do.
+/// </summary>
+public sealed class NoteChoice(Score score, Difficulty difficulty)
+{
+    const int Window = 8; // beats that share a number of notes
+    static readonly string[] Rhythm = ["snare", "kick", "clap", "tom"], Quiet = ["riser", "fall", "impact", "crash"];
+
+    readonly double seconds = score.SecondsPerBeat;
+
+    public Heard[] Choose(Section section)
+    {
+        var play = section.Ask("play").LastOrDefault() ?? [];
+        if (play.Length == 0) return [];
+        // On hard any drum may help out.
+        var drums = difficulty.HoldsWithTaps ? score.Instruments.Where(i => IsDrum(i) && !Quiet.Contains(i.Kind) && i.Name != "crash").Select(i => i.Name) : [];
+        string[] followed = [.. play.Where(name => name != "/").Concat(Rhythm.Where(score.Notes.ContainsKey)).Concat(drums).Distinct()];
+        var main = difficulty.HoldsWithTaps ? play.Count(name => name != "/") : play.TakeWhile(name => name != "/").Count();
+        List<Heard> heard = [.. followed.SelectMany((name, priority) => Listen(section, name, priority))];
+        // However full a verse is arranged, the chorus has more to do.
+        var energy = score.Energy(section);
+        energy = section.Ask("calm").Any() ? 0 : ImpactRule.IsPeak(section) ? 0.6 + 0.4 * energy : 0.6 * energy;
+        var wanted = difficulty.Calm + energy * (difficulty.Busy - difficulty.Calm);
+
+        var chosen = new List<Heard>();
+        HashSet<Heard> sustained = []; // nobody talks into these, until they are long enough to be held
+        var hold = difficulty.GetBreath(seconds) + (difficulty.ShortestHold + 0.1) / seconds;
+        Add(heard.Where(h => h.Priority < main), wanted, patient: true);
+        if (difficulty.Pairs)
+        {
+            var room = (int)(0.13 * wanted * (section.EndBeat - section.StartBeat) * seconds) + 1;
+            sustained = [.. chosen.Where(h => !h.Drum && h.Ring * seconds >= difficulty.ShortestHold + difficulty.Gap / 2).OrderByDescending(h => h.Note.Length).Take(room)];
+            Add(heard, wanted, patient: true);
+            Add(heard, wanted * 0.9, patient: false);
+        }
+        return [.. chosen.OrderBy(c => c.Note.Start)];
+
+        void Add(IEnumerable<Heard> candidates, double wanted, bool patient)
+        {
+            foreach (var candidate in candidates.OrderByDescending(h => Math.Round(h.Weight, 1)).ThenBy(h => Turn(h.Note.Start)))
+            {
+                var note = candidate.Note;
+                // An answer waits until the leading voice has finished, or on hard plays against its long notes.
+                bool Waits(Heard other) => difficulty.HoldsWithTaps || other.Priority == candidate.Priority
+                    || note.Start >= other.Note.End - 0.01 || note.Start < other.Note.Start
+                    || !patient && (!sustained.Contains(other) || note.Start >= other.Note.Start + hold);
+                bool Apart(Heard other) => Math.Abs(other.Note.Start - note.Start) * seconds >= difficulty.Gap - 1e-6;
+                var already = chosen.Count(other => other.IsNear(candidate, Window));
+                if (already < wanted * Window * seconds && chosen.All(other => Apart(other) && Waits(other))) chosen.Add(candidate);
+            }
+        }
+    }
+
+    IEnumerable<Heard> Listen(Section section, string name, int priority)
+    {
+        var drum = IsDrum(score.Instruments.Single(i => i.Name == name));
+        Note[] notes = [.. score.Notes[name].Where(n => section.Holds(n) && n.Velocity > 0.42)
+            .GroupBy(n => Math.Round(n.Start, 3)).Select(together => together.MaxBy(n => n.Pitch))];
+        for (var i = 0; i < notes.Length; i++)
+        {
+            double next = i + 1 < notes.Length ? notes[i + 1].Start : notes[i].End + 4, rest = next - notes[i].End;
+            // What rings on can be held a little longer than it is written.
+            var ring = notes[i].Length < 0.45 ? notes[i].Length : Math.Min(next - notes[i].Start, Math.Max(notes[i].Length, 2));
+            yield return new Heard(notes[i], priority, drum, Weight(notes[i]) - 3 * priority, !drum && rest > 0.9, ring);
+        }
+    }
+
+    static bool IsDrum(Instrument instrument) => BarReader.DrumKinds.Split(' ').Contains(instrument.Kind);
+
+    static double Weight(Note note)
+    {
+        double beat = note.Start + 0.001, within = beat % 1;
+        var place = within < 0.05 ? beat % 4 < 0.1 ? 1.2 : beat % 2 < 0.1 ? 1 : 0.8 : Math.Abs(within - 0.5) < 0.08 ? 0.45 : 0;
+        return place + 0.7 * note.Velocity + 0.25 * Math.Min(2, note.Length);
+    }
+
+    /// <summary>Among equals those come first that lie furthest apart: 0, 4, 2, 6, 1, 5, 3, 7.</summary>
+    public static int Turn(double beat)
+    {
+        int place = (int)(beat % Window * 4 + 0.01), turned = 0;
+        for (var bit = 0; bit < 5; bit++) turned |= (place >> bit & 1) << 4 - bit;
+        return turned;
+    }
+}
