@@ -18,8 +18,8 @@ public sealed class SongListTests : IDisposable
         Assert.Equal(["glass_tides-easy", "glass_tides-medium", "glass_tides-hard"], Find("TIDES"));
         Assert.Equal(["glass_tides-hard"], Find("tides-hard"));
         Assert.Empty(search.FindSongsContainingText("tides-hard", checkIdLabel: false));
-        // Velvet Antenna and The Mango Parliament, and then The Lantern Keeper.
-        Assert.Equal(["paper_satellites", "tambora_sun", "lantern_keeper"], Find("AN").Select(label => label.Split('-')[0]).Distinct());
+        // What Velvet Antenna plays, and then Velvet Elevator.
+        Assert.Equal(["paper_satellites", "velvet_elevator"], Find("VELVET").Select(label => label.Split('-')[0]).Distinct());
 
         string[] Find(string text) => [.. search.FindSongsContainingText(text, checkIdLabel: true).Select(variant => variant.idLabel)];
     }

@@ -78,9 +78,9 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
             if (heard.Drum) continue;
             // On hard the other thumb plays on while the leading voice is held.
             var next = melody[(i + 1)..].Where(h => !difficulty.HoldsWithTaps || h.Priority <= heard.Priority).Select(h => h.Note.Start).FirstOrDefault(heard.Note.End + 1);
-            natural[i] = IsLong(heard.Note, Round(Math.Min(heard.Note.End, next - breath)));
-            var end = Round(Math.Min(heard.Note.Start + heard.Ring, next - breath));
-            if (IsLong(heard.Note, end)) ends[i] = natural[i] ? Round(Math.Min(heard.Note.End, next - breath)) : end;
+            natural[i] = IsLong(heard.Note, ToQuarter(Math.Min(heard.Note.End, next - breath)));
+            var end = ToQuarter(Math.Min(heard.Note.Start + heard.Ring, next - breath));
+            if (IsLong(heard.Note, end)) ends[i] = natural[i] ? ToQuarter(Math.Min(heard.Note.End, next - breath)) : end;
         }
         var order = Enumerable.Range(0, melody.Length).Where(i => ends[i] > 0).OrderByDescending(i => natural[i]).ThenByDescending(i => melody[i].Note.Length).ThenBy(i => NoteChoice.Turn(melody[i].Note.Start)).ToArray();
         var fewest = difficulty.Ribbons ? RibbonHolds : FewestHolds;
@@ -89,7 +89,6 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
         foreach (var i in order.Skip(kept)) ends[i] = 0;
         return ends;
 
-        static double Round(double beat) => Math.Floor(beat * 4 + 0.1) / 4;
         bool IsLong(Note note, double end) => end - note.Start > 0.55 && (end - note.Start) * seconds >= difficulty.ShortestHold;
     }
 
@@ -173,7 +172,9 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
         }
     }
 
-    static ChartNote Shorten(ChartNote hold, double end) => hold with { End = end - hold.Start > 0.55 ? end : hold.Start + 0.25 };
+    static ChartNote Shorten(ChartNote hold, double end) => hold with { End = ToQuarter(end) - hold.Start > 0.55 ? ToQuarter(end) : hold.Start + 0.25 };
+
+    static double ToQuarter(double beat) => Math.Floor(beat * 4 + 0.1) / 4;
 
     static void PlaceStars(List<ChartNote> chart)
     {

@@ -3,7 +3,7 @@ namespace Composer.Charts;
 /// <summary>Joins holds with what follows them on other lanes: the finger stays down and slides over.</summary>
 public sealed class RibbonRule(double secondsPerBeat)
 {
-    const double LongestPause = 1.1, LongestRibbon = 8; // beats
+    const double LongestPause = 1.1, LongestRibbon = 8, ShortestToSwipe = 2; // beats
 
     // A finger needs the same time at every tempo.
     readonly double beatsPerLane = GetBeats(0.3, secondsPerBeat), straight = GetBeats(0.18, secondsPerBeat);
@@ -29,16 +29,13 @@ public sealed class RibbonRule(double secondsPerBeat)
                 joined.Add(note);
                 continue;
             }
-            path.Add((GetEnd(last), last.Lane));
+            path.Add((last.Release, last.Lane));
             joined.Add(note with { End = path[^1].Beat, Flick = last.Flick, Path = path });
         }
         return joined;
 
         bool IsAlone(int index) => !chart.Any(other => other != chart[index] && Math.Abs(other.Start - chart[index].Start) < 0.01);
     }
-
-    /// <summary>Beside the beat: whether one that ends right on it still counts is a matter of rounding.</summary>
-    static double GetEnd(ChartNote last) => last.Flick != Flick.None ? last.Release : !last.IsHold ? last.Start + 0.25 : last.End % 1 < 0.01 ? last.End - 0.25 : last.End;
 
     double GetCrossing(ChartNote from, ChartNote to) => beatsPerLane * Math.Abs(to.Lane - from.Lane);
 
@@ -47,6 +44,7 @@ public sealed class RibbonRule(double secondsPerBeat)
 
     bool Flows(ChartNote hold, ChartNote next, double start) =>
         hold.Flick == Flick.None && !next.Star && next.Lane != hold.Lane && next.Flick != Flick.Down
+        && (next.Flick == Flick.None || next.Start - start >= ShortestToSwipe)
         && next.Start - hold.Start >= straight + GetCrossing(hold, next) + GetEnding(next)
         && next.Start - hold.End <= LongestPause && Math.Max(next.Start, next.End) - start <= LongestRibbon;
 }
