@@ -24,6 +24,8 @@ public sealed class HomeFeature : Feature
         container.Bind<PlaySongScreenController>();
         container.BindCollection<IMenuTab>().FromMethod(static frontend => frontend.Resolve<PlaySongScreenController>()!);
         container.BindCollection<IMenuTabBadge>().From<ClaimableBoxesBadge>();
+        container.BindCollection<IHomePopup>().From<VenueUnlocked>();
+        container.BindCollection<IHomePopup>().From<StarRoadBoxes>();
     }
 
     public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)

@@ -33,6 +33,9 @@ public sealed class PlayRewardsElement : UIElement
     [Authored] float delayBetweenAnimatingStarsToSongElement = 0.25f;
     [Authored] float delayBetweenAnimatingStarsToMilestoneElement = 0.15f;
 
+    /// <summary>Also when they come from several plays.</summary>
+    const float MaxTimeForStars = 1;
+
     readonly List<FlyingCurrenciesAnimator> flights = [];
     List<CurrencyTransactionStep> starSteps = [], currencySteps = [];
     GradeAchievedTransactionStep? newMedal;
@@ -137,7 +140,7 @@ public sealed class PlayRewardsElement : UIElement
         {
             var from = songStars.GetStar(Math.Max(0, totalStars - gained) + i);
             hud.UpdateCurrency(Collect(stars, first.AmountBefore + i, 1, lastUid + i), from ? from.Object.Rect : null, onComplete: () => flying--);
-            yield return new WaitSeconds(delayBetweenAnimatingStarsToMilestoneElement);
+            yield return new WaitSeconds(Math.Min(delayBetweenAnimatingStarsToMilestoneElement, MaxTimeForStars / gained));
         }
         while (flying > 0) yield return null;
         MarkSeen(starSteps);

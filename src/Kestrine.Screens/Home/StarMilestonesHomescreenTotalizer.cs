@@ -3,9 +3,12 @@ using Kestrine.Game.Widgets.Currencies;
 
 namespace Kestrine.Screens.Home;
 
-/// <summary>The player's stars, and how far they have come towards the next venue. The bar's light runs after what lands.</summary>
+/// <summary>
+/// The player's stars on the way from one venue to the next, with a mark for each reward between them. The bar's light runs after what lands.
+/// </summary>
 public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
 {
+    [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject] readonly StarMilestonesSystem starMilestonesSystem = null!;
     [Inject] readonly GameConfig gameConfig = null!;
 
@@ -14,7 +17,12 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
     /// <summary>Bars a second.</summary>
     [Authored] float barFillSpeed = 2;
     [Authored] TamberText requiredValueLabel = null!;
+    [Authored] Image rewardMarker = null!;
+    [Authored] Color reachedRewardColour = new(1, 1, 1, 0.3f);
 
+    readonly List<Image> rewardMarkers = [];
+    /// <summary>The stars of the last venue, of each reward after it, and of the next venue.</summary>
+    int[] stops = [];
     double timeToUpdateFrontBar = double.MaxValue;
     bool isFillingUpBar, hasStarted;
 
@@ -30,12 +38,33 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
     public override void SetNewValue(int value, CurrencyTotaliserSource source)
     {
         base.SetNewValue(value, source);
+        if (stops.Length == 0 || value < stops[0] || value >= stops[^1]) ShowWay(value);
+        var last = Math.Max(0, Array.FindLastIndex(stops, stars => stars <= value));
+        // All are equally far apart, so that each reward has room.
+        progressBarFillBehind.FillAmount = last == stops.Length - 1 ? 1 : (last + (value - stops[last]) / (float)(stops[last + 1] - stops[last])) / (stops.Length - 1);
+        for (var i = 0; i < rewardMarkers.Count; i++) rewardMarkers[i].Color = stops[i + 1] <= value ? reachedRewardColour : Color.White;
+        if (hasStarted) timeToUpdateFrontBar = Time.Now + barFillTimeUntilUpdateSecs;
+    }
+
+    void ShowWay(int value)
+    {
         var venue = starMilestonesSystem.GetVenueGroupForTotalStars(value);
-        var next = venue == null ? null : starMilestonesSystem.FindNextVenueMilestone(venue);
-        progressBarFillBehind.FillAmount = next == null ? 1 : (value - venue!.StarsRequired) / (float)(next.StarsRequired - venue.StarsRequired);
+        var way = starMilestonesSystem.CalcRewardListBetweenVenues(venue?.GetVenueReward()?.Venue);
+        var next = way.NextVenueGroup;
+        stops = next == null ? [venue?.StarsRequired ?? 0] : [venue!.StarsRequired, .. way.Groups.Select(static group => group.StarsRequired), next.StarsRequired];
         requiredValueLabel.Object.Active = next != null;
         if (next != null) requiredValueLabel.SetLoc(next.StarsRequired);
-        if (hasStarted) timeToUpdateFrontBar = Time.Now + barFillTimeUntilUpdateSecs;
+
+        foreach (var marker in rewardMarkers) marker.Object.Destroy();
+        rewardMarkers.Clear();
+        rewardMarker.Object.Active = true;
+        for (var i = 1; i < stops.Length - 1; i++)
+        {
+            var marker = vantorFactory.InstantiateFromPrefab(rewardMarker, rewardMarker.Object.Parent)!;
+            marker.Object.Rect!.AnchorMin = marker.Object.Rect.AnchorMax = new(i / (stops.Length - 1f), 0.5f);
+            rewardMarkers.Add(marker);
+        }
+        rewardMarker.Object.Active = false;
     }
 
     protected override void OnUpdate()

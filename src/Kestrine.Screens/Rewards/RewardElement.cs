@@ -59,6 +59,7 @@ public sealed class RewardElement : UIElement
     static VantorAsset? GetPicture(BaseRewardTemplate? reward) => reward switch
     {
         CurrencyRewardTemplate currency => currency.Currency?.IconAsset,
+        VenueRewardTemplate venue => venue.Venue?.smallIconAsset,
         TrackSkinRewardTemplate skin => skin.trackSkin?.IconTexture,
         CallingCardRewardTemplate { callingCard.streamedImage: { } image } => Of(image.id),
         ProfileIconRewardTemplate { profileIcon.icon: { } image } => Of(image.id),

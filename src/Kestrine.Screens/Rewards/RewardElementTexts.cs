@@ -9,6 +9,7 @@ public sealed class RewardElementTexts
     {
         GachaBoxRewardTemplate { GachaBox.nameLoc: { } name } => TamberLang.GetTranslator(name),
         CurrencyRewardTemplate { Currency.NameLoc: { } name } => TamberLang.GetTranslator(name),
+        VenueRewardTemplate { Venue.nameLoc: { } name } => TamberLang.GetTranslator(name),
         CardRewardTemplate { card: { } card } when casesSystem.GetCaseForCard(card)?.displayNameLoc is { } name => TamberLang.GetTranslator(name),
         BeatmapRewardTemplate { Beatmap.Song.SongTitleLoc: { } title } => TamberLang.GetTranslator(title),
         SeasonSongRewardTemplate or FeaturedSongRewardTemplate => TamberLang.GetTranslator("reward-song"),

@@ -2,8 +2,10 @@ using Kestrine.Game.Commands;
 using Kestrine.Game.Start;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Model.Commands;
+using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Play;
 using Kestrine.Rules.Player;
+using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Shell;
@@ -32,7 +34,7 @@ public class Home : GalleryScene
 }
 
 /// <summary>Home after a play that brought stars, coins and a medal.</summary>
-public sealed class Homecoming : Home
+public class Homecoming : Home
 {
     public override float Duration => 3.6f;
 
@@ -41,11 +43,11 @@ public sealed class Homecoming : Home
         var client = session.Resolve<IMorvicClient>()!;
         var song = session.Resolve<UserBeatmaps>()!.Songs[0].template!;
         Play(client, song, 0.5);
-        client.Execute(new MarkTransactionStepSeen_MorvicAudit(song.Root) { uids = [.. session.Resolve<Kestrine.Rules.Rewards.UserTransactions>()!.GetAllSteps().Select(step => step.Uid)] });
+        client.Execute(new MarkTransactionStepSeen_MorvicAudit(song.Root) { uids = [.. session.Resolve<UserTransactions>()!.GetAllSteps().Select(step => step.Uid)] });
         Play(client, song, 0.97);
     }
 
-    static void Play(IMorvicClient client, BeatmapTemplate song, double score)
+    protected static void Play(IMorvicClient client, BeatmapTemplate song, double score)
     {
         var root = song.Root;
         client.Execute(new RhythmGameIntro_MorvicAudit(root) { song = song });
@@ -56,6 +58,37 @@ public sealed class Homecoming : Home
             score = new(root) { normalizedScore = score, absoluteScore = (int)(score * 100_000) },
             scoreTypeCounts = [new(root) { scoreType = ScoreType.APLUS, count = song.GetInteractionsReference()!.InteractionData.Length }],
         });
+    }
+}
+
+/// <summary>The play that brings the player to the next venue. What they see there, they tap away.</summary>
+public sealed class NewVenue : Homecoming
+{
+    int tapped;
+
+    public override float Duration => 8;
+
+    protected override void Prepare(DiContainer session)
+    {
+        var (client, userBeatmaps, userTransactions) = (session.Resolve<IMorvicClient>()!, session.Resolve<UserBeatmaps>()!, session.Resolve<UserTransactions>()!);
+        foreach (var beatmap in Config.SongConfig.Beatmaps.Where(beatmap => !beatmap.IsTutorial() && !userBeatmaps.IsOwned(beatmap)).Take(4))
+            userBeatmaps.SubCmd_UnlockSong(beatmap, BeatmapRewardSource.VinylRecordBox, null, null);
+        var songs = userBeatmaps.Songs.Take(4).Select(song => song.template!).Reverse().ToList();
+        foreach (var song in songs)
+        {
+            Play(client, song, 0.97);
+            while (session.Resolve<StarMilestonesSystem>()!.GetFirstClaimableMilestone(20) is { } milestone)
+                client.Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
+            if (song != songs[^1]) client.Execute(new MarkTransactionStepSeen_MorvicAudit(song.Root) { uids = [.. userTransactions.GetAllSteps().Select(step => step.Uid)] });
+        }
+    }
+
+    public override void Update(float time)
+    {
+        if ((int)time == tapped) return;
+        tapped = (int)time;
+        foreach (var dialog in SceneObject.FindAll<UIDialog>())
+            if (dialog.CanClose() && dialog.GetAllInChildren<UIButton>() is [.., var last]) last.OnTapped();
     }
 }
 
