@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Gallery;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Rewards;
@@ -30,8 +31,7 @@ public sealed class BoxShowTests : IDisposable
         Assert.True(player.Get<UserBeatmaps>().IsOwned(song));
 
         var interrupted = Show(opened);
-        Frames(200);
-        Assert.Equal(song, interrupted.CurrentBeatmap);
+        Until(() => interrupted.CurrentBeatmap == song);
         interrupted.Object.Destroy();
         Frames(2);
         Assert.Equal(2, opened.UnseenStepCount);
@@ -49,17 +49,16 @@ public sealed class BoxShowTests : IDisposable
         (step.GachaBox!.beatmapSelection!.beatmapsAreOptions, step.GachaBox.beatmapSelection.beatmaps) = (true, songs);
 
         var interrupted = Show(opened);
-        Frames(200);
+        Until(() => Find<OpenCaseFlowBeatmapOptionElement>(interrupted).Length == 3);
         interrupted.Object.Destroy();
         Frames(2);
         Assert.False(step.Seen);
         Assert.DoesNotContain(songs, player.Get<UserBeatmaps>().IsOwned);
 
         var flow = Show(opened);
-        Frames(200);
-        var options = flow.Object.GetInChildren<OpenCaseFlowBeatmapOptions>()!;
-        options.Object.GetAllInChildren<OpenCaseFlowBeatmapOptionElement>().First(element => element.Beatmap == songs[1]).Object.Get<UIButton>()!.OnTapped();
-        options.Object.GetAllInChildren<UIButtonText>().Single().OnTapped();
+        Until(() => Find<OpenCaseFlowBeatmapOptionElement>(flow).Length == 3);
+        Find<OpenCaseFlowBeatmapOptionElement>(flow).First(element => element.Beatmap == songs[1]).Object.Get<UIButton>()!.OnTapped();
+        Find<UIButtonText>(flow).Single().OnTapped();
         Finish(flow);
         Assert.True(step.Seen);
         Assert.Equal([songs[1]], songs.Where(player.Get<UserBeatmaps>().IsOwned));
@@ -76,15 +75,15 @@ public sealed class BoxShowTests : IDisposable
             step = opened.FindStepOfType<GachaBoxTransactionStep>(YesNoAny.Any)!;
         }
         var interrupted = Show(opened);
-        Frames(200);
+        Until(() => Find<CardCaseSelectionVisualsElement>(interrupted).Length > 1);
         interrupted.Object.Destroy();
         Frames(2);
         Assert.False(step.Seen);
 
         var before = CountAll();
         var flow = Show(opened);
-        Frames(200);
-        flow.Object.GetAllInChildren<CardCaseSelectionVisualsElement>()[0].Object.Get<UIButton>()!.OnTapped();
+        Until(() => Find<CardCaseSelectionVisualsElement>(flow).Length > 1);
+        Find<CardCaseSelectionVisualsElement>(flow)[0].Object.Get<UIButton>()!.OnTapped();
         Finish(flow);
         Assert.True(step.Seen);
         Assert.Equal(before + step.GachaBox!.cardSelection!.cardOptions[0].count, CountAll());
@@ -107,16 +106,24 @@ public sealed class BoxShowTests : IDisposable
         return flow;
     }
 
+    static T[] Find<T>(OpenCaseFlow flow) where T : Component => flow.Object.GetAllInChildren<T>();
+
     /// <summary>Goes on whenever there is a button for it.</summary>
-    void Finish(OpenCaseFlow flow)
+    static void Finish(OpenCaseFlow flow)
     {
         Frames(2);
-        for (var i = 0; i < 100 && flow.State != ScreenState.Inactive; i++)
+        Until(() =>
         {
-            Frames(20);
             flow.OnBackButton();
-        }
-        Assert.Equal(ScreenState.Inactive, flow.State);
+            return flow.State == ScreenState.Inactive;
+        });
+    }
+
+    /// <summary>Loads take real time, however fast frames go by.</summary>
+    static void Until(Func<bool> condition)
+    {
+        for (var start = Stopwatch.GetTimestamp(); !condition(); Engine.Frame())
+            Assert.True(Stopwatch.GetElapsedTime(start).TotalSeconds < 20, "It never came.");
     }
 
     static void Frames(int count)
