@@ -1,0 +1,103 @@
+using System.Diagnostics;
+using Gallery;
+using Kestrine.Game.Widgets.Currencies;
+using Kestrine.Rules.Rewards;
+using Kestrine.Screens.Boxes;
+using Kestrine.Screens.Rewards;
+using Vantor;
+using Vantor.Platforms;
+
+namespace Kestrine.Screens.Tests;
+
+/// <summary>Everything that the game can give finds its way to the player's eyes, and then waits no more.</summary>
+public sealed class RewardShowTests : IDisposable
+{
+    readonly PlayerInterface player;
+
+    public RewardShowTests()
+    {
+        Engine.Start(new HeadlessPlatform(1080, 1920));
+        Time.Step = 1 / 60.0;
+        player = new(container =>
+        {
+            container.Bind<CampaignGachaBoxOpener>().Lazy();
+            container.Bind<CurrencyCollector>().Lazy();
+            container.Bind<GenericRewardProcess>().Lazy();
+            container.Bind<RewardElementTexts>().Lazy();
+            container.Bind<UnseenRewards>().Lazy();
+        });
+        var screens = player.Get<ScreenManager>();
+        Declare<OpenCaseFlow>("screens/boxes/open_case_flow");
+        Declare<GenericRewardScreen>("screens/rewards/generic_reward_screen");
+        Declare<RemovalDialog>("screens/rewards/removal_dialog");
+
+        void Declare<T>(string template) where T : UIDialog => screens.AddScreen(new(player.Get<VantorFactory>(), typeof(T),
+            new() { id = template, name = template }, ScreenLayer.Dialog, 0, ScreenCreationType.CreateOnDemand, ScreenPersistenceType.DestroyWhenContextDestroyed));
+    }
+
+    public void Dispose() => Engine.Shutdown();
+
+    [Fact]
+    public void Every_kind_of_reward_is_shown_once()
+    {
+        var root = player.Root;
+        var config = Config.GameConfig;
+        BaseRewardTemplate[] rewards =
+        [
+            new CurrencyRewardTemplate(root) { Currency = config.CommonCurrencies.HardCurrency, Amount = 20 },
+            .. config.GachaBoxTemplates.Select(box => new GachaBoxRewardTemplate(root) { GachaBox = box }),
+            .. config.Cards.Select(card => new CardRewardTemplate(root) { card = card, amount = 3 }),
+            .. Config.LiveOpsProfileIconConfig.LiveOpsProfileIcons.Select(icon => new ProfileIconRewardTemplate(root) { profileIcon = icon }),
+            .. Config.LiveOpsTrackSkinConfig.LiveOpsTrackSkins.Select(skin => new TrackSkinRewardTemplate(root) { trackSkin = skin }),
+            new HardGatePassRewardTemplate(root) { duration = TimeSpan.FromHours(1) },
+        ];
+        foreach (var reward in rewards)
+        {
+            var system = player.Get<IRewardSystem>();
+            var transaction = system.AddRewardFromTemplate(reward, system.CreateTransaction(RewardSource.ClaimableReward), null);
+            if (transaction.HasTransactionSteps()) transaction.Complete();
+        }
+        var waiting = player.Get<UserTransactions>().UnSeenTransactions.Count;
+        Assert.True(waiting > 30, $"Only {waiting} rewards were given.");
+        Assert.True(ShowAll() >= waiting);
+        // A wishlist box needs songs on the wishlist.
+        Assert.All(player.Get<UserTransactions>().GetAllUnseenSteps(), static step => Assert.IsType<LikeSongsToOpenWishlistTransactionStep>(step));
+    }
+
+    /// <returns>How many transactions it took.</returns>
+    int ShowAll()
+    {
+        var rewards = player.Get<UnseenRewards>();
+        var isShowing = false;
+        var shown = 0;
+        for (var start = Stopwatch.GetTimestamp(); ; Engine.Frame())
+        {
+            Assert.True(Stopwatch.GetElapsedTime(start).TotalSeconds < 60, "It never ended.");
+            PressWhateverThereIs();
+            if (isShowing) continue;
+            if (rewards.TryShow() is not { } show) return shown;
+            (isShowing, shown) = (true, shown + 1);
+            player.Get<ICoroutineRunner>().StartCoroutine(Run(show));
+        }
+
+        System.Collections.IEnumerator Run(System.Collections.IEnumerator show)
+        {
+            yield return show;
+            isShowing = false;
+        }
+    }
+
+    void PressWhateverThereIs()
+    {
+        foreach (var dialog in player.Get<GameCanvas>().DialogLayer.Object.GetAllInChildren<UIDialog>())
+        {
+            if (dialog.State != ScreenState.Active) continue;
+            if (dialog is OpenCaseFlow flow)
+            {
+                flow.OnBackButton();
+                if (flow.Object.GetInChildren<CardCaseSelectionVisualsElement>() is { } option && option) option.Object.Get<UIButton>()!.OnTapped();
+            }
+            else dialog.Close();
+        }
+    }
+}
