@@ -23,5 +23,7 @@ public sealed class BoxesFeature : Feature
     {
         screens.AddDialog<OpenCaseFlow>("screens/boxes/open_case_flow");
         screens.AddDialog<CampaignGachaBoxSlotDialog>("screens/boxes/slot_dialog");
+        screens.AddDialog<CaseInventoryDialog>("screens/boxes/case_inventory_dialog");
+        screens.AddDialog<CaseSongInfoDialog>("screens/boxes/case_song_info_dialog");
     }
 }

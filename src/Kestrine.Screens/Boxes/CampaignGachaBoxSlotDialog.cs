@@ -21,6 +21,7 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
     [Authored] TamberText timeLabel = null!;
     [Authored] UIButtonText confirmationButton = null!;
     [Authored] UIButtonText paymentButton = null!;
+    [Authored] UIButton casesButton = null!;
     [Authored] UIButton[] closeButtons = [];
 
     CampaignGachaBoxSlotTemplate slotTemplate = null!;
@@ -30,6 +31,7 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
     {
         confirmationButton.AddListener(Confirm);
         paymentButton.AddListener(Pay);
+        casesButton.AddListener(() => CloseThen(screenManager!.RequestDialog<CaseInventoryDialog>));
         closeButtons.TryAddListener(() => CloseThen(null));
     }
 
@@ -40,6 +42,7 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
         gachaBox.Setup(box.box);
         boxNameLabel.SetLoc(box.GetBoxName(gameConfig!));
         boxContentsLabel.SetLoc(box.box?.descLoc);
+        casesButton.Object.Active = box.box.TestIsCardBox();
         Refresh();
     }
 

@@ -1,0 +1,87 @@
+using Kestrine.Game.Sound;
+using Kestrine.Game.Widgets.Songs;
+using Kestrine.Screens.Home;
+
+namespace Kestrine.Screens.Boxes;
+
+/// <summary>The songs that a case can still give: a tap plays one. Those that come later on the star road follow, veiled.</summary>
+public sealed class CaseSongInfoDialog : UIDialog
+{
+    [Inject] readonly CasesSystem casesSystem = null!;
+    [Inject] readonly UserBeatmaps userBeatmaps = null!;
+    [Inject(Optional = true)] readonly AppMusicSelector? appMusicSelector = null;
+    [Inject(Optional = true)] readonly PlaySongScreenController? playSongScreenController = null;
+
+    [Authored] UIButton[] closeButtons = [];
+    [Authored] CaseElement caseElement = null!;
+    [Authored] CaseSongInfoListElement songElementPrefab = null!;
+
+    readonly List<CaseSongInfoListElement> elements = [];
+
+    [Inject]
+    void Listen()
+    {
+        songElementPrefab.Object.Active = false;
+        closeButtons.TryAddListener(() =>
+        {
+            if (CanClose()) Close();
+        });
+    }
+
+    public void Setup(CaseTemplate caseTemplate)
+    {
+        caseElement.Setup(caseTemplate);
+        foreach (var element in elements) element.Object.Destroy();
+        elements.Clear();
+        casesSystem.ClearCacheIfRequiredToView(caseTemplate);
+        if (casesSystem.GetAllUnlockData(caseTemplate) is not { } data) return;
+        Add(data.AvailableSongs.OrderBy(static song => song.Beatmap.Song?.SongTitleLoc is { } title ? Lang.Tran(title) : "", StringComparer.OrdinalIgnoreCase), isLocked: false);
+        Add(data.LockedSongsForUI.OrderBy(static song => song.UnlockInfo?.StarsRequired), isLocked: true);
+    }
+
+    void Add(IEnumerable<CasesSystem.BeatmapAndUnlockData> songs, bool isLocked)
+    {
+        foreach (var song in songs)
+        {
+            if (userBeatmaps.IsOwned(song.Beatmap)) continue;
+            var element = vantorFactory.InstantiateFromPrefab(songElementPrefab, songElementPrefab.Object.Parent)!;
+            element.Object.Active = true;
+            element.Setup(song, isLocked, Preview);
+            elements.Add(element);
+        }
+    }
+
+    void Preview(BeatmapTemplate beatmap)
+    {
+        if (beatmap.Song is { } song) appMusicSelector?.SelectMusic(song);
+        foreach (var element in elements) element.SetPlaying(element.Beatmap == beatmap);
+    }
+
+    protected override void OnTransitionOutComplete()
+    {
+        base.OnTransitionOutComplete();
+        playSongScreenController?.PlayCurrentSong();
+    }
+}
+
+public sealed class CaseSongInfoListElement : UIElement
+{
+    [Authored] SongInfoElement songInfo = null!;
+    [Authored] UIButton previewButton = null!;
+    [Authored] SceneObject playing = null!, lockedLook = null!;
+    [Authored] TamberText unlocksAtStars = null!;
+
+    public BeatmapTemplate? Beatmap { get; private set; }
+
+    public void Setup(CasesSystem.BeatmapAndUnlockData song, bool isLocked, Action<BeatmapTemplate> onPreview)
+    {
+        Beatmap = song.Beatmap;
+        songInfo.Setup(song.Beatmap);
+        previewButton.AddListener(() => onPreview(song.Beatmap));
+        lockedLook.Active = isLocked;
+        unlocksAtStars.SetLoc(song.UnlockInfo?.StarsRequired ?? 0);
+        SetPlaying(false);
+    }
+
+    public void SetPlaying(bool isPlaying) => playing.Active = isPlaying;
+}
