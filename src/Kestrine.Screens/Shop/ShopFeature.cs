@@ -1,0 +1,28 @@
+using Kestrine.Screens.Menu;
+using Kestrine.Screens.Shop;
+
+[assembly: Feature<ShopFeature>]
+
+namespace Kestrine.Screens.Shop;
+
+/// <summary>What the player's gems and coins can buy.</summary>
+public sealed class ShopFeature : Feature
+{
+    public override void BindSession(DiVantorContainer container) => container.BindSignal<ShopSystemItemsUpdatedEvent>();
+
+    public override void BindFrontend(DiVantorContainer container)
+    {
+        container.Bind<Signal<ShopContentsRequiresRefreshEvent>>();
+        container.Bind<BuyingHelper>();
+        container.Bind<BuyingStatusChecker>();
+        container.Bind<ShopOffers>();
+        container.Bind<ShopItemPurchaseHandlerV2>();
+        container.BindCollection<IMenuTab>().From<ShopScreenController>();
+    }
+
+    public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)
+    {
+        screens.Add<ShopScreen>(templates.ShopScreen, ScreenLayer.Top, 0);
+        screens.AddDialog<ShopItemDetailsDialog>("screens/shop/details_dialog");
+    }
+}

@@ -1,0 +1,35 @@
+using Kestrine.Game.UI.Lists;
+using Kestrine.Game.Widgets.Songs;
+
+namespace Kestrine.Screens.Shop;
+
+/// <summary>An offer with all that is in it. It closes when the offer ends or is bought.</summary>
+public sealed class ShopItemDetailsDialog : UIDialog
+{
+    [Inject] readonly KestrineTime kestrineTime = null!;
+    [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
+
+    [Authored] ShopItemElement offer = null!;
+    [Authored] UIButton[] closeButtons = [];
+
+    [Inject]
+    void Listen()
+    {
+        offer.Decided += CloseIfOpen;
+        closeButtons.TryAddListener(CloseIfOpen);
+    }
+
+    public void Setup(IShopItem item) => offer.Setup(item);
+
+    protected override void OnUpdate()
+    {
+        if (State != ScreenState.Active || offer.Offer?.Item.ExpiryTime is not { } end || kestrineTime.Timestamp < end) return;
+        Close();
+        popupSignal.Dispatch(ShowPopupWithButtonsEvent.Apology("shop-offer-gone"));
+    }
+
+    void CloseIfOpen()
+    {
+        if (CanClose()) Close();
+    }
+}

@@ -1,0 +1,131 @@
+using Kestrine.Game.Sound;
+using Kestrine.Game.Widgets.Songs;
+using Kestrine.Screens.Rewards;
+
+namespace Kestrine.Screens.Shop;
+
+/// <summary>An offer: what it gives, for how much and how long. Its template shows whatever parts suit that kind of offer.</summary>
+public sealed class ShopItemElement : UIElement, IAudioFocusableElement
+{
+    /// <summary>An offer that stays longer than this needs no countdown.</summary>
+    static readonly TimeSpan longestCountdown = TimeSpan.FromDays(30);
+
+    [Inject] readonly ShopOffers shopOffers = null!;
+    [Inject] readonly ShopItemPurchaseHandlerV2 purchaseHandler = null!;
+    [Inject] readonly BuyingHelper buyingHelper = null!;
+    [Inject] readonly KestrineTime kestrineTime = null!;
+    [Inject] readonly ScreenManager screenManager = null!;
+    [Inject] readonly AppMusicSelector appMusicSelector = null!;
+
+    [Authored] TamberText? title = null, songCount = null;
+    [Authored] TamberText? time = null;
+    [Authored] RewardElement[] rewards = [];
+    /// <summary>Those in front have the first songs.</summary>
+    [Authored] SongInfoElement[] songs = [];
+    [Authored] UIButtonText buyButton = null!;
+    [Authored] UIButton? detailsButton = null;
+    [Authored] SceneObject? soldOut = null;
+    [Authored] Graphic[] tintedWhenTooDear = [];
+    [Authored] Color affordable = Color.White, tooDear = Color.White;
+    /// <summary>Takes a row of its own.</summary>
+    [Authored] bool wide = false;
+
+    TimeSpan? shownTime;
+
+    public ShopOffer? Offer { get; private set; }
+    public bool IsWide => wide;
+    public UIRect? AudioFocusArea => Rect;
+    public bool TakesDefaultAudioFocus => false;
+    public bool HasMusic => Offer?.Item is FeaturedSongShopItem;
+
+    /// <summary>What shows the offer alone is told when there is nothing more to decide.</summary>
+    public event Action? Decided;
+
+    [Inject]
+    void Listen()
+    {
+        buyButton.AddListener(() =>
+        {
+            if (Offer is { IsSoldOut: false } offer) purchaseHandler.Buy(offer, rewards.Length > 0 ? rewards[0].Object.Rect : Rect, () => Decided?.Invoke());
+        });
+        if (detailsButton) detailsButton.AddListener(OpenDetails);
+    }
+
+    public void Setup(IShopItem item)
+    {
+        Offer = shopOffers.Describe(item);
+        Object.Active = Offer != null;
+        if (Offer is not { } offer) return;
+        if (title) title.SetLoc(offer.Title);
+        if (songCount) songCount.SetLoc(TamberLang.GetTranslator(offer.SongCount == 1 ? "shop-one-song" : "shop-songs").Bind("amount", offer.SongCount));
+        ShowRewards(offer);
+        for (var i = 0; i < songs.Length; i++)
+        {
+            songs[i].Object.Active = i < offer.Songs.Count;
+            if (i < offer.Songs.Count) songs[i].Setup(offer.Songs[i]);
+        }
+        ShowPrice(offer);
+        shownTime = null;
+        ShowTime(offer);
+    }
+
+    void ShowRewards(ShopOffer offer)
+    {
+        List<RewardTemplateWrapper> stacks = [];
+        foreach (var reward in offer.Rewards)
+            if (!stacks.Exists(stack => stack.TryAddToCount(reward))) stacks.Add(RewardTemplateWrapper.Create(reward));
+        for (var i = 0; i < rewards.Length; i++)
+        {
+            rewards[i].Object.Active = i < stacks.Count;
+            if (i < stacks.Count) rewards[i].Setup(stacks[i]);
+        }
+    }
+
+    void ShowPrice(ShopOffer offer)
+    {
+        buyButton.Object.Active = !offer.IsSoldOut;
+        if (soldOut) soldOut.Active = offer.IsSoldOut;
+        buyButton.ShowCurrencyIcon(!offer.IsFree);
+        if (offer.IsFree) buyButton.SetLoc("currency-free");
+        else
+        {
+            buyButton.SetLoc(offer.Cost!.amount);
+            buyButton.SetCurrency(offer.Cost.currency);
+        }
+        foreach (var graphic in tintedWhenTooDear) graphic.Color = buyingHelper.CanAfford(offer.Cost) ? affordable : tooDear;
+    }
+
+    protected override void OnUpdate()
+    {
+        if (Offer is { } offer) ShowTime(offer);
+    }
+
+    void ShowTime(ShopOffer offer)
+    {
+        if (!time) return;
+        var end = offer.IsSoldOut ? offer.Returns : offer.Returns == null ? offer.Item.ExpiryTime : null;
+        var left = end - kestrineTime.Timestamp is { } known && known < longestCountdown ? TimeSpan.FromSeconds(Math.Max(0, Math.Ceiling(known.TotalSeconds))) : (TimeSpan?)null;
+        time.Object.Active = left != null;
+        if (left == shownTime || left == null) return;
+        shownTime = left;
+        time.SetLoc(TamberLang.GetTranslator(offer.IsSoldOut ? "shop-back-in" : "shop-ends-in").Bind("time", left.Value));
+    }
+
+    void OpenDetails()
+    {
+        if (Offer is { IsSoldOut: false, Item: { } item })
+            screenManager.RequestScreen<ShopItemDetailsDialog>(dialog =>
+            {
+                if (!dialog || !dialog.CanEnter()) return;
+                dialog.Setup(item);
+                dialog.Enter();
+            });
+    }
+
+    public void HandleAudioFocusStart()
+    {
+        if (Offer?.Songs.FirstOrDefault()?.Song is { } song) appMusicSelector.SelectMusic(song);
+    }
+
+    public void HandleAudioFocusEnd() { }
+}

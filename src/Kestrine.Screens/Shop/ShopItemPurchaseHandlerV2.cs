@@ -1,0 +1,66 @@
+using System.Collections;
+using Kestrine.Game.Commands;
+using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
+using Kestrine.Screens.Rewards;
+
+namespace Kestrine.Screens.Shop;
+
+/// <summary>Buys an offer, lets the price fly, and shows what was bought. Until the price has landed, a second press does nothing.</summary>
+public sealed class ShopItemPurchaseHandlerV2
+{
+    [Inject] readonly BuyingHelper buyingHelper = null!;
+    [Inject] readonly IMorvicClient morvicClient = null!;
+    [Inject] readonly EventBus eventBus = null!;
+    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+    [Inject] readonly CurrencyCollector currencyCollector = null!;
+    [Inject] readonly TransactionStepRewarderHelper transactionStepRewarderHelper = null!;
+    [Inject] readonly GenericRewardProcess genericRewardProcess = null!;
+    [Inject] readonly MainMenuController mainMenuController = null!;
+    [Inject] readonly PlaySongScreenController playSongScreenController = null!;
+    [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
+    [Inject] readonly Signal<ShopContentsRequiresRefreshEvent> refreshSignal = null!;
+
+    bool isBuying;
+
+    /// <param name="source">What was bought flies from there.</param>
+    /// <param name="onPaid">For whatever shows the offer alone, and has no business any more.</param>
+    public void Buy(ShopOffer offer, UIRect? source, Action? onPaid = null)
+    {
+        if (!isBuying && buyingHelper.CanAffordOrShowDialog(offer.Cost)) coroutineRunner.StartCoroutine(BuyAndShow(offer, source, onPaid));
+    }
+
+    IEnumerator BuyAndShow(ShopOffer offer, UIRect? source, Action? onPaid)
+    {
+        isBuying = true;
+        List<Transaction> transactions = [];
+        try
+        {
+            using var inputLock = eventBus.LockInteraction("ShopItemPurchaseHandling");
+            morvicClient.ExecuteAndCaptureEvents<Transaction>(offer.Purchase, transactions.Add);
+            // Its time may have run out under the player's finger.
+            if (transactions.Count == 0) popupSignal.Dispatch(ShowPopupWithButtonsEvent.Apology("shop-offer-gone"));
+            foreach (var transaction in transactions)
+            {
+                List<CurrencyTransactionStep> spent = [.. transaction.FindUnseenStepsOfType<CurrencyTransactionStep>().Where(static step => step.AmountGained < 0)];
+                yield return currencyCollector.SpendCurrencies(source, spent, waitUntilComplete: true);
+                transactionStepRewarderHelper.SendTransactionStepsSeenAudit(spent);
+            }
+            onPaid?.Invoke();
+            refreshSignal.Dispatch(default);
+        }
+        finally { isBuying = false; }
+
+        if (transactions.Exists(IsShownAtHome) && !playSongScreenController.Active)
+        {
+            playSongScreenController.ShowSilently = true;
+            yield return mainMenuController.StartFlow(MainMenuModel.Tab.Main);
+        }
+        else
+            foreach (var transaction in transactions) yield return genericRewardProcess.ShowRewardsProcess(new() { Transaction = transaction, CurrencySourceTransform = source });
+    }
+
+    /// <summary>A new song is for playing, and home shows what the player hasn't seen yet.</summary>
+    static bool IsShownAtHome(Transaction transaction) =>
+        transaction.FindUnseenStepsOfType<SongAddedTransactionStep>().Any() || transaction.FindUnseenStepsOfType<SeasonPremiumPassUnlockTransansactionStep>().Any();
+}

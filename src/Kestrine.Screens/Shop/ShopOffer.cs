@@ -1,0 +1,67 @@
+namespace Kestrine.Screens.Shop;
+
+/// <summary>What an offer gives and costs, whatever kind of offer it is.</summary>
+public sealed record ShopOffer(IShopItem Item, MorvicCmdAudit Purchase, CurrencyAmountTO? Cost)
+{
+    /// <summary>A text's id, or the text itself.</summary>
+    public string Title { get; init; } = "";
+    public IReadOnlyList<BaseRewardTemplate> Rewards { get; init; } = [];
+    /// <summary>The player gets so many of these.</summary>
+    public IReadOnlyList<BeatmapTemplate> Songs { get; init; } = [];
+    public int SongCount { get; init; }
+    /// <summary>Null when there is no limit.</summary>
+    public int? PurchasesLeft { get; init; }
+    /// <summary>It can be had again then.</summary>
+    public DateTime? Returns { get; init; }
+
+    public bool IsFree => Cost is not { amount: > 0 };
+    public bool IsSoldOut => PurchasesLeft < 1;
+}
+
+/// <summary>Describes offers as they are now.</summary>
+public sealed class ShopOffers
+{
+    [Inject] readonly ThemedBoxesShopSystem themedBoxesShopSystem = null!;
+    [Inject] readonly TotaliserEvtBoosterShopSystem boosters = null!;
+    [Inject] readonly UserBeatmaps userBeatmaps = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+
+    /// <summary>Null for what isn't sold for a currency of the game.</summary>
+    public ShopOffer? Describe(IShopItem item) => item switch
+    {
+        LegacyShopItem configured => DescribeConfigured(configured),
+        ThemedBoxShopItem { Template: { } box } => new(item, new BuyShopThemedBox_MorvicAudit(box.Root) { themeBox = box }, box.cost)
+        {
+            Title = box.name?.id ?? "", SongCount = box.pickCount, Rewards = box.extraRewards,
+            Songs = [.. themedBoxesShopSystem.GetAllBeatmapsInBundle(box).OrderBy(userBeatmaps.IsOwned)],
+        },
+        { PurchaseDataWrapper.GameCurrencyPurchaseData: { } purchase } =>
+            AddContents(new(item, new MakeGameCurrencyPurchase_MorvicAudit(gameConfig.Root) { purchaseData = purchase }, purchase.cost)),
+        _ => null,
+    };
+
+    ShopOffer? DescribeConfigured(LegacyShopItem item)
+    {
+        if (item.GetTemplate() is not { } template || item.GetPurchasable() is not { } purchasable || purchasable.IsIAP()) return null;
+        return new(item, new BuyShopItem_MorvicAudit(template.Root) { ToBuy = template, RewardSource = RewardSource.ShopItemList }, purchasable.GetCost())
+        {
+            Title = template.TitleLoc?.id ?? "", Rewards = purchasable.GetRewards()?.Rewards ?? [],
+            Songs = item.GetFirstBeatmapSelection()?.beatmaps ?? [],
+            PurchasesLeft = item.GetIsContentAlreadyOwned() ? 0 : item.UnlimitedPurchases() ? null : Math.Max(0, item.GetMaxPurchaseCount() - item.GetTimesPurchased()),
+            Returns = template.repeatsDaily ? item.GetShowBeginTimeForNotification() : null,
+        };
+    }
+
+    ShopOffer AddContents(ShopOffer offer) => offer.Item switch
+    {
+        FeaturedSongShopItem { Beatmap: { } song } => offer with
+        {
+            Title = song.Song?.SongTitleLoc?.id ?? "", Songs = [song], SongCount = 1, PurchasesLeft = userBeatmaps.IsOwned(song) ? 0 : 1,
+        },
+        LiveOpsBundleShopItem { Template: { } bundle } => offer with { Title = bundle.title, Rewards = (bundle as GenericLiveOpsBundleTemplate)?.rewards ?? [], PurchasesLeft = 1 },
+        PremiumSeasonPassShopItem => offer with { Title = "shop-season-pass", PurchasesLeft = 1 },
+        TotaliserEvtBoosterShopItem booster => offer with { Title = "shop-booster", Rewards = booster.Rewards, PurchasesLeft = booster.MaxPurchases < 1 ? null : booster.MaxPurchases - boosters.GetNumberOfPurchases(booster) },
+        EventShopItem pack => offer with { Title = "shop-event-pack", Rewards = pack.Rewards },
+        _ => offer,
+    };
+}

@@ -1,0 +1,38 @@
+using Kestrine.Game.Sound;
+
+namespace Kestrine.Screens.Shop;
+
+/// <summary>One long page with all that gems and coins can buy.</summary>
+public sealed class ShopScreen : UIAnimationScreen
+{
+    [Authored] ScrollView scrollRect = null!;
+    [Authored] ShopScreenDynamicContentElement dynamicContentElement = null!;
+    [Authored] AudioFocusAreaController shopScreenAudioController = null!;
+
+    public override string AnalayticsTrackingName => "ShopScreen";
+    public ShopScreenDynamicContentElement Content => dynamicContentElement;
+
+    [Inject]
+    void Listen()
+    {
+        dynamicContentElement.Rebuilt += () => shopScreenAudioController.Setup(dynamicContentElement.Elements.Where(static element => element.HasMusic));
+    }
+
+    protected override void OnTransitionInComplete()
+    {
+        base.OnTransitionInComplete();
+        shopScreenAudioController.SetEnabled(true);
+    }
+
+    protected override void OnTransitionOutComplete()
+    {
+        base.OnTransitionOutComplete();
+        scrollRect.NormalizedPosition = Vector2.UnitY;
+    }
+
+    public override void Close(Action? onComplete = null)
+    {
+        shopScreenAudioController.SetEnabled(false);
+        base.Close(onComplete);
+    }
+}

@@ -1,0 +1,109 @@
+using System.Collections;
+using Kestrine.Game.Commands;
+
+namespace Kestrine.Screens.Shop;
+
+/// <summary>The page of the shop, as the rules fill it now. While the same offers are on sale, only what they say changes.</summary>
+public sealed class ShopScreenDynamicContentElement : UIElement
+{
+    [Inject] readonly ShopSystem shopSystem = null!;
+    [Inject] readonly ShopSubSystems shopSubSystems = null!;
+    [Inject] readonly BuyingStatusChecker buyingStatusChecker = null!;
+    [Inject] readonly IMorvicClient morvicClient = null!;
+    [Inject] readonly VantorFactory vantorFactory = null!;
+    [Inject] readonly KestrineTime kestrineTime = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly Signal<ShopSystemItemsUpdatedEvent> shopSystemUpdated = null!;
+    [Inject] readonly Signal<ShopContentsRequiresRefreshEvent> contentsRequiresRefresh = null!;
+
+    [Authored] UIRect sectionContainer = null!;
+    [Authored] FlowMotion animateElementsIn = null!;
+
+    readonly List<ShopItemElement> elements = [];
+    List<string> shownItems = [];
+    bool needsRefreshing, isRefreshing;
+    DateTime? nextChange;
+
+    public event Action? Rebuilt;
+
+    public IReadOnlyList<ShopItemElement> Elements => elements;
+
+    protected override void OnStarted()
+    {
+        shopSystemUpdated.Add(_ => needsRefreshing = true, this);
+        contentsRequiresRefresh.Add(_ => needsRefreshing = true, this);
+    }
+
+    protected override void OnEnabled() => (needsRefreshing, isRefreshing) = (true, false);
+
+    protected override void OnUpdate()
+    {
+        if (isRefreshing || !needsRefreshing && !(kestrineTime.Timestamp > nextChange)) return;
+        needsRefreshing = false;
+        StartRoutine(Refresh());
+    }
+
+    IEnumerator Refresh()
+    {
+        isRefreshing = true;
+        var lists = FindItems();
+        List<string> items = [.. lists.SelectMany(static list => list.Items).Select(static item => item.UniqueShopId)];
+        if (items.SequenceEqual(shownItems))
+        {
+            foreach (var (element, item) in elements.Zip(lists.SelectMany(static list => list.Items))) element.Setup(item);
+        }
+        else
+        {
+            Dictionary<VantorAsset, SceneObject?> templates = [];
+            foreach (var asset in lists.Select(static list => list.GetCollectionInfo()!.ContainerAsset!).Concat(lists.SelectMany(static list => list.Items).Select(static item => item.ShopItemPrefab!)))
+                if (!templates.ContainsKey(asset)) yield return vantorFactory.LoadAsyncCoroutine<Template>(asset, template => templates[asset] = template ? template.Original : null);
+            Build(lists, templates);
+        }
+        shownItems = items;
+        isRefreshing = false;
+    }
+
+    /// <summary>What the page shows, from top to bottom.</summary>
+    List<ShopItemList> FindItems()
+    {
+        if (!buyingStatusChecker.IsShopEnabled()) return [];
+        if (shopSystem.HasNextNewShopItemDisplayTime() && kestrineTime.Timestamp >= shopSystem.GetNextNewShopItemDisplayTime())
+            morvicClient.Execute(new ShopSystemRefresh_MorvicAudit(gameConfig.Root));
+        if (shopSubSystems.NeedToUpdateSystems()) morvicClient.Execute(new UpdateShopSystems_MorvicAudit(gameConfig.Root));
+        List<IShopItem> offers = [];
+        shopSubSystems.PopulateShopItemsInto(offers);
+        var lists = shopSystem.GetCurrentShopItemAsCollection();
+        foreach (var list in lists)
+        {
+            list.Items.Clear();
+            list.Items.AddRange(list.LegacyItems.Concat(offers.Where(offer => list.Categories.Contains(offer.Category)))
+                .Where(static item => item.ShopItemPrefab != null).OrderBy(static item => item.CategoryOrdering));
+        }
+        DateTime?[] changes = [shopSubSystems.GetTimeToRefreshShopItemList(), shopSystem.HasNextNewShopItemDisplayTime() ? shopSystem.GetNextNewShopItemDisplayTime() : null];
+        nextChange = changes.Min();
+        return [.. lists.Where(static list => list.Items.Count > 0 && list.GetCollectionInfo()?.ContainerAsset != null)];
+    }
+
+    void Build(List<ShopItemList> lists, Dictionary<VantorAsset, SceneObject?> templates)
+    {
+        foreach (var section in sectionContainer.Object.Children.ToList()) section.Destroy();
+        elements.Clear();
+        foreach (var list in lists)
+        {
+            var info = list.GetCollectionInfo()!;
+            var section = vantorFactory.InstantiateFromPrefab<ShopScreenDynamicSectionElement>(templates[info.ContainerAsset!], sectionContainer.Object);
+            if (!section) continue;
+            section.Setup(info);
+            foreach (var item in list.Items)
+            {
+                var element = vantorFactory.InstantiateFromPrefab<ShopItemElement>(templates[item.ShopItemPrefab!], section.Object);
+                if (!element) continue;
+                section.Add(element);
+                element.Setup(item);
+                elements.Add(element);
+            }
+        }
+        animateElementsIn.PlayFromStart();
+        Rebuilt?.Invoke();
+    }
+}
