@@ -1,5 +1,6 @@
 using System.Runtime.InteropServices;
 using Kestrine;
+using Kestrine.Game.App;
 using Kestrine.Game.Configuration;
 using Kestrine.Game.Delivery;
 using Kestrine.Screens.Shell;
@@ -45,6 +46,7 @@ var watch = args.Contains("--until-drawn") ? new PictureWatch() : null;
 
 void Begin()
 {
+    GameLogging.Initialise();
     if (song is null) GameStart.Open();
     else GameStart.PlaySong(song);
     watch?.Start();

@@ -4,42 +4,12 @@ using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Shell;
-using Vantor.Platforms;
 
 namespace Kestrine.Play.Tests;
 
 /// <summary>The way from the first frame to the menus, and there again.</summary>
-public sealed class StartTests : IDisposable
+public sealed class StartTests : OpenedGame
 {
-    readonly HeadlessPlatform platform = new();
-
-    public StartTests()
-    {
-        Engine.Start(platform);
-        Time.Step = 1 / 60.0;
-    }
-
-    static DiContainer App => AppContext.Instance.Container;
-
-    static T? Shown<T>() where T : UIScreen => App.Resolve<GameCanvas>()!.Screens.OfType<T>().FirstOrDefault(static screen => screen && screen.CanClose());
-
-    /// <summary>Until it is there and can be touched.</summary>
-    static T Await<T>() where T : UIScreen
-    {
-        for (var end = Environment.TickCount64 + 30_000; !AppContext.Exists || Shown<T>() == null || App.Resolve<InteractionLocker>()!.Locked; Engine.Frame())
-            Assert.True(Environment.TickCount64 < end, $"{typeof(T).Name} never came.");
-        return Shown<T>()!;
-    }
-
-    static void Tap(UIButton button)
-    {
-        var at = button.Rect.ScreenArea.Min + button.Rect.ScreenArea.Size / 2;
-        Input.Inject(1, TouchPhase.Began, at);
-        Engine.Frame();
-        Input.Inject(1, TouchPhase.Ended, at);
-        Engine.Frame();
-    }
-
     [Fact]
     public void The_first_start_asks_for_consent_and_a_restart_leads_back_to_the_menus()
     {
@@ -65,13 +35,6 @@ public sealed class StartTests : IDisposable
         for (var i = 0; i < 60; i++) Engine.Frame();
         Assert.Empty(App.Resolve<InteractionLocker>()!.Debug_GetLockIds);
         Assert.True(home.CanClose());
-    }
-
-    static PlaySongScreen OpenMenus()
-    {
-        Prefs.SetInt("privacyNoticeAccepted", 1);
-        GameStart.Open();
-        return Await<PlaySongScreen>();
     }
 
     [Fact]
@@ -175,11 +138,5 @@ public sealed class StartTests : IDisposable
         for (var i = 0; i < 60; i++) Engine.Frame();
         Assert.Empty(App.Resolve<InteractionLocker>()!.Debug_GetLockIds);
         Assert.Equal(AppStateType.Frontend, App.Resolve<AppStateMonitor>()!.appState);
-    }
-
-    public void Dispose()
-    {
-        Engine.Shutdown();
-        platform.Dispose();
     }
 }

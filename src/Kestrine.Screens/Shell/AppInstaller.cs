@@ -61,6 +61,8 @@ public sealed class AppInstaller : DiVantorInstaller, IDeviceFilterInfoProvider
         container.Bind<FastLoadingTransitions>();
         container.Bind<Signal<ShowPopupWithButtonsEvent>>();
         container.Bind<PopupListenerAppContext>();
+        container.Bind<ErrorHandling>();
+        container.Bind<AppPauseResumeRestartDetection>();
         container.Bind<LegalTexts>().Lazy();
         container.Bind<IBackButton>().From<AndroidBackButton>();
         container.Bind<KeyNavigation>();

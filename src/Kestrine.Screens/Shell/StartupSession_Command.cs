@@ -8,6 +8,7 @@ namespace Kestrine.Screens.Shell;
 /// <summary>Begins a session in the player's language and leads to the menus: at the start of the game, and after every restart.</summary>
 public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
 {
+    [Inject] readonly ErrorHandling errorHandling = null!;
     [Inject] readonly SessionStartupCoroutineRunner sessionStartupCoroutine = null!;
     [Inject] readonly LoadingScreenController loadingScreenController = null!;
     [Inject] readonly FontFallbackHandler fontFallbackHandler = null!;
@@ -19,6 +20,7 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
 
     IEnumerator StartupSessionCoroutine()
     {
+        if (errorHandling.ShowQueuedError()) yield break;
         if (!loadingScreenController.Showing) yield return loadingScreenController.ShowCoroutine(LoadingScreenType.Default);
         yield return fontFallbackHandler.SetupFallbackFonts();
         yield return localisationSystem.Initialise();

@@ -98,16 +98,15 @@ public sealed class ScreenManager
 
     // Declaring
 
-    public void AddScreen(ScreenDefinition definition)
-    {
-        if (uiContainer.AddScreenConfig(definition) && definition.CreationType == ScreenCreationType.CreateWithContext)
-            LoadScreen(definition);
-    }
+    public void AddScreen(ScreenDefinition definition) => AddScreens([definition]);
 
+    /// <summary>All are known before the first is loaded: one whose template is there already asks at once for others.</summary>
     public void AddScreens(IReadOnlyList<ScreenDefinition> definitions)
     {
-        foreach (var definition in definitions)
-            AddScreen(definition);
+        foreach (var definition in definitions.Where(uiContainer.AddScreenConfig).ToList())
+            // Somebody may have asked for it meanwhile.
+            if (definition.CreationType == ScreenCreationType.CreateWithContext && !uiContainer.GetScreen(definition.Type) && !screensCurrentlyLoading.ContainsKey(definition.Type))
+                LoadScreen(definition);
     }
 
     public void RemoveScreenConfig(ScreenDefinition definition) => RemoveScreenConfig(definition.Type);

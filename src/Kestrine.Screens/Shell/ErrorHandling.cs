@@ -1,0 +1,107 @@
+using System.Collections;
+using Kestrine.Game.UI.Loading;
+
+namespace Kestrine.Screens.Shell;
+
+/// <summary>
+/// Turns a failure into a popup and a clean new session. The session ends at once, unless a song is being played: that one is finished first.
+/// </summary>
+public sealed class ErrorHandling : IDiDestroyedHandler
+{
+    /// <summary>Seconds for the way from a song's end to its results, and from there to the menu. Longer means that the error broke it.</summary>
+    const double Patience = 5;
+
+    [Inject] readonly Signal<RestartEvent> restartSignal = null!;
+    [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
+    [Inject] readonly LoadingScreenController loadingScreenController = null!;
+    [Inject] readonly GameCanvas gameCanvas = null!;
+    [Inject] readonly AppStateMonitor appStateMonitor = null!;
+    [Inject] readonly ICoroutineRunner appCoroutineRunner = null!;
+    [Inject] readonly ConfigHandle<GameConfig> gameConfig = null!;
+
+    /// <summary>The one that the next session start shows.</summary>
+    public LumoraErrorIncident? QueuedIncident { get; private set; }
+
+    [Inject]
+    void OnInject(IDiDestroyer destroyer)
+    {
+        destroyer.AddDestroyable(this);
+        Log.WrittenOnMain += HandleVantorLog;
+    }
+
+    public void OnDiDestroyed() => Log.WrittenOnMain -= HandleVantorLog;
+
+    void HandleVantorLog(Vantor.LogEntry entry)
+    {
+        if (entry.Kind is not (LogKind.Error or LogKind.Exception) || GameLogging.IsIgnoredError(entry.Message)) return;
+        var text = entry.Message + "\n" + entry.StackTrace;
+        Throw(new(Logger.CreateErrorHash(text), DebugMessage: text));
+    }
+
+    public void Throw(LumoraErrorIncident incident)
+    {
+        if (QueuedIncident != null)
+        {
+            Logger.Warn("Error thrown while queued incident exists. " + incident);
+            return;
+        }
+        QueuedIncident = incident;
+        Logger.Warn("Error incident: " + incident);
+        appCoroutineRunner.StartCoroutine(RestartWhenSongIsOver());
+    }
+
+    IEnumerator RestartWhenSongIsOver()
+    {
+        for (var left = Patience; left > 0 && appStateMonitor.appState == AppStateType.RhythmGame && !loadingScreenController.Showing; left -= Time.UnscaledDelta)
+        {
+            if (HasLife()) left = Patience;
+            yield return null;
+        }
+        restartSignal.Dispatch(default);
+    }
+
+    /// <summary>A song goes on, or what follows it still has a way on for the player.</summary>
+    bool HasLife()
+    {
+        if (DiSceneContext.Current is not { } play || !play || play.Container.Resolve<GameController>() is not { } controller) return false;
+        return controller.CurrentState is > GameControllerState.Initialising and < GameControllerState.SongCompleteWaitingForResults
+            || gameCanvas.Screens.Any(static screen => screen && screen.CanClose() && screen.GetAllInChildren<UIButton>().Any(static button => button.FullyInteractable));
+    }
+
+    /// <summary>False when there was none. Otherwise the session begins when the player has read it.</summary>
+    public bool ShowQueuedError()
+    {
+        if (QueuedIncident is not { } incident) return false;
+        QueuedIncident = null;
+        ShowIncident(incident);
+        return true;
+    }
+
+    void ShowIncident(LumoraErrorIncident incident)
+    {
+        var code = incident.ErrorCode;
+        var description = incident.LocalizedMessage != "" ? null : GetDescription(incident);
+        popupSignal.Dispatch(new()
+        {
+            PrefabAsset = (FindPopupForError(code) ?? gameConfig.Data.UIConfig.MiscUI.ErrorPopup)?.PrefabAsset,
+            TitleLoc = TamberLang.GetTranslator(Lang.HasTran($"error-title-{code}") ? $"error-title-{code}" : "error-title"),
+            DescriptionLoc = description, Description = incident.LocalizedMessage,
+            ButtonALoc = TamberLang.GetTranslator("button-ok"), ActionA = () => restartSignal.Dispatch(default),
+            DisableBlurBackground = true, DisableBackButton = true, ErrorCode = code,
+        });
+        loadingScreenController.Hide();
+    }
+
+    static TamberLangTranslator GetDescription(LumoraErrorIncident incident)
+    {
+        var own = $"error-{incident.ErrorCode}";
+        return TamberLang.GetTranslator(
+            Lang.HasTran(own) ? own
+            : GameLogging.IsAppIntegrityError(incident.DebugMessage) ? "error-dialog-integritymessage"
+            : GameLogging.IsWriteError(incident.DebugMessage) ? "error-dialog-storagemessage"
+            : "error-dialog-message").Bind("code", incident.ErrorCode);
+    }
+
+    PopupText? FindPopupForError(int code) => gameConfig.Data.ErrorHandling?.ErrorCodeMappings?
+        .FirstOrDefault(mapping => mapping.ErrorCode == code && mapping.Popup?.PrefabAsset != null)?.Popup;
+}

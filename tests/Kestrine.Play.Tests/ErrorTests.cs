@@ -1,0 +1,82 @@
+using System.Collections;
+using Kestrine.Game.Start;
+using Kestrine.Screens.Home;
+using Kestrine.Screens.Popups;
+using Kestrine.Screens.Results;
+using Kestrine.Screens.Shell;
+
+namespace Kestrine.Play.Tests;
+
+/// <summary>Whatever fails ends in a popup and a clean new session.</summary>
+public sealed class ErrorTests : OpenedGame
+{
+    static IEnumerator Fail()
+    {
+        yield return null;
+        throw new InvalidOperationException("A routine fails.");
+    }
+
+    sealed class FailingPart : Component
+    {
+        protected override void OnUpdate() => throw new InvalidOperationException("A part of a screen fails, in every frame.");
+    }
+
+    static void FailInBackground() => Task.Run(static () => throw new InvalidOperationException("A task that nobody awaits fails."));
+
+    [Fact]
+    public void Each_error_is_told_and_leads_into_a_new_session()
+    {
+        var home = OpenMenus();
+        Quillon.Hosting.Logging.VantorLogHandler.Install();
+        foreach (var fail in (Action[])
+            [() => Routine.Start(Fail()), () => home.Object.Add<FailingPart>(), FailInBackground,
+                () => SessionContext.Current!.Container.Resolve<Game.Commands.IMorvicClient>()!.Execute(new SetSelectedSong_MorvicAudit(Config.Root))])
+        {
+            var session = SessionContext.Current;
+            Routine.Start(Once(fail));
+            for (var i = 0; i < 30 && !session!.IsDestroyed; i++)
+            {
+                Engine.Frame();
+                GC.Collect();
+                GC.WaitForPendingFinalizers();
+            }
+            var popup = Await<ErrorPopupScreen>();
+            Assert.True(session!.IsDestroyed);
+            Assert.Contains(popup.GetAllInChildren<TamberText>(), static text => text.Text.StartsWith("Something went wrong"));
+            Tap(popup.GetInChildren<UIButton>()!);
+            home = Await<PlaySongScreen>();
+            Assert.Null(Shown<ErrorPopupScreen>());
+        }
+        Quillon.Hosting.Logging.VantorLogHandler.Uninstall();
+    }
+
+    static IEnumerator Once(Action action)
+    {
+        action();
+        yield break;
+    }
+
+    [Fact]
+    public void A_song_is_finished_first()
+    {
+        OpenMenus();
+        var session = SessionContext.Current!;
+        var isPlaying = false;
+        App.Resolve<EventBus>()!.AddListener<GameControllerStateChangedEvent>(changed => isPlaying |= changed.NewState == GameControllerState.SongIntro);
+        DiSceneContext.Current!.Container.Resolve<PlaySongScreenController>()!.TryPlaySong();
+        while (!isPlaying || App.Resolve<Game.UI.Loading.LoadingScreenController>()!.Showing) Engine.Frame();
+        Routine.Start(Fail());
+        for (var i = 0; i < 1200; i++) Engine.Frame();
+        Assert.False(session.IsDestroyed);
+        // Its end comes early here; the results are seen to their end, too.
+        var controller = DiSceneContext.Current!.Container.Resolve<GameController>()!;
+        controller.GoStraightToResults();
+        var results = Await<SongResultsScreen>();
+        for (var i = 0; i < 600; i++) Engine.Frame();
+        Assert.False(session.IsDestroyed);
+        session.Container.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(ComingFromSong: true));
+        Tap(Await<ErrorPopupScreen>().GetInChildren<UIButton>()!);
+        Await<PlaySongScreen>();
+        Assert.True(results.IsDestroyed);
+    }
+}

@@ -1,0 +1,52 @@
+using Kestrine.Screens.Home;
+using Kestrine.Screens.Shell;
+using Vantor.Platforms;
+
+namespace Kestrine.Play.Tests;
+
+/// <summary>The whole game without a window, from its first frame on, with a finger for its buttons.</summary>
+public abstract class OpenedGame : IDisposable
+{
+    protected readonly HeadlessPlatform platform = new();
+
+    protected OpenedGame()
+    {
+        Engine.Start(platform);
+        Time.Step = 1 / 60.0;
+    }
+
+    protected static DiContainer App => AppContext.Instance.Container;
+
+    protected static T? Shown<T>() where T : UIScreen => App.Resolve<GameCanvas>()!.Screens.OfType<T>().FirstOrDefault(static screen => screen && screen.CanClose());
+
+    /// <summary>Until it is there and can be touched.</summary>
+    protected static T Await<T>() where T : UIScreen
+    {
+        for (var end = Environment.TickCount64 + 30_000; !AppContext.Exists || Shown<T>() == null || App.Resolve<InteractionLocker>()!.Locked; Engine.Frame())
+            Assert.True(Environment.TickCount64 < end, $"{typeof(T).Name} never came.");
+        return Shown<T>()!;
+    }
+
+    protected static void Tap(UIButton button)
+    {
+        var at = button.Rect.ScreenArea.Min + button.Rect.ScreenArea.Size / 2;
+        Input.Inject(1, TouchPhase.Began, at);
+        Engine.Frame();
+        Input.Inject(1, TouchPhase.Ended, at);
+        Engine.Frame();
+    }
+
+    protected static PlaySongScreen OpenMenus()
+    {
+        Prefs.SetInt("privacyNoticeAccepted", 1);
+        GameStart.Open();
+        return Await<PlaySongScreen>();
+    }
+
+    public void Dispose()
+    {
+        Engine.Shutdown();
+        platform.Dispose();
+        GC.SuppressFinalize(this);
+    }
+}
