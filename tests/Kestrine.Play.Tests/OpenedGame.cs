@@ -1,3 +1,4 @@
+using Kestrine.Screens.FirstRun;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Shell;
 using Vantor.Platforms;
@@ -40,6 +41,13 @@ public abstract class OpenedGame : IDisposable
     {
         Prefs.SetInt("privacyNoticeAccepted", 1);
         GameStart.Open();
+        return LeaveQuestionsOut();
+    }
+
+    /// <summary>A new player is asked which music they like, and has songs also without an answer.</summary>
+    protected static PlaySongScreen LeaveQuestionsOut()
+    {
+        Tap(Await<IntroQuestionnaireDialog>().GetInChildren<QuestionnaireVisual>()!.Object.Find("Skip")!.Get<UIButton>()!);
         return Await<PlaySongScreen>();
     }
 

@@ -1,6 +1,7 @@
 using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
 using Kestrine.Game.Widgets.Songs;
+using Kestrine.Screens.FirstRun;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Shell;
@@ -17,7 +18,7 @@ public sealed class StartTests : OpenedGame
         var notice = Await<GDPRPrivacyScreen>();
         Assert.Null(Shown<PlaySongScreen>());
         Tap(notice.GetAllInChildren<UIButton>()[^1]);
-        var home = Await<PlaySongScreen>();
+        var home = LeaveQuestionsOut();
         Assert.True(notice.IsDestroyed);
 
         // Popups are answered, in this session and in the next one.

@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
 using Kestrine.Game.UI.Loading;
@@ -79,7 +80,9 @@ public static class GameStart
     public static DiContainer Begin()
     {
         Prepare();
-        return PlayerSession.Begin(BeginServices()).Container;
+        var session = PlayerSession.Begin(BeginServices()).Container;
+        PlayerSession.GiveFirstSongs(session.Resolve<MorvicGameClient>()!);
+        return session;
     }
 
     /// <summary>Before the first template, and the first look at the configuration.</summary>

@@ -4,6 +4,7 @@ using Kestrine.Game.Start;
 using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Screens.Popups;
+using Kestrine.Screens.FirstRun;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.SongList;
 
@@ -38,6 +39,7 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
         appStateMonitor.appState = AppStateType.Frontend;
         kestrineAudioState.FrontendLoading();
         quillAudio.EnsureAudioIsNotMuted();
+        DiSceneContext frontend;
         using (eventBus.LockInteraction(LockName))
         {
             if (!loadingScreenController.Showing) yield return loadingScreenController.ShowCoroutine(LoadingScreenType.Default);
@@ -47,7 +49,6 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
             musicEQController.SetEQShouldBeActive(true);
             coroutineRunner.StartCoroutine(audioInfoDataProvider.Refresh());
 
-            DiSceneContext frontend;
             if (contextHolder.FrontendContext is { } left && left)
             {
                 yield return LoadBlankScene();
@@ -78,11 +79,20 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
             for (var i = 0; i < 3; i++) yield return null;
         }
         yield return loadingScreenController.HideCoroutine();
+        if (frontend.Container.Resolve<UserBeatmaps>()!.Songs.Count == 0) yield return AskNewPlayer(frontend.Container);
         stateChangedDispatcher.Dispatch(new(Performance_AppStateChangedEvent.Stage.LoadedIntoMainMenu));
         toasterManager.ShowNextQueuedIfAvailable();
         // By now the last song has faded away, and with it 30 MB that nothing else would make the collector look for.
         yield return new WaitSeconds(2);
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
+    }
+
+    /// <summary>Their answers give them their first songs, and with those they come home.</summary>
+    IEnumerator AskNewPlayer(DiContainer frontend)
+    {
+        eventBus.Fire(new MainMenuControllerStateChangedEvent(MainMenuState.FtueOpener));
+        yield return frontend.Resolve<QuestionnaireController>()!.Show(Config.GameConfig.Questionnaires.FirstOrDefault());
+        yield return frontend.Resolve<MainMenuController>()!.StartFlow(MainMenuModel.Tab.Main);
     }
 
     /// <summary>Those who make charts choose from all of them; everybody else comes home.</summary>
@@ -100,6 +110,8 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
         var menu = frontend.Resolve<MainMenuController>()!;
         frontend.Resolve<MainMenuModel>()!.ComeFromRhythmGame = evt.ComingFromSong;
         yield return menu.Show();
+        // Somebody without a song has nothing to see there yet.
+        if (frontend.Resolve<UserBeatmaps>()!.Songs.Count == 0) yield break;
         var start = evt.StartingState == MainMenuState.Events && menu.Has(MainMenuModel.Tab.Events) ? MainMenuModel.Tab.Events : MainMenuModel.Tab.Main;
         yield return menu.StartFlow(start);
     }

@@ -19,7 +19,6 @@ static class PlayerSession
         MorvicGameClient client = new(settings, new MorvicToRpcExecuter(new NoWriteAccessGameService()));
         client.StartSession(CreateRequest(app.Resolve<IPrefsStorage>()!), null);
         EarlierResults.MoveTo(client, app.Resolve<DeviceSettings>()!);
-        GiveFirstSongs(client);
 
         var session = SessionContext.Create(new ClientInstaller(client, events));
         events.SetSessionContainer(session.Container);
@@ -27,8 +26,8 @@ static class PlayerSession
         return session;
     }
 
-    /// <summary>Answering which music they like gives a player their first songs, also when they leave every answer out.</summary>
-    static void GiveFirstSongs(MorvicGameClient client)
+    /// <summary>For whoever goes straight into a song. Everybody else is asked which music they like, and gets their first songs for it.</summary>
+    public static void GiveFirstSongs(MorvicGameClient client)
     {
         var root = Config.GameConfigHandle.Root;
         if (client.DiContainer!.Resolve<UserBeatmaps>()!.Songs.Count > 0 || Config.GameConfig.Questionnaires is not [var questionnaire, ..]) return;

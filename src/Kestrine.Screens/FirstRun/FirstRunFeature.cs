@@ -1,0 +1,11 @@
+using Kestrine.Screens.FirstRun;
+
+[assembly: Feature<FirstRunFeature>]
+
+namespace Kestrine.Screens.FirstRun;
+
+/// <summary>What a new player meets before the menus.</summary>
+public sealed class FirstRunFeature : Feature
+{
+    public override void BindFrontend(DiVantorContainer container) => container.Bind<QuestionnaireController>().Lazy();
+}

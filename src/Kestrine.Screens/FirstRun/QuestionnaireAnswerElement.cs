@@ -1,0 +1,48 @@
+using Quillon.UI.Flow;
+
+namespace Kestrine.Screens.FirstRun;
+
+/// <summary>One answer as a tile: its picture, its colours, and a mark while it is chosen.</summary>
+public sealed class QuestionnaireAnswerElement : UIElement
+{
+    [Inject] readonly VantorFactory vantorFactory = null!;
+
+    [Authored] UIButtonText textButton = null!;
+    [Authored] Image artwork = null!;
+    [Authored] GradientExtension? gradient = null;
+    [Authored] FlowMultiToggle state = null!;
+
+    Action<QuestionnaireAnswerElement>? onSelected;
+
+    public QuestionnaireAnswerTemplate AnswerTemplate { get; private set; } = null!;
+
+    [Inject]
+    void Listen() => textButton.AddListener(() => onSelected?.Invoke(this));
+
+    public void Setup(QuestionnaireAnswerTemplate answer, Action<QuestionnaireAnswerElement> onSelected)
+    {
+        (AnswerTemplate, this.onSelected) = (answer, onSelected);
+        textButton.SetLoc(answer.textLoc);
+        artwork.Object.Active = false;
+        if (answer.artwork != null)
+            vantorFactory.LoadAsync<Sprite>(answer.artwork, sprite =>
+            {
+                if (!this || !sprite) return;
+                artwork.Sprite = sprite;
+                artwork.Object.Active = true;
+            });
+        if (gradient && answer.gradient?.ToGradient() is { } colours)
+        {
+            Color top = colours.Evaluate(0), bottom = colours.Evaluate(1);
+            gradient.SetColours(top, top, bottom, bottom);
+        }
+        state.Setup();
+        SetSelected(0);
+    }
+
+    public void SetSelected(int stackCount)
+    {
+        state["Selected"] = stackCount > 0;
+        state["Selected2"] = stackCount > 1;
+    }
+}

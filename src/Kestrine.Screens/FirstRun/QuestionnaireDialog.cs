@@ -1,0 +1,69 @@
+using System.Collections;
+
+namespace Kestrine.Screens.FirstRun;
+
+/// <summary>Shows each question by the visual that suits it.</summary>
+public class QuestionnaireDialog : UIDialog
+{
+    const string LockName = "QuestionnaireDialog";
+
+    [Authored] QuestionnaireVisual[] visuals = [];
+
+    Action? onComplete;
+
+    protected QuestionnaireTemplate? ActiveQuestionnaire { get; private set; }
+    protected QuestionnaireQuestionTemplate? ActiveQuestion { get; private set; }
+
+    [Inject]
+    void HideVisuals()
+    {
+        foreach (var visual in visuals) visual.Object.Active = false;
+    }
+
+    public virtual void Setup(QuestionnaireTemplate questionnaire, Action? onComplete)
+    {
+        (ActiveQuestionnaire, this.onComplete) = (questionnaire, onComplete);
+        SetDestroyOnTransitionOut(true);
+    }
+
+    protected override IEnumerator TransitionIn()
+    {
+        coroutineRunner.StartCoroutine(TransitionToQuestion(ActiveQuestionnaire?.firstQuestion));
+        return base.TransitionIn();
+    }
+
+    IEnumerator TransitionToQuestion(QuestionnaireQuestionTemplate? question)
+    {
+        using var inputLock = ((IEventBus)eventBus).LockInteraction(LockName);
+        if (visuals.FirstOrDefault(visual => visual.Object.Active) is { } last)
+        {
+            yield return last.AnimateOut();
+            last.Object.Active = false;
+        }
+        ActiveQuestion = question;
+        if (question == null || FindVisual(question) is not { } next)
+        {
+            if (question != null) Logger.WarnCh("Ftue", $"Questionnaire prefab [{Name}], has no valid visuals [{question.visualType},{question.visualId}]");
+            // An empty page would be a dead end.
+            OnAllQuestionsAnswered();
+            yield break;
+        }
+        next.Object.Active = true;
+        next.Setup(ActiveQuestionnaire!, question, HandleAnswerSelected, MoveToNextQuestion);
+        yield return next.AnimateIn();
+    }
+
+    QuestionnaireVisual? FindVisual(QuestionnaireQuestionTemplate question) =>
+        Array.Find(visuals, visual => visual.VisualType == question.visualType && (string.IsNullOrEmpty(question.visualId) || visual.VisualId == question.visualId));
+
+    protected virtual void HandleAnswerSelected(QuestionnaireAnswerTemplate answer, int stackedCount) { }
+
+    void MoveToNextQuestion(QuestionnaireQuestionTemplate? next)
+    {
+        if (State != ScreenState.Active) return;
+        if (next == null) OnAllQuestionsAnswered();
+        else coroutineRunner.StartCoroutine(TransitionToQuestion(next));
+    }
+
+    protected virtual void OnAllQuestionsAnswered() => Close(onComplete);
+}

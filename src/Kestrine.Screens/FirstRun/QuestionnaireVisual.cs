@@ -1,0 +1,63 @@
+using System.Collections;
+using Kestrine.Game.Sound;
+
+namespace Kestrine.Screens.FirstRun;
+
+/// <summary>One way to ask a question. A question names its kind.</summary>
+public abstract class QuestionnaireVisual : UIElement
+{
+    [Inject] protected readonly VantorFactory vantorFactory = null!;
+    [Inject] protected readonly EventBus eventBus = null!;
+
+    [Authored] QuestionnaireVisualType visualType = QuestionnaireVisualType.NA;
+    [Authored] string visualId = "";
+    [Authored] UIButtonText skipButton = null!;
+    [Authored] TamberText? progressText = null;
+    [Authored] FlowMotion animateIn = null!;
+    [Authored] FlowMotion animateOut = null!;
+
+    Action<QuestionnaireAnswerTemplate, int> answerSelected = null!;
+    protected Action<QuestionnaireQuestionTemplate?> moveToNextQuestion = null!;
+
+    public QuestionnaireVisualType VisualType => visualType;
+    public string VisualId => visualId;
+    protected QuestionnaireQuestionTemplate Question { get; private set; } = null!;
+
+    [Inject]
+    void ListenToSkip() => skipButton.AddListener(() =>
+    {
+        if (Question.SkipAnswerTemplate is { } skip) answerSelected(skip, 1);
+        moveToNextQuestion(Question.SkipAnswerTemplate?.nextQuestion);
+    });
+
+    public void Setup(
+        QuestionnaireTemplate questionnaire, QuestionnaireQuestionTemplate question, Action<QuestionnaireAnswerTemplate, int> answerSelected,
+        Action<QuestionnaireQuestionTemplate?> moveToNextQuestion)
+    {
+        (Question, this.answerSelected, this.moveToNextQuestion) = (question, answerSelected, moveToNextQuestion);
+        skipButton.Object.Active = question.SkipAnswerTemplate != null;
+        if (question.SkipAnswerTemplate?.textLoc is { } text) skipButton.SetLoc(text);
+        if (progressText)
+        {
+            progressText.Object.Active = questionnaire.displayProgress;
+            progressText.SetLoc(TamberLang.GetTranslator("questionnaire-page-progress").Bind("page", question.PageNumber).Bind("total", questionnaire.maxNumPages));
+        }
+        Setup();
+    }
+
+    protected abstract void Setup();
+
+    protected void Answer(QuestionnaireAnswerTemplate answer, int stackedCount) => answerSelected(answer, stackedCount);
+
+    public IEnumerator AnimateIn()
+    {
+        if (Question.fadeInAudioEvent is { } sound) eventBus.Fire(new PostAudioEvent(sound));
+        return animateIn.PlayCoroutine(SequenceEventActions.PlayFromStart);
+    }
+
+    public IEnumerator AnimateOut()
+    {
+        if (Question.fadeOutAudioEvent is { } sound) eventBus.Fire(new PostAudioEvent(sound));
+        return animateOut.PlayCoroutine(SequenceEventActions.PlayFromStart);
+    }
+}
