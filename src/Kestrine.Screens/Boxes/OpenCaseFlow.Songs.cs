@@ -7,6 +7,7 @@ namespace Kestrine.Screens.Boxes;
 public sealed partial class OpenCaseFlow
 {
     [Authored] SceneObject songPanel = null!;
+    [Authored] CanvasGroup songPanelGroup = null!;
     [Authored] SongInfoElement songInfoElement = null!;
     /// <summary>The cover jumps out of the crate, or grows in its place.</summary>
     [Authored] FlowMotion songReveal = null!, chosenSongReveal = null!;
@@ -16,6 +17,17 @@ public sealed partial class OpenCaseFlow
     void HideSong()
     {
         songLeaves.RestoreToOriginalState();
+        songPanel.Active = false;
+    }
+
+    /// <summary>Draws it once where nobody sees it: a first cover, and letters of a new size, take time that would be missed at the burst.</summary>
+    IEnumerator PrepareSong(BeatmapTemplate beatmap)
+    {
+        songPanel.Active = true;
+        songPanelGroup.Alpha = 0.004f;
+        songInfoElement.Setup(beatmap);
+        yield return null;
+        songPanelGroup.Alpha = 1;
         songPanel.Active = false;
     }
 

@@ -105,8 +105,7 @@ public sealed partial class OpenCaseFlow : UIDialog, IBackButtonHandler
         HideAll();
         crate.Object.Active = true;
         crate.Setup(box.BoxOpeningVisual);
-        // Its cover loads while the crate falls.
-        if (box.Songs is [var first, ..]) songInfoElement.Setup(first);
+        if (box.Songs is [var first, ..]) yield return PrepareSong(first);
         yield return Run(crate.DropDown);
         yield return Run(crate.Unlock);
 
