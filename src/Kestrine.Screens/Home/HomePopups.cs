@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Tutorials;
+using Kestrine.Game.Widgets.Currencies;
 
 namespace Kestrine.Screens.Home;
 
@@ -28,6 +29,7 @@ public sealed class HomePopups
 
     [Inject] readonly DiContainer container = null!;
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+    [Inject] readonly FlyingCurrencies flyingCurrencies = null!;
     [Inject] readonly Signal<FtueTriggerEvent> ftueTriggers = null!;
 
     IReadOnlyList<IHomePopup> Popups => field ??= [.. (container.Resolve<IHomePopup[]>() ?? []).OrderBy(static popup => popup.Order)];
@@ -46,13 +48,17 @@ public sealed class HomePopups
     {
         Logger.LogCh(Channel, "PlaySongScreen - post transition popups started.");
         IsShowing = true;
+        HashSet<IHomePopup> broken = [];
         try
         {
-            while (Popups.Select(static popup => popup.TryShow()).FirstOrDefault(static shown => shown != null) is { } showing)
+            while (FindNext(broken) is var (popup, showing))
             {
-                yield return showing;
-                // One that keeps coming back must not stop the game.
-                yield return null;
+                // One that breaks off hasn't taken away what it was there for, and would come for ever.
+                broken.Add(popup);
+                if (coroutineRunner.StartCoroutine(Show(popup, showing, broken)) is { } running) yield return running;
+                // What was won reaches its place before the next thing covers it.
+                do yield return null;
+                while (flyingCurrencies.AnimatingCurrencies);
             }
         }
         finally { IsShowing = false; }
@@ -61,5 +67,18 @@ public sealed class HomePopups
         FtueTriggerEvent trigger = new(FtueTriggerEventType.OnMainMenuActive, null, createResult: true);
         ftueTriggers.Dispatch(trigger);
         if (trigger.ResultOutput?.ActionCoroutine is { } lesson) yield return lesson;
+    }
+
+    (IHomePopup, IEnumerator)? FindNext(HashSet<IHomePopup> broken)
+    {
+        foreach (var popup in Popups)
+            if (!broken.Contains(popup) && popup.TryShow() is { } showing) return (popup, showing);
+        return null;
+    }
+
+    static IEnumerator Show(IHomePopup popup, IEnumerator showing, HashSet<IHomePopup> broken)
+    {
+        yield return showing;
+        broken.Remove(popup);
     }
 }

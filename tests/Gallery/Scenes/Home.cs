@@ -66,7 +66,7 @@ public sealed class NewVenue : Homecoming
 {
     int tapped;
 
-    public override float Duration => 8;
+    public override float Duration => 11;
 
     protected override void Prepare(DiContainer session)
     {

@@ -1,0 +1,55 @@
+using System.Collections;
+using Kestrine.Game.Tutorials;
+using Kestrine.Game.Widgets.Currencies;
+using Kestrine.Screens.Home;
+
+namespace Kestrine.Screens.Tests;
+
+public sealed class HomePopupsTests : IDisposable
+{
+    /// <summary>Waits so many times, each for a frame; with a failure, its routine breaks off.</summary>
+    sealed class Waiting(HomePopupOrder order, List<HomePopupOrder> shown, int times, bool fails = false) : IHomePopup
+    {
+        public HomePopupOrder Order => order;
+
+        public IEnumerator? TryShow() => times-- > 0 ? Show() : null;
+
+        IEnumerator Show()
+        {
+            shown.Add(order);
+            yield return null;
+            if (fails) throw new InvalidOperationException("broken");
+        }
+    }
+
+    readonly List<HomePopupOrder> shown = [];
+    readonly Stage stage;
+
+    public HomePopupsTests() => stage = new(container =>
+    {
+        container.Bind<GameConfig>().FromInstance(new GameConfig());
+        container.Bind<KestrinePooling>();
+        container.Bind<FlyingCurrencies>();
+        container.Bind<Signal<FtueTriggerEvent>>();
+        container.BindCollection<IHomePopup>().FromInstance(new Waiting(HomePopupOrder.ShopAlert, shown, 1));
+        container.BindCollection<IHomePopup>().FromInstance(new Waiting(HomePopupOrder.VenueUnlocked, shown, 1, fails: true));
+        container.BindCollection<IHomePopup>().FromInstance(new Waiting(HomePopupOrder.Rewards, shown, 2));
+        container.Bind<HomePopups>();
+    });
+
+    public void Dispose() => stage.Dispose();
+
+    [Fact]
+    public void What_waits_comes_in_its_order_and_one_that_breaks_holds_up_nothing()
+    {
+        var (popups, finished, homes) = (stage.Get<HomePopups>(), 0, 0);
+        popups.Finished += () => finished++;
+        stage.Get<Signal<FtueTriggerEvent>>().Add(trigger => homes += trigger.EventType == FtueTriggerEventType.OnMainMenuActive ? 1 : 0);
+        popups.ShowIfNotAlready();
+        popups.ShowIfNotAlready();
+        Assert.True(popups.IsShowing);
+        stage.Frames(30);
+        Assert.Equal([HomePopupOrder.Rewards, HomePopupOrder.Rewards, HomePopupOrder.VenueUnlocked, HomePopupOrder.ShopAlert], shown);
+        Assert.Equal((false, 1, 1), (popups.IsShowing, finished, homes));
+    }
+}
