@@ -103,6 +103,17 @@ public sealed class ScoreTests : IDisposable
         Assert.NotEmpty(notes);
     }
 
+    [Theory]
+    [InlineData("play lead", true)] // the other one leans back
+    [InlineData("play other", false)] // what is charted stays on the beat
+    [InlineData("", false)] // as do effects
+    public void Players_have_a_groove_but_not_where_somebody_taps_along(string directive, bool late)
+    {
+        var score = Read($"[a 1]\nother: c4 e4 g4 e4\n{directive}\nsong: a");
+        var played = Groove.Play(score, score.Instruments.Single(i => i.Name == "other"));
+        Assert.All(played.Zip(score.Notes["other"]), pair => Assert.Equal(late, (pair.First.Start - pair.Second.Start) * 0.5 is > 0.004 and < 0.015));
+    }
+
     [Fact]
     public void Charts_breathe_with_the_music()
     {

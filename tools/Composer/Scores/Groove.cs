@@ -8,6 +8,8 @@ public static class Groove
 {
     public static IReadOnlyList<Note> Play(Score score, Instrument instrument)
     {
+        // Effects and metronomes have no chart and no groove.
+        if (!score.Sections.Any(section => section.Ask("play").Any())) return score.Notes[instrument.Name];
         var settings = instrument.Settings;
         var late = settings["late", UsualLateness(instrument.Kind, (int)settings["key", 0])] / 1000 / score.SecondsPerBeat;
         var accents = settings.Text("accent", instrument.Kind is "hat" or "shaker" ? "9474" : "9");

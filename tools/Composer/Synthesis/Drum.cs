@@ -41,8 +41,8 @@ public sealed class Drum : IPlayer
             var start = (int)Math.Round(note.Start * secondsPerBeat * Stereo.Rate);
             // A fill wanders down the toms.
             fill = kind == "tom" && i > 0 && note.Start - notes[i - 1].Start < 1.01 ? Math.Min(fill + 1, 5) : 0;
-            // No two strokes are quite alike; the kick is, since everything leans on it.
-            var chance = kind == "kick" ? 0 : new Noise((uint)i + 11).Next();
+            // No stroke is quite like the first; the kick is, since everything leans on it.
+            var chance = kind == "kick" || i == 0 ? 0 : new Noise((uint)i + 11).Next();
             Play(note.Velocity, pitch * Math.Pow(0.89, fill) * (1 + 0.02 * chance), decay * (1 + 0.12 * chance), note.Length * secondsPerBeat, sound, start, (uint)(i % 5) + 3);
         }
         return sound;
