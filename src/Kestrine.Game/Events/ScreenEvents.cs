@@ -6,7 +6,7 @@ public readonly record struct SongCollectionFilterChangedSignal;
 public readonly record struct SongCollectionSongListChangedSignal(int NumSongsOwned, int MaxNumSongs);
 public readonly record struct SongCollection_BeatmapVariantEvent;
 public readonly record struct SongCollection_ClearSearchEvent;
-public readonly record struct SongCollection_SearchEvent(List<BeatmapTemplate> beatmapsToShow);
+public readonly record struct SongCollection_SearchEvent(List<BeatmapTemplate>? beatmapsToShow);
 public readonly record struct MovedToNextShufflePlayBeatmapEvent(BeatmapTO? PreviousBeatmap, BeatmapTO NewBeatmap, bool IsAutoShuffle);
 public readonly record struct MovedToPreviousShuffleBeatmapSongEvent(BeatmapTO? PreviousBeatmap, BeatmapTO NewBeatmap);
 public readonly record struct RefreshShuffleBeatmapVisualsEvent;

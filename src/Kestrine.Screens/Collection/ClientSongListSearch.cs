@@ -1,0 +1,27 @@
+namespace Kestrine.Screens.Collection;
+
+/// <summary>Finds songs by a part of their title or artist, as they are written in the player's language.</summary>
+public sealed class ClientSongListSearch(CampaignSongsSystem campaignSongsSystem)
+{
+    readonly List<(string Artist, string Title, BeatmapTemplate Beatmap)> names = [];
+    string? language;
+
+    IReadOnlyList<BeatmapTemplate> AllBeatmaps => campaignSongsSystem.AllUserPlayableBeatmaps.Beatmaps;
+
+    /// <summary>Null for a blank text, which is no search.</summary>
+    public List<BeatmapTemplate>? FindBeatmapsContainingText(string? text)
+    {
+        if (string.IsNullOrWhiteSpace(text)) return null;
+        if (language != Lang.Language || names.Count != AllBeatmaps.Count) CacheSongs();
+        return [.. names.Where(name => Contains(name.Artist) || Contains(name.Title)).Select(static name => name.Beatmap)];
+
+        bool Contains(string name) => name.Contains(text.Trim(), StringComparison.CurrentCultureIgnoreCase);
+    }
+
+    void CacheSongs()
+    {
+        language = Lang.Language;
+        names.Clear();
+        foreach (var beatmap in AllBeatmaps) names.Add((Lang.Tran(beatmap.Song?.SongArtistLoc) ?? "", Lang.Tran(beatmap.Song?.SongTitleLoc) ?? "", beatmap));
+    }
+}

@@ -1,0 +1,34 @@
+using Kestrine.Screens.Collection;
+
+[assembly: Feature<CollectionFeature>]
+
+namespace Kestrine.Screens.Collection;
+
+/// <summary>The player's songs, and those that they may win.</summary>
+public sealed class CollectionFeature : Feature
+{
+    public override void BindSession(DiVantorContainer container)
+    {
+        container.BindSignal<LikedBeatmapsUpdatedEvent>();
+        container.BindSignal<SongCollectionDataChanged>();
+    }
+
+    public override void BindFrontend(DiVantorContainer container)
+    {
+        container.BindSignal<SongCollectionFilterChangedSignal>();
+        container.BindSignal<SongCollectionSongListChangedSignal>();
+        container.BindSignal<SongCollection_ClearSearchEvent>();
+        container.BindSignal<SongCollection_SearchEvent>();
+        container.BindSignal<SongCollectionController.ShowSongCollectionEvent>();
+        container.Bind<SongCollectionFilterModel>();
+        container.Bind<SongCollectionFilterController>();
+        container.Bind<ClientSongListSearch>();
+        container.Bind<SongCollectionController>();
+    }
+
+    public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)
+    {
+        screens.AddDialog<SongCollectionScreen>("screens/collection/song_collection_screen");
+        screens.AddDialog<SongCollection_FilterPopup>("screens/collection/filter_popup");
+    }
+}

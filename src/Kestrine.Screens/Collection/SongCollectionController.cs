@@ -1,0 +1,87 @@
+using System.Collections;
+
+namespace Kestrine.Screens.Collection;
+
+/// <summary>Opens the collection, for the player or for whoever needs them to choose songs, and tells that one when it is closed, however that happened.</summary>
+public sealed class SongCollectionController : IDiDestroyedHandler
+{
+    public enum Style { Toggle, WantsShow, WantsHide }
+
+    public readonly record struct ShowSongCollectionEvent(Style style);
+
+    public readonly record struct JumpToSongCollectionEvent
+    {
+        public SongCollectionFilterType FilterTypeToSet { get; init; }
+        /// <summary>In place of those that are on.</summary>
+        public IReadOnlyList<SongCollectionFilter>? FiltersToSet { get; init; }
+        public BeatmapVariantType? BeatmapVariantTypeToSet { get; init; }
+        public Action? OnCloseCustomCallback { get; init; }
+        /// <summary>Asks the player to wish for as many songs as a wishlist box needs.</summary>
+        public bool OpeningWishlistBox { get; init; }
+    }
+
+    [Inject] readonly EventBus eventBus = null!;
+    [Inject] readonly ScreenManager screenManager = null!;
+    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+    [Inject] readonly SongCollectionFilterController filterController = null!;
+    [Inject] readonly Signal<ShowSongCollectionEvent> showSongCollection = null!;
+
+    SongCollectionScreen? screen;
+
+    /// <summary>From the first wish to see it until it has gone.</summary>
+    public bool IsShowingSongCollection { get; private set; }
+
+    [Inject]
+    void OnInject()
+    {
+        eventBus.AddListener<JumpToSongCollectionEvent>(JumpTo);
+        showSongCollection.Add(HandleShow);
+    }
+
+    public void OnDiDestroyed()
+    {
+        eventBus.RemoveListener<JumpToSongCollectionEvent>(JumpTo);
+        showSongCollection.Remove(HandleShow);
+    }
+
+    public void Show() => JumpTo(new());
+
+    public void Hide()
+    {
+        if (screen && screen.CanClose()) screen.Close();
+    }
+
+    void HandleShow(ShowSongCollectionEvent request)
+    {
+        if (IsShowingSongCollection)
+        {
+            if (request.style != Style.WantsShow) Hide();
+        }
+        else if (request.style != Style.WantsHide) Show();
+    }
+
+    void JumpTo(JumpToSongCollectionEvent jump)
+    {
+        filterController.SetVariantTypeFilter(jump.BeatmapVariantTypeToSet);
+        if (jump.FiltersToSet != null) filterController.ClearFilters();
+        foreach (var filter in jump.FiltersToSet ?? []) filterController.EnableFilter(filter, enableMultiFilters: true);
+        if (jump.FilterTypeToSet != SongCollectionFilterType.NA) filterController.EnableFilter(jump.FilterTypeToSet);
+        if (!IsShowingSongCollection) coroutineRunner.StartCoroutine(ShowUntilClosed(jump));
+        else if (screen) screen.ShowSongList();
+    }
+
+    IEnumerator ShowUntilClosed(JumpToSongCollectionEvent jump)
+    {
+        IsShowingSongCollection = true;
+        try
+        {
+            yield return screenManager.ShowDialog<SongCollectionScreen>(loaded =>
+            {
+                screen = loaded;
+                screen.Setup(jump.OpeningWishlistBox);
+            });
+        }
+        finally { IsShowingSongCollection = false; }
+        jump.OnCloseCustomCallback?.Invoke();
+    }
+}

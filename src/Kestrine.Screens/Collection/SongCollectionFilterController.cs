@@ -1,0 +1,77 @@
+namespace Kestrine.Screens.Collection;
+
+/// <summary>Changes what the collection shows, and tells everybody. Every change of a filter ends the search.</summary>
+public sealed class SongCollectionFilterController
+{
+    [Inject] readonly SongCollectionFilterModel model = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly Signal<SongCollectionFilterChangedSignal> filterChanged = null!;
+    [Inject] readonly Signal<SongCollection_ClearSearchEvent> clearSearch = null!;
+
+    SongCollectionSettings Settings => gameConfig.SongCollectionSettings;
+
+    [Inject]
+    void OnInject()
+    {
+        ToggleFilter(Settings.DefaultFilter, enableMultiFilters: false);
+        model.ActiveSort = Settings.DefaultSort;
+    }
+
+    /// <summary>Where only one filter can be on, another one takes its place.</summary>
+    /// <param name="enableMultiFilters">Adds to the others, whatever the settings say.</param>
+    public void ToggleFilter(SongCollectionFilter? filter, bool enableMultiFilters)
+    {
+        if (filter == null) return;
+        if (model.ActiveFilters.RemoveAll(active => active.id == filter.id) == 0)
+        {
+            if (filter == Settings.DefaultFilter || !Settings.EnableMultiFilters && !enableMultiFilters) model.ActiveFilters.Clear();
+            model.ActiveFilters.Add(filter);
+        }
+        if (model.ActiveFilters.Count > 1) model.ActiveFilters.RemoveAll(active => active == Settings.DefaultFilter);
+        if (model.ActiveFilters.Count == 0 && Settings.DefaultFilter is { } all) model.ActiveFilters.Add(all);
+        TellChange();
+    }
+
+    public void EnableFilter(SongCollectionFilter filter, bool enableMultiFilters)
+    {
+        if (!model.IsFilterActive(filter)) ToggleFilter(filter, enableMultiFilters);
+    }
+
+    public void EnableFilter(SongCollectionFilterType type)
+    {
+        if (Settings.Filters.Find(filter => filter.Type == type) is { } found) EnableFilter(found, enableMultiFilters: false);
+    }
+
+    /// <returns>Whether there was one.</returns>
+    public bool ClearFilters()
+    {
+        if (model.IsFilterActive(Settings.DefaultFilter)) return false;
+        ToggleFilter(Settings.DefaultFilter, enableMultiFilters: false);
+        return true;
+    }
+
+    public void SetVariantTypeFilter(BeatmapVariantType? variant)
+    {
+        if (model.VariantTypeFilter == variant) return;
+        model.VariantTypeFilter = variant;
+        TellChange();
+    }
+
+    public void SetActiveSort(SongCollectionSortType sort)
+    {
+        model.ActiveSort = sort;
+        filterChanged.Dispatch(default);
+    }
+
+    public void SetSortCriteria(SongSelectionSortCriteria criteria)
+    {
+        model.SortCriteria = criteria;
+        filterChanged.Dispatch(default);
+    }
+
+    void TellChange()
+    {
+        filterChanged.Dispatch(default);
+        clearSearch.Dispatch(default);
+    }
+}

@@ -1,0 +1,103 @@
+using Kestrine.Game.Commands;
+using Kestrine.Game.Tutorials;
+using Kestrine.Game.Widgets.Currencies;
+using Kestrine.Screens.Home;
+
+namespace Kestrine.Screens.Collection;
+
+/// <summary>The player's songs, all that are still to be won, and those that they wish for. A sheet over the home screen.</summary>
+public sealed class SongCollectionScreen : UIDialog
+{
+    public readonly record struct SongCollectionShown(bool Visible);
+
+    [Inject] readonly PlaySongScreenController playSongScreenController = null!;
+    [Inject] readonly SongCollectionFilterController filterController = null!;
+    [Inject] readonly LikedBeatmapsSystem likedBeatmapsSystem = null!;
+    [Inject] readonly UserBeatmaps userBeatmaps = null!;
+    [Inject] readonly UserRoosters userRoosters = null!;
+    [Inject] readonly FlyingCurrencies flyingCurrencies = null!;
+    [Inject] readonly IMorvicClient morvicClient = null!;
+    [Inject] readonly Signal<FtueTriggerEvent> ftueTriggers = null!;
+    [Inject] readonly Signal<SongCollection_ClearSearchEvent> clearSearch = null!;
+
+    [Authored] SongCollection_SongListFiller songList = null!;
+    [Authored] WishlistProgressElement wishlistProgress = null!;
+    /// <summary>"WishList" shows that page in place of all songs; "openingWishlistBox…" ask for more of them.</summary>
+    [Authored] FlowMultiToggle state = null!;
+    [Authored] UIButton[] showSongListButtons = [];
+    [Authored] UIButton[] showWishListButtons = [];
+    [Authored] UIButton[] backButtons = [];
+    [Authored] UIButton autoFillWishlistButton = null!;
+    [Authored] TamberText songUnlockCountLabel = null!;
+
+    bool isOpeningWishlistBox;
+
+    public override string AnalayticsTrackingName => "SongCollection";
+
+    [Inject]
+    void Listen(Signal<LikedBeatmapsUpdatedEvent> likedBeatmapsUpdated, Signal<SongCollectionSongListChangedSignal> listChanged)
+    {
+        foreach (var button in showSongListButtons) button.AddListener(ShowSongList);
+        foreach (var button in showWishListButtons) button.AddListener(() => state["WishList"] = true);
+        foreach (var button in backButtons) button.AddListener(() => Close());
+        autoFillWishlistButton.AddListener(AutoFillWishlist);
+        songList.OnLikeAdded = FlyHeart;
+        likedBeatmapsUpdated.Add(_ => UpdateWishListBoxStates(), this);
+        listChanged.Add(changed => songUnlockCountLabel.SetLoc(
+            TamberLang.GetTranslator("song-collection-total-out-of").Bind("total", changed.NumSongsOwned).Bind("max", changed.MaxNumSongs)), this);
+    }
+
+    public void Setup(bool openingWishlistBox)
+    {
+        isOpeningWishlistBox = openingWishlistBox;
+        state.Setup();
+        ShowSongList();
+        UpdateWishListBoxStates();
+    }
+
+    public void ShowSongList() => state["WishList"] = false;
+
+    void UpdateWishListBoxStates()
+    {
+        state["openingWishlistBoxReady"] = isOpeningWishlistBox && likedBeatmapsSystem.HasEnoughLikedSongsToOpen();
+        state["openingWishlistBoxNeedsMore"] = isOpeningWishlistBox && !likedBeatmapsSystem.HasEnoughLikedSongsToOpen();
+    }
+
+    /// <summary>Fills up the wishlist with songs that chance picks.</summary>
+    void AutoFillWishlist()
+    {
+        if (likedBeatmapsSystem.CreateAuditToAutoFillWishlistSongs(MorvicRandom.CreateFromDate(Time.UtcNow)) is not { } audit) return;
+        morvicClient.Execute(audit);
+        ftueTriggers.Dispatch(new(FtueTriggerEventType.OnWishlistLikeSkipped));
+    }
+
+    void FlyHeart(BeatmapTemplate beatmap, UIRect likeSource)
+    {
+        if (gameConfig!.SongCollectionSettings.HeartFlyingCurrency is { } heart && !userBeatmaps.IsOwned(beatmap))
+            flyingCurrencies.AnimateCurrency(new() { FlyingCurrencyDefinition = heart, Source = likeSource, Destination = wishlistProgress.HeartFlyToLocation });
+    }
+
+    protected override AudioTrigger? GetOpenPopupSound() => gameConfig!.Audio.UIOverlayCollectionAppear;
+    protected override AudioTrigger? GetClosePopupSound() => gameConfig!.Audio.UIOverlayCollectionDisappear;
+
+    protected override void OnTransitionInComplete()
+    {
+        base.OnTransitionInComplete();
+        eventBus.Fire(new SongCollectionShown(true));
+        ftueTriggers.Dispatch(new(FtueTriggerEventType.OnSongCollectionOpened));
+    }
+
+    /// <summary>Every way out leads through here. The order of the songs stays as the player has chosen it.</summary>
+    protected override void OnTransitionOutComplete()
+    {
+        base.OnTransitionOutComplete();
+        songList.SetCurrentPreviewingBeatmap(null);
+        if (playSongScreenController.Active) playSongScreenController.PlayCurrentSong();
+        var newSongs = UserBeatmaps.GetRoosterQueryForAllSongs();
+        if (userRoosters.Contains(newSongs)) morvicClient.Execute(new MarkSeenRooster_MorvicAudit(gameConfig!.Root) { query = newSongs.Query!, openEnded = newSongs.OpenEnded });
+        filterController.ClearFilters();
+        clearSearch.Dispatch(default);
+        eventBus.Fire(new SongCollectionShown(false));
+        ftueTriggers.Dispatch(new(FtueTriggerEventType.OnSongCollectionClosed));
+    }
+}

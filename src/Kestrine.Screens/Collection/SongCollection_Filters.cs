@@ -1,0 +1,122 @@
+using Kestrine.Game.Widgets;
+
+namespace Kestrine.Screens.Collection;
+
+/// <summary>A filter as a chip, lit while it is on.</summary>
+public sealed class SongCollection_FilterElement : UIElement
+{
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly SongCollectionFilterModel filterModel = null!;
+    [Inject] readonly SongCollectionFilterController filterController = null!;
+
+    [Authored] Graphic colorTagImage = null!;
+    [Authored] TamberText label = null!;
+    [Authored] UIButton button = null!;
+    [Authored] FlowMultiToggle state = null!;
+
+    SongCollectionFilter? filter;
+
+    [Inject]
+    void Listen(Signal<SongCollectionFilterChangedSignal> filterChanged)
+    {
+        button.AddListener(() => filterController.ToggleFilter(filter, enableMultiFilters: false));
+        filterChanged.Add(_ => state["Active"] = filterModel.IsFilterActive(filter), this);
+    }
+
+    public void Setup(SongCollectionFilter filter)
+    {
+        this.filter = filter;
+        var genre = filter.songTag?.GetGenreTemplate(gameConfig);
+        label.SetLoc(genre?.displayStringLoc ?? filter.NameLoc);
+        colorTagImage.Color = GradientStringExtensions.GetColorFromHexString(genre?.colour ?? filter.TagColor);
+        state.Setup();
+        state["Active"] = filterModel.IsFilterActive(filter);
+    }
+}
+
+/// <summary>All filters. The list behind follows each tap.</summary>
+public sealed class SongCollection_FilterPopup : UIDialog
+{
+    [Inject] readonly SongCollectionFilterModel filterModel = null!;
+    [Inject] readonly SongCollectionFilterController filterController = null!;
+    [Inject] readonly UserBeatmaps userBeatmaps = null!;
+
+    [Authored] UIButton[] closeButtons = [];
+    [Authored] UIButton clearButton = null!;
+    [Authored] SongCollection_FilterElement elementPrefab = null!;
+
+    readonly List<(SongCollectionFilter Filter, SongCollection_FilterElement Element)> elements = [];
+
+    [Inject]
+    void OnInject()
+    {
+        foreach (var button in closeButtons) button.AddListener(() => Close());
+        clearButton.AddListener(() => filterController.ClearFilters());
+        foreach (var filter in gameConfig!.SongCollectionSettings.Filters.Where(static filter => !filter.Invisible))
+        {
+            var element = vantorFactory.InstantiateFromPrefab(elementPrefab, elementPrefab.Object.Parent)!;
+            element.Setup(filter);
+            elements.Add((filter, element));
+        }
+        elementPrefab.Object.Active = false;
+    }
+
+    public override void Enter(Action? onTransitionComplete = null)
+    {
+        foreach (var (filter, element) in elements)
+            element.Object.Active = filterModel.FilterRequirementsPass(filter) && (filter.Type != SongCollectionFilterType.DisabledSongs || userBeatmaps.DisabledSongs.Count > 0);
+        base.Enter(onTransitionComplete);
+    }
+}
+
+/// <summary>Opens the filters, and says how many are on.</summary>
+public sealed class SongCollection_FilterButton : UIElement
+{
+    [Inject] readonly ScreenManager screenManager = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly SongCollectionFilterModel filterModel = null!;
+
+    [Authored] UIButton button = null!;
+    [Authored] Rooster count = null!;
+
+    [Inject]
+    void Listen(Signal<SongCollectionFilterChangedSignal> filterChanged)
+    {
+        button.AddListener(() => screenManager.RequestDialog<SongCollection_FilterPopup>());
+        filterChanged.Add(_ => Refresh(), this);
+        Refresh();
+    }
+
+    void Refresh()
+    {
+        var active = filterModel.ActiveFilters.Count(filter => filter != gameConfig.SongCollectionSettings.DefaultFilter);
+        count.SetNewRooster(active > 0, active);
+    }
+}
+
+/// <summary>Changes between the regular charts and the deluxe ones, once the player has come across those.</summary>
+public sealed class SongCollection_DeluxeFilterToggle : UIElement
+{
+    [Inject] readonly SongCollectionFilterModel filterModel = null!;
+    [Inject] readonly SongCollectionFilterController filterController = null!;
+    [Inject] readonly DeluxeBeatmaps deluxeBeatmaps = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
+
+    [Authored] UIButton button = null!;
+    [Authored] FlowMultiToggle state = null!;
+
+    [Inject]
+    void Listen(Signal<SongCollectionFilterChangedSignal> filterChanged)
+    {
+        button.AddListener(() => filterController.SetVariantTypeFilter(filterModel.VariantTypeFilter == null ? BeatmapVariantType.Promode : null));
+        filterChanged.Add(_ => Refresh(), this);
+        Refresh();
+    }
+
+    void Refresh()
+    {
+        Object.Active = featureFlags.DeluxeModeEnabled && deluxeBeatmaps.IsDeluxeFeatureUnlocked();
+        state.Setup();
+        state["Active"] = filterModel.IsVariantTypeFilterActive(BeatmapVariantType.Promode);
+    }
+}

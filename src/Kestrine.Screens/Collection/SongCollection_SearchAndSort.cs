@@ -1,0 +1,92 @@
+namespace Kestrine.Screens.Collection;
+
+/// <summary>The search field. The list follows while the player types.</summary>
+public sealed class SongCollection_SearchElement : UIElement
+{
+    [Inject] readonly ClientSongListSearch search = null!;
+    [Inject] readonly Signal<SongCollection_SearchEvent> searchEvent = null!;
+
+    [Authored] InputField inputField = null!;
+    [Authored] UIButton inputFilledClearButton = null!;
+
+    [Inject]
+    void Listen(Signal<SongCollection_ClearSearchEvent> clearEvent)
+    {
+        inputField.Changed += Search;
+        inputFilledClearButton.Object.Active = false;
+        inputFilledClearButton.AddListener(() =>
+        {
+            Clear();
+            inputField.Focus();
+        });
+        clearEvent.Add(_ => Clear(), this);
+    }
+
+    void Clear()
+    {
+        if (inputField.Text.Length == 0) return;
+        inputField.Text = "";
+        Search("");
+    }
+
+    void Search(string text)
+    {
+        inputFilledClearButton.Object.Active = text.Length > 0;
+        searchEvent.Dispatch(new(search.FindBeatmapsContainingText(text)));
+    }
+}
+
+/// <summary>Names what the songs are sorted by; a tap takes the next.</summary>
+public sealed class SongCollection_SortTypeButton : UIElement
+{
+    static readonly (SongSelectionSortCriteria Criteria, string TextId)[] Cycle =
+    [
+        (SongSelectionSortCriteria.Score, "sort-score"), (SongSelectionSortCriteria.Alpha, "sort-alpha"), (SongSelectionSortCriteria.AlphaArtist, "sort-artist"),
+        (SongSelectionSortCriteria.MostPlayed, "sort-mostplayed"), (SongSelectionSortCriteria.DateUnlocked, "sort-date-unlocked"),
+    ];
+
+    [Inject] readonly SongCollectionFilterModel filterModel = null!;
+    [Inject] readonly SongCollectionFilterController filterController = null!;
+
+    [Authored] UIButton button = null!;
+    [Authored] TamberText text = null!;
+
+    int Current => Array.FindIndex(Cycle, step => step.Criteria == filterModel.SortCriteria);
+
+    [Inject]
+    void OnInject()
+    {
+        button.AddListener(() =>
+        {
+            filterController.SetSortCriteria(Cycle[(Current + 1) % Cycle.Length].Criteria);
+            UpdateState();
+        });
+        UpdateState();
+    }
+
+    void UpdateState() => text.SetLoc(Cycle[Current].TextId);
+}
+
+/// <summary>Turns the order of the songs round.</summary>
+public sealed class SongCollection_SortButton : UIElement
+{
+    [Inject] readonly SongCollectionFilterModel filterModel = null!;
+    [Inject] readonly SongCollectionFilterController filterController = null!;
+
+    [Authored] UIButton button = null!;
+    [Authored] FlowMultiToggle state = null!;
+
+    [Inject]
+    void OnInject()
+    {
+        button.AddListener(() =>
+        {
+            filterController.SetActiveSort(filterModel.IsAscending ? SongCollectionSortType.ScoreDescending : SongCollectionSortType.ScoreAscending);
+            UpdateState();
+        });
+        state.Setup();
+        UpdateState();
+    }
+
+    void UpdateState() => state["ascending"] = filterModel.IsAscending;
+}

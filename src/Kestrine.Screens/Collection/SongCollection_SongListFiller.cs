@@ -1,0 +1,167 @@
+using Kestrine.Game.Commands;
+using Kestrine.Game.Sound;
+using Kestrine.Game.Tutorials;
+using Kestrine.Screens.Home;
+using Quillon.UI.Lists;
+
+namespace Kestrine.Screens.Collection;
+
+/// <summary>
+/// All songs that the player may see: first their own, then what record boxes may bring, then what waits behind each venue, and so on.
+/// </summary>
+public sealed class SongCollection_SongListFiller : TamberListFiller<BaseListItem<SongCollection_SongListItemData>, SongCollection_SongListItemData>
+{
+    [Inject] readonly CampaignSongsSystem campaignSongsSystem = null!;
+    [Inject] readonly UserBeatmaps userBeatmaps = null!;
+    [Inject] readonly DeluxeBeatmaps deluxeBeatmaps = null!;
+    [Inject] readonly LikedBeatmapsSystem likedBeatmapsSystem = null!;
+    [Inject] readonly SongCollectionFilterModel filterModel = null!;
+    [Inject] readonly IMorvicClient morvicClient = null!;
+    [Inject] readonly PlaySongScreenController playSongScreenController = null!;
+    [Inject] readonly SongCollectionController songCollectionController = null!;
+    [Inject] readonly AppMusicSelector appMusicSelector = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly EventBus eventBus = null!;
+    [Inject] readonly Signal<FtueTriggerEvent> ftueTriggers = null!;
+    [Inject] readonly Signal<SongCollectionSongListChangedSignal> listChanged = null!;
+
+    [Authored] SongCollection_SongList_SingleSongItem singleSongItemPrefab = null!;
+    [Authored] SongCollection_SongList_RecordBoxItem lockedRecordBoxItemPrefab = null!;
+    [Authored] SongCollection_SongList_HeaderItem headerItemPrefab = null!;
+    [Authored] SongCollection_SongList_HeaderItem noSongsItemPrefab = null!;
+
+    readonly List<SongCollection_SongListItemData> entries = [];
+    /// <summary>What the last search found; null without one.</summary>
+    HashSet<BeatmapTemplate>? searchVariants;
+    bool isDirty;
+
+    /// <summary>Hears of a song that was liked, and where its heart is.</summary>
+    public Action<BeatmapTemplate, UIRect>? OnLikeAdded { get; set; }
+    public BeatmapTemplate? CurrentPreviewingBeatmap { get; private set; }
+
+    [Inject]
+    void Listen(Signal<SongCollection_SearchEvent> searched, Signal<SongCollectionFilterChangedSignal> filterChanged, Signal<SongCollectionDataChanged> dataChanged)
+    {
+        foreach (var row in (Component[])[singleSongItemPrefab, lockedRecordBoxItemPrefab, headerItemPrefab, noSongsItemPrefab]) row.Object.Active = false;
+        searched.Add(search =>
+        {
+            searchVariants = search.beatmapsToShow?.ToHashSet();
+            isDirty = true;
+        }, this);
+        filterChanged.Add(_ =>
+        {
+            ScrollToTop();
+            isDirty = true;
+        }, this);
+        dataChanged.Add(_ => isDirty = true, this);
+    }
+
+    protected override void OnEnabled() => isDirty = true;
+
+    /// <summary>However much has changed, the list is built once, and only while somebody sees it.</summary>
+    protected override void OnUpdate()
+    {
+        if (isDirty) RefreshSongs();
+    }
+
+    protected override BaseListItem<SongCollection_SongListItemData> GetItemPrefab(int index) => entries[index] switch
+    {
+        { Song: not null } => singleSongItemPrefab,
+        { VenueUnlockInfo: not null } => lockedRecordBoxItemPrefab,
+        { IsNoSongs: true } => noSongsItemPrefab,
+        _ => headerItemPrefab,
+    };
+
+    void ScrollToTop()
+    {
+        if (GetFlowList().Initialized) GetFlowList().GoToStart();
+    }
+
+    void RefreshSongs()
+    {
+        isDirty = false;
+        entries.Clear();
+        List<BeatmapTemplate> owned = [.. userBeatmaps.Songs.Select(static song => song.template).OfType<BeatmapTemplate>().Where(beatmap => !beatmap.IsTutorial() && Passes(beatmap))];
+        List<BeatmapTemplate> toWin = [], comingSoon = [];
+        foreach (var beatmap in campaignSongsSystem.AllUserPlayableBeatmaps.Beatmaps)
+        {
+            if (userBeatmaps.IsOwned(beatmap) || !Passes(beatmap)) continue;
+            if (campaignSongsSystem.IsSongAvailableInUserRank(beatmap)) toWin.Add(beatmap);
+            else if (beatmap.IsComingSoon()) comingSoon.Add(beatmap);
+        }
+        toWin.AddRange(deluxeBeatmaps.UnlockableDeluxeBeatmaps.Where(beatmap => !userBeatmaps.IsOwned(beatmap) && Passes(beatmap)));
+
+        AddSection(owned, "collection-yours");
+        AddSection(toWin, "collection-to-win", "collection-to-win-text");
+        // Only their own filter shows them, and they are found by no search.
+        AddSection([.. userBeatmaps.DisabledSongs.Select(static song => song.template).OfType<BeatmapTemplate>()
+            .Where(beatmap => filterModel.IsVariantTypeFilterActive(beatmap.GetBeatmapType()) && filterModel.DoesBeatmapMatchActiveFilters(beatmap, isDisabledSong: true))], "collection-disabled");
+        AddSongsOfLaterVenues();
+        AddSection([.. deluxeBeatmaps.DeluxeBeatmapsUnlockableInFuture.Where(Passes)], "collection-deluxe", "collection-deluxe-text");
+        var total = entries.Count(static entry => entry.Song != null);
+        AddSection(comingSoon, "collection-coming-soon");
+        if (entries.Count == 0) entries.Add(new(this) { IsNoSongs = true, TitleId = "song-list-nothing" });
+        listChanged.Dispatch(new(owned.Count, total));
+        Setup(entries);
+        SetDirty();
+    }
+
+    bool Passes(BeatmapTemplate beatmap) => searchVariants?.Contains(beatmap) != false && filterModel.IsVariantTypeFilterActive(beatmap.GetBeatmapType())
+        && filterModel.DoesBeatmapMatchActiveFilters(beatmap, isDisabledSong: !campaignSongsSystem.IsUserPlayable(beatmap));
+
+    void AddSection(List<BeatmapTemplate> songs, string titleId, string explanationId = "")
+    {
+        if (songs.Count == 0) return;
+        entries.Add(new(this) { TitleId = titleId, ExplanationId = explanationId });
+        AddSongs(songs);
+    }
+
+    void AddSongs(List<BeatmapTemplate> songs)
+    {
+        songs.Sort(filterModel.SortBeatmaps);
+        foreach (var song in songs) entries.Add(new(this) { Song = song });
+    }
+
+    void AddSongsOfLaterVenues()
+    {
+        var later = campaignSongsSystem.AllBeatmapsInUserCampaign.Skip(campaignSongsSystem.NumCampaignSongsInUserRank)
+            .Where(beatmap => !userBeatmaps.IsOwned(beatmap) && Passes(beatmap));
+        foreach (var ofVenue in later.GroupBy(campaignSongsSystem.FindUnlockInfoForBeatmap))
+        {
+            if (ofVenue.Key is not { } venue) continue;
+            entries.Add(new(this) { VenueUnlockInfo = venue });
+            AddSongs([.. ofVenue]);
+        }
+    }
+
+    /// <summary>One's own song comes into focus at home. Others can only be heard.</summary>
+    public void SongItemSelected(bool isUnlocked, BeatmapTemplate beatmap)
+    {
+        if (!isUnlocked)
+        {
+            SetCurrentPreviewingBeatmap(beatmap);
+            return;
+        }
+        playSongScreenController.SetSong(beatmap, SongSelectSourceType.SongCollection, playAudio: true);
+        songCollectionController.Hide();
+    }
+
+    public void SetCurrentPreviewingBeatmap(BeatmapTemplate? beatmap)
+    {
+        CurrentPreviewingBeatmap = beatmap;
+        foreach (var row in ActiveElements.OfType<SongCollection_SongList_SingleSongItem>()) row.CurrentPlayingSongChanged();
+        if (beatmap?.Song is { } song) appMusicSelector.SelectMusic(song);
+    }
+
+    public void SongItemToggleLiked(SongListSongElement row)
+    {
+        var audit = likedBeatmapsSystem.GetAuditToggleBeatmap(row.BeatmapTemplate!);
+        morvicClient.Execute(audit);
+        ftueTriggers.Dispatch(new(FtueTriggerEventType.OnWishlistCountChanged));
+        var isLiked = audit.toAdd.Length > 0;
+        if ((isLiked ? gameConfig.Audio.UISongLike : gameConfig.Audio.UISongUnlike) is { } sound) eventBus.Fire(new PostAudioTrigger(sound));
+        if (!isLiked) return;
+        OnLikeAdded?.Invoke(row.BeatmapTemplate!, row.HeartSourceLocation);
+        SetCurrentPreviewingBeatmap(row.BeatmapTemplate);
+    }
+}

@@ -1,0 +1,14 @@
+namespace Kestrine.Screens.Collection;
+
+/// <summary>A row of the collection: a song, a venue that brings those below it, or a line of text.</summary>
+public sealed class SongCollection_SongListItemData(SongCollection_SongListFiller provider)
+{
+    public SongCollection_SongListFiller Provider { get; } = provider;
+    public BeatmapTemplate? Song { get; init; }
+    public VenueUnlockInfo? VenueUnlockInfo { get; init; }
+    /// <summary>What follows, and how it is won.</summary>
+    public string TitleId { get; init; } = "";
+    public string ExplanationId { get; init; } = "";
+    /// <summary>There is nothing to show.</summary>
+    public bool IsNoSongs { get; init; }
+}

@@ -1,0 +1,51 @@
+using Kestrine.Game.Widgets.Songs;
+using Quillon.UI.Lists;
+
+namespace Kestrine.Screens.Collection;
+
+public sealed class SongCollection_SongList_SingleSongItem : BaseListItem<SongCollection_SongListItemData>
+{
+    [Authored] SongListSongElement songElement = null!;
+
+    [Inject]
+    void Listen(Signal<LikedBeatmapsUpdatedEvent> likedBeatmapUpdated) => likedBeatmapUpdated.Add(_ => songElement.RefreshLikedUI(), this);
+
+    public override void Refresh()
+    {
+        if (Config is not { Song: { } song } data) return;
+        songElement.Setup(song, data.Provider.SongItemSelected, data.Provider.SongItemToggleLiked);
+        CurrentPlayingSongChanged();
+    }
+
+    public void CurrentPlayingSongChanged() => songElement.SetCurrentPlayingBeatmap(Config?.Provider.CurrentPreviewingBeatmap);
+}
+
+/// <summary>A venue, and how many stars open it.</summary>
+public sealed class SongCollection_SongList_RecordBoxItem : BaseListItem<SongCollection_SongListItemData>
+{
+    [Authored] VenueElement venue = null!;
+    [Authored] TamberText starsRequired = null!;
+
+    public override void Refresh()
+    {
+        if (Config?.VenueUnlockInfo is not { } unlock) return;
+        venue.Setup(unlock.Venue);
+        starsRequired.SetLoc(unlock.StarsRequired);
+    }
+}
+
+/// <summary>Says what follows.</summary>
+public sealed class SongCollection_SongList_HeaderItem : BaseListItem<SongCollection_SongListItemData>
+{
+    [Authored] TamberText title = null!;
+    [Authored] TamberText? explanation = null;
+
+    public override void Refresh()
+    {
+        if (Config is not { } data) return;
+        title.SetLoc(data.TitleId);
+        if (!explanation) return;
+        if (data.ExplanationId.Length > 0) explanation.SetLoc(data.ExplanationId);
+        else explanation.ClearLoc();
+    }
+}

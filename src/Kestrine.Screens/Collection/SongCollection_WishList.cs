@@ -1,0 +1,100 @@
+using Kestrine.Game.Commands;
+using Kestrine.Game.Sound;
+using Kestrine.Game.Widgets.Songs;
+using Quillon.UI.Lists;
+
+namespace Kestrine.Screens.Collection;
+
+/// <summary>Places for songs side by side. Those without a song wait for one.</summary>
+public sealed class SongCollection_WishListItemData(SongCollection_WishListFiller provider, BeatmapTemplate?[] songs)
+{
+    public SongCollection_WishListFiller Provider { get; } = provider;
+    public BeatmapTemplate?[] Songs { get; } = songs;
+}
+
+/// <summary>The songs that the player wishes for: what a wishlist box draws from.</summary>
+public sealed class SongCollection_WishListFiller : TamberListFiller<SongCollection_WishList_SongRowItem, SongCollection_WishListItemData>
+{
+    [Inject] readonly CampaignSongsSystem campaignSongsSystem = null!;
+    [Inject] readonly LikedBeatmapsSystem likedBeatmapsSystem = null!;
+    [Inject] readonly IMorvicClient morvicClient = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly EventBus eventBus = null!;
+
+    [Authored] int songsPerRow = 3;
+    [Authored] TamberText description = null!;
+
+    protected override void OnEnabled() => RefreshWishList();
+
+    /// <summary>Shows as many places as the box needs, and always one more than there are songs, as long as there are any to wish for.</summary>
+    void RefreshWishList()
+    {
+        List<BeatmapTemplate> unowned = [.. campaignSongsSystem.GetUnownedBeatmapsInUserCampaignEnumerable()];
+        var liked = unowned.FindAll(likedBeatmapsSystem.IsLikedBeatmap);
+        var required = likedBeatmapsSystem.GetTotalRequiredLikedBeatmapsForBoxSlot();
+        var places = required > liked.Count ? required : Math.Min(unowned.Count, liked.Count + songsPerRow - liked.Count % songsPerRow);
+        Setup([.. Enumerable.Range(0, places).Select(liked.ElementAtOrDefault).Chunk(songsPerRow).Select(row => new SongCollection_WishListItemData(this, row))]);
+        SetDirty();
+        description.SetLoc(TamberLang.GetTranslator("wishlist-list-description").Bind("num", required));
+    }
+
+    /// <summary>An empty place leads to the songs that can fill it.</summary>
+    public void WishListElementSelected(WishListElement element)
+    {
+        if (element.Song == null) eventBus.Fire(new SongCollectionController.JumpToSongCollectionEvent { FilterTypeToSet = SongCollectionFilterType.UnownedSongs });
+    }
+
+    public void WishListElementToggleLiked(WishListElement element)
+    {
+        var audit = likedBeatmapsSystem.GetAuditToggleBeatmap(element.Song!);
+        morvicClient.Execute(audit);
+        if ((audit.toAdd.Length > 0 ? gameConfig.Audio.UISongLike : gameConfig.Audio.UISongUnlike) is { } sound) eventBus.Fire(new PostAudioTrigger(sound));
+    }
+}
+
+public sealed class SongCollection_WishList_SongRowItem : BaseListItem<SongCollection_WishListItemData>
+{
+    [Authored] WishListElement[] elements = [];
+
+    public override void Refresh()
+    {
+        for (var i = 0; i < elements.Length; i++)
+        {
+            var isPlace = i < Config?.Songs.Length;
+            elements[i].Object.Active = isPlace;
+            if (isPlace) elements[i].Setup(Config!.Songs[i], Config.Provider.WishListElementSelected, Config.Provider.WishListElementToggleLiked);
+        }
+    }
+}
+
+/// <summary>A cover on the wishlist. Its heart stays where it is, so that a slip of the finger can be mended.</summary>
+public sealed class WishListElement : UIElement
+{
+    [Inject] readonly UserLikedBeatmaps userLikedBeatmaps = null!;
+
+    [Authored] FlowMultiToggle uiState = null!;
+    [Authored] UIButton selectSongButton = null!;
+    [Authored] UIButton toggleLikeButton = null!;
+    [Authored] SongInfoElement songInfoElement = null!;
+
+    Action<WishListElement>? onSelected, onLikeToggled;
+
+    public BeatmapTemplate? Song { get; private set; }
+
+    [Inject]
+    void Listen(Signal<LikedBeatmapsUpdatedEvent> likedBeatmapsUpdated)
+    {
+        selectSongButton.AddListener(() => onSelected?.Invoke(this));
+        toggleLikeButton.AddListener(() => onLikeToggled?.Invoke(this));
+        likedBeatmapsUpdated.Add(_ => uiState["IsLiked"] = userLikedBeatmaps.IsLikedBeatmap(Song), this);
+    }
+
+    public void Setup(BeatmapTemplate? song, Action<WishListElement> onSelected, Action<WishListElement> onLikeToggled)
+    {
+        (Song, this.onSelected, this.onLikeToggled) = (song, onSelected, onLikeToggled);
+        uiState.Setup();
+        uiState["HasSong"] = song != null;
+        uiState["IsLiked"] = userLikedBeatmaps.IsLikedBeatmap(song);
+        if (song != null) songInfoElement.Setup(song);
+    }
+}

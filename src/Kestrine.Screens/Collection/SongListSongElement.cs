@@ -1,0 +1,64 @@
+using Kestrine.Game.Widgets.Songs;
+
+namespace Kestrine.Screens.Collection;
+
+/// <summary>A song in the collection: what was reached in it, or how to win it. The states of its template show which.</summary>
+public sealed class SongListSongElement : UIElement
+{
+    [Inject] readonly UserBeatmaps userBeatmaps = null!;
+    [Inject] readonly CampaignSongsSystem campaignSongsSystem = null!;
+    [Inject] readonly UserLikedBeatmaps userLikedBeatmaps = null!;
+    [Inject] readonly UserLiveOpsEvents userLiveOpsEvents = null!;
+    [Inject] readonly DeluxeBeatmaps deluxeBeatmaps = null!;
+    [Inject] readonly SongCollectionFilterModel filterModel = null!;
+
+    [Authored] FlowMultiToggle uiState = null!;
+    [Authored] SongInfoElement songInfoElement = null!;
+    [Authored] GradeDisplayElement gradeDisplayElement = null!;
+    [Authored] UIButton selectSongButton = null!;
+    [Authored] UIButton toggleLikeButton = null!;
+    [Authored] UIRect heartSourceLocation = null!;
+
+    Action<bool, BeatmapTemplate>? onSelected;
+    Action<SongListSongElement>? onLikeToggled;
+    BeatmapTO? beatmapTO;
+
+    public BeatmapTemplate? BeatmapTemplate { get; private set; }
+    public UIRect HeartSourceLocation => heartSourceLocation;
+
+    [Inject]
+    void Listen()
+    {
+        selectSongButton.AddListener(() =>
+        {
+            if (campaignSongsSystem.IsUserPlayable(BeatmapTemplate)) onSelected?.Invoke(beatmapTO != null, BeatmapTemplate!);
+        });
+        toggleLikeButton.AddListener(() =>
+        {
+            if (campaignSongsSystem.IsUserPlayable(BeatmapTemplate)) onLikeToggled?.Invoke(this);
+        });
+    }
+
+    public void Setup(BeatmapTemplate beatmap, Action<bool, BeatmapTemplate> onSelected, Action<SongListSongElement> onLikeToggled)
+    {
+        (BeatmapTemplate, this.onSelected, this.onLikeToggled) = (beatmap, onSelected, onLikeToggled);
+        beatmapTO = userBeatmaps.GetOwnedBeatmap(beatmap) ?? userBeatmaps.GetDisabledBeatmap(beatmap);
+        songInfoElement.Setup(beatmap);
+        gradeDisplayElement.Setup(beatmapTO);
+        var isOwned = beatmapTO != null;
+        var isInBoxes = !isOwned && (campaignSongsSystem.IsSongAvailableInUserRank(beatmap) || deluxeBeatmaps.IsDeluxeBeatmapUnlockable(beatmap));
+        uiState.Setup();
+        uiState["IsOwned"] = isOwned;
+        uiState["IsAvailableInRecordBox"] = isInBoxes;
+        uiState["IsLocked"] = !isOwned && !isInBoxes;
+        uiState["HasMedalElement"] = beatmapTO?.PlayedCount > 0;
+        uiState["HasLikeElement"] = !isOwned && beatmap.GetBeatmapType() != BeatmapVariantType.Promode;
+        uiState["IsNew"] = beatmapTO is { PlayedCount: 0 } && filterModel.IsNew(beatmap);
+        uiState["isTotaliserEvent"] = userLiveOpsEvents.FindEventAutoAssociatedToBeatmap<LiveOpsTotaliserEvent>(beatmap) is { IsTotaliserComplete: false };
+        RefreshLikedUI();
+    }
+
+    public void SetCurrentPlayingBeatmap(BeatmapTemplate? beatmap) => uiState["PreviewActive"] = beatmap != null && beatmap == BeatmapTemplate;
+
+    public void RefreshLikedUI() => uiState["IsLiked"] = userLikedBeatmaps.IsLikedBeatmap(BeatmapTemplate);
+}

@@ -1,0 +1,38 @@
+using Vantor.Animation;
+
+namespace Kestrine.Screens.Collection;
+
+/// <summary>How many of the songs that a wishlist box needs the player has chosen.</summary>
+public sealed class WishlistProgressElement : UIElement
+{
+    const float FillDuration = 0.4f;
+
+    [Inject] readonly LikedBeatmapsSystem likedBeatmapsSystem = null!;
+
+    [Authored] TamberText fullTextValueLabel = null!;
+    [Authored] Image progressBar = null!;
+    [Authored] UIRect heartFlyToLocation = null!;
+    [Authored] FlowMotion justReachedFull = null!;
+
+    public UIRect HeartFlyToLocation => heartFlyToLocation;
+
+    [Inject]
+    void Listen(Signal<LikedBeatmapsUpdatedEvent> likedBeatmapsUpdated)
+    {
+        likedBeatmapsUpdated.Add(_ => UpdateValues(instant: false), this);
+        UpdateValues(instant: true);
+    }
+
+    protected override void OnEnabled() => UpdateValues(instant: true);
+
+    void UpdateValues(bool instant)
+    {
+        var (liked, required) = (likedBeatmapsSystem.GetTotalNumLikedAndUnownedBeatmaps(), likedBeatmapsSystem.GetTotalRequiredLikedBeatmapsForBoxSlot());
+        var fill = required < 1 ? 1 : Math.Min(1, (float)liked / required);
+        if (!instant && liked == required && fill > progressBar.FillAmount) justReachedFull.PlayFromStart();
+        Tweens.KillAll(this);
+        if (instant) progressBar.FillAmount = fill;
+        else Tweens.To(() => progressBar.FillAmount, amount => progressBar.FillAmount = amount, fill, FillDuration).SetOwner(this);
+        fullTextValueLabel.SetLoc(TamberLang.GetTranslator("wishlist-progress-default").Bind("count", liked).Bind("max", required).Bind("remaining", required - liked));
+    }
+}

@@ -1,0 +1,67 @@
+using Kestrine.Game.Start;
+using Kestrine.Rules.Songs;
+using Kestrine.Screens.Collection;
+
+namespace Gallery.Scenes;
+
+/// <summary>The song collection of a new player, as it opens. The other scenes go on from here.</summary>
+public class Collection : Home
+{
+    DiContainer session = null!;
+    int done;
+
+    public override float Duration => 1.6f;
+
+    /// <summary>What happens one after another, and when.</summary>
+    protected virtual (float Time, Action Do)[] Steps => [(0.8f, Open)];
+
+    protected void Open() => Menus.Resolve<SongCollectionController>()!.Show();
+    protected DiContainer Menus => session.Resolve<ContextHolder>()!.FrontendContext!.Container;
+    protected T Find<T>() where T : Component => Menus.Resolve<GameCanvas>()!.DialogLayer.Object.GetInChildren<T>()!;
+
+    protected override void Prepare(DiContainer session) => this.session = session;
+
+    public override void Update(float time)
+    {
+        while (Background.IsBusy) Engine.Frame();
+        for (; done < Steps.Length && time >= Steps[done].Time; done++) Steps[done].Do();
+    }
+}
+
+/// <summary>Somebody who has nearly all songs, and plays them well.</summary>
+public class FullCollection : Collection
+{
+    protected override void Prepare(DiContainer session)
+    {
+        base.Prepare(session);
+        var (beatmaps, grades) = (session.Resolve<UserBeatmaps>()!, Config.GameConfig.Grades);
+        foreach (var song in session.Resolve<CampaignSongsSystem>()!.AllBeatmapsInUserCampaign.Skip(3)) beatmaps.Cmd_CreateBeatmapTO(song, BeatmapRewardSource.VinylRecordBox);
+        foreach (var (song, i) in beatmaps.Songs.Select(static (song, i) => (song, i)))
+            (song.PlayedCount, song.HighestGrade, song.HighestScore) = (i % 5, i % 5 == 0 ? null : grades[i * 2 % grades.Length], new(song.Root) { normalizedScore = i % 5 == 0 ? 0 : i * 0.04 });
+    }
+}
+
+/// <summary>Filters rise, and narrow the list.</summary>
+public sealed class FilteringSongs : Collection
+{
+    public override float Duration => 3.2f;
+
+    protected override (float Time, Action Do)[] Steps =>
+    [
+        (0.6f, Open), (1.2f, () => Menus.Resolve<ScreenManager>()!.RequestDialog<SongCollection_FilterPopup>()),
+        (1.8f, () => Filter("unowned")), (2.1f, () => Filter("rock")), (2.4f, () => Find<SongCollection_FilterPopup>().Close()),
+    ];
+
+    void Filter(string label) =>
+        Menus.Resolve<SongCollectionFilterController>()!.ToggleFilter(Array.Find(Config.GameConfig.SongCollectionFilters, filter => filter.idLabel == label), enableMultiFilters: false);
+}
+
+/// <summary>Songs get their hearts, which fly to the wishlist, and wait there.</summary>
+public sealed class Wishing : Collection
+{
+    public override float Duration => 3.6f;
+
+    protected override (float Time, Action Do)[] Steps => [(0.6f, Open), (1.2f, () => Like(0)), (1.5f, () => Like(1)), (2.6f, () => Menus.Resolve<GameCanvas>()!.DialogLayer.Object.GetAllInChildren<WishlistProgressElement>()[0].Get<UIButton>()!.OnTapped())];
+
+    void Like(int place) => Menus.Resolve<GameCanvas>()!.DialogLayer.Object.GetAllInChildren<SongListSongElement>().Where(static row => row.Object.ActiveInHierarchy).Skip(3 + place).First().Object.Find("Like")!.Get<UIButton>()!.OnTapped();
+}
