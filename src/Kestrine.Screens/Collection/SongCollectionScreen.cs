@@ -51,6 +51,8 @@ public sealed class SongCollectionScreen : UIDialog
     {
         isOpeningWishlistBox = openingWishlistBox;
         state.Setup();
+        // Whoever has all songs has nothing left to wish for.
+        foreach (var button in showWishListButtons) button.Object.Active = likedBeatmapsSystem.CanShowShowWishlistBoxDisplay();
         ShowSongList();
         UpdateWishListBoxStates();
     }
