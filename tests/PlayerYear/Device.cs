@@ -21,9 +21,8 @@ public sealed class Device : IMorvicServerHook<MyProfileTO>, ICustomProfileSaveL
     MorvicGameClient? client;
 
     public DateTime Now { get; set; } = new(2026, 1, 5, 18, 0, 0, DateTimeKind.Utc);
-    public int Commands { get; private set; }
-    public TimeSpan LongestCommand { get; private set; }
-    public string LongestCommandName { get; private set; } = "";
+    /// <summary>How long each command took, with its save.</summary>
+    public List<(TimeSpan Time, string Name)> Commands { get; } = [];
     public int SaveSize => save.Length;
     public MyProfileTO Profile => (MyProfileTO)client!.Context!.BaseProfileTO;
 
@@ -64,8 +63,7 @@ public sealed class Device : IMorvicServerHook<MyProfileTO>, ICustomProfileSaveL
         client!.Context!.Time.ExecutionTimestamp = Now;
         var start = Stopwatch.GetTimestamp();
         run();
-        var time = Stopwatch.GetElapsedTime(start);
-        if (Commands++ > 0 && time > LongestCommand) (LongestCommand, LongestCommandName) = (time, command.GetType().Name);
+        Commands.Add((Stopwatch.GetElapsedTime(start), command.GetType().Name));
         CheckLog();
     }
 

@@ -18,8 +18,8 @@ public sealed class Diary
     int visits;
 
     public List<Week> Weeks { get; } = [];
-    /// <summary>How many visits passed without anything new, among the first ten.</summary>
-    public int DullFirstVisits { get; private set; }
+    /// <summary>Those of the first ten visits that brought nothing new.</summary>
+    public List<string> DullFirstVisits { get; } = [];
     public int Visits { get; private set; }
     public int Plays { get; set; }
     public int Boxes { get; set; }
@@ -31,7 +31,7 @@ public sealed class Diary
     {
         Visits++;
         visits++;
-        if (Visits <= 10 && !after.IsMoreThan(before)) DullFirstVisits++;
+        if (Visits <= 10 && !after.IsMoreThan(before)) DullFirstVisits.Add($"{Visits}: {after}");
     }
 
     internal void EndDay(int day, Player player)

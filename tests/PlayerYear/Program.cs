@@ -16,9 +16,8 @@ foreach (var temperament in Temperament.All)
 
 static void Print(Temperament temperament, Player player)
 {
-    Console.WriteLine($"\n{temperament.Name}: {player.Diary.Visits} visits, {player.Diary.Plays} plays, {player.Device.Commands} commands,"
-        + $" the slowest {player.Device.LongestCommand.TotalMilliseconds:F1} ms ({player.Device.LongestCommandName}), save {player.Device.SaveSize / 1024} KB,"
-        + $" dull first visits {player.Diary.DullFirstVisits}, {player.Diary.Showdowns} showdowns, {player.Diary.GemsSpent} gems spent");
+    Console.WriteLine($"\n{temperament.Name}: {player.Diary.Visits} visits, {player.Diary.Plays} plays, {player.Device.Commands.Count} commands,"
+        + $" {player.Diary.Showdowns} showdowns, {player.Diary.GemsSpent} gems spent, a save of {player.Device.SaveSize / 1024} KB");
     Console.WriteLine("week plays songs charts stars venue     boxes level merch coins  gems");
     foreach (var (week, plays, _, had) in player.Diary.Weeks)
         if (week <= 12 || week % 4 == 0)

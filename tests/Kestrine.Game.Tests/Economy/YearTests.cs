@@ -1,0 +1,74 @@
+using PlayerYear;
+using Quillon.Base.Logging;
+using Vantor;
+using Config = Kestrine.Game.Configuration.Config;
+
+namespace Kestrine.Game.Tests.Economy;
+
+/// <summary>Players of every kind live with the shipped content. Whatever is refused to them, or logs an error, ends the test by itself.</summary>
+public sealed class YearTests : IDisposable
+{
+    const int Weeks = 52;
+
+    public YearTests() => Device.Prepare();
+
+    public void Dispose()
+    {
+        Engine.Shutdown();
+        Logger.Destroy();
+    }
+
+    public static TheoryData<string, int> Players => [.. from temperament in Temperament.All from seed in Enumerable.Range(1, 2) select new TheoryDataRow<string, int>(temperament.Name, seed)];
+
+    [Theory]
+    [MemberData(nameof(Players))]
+    public void A_year_is_never_dull_and_never_stuck(string name, int seed)
+    {
+        Player player = new(Temperament.All.Single(temperament => temperament.Name == name), seed);
+        player.Play(Weeks * 7);
+        var weeks = player.Diary.Weeks;
+        var all = Config.SongConfig.Beatmaps.Count(beatmap => beatmap.availability == BeatmapAvailability.InCampaign);
+
+        // Who fails a song may go home with nothing new.
+        Assert.True(player.Diary.DullFirstVisits.Count <= 2, string.Join("\n", player.Diary.DullFirstVisits));
+        // Something new each week, as long as there are songs to win; and boxes go on opening afterwards.
+        for (var week = 1; week < Weeks; week++)
+            if (weeks[week].Visits > 1) Assert.True(weeks[week].Had.IsMoreThan(weeks[week - 1].Had), $"Nothing new in week {week + 1}");
+        Assert.Equal(all, weeks[^1].Had.Charts);
+        Assert.Equal(all, player.Device.Profile.beatmaps!.beatmaps.DistinctBy(song => song.template_id).Count());
+        Assert.InRange(weeks[^1].Had.Boxes - weeks[^5].Had.Boxes, 4, int.MaxValue);
+        Assert.InRange(player.Diary.Seasons, Weeks / 4 - 1, Weeks / 4 + 2);
+        Assert.True(player.Device.Profile.currencies.TrueForAll(currency => currency.amount >= 0));
+        Assert.InRange(player.Device.SaveSize, 0, 100_000);
+    }
+
+    /// <summary>A long absence, an evening that goes on past midnight, and a clock that was set back.</summary>
+    [Fact]
+    public void Whatever_the_calendar_does_nothing_earned_is_lost()
+    {
+        Player player = new(Temperament.All[1], 1);
+        player.Play(60);
+        var before = player.Count();
+        player.Device.Now += TimeSpan.FromDays(90);
+        player.Visit(3);
+        Check("after an absence");
+
+        player.Device.Now = player.Device.Now.Date.AddDays(1).AddHours(23.5);
+        player.Visit(20);
+        Check("after midnight");
+
+        player.Device.Now -= TimeSpan.FromDays(2);
+        player.Visit(3);
+        player.Play(14);
+        Check("after the clock went back");
+
+        void Check(string when)
+        {
+            var now = player.Count();
+            Assert.True(now.Charts >= before.Charts && now.Stars >= before.Stars && now.Cosmetics >= before.Cosmetics, when);
+            Assert.NotNull(player.Device.Get<UserSeasons>().ActiveSeason);
+            Assert.NotNull(player.Device.Get<UserLiveOpsEvents>().FindAnyTyped<LiveOpsSongShuffleEvent>());
+            before = now;
+        }
+    }
+}
