@@ -46,7 +46,8 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
             lastLane = lane;
             var step = i == 0 || heard.Drum ? 0 : Math.Sign(note.Pitch - melody[i - 1].Note.Pitch);
             // A repeated note goes to and fro, and a melody that moves leaves its lane.
-            if (i > 0 && wish == lastLane) wish = step != 0 && wish + step is >= 1 and <= 3 ? wish + step : beforeLast != lastLane ? beforeLast : OtherThumb(lastLane, i);
+            if (i > 0 && wish == lastLane)
+                wish = step != 0 && wish + step is >= 1 and <= 3 ? wish + step : beforeLast != lastLane ? beforeLast : OtherThumb(lastLane, i);
             lane = wish;
 
             var hold = ends[i] > 0;
@@ -77,12 +78,14 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
             var heard = melody[i];
             if (heard.Drum) continue;
             // On hard the other thumb plays on while the leading voice is held.
-            var next = melody[(i + 1)..].Where(h => !difficulty.HoldsWithTaps || h.Priority <= heard.Priority).Select(h => h.Note.Start).FirstOrDefault(heard.Note.End + 1);
+            var next = melody[(i + 1)..].Where(h => !difficulty.HoldsWithTaps || h.Priority <= heard.Priority)
+                .Select(h => h.Note.Start).FirstOrDefault(heard.Note.End + 1);
             natural[i] = IsLong(heard.Note, ToQuarter(Math.Min(heard.Note.End, next - breath)));
             var end = ToQuarter(Math.Min(heard.Note.Start + heard.Ring, next - breath));
             if (IsLong(heard.Note, end)) ends[i] = natural[i] ? ToQuarter(Math.Min(heard.Note.End, next - breath)) : end;
         }
-        var order = Enumerable.Range(0, melody.Length).Where(i => ends[i] > 0).OrderByDescending(i => natural[i]).ThenByDescending(i => melody[i].Note.Length).ThenBy(i => NoteChoice.Turn(melody[i].Note.Start)).ToArray();
+        int[] order = [.. Enumerable.Range(0, melody.Length).Where(i => ends[i] > 0).OrderByDescending(i => natural[i])
+            .ThenByDescending(i => melody[i].Note.Length).ThenBy(i => NoteChoice.Turn(melody[i].Note.Start))];
         var fewest = difficulty.Ribbons ? RibbonHolds : FewestHolds;
         var most = difficulty.HoldsWithTaps ? FewestHolds : Math.Max(fewest, MostHolds); // beside a hold one thumb has to do everything
         var kept = Math.Clamp(natural.Count(n => n), (int)Math.Ceiling(fewest * melody.Length), (int)Math.Ceiling(most * melody.Length));

@@ -42,7 +42,8 @@ public sealed class NoteChoice(Score score, Difficulty difficulty)
         if (difficulty.Pairs)
         {
             var room = (int)(0.13 * wanted * (section.EndBeat - section.StartBeat) * seconds) + 1;
-            sustained = [.. chosen.Where(h => !h.Drum && h.Ring * seconds >= difficulty.ShortestHold + difficulty.Gap / 2).OrderByDescending(h => h.Note.Length).Take(room)];
+            sustained = [.. chosen.Where(h => !h.Drum && h.Ring * seconds >= difficulty.ShortestHold + difficulty.Gap / 2)
+                .OrderByDescending(h => h.Note.Length).Take(room)];
             Add(heard, wanted, patient: true);
             Add(heard, wanted * 0.9, patient: false);
         }

@@ -11,7 +11,10 @@ sealed class Variation(Dictionary<string, IReadOnlyList<Note>> notes, IReadOnlyL
         foreach (var words in section.Ask("octaves")) Change(section, words[0], Octaves);
         foreach (var words in section.Ask("walk")) Change(section, words[0], part => Walk(part, section));
         foreach (var words in section.Ask("counter"))
-            notes[words[0]] = [.. notes[words[0]].Concat(Counter([.. notes[words[1]].Where(section.Holds)], section, words.Length > 2 ? int.Parse(words[2]) : 76)).OrderBy(n => n.Start)];
+        {
+            var answers = Counter([.. notes[words[1]].Where(section.Holds)], section, centre: words.Length > 2 ? int.Parse(words[2]) : 76);
+            notes[words[0]] = [.. notes[words[0]].Concat(answers).OrderBy(n => n.Start)];
+        }
         foreach (var words in section.Ask("stop"))
         {
             var end = section.StartBeat + int.Parse(words[0]) * Score.BeatsPerBar;
