@@ -9,12 +9,12 @@ using Vantor;
 using Vantor.Desktop;
 using Vantor.Platforms;
 
-string[] known = ["--headless", "--one-thread", "--until-drawn", "--song", "--charts"];
-// A song's name follows its option.
-var songAt = Array.IndexOf(args, "--song") + 1;
-var song = songAt > 0 && songAt < args.Length ? args[songAt] : null;
+string[] known = ["--headless", "--one-thread", "--until-drawn", "--song", "--charts", "--quality"];
+// A name follows these.
+string? NameAfter(string option) => Array.IndexOf(args, option) is >= 0 and var at && at + 1 < args.Length ? args[at + 1] : null;
+var (song, quality) = (NameAfter("--song"), NameAfter("--quality"));
 if (args.Contains("--charts")) AppConfig.AppStartup = AppConfig.AppStartupType.Beatmapping;
-if (args.Except([.. known, song]).Any() || songAt > 0 && song is null)
+if (args.Except([.. known, song, quality]).Any() || args.Contains("--song") && song is null || args.Contains("--quality") && quality is null)
 {
     Console.Error.WriteLine("""
         Kestrine [OPTION…]
@@ -22,10 +22,13 @@ if (args.Except([.. known, song]).Any() || songAt > 0 && song is null)
         --one-thread    window events and the game share a thread, for systems that insist on it
         --song NAME     straight into a song
         --charts        the list of songs shows what those who make charts want to know
+        --quality NAME  draws like a weaker machine: Default, medium or low
         --until-drawn   ends as soon as a picture has been drawn: 0 when there was one, 1 when none came within a minute
         """);
     return 2;
 }
+
+Scaling.ForcedLevel = quality;
 
 #if DEBUG
 SignalValidator.EnableLeakValidationLogging();

@@ -19,6 +19,9 @@ public sealed class KestrineFeatureScaling
     public bool AnyGameEqualizersActive => GameTrackEqualizersActive || GameHUDEqualizersActive;
     public bool GameLowPolyWavesEnabled => Module?.GameLowPolyWaves ?? true;
     public bool LiquidGradientEnabled => Module?.liquidGradient ?? true;
+    public bool CanUiBlur => Module?.uiBlur ?? true;
+    /// <summary>The part of an equaliser's samples that is drawn.</summary>
+    public float EqualiserSimplification => Module?.EqualiserSimplification ?? 1;
     public float MinimumFrameTime => Module?.MinimumFrameTime ?? 0;
     public float ScreenScalingAmount => 1;
 }

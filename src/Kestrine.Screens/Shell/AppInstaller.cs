@@ -28,10 +28,9 @@ public sealed class AppInstaller : DiVantorInstaller, IDeviceFilterInfoProvider
         container.Bind<SongConfig>().FromInstance(Config.SongConfig);
         container.Bind<FeatureFlags>().FromInstance(new FeatureFlags(config.Config, config.FeatureFlags, this));
         container.Bind<DeviceSettings>().FromInstance(new DeviceSettings());
-        container.Bind<KestrineFeatureScaling>().FromInstance(new KestrineFeatureScaling
-        {
-            Module = Config.ScalingConfig.levels.SelectMany(level => level.module).OfType<KestrineScalingModuleTemplate>().FirstOrDefault(),
-        });
+        container.Bind<ConfigHandle<Kestrine.Model.Scaling.ScalingConfig>>().FromInstance(Config.ScalingConfigHandle);
+        container.Bind<KestrineFeatureScaling>();
+        container.Bind<Scaling>();
         container.Bind<AudioInfoSystem>().FromInstance(new AudioInfoSystem());
         container.Bind<AudioInfoDataProvider>();
         container.Bind<DeviceProfile>();

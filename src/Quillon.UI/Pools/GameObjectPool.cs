@@ -11,6 +11,7 @@ public class GameObjectPool : IDisposable
     readonly Dictionary<int, PrefabPool> poolsByInstanceId = new(64);
     SceneObject? sleptContainer, awakeContainer;
     bool autoManagedSleptContainer = true, autoManagedAwakeContainer = true;
+    readonly List<SceneObject> templates = [];
     bool isDisposed;
 
     public readonly Signal<PooledGameObject> InstanceCreated = new(), InstanceReused = new(), InstanceSlept = new();
@@ -113,16 +114,16 @@ public class GameObjectPool : IDisposable
         PrefabPool pool = new(this, template.InstanceId) { HasPoolInterface = template.Get<IPoolableGameObject>() is not null };
         SetupPoolSettings(pool, template);
         poolsByInstanceId.Add(template.InstanceId, pool);
-        template.Destroyed += _ => Drop(pool);
+        template.Destroyed += Drop;
+        templates.Add(template);
         PoolTracker?.PrefabPoolCreated(template.InstanceId, template);
         return pool;
     }
 
     /// <summary>Without their template nobody can ask for its instances any more.</summary>
-    void Drop(PrefabPool pool)
+    void Drop(SceneObject template)
     {
-        poolsByInstanceId.Remove(pool.PrefabId);
-        pool.Dispose();
+        if (poolsByInstanceId.Remove(template.InstanceId, out var pool)) pool.Dispose();
     }
 
     protected virtual void SetupPoolSettings(PrefabPool pool, SceneObject template)
@@ -138,6 +139,9 @@ public class GameObjectPool : IDisposable
         isDisposed = true;
         foreach (var pool in poolsByInstanceId.Values) pool.Dispose();
         poolsByInstanceId.Clear();
+        // They outlive the pool, and would keep it with everything that it knows.
+        foreach (var template in templates) template.Destroyed -= Drop;
+        templates.Clear();
         if (autoManagedAwakeContainer && awakeContainer) awakeContainer.Destroy();
         if (autoManagedSleptContainer && sleptContainer) sleptContainer.Destroy();
         awakeContainer = sleptContainer = null;

@@ -10,6 +10,7 @@ public sealed class UIBlurrer
 
     [Inject] readonly GameCanvas gameCanvas = null!;
     [Inject] readonly VantorFactory vantorFactory = null!;
+    [Inject(Optional = true)] readonly KestrineFeatureScaling? featureScaling = null;
 
     readonly Dictionary<SceneObject, RawImage> blurrersByObject = [];
 
@@ -19,6 +20,7 @@ public sealed class UIBlurrer
     public void StartBlurBehindObject(SceneObject gameObjectToBeBehind)
     {
         StopBlur(gameObjectToBeBehind);
+        if (featureScaling is { CanUiBlur: false }) return;
         if (gameCanvas.Get<FlowBgController>() is not { } controller || !controller || controller.StartBlur(gameObjectToBeBehind) is not { } image || !image)
             return;
         image.Object.AddMissingComponent<CanvasGroup>().Alpha = 0;
