@@ -80,23 +80,22 @@ public sealed class BoxShowTests : IDisposable
         Frames(2);
         Assert.False(step.Seen);
 
-        var before = CountAll();
+        var chosen = step.GachaBox!.cardSelection!.cardOptions[0];
+        var expected = Count(chosen.card!) + chosen.count;
+        // Enough of them open their case, and are gone.
+        var caseTemplate = player.Get<CasesSystem>().GetCaseForCard(chosen.card);
+        if (chosen.card!.currency == null && player.Get<UserCases>().GetCardCountRequiredToOpenCase(caseTemplate) is var required && expected >= required) expected -= required;
         var flow = Show(opened);
         Until(() => Find<CardCaseSelectionVisualsElement>(flow).Length > 1);
         Find<CardCaseSelectionVisualsElement>(flow)[0].Object.Get<UIButton>()!.OnTapped();
         Finish(flow);
         Assert.True(step.Seen);
-        Assert.Equal(before + step.GachaBox!.cardSelection!.cardOptions[0].count, CountAll());
+        Assert.Equal(expected, Count(chosen.card));
     }
 
-    /// <summary>Cards in their cases, those that opened one, and what came at once as coins and gems.</summary>
-    int CountAll()
-    {
-        var currencies = player.Get<UserCurrencies>();
-        var common = Config.GameConfig.CommonCurrencies;
-        var cases = player.Get<UserCases>();
-        return Config.GameConfig.CardBoxes.Sum(cases.GetCardCountForCase) + currencies.GetActualValue(common.SoftCurrency) + currencies.GetActualValue(common.HardCurrency);
-    }
+    /// <summary>Cards for coins and gems are paid out at once.</summary>
+    int Count(CardTemplate card) => card.currency is { } currency ? player.Get<UserCurrencies>().GetActualValue(currency)
+        : player.Get<UserCases>().GetCardAndCount(card)?.count ?? 0;
 
     OpenCaseFlow Show(Transaction opened)
     {
