@@ -1,4 +1,6 @@
 using Kestrine.Game.UI.Looks;
+using Kestrine.Screens.Collection;
+using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.Boxes;
 
@@ -61,16 +63,14 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
 
     void Refresh()
     {
-        if (LacksLikes)
-            timeLabel.SetLoc(TamberLang.GetTranslator("record-box-more-likes").Bind("num",
-                Math.Max(1, likedBeatmapsSystem.GetTotalRequiredLikedBeatmapsForBoxSlot() - likedBeatmapsSystem.GetTotalNumLikedAndUnownedBeatmaps())));
+        if (LacksLikes) timeLabel.SetLoc(NotEnoughLikesForWishlistBoxDialog.GetMissingText(likedBeatmapsSystem));
         else if (CanClaim) timeLabel.SetLoc(TamberLang.GetTranslator("record-box-ready"));
         else if (campaignGachaBoxesSystem.IsCountingDown(slotTemplate))
             timeLabel.SetLoc(TamberLang.GetTranslator("record-box-opens-in").Bind("time", campaignGachaBoxesSystem.GetCountdownEndTime(slotTemplate) - morvicTime.ExecutionTimestamp));
         else timeLabel.SetLoc(TamberLang.GetTranslator("record-box-takes").Bind("time", campaignGachaBoxesSystem.GetGachaBox(slotTemplate)?.box?.CampaignBoxCountdownDuration ?? default));
 
-        confirmationButton.Object.Active = CanClaim || CanStart;
-        confirmationButton.SetLoc(CanClaim ? "record-box-open" : "record-box-start");
+        confirmationButton.Object.Active = LacksLikes || CanClaim || CanStart;
+        confirmationButton.SetLoc(LacksLikes ? "record-box-choose-songs" : CanClaim ? "record-box-open" : "record-box-start");
         var price = Price;
         paymentButton.Object.Active = !CanClaim && !LacksLikes && price.IsSuccess();
         if (!price.IsSuccess()) return;
@@ -80,7 +80,16 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
         if (paymentButton.Interactable != canAfford) paymentButton.Interactable = canAfford;
     }
 
-    void Confirm() => CloseThen(CanClaim ? Open : () => controller.Unlock(slotTemplate));
+    void Confirm() => CloseThen(LacksLikes ? ChooseSongs : CanClaim ? Open : () => controller.Unlock(slotTemplate));
+
+    void ChooseSongs() => eventBus.Fire(new SongCollectionController.JumpToSongCollectionEvent
+    {
+        FilterTypeToSet = SongCollectionFilterType.UnownedSongs, OpeningWishlistBox = true,
+        OnCloseCustomCallback = () =>
+        {
+            if (CanClaim) Open();
+        },
+    });
 
     /// <summary>What has become free by now isn't paid for.</summary>
     void Pay() => CloseThen(() =>

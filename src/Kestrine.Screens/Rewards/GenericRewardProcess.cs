@@ -1,6 +1,7 @@
 using System.Collections;
 using Kestrine.Game.Commands;
 using Kestrine.Screens.Boxes;
+using Kestrine.Screens.Collection;
 
 namespace Kestrine.Screens.Rewards;
 
@@ -35,6 +36,7 @@ public sealed class GenericRewardProcess
     [Inject] readonly ScreenManager screenManager = null!;
     [Inject] readonly LikedBeatmapsSystem likedBeatmapsSystem = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
+    [Inject] readonly EventBus eventBus = null!;
 
     public IEnumerator ShowRewardsProcess(GenericRewardProcessSetup setup)
     {
@@ -83,11 +85,25 @@ public sealed class GenericRewardProcess
         }
         else if (step is LikeSongsToOpenWishlistTransactionStep { StepTO: { } wishlist })
         {
+            if (!likedBeatmapsSystem.HasEnoughLikedSongsToOpen()) yield return LetPlayerChooseSongs(wishlist.gachaBox?.box);
             if (likedBeatmapsSystem.HasEnoughLikedSongsToOpen())
                 yield return ExecuteAndShow(new ContinueWithWishlistBoxOpen_MorvicAudit(wishlist.Root) { likeSongsToOpenWishlistTransactionStep = wishlist });
         }
         // What the player has left undecided comes again another time.
         else if (!step.StillOwes) yield return rewardHelper.ShowReward(step);
+    }
+
+    IEnumerator LetPlayerChooseSongs(GachaBoxTemplate? box)
+    {
+        NotEnoughLikesForWishlistBoxDialog? question = null;
+        yield return screenManager.ShowDialog<NotEnoughLikesForWishlistBoxDialog>(dialog => (question = dialog).Setup(box));
+        if (!question || !question.IsConfirmed) yield break;
+        var isClosed = false;
+        eventBus.Fire(new SongCollectionController.JumpToSongCollectionEvent
+        {
+            FilterTypeToSet = SongCollectionFilterType.UnownedSongs, OpeningWishlistBox = true, OnCloseCustomCallback = () => isClosed = true,
+        });
+        while (!isClosed) yield return null;
     }
 
     IEnumerator ExecuteAndShow(MorvicCmdAudit audit) =>

@@ -27,5 +27,6 @@ public sealed class RewardsFeature : Feature
     {
         screens.AddDialog<GenericRewardScreen>("screens/rewards/generic_reward_screen");
         screens.AddDialog<RemovalDialog>("screens/rewards/removal_dialog");
+        screens.AddDialog<NotEnoughLikesForWishlistBoxDialog>("screens/rewards/not_enough_likes_dialog");
     }
 }
