@@ -15,7 +15,7 @@ namespace Gallery.Scenes;
 /// <summary>Home, as a new player finds it.</summary>
 public class Home : GalleryScene
 {
-    public override float Duration => 3;
+    public override float Duration => 1;
 
     public override void Build()
     {
@@ -89,6 +89,30 @@ public sealed class NewVenue : Homecoming
         tapped = (int)time;
         foreach (var dialog in SceneObject.FindAll<UIDialog>())
             if (dialog.CanClose() && dialog.GetAllInChildren<UIButton>() is [.., var last]) last.OnTapped();
+    }
+}
+
+/// <summary>A song that was won elsewhere comes down onto the cover.</summary>
+public sealed class SongWon : Home
+{
+    public override float Duration => 1.4f;
+
+    PlaySongScreenController controller = null!;
+    BeatmapTemplate won = null!;
+
+    protected override void Prepare(DiContainer session)
+    {
+        var userBeatmaps = session.Resolve<UserBeatmaps>()!;
+        won = Config.SongConfig.Beatmaps.First(beatmap => !beatmap.IsTutorial() && !userBeatmaps.IsOwned(beatmap) && beatmap.Song != userBeatmaps.Songs[0].template!.Song);
+        userBeatmaps.SubCmd_UnlockSong(won, BeatmapRewardSource.VinylRecordBox, null, null);
+    }
+
+    public override void Build()
+    {
+        base.Build();
+        controller = SessionContext.Current!.Container.Resolve<ContextHolder>()!.FrontendContext!.Container.Resolve<PlaySongScreenController>()!;
+        while (controller.IsActiveAndAnimating) Engine.Frame();
+        controller.TriggerPlaySongScreenCollectedAnimation(won);
     }
 }
 
