@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Start;
+using Kestrine.Game.UI.Loading;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Model.Commands;
 using Kestrine.Rules.Rewards;
@@ -62,8 +63,10 @@ public sealed class HomeTests : IDisposable
         });
     }
 
-    [Fact]
-    public void What_a_play_brought_reaches_its_place_and_is_seen_then()
+    [Theory]
+    [InlineData(false, 3, 5)]
+    [InlineData(true, 1, 2.6)]
+    public void What_a_play_brought_reaches_its_place_and_is_seen_then(bool isTapped, double atLeast, double atMost)
     {
         Play(Session<UserBeatmaps>().Songs[0].template!, 0.97);
         var (currencies, transactions) = (Session<UserCurrencies>(), Session<UserTransactions>());
@@ -74,7 +77,12 @@ public sealed class HomeTests : IDisposable
         var locker = Session<InteractionLocker>();
         Assert.True(locker.Locked);
 
+        Until(() => !Session<LoadingScreenController>().Showing);
+        var start = Time.Now;
+        Until(() => Time.Now > start + 0.6);
+        if (isTapped) Input.Inject(1, TouchPhase.Began, new(500, 900));
         Until(() => Find<PlaySongScreen>().State == ScreenState.Active && !locker.Locked);
+        Assert.InRange(Time.Now - start, atLeast, atMost);
         Assert.Equal(coins, Hud.GetFirstTotalizerElement(Coins)!.Value);
         Assert.Equal(stars, Hud.GetFirstTotalizerElement(currencies.StarCurrencyDefinition)!.Value);
         Assert.DoesNotContain(transactions.GetAllUnseenSteps(), step => step is CurrencyTransactionStep { ParentTransaction.Source: RewardSource.SongEnd } or GradeAchievedTransactionStep);

@@ -36,34 +36,35 @@ public sealed class PlayRewardsElement : UIElement
     /// <summary>Also when they come from several plays.</summary>
     const float MaxTimeForStars = 1;
 
-    readonly List<FlyingCurrenciesAnimator> flights = [];
     List<CurrencyTransactionStep> starSteps = [], currencySteps = [];
     GradeAchievedTransactionStep? newMedal;
     CurrencyHUD hud = null!;
     int totalStars, newStars;
+    float speed = 1;
 
     public UIRect CurrencyRewardSourceRect => currencyRewardSourceRect;
 
     protected override void OnCreated()
     {
         animateStarsToSongElementStep.ActionCall = AnimateStarsToSongElement;
-        animateStarsToSongElementStep.SkipCallback = Skip;
+        animateStarsToSongElementStep.SkipCallback = animateCurrencyRewardsStep.SkipCallback = Hurry;
         newMedalFlyInCoroutineStep.ActionCall = LandNewMedal;
         animateCurrencyRewardsStep.ActionCall = AnimateCurrencyRewards;
         animateStarsToMilestoneElementStep.ActionCall = AnimateStarsToMilestoneElement;
     }
 
-    void Skip(BaseChainStep.SkipOverrideSettings? settings)
+    /// <summary>Whoever taps has seen enough of it: the rest goes by fast, too.</summary>
+    void Hurry(BaseChainStep.SkipOverrideSettings? settings)
     {
-        foreach (var flight in flights)
-            if (flight) flight.Skip(settings);
+        speed = settings?.SkipSpeed ?? 1;
+        flyingCurrencies.Hurry(speed);
     }
 
     /// <summary>Shows the song as it was before the play.</summary>
     public void Prepare(CurrencyHUD currencyHUD)
     {
         hud = currencyHUD;
-        flights.Clear();
+        speed = 1;
         var gains = userTransactions.GetUnseenSteps<CurrencyTransactionStep>(RewardSource.SongEnd).Where(static step => step.AmountGained > 0).ToLookup(IsStars);
         starSteps = [.. gains[true]];
         currencySteps = [.. gains[false]];
@@ -86,7 +87,7 @@ public sealed class PlayRewardsElement : UIElement
         {
             var number = totalStars - newStars + i;
             if (songStars.GetStar(number) is not { } star) continue;
-            var flight = flyingCurrencies.AnimateCurrency(new()
+            flyingCurrencies.AnimateCurrency(new()
             {
                 FlyingCurrencyDefinition = pile, Source = songToSongElementOffscreenRect, Destination = star.Object.Rect!,
                 Delay = delayBetweenAnimatingStarsToSongElement * i,
@@ -97,7 +98,6 @@ public sealed class PlayRewardsElement : UIElement
                     eventBus.Fire(new PostAudioTrigger(GetStarSound(number)));
                 },
             });
-            if (flight) flights.Add(flight);
         }
         while (landed < newStars) yield return null;
         eventBus.Fire(new PostAudioTrigger(gameConfig.Audio.StarsFinishAwardingToSong));
@@ -140,7 +140,7 @@ public sealed class PlayRewardsElement : UIElement
         {
             var from = songStars.GetStar(Math.Max(0, totalStars - gained) + i);
             hud.UpdateCurrency(Collect(stars, first.AmountBefore + i, 1, lastUid + i), from ? from.Object.Rect : null, onComplete: () => flying--);
-            yield return new WaitSeconds(Math.Min(delayBetweenAnimatingStarsToMilestoneElement, MaxTimeForStars / gained));
+            yield return new WaitSeconds(Math.Min(delayBetweenAnimatingStarsToMilestoneElement, MaxTimeForStars / gained) / speed);
         }
         while (flying > 0) yield return null;
         MarkSeen(starSteps);
@@ -158,8 +158,12 @@ public sealed class PlayRewardsElement : UIElement
     /// What needs no screen of its own has been shown now, or can't be. Boxes, songs and everything else that the player can still open or
     /// choose wait for their own.
     /// </summary>
-    public void CloseSettledSteps() => MarkSeen(userTransactions.GetUnseenSteps<TransactionStep>(RewardSource.SongEnd)
-        .Where(static step => step is CurrencyTransactionStep or CampaignGachaBoxSlotTransactionStep or GradeAchievedTransactionStep));
+    public void CloseSettledSteps()
+    {
+        flyingCurrencies.ResetSpeedMultiplier();
+        MarkSeen(userTransactions.GetUnseenSteps<TransactionStep>(RewardSource.SongEnd)
+            .Where(static step => step is CurrencyTransactionStep or CampaignGachaBoxSlotTransactionStep or GradeAchievedTransactionStep));
+    }
 
     void MarkSeen(IEnumerable<TransactionStep> steps)
     {

@@ -17,7 +17,7 @@ public sealed class RemovalDialog : UIDialog
 
     public void Setup(TransactionStep step)
     {
-        List<BeatmapTemplate> songs = step switch
+        var songs = step switch
         {
             SongRemovedTransactionStep { Beatmap: { } removed } => [removed],
             SongsDisabledTransactionStep disabled => disabled.Beatmaps,

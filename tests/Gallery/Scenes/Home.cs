@@ -36,7 +36,7 @@ public class Home : GalleryScene
 /// <summary>Home after a play that brought stars, coins and a medal.</summary>
 public class Homecoming : Home
 {
-    public override float Duration => 3.6f;
+    public override float Duration => 4.4f;
 
     protected override void Prepare(DiContainer session)
     {

@@ -1,4 +1,5 @@
 using System.Collections;
+using Quillon.UI.Animation.Chains;
 namespace Kestrine.Game.Widgets.Currencies;
 
 /// <summary>Lets flocks of icons fly from where something was won to where it counts.</summary>
@@ -14,12 +15,20 @@ public sealed class FlyingCurrencies
 
     UIRect flyingElementLayer = null!;
     float globalSpeedMultiplier = 1;
-    int numCurrenciesAnimating;
+    readonly List<FlyingCurrenciesAnimator> flying = [];
 
-    public bool AnimatingCurrencies => numCurrenciesAnimating > 0;
+    public bool AnimatingCurrencies => flying.Count > 0;
 
     public void SetSpeedMultiplier(float multiplier) => globalSpeedMultiplier = multiplier;
     public void ResetSpeedMultiplier() => globalSpeedMultiplier = 1;
+
+    /// <summary>Hurries all that is in the air, and what follows it until the speed is reset.</summary>
+    public void Hurry(float speed)
+    {
+        globalSpeedMultiplier = speed;
+        foreach (var flock in flying)
+            if (flock) flock.Skip(new(BaseChainStep.SkipType.FastForward, speed));
+    }
 
     public record struct FlyingCurrenciesSetup
     {
@@ -74,7 +83,7 @@ public sealed class FlyingCurrencies
             setup.OnComplete?.Invoke();
             yield break;
         }
-        numCurrenciesAnimating++;
+        flying.Add(flock);
         try
         {
             int started = 0, landed = 0;
@@ -89,7 +98,7 @@ public sealed class FlyingCurrencies
         finally
         {
             // Also when it was stopped: whoever waits for the flight must not wait for ever.
-            numCurrenciesAnimating--;
+            flying.Remove(flock);
             if (flock)
             {
                 flock.Cleanup();
