@@ -72,12 +72,10 @@ public sealed class BakerTests : IDisposable
     [Fact]
     public void Fields_that_the_game_only_reads_are_baked_too()
     {
-        Write("config/GameConfig/ShufflePlayBeatmapPickers.xml", """
-            <ShufflePlayBeatmapPickers><ShufflePlayBeatmapPickerDefinition id="1" label="stars" StarRequirementValue="4"/></ShufflePlayBeatmapPickers>
-            """);
+        AddRow("ShufflePlayBeatmapPickers", """<ShufflePlayBeatmapPickerDefinition id="99" label="stars" StarRequirementValue="4"/>""");
         Assert.Empty(ContentBaker.Bake(folder));
         var config = ProtoItem.FromBytes<GameConfig>(File.ReadAllBytes(Path.Combine(folder, "baked/GameConfig.bytes")), new TesselRoot());
-        Assert.Equal(4, config.ShufflePlayBeatmapPickers.Single().StarRequirementValue);
+        Assert.Equal(4, config.GetShufflePlayBeatmapPickerById(99)!.StarRequirementValue);
     }
 
     [Theory]
@@ -146,7 +144,21 @@ public sealed class BakerTests : IDisposable
     [InlineData("LiveOpsEventConfig/LiveOpsEvents", "2100-01-01", "2099-01-01", "runs out")]
     [InlineData("LiveOpsEventConfig/LiveOpsEvents", "id=\"20000\"", "id=\"10001\"", "needs an id of 15000 or more")]
     [InlineData("LiveOpsEventConfig/LiveOpsEvents", "eventEndedCooloffDuration=\"12h\"", "eventEndedCooloffDuration=\"1h\"", "before its last rooms")]
+    [InlineData("LiveOpsEventConfig/LiveOpsEvents", "<fallbackReward><CurrencyRewardTemplate Currency=\"@gems\" Amount=\"20\"/></fallbackReward>", "", "could give nothing")]
     [InlineData("LiveOpsSeasonConfig/Seasons", "2024-03-25", "2024-03-24", "must last whole weeks")]
+    [InlineData("GameConfig/ShopItems", "ShowEndTime=\"2100-01-01\"", "ShowEndTime=\"2027-01-01\"", "runs out: its ShowEndTime")]
+    [InlineData("GameConfig/SkuMapping", "</SkuMapping>", "<SkuMappingIAP id=\"99\" label=\"euros\"/></SkuMapping>", "Nothing is sold for money")]
+    [InlineData("GameConfig/ShopSettings", "duration=\"2d\"", "", "Themed boxes never show")]
+    [InlineData("GameConfig/ShopSettings", "duration=\"1d\"", "", "one featured song for ever")]
+    [InlineData("GameConfig/ReactivationBundles", " cooldown=\"30d\"", "", "needs a cooldown")]
+    [InlineData("LiveOpsBundleConfig/LiveOpsBundleGroups", "<BundleByDuration bundle=\"@headliner\" duration=\"3d\"/><BundleByDuration bundle=\"@busker\" duration=\"2d\"/>", "", "needs two bundles or more")]
+    [InlineData("GameConfig/GachaBoxTemplates", "CampaignBoxCountdownDuration=\"21s\"", "CampaignBoxCountdownDuration=\"20s\"", "would wait for ever")]
+    [InlineData("GameConfig/GachaBoxTemplates", "AvailableSongs=\"true\" BeatmapCount=\"-1\"", "AvailableSongs=\"true\"", "would draw no song")]
+    [InlineData("GameConfig/GachaBoxSettings", "OpenedGachaBoxHistorySize=\"20\"", "OpenedGachaBoxHistorySize=\"5\"", "would never be due")]
+    [InlineData("GameConfig/CampaignGachaBoxesSettings", "<RequirementAndValue value=\"50\"/>", "", "Slots could never be filled")]
+    [InlineData("GameConfig/StarMilestones", "label=\"cellar\" starsRequired=\"0\"", "label=\"cellar\" starsRequired=\"1\"", "must need no stars")]
+    [InlineData("GameConfig/Venues", "numCampaignSongs=\"1000\"", "numCampaignSongs=\"0\"", "stay locked for ever")]
+    [InlineData("LiveOpsProfileIconConfig/LiveOpsProfileIcons", "id=\"cosmetics/icons/fox\"", "id=\"cosmetics/icons/dodo\"", "no picture")]
     public void Values_that_would_spoil_the_game_are_refused(string file, string text, string instead, string expected)
     {
         var path = $"config/{file}.xml";
@@ -168,14 +180,12 @@ public sealed class BakerTests : IDisposable
 
     [Theory]
     [InlineData("CardBoxes", """<CaseTemplate id="99" label="pop" countRequiredToOpenCase="10 0" pickWeight="1"/>""", "would open without cards")]
-    [InlineData("ShopItems", """<ShopItemTemplate id="99" label="gems" ShowEndTime="2099-01-01"/>""", "no section of the shop")]
+    [InlineData("ShopItems", """<ShopItemTemplate id="99" label="gems" ShowEndTime="2100-01-01"/>""", "no section of the shop")]
     [InlineData("GachaBoxTemplates", """<GachaBoxTemplate id="99" label="box"/>""", "would be empty")]
     [InlineData("QuestionnaireQuestions", """<QuestionnaireQuestionTemplate id="99" label="mood"><multiChoiceSettings MinChoices="1"/></QuestionnaireQuestionTemplate>""", "can't be answered")]
     public void A_row_that_would_give_nothing_is_refused(string table, string row, string expected)
     {
-        var file = $"config/GameConfig/{table}.xml";
-        var path = Path.Combine(folder, file);
-        Write(file, (File.Exists(path) ? File.ReadAllText(path) : $"<{table}></{table}>").Replace($"</{table}>", $"{row}</{table}>"));
+        AddRow(table, row);
         Assert.Contains(expected, Assert.Single(ContentBaker.Bake(folder)).Text);
     }
 
@@ -191,6 +201,13 @@ public sealed class BakerTests : IDisposable
         Assert.NotEqual(0u, config.Audio.ResetMusicSwitch!.switchState);
         Assert.Equal(Enumerable.Range(0, 8), audio.EQEntries.Select(band => band.order));
         Assert.True(File.Exists(Path.Combine(folder, "baked/sounds/music.bank")));
+    }
+
+    void AddRow(string table, string row)
+    {
+        var file = $"config/GameConfig/{table}.xml";
+        var path = Path.Combine(folder, file);
+        Write(file, (File.Exists(path) ? File.ReadAllText(path) : $"<{table}></{table}>").Replace($"</{table}>", $"{row}</{table}>"));
     }
 
     void Write(string path, string text)

@@ -11,6 +11,8 @@ public abstract class ContentCheck
         new RequirementCheck(),
         new PlayCheck(),
         new EconomyCheck(),
+        new ShopCheck(),
+        new PictureCheck(),
         new EventsCheck(),
         new LanguageCheck(),
         new SoundCheck(),

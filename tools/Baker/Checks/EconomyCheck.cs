@@ -1,15 +1,19 @@
 namespace Kestrine.Baker.Checks;
 
-/// <summary>Rows that would look right and give nothing, or everything.</summary>
+/// <summary>Boxes, cards and the star road: rows that would look right and give nothing, or everything.</summary>
 sealed class EconomyCheck : ContentCheck
 {
+    /// <summary>The queue of countdowns passes over what is as short as this.</summary>
+    static readonly TimeSpan tooShort = TimeSpan.FromSeconds(20);
+
     public override void Run(ContentSet content)
     {
         foreach (var card in content.Game.CardBoxes)
             CheckCase(content, card);
-        foreach (var item in content.Game.ShopItems)
-            CheckShopItem(content, item);
-        CheckBoxes(content);
+        foreach (var box in content.Game.GachaBoxTemplates)
+            CheckBox(content, box);
+        CheckSlots(content);
+        CheckStarRoad(content);
         foreach (var question in content.Game.QuestionnaireQuestions)
             if (question.multiChoiceSettings is { MaxChoices: 0 })
                 content.Error(question, $"{question.idLabel} can't be answered: MaxChoices must be above 0, or -1 for any number");
@@ -26,22 +30,40 @@ sealed class EconomyCheck : ContentCheck
             content.Error(card, $"{card.idLabel} is never drawn: pickWeight must be above 0");
     }
 
-    static void CheckShopItem(ContentSet content, ShopItemTemplate item)
+    static void CheckBox(ContentSet content, GachaBoxTemplate box)
     {
-        if (!item.repeatsDaily && item.ShowEndTimeMsecs <= item.ShowBeginTimeMsecs)
-            content.Error(item, $"{item.idLabel} never shows: ShowEndTime must lie after ShowBeginTime");
-        var sections = content.Game.ShopSettings.ShopItemCollections.Where(section => section.CollectionInfo?.ContainerAsset is not null);
-        if (!item.HideInShop && (item.ShopCategory is null || !sections.Any(section => section.ShopCategories.Contains(item.ShopCategory))))
-            content.Error(item, $"{item.idLabel} never shows: no section of the shop with a ContainerAsset lists its ShopCategory");
+        if (box is { BeatmapPicker: null, DropCards: null })
+            content.Error(box, $"{box.idLabel} would be empty: it needs a BeatmapPicker or DropCards");
+        if (box.BeatmapPicker is { } picker && (picker.PullCount == 0 || picker.SelectionGroups.TrueForAll(group => group.BeatmapCount == 0 && group.CuratedSongs.Length == 0)))
+            content.Error(box, $"{box.idLabel} would draw no song: PullCount and a group's BeatmapCount must not be 0; -1 takes all");
+        if (box.Cadence.Any(cadence => cadence.Cadence + cadence.CadenceRandomOffset > content.Game.GachaBoxSettings.OpenedGachaBoxHistorySize))
+            content.Error(box, $"{box.idLabel} would never be due: OpenedGachaBoxHistorySize must be at least its Cadence");
     }
 
-    static void CheckBoxes(ContentSet content)
+    static void CheckSlots(ContentSet content)
     {
-        foreach (var box in content.Game.GachaBoxTemplates)
-            if (box is { BeatmapPicker: null, DropCards: null })
-                content.Error(box, $"{box.idLabel} would be empty: it needs a BeatmapPicker or DropCards");
-        var priority = content.Game.GachaBoxSettings.GachaBoxPriority;
-        if (priority.Count > 0 && priority.All(box => box.DisableForcePick))
-            content.Error(content.Game.GachaBoxSettings, "GachaBoxPriority needs a box without DisableForcePick, for when no other is due");
+        var settings = content.Game.GachaBoxSettings;
+        if (settings.GachaBoxPriority.Count == 0) return;
+        if (settings.GachaBoxPriority.TrueForAll(box => box.DisableForcePick))
+            content.Error(settings, "GachaBoxPriority needs a box without DisableForcePick, for when no other is due");
+        foreach (var box in settings.GachaBoxPriority.Where(box => box.CampaignBoxCountdownDuration <= tooShort))
+            content.Error(box, $"{box.idLabel} would wait for ever: its CampaignBoxCountdownDuration must be more than {tooShort.TotalSeconds} s");
+        if (content.Game.CampaignGachaBoxesSettings.startCountdownAmountList is not [{ requirement: null, value: > 0 }, ..])
+            content.Error(content.Game.CampaignGachaBoxesSettings, "Slots could never be filled: startCountdownAmountList must begin with a value above 0 and no requirement");
+        if (content.Game.CaseSettings.songRewardReplacements.Length == 0)
+            content.Error(content.Game.CaseSettings, "When all songs are won, boxes need something else to give: songRewardReplacements");
+        if (settings.cardRewardGachaBoxVisualTemplate is not { DropCards: not null, PopulationSetting: GachaBoxPopulationSettingType.WhenOpened })
+            content.Error(settings, "Cards as rewards would give nothing: cardRewardGachaBoxVisualTemplate must be a box with DropCards that is filled WhenOpened");
+    }
+
+    static void CheckStarRoad(ContentSet content)
+    {
+        var venues = content.Game.StarMilestones.Where(milestone => milestone.reward is VenueRewardTemplate).OrderBy(milestone => milestone.starsRequired).ToList();
+        if (venues.Count == 0) return;
+        if (venues[0].starsRequired != 0)
+            content.Error(venues[0], $"{venues[0].idLabel} is the first venue, and must need no stars");
+        var last = ((VenueRewardTemplate)venues[^1].reward!).Venue;
+        if (last is { maxDifficultyCounts.Length: > 0 } || last?.numCampaignSongs < content.Songs.Beatmaps.Length)
+            content.Error(last, $"{last?.idLabel} is the last venue: some songs would stay locked for ever, unless its numCampaignSongs is high and it has no maxDifficultyCounts");
     }
 }

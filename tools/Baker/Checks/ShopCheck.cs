@@ -1,0 +1,44 @@
+namespace Kestrine.Baker.Checks;
+
+/// <summary>What would never be on sale, would run out, or would cost money: there is no store.</summary>
+sealed class ShopCheck : ContentCheck
+{
+    const int LastYear = 2100;
+
+    public override void Run(ContentSet content)
+    {
+        var game = content.Game;
+        foreach (var item in game.ShopItems)
+            CheckItem(content, item);
+        foreach (var price in content.Records.Where(record => record is SkuMappingIAP or IAPPurchasableTemplate))
+            content.Error(price, "Nothing is sold for money: use SkuMappingGameCurrency or InGameCurrencyPurchasableTemplate");
+        if (game.ShopThemedBoxes.Length > 0 && game.ShopSettings.ThemeBoxSettings is not { cycleSettings.durationMsecs: > 0 })
+            content.Error(game.ShopSettings, "Themed boxes never show: ThemeBoxSettings needs cycleSettings with a duration above 0");
+        if (game.ShopSettings.FeaturedSongSettings is { cycleSettings: not { durationMsecs: > 0 } } featured)
+            content.Error(featured, "There would be one featured song for ever: its cycleSettings need a duration above 0");
+        foreach (var group in content.Get<LiveOpsBundleConfig>().LiveOpsBundleGroups)
+            CheckBundles(content, group);
+        foreach (var bundle in game.ReactivationBundles.Where(bundle => bundle.cooldown <= TimeSpan.Zero))
+            content.Error(bundle, $"{bundle.idLabel} could be had again and again: it needs a cooldown");
+    }
+
+    static void CheckItem(ContentSet content, ShopItemTemplate item)
+    {
+        if (!item.repeatsDaily && item.ShowEndTimeMsecs <= item.ShowBeginTimeMsecs)
+            content.Error(item, $"{item.idLabel} never shows: ShowEndTime must lie after ShowBeginTime");
+        else if (item.ShowEndTime.Year < LastYear)
+            content.Error(item, $"{item.idLabel} runs out: its ShowEndTime must be {LastYear}-01-01 or later");
+        var sections = content.Game.ShopSettings.ShopItemCollections.Where(section => section.CollectionInfo?.ContainerAsset is not null);
+        if (!item.HideInShop && (item.ShopCategory is null || !sections.Any(section => section.ShopCategories.Contains(item.ShopCategory))))
+            content.Error(item, $"{item.idLabel} never shows: no section of the shop with a ContainerAsset lists its ShopCategory");
+    }
+
+    static void CheckBundles(ContentSet content, LiveOpsBundleGroupTemplate group)
+    {
+        if (group.bundles.Length < 2)
+            content.Error(group, $"{group.idLabel} needs two bundles or more: one that was bought comes back when another has had its turn");
+        foreach (var turn in group.bundles)
+            if (turn.duration <= TimeSpan.Zero || turn.bundle is not { allowInBundleGroup: true, pricePoint: not null })
+                content.Error(turn, $"A turn in {group.idLabel} would be empty: it needs a duration, and a bundle with a pricePoint and allowInBundleGroup");
+    }
+}
