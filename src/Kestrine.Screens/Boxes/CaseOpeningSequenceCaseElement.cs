@@ -3,8 +3,6 @@ namespace Kestrine.Screens.Boxes;
 /// <summary>A case that catches cards, and says when it is full.</summary>
 public sealed class CaseOpeningSequenceCaseElement : UIElement
 {
-    [Inject] readonly UserCases userCases = null!;
-
     [Authored] CaseElement caseElement = null!;
     [Authored] UIRect cardTarget = null!;
     [Authored] FlowMotion animateIn = null!;
@@ -31,12 +29,8 @@ public sealed class CaseOpeningSequenceCaseElement : UIElement
     {
         onCardLandedAnimation.PlayFromStart();
         count += cardsGained;
-        while (caseElement.CaseTemplate is { card.currency: null } opens && required > 0 && count >= required)
-        {
-            WasFilled = true;
-            count -= required;
-            required = userCases.GetCardCountRequiredToOpenCase(opens, required, 1);
-        }
-        caseElement.SetCount(count, required);
+        // It stays full: what is in it comes next.
+        WasFilled |= caseElement.CaseTemplate is { card.currency: null } && required > 0 && count >= required;
+        caseElement.SetCount(WasFilled ? required : count, required);
     }
 }

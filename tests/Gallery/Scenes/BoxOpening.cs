@@ -1,3 +1,4 @@
+using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Boxes;
@@ -18,6 +19,7 @@ public class BoxOpening : GalleryScene
     public override void Build()
     {
         player = new();
+        BeforeOpening(player);
         var opened = player.OpenBox(Box);
         Prepare(player, opened);
         var flow = player.AddDialog<OpenCaseFlow>("screens/boxes/open_case_flow");
@@ -25,6 +27,7 @@ public class BoxOpening : GalleryScene
         flow.Enter();
     }
 
+    protected virtual void BeforeOpening(PlayerInterface player) { }
     protected virtual void Prepare(PlayerInterface player, Transaction opened) { }
 
     public override void Update(float time)
@@ -44,6 +47,21 @@ public sealed class CardBoxOpening : BoxOpening
     public override float Duration => 5;
     protected override string Box => "cards";
     protected override (float Time, float X, float Y)[] Taps => [(2.6f, 0.5f, 0.66f)];
+}
+
+/// <summary>The last cards that a case needed, and the song in it.</summary>
+public sealed class CaseFilled : BoxOpening
+{
+    public override float Duration => 9;
+    protected override string Box => "cards";
+    protected override (float Time, float X, float Y)[] Taps => [(2.6f, 0.35f, 0.66f), (5.6f, 0.5f, 0.14f)];
+
+    protected override void BeforeOpening(PlayerInterface player)
+    {
+        var cases = player.Get<UserCases>().Data;
+        foreach (var entry in cases.countRequiredToOpenCase)
+            cases.cards.Add(new(player.Root) { caseTemplate = entry.caseTemplate, count = entry.count - 2 });
+    }
 }
 
 /// <summary>Three songs, of which the player takes one.</summary>
