@@ -27,6 +27,8 @@ public sealed class SongCollectionController : IDiDestroyedHandler
     [Inject] readonly Signal<ShowSongCollectionEvent> showSongCollection = null!;
 
     SongCollectionScreen? screen;
+    /// <summary>Those who wait until it is gone.</summary>
+    Action? closed;
 
     /// <summary>From the first wish to see it until it has gone.</summary>
     public bool IsShowingSongCollection { get; private set; }
@@ -66,22 +68,22 @@ public sealed class SongCollectionController : IDiDestroyedHandler
         if (jump.FiltersToSet != null) filterController.ClearFilters();
         foreach (var filter in jump.FiltersToSet ?? []) filterController.EnableFilter(filter, enableMultiFilters: true);
         if (jump.FilterTypeToSet != SongCollectionFilterType.NA) filterController.EnableFilter(jump.FilterTypeToSet);
-        if (!IsShowingSongCollection) coroutineRunner.StartCoroutine(ShowUntilClosed(jump));
+        closed += jump.OnCloseCustomCallback;
+        if (!IsShowingSongCollection) coroutineRunner.StartCoroutine(ShowUntilClosed(jump.OpeningWishlistBox));
         else if (screen) screen.ShowSongList();
     }
 
-    IEnumerator ShowUntilClosed(JumpToSongCollectionEvent jump)
+    IEnumerator ShowUntilClosed(bool openingWishlistBox)
     {
         IsShowingSongCollection = true;
-        try
+        yield return screenManager.ShowDialog<SongCollectionScreen>(loaded =>
         {
-            yield return screenManager.ShowDialog<SongCollectionScreen>(loaded =>
-            {
-                screen = loaded;
-                screen.Setup(jump.OpeningWishlistBox);
-            });
-        }
-        finally { IsShowingSongCollection = false; }
-        jump.OnCloseCustomCallback?.Invoke();
+            screen = loaded;
+            screen.Setup(openingWishlistBox);
+        });
+        IsShowingSongCollection = false;
+        var waiting = closed;
+        closed = null;
+        waiting?.Invoke();
     }
 }

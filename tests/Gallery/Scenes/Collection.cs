@@ -65,3 +65,29 @@ public sealed class Wishing : Collection
 
     void Like(int place) => Menus.Resolve<GameCanvas>()!.DialogLayer.Object.GetAllInChildren<SongListSongElement>().Where(static row => row.Object.ActiveInHierarchy).Skip(3 + place).First().Object.Find("Like")!.Get<UIButton>()!.OnTapped();
 }
+
+/// <summary>A search that finds nothing, and then the collection in German, Japanese and Arabic, with a title that hardly fits.</summary>
+public sealed class CollectionInLanguages : FullCollection
+{
+    public override float Duration => 5;
+
+    protected override (float Time, Action Do)[] Steps =>
+    [
+        (0.5f, () => Speak("en")), (0.5f, Open), (0.9f, () => Find<InputField>().Text = "zzz"), (0.9f, () => Menus.Resolve<Signal<SongCollection_SearchEvent>>()!.Dispatch(new([]))),
+        (1.1f, () => Find<InputField>().Text = ""), (1.1f, () => Menus.Resolve<SongCollectionFilterController>()!.ClearFilters()), (1.1f, () => Menus.Resolve<Signal<SongCollection_SearchEvent>>()!.Dispatch(new(null))),
+        (2.1f, () => Speak("de")), (3.1f, () => Speak("ja")), (4.1f, () => Speak("ar")),
+    ];
+
+    protected override void Prepare(DiContainer session)
+    {
+        base.Prepare(session);
+        var title = session.Resolve<UserBeatmaps>()!.Songs[^1].template!.Song!.SongTitleLoc!;
+        title.translations = [.. title.translations.Select(text => new Kestrine.Model.Languages.LangStrings(title.Root) { key = text.key, value = text.value + " (The Long Way Home Through the Rain)" })];
+    }
+
+    void Speak(string language)
+    {
+        Lang.Language = Vantor.Text.Font.Language = language;
+        Menus.Resolve<LocalisationSystem>()!.DispatchLocalisationChangedEvent();
+    }
+}

@@ -1,0 +1,20 @@
+using Quillon.UI.Flow;
+using Vantor.Animation;
+
+namespace Kestrine.Game.Widgets.Songs;
+
+/// <summary>A surface in a song's colours, which change slowly into the next one's.</summary>
+public sealed class SongBackgroundElement : UIElement
+{
+    [Authored] GradientCore gradientCore = null!;
+    [Authored] float animationTime = 0.4f;
+
+    public void Setup(SongTemplate? song, bool animate)
+    {
+        Tweens.KillAll(this);
+        var to = song.GetColorGradient();
+        var from = gradientCore.Gradient ?? to;
+        if (animate && Object.ActiveInHierarchy) Tweens.To(static () => 0f, along => gradientCore.Gradient = GradientExtensions.Lerp(from, to, along), 1, animationTime).SetOwner(this);
+        else gradientCore.Gradient = to;
+    }
+}

@@ -1,0 +1,138 @@
+using Kestrine.Game.Widgets.Songs;
+
+namespace Kestrine.Screens.SongCarousels;
+
+/// <summary>Which song of a carousel is in focus, for how long, and how that is shown.</summary>
+public abstract class SongCarouselBehaviourBase : UIElement
+{
+    /// <summary>0 stays where it is.</summary>
+    [Authored] protected float TimeBetweenSongs = 8;
+
+    Action<BeatmapTemplate, float>? playBeatmapCallback;
+    double movesOnAt;
+
+    protected IReadOnlyList<BeatmapTemplate> Beatmaps { get; private set; } = [];
+    protected int FocusedIndex { get; private set; }
+    public BeatmapTemplate? CurrentBeatmap => GetBeatmap(FocusedIndex);
+
+    public void Setup(IReadOnlyList<BeatmapTemplate> beatmaps, Action<BeatmapTemplate, float> playBeatmapCallback)
+    {
+        (Beatmaps, this.playBeatmapCallback) = (beatmaps, playBeatmapCallback);
+        movesOnAt = Time.Now + TimeBetweenSongs;
+        Show();
+    }
+
+    /// <summary>Songs follow each other in a circle.</summary>
+    protected BeatmapTemplate? GetBeatmap(int index) => Beatmaps.Count == 0 ? null : Beatmaps[(index % Beatmaps.Count + Beatmaps.Count) % Beatmaps.Count];
+
+    public void PlayCurrentBeatmap()
+    {
+        movesOnAt = Time.Now + TimeBetweenSongs;
+        if (CurrentBeatmap is { } beatmap) playBeatmapCallback?.Invoke(beatmap, TimeBetweenSongs);
+    }
+
+    public void ChooseBeatmap(BeatmapTemplate beatmap)
+    {
+        for (var i = 0; i < Beatmaps.Count; i++)
+            if (Beatmaps[i] == beatmap)
+            {
+                FocusedIndex = i;
+                Show();
+                PlayCurrentBeatmap();
+                return;
+            }
+    }
+
+    public virtual void DoUpdate()
+    {
+        if (Beatmaps.Count < 2 || TimeBetweenSongs <= 0 || Time.Now < movesOnAt) return;
+        FocusedIndex++;
+        MoveOn();
+        PlayCurrentBeatmap();
+    }
+
+    /// <summary>Draws all songs anew.</summary>
+    protected abstract void Show();
+    /// <summary>The next one has come into focus.</summary>
+    protected virtual void MoveOn() => Show();
+}
+
+/// <summary>One song at a time; its cover gives way to the next.</summary>
+public sealed class SongCarouselBehaviourSingleItem : SongCarouselBehaviourBase
+{
+    [Authored] SongInfoElement element = null!;
+
+    protected override void Show()
+    {
+        if (CurrentBeatmap is { } beatmap) element.Setup(beatmap);
+    }
+}
+
+/// <summary>For a list that shows its songs itself: only the focus wanders.</summary>
+public sealed class SongCarouselBehaviourStaticList : SongCarouselBehaviourBase
+{
+    protected override void Show() { }
+}
+
+/// <summary>A band of covers that passes by without end, with the song in focus in the middle.</summary>
+public sealed class SongCarouselBehaviourAutoScroll : SongCarouselBehaviourBase
+{
+    [Inject] readonly VantorFactory vantorFactory = null!;
+
+    [Authored] SongInfoElement tilePrefab = null!;
+    /// <summary>Where the tiles lie. It is as wide as the band is seen.</summary>
+    [Authored] UIRect band = null!;
+    [Authored] float spacing = 24;
+    [Authored] float animateToNextSongDuration = 0.8f;
+
+    readonly List<SongInfoElement> tiles = [];
+    double slideBegan = double.NegativeInfinity;
+    float shownWidth;
+
+    float Pitch => tilePrefab.Rect.Width + spacing;
+    int Middle => tiles.Count / 2;
+
+    [Inject]
+    void OnInject() => tilePrefab.Object.Active = false;
+
+    /// <summary>As many tiles as there is room for, and one more on each side to come in from.</summary>
+    void MakeTiles()
+    {
+        var needed = Beatmaps.Count == 1 ? 1 : (int)MathF.Ceiling(band.Width / Pitch / 2) * 2 + 3;
+        tilePrefab.Object.Active = true;
+        while (tiles.Count < needed) tiles.Add(vantorFactory.InstantiateFromPrefab(tilePrefab, tilePrefab.Object.Parent)!);
+        tilePrefab.Object.Active = false;
+        for (var i = 0; i < tiles.Count; i++) tiles[i].Object.Active = i < needed && Beatmaps.Count > 0;
+        if (tiles.Count <= needed) return;
+        foreach (var tile in tiles.GetRange(needed, tiles.Count - needed)) tile.Object.Destroy();
+        tiles.RemoveRange(needed, tiles.Count - needed);
+    }
+
+    protected override void Show()
+    {
+        MakeTiles();
+        shownWidth = band.Width;
+        for (var i = 0; i < tiles.Count; i++)
+            if (GetBeatmap(FocusedIndex + i - Middle) is { } beatmap) tiles[i].Setup(beatmap);
+        Place();
+    }
+
+    protected override void MoveOn()
+    {
+        slideBegan = Time.Now;
+        Show();
+    }
+
+    public override void DoUpdate()
+    {
+        base.DoUpdate();
+        if (band.Width != shownWidth) Show();
+        else Place();
+    }
+
+    void Place()
+    {
+        var left = 1 - Math.Clamp((float)(Time.Now - slideBegan) / animateToNextSongDuration, 0, 1);
+        for (var i = 0; i < tiles.Count; i++) tiles[i].Rect.AnchoredPosition = new((i - Middle + left * left * left) * Pitch, 0);
+    }
+}

@@ -1,0 +1,34 @@
+using Kestrine.Game.Widgets.Songs;
+
+namespace Kestrine.Screens.SongCarousels;
+
+/// <summary>Shows the song of a carousel somewhere else, and how long it will stay.</summary>
+public sealed class SongCarouselMirrorBehaviour : UIElement
+{
+    [Inject] readonly SongCarouselModel songCarouselModel = null!;
+
+    [Authored] SongInfoElement element = null!;
+    [Authored] Image? timeProgressElement = null;
+    [Authored] SongBackgroundElement? songBackgroundElement = null;
+
+    [Inject]
+    void Listen(Signal<SongCarouselSetMusicEvent> songCarouselSetMusicEvent) => songCarouselSetMusicEvent.Add(set =>
+    {
+        if (Object.ActiveInHierarchy) SetBeatmap(set.Beatmap, instant: false);
+    }, this);
+
+    protected override void OnEnabled() => SetBeatmap(songCarouselModel.LastBeatmapSet, instant: true);
+
+    void SetBeatmap(BeatmapTemplate? beatmap, bool instant)
+    {
+        if (beatmap == null) return;
+        element.Setup(beatmap);
+        if (songBackgroundElement) songBackgroundElement.Setup(beatmap.Song, animate: !instant);
+    }
+
+    protected override void OnUpdate()
+    {
+        if (timeProgressElement && songCarouselModel.LastBeatmapDurationSecs > 0)
+            timeProgressElement.FillAmount = (float)((Time.Now - songCarouselModel.LastBeatmapSetTimeSecs) / songCarouselModel.LastBeatmapDurationSecs);
+    }
+}

@@ -1,0 +1,71 @@
+using Kestrine.Game.Sound;
+using Kestrine.Game.Widgets.Songs;
+
+namespace Kestrine.Screens.SongCarousels;
+
+/// <summary>
+/// Goes through songs by itself: the one in focus is heard, and colours what lies behind. How it looks is up to its behaviour.
+/// </summary>
+public sealed class SongCarouselView : UIElement
+{
+    [Inject] readonly AppMusicSelector appMusicSelector = null!;
+    [Inject] readonly Signal<SongCarouselSetMusicEvent> songCarouselSetMusicEvent = null!;
+    [Inject] readonly Signal<SongCarouselInitialiseMusicEvent> songCarouselInitialiseMusicEvent = null!;
+
+    [Authored] SongCarouselBehaviourBase behaviour = null!;
+    [Authored] SongBackgroundElement? songBackgroundElement = null;
+    /// <summary>Nothing moves before this screen is there, or once it goes.</summary>
+    [Authored] UIScreen? activeWhenScreenEnabled = null;
+    [Authored] bool previewActiveSongs = true;
+    /// <summary>Other screens may show the same song: <see cref="SongCarouselMirrorBehaviour"/>.</summary>
+    [Authored] bool sendSetMusicEvents = false;
+
+    Action<BeatmapTemplate>? onSongChanged;
+    bool isPaused, wasStopped;
+
+    /// <summary>Off while something else is to be heard.</summary>
+    public bool PreviewActiveSongs { get => previewActiveSongs; set => previewActiveSongs = value; }
+    public BeatmapTemplate? CurrentBeatmap => behaviour.CurrentBeatmap;
+
+    public void SetActiveWhenScreenEnabled(UIScreen screen) => activeWhenScreenEnabled = screen;
+    public void SetSendSetMusicEvents(bool send) => sendSetMusicEvents = send;
+
+    public void Setup(IReadOnlyList<BeatmapTemplate> beatmaps, Action<BeatmapTemplate>? onSongChanged = null)
+    {
+        this.onSongChanged = onSongChanged;
+        behaviour.Setup(beatmaps, PlayBeatmap);
+        if (songBackgroundElement && CurrentBeatmap is { } first) songBackgroundElement.Setup(first.Song, animate: false);
+        songCarouselInitialiseMusicEvent.Dispatch(new(CurrentBeatmap));
+    }
+
+    public void PlayCurrentBeatmap() => behaviour.PlayCurrentBeatmap();
+    public void ChooseBeatmap(BeatmapTemplate beatmap) => behaviour.ChooseBeatmap(beatmap);
+
+    public void PauseBehaviour(bool pause) => isPaused = pause;
+
+    protected override void OnEnabled() => wasStopped = true;
+
+    protected override void OnUpdate()
+    {
+        if (isPaused || activeWhenScreenEnabled && activeWhenScreenEnabled.State != ScreenState.Active)
+        {
+            wasStopped = true;
+            return;
+        }
+        // Something else may have been heard meanwhile.
+        if (wasStopped) behaviour.PlayCurrentBeatmap();
+        wasStopped = false;
+        behaviour.DoUpdate();
+    }
+
+    void PlayBeatmap(BeatmapTemplate beatmap, float durationOnSongSecs)
+    {
+        if (previewActiveSongs)
+        {
+            appMusicSelector.SelectMusic(beatmap.Song);
+            if (sendSetMusicEvents) songCarouselSetMusicEvent.Dispatch(new(beatmap, durationOnSongSecs));
+        }
+        onSongChanged?.Invoke(beatmap);
+        if (songBackgroundElement) songBackgroundElement.Setup(beatmap.Song, animate: true);
+    }
+}

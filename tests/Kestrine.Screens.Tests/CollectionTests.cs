@@ -1,0 +1,170 @@
+using System.Diagnostics;
+using Kestrine.Game.Start;
+using Kestrine.Rules.Player;
+using Kestrine.Rules.Songs;
+using Kestrine.Screens.Collection;
+using Kestrine.Screens.Home;
+using Kestrine.Screens.Shell;
+using Kestrine.Screens.SongCarousels;
+using Vantor;
+using Vantor.Platforms;
+
+namespace Kestrine.Screens.Tests;
+
+/// <summary>The song collection of the shipped game, opened from home.</summary>
+public sealed class CollectionTests : IDisposable
+{
+    readonly HeadlessPlatform platform = new(1080, 1920);
+    readonly DiContainer session;
+
+    public CollectionTests()
+    {
+        Engine.Start(platform);
+        Time.Step = 1 / 30.0;
+        session = GameStart.Begin();
+        session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
+        Until(() => session.Resolve<UIContainer>()!.GetScreen<PlaySongScreen>() is { State: ScreenState.Active } && !session.Resolve<InteractionLocker>()!.Locked);
+    }
+
+    public void Dispose()
+    {
+        Engine.Shutdown();
+        platform.Dispose();
+    }
+
+    T Menus<T>() => session.Resolve<ContextHolder>()!.FrontendContext!.Container.Resolve<T>()!;
+    UserBeatmaps Beatmaps => session.Resolve<UserBeatmaps>()!;
+    SongCollectionFilterModel Model => Menus<SongCollectionFilterModel>();
+    SongCollectionScreen Screen => session.Resolve<UIContainer>()!.GetScreen<SongCollectionScreen>()!;
+    List<BeatmapTemplate> Listed => [.. Screen.Object.GetInChildren<SongCollection_SongListFiller>()!.Configs.Select(static row => row.Song).OfType<BeatmapTemplate>()];
+    static SongCollectionFilter Filter(string label) => Array.Find(Config.GameConfig.SongCollectionFilters, filter => filter.idLabel == label)!;
+
+    static void Until(Func<bool> condition)
+    {
+        for (var start = Stopwatch.GetTimestamp(); !condition(); Engine.Frame())
+            Assert.True(Stopwatch.GetElapsedTime(start).TotalSeconds < 30, "It never came to that.");
+    }
+
+    static void PressBack()
+    {
+        Input.Inject(Key.Escape, true);
+        Engine.Frame();
+        Input.Inject(Key.Escape, false);
+    }
+
+    void Open()
+    {
+        Menus<SongCollectionController>().Show();
+        Until(() => Screen is { State: ScreenState.Active } && Listed.Count > 0);
+    }
+
+    [Fact]
+    public void Filters_narrow_the_list_and_those_of_one_kind_widen_it()
+    {
+        Open();
+        var (controller, all) = (Menus<SongCollectionFilterController>(), Listed);
+        Assert.Equal(Beatmaps.Songs.Count, all.Count(Beatmaps.IsOwned));
+        Assert.True(all.Count > 20);
+
+        List<BeatmapTemplate> With(params string[] labels)
+        {
+            controller.ClearFilters();
+            foreach (var label in labels) controller.ToggleFilter(Filter(label), enableMultiFilters: false);
+            Engine.Frame();
+            return Listed;
+        }
+        bool IsOf(BeatmapTemplate song, string genre) => song.Song!.GenreTags.Contains(Filter(genre).songTag);
+
+        Assert.Equal(all.Where(song => !Beatmaps.IsOwned(song) && IsOf(song, "rock")).ToHashSet(), With("unowned", "rock").ToHashSet());
+        Assert.Equal(all.Where(song => IsOf(song, "funk") || IsOf(song, "rock")).ToHashSet(), With("funk", "rock").ToHashSet());
+        Assert.Equal(all.Where(song => song.GetDifficulty() == Filter("hard").songDifficulty).ToHashSet(), With("hard").ToHashSet());
+        Assert.Empty(With("liked"));
+        Assert.Equal(all, With("rock", "all"));
+        Assert.Equal([Filter("all")], Model.ActiveFilters);
+
+        var genres = Config.GameConfig.SongGenres.Where(static genre => genre.showInSongCollectionList).Select(static genre => genre.GenreTag);
+        Assert.Empty(genres.Except(Config.GameConfig.SongCollectionSettings.Filters.Select(static filter => filter.songTag)));
+    }
+
+    [Theory]
+    [InlineData("LANTERN"), InlineData("northlight"), InlineData(" lantern ")]
+    public void Songs_are_found_by_a_part_of_their_names(string text) =>
+        Assert.Equal(["lantern_keeper"], Menus<ClientSongListSearch>().FindBeatmapsContainingText(text)!.Select(static song => song.Song!.idLabel).Distinct());
+
+    [Fact]
+    public void A_blank_text_is_no_search() => Assert.Null(Menus<ClientSongListSearch>().FindBeatmapsContainingText("  "));
+
+    [Fact]
+    public void The_best_come_first_and_songs_without_a_result_go_by_their_names()
+    {
+        var owned = Beatmaps.Songs.Take(2).ToList();
+        owned[0].HighestScore = new(owned[0].Root) { normalizedScore = 0.2 };
+        owned[1].HighestScore = new(owned[1].Root) { normalizedScore = 0.7 };
+        Assert.True(Model.SortBeatmaps(owned[1].template!, owned[0].template!) < 0);
+        Menus<SongCollectionFilterController>().SetActiveSort(SongCollectionSortType.ScoreAscending);
+        Assert.True(Model.SortBeatmaps(owned[1].template!, owned[0].template!) > 0);
+
+        foreach (var sort in (SongCollectionSortType[])[SongCollectionSortType.ScoreAscending, SongCollectionSortType.ScoreDescending])
+        {
+            Menus<SongCollectionFilterController>().SetActiveSort(sort);
+            var titles = session.Resolve<CampaignSongsSystem>()!.GetUnownedBeatmapsInUserCampaignEnumerable().Order(Comparer<BeatmapTemplate>.Create(Model.SortBeatmaps))
+                .Select(static song => Lang.Tran(song.Song!.SongTitleLoc)).ToList();
+            Assert.Equal(titles.Order(StringComparer.OrdinalIgnoreCase), titles);
+        }
+    }
+
+    [Fact]
+    public void Every_way_out_tells_who_waits_and_leaves_home_as_it_was()
+    {
+        var roosters = session.Resolve<UserRoosters>()!;
+        var answers = 0;
+        foreach (var leave in (Action[])[() => Screen.Close(), () => Menus<SongCollectionController>().Hide(), PressBack])
+        {
+            roosters.Cmd_Add(UserBeatmaps.GetRoosterQueryFor(Beatmaps.Songs[0].template!));
+            session.Resolve<EventBus>()!.Fire(new SongCollectionController.JumpToSongCollectionEvent { FiltersToSet = [Filter("rock"), Filter("hard")], OnCloseCustomCallback = () => answers++ });
+            Until(() => Screen is { State: ScreenState.Active });
+            Assert.Equal([Filter("rock"), Filter("hard")], Model.ActiveFilters);
+            var before = answers;
+            leave();
+            Until(() => answers > before);
+            Assert.Equal(ScreenState.Inactive, Screen.State);
+            Assert.Equal([Filter("all")], Model.ActiveFilters);
+            Assert.False(roosters.Contains(UserBeatmaps.GetRoosterQueryForAllSongs()));
+            Until(() => !session.Resolve<InteractionLocker>()!.Locked);
+        }
+        Assert.Equal(3, answers);
+    }
+
+    [Fact]
+    public void A_song_that_is_chosen_comes_into_focus_at_home_and_another_is_only_heard()
+    {
+        Open();
+        var list = Screen.Object.GetInChildren<SongCollection_SongListFiller>()!;
+        var toWin = Listed.First(song => !Beatmaps.IsOwned(song));
+        list.SongItemSelected(isUnlocked: false, toWin);
+        Assert.Equal(toWin, list.CurrentPreviewingBeatmap);
+        Assert.Equal(ScreenState.Active, Screen.State);
+
+        var song = Beatmaps.Songs[^1].template!;
+        Assert.NotEqual(song, Menus<PlaySongScreenModel>().CurrentBeatmapTemplate);
+        list.SongItemSelected(isUnlocked: true, song);
+        Until(() => Screen.State == ScreenState.Inactive);
+        Assert.Equal(song, Menus<PlaySongScreenModel>().CurrentBeatmapTemplate);
+    }
+
+    [Fact]
+    public void A_carousel_starts_with_its_first_song_and_goes_round()
+    {
+        var parent = session.Resolve<UIContainer>()!.GetScreen<PlaySongScreen>()!.Object;
+        var songs = Beatmaps.Songs.Select(static song => song.template!).ToList();
+        foreach (var template in (string[])["songs/carousel", "songs/carousel_band"])
+        {
+            var carousel = Menus<VantorFactory>().InstantiateFromPrefab<SongCarouselView>(Assets.Load<Template>(template)!.Original, parent)!;
+            List<BeatmapTemplate> heard = [];
+            carousel.Setup(songs, heard.Add);
+            Until(() => heard.Count > songs.Count);
+            Assert.Equal([.. songs, songs[0]], heard);
+            carousel.Object.Destroy();
+        }
+    }
+}
