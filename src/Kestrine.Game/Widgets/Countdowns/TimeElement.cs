@@ -1,0 +1,150 @@
+using Quillon.UI.Animation;
+
+namespace Kestrine.Game.Widgets.Countdowns;
+
+/// <summary>Redrawn with a time element, once a second.</summary>
+public abstract class BaseTimeElementExtension : Component
+{
+    public abstract void UpdateTime(TimeSpan left);
+}
+
+/// <summary>What is seen while it counts, soon before the end, and after it.</summary>
+public sealed class TimeElementState : TypedFlowMultiToggle<TimeElementState.State>
+{
+    public enum State { Counting, ExpiringSoon, Expired }
+}
+
+/// <summary>A sound when so many seconds are left.</summary>
+public sealed class TimeElementAudioTick
+{
+    [Authored] public int atSecondsLeft = 0;
+    [Authored] public uint audioEventId = 0;
+}
+
+/// <summary>Counts down to a moment, or shows a duration.</summary>
+public sealed class TimeElement : Component
+{
+    public enum TimeState { Invalid = -1, TimeTemplate = 0, Timespan = 1, CountdownTime = 2 }
+
+    [Inject] readonly IMorvicTime time = null!;
+    [Inject(Optional = true)] readonly QuillAudio? quillAudio = null;
+
+    [Authored] TamberText? timeText = null;
+    [Authored] int overrideShowMinutesWhenHoursLessThanThis = 0;
+    [Authored] int overrideShowSecondsWhenMinutesLessThanThis = 0;
+    [Authored] TimeElementAudioTick[] audioSecondsTick = [];
+    [Authored] BaseTimeElementExtension[] extensions = [];
+    /// <summary>Shown from the expiring time on.</summary>
+    [Authored] SceneObject? expiringGO = null;
+    [Authored] TimeElementState? state = null;
+    /// <summary>The text when no time is left.</summary>
+    [Authored] public string PastTimeStringLoc = "";
+
+    TimeState timeState = TimeState.Invalid;
+    DateTime countdownTime;
+    TimeSpan timespan;
+    DateTime? showExpiringAnimTime;
+    double lastDrawnSecond;
+    int audioTickLastSeconds = -1;
+
+    protected override void OnCreated() => AutoUiScreenCanvasLink.EnsureAttachedToTarget(this);
+
+    public void Initialise(DateTime countdownTime)
+    {
+        this.countdownTime = countdownTime;
+        Begin(TimeState.CountdownTime);
+    }
+
+    public void Initialise(TimeSpan span)
+    {
+        timespan = span;
+        Begin(TimeState.Timespan);
+    }
+
+    void Begin(TimeState next)
+    {
+        lastDrawnSecond = double.MaxValue;
+        timeState = next;
+        GameObjectUtils.SetActiveIfExists(expiringGO, false);
+        Draw();
+    }
+
+    public void SetShowExpiringAnimationTime(DateTime from) => showExpiringAnimTime = from;
+    public void HideExpiringAnimationTime() => showExpiringAnimTime = null;
+
+    protected override void OnUpdate() => Draw();
+
+    void Draw()
+    {
+        if (timeState == TimeState.Timespan) SetTimeText(timespan);
+        if (timeState != TimeState.CountdownTime) return;
+        var now = time.ExecutionTimestamp;
+        var left = countdownTime - now;
+        SetTimeText(left);
+        var isExpiring = now >= showExpiringAnimTime;
+        if (showExpiringAnimTime != null) GameObjectUtils.SetActiveIfExists(expiringGO, isExpiring);
+        if (!state) return;
+        state[(int)TimeElementState.State.ExpiringSoon] = isExpiring && left > TimeSpan.Zero;
+        state[(int)TimeElementState.State.Expired] = left < TimeSpan.Zero;
+        state[(int)TimeElementState.State.Counting] = left >= TimeSpan.Zero && !(isExpiring && left > TimeSpan.Zero);
+    }
+
+    /// <summary>Changes the label at most once a second.</summary>
+    public void SetTimeText(TimeSpan left)
+    {
+        if (Math.Abs(left.TotalSeconds - lastDrawnSecond) < 1) return;
+        lastDrawnSecond = left.TotalSeconds;
+        foreach (var extension in extensions)
+            if (extension) extension.UpdateTime(left);
+        if (!timeText) return;
+        if (left <= TimeSpan.Zero)
+        {
+            timeText.SetLoc(TamberLang.GetTranslator(string.IsNullOrWhiteSpace(PastTimeStringLoc) ? "time-element-time-passed" : PastTimeStringLoc));
+            return;
+        }
+        timeText.SetLoc(GenerateTextForTimeSpan(timeState, left, overrideShowMinutesWhenHoursLessThanThis, overrideShowSecondsWhenMinutesLessThanThis));
+        PlayTicks((int)left.TotalSeconds);
+    }
+
+    void PlayTicks(int seconds)
+    {
+        if (seconds == audioTickLastSeconds) return;
+        audioTickLastSeconds = seconds;
+        foreach (var tick in audioSecondsTick)
+            if (tick.atSecondsLeft == seconds && tick.audioEventId != 0 && quillAudio) quillAudio.PostEvent(tick.audioEventId, source: Object);
+    }
+
+    public static TamberLangTranslator GenerateTextForTimeSpan(TimeSpan span) => GenerateTextForTimeSpan(TimeState.Timespan, span, 0, 0);
+
+    /// <summary>The units that matter for a span of that size, as a text; each language says how they read.</summary>
+    public static TamberLangTranslator GenerateTextForTimeSpan(TimeState state, TimeSpan span, int minutesOverride, int secondsOverride)
+    {
+        if (span <= TimeSpan.Zero) return TamberLang.GetTranslator("time-element-invalid");
+        if (span.Days >= 1 && TryGenerateWeekOrMonth(span) is { } weeks) return weeks;
+        var showMinutes = ShowMinutesForTimeSpan(span, minutesOverride);
+        var showSeconds = span.Days < 1 && (showMinutes || span.Minutes == 0) && ShowSecondsForTimespan(state, span, secondsOverride);
+
+        var minutes = span.Minutes;
+        // What is left counts as a whole minute, but an hour never reads as 60 minutes.
+        if (span.Hours < 1 && !showSeconds && span.Seconds != 0 && minutes != 59) minutes++;
+        var seconds = span.Milliseconds > 0 ? Math.Min(59, span.Seconds + 1) : span.Seconds;
+        var units = (span.Days >= 1 ? "d" : "") + (span.Hours >= 1 ? "h" : "") + (showMinutes ? "m" : "") + (showSeconds ? "s" : "");
+        return TamberLang.GetTranslator("time-element-" + units).Bind("days", span.Days).Bind("hours", span.Hours)
+            .Bind("minutes", showMinutes ? minutes : 0).Bind("seconds", showSeconds ? seconds : 0);
+    }
+
+    public static bool ShowMinutesForTimeSpan(TimeSpan span, int hoursLimit) => span.Minutes >= 1 && (hoursLimit != 0 ? span.Hours < hoursLimit : span.TotalHours < 2);
+
+    /// <summary>A fixed duration always uses the usual limit.</summary>
+    public static bool ShowSecondsForTimespan(TimeState state, TimeSpan span, int minutesLimit) =>
+        (minutesLimit != 0 && state != TimeState.Timespan ? span.Minutes < minutesLimit : span.TotalMinutes < 5) && (span.Seconds >= 1 || span.Minutes == 0);
+
+    /// <summary>For spans of whole weeks, or 30 days.</summary>
+    public static TamberLangTranslator? TryGenerateWeekOrMonth(TimeSpan span)
+    {
+        if (span.Hours != 0 || span.Minutes > 30) return null;
+        if (span.Days == 30) return TamberLang.GetTranslator("time-month").Bind("month", 1);
+        if (span.Days > 21 || span.Days % 7 != 0) return null;
+        return span.Days == 7 ? TamberLang.GetTranslator("time-week").Bind("week", 1) : TamberLang.GetTranslator("time-weeks").Bind("week", span.Days / 7);
+    }
+}

@@ -1,0 +1,37 @@
+namespace Kestrine.Game.Widgets.Countdowns;
+
+/// <summary>How long ago something happened.</summary>
+public sealed class TimeSinceElement : Component
+{
+    [Inject] readonly IMorvicTime time = null!;
+
+    [Authored] TamberText timeText = null!;
+
+    DateTime? dateTime;
+
+    public void Setup(DateTime? moment)
+    {
+        dateTime = moment is { Ticks: > 1000 } ? moment : null;
+        Enabled = dateTime != null;
+        if (dateTime == null) timeText.ClearLoc();
+        else Draw();
+    }
+
+    protected override void OnUpdate() => Draw();
+
+    void Draw()
+    {
+        if (dateTime is not { } moment) return;
+        var past = time.ExecutionTimestamp - moment;
+        if (past <= TimeSpan.Zero)
+        {
+            timeText.ClearLoc();
+            return;
+        }
+        var (id, number) = past.TotalDays >= 1 ? ("time-since-d-ago", past.Days)
+            : past.Hours >= 1 ? ("time-since-h-ago", past.Hours)
+            : past.Minutes >= 1 ? ("time-since-m-ago", past.Minutes)
+            : ("time-since-just-now", 0);
+        timeText.SetLoc(TamberLang.GetTranslator(id).Bind("time", number));
+    }
+}

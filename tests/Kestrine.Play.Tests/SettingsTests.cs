@@ -1,0 +1,42 @@
+using Kestrine.Screens.Home;
+using Kestrine.Screens.Settings;
+
+namespace Kestrine.Play.Tests;
+
+/// <summary>What the player chooses holds at once, and after a restart.</summary>
+public sealed class SettingsTests : OpenedGame
+{
+    static T Open<T>() where T : UIDialog
+    {
+        App.Resolve<ScreenManager>()!.RequestDialog<T>();
+        return Await<T>();
+    }
+
+    static UIToggle Switch(SettingsDialog dialog, string title) => dialog.GetAllInChildren<TamberText>()
+        .Single(text => text.Text == title).Object.Parent!.GetInChildren<UIToggle>()!;
+
+    static UserPlayerCustomisations Customisations => SessionContext.Current!.Container.Resolve<UserPlayerCustomisations>()!;
+
+    [Fact]
+    public void Switches_and_language_survive_a_restart()
+    {
+        var home = OpenMenus();
+        var settings = Open<SettingsDialog>();
+        Assert.False(Customisations.AccuracyTextEnabled);
+        Tap(Switch(settings, "Say early and late"));
+        Tap(Switch(settings, "Sounds of your hits"));
+        Assert.True(Customisations.AccuracyTextEnabled);
+        Assert.False(App.Resolve<DeviceSettings>()!.InteractionTouchAudioFeedback.Value);
+
+        var languages = Open<LanguageSelectDialog>();
+        Tap(languages.GetAllInChildren<UIButton>().Single(static button => button.GetAllInChildren<TamberText>().Any(static text => text.Text == "Deutsch")));
+        while (home) Engine.Frame();
+        Await<PlaySongScreen>();
+        Assert.Equal("de", Lang.Language);
+        settings = Open<SettingsDialog>();
+        Assert.True(Switch(settings, "Zu früh und zu spät ansagen").IsOn);
+        Assert.False(Switch(settings, "Klang deiner Treffer").IsOn);
+        Lang.Language = "en";
+        App.Resolve<DeviceSettings>()!.InteractionTouchAudioFeedback.Value = true;
+    }
+}
