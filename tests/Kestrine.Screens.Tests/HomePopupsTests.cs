@@ -2,6 +2,7 @@ using System.Collections;
 using Kestrine.Game.Tutorials;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Tests;
 
@@ -23,6 +24,7 @@ public sealed class HomePopupsTests : IDisposable
     }
 
     readonly List<HomePopupOrder> shown = [];
+    readonly MainMenuModel menu = new() { ActiveTab = MainMenuModel.Tab.Main };
     readonly Stage stage;
 
     public HomePopupsTests() => stage = new(container =>
@@ -34,6 +36,7 @@ public sealed class HomePopupsTests : IDisposable
         container.BindCollection<IHomePopup>().FromInstance(new Waiting(HomePopupOrder.ShopAlert, shown, 1));
         container.BindCollection<IHomePopup>().FromInstance(new Waiting(HomePopupOrder.VenueUnlocked, shown, 1, fails: true));
         container.BindCollection<IHomePopup>().FromInstance(new Waiting(HomePopupOrder.Rewards, shown, 2));
+        container.Bind<MainMenuModel>().FromInstance(menu);
         container.Bind<HomePopups>();
     });
 
@@ -48,8 +51,14 @@ public sealed class HomePopupsTests : IDisposable
         popups.ShowIfNotAlready();
         popups.ShowIfNotAlready();
         Assert.True(popups.IsShowing);
+        // The first one leads away; the others wait for the player's return.
+        menu.ActiveTab = MainMenuModel.Tab.Shop;
+        stage.Frames(10);
+        Assert.Equal([HomePopupOrder.Rewards], shown);
+        menu.ActiveTab = MainMenuModel.Tab.Main;
+        popups.ShowIfNotAlready();
         stage.Frames(30);
         Assert.Equal([HomePopupOrder.Rewards, HomePopupOrder.Rewards, HomePopupOrder.VenueUnlocked, HomePopupOrder.ShopAlert], shown);
-        Assert.Equal((false, 1, 1), (popups.IsShowing, finished, homes));
+        Assert.Equal((false, 2, 1), (popups.IsShowing, finished, homes));
     }
 }

@@ -1,6 +1,7 @@
 using System.Collections;
 using Kestrine.Game.Tutorials;
 using Kestrine.Game.Widgets.Currencies;
+using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Home;
 
@@ -28,6 +29,7 @@ public sealed class HomePopups
     const string Channel = "UI";
 
     [Inject] readonly DiContainer container = null!;
+    [Inject] readonly MainMenuModel mainMenuModel = null!;
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
     [Inject] readonly FlyingCurrencies flyingCurrencies = null!;
     [Inject] readonly Signal<FtueTriggerEvent> ftueTriggers = null!;
@@ -51,7 +53,8 @@ public sealed class HomePopups
         HashSet<IHomePopup> broken = [];
         try
         {
-            while (FindNext(broken) is var (popup, showing))
+            // A popup may lead away; what still waits then does so until the player comes home again.
+            while (mainMenuModel.ActiveTab == MainMenuModel.Tab.Main && FindNext(broken) is var (popup, showing))
             {
                 // One that breaks off hasn't taken away what it was there for, and would come for ever.
                 broken.Add(popup);
@@ -64,6 +67,7 @@ public sealed class HomePopups
         finally { IsShowing = false; }
         Logger.LogCh(Channel, "PlaySongScreen - post transition popups done.");
         Finished?.Invoke();
+        if (mainMenuModel.ActiveTab != MainMenuModel.Tab.Main) yield break;
         FtueTriggerEvent trigger = new(FtueTriggerEventType.OnMainMenuActive, null, createResult: true);
         ftueTriggers.Dispatch(trigger);
         if (trigger.ResultOutput?.ActionCoroutine is { } lesson) yield return lesson;
