@@ -1,0 +1,43 @@
+namespace Kestrine.Screens.Rewards;
+
+/// <summary>A bubble beside a reward that says what it is good for, or why the player can't have it.</summary>
+public sealed class RewardDetailsPopup : UIElement
+{
+    [Inject] readonly RewardElementTexts rewardElementTexts = null!;
+
+    [Authored] TamberText text = null!;
+    [Authored] UIButton closeBtn = null!;
+    [Authored] FlowMotion showAnimation = null!, hideAnimation = null!;
+
+    [Inject]
+    void Listen() => closeBtn.AddListener(Hide);
+
+    /// <summary>Whether there is more to say than its name.</summary>
+    public bool CanShowReward(BaseRewardTemplate? rewardTemplate)
+    {
+        var translator = rewardElementTexts.GetLongTranslator(rewardTemplate);
+        translator?.ManuallyRelease();
+        return translator != null;
+    }
+
+    /// <param name="rectTransform">The reward that was tapped. The bubble comes level with it.</param>
+    public void Setup(BaseRewardTemplate? rewardTemplate, UIRect rectTransform) => Show(rewardElementTexts.GetLongTranslator(rewardTemplate), rectTransform);
+
+    public void SetupForNotClaimable(BaseRewardTemplate? rewardTemplate, UIRect rectTransform) =>
+        Show(TamberLang.GetTranslator(rewardTemplate is GachaBoxRewardTemplate ? "season-pass-reward-nosongsleft" : "season-pass-reward-alreadyowned"), rectTransform);
+
+    void Show(TamberLangTranslator? translator, UIRect beside)
+    {
+        text.SetLoc(translator);
+        Object.Active = true;
+        Object.Position = Object.Position with { Y = beside.Object.Position.Y };
+        hideAnimation.Skip();
+        showAnimation.PlayFromStart();
+    }
+
+    public void Hide()
+    {
+        showAnimation.Skip();
+        hideAnimation.PlayFromStart();
+    }
+}

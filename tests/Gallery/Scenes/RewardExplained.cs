@@ -1,0 +1,37 @@
+using Kestrine.Rules.Rewards;
+using Kestrine.Screens.Rewards;
+
+namespace Gallery.Scenes;
+
+/// <summary>Rewards in a row, and the bubble that explains one.</summary>
+public sealed class RewardExplained : GalleryScene
+{
+    public override float Duration => 0.5f;
+
+    public override void Build()
+    {
+        PlayerInterface player = new(static container => container.Bind<RewardElementTexts>().Lazy());
+        var layer = player.Get<GameCanvas>().BottomLayer;
+        Interface.AddImage(layer, "Back", 0, 0, 1080, 1920, Interface.Dark);
+        var config = Config.GameConfig;
+        BaseRewardTemplate[] rewards =
+        [
+            new CurrencyRewardTemplate(player.Root) { Currency = config.CommonCurrencies.SoftCurrency, Amount = 500 },
+            new GachaBoxRewardTemplate(player.Root) { GachaBox = config.GachaBoxTemplates[3] },
+            new CardRewardTemplate(player.Root) { card = config.Cards[^1], amount = 5 },
+            new BeatmapRewardTemplate(player.Root) { Beatmap = Config.SongConfig.Beatmaps[4] },
+            new TrackSkinRewardTemplate(player.Root) { trackSkin = Config.LiveOpsTrackSkinConfig.LiveOpsTrackSkins[2] },
+            new CallingCardRewardTemplate(player.Root) { callingCard = Config.CallingCardsConfigHandle.Data.CallingCards[2] },
+        ];
+        for (var i = 0; i < rewards.Length; i++)
+        {
+            var element = Add<RewardElement>("screens/rewards/reward");
+            element.Rect.AnchoredPosition = new(i % 2 * 500 - 250, 560 - i / 2 * 600);
+            element.Setup(rewards[i]);
+            if (i == 1) Add<RewardDetailsPopup>("screens/rewards/details_popup").Setup(rewards[i], element.Rect);
+        }
+
+        T Add<T>(string template) where T : class =>
+            player.Get<VantorFactory>().InstantiateFromPrefab<T>(Assets.Load<Template>(template)!.Original, layer.Object)!;
+    }
+}
