@@ -18,6 +18,7 @@ public interface IMorvicClient
     /// <summary>The last event of that type that the command raised; empty when it refused before it changed anything.</summary>
     Optional<T> ExecuteAndCaptureEvent<T>(MorvicCmdAudit cmdAudit);
 
+    /// <summary>The same for all of them; the callback comes after the command.</summary>
     void ExecuteAndCaptureEvents<T>(MorvicCmdAudit cmdAudit, Action<T> callback);
 
     void Request(MorvicRpcRequest rpcRequest, Action<MorvicResponseResult>? callback);

@@ -125,17 +125,21 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
     public Optional<T> ExecuteAndCaptureEvent<T>(MorvicCmdAudit cmdAudit)
     {
         Optional<T> captured = default;
-        var result = ExecuteInternal(cmdAudit, typeof(T), raised => captured = new((T)raised, true), out var hasChanged);
-        if (result.IsSuccessful) return captured;
-        if (hasChanged) rpcExecuter.OnLocalExecutionFailure(result);
-        Logger.WarnCh("Morvic", $"{cmdAudit.GetType().Name} was refused: {result.Error} {result.ErrorMessage}");
-        return default;
+        ExecuteAndCaptureEvents<T>(cmdAudit, raised => captured = new(raised, true));
+        return captured;
     }
 
     public void ExecuteAndCaptureEvents<T>(MorvicCmdAudit cmdAudit, Action<T> callback)
     {
-        var result = ExecuteInternal(cmdAudit, typeof(T), raised => callback((T)raised), out _);
-        if (!result.IsSuccessful) rpcExecuter.OnLocalExecutionFailure(result);
+        List<T> captured = [];
+        var result = ExecuteInternal(cmdAudit, typeof(T), raised => captured.Add((T)raised), out var hasChanged);
+        if (!result.IsSuccessful)
+        {
+            if (hasChanged) rpcExecuter.OnLocalExecutionFailure(result);
+            Logger.WarnCh("Morvic", $"{cmdAudit.GetType().Name} was refused: {result.Error} {result.ErrorMessage}");
+            return;
+        }
+        captured.ForEach(callback);
     }
 
     MorvicResult ExecuteInternal(MorvicCmdAudit cmdAudit, Type? captureType, Action<object>? captureCallback, out bool hasChanged)

@@ -4,6 +4,7 @@ sealed partial class AnswerQuestionnaire_MorvicAuditCmd
 {
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
     [Inject] readonly UserTransactions userTransactions = null!;
+    [Inject] readonly UserFeaturedSongProfile featuredSongProfile = null!;
     [Inject] readonly UnlockSongProcess unlockSongProcess = null!;
     [Inject] readonly FrontendStateData frontendState = null!;
     [Inject] readonly IRewardSystem rewardSystem = null!;
@@ -24,6 +25,8 @@ sealed partial class AnswerQuestionnaire_MorvicAuditCmd
             frontendState.SelectedBeatmap = beatmap;
         }
         frontendState.SelectedBeatmap ??= userBeatmaps.Songs.FirstOrDefault()?.template;
+        // The song on offer was drawn before the player had any, and may be among these.
+        featuredSongProfile.Data.cycle = 0;
         transaction.Complete();
         userTransactions.MarkAllTransactionStepsSeen(transaction);
     }

@@ -63,6 +63,7 @@ public sealed class RewardElement : UIElement
         TrackSkinRewardTemplate skin => skin.trackSkin?.IconTexture,
         CallingCardRewardTemplate { callingCard.streamedImage: { } image } => Of(image.id),
         ProfileIconRewardTemplate { profileIcon.icon: { } image } => Of(image.id),
+        EmojiRewardTemplate { emoji: { } emoji } => Of("cosmetics/emojis/" + emoji.idLabel),
         CosmeticGachaBoxRewardTemplate => Of("icons/gift"),
         SeasonSongRewardTemplate or FeaturedSongRewardTemplate => Of("icons/note"),
         HardGatePassRewardTemplate => Of("icons/play"),

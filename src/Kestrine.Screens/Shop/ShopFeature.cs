@@ -13,6 +13,7 @@ public sealed class ShopFeature : Feature
     public override void BindFrontend(DiVantorContainer container)
     {
         container.Bind<Signal<ShopContentsRequiresRefreshEvent>>();
+        container.Bind<Signal<ShopItemDetailsDialogEvent>>();
         container.Bind<BuyingHelper>();
         container.Bind<BuyingStatusChecker>();
         container.Bind<ShopOffers>();

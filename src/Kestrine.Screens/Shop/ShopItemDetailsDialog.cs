@@ -1,15 +1,14 @@
-using Kestrine.Game.UI.Lists;
-using Kestrine.Game.Widgets.Songs;
-
 namespace Kestrine.Screens.Shop;
 
 /// <summary>An offer with all that is in it. It closes when the offer ends or is bought.</summary>
 public sealed class ShopItemDetailsDialog : UIDialog
 {
     [Inject] readonly KestrineTime kestrineTime = null!;
+    [Inject] readonly Signal<ShopItemDetailsDialogEvent> dialogEvent = null!;
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
 
     [Authored] ShopItemElement offer = null!;
+    [Authored] ShopSongListElement shopSongList = null!;
     [Authored] UIButton[] closeButtons = [];
 
     [Inject]
@@ -19,7 +18,23 @@ public sealed class ShopItemDetailsDialog : UIDialog
         closeButtons.TryAddListener(CloseIfOpen);
     }
 
-    public void Setup(IShopItem item) => offer.Setup(item);
+    public void Setup(IShopItem item)
+    {
+        offer.Setup(item);
+        shopSongList.Setup(offer.Offer?.Songs ?? []);
+    }
+
+    protected override void OnTransitionInComplete()
+    {
+        base.OnTransitionInComplete();
+        dialogEvent.Dispatch(new(Opened: true, FromBuying: false));
+    }
+
+    protected override void OnTransitionOutComplete()
+    {
+        base.OnTransitionOutComplete();
+        dialogEvent.Dispatch(new(Opened: false, FromBuying: false));
+    }
 
     protected override void OnUpdate()
     {

@@ -1,5 +1,6 @@
 using Kestrine.Game.Sound;
 using Kestrine.Game.Widgets.Songs;
+using Kestrine.Screens.Home;
 using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.Shop;
@@ -15,6 +16,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     [Inject] readonly BuyingHelper buyingHelper = null!;
     [Inject] readonly KestrineTime kestrineTime = null!;
     [Inject] readonly ScreenManager screenManager = null!;
+    [Inject] readonly PlaySongScreenController playSongScreenController = null!;
     [Inject] readonly AppMusicSelector appMusicSelector = null!;
 
     [Authored] TamberText? title = null, songCount = null;
@@ -127,5 +129,5 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         if (Offer?.Songs.FirstOrDefault()?.Song is { } song) appMusicSelector.SelectMusic(song);
     }
 
-    public void HandleAudioFocusEnd() { }
+    public void HandleAudioFocusEnd() => playSongScreenController.PlayCurrentSong();
 }

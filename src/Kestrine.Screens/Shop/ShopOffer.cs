@@ -59,9 +59,14 @@ public sealed class ShopOffers
             Title = song.Song?.SongTitleLoc?.id ?? "", Songs = [song], SongCount = 1, PurchasesLeft = userBeatmaps.IsOwned(song) ? 0 : 1,
         },
         LiveOpsBundleShopItem { Template: { } bundle } => offer with { Title = bundle.title, Rewards = (bundle as GenericLiveOpsBundleTemplate)?.rewards ?? [], PurchasesLeft = 1 },
-        PremiumSeasonPassShopItem => offer with { Title = "shop-season-pass", PurchasesLeft = 1 },
+        PremiumSeasonPassShopItem { SeasonTemplate: { } season } => offer with { Title = "shop-season-pass", PurchasesLeft = 1, Rewards = [.. FindBestRewards(season)] },
         TotaliserEvtBoosterShopItem booster => offer with { Title = "shop-booster", Rewards = booster.Rewards, PurchasesLeft = booster.MaxPurchases < 1 ? null : booster.MaxPurchases - boosters.GetNumberOfPurchases(booster) },
         EventShopItem pack => offer with { Title = "shop-event-pack", Rewards = pack.Rewards },
         _ => offer,
     };
+
+    /// <summary>The later the level, the better.</summary>
+    static IEnumerable<BaseRewardTemplate> FindBestRewards(LiveOpsSeasonTemplate season) =>
+        season.levels.Where(static level => level.premiumRewardIsInteresting).Concat(season.levels).Reverse().Select(static level => level.premiumReward)
+        .OfType<BaseRewardTemplate>().DistinctBy(static reward => reward.GetType());
 }

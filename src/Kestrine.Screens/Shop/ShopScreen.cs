@@ -13,9 +13,11 @@ public sealed class ShopScreen : UIAnimationScreen
     public ShopScreenDynamicContentElement Content => dynamicContentElement;
 
     [Inject]
-    void Listen()
+    void Listen(Signal<ShopItemDetailsDialogEvent> itemDetailsDialogSignal)
     {
         dynamicContentElement.Rebuilt += () => shopScreenAudioController.Setup(dynamicContentElement.Elements.Where(static element => element.HasMusic));
+        // An offer's details have music of their own.
+        itemDetailsDialogSignal.Add(change => shopScreenAudioController.SetEnabled(!change.Opened && State == ScreenState.Active), this);
     }
 
     protected override void OnTransitionInComplete()

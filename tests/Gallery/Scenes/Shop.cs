@@ -1,35 +1,81 @@
+using Kestrine.Game.Commands;
+using Kestrine.Game.Start;
+using Kestrine.Model.Commands;
+using Kestrine.Rules.Execution;
+using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Shop;
-using Kestrine.Game.Start;
 
 namespace Gallery.Scenes;
 
-/// <summary>The shop, for a player who has saved some gems.</summary>
+/// <summary>The shop, as a new player finds it.</summary>
 public class Shop : Home
 {
     DiContainer session = null!;
 
-    protected DiContainer Menus => session.Resolve<ContextHolder>()!.FrontendContext!.Container;
-    protected ShopScreen Screen => AppContext.Instance.Container.Resolve<GameCanvas>()!.TopLayer.Object.GetInChildren<ShopScreen>()!;
-
-    public override float Duration => 1.4f;
+    public override float Duration => 1;
 
     protected override void Prepare(DiContainer session) => this.session = session;
 
     public override void Build()
     {
         base.Build();
-        Menus.Resolve<ICoroutineRunner>()!.StartCoroutine(Menus.Resolve<MainMenuController>()!.StartFlow(MainMenuModel.Tab.Shop));
+        Await(() => Find<PlaySongScreen>().State == ScreenState.Active);
+        Play();
+        var menus = session.Resolve<ContextHolder>()!.FrontendContext!.Container;
+        menus.Resolve<ICoroutineRunner>()!.StartCoroutine(menus.Resolve<MainMenuController>()!.StartFlow(MainMenuModel.Tab.Shop));
+    }
+
+    /// <summary>What the player has reached before.</summary>
+    protected virtual void Play() { }
+
+    protected T Find<T>() where T : UIScreen => session.Resolve<UIContainer>()!.GetScreen<T>()!;
+
+    protected T Request<T>() where T : UIScreen
+    {
+        T? screen = null;
+        session.Resolve<ScreenManager>()!.RequestScreen<T>(loaded => screen = loaded);
+        Await(() => screen);
+        return screen!;
+    }
+
+    protected void Cheat(CheatType cheat, int amount = 0, long row = 0)
+    {
+        MorvicEnvironment.IsDebug = true;
+        session.Resolve<IMorvicClient>()!.Execute(new Cheat_MorvicAudit(Config.GameConfig.Root) { cheat = cheat, value1 = amount, longvalue1 = row });
     }
 }
 
-/// <summary>The page of the shop, from top to bottom.</summary>
-public sealed class ShopPage : Shop
+/// <summary>All of the page, for a player who knows the game and has saved some gems.</summary>
+public class ShopPage : Shop
 {
     public override float Duration => 4;
 
+    protected override void Play()
+    {
+        Cheat(CheatType.SkipTutorial, row: 6);
+        Cheat(CheatType.Currency, 250, Config.GameConfig.CommonCurrencies.HardCurrency!.id);
+    }
+
     public override void Update(float time)
     {
-        if (time > 0.8f) Screen.Object.GetInChildren<ScrollView>()!.NormalizedPosition = new(0, 1 - (time - 0.8f) / 3.2f);
+        if (time > 0.9f) Find<ShopScreen>().Object.GetInChildren<ScrollView>()!.NormalizedPosition = new(0, 1 - (time - 0.9f) / 3);
+    }
+}
+
+/// <summary>A box of songs, looked into.</summary>
+public sealed class ShopDetails : ShopPage
+{
+    bool isOpen;
+
+    public override float Duration => 2.4f;
+
+    public override void Update(float time)
+    {
+        if (isOpen || time < 1) return;
+        isOpen = true;
+        var dialog = Request<ShopItemDetailsDialog>();
+        dialog.Setup(Find<ShopScreen>().Content.Elements.First(element => element.Offer!.SongCount > 1).Offer!.Item);
+        dialog.Enter();
     }
 }
