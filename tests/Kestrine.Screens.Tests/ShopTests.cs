@@ -80,12 +80,14 @@ public sealed class ShopTests : IDisposable
     {
         var before = Gems;
         var gift = Offer("daily-gift");
+        var apologies = 0;
+        Session<Signal<ShowPopupWithButtonsEvent>>().Add(_ => apologies++);
         Press(gift.Object, "Take");
         Press(gift.Object, "Take");
         Until(() => ShownGems == before + 20 && gift.Offer!.IsSoldOut);
         Press(gift.Object, "Take");
         Frames(10);
-        Assert.Equal(before + 20, Gems);
+        Assert.Equal((before + 20, 0), (Gems, apologies));
         Assert.False(Session<InteractionLocker>().Locked);
 
         Cheat(CheatType.SkipTime, 24 * 60);

@@ -6,9 +6,12 @@ using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.Shop;
 
-/// <summary>Buys an offer, lets the price fly, and shows what was bought. Until the price has landed, a second press does nothing.</summary>
+/// <summary>Buys an offer, and shows what was bought.</summary>
 public sealed class ShopItemPurchaseHandlerV2
 {
+    /// <summary>In seconds. What comes sooner is the second half of a double tap.</summary>
+    const double TimeBetweenPurchases = 0.5;
+
     [Inject] readonly BuyingHelper buyingHelper = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly EventBus eventBus = null!;
@@ -21,22 +24,22 @@ public sealed class ShopItemPurchaseHandlerV2
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
     [Inject] readonly Signal<ShopContentsRequiresRefreshEvent> refreshSignal = null!;
 
-    bool isBuying;
+    double nextPurchaseTime;
 
     /// <param name="source">What was bought flies from there.</param>
     /// <param name="onPaid">For whatever shows the offer alone, and has no business any more.</param>
     public void Buy(ShopOffer offer, UIRect? source, Action? onPaid = null)
     {
-        if (!isBuying && buyingHelper.CanAffordOrShowDialog(offer.Cost)) coroutineRunner.StartCoroutine(BuyAndShow(offer, source, onPaid));
+        if (Time.Now < nextPurchaseTime || !buyingHelper.CanAffordOrShowDialog(offer.Cost)) return;
+        nextPurchaseTime = Time.Now + TimeBetweenPurchases;
+        coroutineRunner.StartCoroutine(BuyAndShow(offer, source, onPaid));
     }
 
     IEnumerator BuyAndShow(ShopOffer offer, UIRect? source, Action? onPaid)
     {
-        isBuying = true;
         List<Transaction> transactions = [];
-        try
+        using (eventBus.LockInteraction("ShopItemPurchaseHandling"))
         {
-            using var inputLock = eventBus.LockInteraction("ShopItemPurchaseHandling");
             morvicClient.ExecuteAndCaptureEvents<Transaction>(offer.Purchase, transactions.Add);
             // Its time may have run out under the player's finger.
             if (transactions.Count == 0) popupSignal.Dispatch(ShowPopupWithButtonsEvent.Apology("shop-offer-gone"));
@@ -49,8 +52,6 @@ public sealed class ShopItemPurchaseHandlerV2
             onPaid?.Invoke();
             refreshSignal.Dispatch(default);
         }
-        finally { isBuying = false; }
-
         if (transactions.Exists(IsShownAtHome) && !playSongScreenController.Active)
         {
             playSongScreenController.ShowSilently = true;

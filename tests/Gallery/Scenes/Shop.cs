@@ -46,16 +46,12 @@ public class Shop : Home
     }
 }
 
-/// <summary>All of the page, for a player who knows the game and has saved some gems.</summary>
+/// <summary>All of the page, for a player who has saved some gems.</summary>
 public class ShopPage : Shop
 {
     public override float Duration => 4;
 
-    protected override void Play()
-    {
-        Cheat(CheatType.SkipTutorial, row: 6);
-        Cheat(CheatType.Currency, 250, Config.GameConfig.CommonCurrencies.HardCurrency!.id);
-    }
+    protected override void Play() => Cheat(CheatType.Currency, 250, Config.GameConfig.CommonCurrencies.HardCurrency!.id);
 
     public override void Update(float time)
     {
@@ -75,7 +71,7 @@ public sealed class ShopDetails : ShopPage
         if (isOpen || time < 1) return;
         isOpen = true;
         var dialog = Request<ShopItemDetailsDialog>();
-        dialog.Setup(Find<ShopScreen>().Content.Elements.First(element => element.Offer!.SongCount > 1).Offer!.Item);
+        dialog.Setup(Find<ShopScreen>().Content.Elements.First(element => element.Offer!.Songs.Count > 0).Offer!.Item);
         dialog.Enter();
     }
 }
