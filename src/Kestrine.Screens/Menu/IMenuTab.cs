@@ -10,6 +10,8 @@ public interface IMenuTab
 {
     MainMenuModel.Tab Tab { get; }
     MainMenuState State { get; }
+    /// <summary>As long as there is nothing behind it, its button is hidden.</summary>
+    bool IsAvailable => true;
     /// <summary>From the first step of showing it until it is shut down.</summary>
     bool Active { get; }
     /// <summary>Shows the tab's screen, and ends once that is on its way in.</summary>

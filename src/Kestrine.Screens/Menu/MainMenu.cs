@@ -36,11 +36,7 @@ public sealed class MainMenu : UIScreen
     [Inject]
     void PostInjectInitialise()
     {
-        foreach (var tab in tabs)
-        {
-            tab.Object.Active = controller.Has(tab.Tab);
-            tab.Setup(() => coroutineRunner.StartCoroutine(controller.StartFlow(tab.Tab)), isOn: false);
-        }
+        foreach (var tab in tabs) tab.Setup(() => coroutineRunner.StartCoroutine(controller.StartFlow(tab.Tab)), isOn: false);
         model.ActiveTabChanged += HandleTabChanged;
         Object.Destroyed += _ => model.ActiveTabChanged -= HandleTabChanged;
         eventBus.AddListener<SetMainMenuVisibilityEvent>(request => IsVisible = request.Visible, Object);
@@ -90,6 +86,8 @@ public sealed class MainMenu : UIScreen
     {
         foreach (var tab in tabs)
         {
+            // The open one stays until another has taken its place.
+            tab.Object.Active = tab.Tab == model.ActiveTab || controller.Has(tab.Tab);
             var count = homescreenAnimating || tab.Tab == model.ActiveTab ? 0 : Badges.Where(badge => badge.Tab == tab.Tab).Sum(badge => badge.Count);
             tab.EnableRooster(count > 0, count);
         }

@@ -22,7 +22,7 @@ public sealed class MainMenuController
         model.AnimateInFromSongShown = false;
     });
 
-    public bool Has(MainMenuModel.Tab tab) => Tabs.Any(known => known.Tab == tab);
+    public bool Has(MainMenuModel.Tab tab) => Tabs.Any(known => known.Tab == tab && known.IsAvailable);
     public bool IsActive(MainMenuModel.Tab tab) => Tabs.Any(known => known.Tab == tab && known.Active);
 
     /// <summary>Brings the menu bar in. It shows itself with the first tab.</summary>

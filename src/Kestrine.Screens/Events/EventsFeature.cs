@@ -1,0 +1,22 @@
+using Kestrine.Screens.Events;
+using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
+
+[assembly: Feature<EventsFeature>]
+
+namespace Kestrine.Screens.Events;
+
+/// <summary>What is on for a day or a week. Each kind of event has a panel on one tab; a kind without one isn't started.</summary>
+public sealed class EventsFeature : Feature
+{
+    public override void BindFrontend(DiVantorContainer container)
+    {
+        container.Bind<LiveOpsEventsFrontEnd>();
+        container.BindCollection<IMenuTab>().From<EventsScreenController>();
+        container.BindCollection<IMenuTabBadge>().From<EventsBadge>();
+        container.BindCollection<IHomePopup>().From<EventTracking>();
+    }
+
+    public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates) =>
+        screens.Add<EventsScreen>(new() { id = "screens/events/events_screen", name = "screens/events/events_screen" }, ScreenLayer.Top, 0);
+}

@@ -1,0 +1,131 @@
+using System.Diagnostics;
+using Kestrine.Game.Commands;
+using Kestrine.Game.Start;
+using Kestrine.Model.Commands;
+using Kestrine.Rules.Boxes;
+using Kestrine.Rules.LiveOps;
+using Kestrine.Rules.Seasons;
+using Kestrine.Rules.Songs;
+using Kestrine.Screens.Events;
+using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
+using Kestrine.Screens.Shell;
+using Vantor;
+using Vantor.Platforms;
+
+namespace Kestrine.Screens.Tests;
+
+/// <summary>The events' tab of the shipped game, for a player who has just become good enough for it.</summary>
+public sealed class EventsTests : IDisposable
+{
+    readonly HeadlessPlatform platform = new(1080, 1920);
+    readonly DiContainer session;
+
+    public EventsTests()
+    {
+        Engine.Start(platform);
+        Time.Step = 1 / 30.0;
+        session = GameStart.Begin();
+        Session<Signal<GotoMainMenu_Event>>().Dispatch(new(IsSessionStartEvent: true));
+        Until(() => Session<UIContainer>().GetScreen<PlaySongScreen>() is { State: ScreenState.Active });
+    }
+
+    public void Dispose()
+    {
+        Engine.Shutdown();
+        platform.Dispose();
+    }
+
+    T Session<T>() => session.Resolve<T>()!;
+    DiContainer Menus => Session<ContextHolder>().FrontendContext!.Container;
+    MainMenuController Menu => Menus.Resolve<MainMenuController>()!;
+    LiveOpsSongShuffleEvent? Shuffle => Session<UserLiveOpsEvents>().FindAnyTyped<LiveOpsSongShuffleEvent>();
+
+    static void Until(Func<bool> condition)
+    {
+        for (var start = Stopwatch.GetTimestamp(); !condition(); Engine.Frame())
+            Assert.True(Stopwatch.GetElapsedTime(start).TotalSeconds < 60, "It never came to that.");
+    }
+
+    void Run(System.Collections.IEnumerator routine)
+    {
+        var done = false;
+        Menus.Resolve<ICoroutineRunner>()!.StartCoroutine(Whole());
+        Until(() => done);
+
+        System.Collections.IEnumerator Whole()
+        {
+            yield return routine;
+            done = true;
+        }
+    }
+
+    void Play(BeatmapTemplate song, BaseLiveOpsEventTemplate? liveOpsEvent = null)
+    {
+        var (client, root) = (Session<IMorvicClient>(), song.Root);
+        client.Execute(new RhythmGameIntro_MorvicAudit(root) { song = song });
+        client.Execute(new RhythmGameStarted_MorvicAudit(root) { song = song, uniqueId = Guid.NewGuid().ToString(), associatedLiveOpsEvent = liveOpsEvent });
+        client.Execute(new RhythmGameEnded_MorvicAudit(root)
+        {
+            song = song, resultType = SongResultType.TotallyComplete, checkpointReached = 5, associatedLiveOpsEvent = liveOpsEvent,
+            score = new(root) { normalizedScore = 0.97, absoluteScore = 97_000 },
+            scoreTypeCounts = [new(root) { scoreType = ScoreType.APLUS, count = song.GetInteractionsReference()!.InteractionData.Length }],
+        });
+    }
+
+    void BecomeGoodEnough()
+    {
+        foreach (var song in Session<UserBeatmaps>().Songs.Select(song => song.template!).ToList()) Play(song);
+        while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(20) is { } milestone)
+            Session<IMorvicClient>().Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
+        if (Session<UserSeasons>().ShouldChangeSeasonNow()) Session<IMorvicClient>().Execute(new Season_UpdateSeason_MorvicAudit(Config.GameConfig.Root));
+    }
+
+    [Fact]
+    public void The_tab_comes_with_the_first_event_and_its_plays_pay()
+    {
+        Assert.False(Menu.Has(MainMenuModel.Tab.Events));
+        BecomeGoodEnough();
+        Run(Menus.Resolve<LiveOpsEventsFrontEnd>()!.UpdateEventStartsAndEnds());
+        Assert.True(Menu.Has(MainMenuModel.Tab.Events));
+
+        Run(Menu.StartFlow(MainMenuModel.Tab.Events));
+        Until(() => Session<UIContainer>().GetScreen<EventsScreen>() is { State: ScreenState.Active });
+        var panel = Session<UIContainer>().GetScreen<EventsScreen>()!.Object.GetInChildren<SongShuffleEventElement>()!;
+        bool CanPressPlay() => panel.Object.GetAllInChildren<UIButton>().Any(button => button.Object.Name == "Play");
+        Assert.Equal(Shuffle, panel.BaseEvent);
+        Assert.True(CanPressPlay());
+
+        var before = Session<UserSeasons>().SeasonPoints;
+        for (var plays = 0; Shuffle!.CanPlayMore(); plays++)
+        {
+            Assert.True(plays < 3);
+            Assert.Equal(Shuffle.SongChoices.Count, panel.Object.GetAllInChildren<SongShuffleEventSongElement>().Length);
+            Play(Shuffle.SongChoices[0], Shuffle.Template);
+            panel.Refresh();
+            Engine.Frame();
+        }
+        Assert.True(Shuffle.PointsEarned > 0);
+        Assert.Equal(before + Shuffle.PointsEarned, Session<UserSeasons>().SeasonPoints);
+        Assert.False(CanPressPlay());
+    }
+
+    [Fact]
+    public void On_the_way_into_a_play_no_event_begins_or_ends()
+    {
+        BecomeGoodEnough();
+        var frontEnd = Menus.Resolve<LiveOpsEventsFrontEnd>()!;
+        Run(frontEnd.UpdateEventStartsAndEnds());
+        var shuffle = Shuffle!;
+        frontEnd.StartRhythmGameForEvent(shuffle, shuffle.SongChoices[0], fromHomeScreen: false);
+        shuffle.Data.endTime = DateTime.UnixEpoch;
+        Assert.False(frontEnd.IsUpdateDue);
+        var told = false;
+        Run(frontEnd.UpdateEventStartsAndEnds(_ => told = true));
+        Assert.False(told);
+        Assert.Same(shuffle, Shuffle);
+
+        Menus.Resolve<Signal<ContextEnabledEvent>>()!.Dispatch(default);
+        Assert.True(frontEnd.IsUpdateDue);
+    }
+}
