@@ -74,7 +74,11 @@ public sealed class CampaignGachaBoxesElement : AbstractPlaySongScreenAddon
                 FlyingCurrencyDefinition = pile, Source = currencyRewardSourceRect, Destination = element.CurrencyFlyToRect,
                 Delay = started++ * delayBetweenAnimatingCurrencyRewards,
                 OnElementFlightEnded = (_, share) => element.SetValue((int)MathF.Round(float.Lerp(from, to, share))),
-                OnComplete = () => ended++,
+                OnComplete = () =>
+                {
+                    element.SetValue(to);
+                    ended++;
+                },
             });
         }
         while (ended < started) yield return null;

@@ -1,5 +1,6 @@
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Rules.Boxes;
+using Kestrine.Rules.Rewards;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Rewards;
@@ -13,15 +14,7 @@ public sealed class RecordBoxSlots : GalleryScene
 
     public override void Build()
     {
-        PlayerInterface player = new(container =>
-        {
-            container.Bind<KestrinePooling>().Lazy();
-            container.Bind<FlyingCurrencies>().Lazy();
-            container.Bind<Signal<RefreshCampaignGachaBoxVisuals>>();
-            container.Bind<CampaignGachaBoxesVisualController>().Lazy();
-            container.Bind<CampaignGachaBoxOpener>().Lazy();
-            container.Bind<CurrencyCollector>().Lazy();
-        });
+        PlayerInterface player = new(BindSlots);
         var slots = player.Get<CampaignGachaBoxesSystem>().GetActiveSlots();
         foreach (var (label, slot) in (ReadOnlySpan<(string, int)>)[("welcome", 0), ("cards", 1), ("song", 2)])
             player.Client.Execute(new Cheat_MorvicAudit(player.Root)
@@ -33,12 +26,52 @@ public sealed class RecordBoxSlots : GalleryScene
         player.Client.Execute(new StartCountdownOnCampaignGachaBox_MorvicAudit(player.Root) { slotTemplate = slots[1].template });
         slots[3].currentAmount = slots[3].requiredAmount * 2 / 3;
 
-        var canvas = player.Get<GameCanvas>();
-        Interface.AddImage(canvas.BottomLayer, "Back", 0, 0, 1080, 1920, Interface.Dark);
-        var row = player.Get<VantorFactory>().InstantiateFromPrefab<CampaignGachaBoxesElement>(Assets.Load<Template>("screens/boxes/slots")!.Original, canvas.BottomLayer.Object)!;
-        row.Rect.AnchoredPosition = new(0, 760);
+        AddSlots(player).Rect.AnchoredPosition = new(0, 760);
         var dialog = player.AddDialog<CampaignGachaBoxSlotDialog>("screens/boxes/slot_dialog");
         dialog.Setup(slots[1].template!);
         dialog.Enter();
+    }
+
+    internal static void BindSlots(DiVantorContainer container)
+    {
+        container.Bind<KestrinePooling>();
+        container.Bind<FlyingCurrencies>();
+        container.Bind<Signal<RefreshCampaignGachaBoxVisuals>>();
+        container.Bind<CampaignGachaBoxesVisualController>().Lazy();
+        container.Bind<CampaignGachaBoxOpener>().Lazy();
+        container.Bind<CurrencyCollector>().Lazy();
+    }
+
+    internal static CampaignGachaBoxesElement AddSlots(PlayerInterface player)
+    {
+        var layer = player.Get<GameCanvas>().BottomLayer;
+        Interface.AddImage(layer, "Back", 0, 0, 1080, 1920, Interface.Dark);
+        return player.Get<VantorFactory>().InstantiateFromPrefab<CampaignGachaBoxesElement>(Assets.Load<Template>("screens/boxes/slots")!.Original, layer.Object)!;
+    }
+}
+
+/// <summary>What a play earned flies into the slots. One of them gets its box.</summary>
+public sealed class SlotsFilling : GalleryScene
+{
+    PlayerInterface player = null!;
+    CampaignGachaBoxesElement? row;
+
+    public override float Duration => 4;
+
+    public override void Build()
+    {
+        player = new(RecordBoxSlots.BindSlots);
+        var rewards = player.Get<IRewardSystem>();
+        CurrencyRewardTemplate coins = new(player.Root) { Currency = Config.GameConfig.CommonCurrencies.SoftCurrency, Amount = 80 };
+        rewards.AddRewardFromTemplate(coins, rewards.CreateTransaction(RewardSource.SongEnd), null).Complete();
+        row = RecordBoxSlots.AddSlots(player);
+    }
+
+    public override void Update(float time)
+    {
+        if (row == null || time < 1) return;
+        var source = Interface.Add(player.Get<GameCanvas>().BottomLayer, "From", 500, 1500, 80, 80);
+        player.Get<ICoroutineRunner>().StartCoroutine(row.ShowCampaignBoxSlotRewards(source));
+        row = null;
     }
 }
