@@ -75,6 +75,8 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
     protected override IEnumerator TransitionIn()
     {
         animateOut.Skip();
+        // It has faded everything, and after a play only parts come in again.
+        animateOut.RestoreToOriginalState();
         foreach (var addon in Addons) addon.TransitionIn();
         mainMenuModel.ComeFromRhythmGame = false;
         if (mainMenuModel.AnimateInFromSongShown)
