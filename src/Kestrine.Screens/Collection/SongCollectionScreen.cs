@@ -70,6 +70,7 @@ public sealed class SongCollectionScreen : UIDialog
     {
         if (likedBeatmapsSystem.CreateAuditToAutoFillWishlistSongs(MorvicRandom.CreateFromDate(Time.UtcNow)) is not { } audit) return;
         morvicClient.Execute(audit);
+        state["WishList"] = true;
         ftueTriggers.Dispatch(new(FtueTriggerEventType.OnWishlistLikeSkipped));
     }
 

@@ -84,8 +84,9 @@ public sealed class SongCollection_FilterButton : UIElement
     {
         button.AddListener(() => screenManager.RequestDialog<SongCollection_FilterPopup>());
         filterChanged.Add(_ => Refresh(), this);
-        Refresh();
     }
+
+    protected override void OnStarted() => Refresh();
 
     void Refresh()
     {

@@ -75,19 +75,44 @@ public sealed class CollectionInLanguages : FullCollection
     [
         (0.5f, () => Speak("en")), (0.5f, Open), (0.9f, () => Find<InputField>().Text = "zzz"), (0.9f, () => Menus.Resolve<Signal<SongCollection_SearchEvent>>()!.Dispatch(new([]))),
         (1.1f, () => Find<InputField>().Text = ""), (1.1f, () => Menus.Resolve<SongCollectionFilterController>()!.ClearFilters()), (1.1f, () => Menus.Resolve<Signal<SongCollection_SearchEvent>>()!.Dispatch(new(null))),
+        (1.6f, () => Find<SongListSongElement>().Object.Find("Face/Title")!.Get<TamberText>()!.SetLocalisedText("Slow Boat, Warm Rain (The Long Way Home Through the Old Harbour)")),
         (2.1f, () => Speak("de")), (3.1f, () => Speak("ja")), (4.1f, () => Speak("ar")),
     ];
-
-    protected override void Prepare(DiContainer session)
-    {
-        base.Prepare(session);
-        var title = session.Resolve<UserBeatmaps>()!.Songs[^1].template!.Song!.SongTitleLoc!;
-        title.translations = [.. title.translations.Select(text => new Kestrine.Model.Languages.LangStrings(title.Root) { key = text.key, value = text.value + " (The Long Way Home Through the Rain)" })];
-    }
 
     void Speak(string language)
     {
         Lang.Language = Vantor.Text.Font.Language = language;
         Menus.Resolve<LocalisationSystem>()!.DispatchLocalisationChangedEvent();
+    }
+}
+
+/// <summary>A wishlist box asks for more songs, and is ready once there are enough.</summary>
+public sealed class WishlistBox : Collection
+{
+    public override float Duration => 2.4f;
+
+    protected override (float Time, Action Do)[] Steps =>
+    [
+        (0.6f, () => Menus.Resolve<EventBus>()!.Fire(new SongCollectionController.JumpToSongCollectionEvent { FilterTypeToSet = SongCollectionFilterType.UnownedSongs, OpeningWishlistBox = true })),
+        (1.7f, () => Array.Find(Menus.Resolve<GameCanvas>()!.DialogLayer.Object.GetAllInChildren<UIButton>(), static button => button.Name == "Fill")!.OnTapped()),
+    ];
+}
+
+/// <summary>Songs that introduce themselves, one at a time and as a band.</summary>
+public sealed class SongCarousels : Collection
+{
+    public override float Duration => 9.5f;
+
+    protected override (float Time, Action Do)[] Steps => [(0.6f, Build)];
+
+    new void Build()
+    {
+        var layer = Menus.Resolve<GameCanvas>()!.DialogLayer.Object;
+        foreach (var (template, y) in (ReadOnlySpan<(string, float)>)[("songs/carousel", 300), ("songs/carousel_band", -300)])
+        {
+            var carousel = Menus.Resolve<VantorFactory>()!.InstantiateFromPrefab<Kestrine.Screens.SongCarousels.SongCarouselView>(Assets.Load<Template>(template)!.Original, layer)!;
+            carousel.Rect.AnchoredPosition = new(0, y);
+            carousel.Setup([.. Menus.Resolve<CampaignSongsSystem>()!.AllBeatmapsInUserCampaign.Take(5)]);
+        }
     }
 }
