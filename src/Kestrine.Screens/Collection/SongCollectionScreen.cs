@@ -14,7 +14,7 @@ public sealed class SongCollectionScreen : UIDialog
     [Inject] readonly SongCollectionFilterController filterController = null!;
     [Inject] readonly LikedBeatmapsSystem likedBeatmapsSystem = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
-    [Inject] readonly UserRoosters userRoosters = null!;
+    [Inject] readonly UserRoostersClient userRoosters = null!;
     [Inject] readonly FlyingCurrencies flyingCurrencies = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly Signal<FtueTriggerEvent> ftueTriggers = null!;
@@ -96,8 +96,7 @@ public sealed class SongCollectionScreen : UIDialog
         base.OnTransitionOutComplete();
         songList.SetCurrentPreviewingBeatmap(null);
         if (playSongScreenController.Active) playSongScreenController.PlayCurrentSong();
-        var newSongs = UserBeatmaps.GetRoosterQueryForAllSongs();
-        if (userRoosters.Contains(newSongs)) morvicClient.Execute(new MarkSeenRooster_MorvicAudit(gameConfig!.Root) { query = newSongs.Query!, openEnded = newSongs.OpenEnded });
+        userRoosters.SetSeen(UserBeatmaps.GetRoosterQueryForAllSongs());
         filterController.ClearFilters();
         clearSearch.Dispatch(default);
         eventBus.Fire(new SongCollectionShown(false));

@@ -5,7 +5,7 @@ namespace Kestrine.Screens.Home;
 /// <summary>The song in focus, how it came there, and what the player has reached in it.</summary>
 public sealed class PlaySongScreenModel(
     IMorvicClient morvicClient, FrontendStateData frontendStateData, UserBeatmaps userBeatmaps, CampaignSongsSystem campaignSongsSystem,
-    UserRoosters userRoosters,     Signal<PlaySongScreenSetSongEvent> songSet)
+    UserRoostersClient userRoosters,     Signal<PlaySongScreenSetSongEvent> songSet)
 {
     /// <summary>Just won from a box, and shown until another song is chosen.</summary>
     public BeatmapTemplate? CollectedBeatmapTemplate { get; set; }
@@ -38,8 +38,6 @@ public sealed class PlaySongScreenModel(
     /// <summary>The song's new grade has been seen here.</summary>
     public void BeatmapAchievementsSeen()
     {
-        if (CurrentBeatmapTO == null || CurrentBeatmapTemplate == null) return;
-        var query = GradingSystem.GetRoosterQueryForNewGrade(CurrentBeatmapTemplate);
-        if (userRoosters.Contains(query)) morvicClient.Execute(new MarkSeenRooster_MorvicAudit(CurrentBeatmapTemplate.Root) { query = query.Query!, openEnded = query.OpenEnded });
+        if (CurrentBeatmapTO != null && CurrentBeatmapTemplate != null) userRoosters.SetSeen(GradingSystem.GetRoosterQueryForNewGrade(CurrentBeatmapTemplate));
     }
 }

@@ -86,6 +86,7 @@ public sealed class AppInstaller : DiVantorInstaller, IDeviceFilterInfoProvider
         foreach (var asset in (VantorAsset?[])[settings?.GameLogoBankAsset, settings?.MusicSystemMetaBankAsset, settings?.PersistentBankAsset])
             if (asset != null && Assets.Load<SoundBank>(asset.id) is { } bank && bank) banks.LoadBankImmediately(asset.id, bank);
         container.Resolve<MusicPlayer>()!.StartMusicSystem();
+        container.Resolve<AppPauseResumeRestartDetection>()!.RestartAfterDuration = Config.GameConfig.Config.restartAfterPausedDuration;
         var loading = container.Resolve<LoadingScreenController>()!;
         loading.AddLoadingScreenProvider(container.Resolve<DefaultLoadingScreenProvider>()!);
         loading.AddLoadingScreenProvider(container.Resolve<ArtistLoadingScreenProvider>()!);

@@ -54,6 +54,7 @@ public static class GameStart
             isOpen = notice;
             if (!notice) return;
             notice.Closed = () => isOpen = false;
+            notice.AcceptsItself = AppConfig.AppStartup is AppConfig.AppStartupType.AutoPlay or AppConfig.AppStartupType.Performance or AppConfig.AppStartupType.Marketing;
             notice.Enter();
         });
         while (isOpen) yield return null;

@@ -1,3 +1,4 @@
+using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
 using Kestrine.Game.Tutorials;
@@ -30,7 +31,9 @@ public sealed class SessionInstaller : DiVantorInstaller, IMultipleInjectable
         container.BindFromFactory<iInputControllerImplementation, InputControllerFactory>();
         container.Bind<InputController>();
         container.Bind<LoadingScreenControllerSessionContext>();
+        container.Bind<UserRoostersClient>();
         foreach (var feature in container.Resolve<IReadOnlyList<Feature>>()!) feature.BindSession(container);
+        RuleSignals.Bind(container);
         container.Bind<ContextScreens>().From<SessionContextScreens>();
         container.BindCommand<Signal<GotoMainMenu_Event>, GotoMainMenu_Command, GotoMainMenu_Event>();
         container.BindCommand<Signal<GotoRhythmGame_Event>, GotoRhythmGame_Command, GotoRhythmGame_Event>();
