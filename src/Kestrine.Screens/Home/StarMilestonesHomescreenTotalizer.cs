@@ -1,5 +1,6 @@
 using Kestrine.Game.Sound;
 using Kestrine.Game.Widgets.Currencies;
+using Kestrine.Screens.Journey;
 
 namespace Kestrine.Screens.Home;
 
@@ -11,6 +12,7 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
     [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject] readonly StarMilestonesSystem starMilestonesSystem = null!;
     [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly StarMilestonesScreenController starMilestonesScreenController = null!;
 
     [Authored] Image progressBarFillBehind = null!, progressBarFill = null!;
     [Authored] float barFillTimeUntilUpdateSecs = 0.75f;
@@ -66,6 +68,8 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
         }
         rewardMarker.Object.Active = false;
     }
+
+    public override void HandleSelected() => starMilestonesScreenController.Show();
 
     protected override void OnUpdate()
     {

@@ -14,6 +14,7 @@ public sealed class VenueElement : UIElement
     [Authored] CurrencyTotalizerElement? starsRequiredForVenue = null;
     [Authored] Graphic[] imagesToColorForVenue = [];
     [Authored] TamberFlowImage? smallIconImage = null;
+    [Authored] TamberFlowImage? backgroundImage = null;
     [Authored] SceneObject? smallIconFallback = null;
     [Authored] TamberText? numSongsUnlockedWithVenue = null;
 
@@ -32,6 +33,7 @@ public sealed class VenueElement : UIElement
             smallIconImage.Object.Active = venue.smallIconAsset != null;
             smallIconImage.LoadImage(venue.smallIconAsset);
         }
+        if (backgroundImage) backgroundImage.LoadImage(venue.backgroundImage);
         GameObjectUtils.SetActiveIfExists(smallIconFallback, venue.smallIconAsset == null);
         if (!numSongsUnlockedWithVenue) return;
         var newSongs = campaignSongs.GetNumberOfNewBeatmapsUnlockedInVenue(venue);

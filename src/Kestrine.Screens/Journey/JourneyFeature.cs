@@ -1,0 +1,23 @@
+using Kestrine.Screens.Journey;
+
+[assembly: Feature<JourneyFeature>]
+
+namespace Kestrine.Screens.Journey;
+
+/// <summary>The star road: from a cellar club to the stadium.</summary>
+public sealed class JourneyFeature : Feature
+{
+    public override void BindSession(DiVantorContainer container) => container.BindSignal<TransactionStepSeenEvent<CurrencyTransactionStep>>();
+
+    public override void BindFrontend(DiVantorContainer container)
+    {
+        container.Bind<StarMilestonesScreenModel>();
+        container.Bind<StarMilestonesScreenController>();
+    }
+
+    public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)
+    {
+        screens.AddDialog<StarMilestonesScreen>(templates.StarMilestonesScreen);
+        screens.AddDialog<StarMilestoneVenueInfoDialog>(templates.StarMilestoneVenueInfoDialog);
+    }
+}

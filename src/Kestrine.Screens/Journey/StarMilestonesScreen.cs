@@ -1,0 +1,135 @@
+using System.Collections;
+using Kestrine.Game.Sound;
+using Kestrine.Game.UI.Looks;
+using Kestrine.Game.Widgets.Currencies;
+using Kestrine.Screens.Rewards;
+
+namespace Kestrine.Screens.Journey;
+
+/// <summary>
+/// The star road. It opens where the player is. When their stars have brought them to new venues, the light first goes there, and each opens.
+/// </summary>
+public sealed class StarMilestonesScreen : UIDialog
+{
+    const float SecondsPerPlace = 0.35f, LongestWay = 3;
+
+    [Inject] readonly StarMilestonesScreenModel model = null!;
+    [Inject] readonly StarMilestonesScreenController controller = null!;
+    [Inject] readonly UserTransactions userTransactions = null!;
+    [Inject] readonly TransactionStepRewarderHelper rewardHelper = null!;
+
+    [Authored] StarMilestonesScreenListElement milestoneScreenListElement = null!;
+    [Authored] TamberText starCountLabel = null!;
+    [Authored] UIButton[] closeButtons = [];
+    /// <summary>They cover those of the menus.</summary>
+    [Authored] CurrencyTotalizerElement[] currencyTotalizers = [];
+    /// <summary>Has the colour of the venue that is near.</summary>
+    [Authored] Graphic[] sky = [];
+
+    Color[] venueColours = [];
+    List<VenueUnlockedTransactionStep> newVenues = [];
+
+    [Inject]
+    void Listen()
+    {
+        closeButtons.TryAddListener(() =>
+        {
+            if (CanClose()) Close();
+        });
+        milestoneScreenListElement.SigItemFilled += element =>
+        {
+            element.ClearListeners();
+            element.Selected += Select;
+        };
+    }
+
+    protected override IEnumerator TransitionIn()
+    {
+        WithCurrencyHUD(hud => hud.RegisterTotalizers(currencyTotalizers));
+        venueColours = [.. model.EntryData.Select(entry => GradientStringExtensions.GetColorFromHexString(entry.Venue?.visualsColour ?? "")) ];
+        newVenues = [.. userTransactions.GetUnseenSteps<VenueUnlockedTransactionStep>().OrderBy(step => model.FindVenue(step.Venue))];
+        model.ShownProgress = newVenues.Count == 0 ? model.GetProgressFor(model.SeenStars) : Math.Max(0, model.EntryData.FindLastIndex(Math.Max(0, model.FindVenue(newVenues[0].Venue) - 1), static entry => entry.Venue != null));
+        starCountLabel.SetLoc(model.SeenStars);
+        milestoneScreenListElement.Setup(model.EntryData);
+        milestoneScreenListElement.GetFlowList().GoToListItem((int)Math.Max(0, model.ShownProgress));
+        milestoneScreenListElement.MoveTo(model.ShownProgress);
+        return base.TransitionIn();
+    }
+
+    protected override void OnTransitionInComplete()
+    {
+        base.OnTransitionInComplete();
+        if (newVenues.Count > 0) StartRoutine(OpenNewVenues());
+    }
+
+    IEnumerator OpenNewVenues()
+    {
+        foreach (var step in newVenues) yield return OpenVenue(step);
+        yield return GoTo(model.GetProgressFor(model.SeenStars));
+    }
+
+    protected override void OnTransitionOutComplete()
+    {
+        base.OnTransitionOutComplete();
+        WithCurrencyHUD(hud => hud.UnregisterTotalizers(currencyTotalizers));
+        milestoneScreenListElement.Clear();
+    }
+
+    void WithCurrencyHUD(Action<CurrencyHUD> action) => screenManager!.RequestScreen<CurrencyHUD>(hud =>
+    {
+        if (hud) action(hud);
+    }, lockInput: false);
+
+    IEnumerator OpenVenue(VenueUnlockedTransactionStep step)
+    {
+        // One that has left the road has nothing to show.
+        if (step.Venue is { } venue && model.FindVenue(venue) is >= 0 and var place)
+        {
+            yield return GoTo(place);
+            foreach (var element in milestoneScreenListElement.ActiveElements)
+                if (element.Config?.Venue == venue) element.PlayReached();
+            yield return controller.ShowVenueInfo(venue, isNew: true);
+        }
+        rewardHelper.SendTransactionStepSeenAudit(step);
+    }
+
+    IEnumerator GoTo(float goal)
+    {
+        var start = model.ShownProgress;
+        if (goal <= start) yield break;
+        using var inputLock = eventBus.LockInteraction("StarMilestonesScreen.GoTo");
+        eventBus.Fire(new PostAudioTrigger(gameConfig!.Audio.JourneyFillStart));
+        var duration = Math.Min((goal - start) * SecondsPerPlace + 0.3f, LongestWay);
+        for (var passed = 0f; model.ShownProgress < goal; passed += Time.Delta)
+        {
+            yield return null;
+            var part = Math.Min(1, passed / duration);
+            model.ShownProgress = part < 1 ? float.Lerp(start, goal, part * part * (3 - 2 * part)) : goal;
+            milestoneScreenListElement.MoveTo(model.ShownProgress);
+            ShowProgress();
+        }
+        eventBus.Fire(new PostAudioTrigger(gameConfig.Audio.JourneyFillEnd));
+    }
+
+    void ShowProgress()
+    {
+        foreach (var element in milestoneScreenListElement.ActiveElements) element.ShowProgress();
+    }
+
+    void Select(StarMilestonesScreenElement element)
+    {
+        if (element.Config?.Venue is { } venue) coroutineRunner.StartCoroutine(controller.ShowVenueInfo(venue, isNew: false));
+        else if (element.Milestone is { } milestone && element.Config!.Index <= model.ShownProgress) controller.ClaimMilestone(milestone, element.RewardRect, ShowProgress);
+    }
+
+    protected override void OnLateUpdate()
+    {
+        if (venueColours.Length == 0 || milestoneScreenListElement.Configs.Count == 0) return;
+        var middle = milestoneScreenListElement.FindMiddle();
+        var entries = model.EntryData;
+        var below = Math.Max(0, entries.FindLastIndex((int)middle, static entry => entry.Venue != null));
+        var above = entries.FindIndex(below + 1, static entry => entry.Venue != null);
+        var colour = above < 0 ? venueColours[below] : Color.Lerp(venueColours[below], venueColours[above], (middle - below) / (above - below));
+        foreach (var graphic in sky) graphic.Color = colour with { A = graphic.Color.A };
+    }
+}

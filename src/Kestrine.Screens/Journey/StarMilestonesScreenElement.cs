@@ -1,0 +1,72 @@
+using Kestrine.Game.Widgets.Songs;
+using Kestrine.Screens.Rewards;
+using Quillon.UI.Lists;
+using static Kestrine.Rules.Boxes.UserStarMilestones;
+
+namespace Kestrine.Screens.Journey;
+
+/// <summary>A place on the road, with what it gives and the number of stars that it takes.</summary>
+public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesListEntryData>
+{
+    [Inject] readonly StarMilestonesScreenModel model = null!;
+    [Inject] readonly UserStarMilestones userStarMilestones = null!;
+
+    [Authored] Image road = null!;
+    [Authored] TamberText starCostLabel = null!;
+    [Authored] UIButton selectButton = null!;
+    [Authored] SceneObject? reached = null, claimable = null, claimed = null;
+    [Authored] RewardElement? rewardElement = null;
+    [Authored] VenueElement? venueElement = null;
+    [Authored] CanvasGroup? visuals = null;
+    [Authored] float alphaAhead = 0.5f;
+    [Authored] FlowMotion? reachedAnimation = null;
+    /// <summary>They change sides where the road bends the other way.</summary>
+    [Authored] UIRect[] flippableElements = [];
+    /// <summary>Its picture turns round too.</summary>
+    [Authored] UIRect? mirroredElement = null;
+
+    float[] authoredPositions = [];
+
+    public event Action<StarMilestonesScreenElement>? Selected;
+
+    public StarMilestoneTemplate? Milestone => Config?.MilestoneGroup.Milestones.Find(static milestone => milestone.reward is not VenueRewardTemplate);
+    public UIRect? RewardRect => rewardElement ? rewardElement.Rect : null;
+
+    protected override void OnCreated()
+    {
+        authoredPositions = [.. flippableElements.Select(static element => element.AnchoredPosition.X)];
+        selectButton.AddListener(() => Selected?.Invoke(this));
+    }
+
+    public void ClearListeners() => Selected = null;
+
+    public override void Refresh()
+    {
+        if (Config is not { } place) return;
+        for (var i = 0; i < flippableElements.Length; i++)
+            flippableElements[i].AnchoredPosition = flippableElements[i].AnchoredPosition with { X = place.Mirror ? -authoredPositions[i] : authoredPositions[i] };
+        if (mirroredElement) mirroredElement.Object.LocalScale = new(place.Mirror ? -1 : 1, 1, 1);
+        starCostLabel.SetLoc(place.MilestoneGroup.StarsRequired);
+        if (venueElement) venueElement.Setup(place.Venue);
+        if (rewardElement) rewardElement.Setup(Milestone?.reward);
+        ShowProgress();
+    }
+
+    /// <summary>The road lights up from below, and what lies at it with it.</summary>
+    public void ShowProgress()
+    {
+        if (Config is not { } place) return;
+        road.FillAmount = Math.Clamp(model.ShownProgress - place.Index + 0.5f, 0, 1);
+        var isReached = place.Index <= model.ShownProgress;
+        var status = !isReached || Milestone == null ? MilestoneState.Locked : userStarMilestones.GetMilestoneStatus(Milestone);
+        GameObjectUtils.SetActiveIfExists(reached, isReached);
+        GameObjectUtils.SetActiveIfExists(claimable, status == MilestoneState.Claimable);
+        GameObjectUtils.SetActiveIfExists(claimed, status == MilestoneState.Claimed);
+        if (visuals) visuals.Alpha = isReached && status != MilestoneState.Claimed ? 1 : alphaAhead;
+    }
+
+    public void PlayReached()
+    {
+        if (reachedAnimation) reachedAnimation.PlayFromStart();
+    }
+}

@@ -1,0 +1,48 @@
+using Quillon.UI.Lists;
+
+namespace Kestrine.Screens.Journey;
+
+/// <summary>The road, from the bottom up. Only what is in sight exists.</summary>
+public sealed class StarMilestonesScreenListElement : TamberListFiller<StarMilestonesScreenElement, StarMilestonesListEntryData>
+{
+    [Authored] StarMilestonesScreenElement venueElement = null!;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        venueElement.Object.Active = false;
+    }
+
+    protected override StarMilestonesScreenElement GetItemPrefab(int index) => Configs[index].Venue != null ? venueElement : prefab!;
+
+    /// <summary>Brings any point of the road to the middle.</summary>
+    public void MoveTo(float progress)
+    {
+        var (scroll, below) = (GetFlowList(), Math.Max(0, (int)progress));
+        if (FindCenter(below) == null) scroll.GoToListItem(below, FlowBaseScroll.ListAnchor.Middle, FlowBaseScroll.ItemAnchor.Middle);
+        if (FindCenter(below) is not { } center || ScrollableHeight <= 0) return;
+        var place = float.Lerp(center, FindCenter(below + 1) ?? center, progress - below) - ViewportHeight / 2;
+        scroll.NormalizedPosition = scroll.NormalizedPosition with { Y = Math.Clamp(place / ScrollableHeight, 0, 1) };
+    }
+
+    /// <summary>Which point of the road is in the middle.</summary>
+    public float FindMiddle()
+    {
+        var middle = GetFlowList().ContentPosition + ViewportHeight / 2;
+        var (last, lastCenter) = (-1, 0f);
+        for (var i = GetFlowList().CalculateLowestVisibleIndex(); FindCenter(i) is { } center; i++)
+        {
+            if (center > middle) return last < 0 ? i : last + (middle - lastCenter) / (center - lastCenter);
+            (last, lastCenter) = (i, center);
+        }
+        return Math.Max(0, last);
+    }
+
+    /// <summary>From the road's beginning; null when it is out of sight. How long the road is there, only the list knows.</summary>
+    float? FindCenter(int index)
+    {
+        foreach (var element in ActiveElements)
+            if (element.Index == index) return element.Rect.AnchoredPosition.Y + element.Rect.Area.Size.Y / 2;
+        return null;
+    }
+}

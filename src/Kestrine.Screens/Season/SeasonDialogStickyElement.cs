@@ -1,0 +1,42 @@
+namespace Kestrine.Screens.Season;
+
+/// <summary>The next big reward that lies further down than one can see. A tap goes there.</summary>
+public sealed class SeasonDialogStickyElement : UIElement
+{
+    const float ScrollDuration = 1;
+
+    [Inject] readonly UserSeasons userSeasons = null!;
+
+    [Authored] Season_LevelRewardElement rewardElement = null!;
+    [Authored] Season_LevelsFiller levelsFiller = null!;
+    [Authored] TamberText tierLabel = null!;
+    [Authored] SceneObject visuals = null!;
+
+    int shownLevel = -1;
+
+    protected override void OnCreated()
+    {
+        rewardElement.Selected += reward => levelsFiller.ScrollToLevel(reward.LevelRewardPointer.LevelIndex, ScrollDuration);
+        visuals.Active = false;
+    }
+
+    /// <summary>The next opening begins anew.</summary>
+    public void Clear()
+    {
+        shownLevel = -1;
+        visuals.Active = false;
+    }
+
+    protected override void OnLateUpdate()
+    {
+        var lowest = Math.Max(levelsFiller.GetFlowList().CalculateHighestVisibleIndex(), userSeasons.LevelIndex);
+        var next = Array.FindIndex(userSeasons.ActivePassLevels, Math.Min(lowest + 1, userSeasons.ActivePassLevels.Length), static level => level.freeRewardIsInteresting || level.premiumRewardIsInteresting);
+        if (next == shownLevel) return;
+        shownLevel = next;
+        visuals.Active = next >= 0;
+        if (next < 0) return;
+        var isPremium = userSeasons.GetLevelAtIndex(next)!.premiumRewardIsInteresting;
+        rewardElement.Setup(userSeasons.CreateRewardPointer(next, isPremium ? UserSeasons.RewardType.Premium : UserSeasons.RewardType.Free));
+        tierLabel.SetLoc(next + 1);
+    }
+}

@@ -1,0 +1,61 @@
+using System.Collections;
+using Kestrine.Screens.Rewards;
+
+namespace Kestrine.Screens.Season;
+
+/// <summary>A season is over: what the player has reached and not claimed is given to them now.</summary>
+public sealed class SeasonEndedDialog : UIDialog, IBackButtonHandler
+{
+    [Inject] readonly UserSeasons userSeasons = null!;
+    [Inject] readonly SeasonsFrontEnd seasonsFrontEnd = null!;
+
+    [Authored] TamberText endedTxt = null!, explanation = null!;
+    [Authored] UIButtonText collectButton = null!;
+    [Authored] RewardElement rewardTemplate = null!;
+
+    readonly List<RewardElement> spawnedRewards = [];
+
+    [Inject]
+    void Listen() => collectButton.AddListener(() => StartRoutine(ClaimAllRewardsAndClose()));
+
+    protected override IEnumerator TransitionIn()
+    {
+        endedTxt.SetLoc(TamberLang.GetTranslator("season-ended-title").Bind("season", userSeasons.ActiveSeason?.nameLoc));
+        var rewards = userSeasons.GetAllClaimableRewards();
+        explanation.SetLoc(rewards.Count > 0 ? "season-ended-rewards" : "season-ended-nothing");
+        collectButton.SetLoc(rewards.Count > 0 ? "season-collect-all" : "season-next");
+        collectButton.Interactable = true;
+        DrawRewards(rewards);
+        return base.TransitionIn();
+    }
+
+    void DrawRewards(List<UserSeasons.LevelRewardPointer> claimableRewards)
+    {
+        foreach (var element in spawnedRewards) element.Object.Destroy();
+        spawnedRewards.Clear();
+        List<RewardTemplateWrapper> stacks = [];
+        foreach (var pointer in claimableRewards) pointer.GetReward()!.AddToWrappers(stacks, collate: true);
+        rewardTemplate.Object.Active = true;
+        foreach (var stack in stacks)
+        {
+            var element = vantorFactory.InstantiateFromPrefab(rewardTemplate, rewardTemplate.Object.Parent)!;
+            element.Setup(stack);
+            spawnedRewards.Add(element);
+        }
+        rewardTemplate.Object.Active = false;
+    }
+
+    IEnumerator ClaimAllRewardsAndClose()
+    {
+        collectButton.Interactable = false;
+        yield return seasonsFrontEnd.ClaimAllRewardsTask();
+        Close();
+    }
+
+    /// <summary>There is one way on.</summary>
+    public bool OnBackButton()
+    {
+        collectButton.OnTapped();
+        return true;
+    }
+}

@@ -1,0 +1,32 @@
+using Kestrine.Screens.Home;
+using Kestrine.Screens.Season;
+
+[assembly: Feature<SeasonFeature>]
+
+namespace Kestrine.Screens.Season;
+
+/// <summary>What a player works towards over weeks: levels, each with a reward for everybody and one for those with the pass.</summary>
+public sealed class SeasonFeature : Feature
+{
+    public override void BindSession(DiVantorContainer container)
+    {
+        container.BindSignal<Season_LevelRewardClaimedEvent>();
+        container.BindSignal<Season_PremiumPassClaimed>();
+        container.BindSignal<Season_SeasonChangedEvent>();
+    }
+
+    public override void BindFrontend(DiVantorContainer container)
+    {
+        container.Bind<Signal<SeasonsFrontEnd.Season_ShowSeasonStartedSequenceEvent>>();
+        container.Bind<SeasonsFrontEnd>();
+        container.BindCollection<IHomePopup>().From<SeasonChange>();
+        container.BindCollection<IHomePopup>().From<NewSeasonPass>();
+    }
+
+    public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)
+    {
+        screens.AddDialog<SeasonDialog>(templates.SeasonPassDialog);
+        screens.AddDialog<SeasonEndedDialog>(templates.SeasonEndedDialog);
+        screens.AddDialog<SkipSeasonLevelConfirmationDialog>(templates.SkipSeasonPassLevelConfirmationDialog);
+    }
+}

@@ -1,0 +1,70 @@
+using System.Collections;
+using Kestrine.Screens.Home;
+
+namespace Kestrine.Screens.Season;
+
+/// <summary>The season at home: the next reward in a ring that fills with points, and how many wait to be claimed.</summary>
+public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
+{
+    [Inject] readonly UserSeasons userSeasons = null!;
+    [Inject] readonly SeasonsFrontEnd seasonsFrontEnd = null!;
+    [Inject] readonly ScreenManager screenManager = null!;
+    [Inject] readonly EventBus eventBus = null!;
+    [Inject] readonly Signal<Season_LevelRewardClaimedEvent> claimed = null!;
+    [Inject] readonly Signal<Season_PremiumPassClaimed> passClaimed = null!;
+    [Inject] readonly Signal<Season_SeasonChangedEvent> seasonChanged = null!;
+    [Inject] readonly Signal<SeasonsFrontEnd.Season_ShowSeasonStartedSequenceEvent> seasonStarted = null!;
+
+    /// <summary>Out of sight until the player's first season.</summary>
+    [Authored] SceneObject visuals = null!;
+    [Authored] UIButton openDialogBtn = null!;
+    [Authored] Season_LevelRewardElement rewardElement = null!;
+    [Authored] SeasonLevelProgressBar progressBar = null!;
+    [Authored] FlowMotion seasonStartedAni = null!;
+
+    [Inject]
+    void Listen()
+    {
+        claimed.Add(_ => Refresh(), this);
+        passClaimed.Add(_ => Refresh(), this);
+        seasonChanged.Add(_ => Refresh(), this);
+        seasonStarted.Add(_ => StartRoutine(ShowSeasonStarted()), this);
+        progressBar.Drawn += Refresh;
+        openDialogBtn.AddListener(OpenDialog);
+    }
+
+    public override void TransitionIn() => Refresh();
+
+    /// <summary>Points count once they have been seen to arrive.</summary>
+    void Refresh()
+    {
+        visuals.Active = userSeasons.HasActiveSeason;
+        if (!userSeasons.HasActiveSeason) return;
+        var points = progressBar.DrawnPoints ?? 0;
+        var waiting = userSeasons.GetAllClaimableRewards().FindAll(reward => reward.Level!.pointsRequired <= points);
+        openDialogBtn.EnableNewRooster(waiting.Count > 0, waiting.Count);
+        rewardElement.Setup(waiting is [var first, ..] ? first : FindNext(userSeasons.FindLevelIndexForPoints((int)points) + 1));
+    }
+
+    UserSeasons.LevelRewardPointer FindNext(int level)
+    {
+        var free = userSeasons.CreateRewardPointer(level, UserSeasons.RewardType.Free);
+        return free.GetReward() != null ? free : userSeasons.CreateRewardPointer(level, UserSeasons.RewardType.Premium);
+    }
+
+    IEnumerator ShowSeasonStarted()
+    {
+        using var inputLock = eventBus.LockInteraction("SeasonStartedAni");
+        progressBar.InitialiseCurrencyValue();
+        yield return seasonStartedAni.PlayCoroutine(SequenceEventActions.PlayFromStart);
+    }
+
+    void OpenDialog()
+    {
+        if (seasonsFrontEnd.TryStartSeasonChangeSequenceIfRequired() || !userSeasons.HasActiveSeason) return;
+        screenManager.RequestScreen<SeasonDialog>(dialog =>
+        {
+            if (dialog && dialog.CanEnter()) dialog.Enter();
+        });
+    }
+}

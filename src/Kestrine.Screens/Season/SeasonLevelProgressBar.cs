@@ -1,0 +1,73 @@
+using Kestrine.Game.Sound;
+using Kestrine.Game.Widgets.Currencies;
+
+namespace Kestrine.Screens.Season;
+
+/// <summary>The way from one level of the season to the next. Points that fly in fill it.</summary>
+public sealed class SeasonLevelProgressBar : CurrencyTotalizerElement
+{
+    [Inject] readonly UserSeasons userSeasons = null!;
+    [Inject] readonly ScreenManager screenManager = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+
+    [Authored] Image barImg = null!;
+    [Authored] TamberText? currentSeasonLevelTxt = null, seasonLevelTxt = null, amountsTxt = null;
+    /// <summary>Points fly here. Otherwise a screen draws it.</summary>
+    [Authored] bool autoRegisterTotalizer = false;
+
+    CurrencyHUD? currencyHud;
+    bool isFillingUpBar;
+
+    public float? DrawnPoints { get; private set; }
+
+    /// <summary>It shows other points now.</summary>
+    public event Action? Drawn;
+
+    public override CurrencyDefinition? Currency => userSeasons?.SeasonPointsCurrency;
+
+    protected override void OnStarted()
+    {
+        base.OnStarted();
+        if (!autoRegisterTotalizer) return;
+        screenManager.RequestScreen<CurrencyHUD>(hud =>
+        {
+            if (!hud || !this) return;
+            currencyHud = hud;
+            hud.RegisterTotalizer(Currency, this);
+        }, lockInput: false);
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (currencyHud) currencyHud.UnregisterTotalizer(this);
+    }
+
+    public override void SetNewValue(int value, CurrencyTotaliserSource source)
+    {
+        base.SetNewValue(value, source);
+        Draw(value);
+    }
+
+    public override void StartCurrencyChange() => SetFilling(true);
+    public override void EndCurrencyChange() => SetFilling(false);
+
+    public void SetFilling(bool filling)
+    {
+        if (isFillingUpBar == filling) return;
+        isFillingUpBar = filling;
+        eventBus.Fire(new PostAudioTrigger(filling ? gameConfig.Audio.SeasonBarFillStart : gameConfig.Audio.SeasonBarFillEnd));
+    }
+
+    public void Draw(float seasonPoints)
+    {
+        DrawnPoints = seasonPoints;
+        var level = userSeasons.FindLevelIndexForPoints((int)seasonPoints);
+        int from = userSeasons.GetPointsRequiredForIndex(level), length = userSeasons.GetPointsRequiredForIndex(level + 1) - from;
+        barImg.FillAmount = length < 1 ? 1 : Math.Clamp((seasonPoints - from) / length, 0, 1);
+        UIUtils.TrySetLoc(currentSeasonLevelTxt, level + 1);
+        UIUtils.TrySetLoc(seasonLevelTxt, Math.Min(level + 2, userSeasons.MaxLevelIndex + 1));
+        UIUtils.TrySetLoc(amountsTxt, length < 1 ? null
+            : TamberLang.GetTranslator("case-element-counter-and-required").Bind("counter", Math.Max(0, (int)MathF.Round(seasonPoints) - from)).Bind("required", length));
+        Drawn?.Invoke();
+    }
+}

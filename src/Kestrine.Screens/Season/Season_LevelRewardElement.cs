@@ -1,0 +1,38 @@
+using Kestrine.Screens.Rewards;
+using static Kestrine.Rules.Seasons.UserSeasons;
+
+namespace Kestrine.Screens.Season;
+
+/// <summary>One reward of the season, and whether the player can have it.</summary>
+public sealed class Season_LevelRewardElement : UIElement
+{
+    [Inject] readonly UserSeasons userSeasons = null!;
+
+    [Authored] RewardElement rewardElement = null!;
+    [Authored] UIButton? button = null;
+    [Authored] SceneObject? claimable = null, claimed = null, needsPass = null;
+    [Authored] CanvasGroup? visuals = null;
+    [Authored] float claimedAlpha = 0.4f;
+
+    public LevelRewardPointer LevelRewardPointer { get; private set; }
+    public LevelStatus Status { get; private set; }
+
+    public event Action<Season_LevelRewardElement>? Selected;
+
+    protected override void OnCreated() => button.TryAddListener(() => Selected?.Invoke(this));
+
+    /// <param name="isReachedYet">A level that the player has just reached looks like the others ahead until the way to it has been shown.</param>
+    public void Setup(LevelRewardPointer pointer, bool isReachedYet = true)
+    {
+        var reward = pointer.GetReward();
+        Object.Active = reward != null;
+        if (reward == null) return;
+        if (pointer != LevelRewardPointer) rewardElement.Setup(reward);
+        LevelRewardPointer = pointer;
+        Status = isReachedYet ? userSeasons.GetPassLevelStatus(pointer) : LevelStatus.NotReached;
+        GameObjectUtils.SetActiveIfExists(claimable, Status == LevelStatus.CanClaim);
+        GameObjectUtils.SetActiveIfExists(claimed, Status == LevelStatus.Claimed);
+        GameObjectUtils.SetActiveIfExists(needsPass, pointer.RewardType == RewardType.Premium && !userSeasons.PremiumPassActive);
+        if (visuals) visuals.Alpha = Status == LevelStatus.Claimed ? claimedAlpha : 1;
+    }
+}

@@ -1,0 +1,73 @@
+using Quillon.UI.Lists;
+using static Kestrine.Rules.Seasons.UserSeasons;
+
+namespace Kestrine.Screens.Season;
+
+/// <summary>A level on the season's way: its number on the line, what everybody gets on one side, and on the other what the pass adds.</summary>
+public sealed class Season_LevelsFiller_LevelRowItem : BaseListItem<Season_LevelsFiller.Data>
+{
+    [Inject] readonly UserSeasons userSeasons = null!;
+
+    [Authored] TamberText levelTxt = null!, numRewardsTxt = null!;
+    [Authored] Season_LevelRewardElement freeReward = null!, premiumReward = null!;
+    [Authored] UIButtonText skipLevelButton = null!;
+    [Authored] SceneObject reached = null!, wayBefore = null!, wayAfter = null!;
+    /// <summary>They grow downwards.</summary>
+    [Authored] UIRect wayBeforeFill = null!, wayAfterFill = null!;
+    [Authored] FlowMotion levelCompletedAnimation = null!;
+
+    protected override void OnCreated()
+    {
+        freeReward.Selected += reward => Config?.Controller.OnRewardSelected(reward);
+        premiumReward.Selected += reward => Config?.Controller.OnRewardSelected(reward);
+        skipLevelButton.AddListener(() => Config?.Controller.OnSkipLevelClicked());
+    }
+
+    public override void Refresh()
+    {
+        if (Config is not { } row) return;
+        var shown = row.Controller.ShownLevel;
+        var level = row.IsBonusLevel ? FindBonusLevelToShow(row) : row.LevelIndex;
+        var isReached = level <= shown;
+        levelTxt.SetLoc(level + 1);
+        reached.Active = isReached;
+        freeReward.Setup(userSeasons.CreateRewardPointer(level, RewardType.Free), isReached);
+        premiumReward.Setup(userSeasons.CreateRewardPointer(level, RewardType.Premium), isReached);
+        var cost = userSeasons.TryGetSkipLevelCost();
+        skipLevelButton.Object.Active = cost != null && level == (int)shown + 1 && userSeasons.LevelIndex == level - 1 && userSeasons.GetCanSkipLevel(level - 1);
+        if (cost != null)
+        {
+            skipLevelButton.SetCurrency(cost.currency);
+            skipLevelButton.SetLoc(cost.amount);
+        }
+        wayBefore.Active = row.LevelIndex > 0;
+        wayAfter.Active = !row.IsLast;
+        ShowWay();
+    }
+
+    /// <summary>The first that has something to claim, or else the next one.</summary>
+    int FindBonusLevelToShow(Season_LevelsFiller.Data row)
+    {
+        var waiting = userSeasons.GetAllClaimableRewards().FindAll(reward => reward.LevelIndex >= row.LevelIndex);
+        numRewardsTxt.Object.Active = waiting.Count > 1;
+        numRewardsTxt.SetLoc(waiting.Count);
+        return waiting is [var first, ..] ? first.LevelIndex : Math.Clamp(userSeasons.LevelIndex + 1, row.LevelIndex, userSeasons.MaxLevelIndex);
+    }
+
+    /// <summary>The line fills from the middle of one row to the middle of the next.</summary>
+    public void ShowWay()
+    {
+        if (Config is not { } row) return;
+        var beyond = row.Controller.ShownLevel - row.LevelIndex;
+        Fill(wayBeforeFill, beyond * 2 + 1);
+        Fill(wayAfterFill, beyond * 2);
+    }
+
+    static void Fill(UIRect fill, float amount) => fill.AnchorMin = fill.AnchorMin with { Y = 1 - Math.Clamp(amount, 0, 1) };
+
+    public void PlayLevelCompleted()
+    {
+        Refresh();
+        levelCompletedAnimation.PlayFromStart();
+    }
+}

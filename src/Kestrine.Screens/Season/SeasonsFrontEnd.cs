@@ -1,0 +1,104 @@
+using System.Collections;
+using Kestrine.Game.Commands;
+using Kestrine.Game.Widgets.Currencies;
+using Kestrine.Screens.Rewards;
+using Kestrine.Screens.Shop;
+
+namespace Kestrine.Screens.Season;
+
+/// <summary>What the season's screens do for the player: claim rewards, buy levels, and go on to the next season when its time has come.</summary>
+public sealed class SeasonsFrontEnd
+{
+    public readonly record struct Season_ShowSeasonStartedSequenceEvent(LiveOpsSeasonTemplate NewSeason);
+
+    [Inject] readonly IMorvicClient morvicClient = null!;
+    [Inject] readonly UserSeasons userSeasons = null!;
+    [Inject] readonly SeasonSettingsTemplate seasonSettings = null!;
+    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+    [Inject] readonly BuyingHelper buyingHelper = null!;
+    [Inject] readonly GenericRewardProcess genericRewardProcess = null!;
+    [Inject] readonly ScreenManager screenManager = null!;
+    [Inject] readonly UIContainer uiContainer = null!;
+    [Inject] readonly Signal<Season_ShowSeasonStartedSequenceEvent> seasonStarted = null!;
+
+    bool seenExpirySoonAlert;
+
+    /// <summary>False when the player is in the right season, and nothing happens.</summary>
+    public bool TryStartSeasonChangeSequenceIfRequired(Action? onComplete = null)
+    {
+        if (!userSeasons.ShouldChangeSeasonNow()) return false;
+        coroutineRunner.StartCoroutine(ChangeSeason(onComplete));
+        return true;
+    }
+
+    IEnumerator ChangeSeason(Action? onComplete)
+    {
+        seenExpirySoonAlert = false;
+        // Somebody who never came by has nothing to look back on.
+        if (userSeasons.SeasonPoints > 0 || userSeasons.FindFirstUnclaimedLevel() != null) yield return screenManager.ShowDialog<SeasonEndedDialog>();
+        yield return UpdateSeasonAndShowRewards();
+        onComplete?.Invoke();
+    }
+
+    /// <summary>Takes the player to the season that runs now, and shows what they still had in the last one.</summary>
+    public IEnumerator UpdateSeasonAndShowRewards()
+    {
+        if (!userSeasons.ShouldChangeSeasonNow()) yield break;
+        var left = morvicClient.ExecuteAndCaptureEvent<Transaction>(new Season_UpdateSeason_MorvicAudit(seasonSettings.Root));
+        yield return ShowForUnseenTransactionTask(left.Value, null, null);
+        if (userSeasons.ActiveSeason is { } season) seasonStarted.Dispatch(new(season));
+    }
+
+    /// <summary>One after the other, the lowest level first.</summary>
+    public IEnumerator ClaimAllRewardsTask()
+    {
+        while (userSeasons.FindFirstUnclaimedLevel() is { } next && Claim(next) is { } transaction) yield return ShowForUnseenTransactionTask(transaction, null, null);
+    }
+
+    /// <param name="source">Where currencies fly from.</param>
+    /// <returns>Null when the rules refused; then nothing is shown.</returns>
+    public Transaction? ClaimLevel(UserSeasons.LevelRewardPointer levelReward, UIRect? source, Action? onComplete)
+    {
+        if (Claim(levelReward) is not { } transaction) return null;
+        coroutineRunner.StartCoroutine(ShowForUnseenTransactionTask(transaction, source, onComplete));
+        return transaction;
+    }
+
+    Transaction? Claim(UserSeasons.LevelRewardPointer levelReward) => morvicClient.ExecuteAndCaptureEvent<Season_LevelRewardClaimedEvent>(new Season_ClaimLevel_MorvicAudit(seasonSettings.Root)
+    {
+        levelIndex = levelReward.LevelIndex, premiumReward = levelReward.RewardType == UserSeasons.RewardType.Premium,
+    }).Value.Transaction;
+
+    IEnumerator ShowForUnseenTransactionTask(Transaction? transaction, UIRect? source, Action? onComplete) =>
+        genericRewardProcess.ShowRewardsProcess(new() { Transaction = transaction, CurrencySourceTransform = source, OnComplete = onComplete });
+
+    /// <param name="onComplete">Once a level was bought.</param>
+    public void ShowBuyLevelDialog(Action onComplete)
+    {
+        if (userSeasons.TryGetSkipLevelCost() is not { } cost) return;
+        screenManager.RequestScreen<SkipSeasonLevelConfirmationDialog>(dialog =>
+        {
+            if (!dialog || !dialog.CanEnter()) return;
+            dialog.Setup(cost, () =>
+            {
+                if (dialog.CanClose() && BuyLevel(cost)) dialog.Close(onComplete);
+            });
+            dialog.Enter();
+        });
+    }
+
+    bool BuyLevel(CurrencyAmountTO cost)
+    {
+        if (!buyingHelper.CanAffordOrShowDialog(cost)) return false;
+        morvicClient.Execute(new Season_BuyLevel_MorvicAudit(seasonSettings.Root));
+        if (uiContainer.GetScreen(typeof(CurrencyHUD)) is CurrencyHUD hud && hud) hud.UpdateCurrencyToCurrent(cost.currency);
+        return true;
+    }
+
+    /// <summary>Once a season, when it is about to end.</summary>
+    public bool TryMarkSeenExpiringSoonAlert()
+    {
+        if (seenExpirySoonAlert || userSeasons.ActiveSeasonTimeLeft is var left && (left <= TimeSpan.Zero || left >= seasonSettings.nearEndTimerWarning)) return false;
+        return seenExpirySoonAlert = true;
+    }
+}
