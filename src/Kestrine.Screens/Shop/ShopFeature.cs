@@ -19,6 +19,8 @@ public sealed class ShopFeature : Feature
         container.Bind<ShopOffers>();
         container.Bind<ShopItemPurchaseHandlerV2>();
         container.BindCollection<IMenuTab>().From<ShopScreenController>();
+        container.Bind<ShopScreenRoosters>();
+        container.BindCollection<IMenuTabBadge>().FromMethod(static frontend => frontend.Resolve<ShopScreenRoosters>()!);
     }
 
     public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)

@@ -61,10 +61,11 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         if (title) title.SetLoc(offer.Title);
         if (songCount) songCount.SetLoc(TamberLang.GetTranslator(offer.SongCount == 1 ? "shop-one-song" : "shop-songs").Bind("amount", offer.SongCount));
         ShowRewards(offer);
+        BeatmapTemplate[] covers = [.. offer.Songs.DistinctBy(static song => song.Song).Take(songs.Length)];
         for (var i = 0; i < songs.Length; i++)
         {
-            songs[i].Object.Active = i < offer.Songs.Count;
-            if (i < offer.Songs.Count) songs[i].Setup(offer.Songs[i]);
+            songs[i].Object.Active = i < covers.Length;
+            if (i < covers.Length) songs[i].Setup(covers[i]);
         }
         ShowPrice(offer);
         shownTime = null;

@@ -22,6 +22,8 @@ public sealed record ShopOffer(IShopItem Item, MorvicCmdAudit Purchase, Currency
 public sealed class ShopOffers
 {
     [Inject] readonly ThemedBoxesShopSystem themedBoxesShopSystem = null!;
+    [Inject] readonly LeaderboardEventBundleBoxSystem leaderboardEventBundleBoxSystem = null!;
+    [Inject] readonly LeaderboardEventBundleSettings leaderboardEventBundleSettings = null!;
     [Inject] readonly TotaliserEvtBoosterShopSystem boosters = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
     [Inject] readonly GameConfig gameConfig = null!;
@@ -34,6 +36,11 @@ public sealed class ShopOffers
         {
             Title = box.name?.id ?? "", SongCount = box.pickCount, Rewards = box.extraRewards,
             Songs = [.. themedBoxesShopSystem.GetAllBeatmapsInBundle(box).OrderBy(userBeatmaps.IsOwned)],
+        },
+        LeaderboardEventBundleShopItem { Template: { } showdown } box => new(item, new BuyLeaderboardEventBundleBox_MorvicAudit(showdown.Root) { eventTemplate = showdown }, box.Cost)
+        {
+            Title = "shop-event-pack", SongCount = leaderboardEventBundleSettings.songCount, Rewards = leaderboardEventBundleBoxSystem.GetOtherRewards(showdown),
+            Songs = [.. leaderboardEventBundleBoxSystem.GetAllBeatmapsInBundle(showdown).OrderBy(userBeatmaps.IsOwned)],
         },
         { PurchaseDataWrapper.GameCurrencyPurchaseData: { } purchase } =>
             AddContents(new(item, new MakeGameCurrencyPurchase_MorvicAudit(gameConfig.Root) { purchaseData = purchase }, purchase.cost)),

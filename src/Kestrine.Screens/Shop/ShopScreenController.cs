@@ -9,6 +9,7 @@ public sealed class ShopScreenController : IMenuTab
 {
     [Inject] readonly ScreenManager screenManager = null!;
     [Inject] readonly EventBus eventBus = null!;
+    [Inject] readonly ShopScreenRoosters shopScreenRoosters = null!;
 
     ShopScreen? screen;
 
@@ -19,6 +20,7 @@ public sealed class ShopScreenController : IMenuTab
     public IEnumerator ShowCoroutine()
     {
         Active = true;
+        shopScreenRoosters.VisitedShopTab();
         yield return screenManager.GetScreen<ShopScreen>(loaded => screen = loaded);
         eventBus.Fire(new SetMainMenuVisibilityEvent(true));
         eventBus.Fire(new SetProfileElementVisibility(false));

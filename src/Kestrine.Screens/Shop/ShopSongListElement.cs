@@ -3,7 +3,7 @@ using Kestrine.Screens.Home;
 
 namespace Kestrine.Screens.Shop;
 
-/// <summary>The covers of all songs that an offer may give: first those that the player hasn't got. A tap lets one be heard.</summary>
+/// <summary>The covers of all songs that an offer may give: first those that the player hasn't got. A tap lets one be heard. One alone is shown large.</summary>
 public sealed class ShopSongListElement : UIElement
 {
     [Inject] readonly VantorFactory vantorFactory = null!;
@@ -15,7 +15,7 @@ public sealed class ShopSongListElement : UIElement
     [Authored] GridLayoutGroup grid = null!;
     [Authored] ScrollView scrollRect = null!;
     [Authored] LayoutElement room = null!;
-    [Authored] float maxHeight = 0;
+    [Authored] float maxHeight = 0, scaleOfOne = 1;
 
     readonly List<ShopSongListSongElement> tiles = [];
 
@@ -36,8 +36,10 @@ public sealed class ShopSongListElement : UIElement
             tiles[i].Object.Active = i < ordered.Length;
             if (i < ordered.Length) tiles[i].Setup(ordered[i], userBeatmaps.IsOwned(ordered[i]));
         }
+        var scale = songs.Count == 1 ? scaleOfOne : 1;
+        grid.Object.LocalScale = new(scale, scale, 1);
         var rows = (songs.Count + grid.Columns - 1) / grid.Columns;
-        room.Preferred = room.Preferred with { Y = Math.Min(maxHeight, rows * (grid.CellSize.Y + grid.Spacing.Y)) };
+        room.Preferred = room.Preferred with { Y = Math.Min(maxHeight, scale * rows * (grid.CellSize.Y + grid.Spacing.Y)) };
         scrollRect.NormalizedPosition = Vector2.UnitY;
         if (ordered.Length > 0) Preview(ordered[0]);
     }

@@ -39,10 +39,12 @@ public class Shop : Home
         return screen!;
     }
 
+    protected void Execute(MorvicCmdAudit command) => session.Resolve<IMorvicClient>()!.Execute(command);
+
     protected void Cheat(CheatType cheat, int amount = 0, long row = 0)
     {
         MorvicEnvironment.IsDebug = true;
-        session.Resolve<IMorvicClient>()!.Execute(new Cheat_MorvicAudit(Config.GameConfig.Root) { cheat = cheat, value1 = amount, longvalue1 = row });
+        Execute(new Cheat_MorvicAudit(Config.GameConfig.Root) { cheat = cheat, value1 = amount, longvalue1 = row });
     }
 }
 
@@ -71,7 +73,46 @@ public sealed class ShopDetails : ShopPage
         if (isOpen || time < 1) return;
         isOpen = true;
         var dialog = Request<ShopItemDetailsDialog>();
-        dialog.Setup(Find<ShopScreen>().Content.Elements.First(element => element.Offer!.Songs.Count > 0).Offer!.Item);
+        dialog.Setup(Find<ShopScreen>().Content.Elements.First(element => element.Offer!.SongCount > 1).Offer!.Item);
         dialog.Enter();
+    }
+}
+
+/// <summary>The daily gift, taken.</summary>
+public sealed class ShopGift : Shop
+{
+    bool isTaken;
+
+    public override float Duration => 2.6f;
+
+    public override void Update(float time)
+    {
+        if (isTaken || time < 0.9f) return;
+        isTaken = true;
+        Find<ShopScreen>().Content.Elements[0].Object.GetInChildren<UIButtonText>()!.OnTapped();
+    }
+}
+
+/// <summary>Far into the game: the season, an event, and what there is to wear. Then the same in German and Arabic.</summary>
+public sealed class ShopOfAnOldHand : Shop
+{
+    static readonly string[] languages = ["en", "en", "de", "ar"];
+    int shown = -1;
+
+    public override float Duration => languages.Length - 1;
+
+    protected override void Play()
+    {
+        Cheat(CheatType.SkipTutorial);
+        Execute(new Season_UpdateSeason_MorvicAudit(Config.GameConfig.Root));
+    }
+
+    public override void Update(float time)
+    {
+        if ((int)(time + 0.1f) == shown) return;
+        shown = (int)(time + 0.1f);
+        Lang.Language = Vantor.Text.Font.Language = languages[shown];
+        AppContext.Instance.Container.Resolve<LocalisationSystem>()!.DispatchLocalisationChangedEvent();
+        Find<ShopScreen>().Object.GetInChildren<ScrollView>()!.NormalizedPosition = new(0, shown == 0 ? 1 : 0.75f);
     }
 }
