@@ -51,10 +51,7 @@ public sealed class CampaignGachaBoxOpener
         return false;
     }
 
-    /// <summary>Shows again what the player hasn't seen to the end.</summary>
-    public void ShowAgain(Transaction? transaction, Action? openedCallback, PostOpenRecordBoxDestinationType postOpenRecordBoxDestination) =>
-        ShowForUnseenTransaction(transaction, postOpenRecordBoxDestination, openedCallback);
-
+    /// <summary>Also for one that the player hasn't seen to the end.</summary>
     public void ShowForUnseenTransaction(Transaction? transaction, PostOpenRecordBoxDestinationType postOpenRecordBoxDestination, Action? openedCallback) =>
         ShowForUnseenTransactionSteps(transaction.GetUnseenTransactionStepsForType<GachaBoxTransactionStep>(), postOpenRecordBoxDestination, openedCallback);
 

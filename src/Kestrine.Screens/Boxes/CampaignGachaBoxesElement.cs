@@ -31,9 +31,6 @@ public sealed class CampaignGachaBoxesElement : AbstractPlaySongScreenAddon
         visualsRefreshListener.Add(_ => Refresh(), this);
     }
 
-    public UIRect? GetFlyToPosition(CampaignGachaBoxSlotTemplate slotTemplate) =>
-        slotElements.TryGetValue(slotTemplate, out var element) ? element.CurrencyFlyToRect : null;
-
     public void Refresh()
     {
         foreach (var (template, element) in slotElements) element.SetValue(campaignGachaBoxesSystem.GetCurrentAmount(template));

@@ -18,7 +18,6 @@ public sealed class GachaBoxBoxProvider
     public bool IsBeatmapOptions => Box?.beatmapSelection is { beatmapsAreOptions: true };
     public List<BeatmapTemplate> BeatmapOptions => IsBeatmapOptions ? Box!.beatmapSelection!.beatmaps : [];
     public List<CardAndCountTO> CardOptions => Box?.cardSelection?.cardOptions ?? [];
-    public bool IsWishlistBox => Box.TestIsWishlistBox();
     /// <summary>Its cards are the player's only when they have taken them.</summary>
     public bool HasUnclaimedCards => Step is { Seen: false } && Box.PopulatedRewardHasUserInteraction();
     public bool HasOptions => Box.PopulatedRewardHasOptions();

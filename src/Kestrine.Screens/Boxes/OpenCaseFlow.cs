@@ -39,8 +39,7 @@ public sealed partial class OpenCaseFlow : UIDialog, IBackButtonHandler
     public IReadOnlyCollection<Transaction> Transactions => transactions;
     /// <summary>The song that was revealed last.</summary>
     public BeatmapTemplate? CurrentBeatmap { get; private set; }
-    public GachaBoxBoxProvider? CurrentBoxProvider => boxProviders.ElementAtOrDefault(boxIndex);
-    public bool HasAnotherBoxToOpen => boxIndex < boxProviders.Count - 1;
+    bool HasAnotherBoxToOpen => boxIndex < boxProviders.Count - 1;
 
     [Inject]
     void PostInjectInitialise() => acceptButton.AddListener(() => accepted = true);
