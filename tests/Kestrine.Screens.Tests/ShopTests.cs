@@ -90,8 +90,11 @@ public sealed class ShopTests : IDisposable
         Assert.Equal((before + 20, 0), (Gems, apologies));
         Assert.False(Session<InteractionLocker>().Locked);
 
+        var badge = Menus<ShopScreenRoosters>();
+        Assert.Equal(0, badge.Count);
         Cheat(CheatType.SkipTime, 24 * 60);
         Until(() => Offer("daily-gift").Offer!.IsSoldOut == false);
+        Assert.Equal(1, badge.Count);
     }
 
     [Fact]
@@ -137,5 +140,17 @@ public sealed class ShopTests : IDisposable
         Assert.True(Menus<PlaySongScreenController>().Active);
         Assert.Equal(songs + offer.Offer.SongCount, Session<UserBeatmaps>().Songs.Count);
         Assert.Equal((0, 0), (Gems, ShownGems));
+    }
+
+    [Fact]
+    public void A_great_offer_comes_home_once()
+    {
+        Cheat(CheatType.SkipTutorial, 0);
+        var alerts = Menus<VantorFactory>().Instantiate<ShopAlerts>();
+        // The packs take turns.
+        for (var days = 0; days < 8 && !Session<ShopSubSystems>().FindAlertToShowNow().Exists(); days++) Cheat(CheatType.SkipTime, 24 * 60);
+        Routine.Start(alerts.TryShow()!);
+        Until(() => Find<ShopItemDetailsDialog>() is { State: ScreenState.Active });
+        Assert.Null(alerts.TryShow());
     }
 }

@@ -1,3 +1,4 @@
+using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Shop;
 
@@ -19,6 +20,7 @@ public sealed class ShopFeature : Feature
         container.Bind<ShopOffers>();
         container.Bind<ShopItemPurchaseHandlerV2>();
         container.BindCollection<IMenuTab>().From<ShopScreenController>();
+        container.BindCollection<IHomePopup>().From<ShopAlerts>();
         container.Bind<ShopScreenRoosters>();
         container.BindCollection<IMenuTabBadge>().FromMethod(static frontend => frontend.Resolve<ShopScreenRoosters>()!);
     }

@@ -29,7 +29,7 @@ public class Shop : Home
     /// <summary>What the player has reached before.</summary>
     protected virtual void Play() { }
 
-    protected T Find<T>() where T : UIScreen => session.Resolve<UIContainer>()!.GetScreen<T>()!;
+    public T Find<T>() where T : UIScreen => session.Resolve<UIContainer>()!.GetScreen<T>()!;
 
     protected T Request<T>() where T : UIScreen
     {

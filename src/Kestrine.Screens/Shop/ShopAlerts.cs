@@ -1,0 +1,29 @@
+using System.Collections;
+using Kestrine.Game.Commands;
+using Kestrine.Screens.Home;
+
+namespace Kestrine.Screens.Shop;
+
+/// <summary>An offer that shouldn't be missed comes once to the player's home, and once more shortly before its end.</summary>
+public sealed class ShopAlerts : IHomePopup
+{
+    [Inject] readonly ShopSettings shopSettings = null!;
+    [Inject] readonly ShopSubSystems shopSubSystems = null!;
+    [Inject] readonly Requirements requirements = null!;
+    [Inject] readonly KestrineTime kestrineTime = null!;
+    [Inject] readonly IMorvicClient morvicClient = null!;
+    [Inject] readonly ScreenManager screenManager = null!;
+
+    public HomePopupOrder Order => HomePopupOrder.ShopAlert;
+
+    public IEnumerator? TryShow()
+    {
+        if (!requirements.IsRequirementsMet(shopSettings.mainMenuPopupsRequirement)) return null;
+        if (shopSubSystems.FindAlertToShowNow() is not { Type: ShopAlertType.FullScreen, ShopItem: { } item }) return null;
+        morvicClient.Execute(new MarkSeenStringDatedRooster_MorvicAudit(shopSettings.Root)
+        {
+            key = ShopSubSystemRoosters.GetRoosterStringFor(item, ShopAlertType.FullScreen), date = kestrineTime.Timestamp,
+        });
+        return screenManager.ShowDialog<ShopItemDetailsDialog>(dialog => dialog.Setup(item));
+    }
+}
