@@ -90,6 +90,7 @@ public sealed class StartTests : OpenedGame
 
         SessionContext.Current!.Container.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(ComingFromSong: true));
         Assert.Same(home, Await<PlaySongScreen>());
+        Assert.Equal(1, home.Object.Get<CanvasGroup>()!.Alpha);
         Assert.True(intro!.IsDestroyed);
         Assert.Null(screens.GetScreenDef<RhythmGameIntroHUD>());
         Assert.Equal((vsync, frameRate), (Time.VSync, Time.TargetFrameRate));
