@@ -5,6 +5,7 @@ using Kestrine.Rules.Songs;
 using Kestrine.Screens.Collection;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Shell;
+using Kestrine.Screens.Shuffle;
 using Kestrine.Screens.SongCarousels;
 using Vantor;
 using Vantor.Platforms;
@@ -150,6 +151,36 @@ public sealed class CollectionTests : IDisposable
         list.SongItemSelected(isUnlocked: true, song);
         Until(() => Screen.State == ScreenState.Inactive);
         Assert.Equal(song, Menus<PlaySongScreenModel>().CurrentBeatmapTemplate);
+    }
+
+    [Fact]
+    public void A_swipe_brings_one_song_however_far_it_goes_and_a_short_one_none()
+    {
+        var (shuffle, home) = (session.Resolve<ShufflePlayModel>()!, Menus<PlaySongScreenModel>());
+        var (first, next) = (home.CurrentBeatmapTemplate, shuffle.NextBeatmap!.template);
+        var element = session.Resolve<UIContainer>()!.GetScreen<PlaySongScreen>()!.Object.GetInChildren<ShufflePlayElement>()!;
+        Swipe(-60);
+        Assert.False(element.Animating);
+        Swipe(-500);
+        Assert.True(element.Animating);
+        Until(() => !element.Animating);
+        Assert.Equal(next, home.CurrentBeatmapTemplate);
+        for (var i = 0; i < 10; i++) Engine.Frame();
+        Swipe(200);
+        Until(() => !element.Animating);
+        Assert.Equal(first, home.CurrentBeatmapTemplate);
+        Assert.Null(shuffle.PreviousBeatmap);
+        // It was no tap on the cover, which would start a play.
+        Assert.Equal(ScreenState.Active, session.Resolve<UIContainer>()!.GetScreen<PlaySongScreen>()!.State);
+    }
+
+    static void Swipe(float by)
+    {
+        for (var i = 0; i <= 6; i++)
+        {
+            Input.Inject(1, i == 0 ? TouchPhase.Began : i == 6 ? TouchPhase.Ended : TouchPhase.Moved, new(540 + by * Math.Min(i, 5) / 5, 1400), Time.Unscaled);
+            Engine.Frame();
+        }
     }
 
     [Fact]

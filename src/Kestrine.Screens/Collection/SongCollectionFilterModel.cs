@@ -43,29 +43,44 @@ public sealed class SongCollectionFilterModel
         return !IsFilterActive(SongCollectionFilterType.EventSong_Totaliser) || userLiveOpsEvents.FindEventAutoAssociatedToBeatmap<LiveOpsTotaliserEvent>(beatmap) != null;
     }
 
-    /// <summary>Songs that the player doesn't own have no results to be sorted by, and go by their names.</summary>
-    public int SortBeatmaps(BeatmapTemplate a, BeatmapTemplate b)
+    public void Sort(List<BeatmapTemplate> beatmaps)
     {
-        var (ownedA, ownedB) = (userBeatmaps.GetOwnedBeatmap(a), userBeatmaps.GetOwnedBeatmap(b));
-        var areOwned = ownedA != null && ownedB != null;
-        var order = SortCriteria switch
-        {
-            SongSelectionSortCriteria.Score => !areOwned ? 0 : (ownedA!.HighestScore?.normalizedScore ?? 0).CompareTo(ownedB!.HighestScore?.normalizedScore ?? 0),
-            SongSelectionSortCriteria.MostPlayed => !areOwned ? 0 : ownedA!.PlayedCount.CompareTo(ownedB!.PlayedCount),
-            SongSelectionSortCriteria.DateUnlocked => !areOwned ? 0 : userBeatmaps.Songs.IndexOf(ownedA!).CompareTo(userBeatmaps.Songs.IndexOf(ownedB!)),
-            SongSelectionSortCriteria.AlphaArtist => Compare(a.Song?.SongArtistLoc, b.Song?.SongArtistLoc),
-            _ => CompareTitles(a, b),
-        };
-        if (order != 0) return IsAscending ? order : -order;
-        var (isNewA, isNewB) = (IsNew(a), IsNew(b));
-        return isNewA != isNewB ? isNewA ? -1 : 1 : CompareTitles(a, b);
+        var keys = beatmaps.ConvertAll(GetSortKey);
+        keys.Sort(Compare);
+        for (var i = 0; i < keys.Count; i++) beatmaps[i] = keys[i].Beatmap;
     }
 
-    /// <summary>Of one song, the easiest comes first.</summary>
-    static int CompareTitles(BeatmapTemplate a, BeatmapTemplate b) =>
-        Compare(a.Song?.SongTitleLoc, b.Song?.SongTitleLoc) is var order and not 0 ? order : (a.GetDifficulty()?.id ?? 0).CompareTo(b.GetDifficulty()?.id ?? 0);
+    public int SortBeatmaps(BeatmapTemplate a, BeatmapTemplate b) => Compare(GetSortKey(a), GetSortKey(b));
 
-    static int Compare(Translation? a, Translation? b) => string.Compare(Lang.Tran(a), Lang.Tran(b), StringComparison.OrdinalIgnoreCase);
+    /// <summary>Looked up once a song, since each is compared many times.</summary>
+    readonly record struct SortKey(BeatmapTemplate Beatmap, string Title, string Artist, uint Difficulty, BeatmapTO? Owned, int Place, bool IsNew);
+
+    SortKey GetSortKey(BeatmapTemplate beatmap)
+    {
+        var place = userBeatmaps.Songs.FindIndex(song => song.template_id == beatmap.id);
+        return new(beatmap, Lang.Tran(beatmap.Song?.SongTitleLoc) ?? "", Lang.Tran(beatmap.Song?.SongArtistLoc) ?? "", beatmap.GetDifficulty()?.id ?? 0,
+            place < 0 ? null : userBeatmaps.Songs[place], place, place >= 0 && IsNew(beatmap));
+    }
+
+    /// <summary>Songs that the player doesn't own have no results to be sorted by, and go by their names.</summary>
+    int Compare(SortKey a, SortKey b)
+    {
+        var order = SortCriteria switch
+        {
+            SongSelectionSortCriteria.Alpha => CompareNames(a.Title, b.Title),
+            SongSelectionSortCriteria.AlphaArtist => CompareNames(a.Artist, b.Artist),
+            _ when a.Owned == null || b.Owned == null => 0,
+            SongSelectionSortCriteria.Score => (a.Owned.HighestScore?.normalizedScore ?? 0).CompareTo(b.Owned.HighestScore?.normalizedScore ?? 0),
+            SongSelectionSortCriteria.MostPlayed => a.Owned.PlayedCount.CompareTo(b.Owned.PlayedCount),
+            _ => a.Place.CompareTo(b.Place),
+        };
+        if (order != 0) return IsAscending ? order : -order;
+        if (a.IsNew != b.IsNew) return a.IsNew ? -1 : 1;
+        // Of one song, the easiest comes first.
+        return CompareNames(a.Title, b.Title) is var byTitle and not 0 ? byTitle : a.Difficulty.CompareTo(b.Difficulty);
+    }
+
+    static int CompareNames(string a, string b) => string.Compare(a, b, StringComparison.OrdinalIgnoreCase);
 
     public bool IsNew(BeatmapTemplate beatmap) => userRoosters.Contains(UserBeatmaps.GetRoosterQueryFor(beatmap));
 }

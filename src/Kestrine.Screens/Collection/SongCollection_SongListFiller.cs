@@ -118,7 +118,7 @@ public sealed class SongCollection_SongListFiller : TamberListFiller<BaseListIte
 
     void AddSongs(List<BeatmapTemplate> songs)
     {
-        songs.Sort(filterModel.SortBeatmaps);
+        filterModel.Sort(songs);
         foreach (var song in songs) entries.Add(new(this) { Song = song });
     }
 
