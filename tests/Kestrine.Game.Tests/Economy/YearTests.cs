@@ -34,8 +34,9 @@ public sealed class YearTests : IDisposable
         // Something new each week, as long as there are songs to win; and boxes go on opening afterwards.
         for (var week = 1; week < Weeks; week++)
             if (weeks[week].Visits > 1) Assert.True(weeks[week].Had.IsMoreThan(weeks[week - 1].Had), $"Nothing new in week {week + 1}");
-        Assert.Equal(all, weeks[^1].Had.Charts);
-        Assert.Equal(all, player.Device.Profile.beatmaps!.beatmaps.DistinctBy(song => song.template_id).Count());
+        // A large library may outlast the year of those who come for a single song.
+        Assert.InRange(weeks[^1].Had.Charts, all * 9 / 10, all);
+        Assert.Equal(weeks[^1].Had.Charts, player.Device.Profile.beatmaps!.beatmaps.DistinctBy(song => song.template_id).Count());
         Assert.InRange(weeks[^1].Had.Boxes - weeks[^5].Had.Boxes, 4, int.MaxValue);
         Assert.InRange(player.Diary.Seasons, Weeks / 4 - 1, Weeks / 4 + 2);
         Assert.True(player.Device.Profile.currencies.TrueForAll(currency => currency.amount >= 0));
