@@ -9,6 +9,7 @@ uniform vec4 _Color = vec4(1);
 uniform vec4 _MainTex_ST = vec4(1, 1, 0, 0);
 uniform sampler2D _MainTex;
 uniform float _Lanes = 3;
+uniform float _Picture = 0;   // 1 with a skin
 
 varying vec4 tint;
 varying vec2 uv;              // across; from the near end to the far one
@@ -30,7 +31,9 @@ void main() {
     vec3 mirrored = Dusk * 1.1 + _SongColor.rgb * (0.16 + 0.14 * _Beat.z);
     vec3 surface = mix(Night * 1.05 + Dusk * 0.12, mirrored, far);
     surface *= 0.78 + 0.44 * smoothstep(0.0, 0.5, fromLine);
-    surface *= texture(_MainTex, uv * _MainTex_ST.xy + _MainTex_ST.zw).rgb;
+    // Dark glass would swallow a picture: it shines through, a little dimmed, so that notes stay the brightest.
+    vec3 picture = texture(_MainTex, uv * _MainTex_ST.xy + _MainTex_ST.zw).rgb;
+    surface = mix(surface * picture, picture * 0.62 + surface * 0.35, _Picture);
 
     // A wave of light rolls towards the player with every bar.
     float wave = fract(uv.y + _Beat.y * 0.25);

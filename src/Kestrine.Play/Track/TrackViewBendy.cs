@@ -9,6 +9,7 @@ public sealed class TrackViewBendy : Component
     const float SecondsOfSpline = 5;
 
     static readonly Color splineColor = new(0, 1, 1);
+    static readonly int PictureId = Shader.Property("_Picture");
 
     [Inject] readonly SessionTrackSkinAssetLoader skinAssetLoader = null!;
 
@@ -103,6 +104,7 @@ public sealed class TrackViewBendy : Component
         IsLoadingTrackSkin = false;
         material.MainTexture = texture ? texture : trackOriginalTexture;
         material.MainTextureScaleOffset = trackOriginalScaleOffset;
+        material.Properties.Set(PictureId, texture ? 1f : 0f);
         if (!texture) return;
         texture.Wrap = skin.laneWrapMode switch
         {

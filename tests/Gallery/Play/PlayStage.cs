@@ -64,6 +64,9 @@ public sealed class PlayStage : IVisibleInteractionHandler
     /// <summary>Whose colours and cover are shown.</summary>
     public string Song { get; init; } = "glass_tides";
 
+    /// <summary>What the track wears; its own looks without one.</summary>
+    public string? Skin { get; init; }
+
     /// <summary>Puts notes on the track, on a song of 120 beats a minute.</summary>
     public void Load(params InteractionData[] notes) => Load(notes, []);
 
@@ -71,6 +74,7 @@ public sealed class PlayStage : IVisibleInteractionHandler
     {
         var song = (SongTemplate)_play.Songs.Songs.First(song => song.idLabel == Song).DeepCopy();
         song.BPM = 120;
+        if (Skin != null) Setup.TrackSkinOverride = _play.FindSkin(Skin);
         Setup.BeatMap = new BeatmapTemplate(_play.Root)
         {
             id = 999,

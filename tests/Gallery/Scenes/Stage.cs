@@ -9,11 +9,12 @@ public class Stage : GalleryScene
     int _streak;
 
     protected virtual string Song => "glass_tides";
+    protected virtual string? Skin => null;
     public override float Duration => 8;
 
     public override void Build()
     {
-        _stage = new(PlayStage.AddCamera()) { Song = Song };
+        _stage = new(PlayStage.AddCamera()) { Song = Song, Skin = Skin };
         _stage.Load([.. Enumerable.Range(0, 28).Select(i => i % 8 == 5 ? Chart.Hold(4 + i, 5.5f + i, i % 3 + 1) : Chart.Tap(4 + i, i * 5 % 7 % 3 + 1))]);
     }
 
@@ -28,6 +29,12 @@ public class Stage : GalleryScene
 public sealed class StageWarm : Stage
 {
     protected override string Song => "tambora_sun";
+}
+
+/// <summary>The same with a skin that the player has won.</summary>
+public sealed class StageInSkin : Stage
+{
+    protected override string? Skin => "tide";
 }
 
 /// <summary>The same with the lines by which a track is laid out.</summary>
