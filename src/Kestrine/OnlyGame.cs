@@ -20,10 +20,13 @@ sealed class OnlyGame(string folder) : IDisposable
             Directory.CreateDirectory(folder);
             claim = new(Path.Combine(folder, "in-use"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
         }
-        catch (IOException) when (File.Exists(Path.Combine(folder, "in-use"))) { return false; }
+        catch (IOException e) when (IsTaken(e)) { return false; }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException) { cantSave = e.Message; }
         return true;
     }
+
+    /// <summary>Rather than on a disk that can't be written. The codes are those of Windows, Linux and macOS.</summary>
+    static bool IsTaken(IOException e) => e.HResult is unchecked((int)0x80070020) or 11 or 35;
 
     /// <summary>False when it doesn't answer.</summary>
     public bool AskOtherToShow()

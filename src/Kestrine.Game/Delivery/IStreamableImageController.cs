@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Delivery;
 
-/// <summary>Pictures that come from a server and are kept on the device.</summary>
+/// <summary>Pictures that the configuration names by their ids, and that come when they are asked for.</summary>
 public interface IStreamableImageController
 {
     bool IsOnDevice(StreamableImage image);
@@ -10,10 +10,27 @@ public interface IStreamableImageController
     void RemoveInterestInImage(StreamableImage image, Action<Texture?> onLoaded);
 }
 
-/// <summary>Without a server there are none.</summary>
-public sealed class NoStreamableImages : IStreamableImageController
+/// <summary>All of them ship with the game: there is no server that sends others.</summary>
+public sealed class ShippedImages : IStreamableImageController
 {
-    public bool IsOnDevice(StreamableImage image) => false;
-    public void LoadImage(StreamableImage image, Action<Texture?> onLoaded) => onLoaded(null);
-    public void RemoveInterestInImage(StreamableImage image, Action<Texture?> onLoaded) { }
+    readonly List<(string Id, Action<Texture?> OnLoaded)> awaited = [];
+
+    public bool IsOnDevice(StreamableImage image) => Assets.Has<Texture>(image.id);
+
+    public void LoadImage(StreamableImage image, Action<Texture?> onLoaded)
+    {
+        if (!IsOnDevice(image))
+        {
+            onLoaded(null);
+            return;
+        }
+        var request = (image.id, onLoaded);
+        awaited.Add(request);
+        Assets.LoadAsync<Texture>(image.id, texture =>
+        {
+            if (awaited.Remove(request)) onLoaded(texture);
+        });
+    }
+
+    public void RemoveInterestInImage(StreamableImage image, Action<Texture?> onLoaded) => awaited.Remove((image.id, onLoaded));
 }

@@ -49,7 +49,7 @@ public sealed class AppInstaller : DiVantorInstaller, IDeviceFilterInfoProvider
         container.Bind<KestrineAudioState>();
         container.Bind<JudgementSounds>();
 
-        container.Bind<IStreamableImageController>().From<NoStreamableImages>();
+        container.Bind<IStreamableImageController>().From<ShippedImages>();
         container.BindCanvas();
         container.Bind<UIContainer>();
         container.Bind<ScreenManager>();

@@ -21,17 +21,19 @@ public static class GameStart
         var logoScene = Assets.Load<Template>("scenes/start")!.Instantiate();
         var logo = logoScene.GetInChildren<CompanyLogoScreen>()!;
         // The window has its first picture before the services keep the thread busy.
-        yield return null;
+        yield return WaitForDrawing.Instance;
         var app = BeginServices();
         var audio = app.Resolve<KestrineAudioState>()!;
         audio.CompanyLogoBegin();
-        yield return logo.Play();
-        audio.CompanyLogoEnd();
-
-        audio.LoadingTitleBegin();
+        var playing = Routine.Start(logo.Play());
+        // The title gets ready meanwhile.
         var loading = app.Resolve<LoadingScreenController>()!;
         LoadingScreen? title = null;
         yield return loading.GetLoadingScreenForShowing(LoadingScreenType.LoadingTitle, LoadingScreenDataProvider.Default, null, screen => title = screen);
+        yield return playing;
+        audio.CompanyLogoEnd();
+
+        audio.LoadingTitleBegin();
         if (title) title.SetLoadingTipsVisibility(false, 0);
         yield return loading.ShowCoroutine(LoadingScreenType.LoadingTitle);
         logoScene.Destroy();

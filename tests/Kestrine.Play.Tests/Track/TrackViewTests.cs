@@ -12,7 +12,7 @@ public sealed class TrackViewTests : PlayTest
     {
         Container.Bind<TesselAssetLoader>().Lazy();
         Container.Bind<VantorFactory>().Lazy();
-        Container.Bind<IStreamableImageController>().From<NoStreamableImages>().Lazy();
+        Container.Bind<IStreamableImageController>().From<ShippedImages>().Lazy();
         Container.Bind<RhythmGameMaterialProvider>().FromMethod(_ => Add("play/rhythm_game_material_provider").Get<RhythmGameMaterialProvider>()!).Lazy();
         Container.Bind<StreamingSessionUtils>().Lazy();
         Container.Bind<SessionTrackSkinAssetLoader>().Lazy();

@@ -1,0 +1,42 @@
+using System.Collections;
+using System.Diagnostics;
+using Kestrine.Game.UI.Loading;
+using Kestrine.Game.UI.Screens;
+using Kestrine.Screens.Home;
+using Kestrine.Screens.Shell;
+using Quillon.Hosting.Contexts;
+using Vantor;
+using Vantor.Desktop;
+using AppContext = Quillon.Hosting.Contexts.AppContext;
+
+namespace Bench;
+
+/// <summary>From the start of the process to the company's logo, and from the logo's end to a menu that answers.</summary>
+static class OpeningBench
+{
+    public static void Run(string[] options)
+    {
+        using var platform = new DesktopPlatform(new() { Offscreen = true, Width = 540, Height = 960, DataFolder = Path.GetTempPath() });
+        Engine.Start(platform);
+        Prefs.SetInt("privacyNoticeAccepted", 1);
+        Routine.Start(ReportDrawing());
+        GameStart.Open();
+        Engine.Frame();
+        var logo = SceneObject.FindAll<CompanyLogoScreen>()[0];
+        while (!logo.Complete) Engine.Frame();
+        var (end, spent) = (Stopwatch.GetTimestamp(), Environment.CpuUsage.TotalTime);
+        while (!IsMenuOpen()) Engine.Frame();
+        Console.WriteLine($"the menu {Stopwatch.GetElapsedTime(end).TotalMilliseconds:F0} ms after the logo's end, {(Environment.CpuUsage.TotalTime - spent).TotalMilliseconds:F0} ms of processor");
+        Engine.Shutdown();
+    }
+
+    static IEnumerator ReportDrawing()
+    {
+        yield return WaitForDrawing.Instance;
+        Console.WriteLine($"the logo after {(DateTime.Now - Process.GetCurrentProcess().StartTime).TotalMilliseconds:F0} ms, {Environment.CpuUsage.TotalTime.TotalMilliseconds:F0} ms of processor");
+    }
+
+    static bool IsMenuOpen() => AppContext.Instance.Container is { } app
+        && app.Resolve<UIContainer>()!.GetScreen<PlaySongScreen>() is { } home && home && home.CanClose()
+        && !app.Resolve<LoadingScreenController>()!.Showing && !app.Resolve<InteractionLocker>()!.Locked;
+}
