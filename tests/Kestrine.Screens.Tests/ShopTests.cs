@@ -3,6 +3,7 @@ using Kestrine.Game.Commands;
 using Kestrine.Game.Start;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Model.Commands;
+using Kestrine.Rules.Cosmetics;
 using Kestrine.Rules.Execution;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Shop;
@@ -140,6 +141,19 @@ public sealed class ShopTests : IDisposable
         Assert.True(Menus<PlaySongScreenController>().Active);
         Assert.Equal(songs + offer.Offer.SongCount, Session<UserBeatmaps>().Songs.Count);
         Assert.Equal((0, 0), (Gems, ShownGems));
+    }
+
+    [Fact]
+    public void What_the_player_has_won_elsewhere_is_not_sold_to_them()
+    {
+        SetGems(500);
+        var skin = Offer("skin-stardust");
+        Assert.False(skin.Offer!.IsSoldOut);
+        Session<UserTrackSkins>().Cmd_AddUnlockedTrackSkin(((TrackSkinRewardTemplate)skin.Offer.Rewards[0]).trackSkin);
+        skin.Setup(skin.Offer.Item);
+        Press(skin.Object, "Price");
+        Frames(10);
+        Assert.Equal((true, 500), (skin.Offer.IsSoldOut, Gems));
     }
 
     [Fact]

@@ -25,6 +25,7 @@ public sealed class ShopOffers
     [Inject] readonly LeaderboardEventBundleBoxSystem leaderboardEventBundleBoxSystem = null!;
     [Inject] readonly LeaderboardEventBundleSettings leaderboardEventBundleSettings = null!;
     [Inject] readonly TotaliserEvtBoosterShopSystem boosters = null!;
+    [Inject] readonly IRewardSystem rewardSystem = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
     [Inject] readonly GameConfig gameConfig = null!;
 
@@ -50,11 +51,14 @@ public sealed class ShopOffers
     ShopOffer? DescribeConfigured(LegacyShopItem item)
     {
         if (item.GetTemplate() is not { } template || item.GetPurchasable() is not { } purchasable || purchasable.IsIAP()) return null;
+        var rewards = purchasable.GetRewards()?.Rewards ?? [];
+        // What the player wears already, wherever it came from, isn't sold to them.
+        var isOwned = item.GetIsContentAlreadyOwned() || rewards.All(reward => reward is not GachaBoxRewardTemplate && !rewardSystem.HasContentToBeRewarded(reward));
         return new(item, new BuyShopItem_MorvicAudit(template.Root) { ToBuy = template, RewardSource = RewardSource.ShopItemList }, purchasable.GetCost())
         {
-            Title = template.TitleLoc?.id ?? "", Rewards = purchasable.GetRewards()?.Rewards ?? [],
+            Title = template.TitleLoc?.id ?? "", Rewards = rewards,
             Songs = item.GetFirstBeatmapSelection()?.beatmaps ?? [],
-            PurchasesLeft = item.GetIsContentAlreadyOwned() ? 0 : item.UnlimitedPurchases() ? null : Math.Max(0, item.GetMaxPurchaseCount() - item.GetTimesPurchased()),
+            PurchasesLeft = isOwned ? 0 : item.UnlimitedPurchases() ? null : Math.Max(0, item.GetMaxPurchaseCount() - item.GetTimesPurchased()),
             Returns = template.repeatsDaily ? item.GetShowBeginTimeForNotification() : null,
         };
     }

@@ -1,10 +1,13 @@
 using Kestrine.Game.Sound;
+using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Shop;
 
 /// <summary>One long page with all that gems and coins can buy.</summary>
-public sealed class ShopScreen : UIAnimationScreen
+public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler
 {
+    [Inject] readonly MainMenuController mainMenuController = null!;
+
     [Authored] ScrollView scrollRect = null!;
     [Authored] ShopScreenDynamicContentElement dynamicContentElement = null!;
     [Authored] AudioFocusAreaController shopScreenAudioController = null!;
@@ -30,6 +33,12 @@ public sealed class ShopScreen : UIAnimationScreen
     {
         base.OnTransitionOutComplete();
         scrollRect.NormalizedPosition = Vector2.UnitY;
+    }
+
+    public bool OnBackButton()
+    {
+        coroutineRunner.StartCoroutine(mainMenuController.StartFlow(MainMenuModel.Tab.Main));
+        return false;
     }
 
     public override void Close(Action? onComplete = null)
