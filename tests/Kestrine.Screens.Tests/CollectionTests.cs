@@ -24,7 +24,9 @@ public sealed class CollectionTests : IDisposable
         Time.Step = 1 / 30.0;
         session = GameStart.Begin();
         session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
-        Until(() => session.Resolve<UIContainer>()!.GetScreen<PlaySongScreen>() is { State: ScreenState.Active } && !session.Resolve<InteractionLocker>()!.Locked);
+        Until(() =>
+            session.Resolve<UIContainer>()!.GetScreen<PlaySongScreen>() is { State: ScreenState.Active }
+            && !session.Resolve<InteractionLocker>()!.Locked);
     }
 
     public void Dispose()
@@ -37,8 +39,10 @@ public sealed class CollectionTests : IDisposable
     UserBeatmaps Beatmaps => session.Resolve<UserBeatmaps>()!;
     SongCollectionFilterModel Model => Menus<SongCollectionFilterModel>();
     SongCollectionScreen Screen => session.Resolve<UIContainer>()!.GetScreen<SongCollectionScreen>()!;
-    List<BeatmapTemplate> Listed => [.. Screen.Object.GetInChildren<SongCollection_SongListFiller>()!.Configs.Select(static row => row.Song).OfType<BeatmapTemplate>()];
-    static SongCollectionFilter Filter(string label) => Array.Find(Config.GameConfig.SongCollectionFilters, filter => filter.idLabel == label)!;
+    List<BeatmapTemplate> Listed =>
+        [.. Screen.Object.GetInChildren<SongCollection_SongListFiller>()!.Configs.Select(static row => row.Song).OfType<BeatmapTemplate>()];
+    static SongCollectionFilter Filter(string label) =>
+        Array.Find(Config.GameConfig.SongCollectionFilters, filter => filter.idLabel == label)!;
 
     static void Until(Func<bool> condition)
     {
@@ -83,14 +87,16 @@ public sealed class CollectionTests : IDisposable
         Assert.Equal(all, With("rock", "all"));
         Assert.Equal([Filter("all")], Model.ActiveFilters);
 
-        var genres = Config.GameConfig.SongGenres.Where(static genre => genre.showInSongCollectionList).Select(static genre => genre.GenreTag);
+        var genres = Config.GameConfig.SongGenres.Where(static genre => genre.showInSongCollectionList)
+            .Select(static genre => genre.GenreTag);
         Assert.Empty(genres.Except(Config.GameConfig.SongCollectionSettings.Filters.Select(static filter => filter.songTag)));
     }
 
     [Theory]
     [InlineData("LANTERN"), InlineData("northlight"), InlineData(" lantern ")]
     public void Songs_are_found_by_a_part_of_their_names(string text) =>
-        Assert.Equal(["lantern_keeper"], Menus<ClientSongListSearch>().FindBeatmapsContainingText(text)!.Select(static song => song.Song!.idLabel).Distinct());
+        Assert.Equal(["lantern_keeper"],
+            Menus<ClientSongListSearch>().FindBeatmapsContainingText(text)!.Select(static song => song.Song!.idLabel).Distinct());
 
     [Fact]
     public void A_blank_text_is_no_search() => Assert.Null(Menus<ClientSongListSearch>().FindBeatmapsContainingText("  "));
@@ -108,7 +114,8 @@ public sealed class CollectionTests : IDisposable
         foreach (var sort in (SongCollectionSortType[])[SongCollectionSortType.ScoreAscending, SongCollectionSortType.ScoreDescending])
         {
             Menus<SongCollectionFilterController>().SetActiveSort(sort);
-            var titles = session.Resolve<CampaignSongsSystem>()!.GetUnownedBeatmapsInUserCampaignEnumerable().Order(Comparer<BeatmapTemplate>.Create(Model.SortBeatmaps))
+            var titles = session.Resolve<CampaignSongsSystem>()!.GetUnownedBeatmapsInUserCampaignEnumerable()
+                .Order(Comparer<BeatmapTemplate>.Create(Model.SortBeatmaps))
                 .Select(static song => Lang.Tran(song.Song!.SongTitleLoc)).ToList();
             Assert.Equal(titles.Order(StringComparer.OrdinalIgnoreCase), titles);
         }
@@ -122,7 +129,10 @@ public sealed class CollectionTests : IDisposable
         foreach (var leave in (Action[])[() => Screen.Close(), () => Menus<SongCollectionController>().Hide(), PressBack])
         {
             roosters.Cmd_Add(UserBeatmaps.GetRoosterQueryFor(Beatmaps.Songs[0].template!));
-            session.Resolve<EventBus>()!.Fire(new SongCollectionController.JumpToSongCollectionEvent { FiltersToSet = [Filter("rock"), Filter("hard")], OnCloseCustomCallback = () => answers++ });
+            session.Resolve<EventBus>()!.Fire(new SongCollectionController.JumpToSongCollectionEvent
+            {
+                FiltersToSet = [Filter("rock"), Filter("hard")], OnCloseCustomCallback = () => answers++,
+            });
             Until(() => Screen is { State: ScreenState.Active });
             Assert.Equal([Filter("rock"), Filter("hard")], Model.ActiveFilters);
             var before = answers;
@@ -178,7 +188,8 @@ public sealed class CollectionTests : IDisposable
     {
         for (var i = 0; i <= 6; i++)
         {
-            Input.Inject(1, i == 0 ? TouchPhase.Began : i == 6 ? TouchPhase.Ended : TouchPhase.Moved, new(540 + by * Math.Min(i, 5) / 5, 1400), Time.Unscaled);
+            Input.Inject(1, i == 0 ? TouchPhase.Began : i == 6 ? TouchPhase.Ended : TouchPhase.Moved,
+                new(540 + by * Math.Min(i, 5) / 5, 1400), Time.Unscaled);
             Engine.Frame();
         }
     }
@@ -190,7 +201,8 @@ public sealed class CollectionTests : IDisposable
         var songs = Beatmaps.Songs.Select(static song => song.template!).ToList();
         foreach (var template in (string[])["songs/carousel", "songs/carousel_band"])
         {
-            var carousel = Menus<VantorFactory>().InstantiateFromPrefab<SongCarouselView>(Assets.Load<Template>(template)!.Original, parent)!;
+            var carousel = Menus<VantorFactory>()
+                .InstantiateFromPrefab<SongCarouselView>(Assets.Load<Template>(template)!.Original, parent)!;
             List<BeatmapTemplate> heard = [];
             carousel.Setup(songs, heard.Add);
             Until(() => heard.Count > songs.Count);

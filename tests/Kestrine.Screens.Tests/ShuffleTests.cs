@@ -19,7 +19,8 @@ public sealed class ShuffleTests : IDisposable
     {
         Engine.Start(platform);
         session = GameStart.Begin();
-        (model, controller, beatmaps) = (session.Resolve<ShufflePlayModel>()!, session.Resolve<ShufflePlayController>()!, session.Resolve<UserBeatmaps>()!);
+        (model, controller, beatmaps) = (session.Resolve<ShufflePlayModel>()!, session.Resolve<ShufflePlayController>()!,
+            session.Resolve<UserBeatmaps>()!);
     }
 
     public void Dispose()
@@ -28,11 +29,13 @@ public sealed class ShuffleTests : IDisposable
         platform.Dispose();
     }
 
-    void Choose(BeatmapTO song) => controller.SetNewCurrentSong(song.template, ShufflePlayController.MoveCurrentType.MoveCurrentToPrevious, refreshVisuals: false);
+    void Choose(BeatmapTO song) =>
+        controller.SetNewCurrentSong(song.template, ShufflePlayController.MoveCurrentType.MoveCurrentToPrevious, refreshVisuals: false);
 
     void GiveAllSongs()
     {
-        foreach (var song in session.Resolve<CampaignSongsSystem>()!.AllBeatmapsInUserCampaign) beatmaps.Cmd_CreateBeatmapTO(song, BeatmapRewardSource.Cheat);
+        foreach (var song in session.Resolve<CampaignSongsSystem>()!.AllBeatmapsInUserCampaign)
+            beatmaps.Cmd_CreateBeatmapTO(song, BeatmapRewardSource.Cheat);
     }
 
     [Fact]

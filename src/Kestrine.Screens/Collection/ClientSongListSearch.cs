@@ -22,6 +22,7 @@ public sealed class ClientSongListSearch(CampaignSongsSystem campaignSongsSystem
     {
         language = Lang.Language;
         names.Clear();
-        foreach (var beatmap in AllBeatmaps) names.Add((Lang.Tran(beatmap.Song?.SongArtistLoc) ?? "", Lang.Tran(beatmap.Song?.SongTitleLoc) ?? "", beatmap));
+        foreach (var beatmap in AllBeatmaps)
+            names.Add((Lang.Tran(beatmap.Song?.SongArtistLoc) ?? "", Lang.Tran(beatmap.Song?.SongTitleLoc) ?? "", beatmap));
     }
 }

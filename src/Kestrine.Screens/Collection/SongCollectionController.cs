@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Kestrine.Screens.Collection;
 
-/// <summary>Opens the collection, for the player or for whoever needs them to choose songs, and tells that one when it is closed, however that happened.</summary>
+/// <summary>Opens the collection, for the player or for somebody who needs them to choose songs and hears when they are done.</summary>
 public sealed class SongCollectionController : IDiDestroyedHandler
 {
     public enum Style { Toggle, WantsShow, WantsHide }

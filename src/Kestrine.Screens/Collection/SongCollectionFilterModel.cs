@@ -32,15 +32,20 @@ public sealed class SongCollectionFilterModel
     public bool DoesBeatmapMatchActiveFilters(BeatmapTemplate? beatmap, bool isDisabledSong)
     {
         if (beatmap?.Song is not { } song) return false;
-        if (isDisabledSong || IsFilterActive(SongCollectionFilterType.DisabledSongs)) return isDisabledSong && IsFilterActive(SongCollectionFilterType.DisabledSongs);
+        if (isDisabledSong || IsFilterActive(SongCollectionFilterType.DisabledSongs))
+            return isDisabledSong && IsFilterActive(SongCollectionFilterType.DisabledSongs);
         if (IsFilterActive(SongCollectionFilterType.LikedSongs) && !likedBeatmapsSystem.IsLikedBeatmap(beatmap)) return false;
         if (IsFilterActive(SongCollectionFilterType.UnownedSongs) && userBeatmaps.IsOwned(beatmap)) return false;
-        if (IsFilterActive(SongCollectionFilterType.SongDifficulty) && !ActiveFilters.Exists(filter => filter.songDifficulty != null && filter.songDifficulty == beatmap.GetDifficulty())) return false;
-        if (ActiveFilters.Exists(static filter => filter.songTag != null) && !song.GenreTags.Any(tag => ActiveFilters.Exists(filter => filter.songTag == tag))) return false;
+        if (IsFilterActive(SongCollectionFilterType.SongDifficulty)
+            && !ActiveFilters.Exists(filter => filter.songDifficulty is { } difficulty && difficulty == beatmap.GetDifficulty())) return false;
+        if (ActiveFilters.Exists(static filter => filter.songTag != null)
+            && !song.GenreTags.Any(tag => ActiveFilters.Exists(filter => filter.songTag == tag))) return false;
         if (IsFilterActive(SongCollectionFilterType.DeluxeSongs) && beatmap.GetBeatmapType() != BeatmapVariantType.Promode) return false;
         if (IsFilterActive(SongCollectionFilterType.SongsWithDeluxeBeatmapsNotUnlockedYet)
-            && !(userBeatmaps.IsOwned(beatmap) && deluxeBeatmaps.IsUnlockableInFuture(deluxeBeatmaps.GetDeluxeVersion(beatmap)))) return false;
-        return !IsFilterActive(SongCollectionFilterType.EventSong_Totaliser) || userLiveOpsEvents.FindEventAutoAssociatedToBeatmap<LiveOpsTotaliserEvent>(beatmap) != null;
+            && !(userBeatmaps.IsOwned(beatmap)
+                && deluxeBeatmaps.IsUnlockableInFuture(deluxeBeatmaps.GetDeluxeVersion(beatmap)))) return false;
+        return !IsFilterActive(SongCollectionFilterType.EventSong_Totaliser)
+            || userLiveOpsEvents.FindEventAutoAssociatedToBeatmap<LiveOpsTotaliserEvent>(beatmap) != null;
     }
 
     public void Sort(List<BeatmapTemplate> beatmaps)
@@ -53,12 +58,14 @@ public sealed class SongCollectionFilterModel
     public int SortBeatmaps(BeatmapTemplate a, BeatmapTemplate b) => Compare(GetSortKey(a), GetSortKey(b));
 
     /// <summary>Looked up once a song, since each is compared many times.</summary>
-    readonly record struct SortKey(BeatmapTemplate Beatmap, string Title, string Artist, uint Difficulty, BeatmapTO? Owned, int Place, bool IsNew);
+    readonly record struct SortKey(
+        BeatmapTemplate Beatmap, string Title, string Artist, uint Difficulty, BeatmapTO? Owned, int Place, bool IsNew);
 
     SortKey GetSortKey(BeatmapTemplate beatmap)
     {
         var place = userBeatmaps.Songs.FindIndex(song => song.template_id == beatmap.id);
-        return new(beatmap, Lang.Tran(beatmap.Song?.SongTitleLoc) ?? "", Lang.Tran(beatmap.Song?.SongArtistLoc) ?? "", beatmap.GetDifficulty()?.id ?? 0,
+        return new(beatmap, Lang.Tran(beatmap.Song?.SongTitleLoc) ?? "", Lang.Tran(beatmap.Song?.SongArtistLoc) ?? "",
+            beatmap.GetDifficulty()?.id ?? 0,
             place < 0 ? null : userBeatmaps.Songs[place], place, place >= 0 && IsNew(beatmap));
     }
 
@@ -70,7 +77,8 @@ public sealed class SongCollectionFilterModel
             SongSelectionSortCriteria.Alpha => CompareNames(a.Title, b.Title),
             SongSelectionSortCriteria.AlphaArtist => CompareNames(a.Artist, b.Artist),
             _ when a.Owned == null || b.Owned == null => 0,
-            SongSelectionSortCriteria.Score => (a.Owned.HighestScore?.normalizedScore ?? 0).CompareTo(b.Owned.HighestScore?.normalizedScore ?? 0),
+            SongSelectionSortCriteria.Score =>
+                (a.Owned.HighestScore?.normalizedScore ?? 0).CompareTo(b.Owned.HighestScore?.normalizedScore ?? 0),
             SongSelectionSortCriteria.MostPlayed => a.Owned.PlayedCount.CompareTo(b.Owned.PlayedCount),
             _ => a.Place.CompareTo(b.Place),
         };

@@ -43,8 +43,7 @@ public sealed class SongCollectionScreen : UIDialog
         autoFillWishlistButton.AddListener(AutoFillWishlist);
         songList.OnLikeAdded = FlyHeart;
         likedBeatmapsUpdated.Add(_ => UpdateWishListBoxStates(), this);
-        listChanged.Add(changed => songUnlockCountLabel.SetLoc(
-            TamberLang.GetTranslator("song-collection-total-out-of").Bind("total", changed.NumSongsOwned).Bind("max", changed.MaxNumSongs)), this);
+        listChanged.Add(ShowCount, this);
     }
 
     public void Setup(bool openingWishlistBox)
@@ -56,6 +55,9 @@ public sealed class SongCollectionScreen : UIDialog
         ShowSongList();
         UpdateWishListBoxStates();
     }
+
+    void ShowCount(SongCollectionSongListChangedSignal list) => songUnlockCountLabel.SetLoc(
+        TamberLang.GetTranslator("song-collection-total-out-of").Bind("total", list.NumSongsOwned).Bind("max", list.MaxNumSongs));
 
     public void ShowSongList() => state["WishList"] = false;
 
@@ -77,7 +79,10 @@ public sealed class SongCollectionScreen : UIDialog
     void FlyHeart(BeatmapTemplate beatmap, UIRect likeSource)
     {
         if (gameConfig!.SongCollectionSettings.HeartFlyingCurrency is { } heart && !userBeatmaps.IsOwned(beatmap))
-            flyingCurrencies.AnimateCurrency(new() { FlyingCurrencyDefinition = heart, Source = likeSource, Destination = wishlistProgress.HeartFlyToLocation });
+            flyingCurrencies.AnimateCurrency(new()
+            {
+                FlyingCurrencyDefinition = heart, Source = likeSource, Destination = wishlistProgress.HeartFlyToLocation,
+            });
     }
 
     protected override AudioTrigger? GetOpenPopupSound() => gameConfig!.Audio.UIOverlayCollectionAppear;

@@ -64,7 +64,8 @@ public sealed class SongCollection_FilterPopup : UIDialog
     public override void Enter(Action? onTransitionComplete = null)
     {
         foreach (var (filter, element) in elements)
-            element.Object.Active = filterModel.FilterRequirementsPass(filter) && (filter.Type != SongCollectionFilterType.DisabledSongs || userBeatmaps.DisabledSongs.Count > 0);
+            element.Object.Active = filterModel.FilterRequirementsPass(filter)
+                && (filter.Type != SongCollectionFilterType.DisabledSongs || userBeatmaps.DisabledSongs.Count > 0);
         base.Enter(onTransitionComplete);
     }
 }
@@ -109,7 +110,8 @@ public sealed class SongCollection_DeluxeFilterToggle : UIElement
     [Inject]
     void Listen(Signal<SongCollectionFilterChangedSignal> filterChanged)
     {
-        button.AddListener(() => filterController.SetVariantTypeFilter(filterModel.VariantTypeFilter == null ? BeatmapVariantType.Promode : null));
+        button.AddListener(() =>
+            filterController.SetVariantTypeFilter(filterModel.VariantTypeFilter == null ? BeatmapVariantType.Promode : null));
         filterChanged.Add(_ => Refresh(), this);
         Refresh();
     }

@@ -41,7 +41,9 @@ public sealed class SongCollection_SortTypeButton : UIElement
 {
     static readonly (SongSelectionSortCriteria Criteria, string TextId)[] Cycle =
     [
-        (SongSelectionSortCriteria.Score, "sort-score"), (SongSelectionSortCriteria.Alpha, "sort-alpha"), (SongSelectionSortCriteria.AlphaArtist, "sort-artist"),
+        (SongSelectionSortCriteria.Score, "sort-score"),
+        (SongSelectionSortCriteria.Alpha, "sort-alpha"),
+        (SongSelectionSortCriteria.AlphaArtist, "sort-artist"),
         (SongSelectionSortCriteria.MostPlayed, "sort-mostplayed"), (SongSelectionSortCriteria.DateUnlocked, "sort-date-unlocked"),
     ];
 
@@ -81,7 +83,8 @@ public sealed class SongCollection_SortButton : UIElement
     {
         button.AddListener(() =>
         {
-            filterController.SetActiveSort(filterModel.IsAscending ? SongCollectionSortType.ScoreDescending : SongCollectionSortType.ScoreAscending);
+            filterController.SetActiveSort(
+                filterModel.IsAscending ? SongCollectionSortType.ScoreDescending : SongCollectionSortType.ScoreAscending);
             UpdateState();
         });
         state.Setup();

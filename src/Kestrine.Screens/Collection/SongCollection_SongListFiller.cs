@@ -9,7 +9,8 @@ namespace Kestrine.Screens.Collection;
 /// <summary>
 /// All songs that the player may see: first their own, then what record boxes may bring, then what waits behind each venue, and so on.
 /// </summary>
-public sealed class SongCollection_SongListFiller : TamberListFiller<BaseListItem<SongCollection_SongListItemData>, SongCollection_SongListItemData>
+public sealed class SongCollection_SongListFiller
+    : TamberListFiller<BaseListItem<SongCollection_SongListItemData>, SongCollection_SongListItemData>
 {
     [Inject] readonly CampaignSongsSystem campaignSongsSystem = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
@@ -40,9 +41,11 @@ public sealed class SongCollection_SongListFiller : TamberListFiller<BaseListIte
     public BeatmapTemplate? CurrentPreviewingBeatmap { get; private set; }
 
     [Inject]
-    void Listen(Signal<SongCollection_SearchEvent> searched, Signal<SongCollectionFilterChangedSignal> filterChanged, Signal<SongCollectionDataChanged> dataChanged)
+    void Listen(Signal<SongCollection_SearchEvent> searched, Signal<SongCollectionFilterChangedSignal> filterChanged,
+        Signal<SongCollectionDataChanged> dataChanged)
     {
-        foreach (var row in (Component[])[singleSongItemPrefab, lockedRecordBoxItemPrefab, headerItemPrefab, noSongsItemPrefab]) row.Object.Active = false;
+        foreach (var row in (Component[])[singleSongItemPrefab, lockedRecordBoxItemPrefab, headerItemPrefab, noSongsItemPrefab])
+            row.Object.Active = false;
         searched.Add(search =>
         {
             searchVariants = search.beatmapsToShow?.ToHashSet();
@@ -81,7 +84,8 @@ public sealed class SongCollection_SongListFiller : TamberListFiller<BaseListIte
     {
         isDirty = false;
         entries.Clear();
-        List<BeatmapTemplate> owned = [.. userBeatmaps.Songs.Select(static song => song.template).OfType<BeatmapTemplate>().Where(beatmap => !beatmap.IsTutorial() && Passes(beatmap))];
+        List<BeatmapTemplate> owned = [.. userBeatmaps.Songs.Select(static song => song.template).OfType<BeatmapTemplate>()
+            .Where(beatmap => !beatmap.IsTutorial() && Passes(beatmap))];
         List<BeatmapTemplate> toWin = [], comingSoon = [];
         foreach (var beatmap in campaignSongsSystem.AllUserPlayableBeatmaps.Beatmaps)
         {
@@ -95,7 +99,9 @@ public sealed class SongCollection_SongListFiller : TamberListFiller<BaseListIte
         AddSection(toWin, "collection-to-win", "collection-to-win-text");
         // Only their own filter shows them, and they are found by no search.
         AddSection([.. userBeatmaps.DisabledSongs.Select(static song => song.template).OfType<BeatmapTemplate>()
-            .Where(beatmap => filterModel.IsVariantTypeFilterActive(beatmap.GetBeatmapType()) && filterModel.DoesBeatmapMatchActiveFilters(beatmap, isDisabledSong: true))], "collection-disabled");
+            .Where(beatmap =>
+                filterModel.IsVariantTypeFilterActive(beatmap.GetBeatmapType())
+                && filterModel.DoesBeatmapMatchActiveFilters(beatmap, isDisabledSong: true))], "collection-disabled");
         AddSongsOfLaterVenues();
         AddSection([.. deluxeBeatmaps.DeluxeBeatmapsUnlockableInFuture.Where(Passes)], "collection-deluxe", "collection-deluxe-text");
         var total = entries.Count(static entry => entry.Song != null);
@@ -106,7 +112,8 @@ public sealed class SongCollection_SongListFiller : TamberListFiller<BaseListIte
         SetDirty();
     }
 
-    bool Passes(BeatmapTemplate beatmap) => searchVariants?.Contains(beatmap) != false && filterModel.IsVariantTypeFilterActive(beatmap.GetBeatmapType())
+    bool Passes(BeatmapTemplate beatmap) =>
+        searchVariants?.Contains(beatmap) != false && filterModel.IsVariantTypeFilterActive(beatmap.GetBeatmapType())
         && filterModel.DoesBeatmapMatchActiveFilters(beatmap, isDisabledSong: !campaignSongsSystem.IsUserPlayable(beatmap));
 
     void AddSection(List<BeatmapTemplate> songs, string titleId, string explanationId = "")
@@ -159,7 +166,8 @@ public sealed class SongCollection_SongListFiller : TamberListFiller<BaseListIte
         morvicClient.Execute(audit);
         ftueTriggers.Dispatch(new(FtueTriggerEventType.OnWishlistCountChanged));
         var isLiked = audit.toAdd.Length > 0;
-        if ((isLiked ? gameConfig.Audio.UISongLike : gameConfig.Audio.UISongUnlike) is { } sound) eventBus.Fire(new PostAudioTrigger(sound));
+        if ((isLiked ? gameConfig.Audio.UISongLike : gameConfig.Audio.UISongUnlike) is { } sound)
+            eventBus.Fire(new PostAudioTrigger(sound));
         if (!isLiked) return;
         OnLikeAdded?.Invoke(row.BeatmapTemplate!, row.HeartSourceLocation);
         SetCurrentPreviewingBeatmap(row.BeatmapTemplate);

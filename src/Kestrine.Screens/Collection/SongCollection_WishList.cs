@@ -26,14 +26,15 @@ public sealed class SongCollection_WishListFiller : TamberListFiller<SongCollect
 
     protected override void OnEnabled() => RefreshWishList();
 
-    /// <summary>Shows as many places as the box needs, and always one more than there are songs, as long as there are any to wish for.</summary>
+    /// <summary>Shows as many places as the box needs, and always room for one more, as long as there is anything to wish for.</summary>
     void RefreshWishList()
     {
         List<BeatmapTemplate> unowned = [.. campaignSongsSystem.GetUnownedBeatmapsInUserCampaignEnumerable()];
         var liked = unowned.FindAll(likedBeatmapsSystem.IsLikedBeatmap);
         var required = likedBeatmapsSystem.GetTotalRequiredLikedBeatmapsForBoxSlot();
         var places = required > liked.Count ? required : Math.Min(unowned.Count, liked.Count + songsPerRow - liked.Count % songsPerRow);
-        Setup([.. Enumerable.Range(0, places).Select(liked.ElementAtOrDefault).Chunk(songsPerRow).Select(row => new SongCollection_WishListItemData(this, row))]);
+        Setup([.. Enumerable.Range(0, places).Select(liked.ElementAtOrDefault).Chunk(songsPerRow)
+            .Select(row => new SongCollection_WishListItemData(this, row))]);
         SetDirty();
         description.SetLoc(TamberLang.GetTranslator("wishlist-list-description").Bind("num", required));
     }
@@ -41,14 +42,16 @@ public sealed class SongCollection_WishListFiller : TamberListFiller<SongCollect
     /// <summary>An empty place leads to the songs that can fill it.</summary>
     public void WishListElementSelected(WishListElement element)
     {
-        if (element.Song == null) eventBus.Fire(new SongCollectionController.JumpToSongCollectionEvent { FilterTypeToSet = SongCollectionFilterType.UnownedSongs });
+        if (element.Song == null)
+            eventBus.Fire(new SongCollectionController.JumpToSongCollectionEvent { FilterTypeToSet = SongCollectionFilterType.UnownedSongs });
     }
 
     public void WishListElementToggleLiked(WishListElement element)
     {
         var audit = likedBeatmapsSystem.GetAuditToggleBeatmap(element.Song!);
         morvicClient.Execute(audit);
-        if ((audit.toAdd.Length > 0 ? gameConfig.Audio.UISongLike : gameConfig.Audio.UISongUnlike) is { } sound) eventBus.Fire(new PostAudioTrigger(sound));
+        if ((audit.toAdd.Length > 0 ? gameConfig.Audio.UISongLike : gameConfig.Audio.UISongUnlike) is { } sound)
+            eventBus.Fire(new PostAudioTrigger(sound));
     }
 }
 
@@ -62,7 +65,8 @@ public sealed class SongCollection_WishList_SongRowItem : BaseListItem<SongColle
         {
             var isPlace = i < Config?.Songs.Length;
             elements[i].Object.Active = isPlace;
-            if (isPlace) elements[i].Setup(Config!.Songs[i], Config.Provider.WishListElementSelected, Config.Provider.WishListElementToggleLiked);
+            if (isPlace)
+                elements[i].Setup(Config!.Songs[i], Config.Provider.WishListElementSelected, Config.Provider.WishListElementToggleLiked);
         }
     }
 }

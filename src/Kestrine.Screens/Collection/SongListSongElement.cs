@@ -46,7 +46,8 @@ public sealed class SongListSongElement : UIElement
         songInfoElement.Setup(beatmap);
         gradeDisplayElement.Setup(beatmapTO);
         var isOwned = beatmapTO != null;
-        var isInBoxes = !isOwned && (campaignSongsSystem.IsSongAvailableInUserRank(beatmap) || deluxeBeatmaps.IsDeluxeBeatmapUnlockable(beatmap));
+        var isInBoxes = !isOwned
+            && (campaignSongsSystem.IsSongAvailableInUserRank(beatmap) || deluxeBeatmaps.IsDeluxeBeatmapUnlockable(beatmap));
         uiState.Setup();
         uiState["IsOwned"] = isOwned;
         uiState["IsAvailableInRecordBox"] = isInBoxes;
@@ -58,7 +59,8 @@ public sealed class SongListSongElement : UIElement
         RefreshLikedUI();
     }
 
-    public void SetCurrentPlayingBeatmap(BeatmapTemplate? beatmap) => uiState["PreviewActive"] = beatmap != null && beatmap == BeatmapTemplate;
+    public void SetCurrentPlayingBeatmap(BeatmapTemplate? beatmap) =>
+        uiState["PreviewActive"] = beatmap != null && beatmap == BeatmapTemplate;
 
     public void RefreshLikedUI() => uiState["IsLiked"] = userLikedBeatmaps.IsLikedBeatmap(BeatmapTemplate);
 }

@@ -27,12 +27,14 @@ public sealed class WishlistProgressElement : UIElement
 
     void UpdateValues(bool instant)
     {
-        var (liked, required) = (likedBeatmapsSystem.GetTotalNumLikedAndUnownedBeatmaps(), likedBeatmapsSystem.GetTotalRequiredLikedBeatmapsForBoxSlot());
+        var (liked, required) = (likedBeatmapsSystem.GetTotalNumLikedAndUnownedBeatmaps(),
+            likedBeatmapsSystem.GetTotalRequiredLikedBeatmapsForBoxSlot());
         var fill = required < 1 ? 1 : Math.Min(1, (float)liked / required);
         if (!instant && liked == required && fill > progressBar.FillAmount) justReachedFull.PlayFromStart();
         Tweens.KillAll(this);
         if (instant) progressBar.FillAmount = fill;
         else Tweens.To(() => progressBar.FillAmount, amount => progressBar.FillAmount = amount, fill, FillDuration).SetOwner(this);
-        fullTextValueLabel.SetLoc(TamberLang.GetTranslator("wishlist-progress-default").Bind("count", liked).Bind("max", required).Bind("remaining", required - liked));
+        fullTextValueLabel.SetLoc(TamberLang.GetTranslator("wishlist-progress-default").Bind("count", liked).Bind("max", required)
+            .Bind("remaining", required - liked));
     }
 }

@@ -66,7 +66,8 @@ public sealed class ShufflePlayController
     {
         InitialiseIfRequired();
         if (userBeatmaps.GetOwnedBeatmap(song) is not { } chosen) return;
-        if (model.CurrentBeatmap is { } current && !current.template.IsTutorial() && !AreEditionsOfOneSong(current.template, chosen.template))
+        if (model.CurrentBeatmap is { } current && !current.template.IsTutorial()
+            && !AreEditionsOfOneSong(current.template, chosen.template))
         {
             if (moveCurrentType == MoveCurrentType.MoveCurrentToNext) PutFirst(model.NextBeatmaps, current);
             else PutFirst(model.PreviousBeatmaps, current, Settings.NumPreviousBeatmapsDisplayed);
@@ -118,7 +119,8 @@ public sealed class ShufflePlayController
     /// <summary>Now and then an event has a song to offer. Otherwise the pickers have their turn, by weight.</summary>
     BeatmapTO? CalculateNext()
     {
-        var offered = userLiveOpsEvents.FindNextBeatmapsToOfferInShuffle(Random)?.FindAll(song => !model.RecentlySeenBeatmaps.Exists(seen => seen.template == song));
+        var offered = userLiveOpsEvents.FindNextBeatmapsToOfferInShuffle(Random)?.FindAll(song =>
+            !model.RecentlySeenBeatmaps.Exists(seen => seen.template == song));
         return offered is { Count: > 0 } ? userBeatmaps.GetOwnedBeatmap(offered[Random.Range(0, offered.Count)]) : pickers.Pick(Random);
     }
 

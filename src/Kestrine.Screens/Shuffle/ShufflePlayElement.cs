@@ -52,9 +52,11 @@ public sealed class ShufflePlayElement : AbstractPlaySongScreenAddon
         foreach (var button in previousButtons) button.AddListener(HandlePreviousSelected);
         foreach (var button in nextButtons) button.AddListener(HandleNextSelected);
         swipeRecognitionElement.Setup(HandleNextSelected, HandlePreviousSelected);
-        moveToNextSongEventListener.Add(moved => runner.StartCoroutine(Slide(moved.NewBeatmap, animateToNextChain, animateInNextStep,
+        moveToNextSongEventListener.Add(moved => runner.StartCoroutine(Slide(
+            moved.NewBeatmap, animateToNextChain, animateInNextStep,
             moved.IsAutoShuffle ? SongSelectSourceType.AutoShuffle : SongSelectSourceType.RandomShuffle)), this);
-        moveToPreviousSongEventListener.Add(moved => runner.StartCoroutine(Slide(moved.NewBeatmap, animateToPreviousChain, animateInPreviousStep, SongSelectSourceType.RandomShuffle)), this);
+        moveToPreviousSongEventListener.Add(moved => runner.StartCoroutine(Slide(
+            moved.NewBeatmap, animateToPreviousChain, animateInPreviousStep, SongSelectSourceType.RandomShuffle)), this);
         beatmapVisualsChangedEventListener.Add(_ => Refresh(), this);
     }
 

@@ -24,7 +24,8 @@ public sealed class ShufflePlayFrontendController : IDiDestroyedHandler
     void HandleSongSet(PlaySongScreenSetSongEvent set)
     {
         if (set.BeatmapTemplate != null && set.BeatmapTemplate != model.CurrentBeatmap?.template)
-            controller.SetNewCurrentSong(set.BeatmapTemplate, ShufflePlayController.MoveCurrentType.MoveCurrentToPrevious, refreshVisuals: true);
+            controller.SetNewCurrentSong(set.BeatmapTemplate, ShufflePlayController.MoveCurrentType.MoveCurrentToPrevious,
+                refreshVisuals: true);
     }
 
     void HandleEventStarted(EventStartedEvent _)

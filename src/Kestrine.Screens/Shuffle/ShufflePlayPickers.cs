@@ -1,4 +1,5 @@
 using Kestrine.Rules.Boxes;
+using static Kestrine.Rules.Songs.SongSelectionWeightingUtils;
 
 namespace Kestrine.Screens.Shuffle;
 
@@ -22,11 +23,12 @@ public sealed class ShufflePlayPickers
     {
         var active = gameConfig.ShufflePlaySettings.BeatmapPickers.FindAll(picker => requirements.IsRequirementsMet(picker.Requirement));
         if (active.Count == 0) Logger.WarnCh("ShufflePlay", "No valid shuffle play beatmap pickers!");
-        var player = active.Exists(static picker => picker.AverageScoreRequirementComparer != ComparisonOperator.None) ? GetPlayerData() : default;
+        var comparesScores = active.Exists(static picker => picker.AverageScoreRequirementComparer != ComparisonOperator.None);
+        var player = comparesScores ? GetPlayerData() : default;
         while (WeightedRandoms.ChooseFromWeight(active, static picker => picker.Weight, random) is { } picker)
         {
             var candidates = userBeatmaps.Songs.FindAll(song => Passes(picker, song, player));
-            if (SongSelectionWeightingUtils.ChooseWeightedTemplate(candidates, SongSelectionWeightingUtils.WeightedSelectionType.easyQueue, random) is { } song) return song;
+            if (ChooseWeightedTemplate(candidates, WeightedSelectionType.easyQueue, random) is { } song) return song;
             active.Remove(picker);
         }
         return null;
@@ -35,7 +37,8 @@ public sealed class ShufflePlayPickers
     PlayerData GetPlayerData()
     {
         var difficulties = gameConfig.CommonDefines;
-        return new(GetAverage(difficulties.NormalDifficulty), GetAverage(difficulties.HardDifficulty), GetAverage(difficulties.ExtremeDifficulty));
+        return new(GetAverage(difficulties.NormalDifficulty), GetAverage(difficulties.HardDifficulty),
+            GetAverage(difficulties.ExtremeDifficulty));
     }
 
     int GetAverage(SongDifficulty? difficulty) =>
@@ -51,10 +54,12 @@ public sealed class ShufflePlayPickers
         if (picker.MustHaveUnbeatenBrag && userFriendBrags.GetForSong(beatmap).Count == 0) return false;
         return Passes(picker.StarRequirementComparer, song.GetTotalStarsAchieved(), picker.StarRequirementValue)
             && Passes(picker.GradeRankRequirementComparer, song.GetGradeRank(), picker.GradeRankRequirementValue?.rank ?? 0)
-            && Passes(picker.AverageScoreRequirementComparer, song.HighestScore?.absoluteScore ?? 0, (int)(picker.AverageScoreRequirementPercentage * GetAverage(beatmap, player)));
+            && Passes(picker.AverageScoreRequirementComparer, song.HighestScore?.absoluteScore ?? 0,
+                (int)(picker.AverageScoreRequirementPercentage * GetAverage(beatmap, player)));
     }
 
-    static bool Passes(ComparisonOperator comparer, int value, int required) => comparer == ComparisonOperator.None || ComparisonUtils.Compare(comparer, value, required);
+    static bool Passes(ComparisonOperator comparer, int value, int required) =>
+        comparer == ComparisonOperator.None || ComparisonUtils.Compare(comparer, value, required);
 
     int GetAverage(BeatmapTemplate? beatmap, PlayerData player)
     {

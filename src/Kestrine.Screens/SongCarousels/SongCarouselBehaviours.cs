@@ -23,7 +23,8 @@ public abstract class SongCarouselBehaviourBase : UIElement
     }
 
     /// <summary>Songs follow each other in a circle.</summary>
-    protected BeatmapTemplate? GetBeatmap(int index) => Beatmaps.Count == 0 ? null : Beatmaps[(index % Beatmaps.Count + Beatmaps.Count) % Beatmaps.Count];
+    protected BeatmapTemplate? GetBeatmap(int index) =>
+        Beatmaps.Count == 0 ? null : Beatmaps[(index % Beatmaps.Count + Beatmaps.Count) % Beatmaps.Count];
 
     public void PlayCurrentBeatmap()
     {

@@ -17,7 +17,8 @@ public class Collection : Home
 
     protected void Open() => Menus.Resolve<SongCollectionController>()!.Show();
     protected DiContainer Menus => session.Resolve<ContextHolder>()!.FrontendContext!.Container;
-    protected T Find<T>() where T : Component => Menus.Resolve<GameCanvas>()!.DialogLayer.Object.GetInChildren<T>()!;
+    protected T[] FindAll<T>() where T : Component => Menus.Resolve<GameCanvas>()!.DialogLayer.Object.GetAllInChildren<T>();
+    protected T Find<T>() where T : Component => FindAll<T>()[0];
 
     protected override void Prepare(DiContainer session) => this.session = session;
 
@@ -35,9 +36,11 @@ public class FullCollection : Collection
     {
         base.Prepare(session);
         var (beatmaps, grades) = (session.Resolve<UserBeatmaps>()!, Config.GameConfig.Grades);
-        foreach (var song in session.Resolve<CampaignSongsSystem>()!.AllBeatmapsInUserCampaign.Skip(3)) beatmaps.Cmd_CreateBeatmapTO(song, BeatmapRewardSource.VinylRecordBox);
+        foreach (var song in session.Resolve<CampaignSongsSystem>()!.AllBeatmapsInUserCampaign.Skip(3))
+            beatmaps.Cmd_CreateBeatmapTO(song, BeatmapRewardSource.VinylRecordBox);
         foreach (var (song, i) in beatmaps.Songs.Select(static (song, i) => (song, i)))
-            (song.PlayedCount, song.HighestGrade, song.HighestScore) = (i % 5, i % 5 == 0 ? null : grades[i * 2 % grades.Length], new(song.Root) { normalizedScore = i % 5 == 0 ? 0 : i * 0.04 });
+            (song.PlayedCount, song.HighestGrade, song.HighestScore) = (i % 5, i % 5 == 0 ? null : grades[i * 2 % grades.Length],
+                new(song.Root) { normalizedScore = i % 5 == 0 ? 0 : i * 0.04 });
     }
 }
 
@@ -53,7 +56,8 @@ public sealed class FilteringSongs : Collection
     ];
 
     void Filter(string label) =>
-        Menus.Resolve<SongCollectionFilterController>()!.ToggleFilter(Array.Find(Config.GameConfig.SongCollectionFilters, filter => filter.idLabel == label), enableMultiFilters: false);
+        Menus.Resolve<SongCollectionFilterController>()!.ToggleFilter(
+            Array.Find(Config.GameConfig.SongCollectionFilters, filter => filter.idLabel == label), enableMultiFilters: false);
 }
 
 /// <summary>Songs get their hearts, which fly to the wishlist, and wait there.</summary>
@@ -61,23 +65,33 @@ public sealed class Wishing : Collection
 {
     public override float Duration => 3.6f;
 
-    protected override (float Time, Action Do)[] Steps => [(0.6f, Open), (1.2f, () => Like(0)), (1.5f, () => Like(1)), (2.6f, () => Menus.Resolve<GameCanvas>()!.DialogLayer.Object.GetAllInChildren<WishlistProgressElement>()[0].Get<UIButton>()!.OnTapped())];
+    protected override (float Time, Action Do)[] Steps =>
+        [(0.6f, Open), (1.2f, () => Like(3)), (1.5f, () => Like(4)), (2.6f, () => Find<WishlistProgressElement>().Get<UIButton>()!.OnTapped())];
 
-    void Like(int place) => Menus.Resolve<GameCanvas>()!.DialogLayer.Object.GetAllInChildren<SongListSongElement>().Where(static row => row.Object.ActiveInHierarchy).Skip(3 + place).First().Object.Find("Like")!.Get<UIButton>()!.OnTapped();
+    void Like(int row) => FindAll<SongListSongElement>()[row].Object.Find("Like")!.Get<UIButton>()!.OnTapped();
 }
 
 /// <summary>A search that finds nothing, and then the collection in German, Japanese and Arabic, with a title that hardly fits.</summary>
 public sealed class CollectionInLanguages : FullCollection
 {
+    const string LongTitle = "Slow Boat, Warm Rain (The Long Way Home Through the Old Harbour)";
+
     public override float Duration => 5;
 
     protected override (float Time, Action Do)[] Steps =>
     [
-        (0.5f, () => Speak("en")), (0.5f, Open), (0.9f, () => Find<InputField>().Text = "zzz"), (0.9f, () => Menus.Resolve<Signal<SongCollection_SearchEvent>>()!.Dispatch(new([]))),
-        (1.1f, () => Find<InputField>().Text = ""), (1.1f, () => Menus.Resolve<SongCollectionFilterController>()!.ClearFilters()), (1.1f, () => Menus.Resolve<Signal<SongCollection_SearchEvent>>()!.Dispatch(new(null))),
-        (1.6f, () => Find<SongListSongElement>().Object.Find("Face/Title")!.Get<TamberText>()!.SetLocalisedText("Slow Boat, Warm Rain (The Long Way Home Through the Old Harbour)")),
+        (0.5f, Open),
+        (0.9f, () => Search("zzz", [])),
+        (1.1f, () => Search("", null)),
+        (1.6f, () => Find<SongListSongElement>().Object.Find("Face/Title")!.Get<TamberText>()!.SetLocalisedText(LongTitle)),
         (2.1f, () => Speak("de")), (3.1f, () => Speak("ja")), (4.1f, () => Speak("ar")),
     ];
+
+    void Search(string text, List<BeatmapTemplate>? found)
+    {
+        Find<InputField>().Text = text;
+        Menus.Resolve<Signal<SongCollection_SearchEvent>>()!.Dispatch(new(found));
+    }
 
     void Speak(string language)
     {
@@ -93,8 +107,8 @@ public sealed class WishlistBox : Collection
 
     protected override (float Time, Action Do)[] Steps =>
     [
-        (0.6f, () => Menus.Resolve<EventBus>()!.Fire(new SongCollectionController.JumpToSongCollectionEvent { FilterTypeToSet = SongCollectionFilterType.UnownedSongs, OpeningWishlistBox = true })),
-        (1.7f, () => Array.Find(Menus.Resolve<GameCanvas>()!.DialogLayer.Object.GetAllInChildren<UIButton>(), static button => button.Name == "Fill")!.OnTapped()),
+        (0.6f, () => Menus.Resolve<EventBus>()!.Fire(new SongCollectionController.JumpToSongCollectionEvent { OpeningWishlistBox = true })),
+        (1.7f, () => Array.Find(FindAll<UIButton>(), static button => button.Name == "Fill")!.OnTapped()),
     ];
 }
 
@@ -110,7 +124,8 @@ public sealed class SongCarousels : Collection
         var layer = Menus.Resolve<GameCanvas>()!.DialogLayer.Object;
         foreach (var (template, y) in (ReadOnlySpan<(string, float)>)[("songs/carousel", 300), ("songs/carousel_band", -300)])
         {
-            var carousel = Menus.Resolve<VantorFactory>()!.InstantiateFromPrefab<Kestrine.Screens.SongCarousels.SongCarouselView>(Assets.Load<Template>(template)!.Original, layer)!;
+            var carousel = Menus.Resolve<VantorFactory>()!
+                .InstantiateFromPrefab<Kestrine.Screens.SongCarousels.SongCarouselView>(Assets.Load<Template>(template)!.Original, layer)!;
             carousel.Rect.AnchoredPosition = new(0, y);
             carousel.Setup([.. Menus.Resolve<CampaignSongsSystem>()!.AllBeatmapsInUserCampaign.Take(5)]);
         }

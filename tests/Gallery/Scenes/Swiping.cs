@@ -18,6 +18,7 @@ public sealed class Swiping : Home
     {
         if (since is < 0 or > 0.13f) return;
         var phase = since < 1 / 60f ? TouchPhase.Began : since < 0.1f ? TouchPhase.Moved : TouchPhase.Ended;
-        Input.Inject(1, phase, new(Display.Width / 1080f * float.Lerp(from, to, Math.Min(since * 10, 1)), Display.Height * 0.7f), Time.Unscaled);
+        Input.Inject(1, phase, new(Display.Width / 1080f * float.Lerp(from, to, Math.Min(since * 10, 1)), Display.Height * 0.7f),
+            Time.Unscaled);
     }
 }

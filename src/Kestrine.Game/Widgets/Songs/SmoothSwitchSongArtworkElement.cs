@@ -60,7 +60,8 @@ public sealed class SmoothSwitchSongArtworkElement : UIElement
         Tweens.KillAll(this);
         if (fadeInSecs > 0)
         {
-            Tweens.To(() => next.Alpha, alpha => next.Alpha = alpha, 1, fadeInSecs).SetDelay(current.Alpha > 0 ? fadeOutSecs : 0).SetOwner(this);
+            Tweens.To(() => next.Alpha, alpha => next.Alpha = alpha, 1, fadeInSecs).SetDelay(current.Alpha > 0 ? fadeOutSecs : 0)
+                .SetOwner(this);
             Tweens.To(() => current.Alpha, alpha => current.Alpha = alpha, 0, fadeOutSecs).SetOwner(this);
         }
         else (next.Alpha, current.Alpha) = (1, 0);

@@ -14,7 +14,9 @@ public sealed class SongBackgroundElement : UIElement
         Tweens.KillAll(this);
         var to = song.GetColorGradient();
         var from = gradientCore.Gradient ?? to;
-        if (animate && Object.ActiveInHierarchy) Tweens.To(static () => 0f, along => gradientCore.Gradient = GradientExtensions.Lerp(from, to, along), 1, animationTime).SetOwner(this);
+        if (animate && Object.ActiveInHierarchy)
+            Tweens.To(static () => 0f, along => gradientCore.Gradient = GradientExtensions.Lerp(from, to, along), 1, animationTime)
+                .SetOwner(this);
         else gradientCore.Gradient = to;
     }
 }

@@ -35,7 +35,8 @@ public sealed class SongInfoElement : UIElement
         if (ArtistName && song?.SongArtistLoc is { } artist) ArtistName.SetLoc(artist);
         if (SongName && song?.SongTitleLoc is { } title) SongName.SetLoc(title);
         if (Difficulty) Difficulty.Setup(variant?.Difficulty);
-        var genre = song?.GenreTags.Select(tag => tag.GetGenreTemplate(gameConfig)).FirstOrDefault(row => row is { showInSongCollectionList: true });
+        var genre = song?.GenreTags.Select(tag => tag.GetGenreTemplate(gameConfig))
+            .FirstOrDefault(row => row is { showInSongCollectionList: true });
         if (songTagElement && genre != null) songTagElement.Setup(genre);
         foreach (var part in deluxeSongElements) part.Active = variant?.BeatmapType == BeatmapVariantType.Promode;
         ShowColours(song);
