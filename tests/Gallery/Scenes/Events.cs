@@ -17,8 +17,10 @@ public class Events : Homecoming
     protected override void Prepare(DiContainer session)
     {
         this.session = session;
-        var client = session.Resolve<IMorvicClient>()!;
-        foreach (var song in session.Resolve<UserBeatmaps>()!.Songs.Select(song => song.template!).ToList()) Play(client, song, 0.97);
+        var (client, userBeatmaps) = (session.Resolve<IMorvicClient>()!, session.Resolve<UserBeatmaps>()!);
+        foreach (var beatmap in Config.SongConfig.Beatmaps.Where(beatmap => !beatmap.IsTutorial() && !userBeatmaps.IsOwned(beatmap)).Take(4))
+            userBeatmaps.SubCmd_UnlockSong(beatmap, BeatmapRewardSource.VinylRecordBox, null, null);
+        foreach (var song in userBeatmaps.Songs.Select(song => song.template!).ToList()) Play(client, song, 0.97);
         while (session.Resolve<StarMilestonesSystem>()!.GetFirstClaimableMilestone(20) is { } milestone)
             client.Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
         client.Execute(new MarkTransactionStepSeen_MorvicAudit(Config.GameConfig.Root) { uids = [.. session.Resolve<Kestrine.Rules.Rewards.UserTransactions>()!.GetAllSteps().Select(step => step.Uid)] });
@@ -32,5 +34,24 @@ public class Events : Homecoming
         var runner = menus.Resolve<ICoroutineRunner>()!;
         runner.StartCoroutine(menus.Resolve<Kestrine.Screens.Events.LiveOpsEventsFrontEnd>()!.UpdateEventStartsAndEnds());
         runner.StartCoroutine(menus.Resolve<MainMenuController>()!.StartFlow(MainMenuModel.Tab.Events));
+    }
+}
+
+/// <summary>An hour among rivals: the choice of a song, the board, and a prize for a ticket.</summary>
+public sealed class Showdown : Events
+{
+    int done;
+
+    public override float Duration => 7;
+
+    public override void Update(float time)
+    {
+        var panel = SceneObject.FindAll<Kestrine.Screens.Events.SongLeaderboardEvent_MainElement>().FirstOrDefault();
+        if (panel == null) return;
+        if (time < 1) panel.Object.GetInParents<ScrollView>(true)!.NormalizedPosition = Vector2.Zero;
+        string? press = (done, time) switch { (0, > 1.5f) => "Buy", (1, > 2) => "Join", (2, > 5) => "Prize", _ => null };
+        if (press == null) return;
+        done++;
+        foreach (var button in panel.Object.GetAllInChildren<UIButton>().Where(button => button.Object.Name == press)) button.OnTapped();
     }
 }

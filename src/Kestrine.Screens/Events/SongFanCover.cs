@@ -3,7 +3,7 @@ using Kestrine.Game.Widgets.Songs;
 namespace Kestrine.Screens.Events;
 
 /// <summary>A cover of the fan, and how much more a play of it pays.</summary>
-public sealed class SongShuffleEventSongElement : UIElement
+public sealed class SongFanCover : UIElement
 {
     [Authored] SongInfoElement songInfoElement = null!;
     [Authored] UIButton previewButton = null!;
@@ -12,7 +12,7 @@ public sealed class SongShuffleEventSongElement : UIElement
 
     public BeatmapTemplate BeatmapTemplate { get; private set; } = null!;
 
-    public void Setup(BeatmapTemplate beatmap, float multiplier, Action<SongShuffleEventSongElement> onPressed)
+    public void Setup(BeatmapTemplate beatmap, float multiplier, Action<SongFanCover> onPressed)
     {
         BeatmapTemplate = beatmap;
         songInfoElement.Setup(beatmap);
