@@ -132,7 +132,7 @@ public sealed class EventsTests : IDisposable
         Until(() => showdown.InAnActiveLeaderboard);
         Play(showdown.LeaderboardBeatmap!, showdown.Template);
         Assert.True(showdown.BestScoreInt > 0);
-        showdown.Data.leaderboardEndTime = Session<KestrineTime>().Timestamp;
+        showdown.Data.leaderboardEndTime = Session<Kestrine.Rules.Execution.KestrineTime>().Timestamp;
         var rows = Menus.Resolve<ShowdownRoom>()!.GetRows(showdown);
         Assert.True(rows.Count > 5);
         Assert.Equal(rows.Count, rows.Select(row => row.Name).Distinct().Count());
