@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using Kestrine.Game.Commands;
+using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Model.Commands;
@@ -154,6 +155,20 @@ public sealed class ShopTests : IDisposable
         Press(skin.Object, "Price");
         Frames(10);
         Assert.Equal((true, 500), (skin.Offer.IsSoldOut, Gems));
+    }
+
+    [Fact]
+    public void A_song_on_offer_is_heard_while_it_is_looked_at()
+    {
+        var offer = Offer<FeaturedSongShopItem>();
+        var (music, home) = (Session<AppMusicSelector>(), Session<AppMusicSelector>().SongTemplate);
+        Press(offer.Object, offer.Name);
+        Until(() => Find<ShopItemDetailsDialog>() is { State: ScreenState.Active });
+        Assert.Equal(offer.Offer!.Songs[0].Song, music.SongTemplate);
+        Find<ShopItemDetailsDialog>().Close();
+        Open(MainMenuModel.Tab.Main);
+        Until(() => Find<PlaySongScreen>().State == ScreenState.Active);
+        Assert.Equal(home, music.SongTemplate);
     }
 
     [Fact]

@@ -20,14 +20,10 @@ public sealed class ShopItemDetailsDialog : UIDialog
 
     public void Setup(IShopItem item)
     {
+        // Whoever plays a song gives way before the list begins its own.
+        dialogEvent.Dispatch(new(Opened: true, FromBuying: false));
         offer.Setup(item);
         shopSongList.Setup(offer.Offer?.Songs ?? []);
-    }
-
-    protected override void OnTransitionInComplete()
-    {
-        base.OnTransitionInComplete();
-        dialogEvent.Dispatch(new(Opened: true, FromBuying: false));
     }
 
     protected override void OnTransitionOutComplete()

@@ -62,7 +62,7 @@ public class ShopPage : Shop
 }
 
 /// <summary>A box of songs, looked into.</summary>
-public sealed class ShopDetails : ShopPage
+public class ShopDetails : ShopPage
 {
     bool isOpen;
 
@@ -73,9 +73,17 @@ public sealed class ShopDetails : ShopPage
         if (isOpen || time < 1) return;
         isOpen = true;
         var dialog = Request<ShopItemDetailsDialog>();
-        dialog.Setup(Find<ShopScreen>().Content.Elements.First(element => element.Offer!.SongCount > 1).Offer!.Item);
+        dialog.Setup(Find<ShopScreen>().Content.Elements.First(element => IsLookedInto(element.Offer!)).Offer!.Item);
         dialog.Enter();
     }
+
+    protected virtual bool IsLookedInto(ShopOffer offer) => offer.SongCount > 1;
+}
+
+/// <summary>A pack of several things.</summary>
+public sealed class ShopPack : ShopDetails
+{
+    protected override bool IsLookedInto(ShopOffer offer) => offer.Rewards.Count > 1;
 }
 
 /// <summary>The daily gift, taken.</summary>
