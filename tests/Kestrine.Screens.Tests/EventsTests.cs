@@ -149,6 +149,21 @@ public sealed class EventsTests : IDisposable
     }
 
     [Fact]
+    public void A_play_for_an_event_leads_back_to_the_events()
+    {
+        BecomeGoodEnough();
+        var frontEnd = Menus.Resolve<LiveOpsEventsFrontEnd>()!;
+        Run(frontEnd.UpdateEventStartsAndEnds());
+        Run(Menu.StartFlow(MainMenuModel.Tab.Events));
+        Until(() => Session<UIContainer>().GetScreen<EventsScreen>() is { State: ScreenState.Active } && !Session<InteractionLocker>().Locked);
+        frontEnd.StartRhythmGameForEvent(Shuffle!, Shuffle!.SongChoices[0], fromHomeScreen: false);
+        Until(() => DiSceneContext.Current is { } play && play && play != Session<ContextHolder>().FrontendContext && !Session<InteractionLocker>().Locked);
+        DiSceneContext.Current!.Container.Resolve<Func<IRhythmGameFlowListener>>()!().QuitGameImmediately();
+        Until(() => DiSceneContext.Current == Session<ContextHolder>().FrontendContext && Session<UIContainer>().GetScreen<EventsScreen>() is { State: ScreenState.Active });
+        Assert.True(Menu.IsActive(MainMenuModel.Tab.Events));
+    }
+
+    [Fact]
     public void On_the_way_into_a_play_no_event_begins_or_ends()
     {
         BecomeGoodEnough();

@@ -55,3 +55,26 @@ public sealed class Showdown : Events
         foreach (var button in panel.Object.GetAllInChildren<UIButton>().Where(button => button.Object.Name == press)) button.OnTapped();
     }
 }
+
+/// <summary>The events in German, then with the day's plays used up.</summary>
+public sealed class EventsInGerman : Events
+{
+    public override float Duration => 4;
+
+    public override void Build()
+    {
+        base.Build();
+        Lang.Language = Vantor.Text.Font.Language = "de";
+        AppContext.Instance.Container.Resolve<LocalisationSystem>()!.DispatchLocalisationChangedEvent();
+    }
+
+    public override void Update(float time)
+    {
+        if (SceneObject.FindAll<Kestrine.Screens.Events.SongShuffleEventElement>().FirstOrDefault() is not { } panel || !panel) return;
+        panel.Object.GetInParents<ScrollView>(true)!.NormalizedPosition = time is > 1.5f and < 2.9f ? Vector2.Zero : Vector2.UnitY;
+        var shuffle = (Kestrine.Rules.LiveOps.LiveOpsSongShuffleEvent)panel.BaseEvent;
+        if (time < 3 || !shuffle.CanPlayMore()) return;
+        (shuffle.Data.completedBeatmaps, shuffle.Data.pointsEarned) = ([.. shuffle.SongChoices], 120);
+        panel.Refresh();
+    }
+}
