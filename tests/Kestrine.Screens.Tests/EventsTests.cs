@@ -86,8 +86,16 @@ public sealed class EventsTests : IDisposable
     {
         Assert.False(Menu.Has(MainMenuModel.Tab.Events));
         BecomeGoodEnough();
-        Run(Menus.Resolve<LiveOpsEventsFrontEnd>()!.UpdateEventStartsAndEnds());
-        Assert.True(Menu.Has(MainMenuModel.Tab.Events));
+        var client = Session<IMorvicClient>();
+        client.Execute(new MarkTransactionStepSeen_MorvicAudit(Config.GameConfig.Root) { uids = [.. Session<Kestrine.Rules.Rewards.UserTransactions>().GetAllSteps().Select(step => step.Uid)] });
+        Menus.Resolve<PlaySongScreenController>()!.ShowPostTransitionPopupsIfNotAlready();
+        Until(() =>
+        {
+            // Whatever else waits at home comes first.
+            foreach (var dialog in SceneObject.FindAll<UIDialog>())
+                if (dialog.CanClose()) dialog.Close();
+            return Menu.Has(MainMenuModel.Tab.Events);
+        });
 
         Run(Menu.StartFlow(MainMenuModel.Tab.Events));
         Until(() => Session<UIContainer>().GetScreen<EventsScreen>() is { State: ScreenState.Active });
