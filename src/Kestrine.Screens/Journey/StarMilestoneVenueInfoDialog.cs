@@ -1,16 +1,16 @@
 using Kestrine.Game.Widgets.Songs;
+using Kestrine.Screens.Shop;
 
 namespace Kestrine.Screens.Journey;
 
-/// <summary>A venue, and the songs that come with it.</summary>
+/// <summary>A venue, and the songs that come with it. They can be heard.</summary>
 public sealed class StarMilestoneVenueInfoDialog : UIDialog
 {
     [Inject] readonly CampaignSongsSystem campaignSongsSystem = null!;
-    [Inject] readonly UserBeatmaps userBeatmaps = null!;
 
     [Authored] VenueElement venueElement = null!;
     [Authored] SceneObject newVenueVisuals = null!;
-    [Authored] SongInfoElement[] songs = [];
+    [Authored] ShopSongListElement songs = null!;
     [Authored] UIButton[] closeButtons = [];
 
     [Inject]
@@ -23,12 +23,6 @@ public sealed class StarMilestoneVenueInfoDialog : UIDialog
     {
         venueElement.Setup(venue);
         newVenueVisuals.Active = isNew;
-        // What is still to be won comes first, and each song once.
-        var shown = campaignSongsSystem.GetNewBeatmapsUnlockedInVenueEnumerable(venue).OrderBy(userBeatmaps.IsOwned).DistinctBy(static beatmap => beatmap.Song_id).Take(songs.Length).ToList();
-        for (var i = 0; i < songs.Length; i++)
-        {
-            songs[i].Object.Active = i < shown.Count;
-            if (i < shown.Count) songs[i].Setup(shown[i]);
-        }
+        songs.Setup([.. campaignSongsSystem.GetNewBeatmapsUnlockedInVenueEnumerable(venue)]);
     }
 }

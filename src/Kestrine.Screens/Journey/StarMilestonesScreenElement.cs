@@ -19,6 +19,9 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
     [Authored] VenueElement? venueElement = null;
     [Authored] CanvasGroup? visuals = null;
     [Authored] float alphaAhead = 0.5f;
+    /// <summary>Lies in the dark until then.</summary>
+    [Authored] Graphic? picture = null;
+    [Authored] Color colourAhead = Color.White;
     [Authored] FlowMotion? reachedAnimation = null;
     /// <summary>They change sides where the road bends the other way.</summary>
     [Authored] UIRect[] flippableElements = [];
@@ -62,6 +65,7 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
         GameObjectUtils.SetActiveIfExists(reached, isReached);
         GameObjectUtils.SetActiveIfExists(claimable, status == MilestoneState.Claimable);
         GameObjectUtils.SetActiveIfExists(claimed, status == MilestoneState.Claimed);
+        if (picture) picture.Color = isReached ? Color.White : colourAhead;
         if (visuals) visuals.Alpha = isReached && status != MilestoneState.Claimed ? 1 : alphaAhead;
     }
 

@@ -38,3 +38,46 @@ public class Season : Homecoming
         if (time > (taps.Count == 2 ? 2 : 8) && taps.TryDequeue(out var tap)) tap();
     }
 }
+
+/// <summary>A season that is over, and after it the dialog that sells a level of the new one.</summary>
+public sealed class SeasonEnds : Season
+{
+    protected override int Points => 330;
+
+    protected override void Prepare(DiContainer session)
+    {
+        base.Prepare(session);
+        var seasons = session.Resolve<UserSeasons>()!;
+        seasons.Data.season = seasons.Seasons.First(season => season != seasons.ActiveSeason);
+    }
+
+    public override void Update(float time)
+    {
+        if (time < 6) return;
+        foreach (var dialog in SceneObject.FindAll<SeasonEndedDialog>().Where(dialog => dialog.CanClose())) dialog.OnBackButton();
+    }
+}
+
+/// <summary>The price of the next level, in German.</summary>
+public sealed class SeasonLevelSold : Season
+{
+    bool asked;
+
+    protected override int Points => 10;
+
+    protected override void Prepare(DiContainer session)
+    {
+        Lang.Language = Vantor.Text.Font.Language = "de";
+        base.Prepare(session);
+    }
+
+    public override void Update(float time)
+    {
+        if (time < 6) base.Update(time);
+        else if (!asked)
+        {
+            asked = true;
+            SceneObject.FindAll<SeasonDialog>().First().OnSkipLevelClicked();
+        }
+    }
+}

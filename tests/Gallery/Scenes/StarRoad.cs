@@ -1,3 +1,6 @@
+using Kestrine.Game.Commands;
+using Kestrine.Model.Commands;
+using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Rewards;
 using Kestrine.Screens.Journey;
 
@@ -27,3 +30,24 @@ public abstract class StarRoad(int stars) : Home
 public sealed class StarRoadBegins() : StarRoad(0);
 public sealed class StarRoadMiddle() : StarRoad(52);
 public sealed class StarRoadEnds() : StarRoad(400);
+
+/// <summary>A venue opens.</summary>
+public sealed class StarRoadNewVenue() : StarRoad(20)
+{
+    public override float Duration => 9;
+
+    protected override void Prepare(DiContainer session)
+    {
+        base.Prepare(session);
+        var client = session.Resolve<IMorvicClient>()!;
+        foreach (var milestone in session.Resolve<UserStarMilestones>()!.StarMilestones.Where(milestone => milestone.starsRequired is > 0 and <= 20))
+            client.Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
+        client.Execute(new MarkTransactionStepSeen_MorvicAudit(Config.GameConfig.Root)
+        {
+            uids = [.. session.Resolve<UserTransactions>()!.GetAllSteps().Where(step => step is not VenueUnlockedTransactionStep).Select(step => step.Uid)],
+        });
+    }
+
+    // It comes by itself.
+    public override void Update(float time) { }
+}

@@ -1,0 +1,58 @@
+using System.Diagnostics;
+using Kestrine.Game.Commands;
+using Kestrine.Game.Start;
+using Kestrine.Model.Commands;
+using Kestrine.Rules.Execution;
+using Kestrine.Rules.Rewards;
+using Kestrine.Screens.Home;
+using Kestrine.Screens.Shell;
+using Vantor;
+using Vantor.Platforms;
+
+namespace Kestrine.Screens.Tests;
+
+/// <summary>The shipped game without a window, at home.</summary>
+public abstract class MenusTest : IDisposable
+{
+    readonly HeadlessPlatform platform = new(1080, 1920);
+    readonly DiContainer session;
+
+    protected MenusTest()
+    {
+        MorvicEnvironment.IsDebug = true;
+        Engine.Start(platform);
+        Time.Step = 1 / 30.0;
+        session = GameStart.Begin();
+        Session<Signal<GotoMainMenu_Event>>().Dispatch(new(IsSessionStartEvent: true));
+        Until(IsHome);
+    }
+
+    public void Dispose()
+    {
+        Engine.Shutdown();
+        platform.Dispose();
+    }
+
+    protected T Session<T>() => session.Resolve<T>()!;
+    protected T Menus<T>() => Session<ContextHolder>().FrontendContext!.Container.Resolve<T>()!;
+    protected T Find<T>() where T : UIScreen => Session<UIContainer>().GetScreen<T>()!;
+    protected bool IsOpen<T>() where T : UIScreen => Find<T>() is { State: ScreenState.Active } screen && screen && !Session<InteractionLocker>().Locked;
+    protected bool IsHome() => IsOpen<PlaySongScreen>() && !Menus<HomePopups>().IsShowing;
+
+    protected static void Until(Func<bool> condition)
+    {
+        for (var start = Stopwatch.GetTimestamp(); !condition(); Engine.Frame())
+            Assert.True(Stopwatch.GetElapsedTime(start).TotalSeconds < 30, "It never came to that.");
+    }
+
+    protected void Set(CurrencyDefinition? currency, int amount) => Session<IMorvicClient>().Execute(new Cheat_MorvicAudit(Config.GameConfig.Root)
+    {
+        cheat = CheatType.Currency, value1 = amount - Session<UserCurrencies>().GetActualValue(currency), longvalue1 = currency!.id,
+    });
+
+    /// <summary>As a finger would: a locked screen doesn't hear it.</summary>
+    protected void Press(SceneObject on, string button)
+    {
+        if (!Session<InteractionLocker>().Locked) on.GetAllInChildren<UIButton>().First(candidate => candidate.Name == button).OnTapped();
+    }
+}

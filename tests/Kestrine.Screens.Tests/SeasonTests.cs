@@ -1,0 +1,117 @@
+using Kestrine.Game.Commands;
+using Kestrine.Model.Commands;
+using Kestrine.Model.LiveOps;
+using Kestrine.Rules.Boxes;
+using Kestrine.Rules.Rewards;
+using Kestrine.Rules.Seasons;
+using Kestrine.Screens.Home;
+using Kestrine.Screens.Popups;
+using Kestrine.Screens.Season;
+using Kestrine.Screens.Shop;
+using static Kestrine.Rules.Seasons.UserSeasons;
+
+namespace Kestrine.Screens.Tests;
+
+/// <summary>The season, from its first day to the next one's.</summary>
+public sealed class SeasonTests : MenusTest
+{
+    UserSeasons Seasons => Session<UserSeasons>();
+    static CurrencyDefinition Gems => Config.GameConfig.CommonCurrencies.HardCurrency!;
+    Season_LevelRewardElement Reward(int level, RewardType type) =>
+        Find<SeasonDialog>().Object.GetAllInChildren<Season_LevelRewardElement>().First(reward => reward.LevelRewardPointer == Seasons.CreateRewardPointer(level, type) && reward.Name != "Reward");
+
+    void ComeHome()
+    {
+        Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
+        Until(IsHomeWithoutOffers);
+    }
+
+    /// <summary>The shop has something to say about a new season too.</summary>
+    bool IsHomeWithoutOffers()
+    {
+        if (IsOpen<ShopItemDetailsDialog>()) Find<ShopItemDetailsDialog>().Close();
+        return IsHome();
+    }
+
+    /// <summary>Nobody has a season before their first stars.</summary>
+    void BeginSeason(int points)
+    {
+        Assert.False(Seasons.HasActiveSeason);
+        Set(Config.GameConfig.CommonCurrencies.StarsCurrency, 8);
+        var client = Session<IMorvicClient>();
+        while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(8) is { } milestone) client.Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
+        client.Execute(new MarkTransactionStepSeen_MorvicAudit(Config.GameConfig.Root) { uids = [.. Session<UserTransactions>().GetAllSteps().Select(step => step.Uid)] });
+        ComeHome();
+        Assert.True(Seasons.HasActiveSeason);
+        GivePoints(points);
+    }
+
+    void GivePoints(int points) => Session<Season_SeasonCmds>().RewardPoints(points, Session<IRewardSystem>().CreateTransaction(Model.Player.RewardSource.SongEnd));
+
+    void Open()
+    {
+        Press(Find<PlaySongScreen>().Object.GetInChildren<SeasonHomeScreenElement>()!.Object, "Open");
+        Until(IsOpen<SeasonDialog>);
+    }
+
+    [Fact]
+    public void What_was_reached_can_be_claimed_once()
+    {
+        BeginSeason(points: 0);
+        GivePoints(Seasons.GetPointsRequiredForIndex(3) - 1);
+        Open();
+        Assert.Equal((LevelStatus.CanClaim, LevelStatus.NotReached, LevelStatus.NotReached),
+            (Reward(2, RewardType.Free).Status, Reward(3, RewardType.Free).Status, Reward(2, RewardType.Premium).Status));
+        Assert.False(Seasons.GetIsNewLevel(2));
+        var before = Seasons.GetAllClaimableRewards().Count;
+        Menus<SeasonsFrontEnd>().ClaimLevel(Reward(2, RewardType.Free).LevelRewardPointer, null, null);
+        Assert.Null(Menus<SeasonsFrontEnd>().ClaimLevel(Reward(2, RewardType.Free).LevelRewardPointer, null, null));
+        Assert.Equal(before - 1, Seasons.GetAllClaimableRewards().Count);
+    }
+
+    [Theory]
+    [InlineData(-1, false)]
+    [InlineData(0, true)]
+    public void The_next_level_costs_gems(int more, bool isBought)
+    {
+        BeginSeason(points: 0);
+        var price = Seasons.TryGetSkipLevelCost()!.amount;
+        Set(Gems, price + more);
+        Open();
+        Find<SeasonDialog>().OnSkipLevelClicked();
+        Until(IsOpen<SkipSeasonLevelConfirmationDialog>);
+        Press(Find<SkipSeasonLevelConfirmationDialog>().Object, "Buy");
+        Press(Find<SkipSeasonLevelConfirmationDialog>().Object, "Buy");
+        Until(() => isBought ? IsOpen<SeasonDialog>() && Find<SkipSeasonLevelConfirmationDialog>().State == ScreenState.Inactive : IsOpen<WarningPopup>());
+        Assert.Equal((isBought ? 1 : 0, isBought ? 0 : price - 1), (Seasons.LevelIndex, Session<UserCurrencies>().GetActualValue(Gems)));
+    }
+
+    [Fact]
+    public void A_season_that_is_over_gives_what_was_left()
+    {
+        BeginSeason(points: 40);
+        var running = Seasons.ActiveSeason;
+        Seasons.Data.season = Seasons.Seasons.First(season => season != running && season.levels[1].freeReward is CurrencyRewardTemplate);
+        var left = Seasons.GetAllClaimableRewards().Count;
+        Assert.True(left > 0);
+        Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
+        Until(IsOpen<SeasonEndedDialog>);
+        Assert.Equal(running, Seasons.FindSeasonNow());
+        Press(Find<SeasonEndedDialog>().Object, "Collect");
+        Until(IsHomeWithoutOffers);
+        Assert.Equal((running, 0), (Seasons.ActiveSeason, Seasons.SeasonPoints));
+    }
+
+    [Fact]
+    public void The_last_row_stands_for_all_bonus_levels_and_offers_free_rewards_too()
+    {
+        BeginSeason(points: 0);
+        var season = Seasons.ActiveSeason!;
+        season.firstBonusLevel = season.levels.Length;
+        GivePoints(season.levels[^1].pointsRequired);
+        Open();
+        var filler = Find<SeasonDialog>().Object.GetInChildren<Season_LevelsFiller>()!;
+        Assert.Equal((season.levels.Length, true), (filler.Configs.Count, filler.Configs[^1].IsBonusLevel));
+        Assert.Equal(LevelStatus.CanClaim, Reward(season.levels.Length - 1, RewardType.Free).Status);
+    }
+}

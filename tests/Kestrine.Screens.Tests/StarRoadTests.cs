@@ -1,0 +1,43 @@
+using Kestrine.Game.Commands;
+using Kestrine.Model.Commands;
+using Kestrine.Rules.Boxes;
+using Kestrine.Rules.Rewards;
+using Kestrine.Screens.Home;
+using Kestrine.Screens.Journey;
+
+namespace Kestrine.Screens.Tests;
+
+public sealed class StarRoadTests : MenusTest
+{
+    [Fact]
+    public void The_light_ends_where_the_stars_do()
+    {
+        var model = Menus<StarMilestonesScreenModel>();
+        Assert.Equal([0, 0.5f, 1, 5], new[] { 0, 2, 4, 20 }.Select(model.GetProgressFor));
+        Assert.Equal(model.EntryData.Count - 1, model.GetProgressFor(100_000));
+    }
+
+    [Fact]
+    public void A_new_venue_is_shown_once()
+    {
+        var rooftop = Session<UserStarMilestones>().SortedVenueUnlockData[1];
+        Session<UserCurrencies>().Set(Config.GameConfig.CommonCurrencies.StarsCurrency, rooftop.StarsRequired, null);
+        foreach (var milestone in Session<UserStarMilestones>().StarMilestones.Where(milestone => milestone.starsRequired > 0 && milestone.starsRequired <= rooftop.StarsRequired))
+            Session<IMorvicClient>().Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
+        Session<IMorvicClient>().Execute(new MarkTransactionStepSeen_MorvicAudit(Config.GameConfig.Root)
+        {
+            uids = [.. Session<UserTransactions>().GetAllSteps().Where(step => step is not VenueUnlockedTransactionStep).Select(step => step.Uid)],
+        });
+        Assert.False(Session<UserStarMilestones>().HasSeenVenueReward(rooftop.Venue));
+
+        Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
+        Until(IsOpen<StarMilestoneVenueInfoDialog>);
+        Press(Find<StarMilestoneVenueInfoDialog>().Object, "Ok");
+        Until(() => Session<UserStarMilestones>().HasSeenVenueReward(rooftop.Venue) && IsOpen<StarMilestonesScreen>());
+        Press(Find<StarMilestonesScreen>().Object, "Cross");
+        Until(() => Find<StarMilestonesScreen>().State == ScreenState.Inactive);
+        Menus<StarMilestonesScreenController>().Show();
+        Until(IsOpen<StarMilestonesScreen>);
+        Assert.Equal(ScreenState.Inactive, Find<StarMilestoneVenueInfoDialog>().State);
+    }
+}
