@@ -7,8 +7,6 @@ namespace Kestrine.Screens.Journey;
 /// <summary>The star road: from a cellar club to the stadium.</summary>
 public sealed class JourneyFeature : Feature
 {
-    public override void BindSession(DiVantorContainer container) => container.BindSignal<TransactionStepSeenEvent<CurrencyTransactionStep>>();
-
     public override void BindFrontend(DiVantorContainer container)
     {
         container.Bind<StarMilestonesScreenModel>();
