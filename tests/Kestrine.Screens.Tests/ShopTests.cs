@@ -174,12 +174,19 @@ public sealed class ShopTests : IDisposable
     [Fact]
     public void A_great_offer_comes_home_once()
     {
-        Cheat(CheatType.SkipTutorial, 0);
-        var alerts = Menus<VantorFactory>().Instantiate<ShopAlerts>();
+        Open(MainMenuModel.Tab.Main);
+        Until(() => Find<PlaySongScreen>().State == ScreenState.Active && !Session<InteractionLocker>().Locked);
+        Cheat(CheatType.Currency, 30, Config.GameConfig.CommonCurrencies.StarsCurrency!.id);
+        SetGems(150);
         // The packs take turns.
         for (var days = 0; days < 8 && !Session<ShopSubSystems>().FindAlertToShowNow().Exists(); days++) Cheat(CheatType.SkipTime, 24 * 60);
+        var alerts = Menus<VantorFactory>().Instantiate<ShopAlerts>();
         Routine.Start(alerts.TryShow()!);
         Until(() => Find<ShopItemDetailsDialog>() is { State: ScreenState.Active });
         Assert.Null(alerts.TryShow());
+        // Home shows what was bought, one thing at a time.
+        Press(Find<ShopItemDetailsDialog>().Object, "Buy");
+        Until(() => Find<ShopItemDetailsDialog>().State == ScreenState.Inactive);
+        Assert.Equal((0, true), (Gems, Menus<HomePopups>().IsShowing));
     }
 }

@@ -41,7 +41,7 @@ public sealed partial class LiveOpsBundlesSystem
         if (bundle.abGroups.Length > 0 && !bundle.abGroups.Contains(gameConfig.LiveOpsBundleSettings.activeABGroup))
             return CanPurchaseBundleResultType.Invalid_InvalidABGroup;
         if (!Array.TrueForAll(bundle.sharedRequirements, requirements.IsRequirementsMet)) return CanPurchaseBundleResultType.Invalid_RequirementFail;
-        if (!HasSongsToGive(item)) return CanPurchaseBundleResultType.Invalid_NotEnoughBeatmapsRemainingInBox;
+        if (!HasSongsToGive(item) || !HasBoxesToGive(bundle)) return CanPurchaseBundleResultType.Invalid_NotEnoughBeatmapsRemainingInBox;
         if (!HasCardsToGive(bundle)) return CanPurchaseBundleResultType.Invalid_NotEnoughCasesForCardsGiven;
         if (!HasMerchToGive(bundle)) return CanPurchaseBundleResultType.Invalid_CannotGiveMerch;
         if (item.DynamicGachaBundleDataSet is { } dataSet && !EvaluateDynamicBundleSet((DynamicGachaLiveOpsBundleTemplate)bundle, dataSet))
@@ -82,6 +82,10 @@ public sealed partial class LiveOpsBundlesSystem
 
     bool HasMerchToGive(BaseLiveOpsBundleTemplate bundle) =>
         bundle is not GenericLiveOpsBundleTemplate generic || generic.rewards.Where(IsMerch).All(rewardSystem.HasContentToBeRewarded);
+
+    /// <summary>A box of songs is empty once the player has them all.</summary>
+    bool HasBoxesToGive(BaseLiveOpsBundleTemplate bundle) => bundle is not GenericLiveOpsBundleTemplate generic
+        || generic.rewards.OfType<GachaBoxRewardTemplate>().All(reward => reward.GachaBox is { } box && GenerateGachaBoxFromGachaBox(bundle.id, box) != null);
 
     static bool IsMerch(BaseRewardTemplate reward) => reward is EmojiRewardTemplate or CallingCardRewardTemplate or ProfileIconRewardTemplate
         or TrackSkinRewardTemplate or CosmeticGachaBoxRewardTemplate;

@@ -34,6 +34,8 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
 
     TimeSpan? shownTime;
 
+    public IShopItem? Item { get; private set; }
+    /// <summary>Null for what can't be sold here.</summary>
     public ShopOffer? Offer { get; private set; }
     public bool IsWide => wide;
     public UIRect? AudioFocusArea => Rect;
@@ -55,6 +57,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
 
     public void Setup(IShopItem item)
     {
+        Item = item;
         Offer = shopOffers.Describe(item);
         Object.Active = Offer != null;
         if (Offer is not { } offer) return;

@@ -52,7 +52,9 @@ public sealed class ShopItemPurchaseHandlerV2
             onPaid?.Invoke();
             refreshSignal.Dispatch(default);
         }
-        if (transactions.Exists(IsShownAtHome) && !playSongScreenController.Active)
+        // Home shows by itself what the player hasn't seen yet.
+        if (playSongScreenController.Active) playSongScreenController.ShowPostTransitionPopupsIfNotAlready();
+        else if (transactions.Exists(IsForHome))
         {
             playSongScreenController.ShowSilently = true;
             yield return mainMenuController.StartFlow(MainMenuModel.Tab.Main);
@@ -61,7 +63,7 @@ public sealed class ShopItemPurchaseHandlerV2
             foreach (var transaction in transactions) yield return genericRewardProcess.ShowRewardsProcess(new() { Transaction = transaction, CurrencySourceTransform = source });
     }
 
-    /// <summary>A new song is for playing, and home shows what the player hasn't seen yet.</summary>
-    static bool IsShownAtHome(Transaction transaction) =>
+    /// <summary>A new song is for playing.</summary>
+    static bool IsForHome(Transaction transaction) =>
         transaction.FindUnseenStepsOfType<SongAddedTransactionStep>().Any() || transaction.FindUnseenStepsOfType<SeasonPremiumPassUnlockTransansactionStep>().Any();
 }

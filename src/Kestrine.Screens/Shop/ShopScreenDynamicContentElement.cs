@@ -50,7 +50,8 @@ public sealed class ShopScreenDynamicContentElement : UIElement
         List<string> items = [.. lists.SelectMany(static list => list.Items).Select(static item => item.UniqueShopId)];
         if (items.SequenceEqual(shownItems))
         {
-            foreach (var (element, item) in elements.Zip(lists.SelectMany(static list => list.Items))) element.Setup(item);
+            var known = lists.SelectMany(static list => list.Items).ToDictionary(static item => item.UniqueShopId);
+            foreach (var element in elements) element.Setup(known[element.Item!.UniqueShopId]);
         }
         else
         {
@@ -91,13 +92,12 @@ public sealed class ShopScreenDynamicContentElement : UIElement
         foreach (var list in lists)
         {
             var info = list.GetCollectionInfo()!;
-            var section = vantorFactory.InstantiateFromPrefab<ShopScreenDynamicSectionElement>(templates[info.ContainerAsset!], sectionContainer.Object);
-            if (!section) continue;
+            // One that is missing takes nothing else with it.
+            if (templates[info.ContainerAsset!] is not { } page || vantorFactory.InstantiateFromPrefab<ShopScreenDynamicSectionElement>(page, sectionContainer.Object) is not { } section) continue;
             section.Setup(info);
             foreach (var item in list.Items)
             {
-                var element = vantorFactory.InstantiateFromPrefab<ShopItemElement>(templates[item.ShopItemPrefab!], section.Object);
-                if (!element) continue;
+                if (templates[item.ShopItemPrefab!] is not { } card || vantorFactory.InstantiateFromPrefab<ShopItemElement>(card, section.Object) is not { } element) continue;
                 section.Add(element);
                 element.Setup(item);
                 elements.Add(element);
