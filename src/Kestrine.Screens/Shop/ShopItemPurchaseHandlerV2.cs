@@ -27,15 +27,15 @@ public sealed class ShopItemPurchaseHandlerV2
     double nextPurchaseTime;
 
     /// <param name="source">What was bought flies from there.</param>
-    /// <param name="onPaid">For whatever shows the offer alone, and has no business any more.</param>
-    public void Buy(ShopOffer offer, UIRect? source, Action? onPaid = null)
+    /// <param name="onDecided">Whatever shows the offer alone has no business any more then, bought or refused.</param>
+    public void Buy(ShopOffer offer, UIRect? source, Action? onDecided = null)
     {
         if (Time.Now < nextPurchaseTime || !buyingHelper.CanAffordOrShowDialog(offer.Cost)) return;
         nextPurchaseTime = Time.Now + TimeBetweenPurchases;
-        coroutineRunner.StartCoroutine(BuyAndShow(offer, source, onPaid));
+        coroutineRunner.StartCoroutine(BuyAndShow(offer, source, onDecided));
     }
 
-    IEnumerator BuyAndShow(ShopOffer offer, UIRect? source, Action? onPaid)
+    IEnumerator BuyAndShow(ShopOffer offer, UIRect? source, Action? onDecided)
     {
         List<Transaction> transactions = [];
         using (eventBus.LockInteraction("ShopItemPurchaseHandling"))
@@ -49,7 +49,7 @@ public sealed class ShopItemPurchaseHandlerV2
                 yield return currencyCollector.SpendCurrencies(source, spent, waitUntilComplete: true);
                 transactionStepRewarderHelper.SendTransactionStepsSeenAudit(spent);
             }
-            onPaid?.Invoke();
+            onDecided?.Invoke();
             refreshSignal.Dispatch(default);
         }
         // Home shows by itself what the player hasn't seen yet.

@@ -139,6 +139,22 @@ public class OfferTests : ShopTest
             new(Root) { remainingSongsInBox = left, boxesToGive = give, price = FirstBundle.pricePoint };
     }
 
+    [Fact]
+    public void A_bundle_whose_box_would_be_empty_is_not_on_sale()
+    {
+        CurrencyRewardTemplate coins = new(Root) { Currency = Soft, Amount = 300 };
+        FirstBundle.rewards = SecondBundle.rewards = [new GachaBoxRewardTemplate(Root) { GachaBox = SongBox }, coins];
+        Begin();
+        Give(Hard, 100);
+        var offer = Get<LiveOpsBundlesSystem>().ShopItemsList.Single();
+        Win(Beatmaps);
+        Now = Now.AddMinutes(1);
+        Do(new UpdateShopSystems_MorvicAudit(Root));
+        Assert.Empty(Get<LiveOpsBundlesSystem>().ShopItemsList);
+        Refuses(ErrorCodes.GamePurchase_CanNotPurchase, Buy(offer));
+        Assert.Equal(100, Balance(Hard));
+    }
+
     static StreamableImage Image => new() { url = "https://example.org/a.png", width = 10, height = 10 };
 
     [Fact]
