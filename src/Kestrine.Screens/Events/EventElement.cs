@@ -19,6 +19,8 @@ public abstract class EventElement : UIElement, IAudioFocusableElement
     /// <summary>Heard while the panel has the music.</summary>
     protected abstract BeatmapTemplate? Song { get; }
     protected virtual DateTime EndTimeDisplay => BaseEvent.EventEndTime;
+    /// <summary>For today the player is done; then the time says when it goes on.</summary>
+    protected abstract bool IsOverForNow { get; }
 
     public void SetupBase(IBaseLiveOpsEvent running)
     {
@@ -33,7 +35,8 @@ public abstract class EventElement : UIElement, IAudioFocusableElement
         var left = TimeSpan.FromSeconds(Math.Max(0, Math.Ceiling((EndTimeDisplay - kestrineTime.Timestamp).TotalSeconds)));
         if (left == shownTime) return;
         shownTime = left;
-        timeLeft.SetLoc(TamberLang.GetTranslator("shop-ends-in").Bind("time", left));
+        timeLeft.Object.Active = left > TimeSpan.Zero;
+        timeLeft.SetLoc(TamberLang.GetTranslator(IsOverForNow ? "shop-back-in" : "shop-ends-in").Bind("time", left));
     }
 
     public void HandleAudioFocusStart()

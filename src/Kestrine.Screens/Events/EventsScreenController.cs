@@ -35,8 +35,8 @@ public sealed class EventsScreenController : IMenuTab
 
     public void Shutdown()
     {
+        // The profile stays away: home brings it back, and a play that begins here has no room for it.
         Active = false;
-        eventBus.Fire(new SetProfileElementVisibility(true));
         if (screen && screen.CanClose()) screen.Close();
     }
 }

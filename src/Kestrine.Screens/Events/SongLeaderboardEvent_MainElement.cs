@@ -33,10 +33,13 @@ public sealed class SongLeaderboardEvent_MainElement : EventElement
     [Authored] ShowdownRowElement[] rows = [];
 
     double nextRefresh;
+    int shownSegment;
 
     LiveOpsLeaderboardEvent Event => (LiveOpsLeaderboardEvent)BaseEvent;
     protected override BeatmapTemplate? Song => CurrentState == State.NotJoined ? songs.Chosen : Event.LeaderboardBeatmap;
     protected override DateTime EndTimeDisplay => Event.InAnActiveLeaderboard ? Event.LeaderboardEndTime : Event.GetCurrentSegmentEndTime();
+
+    protected override bool IsOverForNow => CurrentState == State.Ended && Event.GetSegmentIndexNow() < Event.Template.segments.Length - 1;
 
     State CurrentState => Event switch
     {
@@ -64,6 +67,7 @@ public sealed class SongLeaderboardEvent_MainElement : EventElement
     public override void Refresh()
     {
         var state = CurrentState;
+        shownSegment = Event.GetSegmentIndexNow();
         notJoined.Active = state == State.NotJoined;
         board.Active = state != State.NotJoined;
         if (state == State.NotJoined)
@@ -122,13 +126,13 @@ public sealed class SongLeaderboardEvent_MainElement : EventElement
         if (Time.Now < nextRefresh) return;
         nextRefresh = Time.Now + RefreshSeconds;
         if (Event.CanEndLeaderboardNow()) EndRoom();
-        // What the player chooses from stays as they left it.
-        else if (CurrentState != State.NotJoined || !notJoined.Active) Refresh();
+        // What the player chooses from stays as they left it, until other songs have their day.
+        else if (CurrentState != State.NotJoined || !notJoined.Active || shownSegment != Event.GetSegmentIndexNow()) Refresh();
     }
 
     void Join()
     {
-        if (morvicClient.WaitingForRpcResult || CurrentState != State.NotJoined || songs.Chosen is not { } song) return;
+        if (morvicClient.WaitingForRpcResult || CurrentState != State.NotJoined || songs.Chosen is not { } song || !Event.IsBeatmapInSegmentNow(song)) return;
         morvicClient.Request(new JoinShowdown_MorvicRpcReq(Event.Template.Root) { game = Event.Template, beatmap = song }, _ => RefreshIfThere());
     }
 

@@ -10,6 +10,7 @@ public sealed class SongShuffleEventElement : EventElement
 
     LiveOpsSongShuffleEvent Event => (LiveOpsSongShuffleEvent)BaseEvent;
     protected override BeatmapTemplate? Song => songs.Chosen;
+    protected override bool IsOverForNow => !Event.CanPlayMore();
 
     [Inject]
     void Listen()
