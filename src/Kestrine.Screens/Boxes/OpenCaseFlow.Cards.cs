@@ -94,6 +94,7 @@ public sealed partial class OpenCaseFlow
         var selected = -1;
         ShowCards(options, title, choice => selected = choice);
         while (selected < 0) yield return null;
+        cardsTitle.SetLoc(TamberLang.GetTranslator("opencaseflow-your-cards"));
         for (var i = 0; i < cardOptions.Count; i++) cardOptions[i].SetSelected(i == selected);
         onSelected(selected);
     }
