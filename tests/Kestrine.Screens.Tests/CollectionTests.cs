@@ -163,6 +163,23 @@ public sealed class CollectionTests : IDisposable
         Assert.Equal(song, Menus<PlaySongScreenModel>().CurrentBeatmapTemplate);
     }
 
+    /// <summary>A search takes the rows away and fills the same ones anew.</summary>
+    [Fact]
+    public void A_heart_lights_up_in_a_row_that_was_used_before()
+    {
+        Open();
+        foreach (var label in (string[])["rock", "unowned"])
+        {
+            Menus<SongCollectionFilterController>().ClearFilters();
+            Menus<SongCollectionFilterController>().ToggleFilter(Filter(label), enableMultiFilters: false);
+            for (var i = 0; i < 5; i++) Engine.Frame();
+        }
+        var list = Screen.Object.GetInChildren<SongCollection_SongListFiller>()!;
+        var row = list.ActiveElements.OfType<SongCollection_SongList_SingleSongItem>().First().Object.Get<SongListSongElement>()!;
+        list.SongItemToggleLiked(row);
+        Assert.True(row.Object.Get<FlowMultiToggle>()!["IsLiked"]);
+    }
+
     [Fact]
     public void A_swipe_brings_one_song_however_far_it_goes_and_a_short_one_none()
     {

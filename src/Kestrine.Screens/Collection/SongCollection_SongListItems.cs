@@ -5,10 +5,14 @@ namespace Kestrine.Screens.Collection;
 
 public sealed class SongCollection_SongList_SingleSongItem : BaseListItem<SongCollection_SongListItemData>
 {
+    [Inject] readonly Signal<LikedBeatmapsUpdatedEvent> likedBeatmapsUpdated = null!;
+
     [Authored] SongListSongElement songElement = null!;
 
-    [Inject]
-    void Listen(Signal<LikedBeatmapsUpdatedEvent> likedBeatmapUpdated) => likedBeatmapUpdated.Add(_ => songElement.RefreshLikedUI(), this);
+    // A row that waits in the pool loses what it listened to, so it listens anew each time it's used.
+    protected override void AddListeners() => likedBeatmapsUpdated.Add(ShowLike);
+    protected override void RemoveListeners() => likedBeatmapsUpdated.Remove(ShowLike);
+    void ShowLike(LikedBeatmapsUpdatedEvent _) => songElement.RefreshLikedUI();
 
     public override void Refresh()
     {
