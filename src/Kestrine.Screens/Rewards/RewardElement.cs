@@ -8,6 +8,7 @@ public sealed class RewardElement : UIElement
 {
     [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject] readonly RewardElementTexts rewardElementTexts = null!;
+    [Inject] readonly CosmeticRewardsSystem cosmeticRewards = null!;
 
     [Authored] Image? picture = null;
     [Authored] GachaBox2DElement? gachaBox = null;
@@ -15,6 +16,8 @@ public sealed class RewardElement : UIElement
     [Authored] SongInfoElement? songInfoElement = null;
     [Authored] TamberText? nameText = null;
     [Authored] TamberText? amountText = null;
+    /// <summary>A banner is three times as wide as high. Where there is room beside the picture, it takes that.</summary>
+    [Authored] float bannerScale = 1;
 
     BaseRewardTemplate? drawn;
 
@@ -34,12 +37,17 @@ public sealed class RewardElement : UIElement
         if (card) card.Setup(cards);
         if (gachaBox) gachaBox.Setup(box);
         if (songInfoElement && song != null) songInfoElement.Setup(song);
-        if (picture && image != null) LoadPicture(image, drawn);
+        if (picture && image != null)
+        {
+            picture.Object.LocalScale = Vector3.One * (drawn is CallingCardRewardTemplate ? bannerScale : 1);
+            LoadPicture(image, drawn);
+        }
         if (nameText) nameText.SetLoc(rewardElementTexts.GetShortTranslator(drawn));
         if (!amountText) return;
         var count = rewardWrapper?.Count ?? 0;
         if (drawn is HardGatePassRewardTemplate pass) amountText.SetLoc(pass.duration);
         else if (drawn is CurrencyRewardTemplate) amountText.SetLoc(count);
+        else if (drawn is CosmeticGachaBoxRewardTemplate) amountText.SetLocalisedText("?");
         else amountText.SetLoc(count > 1 ? TamberLang.GetTranslator("card-case-selection-num-cards").Bind("numCards", count) : null);
     }
 
@@ -56,7 +64,7 @@ public sealed class RewardElement : UIElement
         if (this && drawn == reward && picture && sprite) picture.Sprite = sprite;
     });
 
-    static VantorAsset? GetPicture(BaseRewardTemplate? reward) => reward switch
+    VantorAsset? GetPicture(BaseRewardTemplate? reward) => reward switch
     {
         CurrencyRewardTemplate currency => currency.Currency?.IconAsset,
         VenueRewardTemplate venue => venue.Venue?.smallIconAsset,
@@ -64,6 +72,8 @@ public sealed class RewardElement : UIElement
         CallingCardRewardTemplate { callingCard.streamedImage: { } image } => Of(image.id),
         ProfileIconRewardTemplate { profileIcon.icon: { } image } => Of(image.id),
         EmojiRewardTemplate { emoji: { } emoji } => Of("cosmetics/emojis/" + emoji.idLabel),
+        // One of those that may come out of it.
+        CosmeticGachaBoxRewardTemplate box when cosmeticRewards.GetProfileIconsWithRewardTags(box.rewardTags, unownedOnly: true) is [{ icon: { } image }, ..] => Of(image.id),
         CosmeticGachaBoxRewardTemplate => Of("icons/gift"),
         SeasonSongRewardTemplate or FeaturedSongRewardTemplate => Of("icons/note"),
         HardGatePassRewardTemplate => Of("icons/play"),
