@@ -36,7 +36,7 @@ public sealed class StarRoadTests : MenusTest
         Until(() => Session<UserStarMilestones>().HasSeenVenueReward(rooftop.Venue) && IsOpen<StarMilestonesScreen>());
         Press(Find<StarMilestonesScreen>().Object, "Cross");
         Until(() => Find<StarMilestonesScreen>().State == ScreenState.Inactive);
-        Press(Find<CurrencyHUDProfileElement>().Object, "Stars");
+        Press(Find<CurrencyHUDProfileElement>().Object, "Place");
         Until(IsOpen<StarMilestonesScreen>);
         Assert.Equal(ScreenState.Inactive, Find<StarMilestoneVenueInfoDialog>().State);
     }

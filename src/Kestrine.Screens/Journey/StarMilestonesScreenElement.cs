@@ -27,8 +27,11 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
     [Authored] UIRect[] flippableElements = [];
     /// <summary>Its picture turns round too.</summary>
     [Authored] UIRect? mirroredElement = null;
+    /// <summary>Hangs from the top: where the road begins, nothing leads up to it.</summary>
+    [Authored] UIRect? straightRoad = null;
 
     float[] authoredPositions = [];
+    float roadLength;
 
     public event Action<StarMilestonesScreenElement>? Selected;
 
@@ -38,6 +41,7 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
     protected override void OnCreated()
     {
         authoredPositions = [.. flippableElements.Select(static element => element.AnchoredPosition.X)];
+        if (straightRoad) roadLength = straightRoad.SizeDelta.Y;
         selectButton.AddListener(() => Selected?.Invoke(this));
     }
 
@@ -49,6 +53,7 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
         for (var i = 0; i < flippableElements.Length; i++)
             flippableElements[i].AnchoredPosition = flippableElements[i].AnchoredPosition with { X = place.Mirror ? -authoredPositions[i] : authoredPositions[i] };
         if (mirroredElement) mirroredElement.Object.LocalScale = new(place.Mirror ? -1 : 1, 1, 1);
+        if (straightRoad) straightRoad.SizeDelta = straightRoad.SizeDelta with { Y = roadLength * (place.Index == 0 ? 0.5f : 1) };
         starCostLabel.SetLoc(place.MilestoneGroup.StarsRequired);
         if (venueElement) venueElement.Setup(place.Venue);
         if (rewardElement) rewardElement.Setup(Milestone?.reward);

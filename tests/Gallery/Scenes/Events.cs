@@ -49,7 +49,7 @@ public sealed class Showdown : Events
         var panel = SceneObject.FindAll<Kestrine.Screens.Events.SongLeaderboardEvent_MainElement>().FirstOrDefault();
         if (panel == null) return;
         if (time < 1) panel.Object.GetInParents<ScrollView>(true)!.NormalizedPosition = Vector2.Zero;
-        string? press = (done, time) switch { (0, > 1.5f) => "Buy", (1, > 2) => "Join", (2, > 5) => "Prize", _ => null };
+        var press = (done, time) switch { (0, > 1.5f) => "Buy", (1, > 2) => "Join", (2, > 5) => "Prize", _ => null };
         if (press == null) return;
         done++;
         foreach (var button in panel.Object.GetAllInChildren<UIButton>().Where(button => button.Object.Name == press)) button.OnTapped();
