@@ -12,8 +12,6 @@ public interface IKestrineConfigShouldRefresh
 public sealed class KestrineConfigHandle<T>(TesselRoot root, TesselRoot bakedRoot, bool refreshesOnSessionStart = false, bool hasLanguages = false)
     : ConfigHandle<T>(root, bakedRoot), IKestrineConfigShouldRefresh where T : TesselDatabase, new()
 {
-    bool checkedAppVersion;
-
     public override string? PreferredVariant => hasLanguages ? Lang.Language : null;
 
     public bool ShouldRefreshOnSessionStart() => refreshesOnSessionStart;
@@ -28,14 +26,12 @@ public sealed class KestrineConfigHandle<T>(TesselRoot root, TesselRoot bakedRoo
 
     protected override T Load()
     {
-        if (checkedAppVersion) return base.Load();
         var key = "ConfigV_" + typeof(T).Name;
         var isOther = Prefs.GetString(key) != AppConfig.AppVersion;
         if (isOther) DeleteCached();
         var config = base.Load();
         // Not before it was read: one that fails is tried anew.
         if (isOther) Prefs.SetString(key, AppConfig.AppVersion);
-        checkedAppVersion = true;
         return config;
     }
 }

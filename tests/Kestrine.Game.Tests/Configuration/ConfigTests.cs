@@ -8,7 +8,11 @@ public sealed class ConfigTests : IDisposable
 {
     readonly HeadlessPlatform platform = new();
 
-    public ConfigTests() => Engine.Start(platform);
+    public ConfigTests()
+    {
+        Engine.Start(platform);
+        Game.Configuration.Config.ResetConfigs();
+    }
 
     public void Dispose()
     {
