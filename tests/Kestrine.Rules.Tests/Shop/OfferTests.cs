@@ -116,7 +116,7 @@ public class OfferTests : ShopTest
     [Fact]
     public void A_bundle_that_depends_on_the_songs_left_is_sold_for_gems()
     {
-        GachaBoxTemplate box = SongBox;
+        var box = SongBox;
         DynamicGachaLiveOpsBundleTemplate bundle = new(Root)
         {
             id = 7, idLabel = "rest", title = "The rest", gachaBoxTemplate = box, startTime = Anchor, endTime = Now.AddDays(9), shopImage = Image,
