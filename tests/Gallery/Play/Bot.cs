@@ -18,6 +18,7 @@ public sealed class Bot(DiContainer play)
     int _next;
     double _lastSongTime;
     bool _hasThumbsDown;
+    (int, int) _windowSize;
 
     /// <summary>How late each note is hit, in seconds. Null leaves it alone.</summary>
     public Func<Interaction, double?> Error { get; init; } = _ => 0;
@@ -34,7 +35,8 @@ public sealed class Bot(DiContainer play)
             return;
         }
         if (_controller.CurrentState != GameControllerState.Playing) return;
-        if (_acts.Count == 0) Plan();
+        // Another window has its lanes elsewhere.
+        if (_windowSize != (Display.Width, Display.Height)) Plan();
         var songTime = _controller.SongTime;
         // After a rewind the same notes come again.
         if (songTime < _lastSongTime - 0.5) _next = 0;
@@ -58,8 +60,13 @@ public sealed class Bot(DiContainer play)
 
     void Plan()
     {
-        Input.Inject(1, TouchPhase.Ended, PlaceOf(0));
-        Input.Inject(2, TouchPhase.Ended, PlaceOf(2));
+        if (_acts.Count == 0)
+        {
+            Input.Inject(1, TouchPhase.Ended, PlaceOf(0));
+            Input.Inject(2, TouchPhase.Ended, PlaceOf(2));
+        }
+        _windowSize = (Display.Width, Display.Height);
+        _acts.Clear();
         foreach (var note in play.Resolve<GameInteractionController>()!.Interactions)
             foreach (var gesture in Gestures?.Invoke(note) ?? Touch(note))
                 _acts.Add(new(gesture.SongTime, FirstFinger + note.Info.Id % Fingers, gesture.Phase,

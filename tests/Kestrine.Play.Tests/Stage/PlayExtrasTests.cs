@@ -95,6 +95,7 @@ public sealed class PlayExtrasTests : PlayTest, ITimeBasedTweenerChangeListener,
         Setup.AssociatedLiveOpsEvent = new LiveOpsTotaliserEventTemplate();
         var settings = Config.LiveOpsTotaliserEventSettings;
         settings.tileCountsByStage = [new() { min = 2, max = 2 }, new() { min = 3, max = 3 }];
+        settings.tileGroupingChance = 0;
         settings.tapScores = [new() { ScoreType = ScoreType.APLUS, Value = 4 }];
         Load(Chart([.. Enumerable.Range(4, 90).Select(beat => Tap(beat))], [new() { BeatIndex = 33 }, new() { BeatIndex = 63 }]));
         int[] tiles = [.. Notes.Interactions.Where(note => note.IsTotaliserEventTile).Select(note => note.Info.Id)];
