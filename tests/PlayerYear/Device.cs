@@ -50,6 +50,8 @@ public sealed class Device : IMorvicServerHook<MyProfileTO>, ICustomProfileSaveL
     {
         Engine.Start(new HeadlessPlatform());
         Logger.Init([log]);
+        // Databases that others have put back would load in the middle of a life, and its references would point into the old ones.
+        foreach (var handle in Config.AllConfigHandles) handle.GetData();
     }
 
     public void Do(MorvicCmdAudit audit) => Measure(audit, () => client!.Execute(audit));
