@@ -26,6 +26,8 @@ public sealed class EventsTests : IDisposable
         Engine.Start(platform);
         Time.Step = 1 / 30.0;
         session = GameStart.Begin();
+        // The day's last minutes count too.
+        Config.GameConfig.LiveOpsEventSettings.shuffleEvt!.preventStartingNearEndDuration = default;
         Session<Signal<GotoMainMenu_Event>>().Dispatch(new(IsSessionStartEvent: true));
         Until(() => Session<UIContainer>().GetScreen<PlaySongScreen>() is { State: ScreenState.Active });
     }
