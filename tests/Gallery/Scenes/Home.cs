@@ -26,8 +26,13 @@ public class Home : GalleryScene
         var loading = AppContext.Instance.Container.Resolve<LoadingScreenController>()!;
         PlaySongScreen? home = null;
         // Time stands still while the song is loaded.
-        for (var time = -1.0; !home || home.State == ScreenState.Inactive || loading.Covers || time == Time.Now; Engine.Frame())
+        var time = -1.0;
+        Await(() =>
+        {
+            var isThere = home && home.State != ScreenState.Inactive && !loading.Covers && time != Time.Now;
             (home, time) = (canvas.TopLayer.Object.GetInChildren<PlaySongScreen>(), Time.Now);
+            return isThere;
+        });
     }
 
     protected virtual void Prepare(DiContainer session) { }

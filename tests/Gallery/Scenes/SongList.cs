@@ -26,7 +26,7 @@ public sealed class SongList : GalleryScene
         }
         session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
         var canvas = AppContext.Instance.Container.Resolve<GameCanvas>()!;
-        for (; !list || list.State != ScreenState.Active; Engine.Frame()) list = canvas.BottomLayer.Object.GetInChildren<BeatmapSongListScreen>()!;
+        Await(() => (list = canvas.BottomLayer.Object.GetInChildren<BeatmapSongListScreen>()!) is { State: ScreenState.Active });
     }
 
     public override void Update(float time)
