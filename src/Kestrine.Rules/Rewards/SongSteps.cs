@@ -39,7 +39,7 @@ public sealed class SongRemovedTransactionStep : AnnouncedTransactionStep<SongRe
     public override string ToString() => $"SongRemovedTransactionStep id: {Beatmap?.idLabel ?? "{no beatmap}"}";
 }
 
-/// <summary>Songs can't be played for now. The player may claim something for it.</summary>
+/// <summary>Some of the player's songs are switched off. The player may claim something for it.</summary>
 public sealed class SongsDisabledTransactionStep : AnnouncedTransactionStep<SongsDisabledTransactionStep, SongsDisabledTransactionStepTO>
 {
     public SongsDisabledTransactionStep() { }

@@ -30,7 +30,7 @@ public abstract class TransactionStep
     /// </summary>
     public virtual bool StillOwes => false;
 
-    public virtual void SetFromTransactionStepTo(BaseTransactionStepTO stepTo) => throw new NotImplementedException();
+    public abstract void SetFromTransactionStepTo(BaseTransactionStepTO stepTo);
 
     /// <summary>Merges a like step into this one; <paramref name="collatedResult"/> is what then stands for both.</summary>
     public virtual bool TryCollateWith(TransactionStep other, ref TransactionStep? collatedResult) => false;

@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Songs;
 
-/// <summary>Compensates for songs that can't be played for now, once.</summary>
+/// <summary>Compensates for songs that are switched off, once.</summary>
 sealed class ClaimSongsDisabledReward_MorvicAuditCmd(UserTransactions transactions, SongRemovalSystem songRemovalSystem)
     : AuditCommand<ClaimSongsDisabledReward_MorvicAudit>
 {

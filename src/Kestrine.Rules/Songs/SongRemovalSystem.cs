@@ -1,6 +1,6 @@
 namespace Kestrine.Rules.Songs;
 
-/// <summary>What players get for songs that left the game, and for songs that they can't play for now.</summary>
+/// <summary>What players get for songs that left the game, and for songs that are switched off.</summary>
 public sealed class SongRemovalSystem
 {
     [Inject] readonly GameConfig gameConfig = null!;
