@@ -84,9 +84,10 @@ public sealed class ScoringTests : PlayTest
         TapInteraction[] taps = [.. Notes.Interactions.Cast<TapInteraction>()];
         var scoring = Scoring;
         foreach (var tap in taps[..20]) scoring.ScoreTap(tap, tap.TimeForPerfect);
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        for (var i = 20; i < taps.Length; i++) scoring.ScoreTap(taps[i], taps[i].TimeForPerfect);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Garbage.Of(() =>
+        {
+            for (var i = 20; i < taps.Length; i++) scoring.ScoreTap(taps[i], taps[i].TimeForPerfect);
+        }));
     }
 
     [Fact]
@@ -107,9 +108,7 @@ public sealed class ScoringTests : PlayTest
         }
         Recorder.IsSilent = true;
         Play(0, 10);
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        Play(10, 50);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Garbage.Of(() => Play(10, 50)));
     }
 
     [Fact]

@@ -168,8 +168,6 @@ public sealed class TrackViewTests : PlayTest
             }
         }
         Tick(1);
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        Tick(3);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Garbage.Of(() => Tick(3)));
     }
 }

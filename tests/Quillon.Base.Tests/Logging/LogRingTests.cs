@@ -112,10 +112,10 @@ public sealed class LogRingTests
         void Log(int number) => ring.Info(ring.Start.Write("value ").Write(number), "audio");
         for (var i = 0; i < 20; i++)
             Log(i);
-        var start = GC.GetAllocatedBytesForCurrentThread();
-        for (var i = 0; i < 20; i++)
-            Log(i);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - start);
+        Assert.Equal(0, Garbage.Of(() =>
+        {
+            for (var i = 0; i < 20; i++) Log(i);
+        }));
     }
 
     [Fact]

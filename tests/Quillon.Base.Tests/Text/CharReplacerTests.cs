@@ -47,8 +47,6 @@ public sealed class CharReplacerTests
             CharReplacer.CleanShared.Bind("name", "Ada").Bind("score", 1.5f).WriteReplacedTo(text, "Hello [name]: [score]");
         }
         Write();
-        var start = GC.GetAllocatedBytesForCurrentThread();
-        Write();
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - start);
+        Assert.Equal(0, Garbage.Of(Write));
     }
 }

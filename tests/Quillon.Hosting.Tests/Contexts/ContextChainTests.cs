@@ -17,13 +17,18 @@ public sealed class ContextChainTests : EngineTest
         public override void InstallTo(DiVantorContainer container) => container.BindWithId<Service>("session").FromInstance(service);
     }
 
-    public ContextChainTests() => Assets.Provide(AppLifeCycleSetup.RESOURCE_NAME, Template.Parse(AppLifeCycleSetup.RESOURCE_NAME, """
-        <Template id="AppLifecycleSetup">
-          <AppLifeCycleSetup AppInstaller="#App" SessionInstaller="#Session"/>
-          <TestAppInstaller id="App"/>
-          <TestSessionInstaller id="Session"/>
-        </Template>
-        """));
+    public ContextChainTests()
+    {
+        // Its name is a constant, and templates know only the components of what is loaded.
+        Assert.NotNull(typeof(AppLifeCycleSetup).Assembly);
+        Assets.Provide(AppLifeCycleSetup.RESOURCE_NAME, Template.Parse(AppLifeCycleSetup.RESOURCE_NAME, """
+            <Template id="AppLifecycleSetup">
+              <AppLifeCycleSetup AppInstaller="#App" SessionInstaller="#Session"/>
+              <TestAppInstaller id="App"/>
+              <TestSessionInstaller id="Session"/>
+            </Template>
+            """));
+    }
 
     [Fact]
     public void Each_context_sees_what_those_above_it_bind()

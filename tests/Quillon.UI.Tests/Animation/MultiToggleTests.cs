@@ -147,9 +147,7 @@ public sealed class MultiToggleTests : EngineTest
     public void Switching_again_allocates_nothing()
     {
         for (var i = 0; i < 2; i++) Switch();
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        Switch();
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Garbage.Of(Switch));
 
         void Switch()
         {

@@ -228,8 +228,6 @@ public class TweenTests : EngineTest
     {
         for (var i = 0; i < 500; i++) X(i, 100).SetLoops(-1, LoopMode.Yoyo);
         Run(1);
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        Run(1);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Garbage.Of(() => Run(1)));
     }
 }

@@ -102,11 +102,7 @@ public sealed class FrameTests : EngineTest
         Routine.Start(Forever());
         Platform.Send(new(PlatformEventKind.TouchBegan, 0, 0, new(1, 1)));
         Frames(100);
-        // One that other tests left under way would count as an allocation when it ends.
-        GC.Collect();
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        Frames(100);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Garbage.Of(() => Frames(100)));
     }
 
     sealed class Mover : Component

@@ -63,9 +63,10 @@ public class CanvasRendererTests : UIFixture
         var image = Add<Image>("Image", 0, 0, 10, 10);
         var group = image.Object.Add<CanvasGroup>();
         for (var i = 0; i < 20; i++) Step(i);
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        for (var i = 0; i < 100; i++) Step(i);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Garbage.Of(() =>
+        {
+            for (var i = 0; i < 100; i++) Step(i);
+        }));
 
         void Step(int i)
         {
