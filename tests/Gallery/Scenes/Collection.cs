@@ -24,7 +24,7 @@ public class Collection : Home
 
     public override void Update(float time)
     {
-        while (Background.IsBusy) Engine.Frame();
+        Await(() => !Background.IsBusy);
         for (; done < Steps.Length && time >= Steps[done].Time; done++) Steps[done].Do();
     }
 }

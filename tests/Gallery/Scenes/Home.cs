@@ -116,7 +116,7 @@ public sealed class SongWon : Home
     {
         base.Build();
         controller = SessionContext.Current!.Container.Resolve<ContextHolder>()!.FrontendContext!.Container.Resolve<PlaySongScreenController>()!;
-        while (controller.IsActiveAndAnimating) Engine.Frame();
+        Await(() => !controller.IsActiveAndAnimating);
         controller.TriggerPlaySongScreenCollectedAnimation(won);
     }
 }

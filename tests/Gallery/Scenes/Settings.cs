@@ -19,7 +19,7 @@ public class Settings : GalleryScene
         Lang.Language = Language;
         session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
         screens = AppContext.Instance.Container.Resolve<ScreenManager>()!;
-        while (SceneObject.FindAll<Kestrine.Screens.Home.PlaySongScreen>() is not [var home, ..] || !home.CanClose()) Engine.Frame();
+        Await(() => SceneObject.FindAll<Kestrine.Screens.Home.PlaySongScreen>() is [var home, ..] && home.CanClose());
     }
 
     public override void Update(float time)

@@ -8,7 +8,7 @@ public sealed class Swiping : Home
     public override void Update(float time)
     {
         // Time stands still while a song is loaded.
-        while (Background.IsBusy) Engine.Frame();
+        Await(() => !Background.IsBusy);
         Swipe(time - 1, 700, 400);
         Swipe(time - 1.8f, 400, 700);
     }

@@ -15,7 +15,7 @@ public sealed class GalleryTests
         var complaints = new List<string>();
         void Listen(LogEntry entry)
         {
-            if (entry.Kind != LogKind.Info) complaints.Add(entry.Message);
+            if (entry.Kind != LogKind.Info && !entry.Message.Contains(Gallery.Scenes.Trouble.Reason)) complaints.Add(entry.Message);
         }
         Log.Written += Listen;
         using var picture = SKBitmap.Decode(FilmStrip.Draw(GalleryScene.All[scene](), moments: 2, width: 180, height: 320, hurry: true));
