@@ -1,38 +1,63 @@
 namespace Kestrine.Game.UI.Images;
 
-/// <summary>Shows one picture that the configuration names by its id. Until it is there, nothing is drawn.</summary>
+/// <summary>Shows one picture that comes when it is asked for. Until it is there, nothing is drawn; an answer that comes too late changes nothing.</summary>
 public sealed class StreamableImageUI : Component
 {
     [Inject] readonly IStreamableImageController images = null!;
 
     [Authored] RawImage rawImage = null!;
 
-    StreamableImage? shown;
+    string? shown;
+    Action? forget;
 
-    protected override void OnCreated() => rawImage.Enabled = shown != null && rawImage.Texture;
+    protected override void OnCreated() => rawImage.Enabled = rawImage.Texture;
 
-    public void Load(StreamableImage? image)
+    /// <summary>One that the configuration names.</summary>
+    public void Load(StreamableImage? image, Action? onShown = null)
     {
-        if (image == shown) return;
-        Cleanup();
-        shown = image;
-        if (image != null) images.LoadImage(image, OnImageLoad);
+        if (image == null) Cleanup();
+        else if (Begin(image.id) is { } show)
+        {
+            forget = () => images.RemoveInterestInImage(image, OnImageLoad);
+            images.LoadImage(image, OnImageLoad);
+
+            void OnImageLoad(Texture? texture)
+            {
+                if (texture && image.rect is { width: > 0, height: > 0 } part)
+                    rawImage.UVArea = new((float)part.x / texture.Width, (float)part.y / texture.Height, (float)part.width / texture.Width, (float)part.height / texture.Height);
+                show(texture, onShown);
+            }
+        }
     }
 
-    void OnImageLoad(Texture? texture)
+    /// <summary>One from somewhere else. It is asked for once, as long as no other takes its place.</summary>
+    public void Load(string key, Action<Action<Texture?>> load, Action? onShown = null)
     {
-        rawImage.Texture = texture;
-        rawImage.Enabled = texture;
-        if (texture && shown?.rect is { width: > 0, height: > 0 } part)
-            rawImage.UVArea = new((float)part.x / texture.Width, (float)part.y / texture.Height, (float)part.width / texture.Width, (float)part.height / texture.Height);
+        if (Begin(key) is { } show) load(texture => show(texture, onShown));
+    }
+
+    Action<Texture?, Action?>? Begin(string key)
+    {
+        if (key == shown) return null;
+        Cleanup();
+        shown = key;
+        return (texture, onShown) =>
+        {
+            if (!this || key != shown) return;
+            rawImage.Texture = texture;
+            rawImage.Enabled = texture;
+            onShown?.Invoke();
+        };
     }
 
     public void Cleanup()
     {
-        if (shown != null) images.RemoveInterestInImage(shown, OnImageLoad);
-        shown = null;
+        forget?.Invoke();
+        (shown, forget) = (null, null);
+        if (!rawImage) return;
         rawImage.Texture = null;
         rawImage.Enabled = false;
+        rawImage.UVArea = new(0, 0, 1, 1);
     }
 
     protected override void OnDestroyed() => Cleanup();

@@ -1,0 +1,112 @@
+using Kestrine.Game.Social;
+using Kestrine.Game.UI.Images;
+using Kestrine.Game.Widgets.Songs;
+
+namespace Kestrine.Game.Widgets.Players;
+
+/// <summary>Anybody's card: picture, name, banner and how far they have come. It follows its player's changes. Every part can be left out.</summary>
+public sealed class ProfileElement : UIElement
+{
+    [Inject] readonly ProfileImageProvider imageProvider = null!;
+    [Inject] readonly SocialPlayers socialPlayers = null!;
+    [Inject] readonly UserGrades userGrades = null!;
+    [Inject] readonly StarMilestonesSystem starMilestonesSystem = null!;
+    [Inject] readonly CallingCardSystem callingCardSystem = null!;
+    [Inject(Optional = true)] readonly Signal<ContextDisabledEvent>? contextDisabledListener = null;
+    [Inject(Optional = true)] readonly Signal<ContextEnabledEvent>? contextEnabledListener = null;
+
+    [Authored] bool AutoPopulateFromLocalPlayer = false;
+    [Authored] TamberText? usernameLabel = null;
+    /// <summary>With the number that tells players of the same name apart.</summary>
+    [Authored] TamberText? uniqueNameLabel = null;
+    [Authored] StreamableImageUI? dynamicProfileIcon = null;
+    [Authored] UIButton? showProfileButton = null;
+    [Authored] TamberText? totalStars = null;
+    [Authored] VenueElement? venueBadge = null;
+    [Authored] CallingCardElement? callingCardElement = null;
+    /// <summary>Played whenever another picture has taken the first one's place.</summary>
+    [Authored] FlowMotion? animIconChanged = null;
+
+    SocialPlayer? profile;
+    Action? onSelected;
+    CallingCardTO? callingCard;
+    CallingCardTemplate? callingCardTemplate;
+    bool hasSetupImageFirstTime;
+
+    protected override void OnStarted()
+    {
+        if (showProfileButton) showProfileButton.AddListener(() => onSelected?.Invoke());
+        if (AutoPopulateFromLocalPlayer && profile == null) Setup(socialPlayers.User);
+        contextDisabledListener?.Add(_ => ClearProfileChangedListener(), this);
+        contextEnabledListener?.Add(_ => Follow(), this);
+    }
+
+    protected override void OnDestroyed() => ClearProfileChangedListener();
+
+    public void Setup(SocialPlayer player, Action? onSelected = null)
+    {
+        ClearProfileChangedListener();
+        (profile, this.onSelected, callingCard) = (player, onSelected, null);
+        callingCardTemplate = callingCardSystem.GenerateStartingBannerFromPlayerClide(player.Clide);
+        Follow();
+    }
+
+    /// <summary>Only a banner.</summary>
+    public void Setup(CallingCardTemplate callingCardTemplate, Action? onSelected = null) => SetupCallingCard(callingCardTemplate, null, onSelected);
+    public void Setup(CallingCardTO callingCard, Action? onSelected = null) => SetupCallingCard(null, callingCard, onSelected);
+
+    void SetupCallingCard(CallingCardTemplate? template, CallingCardTO? card, Action? onSelected)
+    {
+        ClearProfileChangedListener();
+        (profile, callingCardTemplate, callingCard, this.onSelected) = (null, template, card, onSelected);
+        Refresh();
+    }
+
+    /// <summary>Also catches up with what has changed meanwhile.</summary>
+    void Follow()
+    {
+        profile?.Changed.AddUnique(OnDataChanged);
+        Refresh();
+    }
+
+    public void ClearProfileChangedListener() => profile?.Changed.Remove(OnDataChanged);
+
+    void OnDataChanged(SocialPlayer _) => Refresh();
+
+    public void Refresh()
+    {
+        if (profile != null) ShowPlayer(profile);
+        hasSetupImageFirstTime = true;
+        if (!callingCardElement) return;
+        if (callingCard != null) callingCardElement.Setup(callingCard);
+        else if (callingCardTemplate != null) callingCardElement.Setup(callingCardTemplate);
+    }
+
+    void ShowPlayer(SocialPlayer player)
+    {
+        if (usernameLabel) usernameLabel.SetLocalisedText(player.Name);
+        if (uniqueNameLabel) uniqueNameLabel.SetLocalisedText(player.UniqueName);
+        var stars = player == socialPlayers.User ? userGrades.TotalStarsEarned : player.TotalStars;
+        if (totalStars) totalStars.SetLoc(stars);
+        if (venueBadge)
+        {
+            var venue = player.HasLoaded ? starMilestonesSystem.GetVenueGroupForTotalStars(stars)?.GetVenueReward()?.Venue : null;
+            venueBadge.Setup(venue);
+            venueBadge.Object.Active = venue != null;
+        }
+        if (dynamicProfileIcon)
+        {
+            var isFirst = !hasSetupImageFirstTime;
+            imageProvider.SetProfilePicture(dynamicProfileIcon, player, () =>
+            {
+                if (!isFirst && animIconChanged) animIconChanged.PlayFromStart();
+            });
+        }
+        if (player.Visuals?.callingCard is { template: not null } card) (callingCard, callingCardTemplate) = (card, card.template);
+    }
+
+    public void Clear()
+    {
+        if (callingCardElement) callingCardElement.CleanupLoadedAsset();
+    }
+}
