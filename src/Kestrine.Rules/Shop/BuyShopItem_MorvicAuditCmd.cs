@@ -60,7 +60,7 @@ sealed class BuyShopItem_MorvicAuditCmd(
     MorvicResult CheckPurchase(LegacyShopItem item, IPurchasableItem purchasable, PurchasedProductTO? product, DateTime timestamp)
     {
         var isIAP = purchasable.IsIAP();
-        if (!shopSystem.CanPurchaseItemTemplate(item.GetTemplate(), timestamp, isIAP) || !isIAP && shopSystem.OwnsAllSongsOf(item))
+        if (!shopSystem.CanPurchaseItemTemplate(item.GetTemplate(), timestamp, isIAP) || !isIAP && shopSystem.OwnsContentOf(item))
             return MorvicResult.CreateFail(ErrorCodes.BuyShopItemCannotPurchaseItem, "Item didn't pass the purchase test.");
         if ((songLegalStatusUtils.CheckRewardsLegalState(purchasable.GetRewards())
             ?? songLegalStatusUtils.CheckRewardsTOLegalState((BaseRewardCollectionTO?)item.GetPrecalculatedRewards()?.DeepCopy())) is { } withdrawn)

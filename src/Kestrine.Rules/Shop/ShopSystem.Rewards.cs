@@ -123,13 +123,15 @@ public sealed partial class ShopSystem
             || featureFlags.ShowBundlesIfOwnOverPercentLeft && !CheckGachaboxForValidAmountOwned(reward);
     }
 
-    /// <summary>Whether all songs in it are the player's.</summary>
-    public bool OwnsAllSongsOf(LegacyShopItem item)
+    /// <summary>Whether the player has all that is in it, wherever it came from: all its songs, or everything else that one can have only once.</summary>
+    public bool OwnsContentOf(LegacyShopItem item)
     {
         if (item.GetIsContentAlreadyOwned()) return true;
         List<BeatmapTemplate> songs = [];
         PurchasingUtils.GetBeatmapsFromRewardCollection(item.GetPrecalculatedRewards(), songs);
-        return songs.Count > 0 && songs.TrueForAll(userBeatmaps.IsOwned);
+        if (songs.Count > 0) return songs.TrueForAll(userBeatmaps.IsOwned);
+        return item.GetPurchasable()?.GetRewards() is { Rewards: { Length: > 0 } rewards }
+            && Array.TrueForAll(rewards, reward => reward is not GachaBoxRewardTemplate && !rewardSystem.HasContentToBeRewarded(reward));
     }
 
     /// <summary>Whether boxes that are filled when bought can be.</summary>

@@ -11,8 +11,13 @@ public sealed partial class ShopSystem
         if (template == null || !ConsiderItemToBeShown(template)) return false;
         if (featureFlags.ShopItemsAbGroupsEnabled && !Settings.MatchesAbGroup(template)) return false;
         if (!isIapAndPurchasingNow && !requirements.IsRequirementsMet(template.ShowRequirements)) return false;
+        return IsItsTime(template, timeNowUnAdjusted, isIapAndPurchasingNow);
+    }
+
+    bool IsItsTime(ShopItemTemplate template, DateTime timeNowUnAdjusted, bool hasNoEnd = false)
+    {
         var now = GetShopTime(timeNowUnAdjusted);
-        return now >= template.ShowBeginTime && (now < template.ShowEndTime || template.repeatsDaily || isIapAndPurchasingNow);
+        return now >= template.ShowBeginTime && (now < template.ShowEndTime || template.repeatsDaily || hasNoEnd);
     }
 
     public bool ConsiderItemToBeShown(ShopItemTemplate template) => !template.HideInShop;

@@ -84,7 +84,7 @@ public sealed partial class ShopSystem
         for (var i = records.Count - 1; i >= 0; i--)
         {
             var record = records[i];
-            if (record.Template is { } template && candidates.HasShopItem(template) && CanBeShown(template, timeNow, false))
+            if (record.Template is { } template && candidates.HasShopItem(template) && (CanBeShown(template, timeNow, false) || MustRemember(record, timeNow)))
             {
                 if (template.repeatsDaily && GetDay(template, GetShopTime(timeNow)) > GetDay(template, record.LastPurchaseTime))
                     record.TimesPurchased = 0;
@@ -95,6 +95,10 @@ public sealed partial class ShopSystem
             records.RemoveAt(i);
         }
     }
+
+    /// <summary>An item that is out of sight for a while comes back as often bought as it was: what is sold once would be sold again.</summary>
+    bool MustRemember(ShopItemTO record, DateTime timeNow) =>
+        record is { TimesPurchased: > 0, Template: { } template } && !LegacyShopItem.IsUnlimitedPurchases(template) && IsItsTime(template, timeNow);
 
     void AddItem(ShopItemTemplate template)
     {

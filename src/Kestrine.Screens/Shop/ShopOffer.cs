@@ -25,7 +25,7 @@ public sealed class ShopOffers
     [Inject] readonly LeaderboardEventBundleBoxSystem leaderboardEventBundleBoxSystem = null!;
     [Inject] readonly LeaderboardEventBundleSettings leaderboardEventBundleSettings = null!;
     [Inject] readonly TotaliserEvtBoosterShopSystem boosters = null!;
-    [Inject] readonly IRewardSystem rewardSystem = null!;
+    [Inject] readonly ShopSystem shopSystem = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
     [Inject] readonly GameConfig gameConfig = null!;
 
@@ -52,13 +52,11 @@ public sealed class ShopOffers
     {
         if (item.GetTemplate() is not { } template || item.GetPurchasable() is not { } purchasable || purchasable.IsIAP()) return null;
         var rewards = purchasable.GetRewards()?.Rewards ?? [];
-        // What the player wears already, wherever it came from, isn't sold to them.
-        var isOwned = item.GetIsContentAlreadyOwned() || rewards.All(reward => reward is not GachaBoxRewardTemplate && !rewardSystem.HasContentToBeRewarded(reward));
         return new(item, new BuyShopItem_MorvicAudit(template.Root) { ToBuy = template, RewardSource = RewardSource.ShopItemList }, purchasable.GetCost())
         {
             Title = template.TitleLoc?.id ?? "", Rewards = rewards,
             Songs = item.GetFirstBeatmapSelection()?.beatmaps ?? [],
-            PurchasesLeft = isOwned ? 0 : item.UnlimitedPurchases() ? null : Math.Max(0, item.GetMaxPurchaseCount() - item.GetTimesPurchased()),
+            PurchasesLeft = shopSystem.OwnsContentOf(item) ? 0 : item.UnlimitedPurchases() ? null : Math.Max(0, item.GetMaxPurchaseCount() - item.GetTimesPurchased()),
             Returns = template.repeatsDaily ? item.GetShowBeginTimeForNotification() : null,
         };
     }

@@ -36,7 +36,6 @@ public sealed class ShopScreenController : IMenuTab
     public void Shutdown()
     {
         Active = false;
-        eventBus.Fire(new SetProfileElementVisibility(true));
         if (screen && screen.CanClose()) screen.Close();
     }
 }

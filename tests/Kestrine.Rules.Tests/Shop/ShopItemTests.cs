@@ -99,6 +99,40 @@ public class ShopItemTests : ShopTest
         Refuses(ErrorCodes.BuyShopItemCannotPurchaseItem, Buy(item));
     }
 
+    /// <summary>It was refused by the shop's screen alone.</summary>
+    [Fact]
+    public void What_the_player_wears_is_not_sold_to_them()
+    {
+        EmojiTemplate emoji = new(Root) { id = 1, idLabel = "smile" };
+        Config.Emojis = [emoji];
+        var item = CreateItem(6, "smile", 10, new EmojiRewardTemplate(Root) { emoji = emoji });
+        item.MaximumPurchaseCount = 0;
+        Config.ShopItems = [item];
+        Begin();
+        Give(Hard, 20);
+        Do(Buy(item));
+        Refuses(ErrorCodes.BuyShopItemCannotPurchaseItem, Buy(item));
+        Assert.Equal(10, Balance(Hard));
+    }
+
+    /// <summary>Its record went with it, and came back empty.</summary>
+    [Fact]
+    public void What_is_sold_once_stays_sold_while_it_is_out_of_sight()
+    {
+        OnceOnly.ShowRequirements = new(Root) { requirements = [new RequireCurrency(Root) { currency = Soft, value = 500, comparer = ComparisonOperator.LessThanOrEqual }] };
+        Begin();
+        Give(Hard, 100);
+        Do(Buy(OnceOnly));
+        Give(Soft, 501);
+        Do(new ShopSystemRefresh_MorvicAudit(Root));
+        Assert.Null(Get<ShopSystem>().GetShopItemForTemplate(OnceOnly));
+        Give(Soft, 0);
+        Reload();
+        Do(new ShopSystemRefresh_MorvicAudit(Root));
+        Assert.NotNull(Get<ShopSystem>().GetShopItemForTemplate(OnceOnly));
+        Refuses(ErrorCodes.BuyShopItemCannotPurchaseItem, Buy(OnceOnly));
+    }
+
     [Fact]
     public void Items_come_and_go_with_their_times_and_marks()
     {
