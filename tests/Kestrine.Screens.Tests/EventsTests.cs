@@ -182,13 +182,14 @@ public sealed class EventsTests : IDisposable
         var shuffle = Shuffle!;
         frontEnd.StartRhythmGameForEvent(shuffle, shuffle.SongChoices[0], fromHomeScreen: false);
         shuffle.Data.endTime = DateTime.UnixEpoch;
-        Assert.False(frontEnd.IsUpdateDue);
         var told = false;
         Run(frontEnd.UpdateEventStartsAndEnds(_ => told = true));
         Assert.False(told);
         Assert.Same(shuffle, Shuffle);
 
         Menus.Resolve<Signal<ContextEnabledEvent>>()!.Dispatch(default);
-        Assert.True(frontEnd.IsUpdateDue);
+        Run(frontEnd.UpdateEventStartsAndEnds(changed => told = changed));
+        Assert.True(told);
+        Assert.NotSame(shuffle, Shuffle);
     }
 }

@@ -19,6 +19,8 @@ public interface IBaseLiveOpsEvent
     int DisplaySortOrder { get; }
     void SetBaseData(BaseLiveOpsEventTO data);
     bool CanPlayMore();
+    /// <summary>When it may be ended. What is left of it, such as tickets, may outlast its end.</summary>
+    DateTime CanEndFromTime { get; }
     bool CanEndEventNow();
     LiveOpsEventSongExpiryInfo? GetSongPlayExpiryInfo();
     EventsTabRoosterType GetEventTabRoosterType();
@@ -59,7 +61,8 @@ public abstract class BaseLiveOpsEvent<TEventTemplate, TEventData> : IBaseLiveOp
     public abstract bool CanPlayMore();
     public abstract EventsTabRoosterType GetEventTabRoosterType();
     public abstract void AddAnalytics(MorvicAnalyticEvent evt);
-    public virtual bool CanEndEventNow() => EventEndTime < time.Timestamp;
+    public virtual DateTime CanEndFromTime => EventEndTime;
+    public bool CanEndEventNow() => CanEndFromTime < time.Timestamp;
     public virtual LiveOpsEventSongExpiryInfo? GetSongPlayExpiryInfo() => null;
     public virtual bool CanReceiveCheckpointRewards(BeatmapTemplate? beatmap) => false;
 }

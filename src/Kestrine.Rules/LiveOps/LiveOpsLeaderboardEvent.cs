@@ -107,7 +107,7 @@ public sealed partial class LiveOpsLeaderboardEvent : BaseLiveOpsEvent<LiveOpsLe
     public override int DisplaySortOrder => Settings.shopCategoryOrdering;
 
     /// <summary>Rooms may still be open when the event is over.</summary>
-    public override bool CanEndEventNow() => EventEndTime + Template.eventEndedCooloffDuration < time.Timestamp;
+    public override DateTime CanEndFromTime => EventEndTime + Template.eventEndedCooloffDuration;
 
     public override EventsTabRoosterType GetEventTabRoosterType()
     {

@@ -1,48 +1,83 @@
 using Kestrine.Game.Sound;
+using Kestrine.Game.Widgets.Songs;
+using Kestrine.Screens.SongCarousels;
+using Quillon.UI.Animation.Chains;
 
 namespace Kestrine.Screens.Events;
 
-/// <summary>The panel of a running event. It only shows the event; commands change it.</summary>
+/// <summary>The panel of a running event on the events' tab. It only shows the event; commands change it.</summary>
 public abstract class EventElement : UIElement, IAudioFocusableElement
 {
-    [Inject] protected readonly KestrineTime kestrineTime = null!;
-    [Inject] protected readonly LiveOpsEventsFrontEnd liveOpsEventsFrontEnd = null!;
-    [Inject] readonly AppMusicSelector appMusicSelector = null!;
+    [Inject] protected readonly AppMusicSelector appMusicSelector = null!;
 
-    [Authored] TamberText timeLeft = null!;
+    [Authored] protected EventHeaderElement? headerElement = null;
+    [Authored] protected SongCarouselView? songCarouselView = null;
+    /// <summary>In the colours of the song that is heard.</summary>
+    [Authored] protected SongBackgroundElement? songBackgroundElement = null;
 
-    TimeSpan? shownTime;
+    protected UIScreen eventUiScreen = null!;
 
-    public IBaseLiveOpsEvent BaseEvent { get; private set; } = null!;
+    public IBaseLiveOpsEvent BaseEvent { get; protected set; } = null!;
     public UIRect? AudioFocusArea => Rect;
-    public bool TakesDefaultAudioFocus => false;
-    /// <summary>Heard while the panel has the music.</summary>
-    protected abstract BeatmapTemplate? Song { get; }
-    protected virtual DateTime EndTimeDisplay => BaseEvent.EventEndTime;
-    /// <summary>For today the player is done; then the time says when it goes on.</summary>
-    protected abstract bool IsOverForNow { get; }
+    public virtual bool TakesDefaultAudioFocus => false;
 
-    public void SetupBase(IBaseLiveOpsEvent running)
+    protected override void OnCreated()
     {
-        BaseEvent = running;
-        Refresh();
+        if (songCarouselView) songCarouselView.PreviewActiveSongs = false;
     }
 
-    public abstract void Refresh();
-
-    protected override void OnUpdate()
+    public void SetupBase(UIScreen eventScreen, IBaseLiveOpsEvent evt)
     {
-        var left = TimeSpan.FromSeconds(Math.Max(0, Math.Ceiling((EndTimeDisplay - kestrineTime.Timestamp).TotalSeconds)));
-        if (left == shownTime) return;
-        shownTime = left;
-        timeLeft.Object.Active = left > TimeSpan.Zero;
-        timeLeft.SetLoc(TamberLang.GetTranslator(IsOverForNow ? "shop-back-in" : "shop-ends-in").Bind("time", left));
+        (eventUiScreen, BaseEvent) = (eventScreen, evt);
+        Setup(eventScreen);
     }
 
-    public void HandleAudioFocusStart()
+    public virtual void Setup(UIScreen eventScreen)
     {
-        if (Song?.Song is { } song) appMusicSelector.SelectMusic(song);
+        if (headerElement) headerElement.Setup(BaseEvent.BaseTemplate);
+        SetEndTimeDisplay(BaseEvent.EventEndTime);
     }
 
-    public void HandleAudioFocusEnd() { }
+    /// <summary>Each time that the tab opens, a panel can add what it has to show to the tab's own steps.</summary>
+    /// <param name="animateXpElementIn">Brings the season's bar, to which a play's points can fly.</param>
+    public abstract void SetupForAnimateIn(ParallelChainStep parentAnimationChain, MotionChainStep animateXpElementIn, MotionChainStep animateXpElementOut);
+
+    public virtual void OnScreenTransitionOut() { }
+
+    protected void SetEndTimeDisplay(DateTime time)
+    {
+        if (headerElement) headerElement.SetEndTimeDisplay(time);
+    }
+
+    // Songs
+
+    protected void SetCarouselSongs(List<BeatmapTemplate> beatmaps)
+    {
+        if (!songCarouselView) return;
+        songCarouselView.SetActiveWhenScreenEnabled(eventUiScreen);
+        songCarouselView.Setup(beatmaps);
+    }
+
+    protected void PreviewSong(BeatmapTemplate beatmap)
+    {
+        if (songCarouselView)
+        {
+            songCarouselView.ChooseBeatmap(beatmap);
+            return;
+        }
+        if (beatmap.Song is { } song) appMusicSelector.ToggleMusic(song);
+        if (songBackgroundElement) songBackgroundElement.Setup(beatmap.Song, animate: true);
+    }
+
+    public virtual void HandleAudioFocusStart()
+    {
+        if (!songCarouselView) return;
+        songCarouselView.PreviewActiveSongs = true;
+        songCarouselView.PlayCurrentBeatmap();
+    }
+
+    public virtual void HandleAudioFocusEnd()
+    {
+        if (songCarouselView) songCarouselView.PreviewActiveSongs = false;
+    }
 }

@@ -1,6 +1,9 @@
 using System.Collections;
 using Kestrine.Game.Sound;
+using Kestrine.Game.Widgets.Countdowns;
 using Kestrine.Screens.Menu;
+using Kestrine.Screens.Season;
+using Quillon.UI.Animation.Chains;
 
 namespace Kestrine.Screens.Events;
 
@@ -9,10 +12,17 @@ public sealed class EventsScreen : UIAnimationScreen
 {
     [Inject] readonly LiveOpsEventsFrontEnd liveOpsEventsFrontEnd = null!;
     [Inject] readonly MainMenuController mainMenuController = null!;
+    [Inject] readonly InteractionLocker interactionLocker = null!;
 
     [Authored] ScrollView scrollRect = null!;
     [Authored] UIRect elementsContainer = null!;
     [Authored] AudioFocusAreaController audioFocusAreaController = null!;
+    /// <summary>Plays what the panels have to show.</summary>
+    [Authored] FlowChain animateInChain = null!;
+    [Authored] ParallelChainStep animateEventsInChain = null!;
+    /// <summary>The season's bar, for points that were won here.</summary>
+    [Authored] SeasonLevelProgressBar seasonPassHomescreenTotalizer = null!;
+    [Authored] MotionChainStep animateXpElementInStep = null!, animateXpElementOutStep = null!;
 
     readonly List<EventElement> spawnedElements = [];
     bool refreshing;
@@ -21,7 +31,8 @@ public sealed class EventsScreen : UIAnimationScreen
 
     protected override IEnumerator TransitionIn()
     {
-        yield return Refresh();
+        seasonPassHomescreenTotalizer.Register();
+        yield return UpdateElements();
         yield return base.TransitionIn();
     }
 
@@ -29,6 +40,7 @@ public sealed class EventsScreen : UIAnimationScreen
     {
         base.OnTransitionInComplete();
         audioFocusAreaController.SetEnabled(true);
+        StartRoutine(AnimateElementsIn());
     }
 
     protected override void OnTransitionOutComplete()
@@ -39,17 +51,26 @@ public sealed class EventsScreen : UIAnimationScreen
 
     public override void Close(Action? onComplete = null)
     {
+        seasonPassHomescreenTotalizer.Unregister();
         audioFocusAreaController.SetEnabled(false);
+        foreach (var element in spawnedElements) element.OnScreenTransitionOut();
         base.Close(onComplete);
     }
 
     /// <summary>An event that ends meanwhile goes, and what follows it comes.</summary>
     protected override void OnUpdate()
     {
-        if (State == ScreenState.Active && !refreshing && spawnedElements.Exists(static element => element.BaseEvent.CanEndEventNow())) StartRoutine(Refresh());
+        if (State == ScreenState.Active && !refreshing && !interactionLocker.Locked && spawnedElements.Exists(static element => element.BaseEvent.CanEndEventNow()))
+            StartRoutine(Refresh());
     }
 
     IEnumerator Refresh()
+    {
+        yield return UpdateElements();
+        if (State == ScreenState.Active) yield return AnimateElementsIn();
+    }
+
+    IEnumerator UpdateElements()
     {
         refreshing = true;
         try
@@ -63,6 +84,14 @@ public sealed class EventsScreen : UIAnimationScreen
         if (spawnedElements.Count == 0) coroutineRunner.StartCoroutine(mainMenuController.StartFlow(MainMenuModel.Tab.Main));
     }
 
+    /// <summary>The panels add their steps anew each time.</summary>
+    IEnumerator AnimateElementsIn()
+    {
+        animateEventsInChain.Steps.Clear();
+        foreach (var element in spawnedElements) element.SetupForAnimateIn(animateEventsInChain, animateXpElementInStep, animateXpElementOutStep);
+        yield return animateInChain.PlayCoroutine();
+    }
+
     IEnumerator CreateAndRemoveEventElements()
     {
         IBaseLiveOpsEvent[] events = [.. liveOpsEventsFrontEnd.ShownEvents];
@@ -72,20 +101,14 @@ public sealed class EventsScreen : UIAnimationScreen
             element.Object.Destroy();
         }
         foreach (var running in events)
-        {
-            if (spawnedElements.Find(known => known.BaseEvent == running) is { } element)
-            {
-                element.Refresh();
-                continue;
-            }
-            yield return vantorFactory.InstantiateFromVantorAssetAsyncCoroutine<EventElement>(running.ListElementAsset, created => Add(created, running), elementsContainer.Object);
-        }
+            if (!spawnedElements.Exists(known => known.BaseEvent == running))
+                yield return vantorFactory.InstantiateFromVantorAssetAsyncCoroutine<EventElement>(running.ListElementAsset, created => Add(created, running), elementsContainer.Object);
     }
 
     void Add(EventElement? element, IBaseLiveOpsEvent running)
     {
         if (!element) return;
-        element.SetupBase(running);
+        element.SetupBase(this, running);
         element.Object.SiblingIndex = spawnedElements.Count(other => other.BaseEvent.DisplaySortOrder <= running.DisplaySortOrder);
         spawnedElements.Add(element);
     }

@@ -1,11 +1,14 @@
 using System.Collections;
 using Kestrine.Game.Commands;
+using Kestrine.Game.Start;
 using Kestrine.Screens.Home;
+using Kestrine.Screens.Rewards;
+using Kestrine.Screens.Totaliser;
 
 namespace Kestrine.Screens.Events;
 
 /// <summary>Starts and ends events when their time has come, and plays for them. Nobody else does.</summary>
-public sealed class LiveOpsEventsFrontEnd
+public sealed partial class LiveOpsEventsFrontEnd
 {
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly LiveOpsEventSchedules schedules = null!;
@@ -14,32 +17,82 @@ public sealed class LiveOpsEventsFrontEnd
     [Inject] readonly KestrineTime time = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+    [Inject] readonly ScreenManager screenManager = null!;
+    [Inject] readonly InteractionLocker interactionLocker = null!;
+    [Inject] readonly UserBeatmaps userBeatmaps = null!;
+    [Inject] readonly PlaySongScreenModel playSongScreenModel = null!;
     [Inject] readonly PlaySongScreenController playSongScreenController = null!;
 
-    bool canEndEvents = true;
+    readonly HashSet<BaseLiveOpsEventTemplate> refused = [];
+    bool canEndEvents = true, isRunningEventStartAndEndCoroutine;
+
+    /// <summary>What the last play was for.</summary>
+    public IBaseLiveOpsEvent? LastStartedRhythmGameForEvent { get; private set; }
+    public BeatmapTemplate? LastStartedBeatmapForEvent { get; private set; }
 
     [Inject]
-    void Listen(Signal<ContextEnabledEvent> cameBack) => cameBack.Add(_ => canEndEvents = true);
+    void Listen(Signal<GotoRhythmGame_Event> leaves, Signal<ContextEnabledEvent> cameBack)
+    {
+        leaves.Add(_ => SuspendEndingOfEventsWhileGoingIntoRhythmGame());
+        cameBack.Add(_ => ResetEndingOfEventsWhileGoingIntoRhythmGame());
+    }
 
     /// <summary>Those that the player can see, in their order on the tab.</summary>
     public IEnumerable<IBaseLiveOpsEvent> ShownEvents =>
         userLiveOpsEvents.ActiveEvents.Where(static running => running.ListElementAsset != null).OrderBy(static running => running.DisplaySortOrder);
 
-    /// <summary>Whether events are to be started or ended now.</summary>
-    public bool IsUpdateDue => canEndEvents && (FindEventsToEnd().Any() || FindEventsToStart().Any());
+    // Beginning and ending
+
+    /// <summary>An event that ended now would take the play with it.</summary>
+    public void SuspendEndingOfEventsWhileGoingIntoRhythmGame()
+    {
+        if (featureFlags.SuspendEndingOfEventsWhileGoingIntoRhythmGame) canEndEvents = false;
+    }
+
+    public void ResetEndingOfEventsWhileGoingIntoRhythmGame() => canEndEvents = true;
 
     /// <param name="result">Whether anything changed. Not called on the way into a play, when all stays as it is.</param>
-    public IEnumerator UpdateEventStartsAndEnds(Action<bool>? result = null)
+    public IEnumerator UpdateEventStartsAndEnds(Action<bool>? result = null) => UpdateEventStartsAndEnds(static _ => true, result);
+
+    public IEnumerator UpdateEventStartsAndEnds(Func<BaseLiveOpsEventTemplate, bool> testIsValidEventType, Action<bool>? result = null)
     {
-        while (morvicClient.WaitingForRpcResult) yield return null;
+        while (canEndEvents && (isRunningEventStartAndEndCoroutine || morvicClient.WaitingForRpcResult)) yield return null;
         if (!canEndEvents) yield break;
-        // An event that has ended makes room for its next run.
-        BaseLiveOpsEventTemplate[] ended = [.. FindEventsToEnd().Select(static over => over.BaseTemplate!)];
-        foreach (var template in ended) morvicClient.Execute(new LiveOpsEvent_End_MorvicAudit(template.Root) { eventToEnd = template });
-        BaseLiveOpsEventTemplate[] started = [.. FindEventsToStart()];
-        foreach (var template in started) morvicClient.Execute(new LiveOpsEvent_Start_MorvicAudit(template.Root) { eventToStart = template });
-        result?.Invoke(ended.Length + started.Length > 0);
+        isRunningEventStartAndEndCoroutine = true;
+        var changed = false;
+        // It runs to its end also when the screen that asked has gone: others wait for it.
+        var update = coroutineRunner.StartCoroutine(Update(testIsValidEventType, () => changed = true));
+        if (update == null) isRunningEventStartAndEndCoroutine = false;
+        yield return update;
+        result?.Invoke(changed);
     }
+
+    IEnumerator Update(Func<BaseLiveOpsEventTemplate, bool> isIncluded, Action onChange)
+    {
+        try
+        {
+            // An event that has ended makes room for its next run.
+            foreach (var over in FindEventsToEnd().Where(running => isIncluded(running.BaseTemplate!)).ToList())
+            {
+                onChange();
+                if (over is LiveOpsTotaliserEvent totaliser && totaliser.GetClaimableRewards().Count > 0) yield return ShowEventEndedScreenAndClaimRewards(totaliser);
+                while (morvicClient.WaitingForRpcResult) yield return null;
+                morvicClient.Execute(new LiveOpsEvent_End_MorvicAudit(over.BaseTemplate!.Root) { eventToEnd = over.BaseTemplate });
+                if (userLiveOpsEvents.ActiveEvents.Contains(over)) refused.Add(over.BaseTemplate!);
+            }
+            foreach (var template in FindEventsToStart().Where(isIncluded).ToList())
+            {
+                onChange();
+                morvicClient.Execute(new LiveOpsEvent_Start_MorvicAudit(template.Root) { eventToStart = template });
+                if (userLiveOpsEvents.Find(template) == null) refused.Add(template);
+            }
+        }
+        finally { isRunningEventStartAndEndCoroutine = false; }
+    }
+
+    /// <summary>Whether something may begin or end now. What the rules have refused is left to the screens that ask anyway.</summary>
+    public bool IsUpdateDue => canEndEvents && FindEventsToEnd().Select(static over => over.BaseTemplate!).Concat(FindEventsToStart()).Any(template => !refused.Contains(template));
 
     IEnumerable<IBaseLiveOpsEvent> FindEventsToEnd() => userLiveOpsEvents.ActiveEvents.Where(static running => running.CanEndEventNow());
 
@@ -49,22 +102,40 @@ public sealed class LiveOpsEventsFrontEnd
             && run.EndTime > time.Timestamp + eventTypes.GetFromTemplate(run.Game)!.GetMinTimeRequiredToStartEvent(run.Game))
         .Select(static run => run.Game);
 
+    /// <summary>A kind that nobody could see isn't begun.</summary>
     bool HasPanel(BaseLiveOpsEventTemplate template) => template switch
     {
         LiveOpsSongShuffleEventTemplate => gameConfig.LiveOpsEventSettings.shuffleEvt?.listElement,
         LiveOpsLeaderboardEventTemplate => gameConfig.LiveOpsLeaderboardEventSettings.listElement,
+        LiveOpsTotaliserEventTemplate => gameConfig.LiveOpsTotaliserEventSettings.ListElement,
         _ => null,
     } != null;
+
+    /// <summary>Ends when the dialog has gone, however it went.</summary>
+    public IEnumerator ShowEventEndedScreenAndClaimRewards(LiveOpsTotaliserEvent over)
+    {
+        // Whoever asked for the update may hold a lock.
+        interactionLocker.ForceUnlock();
+        try { yield return screenManager.ShowDialog<TotaliserEvent_EndedDialog>(dialog => dialog.Setup(over, null)); }
+        finally { interactionLocker.ResumeLock(); }
+    }
+
+    // Plays
 
     /// <param name="fromHomeScreen">That's where the player comes back to, and not to the events.</param>
     public void StartRhythmGameForEvent(IBaseLiveOpsEvent game, BeatmapTemplate beatmap, bool fromHomeScreen)
     {
-        playSongScreenController.SetSong(beatmap, SongSelectSourceType.LiveEvent, playAudio: true);
-        playSongScreenController.TryPlaySong(setup =>
+        (LastStartedRhythmGameForEvent, LastStartedBeatmapForEvent) = (game, beatmap);
+        // An event may let the player play what isn't theirs; home keeps its own song then.
+        if (playSongScreenModel.CurrentBeatmapTemplate == beatmap || !userBeatmaps.IsOwned(beatmap)) playSongScreenModel.CollectedBeatmapTemplate = null;
+        else playSongScreenController.SetSong(beatmap, SongSelectSourceType.LiveEvent, playAudio: true);
+        playSongScreenController.ToRhythmGame(beatmap, setup =>
         {
             (setup.AssociatedLiveOpsEvent, setup.PreferExitToPlaySongScreen) = (game.BaseTemplate, fromHomeScreen);
-            // An event that ended now would take the play with it.
-            if (featureFlags.SuspendEndingOfEventsWhileGoingIntoRhythmGame) canEndEvents = false;
+            setup.SongSelectSource = SongSelectSourceType.LiveEvent;
         });
     }
+
+    public bool IsLastPlayedEvent(IBaseLiveOpsEvent game) => game == LastStartedRhythmGameForEvent;
+    public void ClearLastStartedRhythmGame() => (LastStartedRhythmGameForEvent, LastStartedBeatmapForEvent) = (null, null);
 }

@@ -1,6 +1,7 @@
 using Kestrine.Game.Commands;
 using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Shop;
+using Quillon.UI.Animation.Chains;
 
 namespace Kestrine.Screens.Events;
 
@@ -17,6 +18,8 @@ public sealed class SongLeaderboardEvent_MainElement : EventElement
     /// <summary>A play that begins later finds the room closed.</summary>
     const double SecondsToGetIntoPlay = -30;
 
+    [Inject] readonly KestrineTime kestrineTime = null!;
+    [Inject] readonly LiveOpsEventsFrontEnd liveOpsEventsFrontEnd = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly ShowdownRoom room = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
@@ -36,11 +39,7 @@ public sealed class SongLeaderboardEvent_MainElement : EventElement
     int shownSegment;
 
     LiveOpsLeaderboardEvent Event => (LiveOpsLeaderboardEvent)BaseEvent;
-    protected override BeatmapTemplate? Song => CurrentState == State.NotJoined ? songs.Chosen : Event.LeaderboardBeatmap;
-    protected override DateTime EndTimeDisplay => Event.InAnActiveLeaderboard ? Event.LeaderboardEndTime : Event.GetCurrentSegmentEndTime();
-
-    protected override bool IsOverForNow => CurrentState == State.Ended && Event.GetSegmentIndexNow() < Event.Template.segments.Length - 1;
-
+    BeatmapTemplate? Song => CurrentState == State.NotJoined ? songs.Chosen : Event.LeaderboardBeatmap;
     State CurrentState => Event switch
     {
         { InAnActiveLeaderboard: true } => Event.CanPlayMoreWithTimeLenientTest(SecondsToGetIntoPlay) ? State.Joined : State.PlayedAll,
@@ -64,7 +63,20 @@ public sealed class SongLeaderboardEvent_MainElement : EventElement
         prizeButton.AddListener(OpenPrize);
     }
 
-    public override void Refresh()
+    public override void Setup(UIScreen eventScreen)
+    {
+        base.Setup(eventScreen);
+        Refresh();
+    }
+
+    public override void SetupForAnimateIn(ParallelChainStep parentAnimationChain, MotionChainStep animateXpElementIn, MotionChainStep animateXpElementOut) => Refresh();
+
+    public override void HandleAudioFocusStart()
+    {
+        if (Song?.Song is { } song) appMusicSelector.SelectMusic(song);
+    }
+
+    public void Refresh()
     {
         var state = CurrentState;
         shownSegment = Event.GetSegmentIndexNow();
@@ -76,6 +88,7 @@ public sealed class SongLeaderboardEvent_MainElement : EventElement
             ShowPrice();
         }
         else ShowBoard(state);
+        SetEndTimeDisplay(Event.InAnActiveLeaderboard ? Event.LeaderboardEndTime : Event.GetCurrentSegmentEndTime());
         ShowTickets();
         nextRefresh = Time.Now + RefreshSeconds;
     }
@@ -122,7 +135,6 @@ public sealed class SongLeaderboardEvent_MainElement : EventElement
 
     protected override void OnUpdate()
     {
-        base.OnUpdate();
         if (Time.Now < nextRefresh) return;
         nextRefresh = Time.Now + RefreshSeconds;
         if (Event.CanEndLeaderboardNow()) EndRoom();

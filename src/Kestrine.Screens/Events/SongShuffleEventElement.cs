@@ -1,16 +1,19 @@
+using Quillon.UI.Animation.Chains;
+
 namespace Kestrine.Screens.Events;
 
 /// <summary>A few songs to choose from, played for more season points. Once the plays are used up, it shows what they brought.</summary>
 public sealed class SongShuffleEventElement : EventElement
 {
+    [Inject] readonly LiveOpsEventsFrontEnd liveOpsEventsFrontEnd = null!;
+
     [Authored] SongFan songs = null!;
     [Authored] UIButton playButton = null!;
     [Authored] TamberText countsLeft = null!, completedXpAmountLabel = null!;
     [Authored] SceneObject canPlay = null!, playedAll = null!;
 
     LiveOpsSongShuffleEvent Event => (LiveOpsSongShuffleEvent)BaseEvent;
-    protected override BeatmapTemplate? Song => songs.Chosen;
-    protected override bool IsOverForNow => !Event.CanPlayMore();
+    BeatmapTemplate? Song => songs.Chosen;
 
     [Inject]
     void Listen()
@@ -20,7 +23,20 @@ public sealed class SongShuffleEventElement : EventElement
         songs.ChosenChanged += HandleAudioFocusStart;
     }
 
-    public override void Refresh()
+    public override void Setup(UIScreen eventScreen)
+    {
+        base.Setup(eventScreen);
+        Refresh();
+    }
+
+    public override void SetupForAnimateIn(ParallelChainStep parentAnimationChain, MotionChainStep animateXpElementIn, MotionChainStep animateXpElementOut) => Refresh();
+
+    public override void HandleAudioFocusStart()
+    {
+        if (Song?.Song is { } song) appMusicSelector.SelectMusic(song);
+    }
+
+    public void Refresh()
     {
         var complete = !Event.CanPlayMore();
         canPlay.Active = !complete;

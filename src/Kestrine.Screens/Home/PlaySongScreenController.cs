@@ -112,7 +112,11 @@ public sealed class PlaySongScreenController : IMenuTab
 
     public void TryPlaySong(Action<GameSetup>? gameSetupCallback = null)
     {
-        if ((model.CollectedBeatmapTemplate ?? model.CurrentBeatmapTemplate) is not { } beatmap) return;
+        if ((model.CollectedBeatmapTemplate ?? model.CurrentBeatmapTemplate) is { } beatmap) ToRhythmGame(beatmap, gameSetupCallback);
+    }
+
+    public void ToRhythmGame(BeatmapTemplate beatmap, Action<GameSetup>? gameSetupCallback = null)
+    {
         if (!campaignSongsSystem.IsUserPlayable(beatmap))
         {
             ShowDisabledSongAttemptScreen(beatmap);
@@ -124,7 +128,7 @@ public sealed class PlaySongScreenController : IMenuTab
         gotoRhythmGame.Dispatch(new(setup));
     }
 
-    void ShowDisabledSongAttemptScreen(BeatmapTemplate beatmap) => screenManager.RequestScreen<WarningPopup>(popup =>
+    public void ShowDisabledSongAttemptScreen(BeatmapTemplate beatmap) => screenManager.RequestScreen<WarningPopup>(popup =>
     {
         if (!popup) return;
         popup.Setup(TamberLang.GetTranslator("attempt-play-disabled-song").Bind("name", beatmap.Song?.SongTitleLoc));

@@ -28,16 +28,20 @@ public sealed class SeasonLevelProgressBar : CurrencyTotalizerElement
     protected override void OnStarted()
     {
         base.OnStarted();
-        if (!autoRegisterTotalizer) return;
-        screenManager.RequestScreen<CurrencyHUD>(hud =>
-        {
-            if (!hud || !this) return;
-            currencyHud = hud;
-            hud.RegisterTotalizer(Currency, this);
-        }, lockInput: false);
+        if (autoRegisterTotalizer) Register();
     }
 
-    protected override void OnDestroyed()
+    protected override void OnDestroyed() => Unregister();
+
+    /// <summary>From now on, points fly here.</summary>
+    public void Register() => screenManager.RequestScreen<CurrencyHUD>(hud =>
+    {
+        if (!hud || !this) return;
+        currencyHud = hud;
+        hud.RegisterTotalizer(Currency, this);
+    }, lockInput: false);
+
+    public void Unregister()
     {
         if (currencyHud) currencyHud.UnregisterTotalizer(this);
     }

@@ -1,0 +1,43 @@
+using Kestrine.Game.Widgets.Countdowns;
+using Kestrine.Game.UI.Images;
+using Quillon.UI.Flow;
+
+namespace Kestrine.Screens.Events;
+
+/// <summary>What an event is called, and how long it goes on.</summary>
+public class EventHeaderElement : UIElement
+{
+    [Authored] protected List<TamberText> nameLabels = [];
+    [Authored] protected List<TimeElement> timeLeftElements = [];
+
+    /// <summary>An event without a name of its own is called by its kind, as the labels say already.</summary>
+    public virtual void Setup(BaseLiveOpsEventTemplate? template)
+    {
+        if (template?.nameTxt == "") return;
+        foreach (var label in nameLabels) label.TrySetUnlocalisedText(template?.nameTxt);
+    }
+
+    public virtual void SetEndTimeDisplay(DateTime time)
+    {
+        foreach (var element in timeLeftElements) element.Initialise(time);
+    }
+}
+
+/// <summary>A showdown has a banner in its own colours, and tells on which days it takes place.</summary>
+public sealed class LiveOpsLeaderboardEventHeaderElement : EventHeaderElement
+{
+    [Authored] StreamableImageUI? bannerImage = null;
+    [Authored] GradientCore? bannerGradient = null;
+    [Authored] List<TamberText> dateLabels = [];
+
+    public override void Setup(BaseLiveOpsEventTemplate? template)
+    {
+        base.Setup(template);
+        if (template is not LiveOpsLeaderboardEventTemplate showdown) return;
+        if (bannerImage) bannerImage.Load(showdown.bannerImage);
+        if (bannerGradient && showdown.bannerGradient != null) bannerGradient.Gradient = showdown.bannerGradient.ToGradient();
+        foreach (var label in dateLabels)
+            if (showdown.datesDetails is { } dates) label.SetLoc(dates);
+            else label.TrySetUnlocalisedText(showdown.datesDetailsTxt);
+    }
+}

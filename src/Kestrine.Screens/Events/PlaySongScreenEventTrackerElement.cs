@@ -1,0 +1,76 @@
+using System.Collections;
+using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
+
+namespace Kestrine.Screens.Events;
+
+/// <summary>
+/// While the player is at home, events begin and end without a word: their tab comes and goes, and so does the widget. It begins when it is
+/// its turn among what waits there, since an ending event may have something to say.
+/// </summary>
+public sealed class PlaySongScreenEventTrackerElement : AbstractPlaySongScreenAddon
+{
+    [Inject] readonly UserLiveOpsEvents userLiveOpsEvents = null!;
+    [Inject] readonly LiveOpsEventsFrontEnd liveOpsEventsFrontEnd = null!;
+    [Inject] readonly LiveOpsEventConfig liveOpsEventConfig = null!;
+    [Inject] readonly KestrineTime kestrineTime = null!;
+    [Inject] readonly MainMenuController mainMenuController = null!;
+
+    [Authored] PlaySongScreen playSongScreen = null!;
+    [Authored] PlaySongScreenEventsWidgetAddon eventsWidgetAddon = null!;
+
+    DateTime timeOfNextEventChange;
+    bool refreshing;
+
+    public bool Tracking { get; private set; }
+
+    /// <returns>False when it has begun already, and nothing that the player has done since, such as reaching a milestone, lets an event begin.</returns>
+    public bool BeginTracking(Action? onComplete = null)
+    {
+        if (refreshing || Tracking && !liveOpsEventsFrontEnd.IsUpdateDue) return false;
+        Tracking = true;
+        StartRoutine(PlayEventChangedFlow(onComplete));
+        return true;
+    }
+
+    public void Reset() => Tracking = false;
+
+    public override void TransitionIn() => Reset();
+    protected override void OnDisabled() => Reset();
+
+    protected override void OnUpdate()
+    {
+        if (!Tracking || refreshing || playSongScreen.State != ScreenState.Active || kestrineTime.Timestamp < timeOfNextEventChange) return;
+        StartRoutine(PlayEventChangedFlow(null));
+    }
+
+    IEnumerator PlayEventChangedFlow(Action? onComplete)
+    {
+        refreshing = true;
+        try
+        {
+            yield return liveOpsEventsFrontEnd.UpdateEventStartsAndEnds(changed =>
+            {
+                if (changed) mainMenuController.RefreshRoostering();
+            });
+            timeOfNextEventChange = CalculateNextEventStartOrEnd();
+            eventsWidgetAddon.Refresh();
+        }
+        finally
+        {
+            refreshing = false;
+            onComplete?.Invoke();
+        }
+    }
+
+    /// <summary>At least a second ahead: what the rules refuse now isn't asked for again in every frame.</summary>
+    public DateTime CalculateNextEventStartOrEnd()
+    {
+        var now = kestrineTime.Timestamp;
+        var next = userLiveOpsEvents.ActiveEvents.Select(static running => running.CanEndFromTime)
+            .Concat(liveOpsEventConfig.LiveOpsEvents.Select(static template => template.startTime).Where(start => start > now))
+            .DefaultIfEmpty(DateTime.MaxValue).Min();
+        var soonest = now.AddSeconds(1);
+        return next > soonest ? next : soonest;
+    }
+}

@@ -1,0 +1,75 @@
+using System.Collections;
+using Kestrine.Screens.Home;
+
+namespace Kestrine.Screens.Events;
+
+/// <summary>The place at home of the most important event, whatever its kind.</summary>
+public sealed class PlaySongScreenEventsWidgetAddon : AbstractPlaySongScreenAddon
+{
+    [Inject] readonly VantorFactory vantorFactory = null!;
+    [Inject] readonly UserLiveOpsEvents liveOpsEvents = null!;
+    [Inject] readonly Signal<EventStartedEvent> eventStartedListener = null!;
+
+    [Authored] UIRect? widgetParent = null;
+    [Authored] List<SceneObject> showWhenNoWidget = [];
+
+    BasePlaySongScreenEventWidget? activeWidget;
+    /// <summary>Its widget may still be on its way.</summary>
+    IBaseLiveOpsEvent? activeEvt;
+
+    [Inject]
+    void Listen() => eventStartedListener.Add(_ =>
+    {
+        if (Object.ActiveInHierarchy) Refresh();
+    }, this);
+
+    public override void TransitionIn() => Refresh();
+
+    public override void OnTransitionInComplete()
+    {
+        if (activeWidget) activeWidget.OnTransitionInComplete();
+    }
+
+    public override void TransitionOut()
+    {
+        if (activeWidget) activeWidget.TransitionOut();
+    }
+
+    public override IEnumerator ShowRewards(PlaySongScreen playSongScreen)
+    {
+        if (activeWidget) yield return activeWidget.ShowRewards(playSongScreen);
+    }
+
+    public void Refresh()
+    {
+        var evt = FindEventWidget();
+        if (evt == activeEvt)
+        {
+            if (activeWidget) activeWidget.TransitionIn();
+            return;
+        }
+        activeEvt = evt;
+        if (activeWidget) activeWidget.Object.Destroy();
+        activeWidget = null;
+        foreach (var stand in showWhenNoWidget) stand.Active = true;
+        if (evt != null)
+            vantorFactory.InstantiateFromVantorAssetAsync<BasePlaySongScreenEventWidget>(evt.PlaySongScreenWidgetAsset, widget => Show(widget, evt), widgetParent ? widgetParent.Object : Object);
+    }
+
+    /// <summary>Of equal ones the first.</summary>
+    IBaseLiveOpsEvent? FindEventWidget() => liveOpsEvents.ActiveEvents.Where(static running => running.PlaySongScreenWidgetAsset != null).MaxBy(static running => running.DisplaySortOrder);
+
+    void Show(BasePlaySongScreenEventWidget? widget, IBaseLiveOpsEvent evt)
+    {
+        if (!widget) return;
+        if (evt != activeEvt)
+        {
+            widget.Object.Destroy();
+            return;
+        }
+        foreach (var stand in showWhenNoWidget) stand.Active = false;
+        activeWidget = widget;
+        widget.Setup(evt);
+        widget.TransitionIn();
+    }
+}
