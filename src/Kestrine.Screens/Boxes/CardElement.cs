@@ -1,13 +1,12 @@
 using Kestrine.Game.Configuration;
+using Kestrine.Game.Widgets.Pictures;
 
 namespace Kestrine.Screens.Boxes;
 
 /// <summary>One card, in the colours of its kind.</summary>
 public sealed class CardElement : UIElement
 {
-    [Inject] readonly VantorFactory vantorFactory = null!;
-
-    [Authored] Image icon = null!;
+    [Authored] DynamicContextImage icon = null!;
     [Authored] Graphic rim = null!, face = null!;
 
     public CardTemplate? Card { get; private set; }
@@ -19,12 +18,8 @@ public sealed class CardElement : UIElement
         Colour(rim, card.rimColor);
         Colour(face, card.cardColor);
         // Coins and gems have colours of their own.
-        if (card.currency == null) Colour(icon, card.iconColor);
-        if (card.texture is { } texture)
-            vantorFactory.LoadAsync<Sprite>(texture, sprite =>
-            {
-                if (this && Card == card && sprite) icon.Sprite = sprite;
-            });
+        if (card is { currency: null, iconColor.Length: > 0 }) icon.SetColour(GradientStringExtensions.GetColorFromHexString(card.iconColor));
+        icon.SetImage(card.texture);
     }
 
     static void Colour(Graphic graphic, string colour)

@@ -1,16 +1,17 @@
+using Kestrine.Game.Widgets.Pictures;
+
 namespace Kestrine.Screens.Boxes;
 
 /// <summary>A case: enough cards of its kind open it, and there is a song in it.</summary>
 public sealed class CaseElement : UIElement
 {
-    [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject] readonly UserCases userCases = null!;
 
     [Authored] TamberText? caseName = null;
     [Authored] TamberText? counterAndRequiredCombination = null;
     [Authored] GachaBox2DElement? gachaBox = null;
     /// <summary>For what comes without a box: coins and gems.</summary>
-    [Authored] Image? icon = null;
+    [Authored] DynamicContextImage? icon = null;
     [Authored] CardElement? cardForCase = null;
     [Authored] Image? progressBar = null;
     /// <summary>Only for cases that open, not for what is paid out at once.</summary>
@@ -32,12 +33,7 @@ public sealed class CaseElement : UIElement
             gachaBox.Object.Active = box != null;
             gachaBox.Setup(box);
         }
-        if (icon) icon.Object.Active = box == null;
-        if (box == null && caseTemplate.card?.texture is { } texture)
-            vantorFactory.LoadAsync<Sprite>(texture, sprite =>
-            {
-                if (this && icon && CaseTemplate == caseTemplate && sprite) icon.Sprite = sprite;
-            });
+        if (icon) icon.SetImage(box == null ? caseTemplate.card?.texture : null);
         if (progress) progress.Active = caseTemplate.card?.currency == null;
         SetCount(count, required);
     }

@@ -1,3 +1,4 @@
+using Kestrine.Game.Widgets.Pictures;
 using Quillon.UI.Flow;
 
 namespace Kestrine.Screens.FirstRun;
@@ -5,10 +6,8 @@ namespace Kestrine.Screens.FirstRun;
 /// <summary>One answer as a tile: its picture, its colours, and a mark while it is chosen.</summary>
 public sealed class QuestionnaireAnswerElement : UIElement
 {
-    [Inject] readonly VantorFactory vantorFactory = null!;
-
     [Authored] UIButtonText textButton = null!;
-    [Authored] Image artwork = null!;
+    [Authored] DynamicContextImage artwork = null!;
     [Authored] GradientExtension? gradient = null;
     [Authored] FlowMultiToggle state = null!;
 
@@ -23,14 +22,7 @@ public sealed class QuestionnaireAnswerElement : UIElement
     {
         (AnswerTemplate, this.onSelected) = (answer, onSelected);
         textButton.SetLoc(answer.textLoc);
-        artwork.Object.Active = false;
-        if (answer.artwork != null)
-            vantorFactory.LoadAsync<Sprite>(answer.artwork, sprite =>
-            {
-                if (!this || !sprite) return;
-                artwork.Sprite = sprite;
-                artwork.Object.Active = true;
-            });
+        artwork.SetImage(answer.artwork);
         if (gradient && answer.gradient?.ToGradient() is { } colours)
         {
             Color top = colours.Evaluate(0), bottom = colours.Evaluate(1);

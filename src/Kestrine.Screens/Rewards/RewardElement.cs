@@ -1,3 +1,4 @@
+using Kestrine.Game.Widgets.Pictures;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Boxes;
 
@@ -6,11 +7,10 @@ namespace Kestrine.Screens.Rewards;
 /// <summary>Draws any reward: a picture, a crate, a card or a cover, and how much there is of it. Every part can be left out.</summary>
 public sealed class RewardElement : UIElement
 {
-    [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject] readonly RewardElementTexts rewardElementTexts = null!;
     [Inject] readonly CosmeticRewardsSystem cosmeticRewards = null!;
 
-    [Authored] Image? picture = null;
+    [Authored] DynamicContextImage? picture = null;
     [Authored] GachaBox2DElement? gachaBox = null;
     [Authored] CardElement? card = null;
     [Authored] SongInfoElement? songInfoElement = null;
@@ -33,14 +33,13 @@ public sealed class RewardElement : UIElement
         Show(card, cards != null);
         Show(gachaBox, box != null);
         Show(songInfoElement, song != null);
-        Show(picture, image != null);
         if (card) card.Setup(cards);
         if (gachaBox) gachaBox.Setup(box);
         if (songInfoElement && song != null) songInfoElement.Setup(song);
-        if (picture && image != null)
+        if (picture)
         {
             picture.Object.LocalScale = Vector3.One * (drawn is CallingCardRewardTemplate ? bannerScale : 1);
-            LoadPicture(image, drawn);
+            picture.SetImage(image);
         }
         if (nameText) nameText.SetLoc(rewardElementTexts.GetShortTranslator(drawn));
         if (!amountText) return;
@@ -57,12 +56,6 @@ public sealed class RewardElement : UIElement
     {
         if (part) part.Object.Active = show;
     }
-
-    void LoadPicture(VantorAsset image, BaseRewardTemplate? reward) => vantorFactory.LoadAsync<Sprite>(image, sprite =>
-    {
-        // Another reward may have taken its place.
-        if (this && drawn == reward && picture && sprite) picture.Sprite = sprite;
-    });
 
     VantorAsset? GetPicture(BaseRewardTemplate? reward) => reward switch
     {

@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.News;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
 using Kestrine.Game.Tutorials;
@@ -24,6 +25,7 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
     [Inject] readonly IMusicEQController musicEQController = null!;
     [Inject] readonly IBackButton backButton = null!;
     [Inject] readonly ToasterManager toasterManager = null!;
+    [Inject] readonly LiveopsNewsController newsController = null!;
     [Inject] readonly Signal<ExitingGameEvent> exitingGameEvent = null!;
 
     public override void Execute(GotoMainMenu_Event evt) => coroutineRunner.StartCoroutine(GotoMainMenuCoroutine(evt));
@@ -69,6 +71,7 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
             yield return screenManager.EnsureAllScreensLoaded();
             loadingScreenController.SetProgress(0.95f);
             yield return loadingScreenController.WaitForLoadingScreenLoadComplete();
+            newsController.RefreshNews();
             yield return ActivateStartingFlow(frontend.Container, evt);
             UnusedMemory.Release();
             kestrineAudioState.LoadingEnd();

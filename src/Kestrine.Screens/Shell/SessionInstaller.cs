@@ -1,4 +1,5 @@
 using Kestrine.Game.Commands;
+using Kestrine.Game.News;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
 using Kestrine.Game.Tutorials;
@@ -32,6 +33,15 @@ public sealed class SessionInstaller : DiVantorInstaller, IMultipleInjectable
         container.Bind<InputController>();
         container.Bind<LoadingScreenControllerSessionContext>();
         container.Bind<UserRoostersClient>();
+        container.BindSignal<RoosterSeenDateChanged>();
+        container.Bind<CampaignFeaturesClientSystem>().Lazy();
+        container.Bind<DeluxeBeatmapsClient>();
+        container.Bind<HardGatesClient>();
+        container.Bind<NewsFeed>().FromInstance(Config.NewsFeed);
+        container.BindSignal<NewsContentChanged>();
+        container.Bind<LiveopsNewsRoosters>();
+        container.Bind<LiveopsNewsFeedContentStoryUtils>();
+        container.Bind<LiveopsNewsController>();
         foreach (var feature in container.Resolve<IReadOnlyList<Feature>>()!) feature.BindSession(container);
         RuleSignals.Bind(container);
         container.Bind<ContextScreens>().From<SessionContextScreens>();

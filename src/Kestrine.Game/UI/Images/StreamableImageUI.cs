@@ -23,8 +23,7 @@ public sealed class StreamableImageUI : Component
 
             void OnImageLoad(Texture? texture)
             {
-                if (texture && image.rect is { width: > 0, height: > 0 } part)
-                    rawImage.UVArea = new((float)part.x / texture.Width, (float)part.y / texture.Height, (float)part.width / texture.Width, (float)part.height / texture.Height);
+                rawImage.UVArea = image.GetUVArea();
                 show(texture, onShown);
             }
         }

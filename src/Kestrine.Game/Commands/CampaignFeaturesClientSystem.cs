@@ -1,0 +1,27 @@
+namespace Kestrine.Game.Commands;
+
+/// <summary>A part of the game that opens on the star road.</summary>
+public sealed class CampaignFeature(CampaignFeatureTemplate template, Requirements requirements)
+{
+    public CampaignFeatureTemplate Template => template;
+    /// <summary>None where the condition isn't just this.</summary>
+    public StarMilestoneTemplate? UnlockMilestone { get; } = template.unlockRequirement.FindRequirementItemExclusive<RequireStarMilestone>()?.starMilestone;
+    public VenueTemplate? UnlockVenue => (UnlockMilestone?.reward as VenueRewardTemplate)?.Venue;
+
+    public bool IsEnabled() => requirements.IsRequirementsMet(template.enabledRequirement);
+    public bool TestUnlocked() => requirements.IsRequirementsMet(template.unlockRequirement);
+}
+
+/// <summary>Which parts of the game there are in this session, and what opens them.</summary>
+public sealed class CampaignFeaturesClientSystem(GameConfig gameConfig, Requirements requirements)
+{
+    readonly Dictionary<uint, CampaignFeature> campaignFeatures = gameConfig.CampaignFeatures
+        .Select(template => new CampaignFeature(template, requirements)).Where(static feature => feature.IsEnabled())
+        .DistinctBy(static feature => feature.Template.id).ToDictionary(static feature => feature.Template.id);
+
+    public IEnumerable<CampaignFeature> GetCampaignFeaturesForMilestone(StarMilestoneTemplate milestone) =>
+        campaignFeatures.Values.Where(feature => feature.UnlockMilestone == milestone);
+
+    public CampaignFeature? GetCampaignFeature(CampaignFeatureTemplate? template) => template == null ? null : GetCampaignFeature(template.id);
+    public CampaignFeature? GetCampaignFeature(uint id) => campaignFeatures.GetValueOrDefault(id);
+}

@@ -1,0 +1,21 @@
+namespace Kestrine.Game.Commands;
+
+/// <summary>What the shop has for somebody who may not play on.</summary>
+public sealed class HardGatesClient(HardGates hardGates, ShopSystem shopSystem, IMorvicClient morvicClient)
+{
+    /// <summary>Null when there is nothing.</summary>
+    public List<LegacyShopItem>? FindEligibleHardGatePassShopItems()
+    {
+        if (!hardGates.HardGatePassShopBundleEnabled) return null;
+        List<LegacyShopItem> onSale = [.. hardGates.HardGatePassShopItemList.Select(shopSystem.GetShopItemForTemplate).OfType<LegacyShopItem>()];
+        return onSale.Count > 0 ? onSale : null;
+    }
+
+    public List<LegacyShopItem>? FindEligibleHardGatePassShopItemsOrRefreshShop()
+    {
+        if (FindEligibleHardGatePassShopItems() is { } onSale) return onSale;
+        if (!hardGates.HardGatePassShopBundleEnabled || hardGates.HasActiveHardGatePassNow()) return null;
+        morvicClient.Execute(new ShopSystemRefresh_MorvicAudit(Config.Root));
+        return FindEligibleHardGatePassShopItems();
+    }
+}

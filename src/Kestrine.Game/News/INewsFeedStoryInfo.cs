@@ -1,0 +1,67 @@
+namespace Kestrine.Game.News;
+
+/// <summary>One story as a screen shows it.</summary>
+public interface INewsFeedStoryInfo : IComparable<INewsFeedStoryInfo>
+{
+    NewsFeedStory? Story { get; set; }
+    /// <summary>The player hasn't read it.</summary>
+    bool IsNew { get; set; }
+    /// <summary>When this device first showed it.</summary>
+    DateTime TimeAdded { get; }
+    bool ShouldPopup { get; set; }
+    bool IsValid { get; }
+    bool HasFeedPrefab { get; }
+    VantorAsset? FeedPrefab { get; }
+    bool HasPopupPrefab { get; }
+    VantorAsset? PopupPrefab { get; }
+    string HeaderText { get; }
+    string? GetNewsFeedSeenRoosterKey();
+}
+
+public sealed class LiveopsNewsFeedStoryInfo(GameConfig gameConfig, NewsFeedStory story, DateTime timeAdded, List<SharedRequirement> requirements) : INewsFeedStoryInfo
+{
+    public NewsFeedStory? Story { get; set; } = story;
+    public bool IsNew { get; set; }
+    public bool ShouldPopup { get; set; }
+    public DateTime TimeAdded => timeAdded;
+    public List<SharedRequirement> Requirements => requirements;
+    public bool IsValid => Story != null;
+    public int Order => Story?.order ?? 0;
+    public string HeaderText => Story?.title ?? "";
+
+    NewsFeedStoryTemplate? Look => Story switch
+    {
+        MultiImageTextStory => gameConfig.NewsFeedConfig.LiveopsNewsFeedTemplates,
+        ContentStory => gameConfig.NewsFeedConfig.LiveopsContentNewsFeedTemplates,
+        _ => null,
+    };
+
+    public VantorAsset? FeedPrefab => Look?.feedPrefab;
+    public VantorAsset? PopupPrefab => Look?.popupPrefab;
+    public bool HasFeedPrefab => FeedPrefab != null;
+    public bool HasPopupPrefab => PopupPrefab != null;
+
+    public StreamableImage? FeedImage =>
+        (Story as ContentStory)?.titleContent.OfType<StreamableImageNewsFeedStoryContent>().FirstOrDefault()?.image ?? Story?.image;
+
+    /// <summary>What the editors put first.</summary>
+    public int CompareTo(INewsFeedStoryInfo? other) => (other?.Story?.order ?? 0).CompareTo(Order);
+
+    public string? GetNewsFeedSeenRoosterKey() => Story.GetSeenRoosterKey();
+}
+
+public static class NewsFeedStoryExtensions
+{
+    public static string? GetSeenRoosterKey(this NewsFeedStory? story) => story == null ? null : UserRoosters.LiveopsNewsHasBeenSeen_Prefix + story.id;
+
+    /// <summary>Those that the configuration still knows.</summary>
+    public static List<SharedRequirement> GetRequirements(this NewsFeedStory? story, GameConfig gameConfig) => GetRequirementsFromIds(story switch
+    {
+        MultiImageTextStory text => text.requirements,
+        ContentStory content => content.requirements,
+        _ => null,
+    }, gameConfig.NewsFeedConfig.LiveOpsRequirements);
+
+    public static List<SharedRequirement> GetRequirementsFromIds(string[]? ids, SharedRequirement[]? allowedRequirements) => ids == null || allowedRequirements == null ? []
+        : [.. ids.Select(id => Array.Find(allowedRequirements, allowed => allowed.requirement_id == id)).OfType<SharedRequirement>()];
+}

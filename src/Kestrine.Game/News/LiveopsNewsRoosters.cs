@@ -1,0 +1,48 @@
+using Kestrine.Game.Commands;
+
+namespace Kestrine.Game.News;
+
+/// <summary>Remembers in the player's profile which stories they have read, and when each first appeared.</summary>
+public sealed class LiveopsNewsRoosters(NewsFeed newsFeed, UserRoosters userRoosters, UserRoostersClient roostersClient, IMorvicClient morvicClient, KestrineTime time)
+{
+    const string Seen = UserRoosters.LiveopsNewsHasBeenSeen_Prefix, Date = UserRoosters.LiveopsNewsDate_Prefix;
+
+    /// <summary>What belongs to stories that have gone only takes up room.</summary>
+    public void RemoveStaleMarkers()
+    {
+        string[] dates = [.. userRoosters.StringDates.Select(static item => item.key)
+            .Where(static key => key.StartsWith(UserRoosters.NewsDate_Prefix, StringComparison.Ordinal) || key.StartsWith(Date, StringComparison.Ordinal))
+            .Except(newsFeed.NewsFeedStories.Select(GetNewsFeedDateRoosterKey))];
+        if (dates.Length > 0) morvicClient.Execute(new RemoveSeenStringDatedRooster_MorvicAudit(Config.Root) { queries = dates });
+        MarkUnread([.. GetSeenKeys().Except(newsFeed.NewsFeedStories.Select(static story => story.GetSeenRoosterKey()!))]);
+    }
+
+    public bool HasRoosterBeenSeen(NewsFeedStory? story) => story == null || userRoosters.Contains(new(story.GetSeenRoosterKey(), false));
+
+    public void SetRoosterSeen(INewsFeedStoryInfo story)
+    {
+        if (story.GetNewsFeedSeenRoosterKey() is { } key) roostersClient.Add(new(key, false));
+    }
+
+    public static string GetNewsFeedDateRoosterKey(NewsFeedStory story) => Date + story.id;
+
+    /// <summary>Now, when it was never shown before.</summary>
+    public DateTime GenerateTimeNewsWasFirstIntroducedToClient(NewsFeedStory story)
+    {
+        var key = GetNewsFeedDateRoosterKey(story);
+        if (userRoosters.GetSeenDate(key) is { } known) return known;
+        var now = time.Timestamp;
+        morvicClient.Execute(new MarkSeenStringDatedRooster_MorvicAudit(Config.Root) { key = key, date = now });
+        return now;
+    }
+
+    /// <summary>For developers: every story is new again.</summary>
+    public void ClearAllSeenRoosters() => MarkUnread([.. GetSeenKeys()]);
+
+    IEnumerable<string> GetSeenKeys() => userRoosters.QueryStrings.Where(static key => key.StartsWith(Seen, StringComparison.Ordinal));
+
+    void MarkUnread(string[] keys)
+    {
+        if (keys.Length > 0) morvicClient.Execute(new MarkSeenRooster_MorvicAudit(Config.Root) { queries = keys });
+    }
+}

@@ -1,0 +1,12 @@
+namespace Kestrine.Game.UI.Looks;
+
+public static class StreamableImageExtensions
+{
+    /// <summary>The part of the texture that is shown. Records count it from the top left.</summary>
+    public static Rect GetUVArea(this StreamableImage image)
+    {
+        if (image.rect is not { width: > 0, height: > 0 } part || image is not { width: > 0, height: > 0 }) return new(0, 0, 1, 1);
+        float width = image.width, height = image.height;
+        return new(part.x % image.width / width, (image.height - part.height - part.y) % image.height / height, part.width / width, part.height / height);
+    }
+}

@@ -1,0 +1,82 @@
+using Kestrine.Game.UI.Images;
+
+namespace Kestrine.Game.Widgets.Cosmetics;
+
+/// <summary>Shows an emoji, alive or still, as large as its place.</summary>
+public sealed class EmojiElement : UIElement
+{
+    /// <summary>Emojis are drawn in a square of this size.</summary>
+    const float FullSize = 256;
+
+    [Inject] readonly VantorFactory factory = null!;
+    [Inject] readonly VantorAssetAssetLoader assetLoader = null!;
+
+    [Authored] UIRect emojiParent = null!;
+    [Authored] UIButton? button = null;
+    [Authored] EmojiElementState? states = null;
+
+    ShownAsset<Template>? shown;
+    EmojiVisualElement? emojiVisuals;
+    Action<EmojiTemplate>? onSelected;
+    EmojiTemplate? emoji;
+    bool animating = true;
+
+    public VantorAsset? PrefabAsset => emoji?.prefab;
+
+    protected override void OnStarted() => button.TryAddListener(() =>
+    {
+        if (emoji != null) onSelected?.Invoke(emoji);
+    });
+
+    public void Setup(EmojiTemplate? emoji, Action<EmojiTemplate>? onSelected = null, bool animating = true)
+    {
+        if (emoji == this.emoji) return;
+        (this.emoji, this.onSelected, this.animating) = (emoji, onSelected, animating);
+        (shown ??= new(assetLoader, states, Show)).Load(emoji?.prefab);
+    }
+
+    void Show(Template? template)
+    {
+        if (emojiVisuals) emojiVisuals.Object.Destroy();
+        emojiVisuals = template ? factory.InstantiateFromPrefab<EmojiVisualElement>(template.Original, emojiParent.Object) : null;
+        OnRectChanged();
+        SetAnimating(animating);
+    }
+
+    protected override void OnRectChanged()
+    {
+        if (emojiVisuals) emojiVisuals.Object.LocalScale = new(emojiParent.Width / FullSize, emojiParent.Height / FullSize, 1);
+    }
+
+    public void SetAnimating(bool animating)
+    {
+        this.animating = animating;
+        if (emojiVisuals) emojiVisuals.SetAnimating(animating);
+    }
+
+    public void ToggleAnimating() => SetAnimating(!animating);
+
+    public void CleanupLoadedAsset()
+    {
+        shown?.Release();
+        emoji = null;
+    }
+
+    protected override void OnDestroyed() => shown?.Release();
+}
+
+public sealed class EmojiElementState : TypedFlowMultiToggle<ShownAssetState>;
+
+/// <summary>The root of an emoji's template.</summary>
+public sealed class EmojiVisualElement : UIElement
+{
+    /// <summary>Goes round and round.</summary>
+    [Authored] FlowMotion? animator = null;
+
+    public void SetAnimating(bool animating)
+    {
+        if (!animator) return;
+        if (animating) animator.PlayForward();
+        else animator.Pause();
+    }
+}

@@ -1,0 +1,130 @@
+using Kestrine.Game.Widgets.Songs;
+
+namespace Kestrine.Game.Widgets.Pictures;
+
+/// <summary>
+/// Shows a picture that is only known at run time: one that the configuration names, a song's cover, or whatever its screen knows how to
+/// load. While a song is played, the menus let go of it.
+/// </summary>
+public sealed class DynamicContextImage : UIElement
+{
+    [Inject] readonly TesselAssetLoader assetLoader = null!;
+    [Inject] readonly SongAssetLoader songAssetLoader = null!;
+    [Inject(Optional = true)] readonly IStreamableImageController? streamableImageController = null;
+
+    // The first one that the template has is used.
+    [Authored] Image? image = null;
+    [Authored] RawImage? rawImage = null;
+
+    /// <summary>Starts loading, and passes on what came.</summary>
+    Action<Action<Sprite?, Texture?>>? source;
+    Action? release, onImageSet, onImageCleared;
+    StreamableImage? streamingImage;
+    SongCover? cover;
+    int requestCount;
+
+    public Image? Image => image;
+    public RawImage? RawImage => rawImage;
+    public SceneObject? ImageObject => image ? image.Object : rawImage ? rawImage.Object : null;
+
+    [Inject]
+    void Listen([Inject(Optional = true)] Signal<ContextEnabledEvent>? contextEnabled, [Inject(Optional = true)] Signal<ContextDisabledEvent>? contextDisabled)
+    {
+        contextEnabled?.Add(_ => Load(), this);
+        contextDisabled?.Add(_ => Wipe(), this);
+    }
+
+    public void SetImage(SongTemplate? song, Action? onImageSet = null, Action? onImageCleared = null)
+    {
+        if (!image)
+        {
+            SetImage(song?.CoverArtAsset, onImageSet, onImageCleared);
+            return;
+        }
+        SetSource(song == null ? null : answer => (cover ??= new(songAssetLoader, image)).Show(song, () => answer(image.Sprite, null)), onImageSet, onImageCleared);
+    }
+
+    public void SetImage(VantorAsset? asset, Action? onImageSet = null, Action? onImageCleared = null) => SetSource(asset == null ? null : answer =>
+    {
+        if (image) assetLoader.LoadObjectAsync<Sprite>(asset, result => answer(result.Object?.Object, null));
+        else assetLoader.LoadObjectAsync<Texture>(asset, result => answer(null, result.Object?.Object));
+    }, onImageSet, onImageCleared);
+
+    public void SetImage(StreamableImage? streamed, Action? onImageSet = null, Action? onImageCleared = null)
+    {
+        if (streamed != null && streamed == streamingImage) return;
+        SetSource(streamed == null || streamableImageController == null ? null : answer =>
+        {
+            void OnLoaded(Texture? texture) => answer(null, texture);
+            release = () => streamableImageController.RemoveInterestInImage(streamed, OnLoaded);
+            streamableImageController.LoadImage(streamed, OnLoaded);
+        }, onImageSet, onImageCleared);
+        streamingImage = streamed;
+    }
+
+    public void SetImage(Action<Action<Texture?>> loadTexture, Action? onImageSet = null, Action? onImageCleared = null) =>
+        SetSource(answer => loadTexture(texture => answer(null, texture)), onImageSet, onImageCleared);
+
+    public void SetImage(Action<Action<Sprite?>> loadSprite, Action? onImageSet = null, Action? onImageCleared = null) =>
+        SetSource(answer => loadSprite(sprite => answer(sprite, null)), onImageSet, onImageCleared);
+
+    /// <summary>What comes from now on is too late.</summary>
+    public void CancelLoad() => requestCount++;
+
+    public void Clear()
+    {
+        Wipe();
+        (source, streamingImage) = (null, null);
+    }
+
+    public void SetColour(Color colour)
+    {
+        if (image) image.Color = colour;
+        else rawImage.TrySetColor(colour);
+    }
+
+    void SetSource(Action<Action<Sprite?, Texture?>>? source, Action? onImageSet, Action? onImageCleared)
+    {
+        Clear();
+        (this.source, this.onImageSet, this.onImageCleared) = (source, onImageSet, onImageCleared);
+        Load();
+    }
+
+    void Load()
+    {
+        var request = ++requestCount;
+        GameObjectUtils.SetActiveIfExists(ImageObject, false);
+        if (source == null) return;
+        source((sprite, texture) =>
+        {
+            if (this && request == requestCount) Show(sprite, texture);
+        });
+    }
+
+    void Show(Sprite? sprite, Texture? texture)
+    {
+        if (!sprite && !texture) return;
+        if (image) image.Sprite = sprite ? sprite : new(texture!, new(0, 0, texture!.Width, texture.Height), new(0.5f));
+        else if (rawImage) rawImage.Texture = texture ? texture : sprite!.Texture;
+        GameObjectUtils.SetActiveIfExists(ImageObject, true);
+        onImageSet?.Invoke();
+    }
+
+    void Wipe()
+    {
+        CancelLoad();
+        release?.Invoke();
+        release = null;
+        if (image) image.Sprite = null;
+        else if (rawImage) rawImage.Texture = null;
+        else return;
+        onImageCleared?.Invoke();
+    }
+
+    protected override void OnDestroyed()
+    {
+        CancelLoad();
+        release?.Invoke();
+        cover?.Dispose();
+    }
+}

@@ -1,0 +1,64 @@
+using Quillon.UI.Animation;
+
+namespace Kestrine.Game.Widgets.Pictures;
+
+/// <summary>Shows a streamed picture on something in the scene, as wide and high as its part of the texture.</summary>
+public sealed class StreamableImageRendererLoader : Component
+{
+    static readonly int albedo = Shader.Property("_albedo"), albedoArea = Shader.Property("_albedo_ST");
+
+    [Inject] readonly IStreamableImageController streamableImageController = null!;
+
+    [Authored] Renderer renderer = null!;
+    /// <summary>With the states IsLoading, IsLoaded and IsBroken.</summary>
+    [Authored] FlowMultiToggle? state = null;
+
+    StreamableImage? streamableImage;
+    Vector3 fullScale;
+
+    public Renderer Renderer => renderer;
+
+    protected override void OnCreated()
+    {
+        fullScale = renderer.Object.LocalScale;
+        if (streamableImage == null) renderer.Enabled = false;
+    }
+
+    public void Load(StreamableImage? image)
+    {
+        if (image == streamableImage) return;
+        Cleanup();
+        streamableImage = image;
+        if (image == null) return;
+        SetState(isLoading: true, isLoaded: false, isBroken: false);
+        streamableImageController.LoadImage(image, OnImageLoad);
+    }
+
+    void OnImageLoad(Texture? texture)
+    {
+        if (!this) return;
+        renderer.Enabled = texture;
+        if (texture)
+        {
+            var area = streamableImage!.GetUVArea();
+            (renderer.Overrides ??= new()).Set(albedo, texture);
+            renderer.Overrides.Set(albedoArea, new Vector4(area.Width, area.Height, area.X, area.Y));
+            renderer.Object.LocalScale = fullScale * new Vector3(area.Width, area.Height, 1);
+        }
+        SetState(isLoading: false, isLoaded: texture, isBroken: !texture);
+    }
+
+    void SetState(bool isLoading, bool isLoaded, bool isBroken)
+    {
+        if (!state) return;
+        (state["IsLoading"], state["IsLoaded"], state["IsBroken"]) = (isLoading, isLoaded, isBroken);
+    }
+
+    void Cleanup()
+    {
+        if (streamableImage != null) streamableImageController.RemoveInterestInImage(streamableImage, OnImageLoad);
+        streamableImage = null;
+    }
+
+    protected override void OnDestroyed() => Cleanup();
+}
