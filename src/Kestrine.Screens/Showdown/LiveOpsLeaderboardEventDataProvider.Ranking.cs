@@ -1,0 +1,83 @@
+using Kestrine.Game.Widgets.Leaderboards;
+
+namespace Kestrine.Screens.Showdown;
+
+// Who stands where.
+public sealed partial class LiveOpsLeaderboardEventDataProvider
+{
+    /// <summary>Everything that has happened, as the player sees it from now on. The same list each time.</summary>
+    public List<LeagueLeaderboardListData> GetLatestLeaderboardSynced()
+    {
+        SyncAllPlayersToLeaderboard();
+        return GetSortedLeaderboard(updateLastSeenRank: true);
+    }
+
+    public List<LeagueLeaderboardListData> GetLatestLeaderboardUnSynced() => GetSortedLeaderboard(updateLastSeenRank: false);
+
+    /// <summary>Takes over the scores of so many others, and the player's own, for a screen that shows each movement.</summary>
+    public List<LeagueLeaderboardListData> GetNextLeaderboardSync(int numOtherPlayerMovements)
+    {
+        var moved = 0;
+        foreach (var known in playersData)
+            if (known != User && SyncScore(known) && ++moved >= numOtherPlayerMovements) break;
+        if (SyncScore(User) || moved > 0) SortPlayers();
+        else LeaderboardOutOfDate = false;
+        return GetSortedLeaderboard(updateLastSeenRank: true);
+    }
+
+    bool SyncAllPlayersToLeaderboard()
+    {
+        UpdateBotSimulation();
+        var changed = false;
+        foreach (var known in playersData) changed |= SyncScore(known);
+        changed |= SortPlayers();
+        LeaderboardOutOfDate = false;
+        return changed;
+    }
+
+    bool SyncScore(LiveOpsLeaderboardEventPlayerData known)
+    {
+        var score = known == User ? leaderboardGame.BestScoreInt : ShowdownUtils.GetTotalScore(known.Entry);
+        if (score == known.Score) return false;
+        known.Score = score;
+        return true;
+    }
+
+    /// <summary>Whoever stands level stays where they are, or rows would jump each time.</summary>
+    bool SortPlayers()
+    {
+        for (var i = 1; i < playersData.Count; i++)
+            for (var j = i; j > 0 && IsBefore(playersData[j], playersData[j - 1]); j--) (playersData[j], playersData[j - 1]) = (playersData[j - 1], playersData[j]);
+        var changed = false;
+        for (var i = 0; i < playersData.Count; i++)
+        {
+            var position = i > 0 && playersData[i].Score == playersData[i - 1].Score ? playersData[i - 1].Position : i + 1;
+            changed |= playersData[i].Position != position;
+            playersData[i].Position = position;
+        }
+        return changed;
+    }
+
+    /// <summary>Of equals, the player comes first; without a score, last.</summary>
+    bool IsBefore(LiveOpsLeaderboardEventPlayerData a, LiveOpsLeaderboardEventPlayerData b) =>
+        a.Score != b.Score ? a.Score > b.Score : a.Score > 0 ? a == User && b != User : b == User && a != User;
+
+    List<LeagueLeaderboardListData> GetSortedLeaderboard(bool updateLastSeenRank)
+    {
+        leaderboardDataList.Clear();
+        LeagueLeaderboardListData? user = null;
+        foreach (var known in playersData)
+        {
+            var row = known.LeaderboardData;
+            leaderboardDataList.Add(row);
+            // These the player has passed.
+            row.RankedDown = user != null && (lastSeenRank < 1 || row.Position < lastSeenRank);
+            row.RankedUp = known == User && row.Score > 0 && (lastSeenRank < 1 ? row.Position > 0 : row.Position < lastSeenRank);
+            if (known == User) user = row;
+        }
+        if (user == null) return leaderboardDataList;
+        if (!user.RankedUp && lastSeenRank >= 0 && user.Position > lastSeenRank) user.RankedDown = true;
+        if (updateLastSeenRank) lastSeenRank = user.Position;
+        return leaderboardDataList;
+    }
+}

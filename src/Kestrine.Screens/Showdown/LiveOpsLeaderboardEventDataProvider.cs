@@ -1,0 +1,151 @@
+using Kestrine.Game.Social;
+using Kestrine.Game.Widgets.Leaderboards;
+
+namespace Kestrine.Screens.Showdown;
+
+/// <summary>
+/// One showdown's room as its screens see it: who is there, the best first, and who has passed whom since the player last looked. Scores come
+/// at any time; rows change only when a screen takes them over, so that it can show how.
+/// </summary>
+public sealed partial class LiveOpsLeaderboardEventDataProvider(LiveOpsLeaderboardEvent leaderboardGame) : ILeagueLeaderboardElementDrawer
+{
+    [Inject] readonly KestrineTime kestrineTime = null!;
+    [Inject] readonly SocialPlayers socialPlayers = null!;
+    [Inject] readonly LiveOpsLeaderboardEventSettings settings = null!;
+    [Inject] readonly IShowdownMultiplayerProvider rooms = null!;
+    [Inject] readonly Signal<LoadSocialFriendsDataEvent> loadPlayers = null!;
+    [Inject] readonly Signal<SongLeaderboardOutOfDateEvent> outOfDate = null!;
+
+    readonly List<Action?> loadingCallbacks = [];
+    readonly List<LiveOpsLeaderboardEventPlayerData> playersData = [];
+    readonly List<LeagueLeaderboardListData> leaderboardDataList = [];
+    DateTime lastDateUpdatedTime;
+    ShowdownTO? showdownTO;
+    int lastSeenRank = -1;
+
+    public IReadOnlyList<LiveOpsLeaderboardEventPlayerData> Players => playersData;
+    public LiveOpsLeaderboardEventPlayerData User => field ??= CreatePlayerData(new(leaderboardGame.Template.Root) { clide = socialPlayers.User.Clide });
+    /// <summary>The player knows by now what the event is about.</summary>
+    public bool UserSeenEventIntro { get; set; }
+    /// <summary>Something has happened that the rows don't show yet.</summary>
+    public bool LeaderboardOutOfDate { get; private set; }
+    public BeatmapTemplate? CurrentBeatmap => leaderboardGame.LeaderboardBeatmap;
+    public LiveOpsLeaderboardEventMatchMakingBucket? MatchMakingBucket => IsInLoadedRoom ? showdownTO!.bucket : null;
+
+    bool IsInLoadedRoom => showdownTO?.id == leaderboardGame.LeaderboardId;
+
+    // Loading
+
+    /// <returns>Whether the callback has to wait for a load.</returns>
+    public bool LoadPlayersDataIfRequired(Action? onUpToDate, bool forcedReload = false)
+    {
+        if (!leaderboardGame.InAnActiveLeaderboard || !forcedReload && IsInLoadedRoom && !IsRefreshDue)
+        {
+            onUpToDate?.Invoke();
+            return false;
+        }
+        lastDateUpdatedTime = kestrineTime.Timestamp;
+        loadingCallbacks.Add(onUpToDate);
+        if (loadingCallbacks.Count == 1) rooms.GetShowdownTO(leaderboardGame.LeaderboardId, OnLoaded, _ => OnLoaded(null));
+        return true;
+    }
+
+    bool IsRefreshDue => settings.uiRefreshTimer > TimeSpan.Zero && kestrineTime.Timestamp >= lastDateUpdatedTime + settings.uiRefreshTimer;
+
+    /// <summary>Without a room elsewhere, the player has one of their own.</summary>
+    void OnLoaded(ShowdownTO? room)
+    {
+        room ??= leaderboardGame.CreateRoom();
+        leaderboardGame.EnsureLatestPlayerDataInShowdownTO(room);
+        OnShowdownDataLoaded(room);
+        Action?[] callbacks = [.. loadingCallbacks];
+        loadingCallbacks.Clear();
+        foreach (var callback in callbacks) callback?.Invoke();
+        outOfDate.Dispatch(new(leaderboardGame));
+    }
+
+    public void OnShowdownDataLoaded(ShowdownTO room)
+    {
+        var isNewRoom = showdownTO?.id != room.id;
+        showdownTO = room;
+        lastDateUpdatedTime = kestrineTime.Timestamp;
+        playersData.RemoveAll(known => !IsSimulated(known) && !room.players.Exists(entry => entry.clide == known.Entry.clide));
+        foreach (var entry in room.players) GetOrAddPlayerData(entry).Entry = entry;
+        SyncAllPlayersToLeaderboard();
+        // What the player hasn't seen before can't have changed.
+        if (isNewRoom) lastSeenRank = User.Score > 0 ? User.Position : -1;
+        string[] unknown = [.. playersData.Where(static known => !known.Player.HasLoaded).Select(static known => known.Player.Clide)];
+        if (unknown.Length > 0) loadPlayers.Dispatch(new(unknown, LoadAllUnloaded: false));
+    }
+
+    // Players
+
+    /// <summary>Searches from the end.</summary>
+    public LiveOpsLeaderboardEventPlayerData? FindPlayerData(string clide) => playersData.FindLast(known => known.Entry.clide == clide);
+
+    LiveOpsLeaderboardEventPlayerData GetOrAddPlayerData(ShowdownPlayerEntry entry)
+    {
+        if (FindPlayerData(entry.clide) is { } known) return known;
+        var added = entry.clide == User.Entry.clide ? User : CreatePlayerData(entry);
+        playersData.Add(added);
+        return added;
+    }
+
+    LiveOpsLeaderboardEventPlayerData CreatePlayerData(ShowdownPlayerEntry entry)
+    {
+        var player = ShowdownBotSimulation.IsBotClide(entry.clide) ? CreateBotPlayer(entry.clide) : socialPlayers.GetOrCreatePlayer(entry.clide);
+        return new(player, entry, new()
+        {
+            BeatmapType = CurrentBeatmap.GetBeatmapType(), Data = new() { Player = player, Loaded = true }, IsUser = player == socialPlayers.User, IsShowdown = true,
+            ShowPoints = true, ShowRewards = true, ShowBeatmapRanks = true, ShowScore = true, CustomDrawer = this,
+        });
+    }
+
+    /// <summary>Since when the player is in the room, if they are.</summary>
+    public DateTime? TryFindPlayerJoinedTime() => playersData.Contains(User) ? User.Entry.joinedTime : null;
+
+    public ShowdownPlayerStatus GetUserStatus() => User.Entry.status ??= new(User.Entry.Root);
+
+    /// <summary>Shown at once; the rules learn of it by a command.</summary>
+    public void SetUserEmote(EmojiTemplate emote)
+    {
+        var status = GetUserStatus();
+        (status.emote, status.emotedTime) = (emote, kestrineTime.TimestampWithoutCheatTime);
+        outOfDate.Dispatch(new(leaderboardGame, User.Entry.clide));
+    }
+
+    // What others do
+
+    public void OnPlayerJoined(PlayerTO playerTO, ShowdownPlayerEntry entry)
+    {
+        socialPlayers.UpdateOrCreatePlayer(playerTO);
+        GetOrAddPlayerData(entry);
+        if (showdownTO != null && !showdownTO.players.Exists(known => known.clide == entry.clide)) showdownTO.players.Add(entry);
+        MarkOutOfDate();
+    }
+
+    public void OnPlayerStatus(SetShowdownPlayerStatus_Notification notification)
+    {
+        if (notification.status == null || FindPlayerData(notification.clide) is not { } known) return;
+        known.Entry.status = notification.status;
+        outOfDate.Dispatch(new(leaderboardGame, notification.clide));
+    }
+
+    public void OnPlayerScoreUpdated(ShowdownScore_Notification notification) => OnPlayerScoreUpdated(notification.clide, notification.beatmap, notification.score, forcedChange: false);
+
+    public void OnUserScoreChanged() => OnPlayerScoreUpdated(socialPlayers.User.Clide, CurrentBeatmap, leaderboardGame.BestScoreInt, forcedChange: false);
+
+    void OnPlayerScoreUpdated(string clide, BeatmapTemplate? beatmap, int score, bool forcedChange)
+    {
+        if (beatmap == null || FindPlayerData(clide) is not { } known) return;
+        if (!ShowdownUtils.SetScore(known.Entry.scores, beatmap, score, keepHighest: true) && !forcedChange) return;
+        known.HasUnseenScore = true;
+        MarkOutOfDate();
+    }
+
+    void MarkOutOfDate()
+    {
+        LeaderboardOutOfDate = true;
+        outOfDate.Dispatch(new(leaderboardGame));
+    }
+}

@@ -1,0 +1,19 @@
+using Kestrine.Game.Social;
+using Kestrine.Game.Widgets.Leaderboards;
+
+namespace Kestrine.Screens.Showdown;
+
+/// <summary>Somebody in a showdown's room, and their row.</summary>
+public sealed class LiveOpsLeaderboardEventPlayerData(SocialPlayer player, ShowdownPlayerEntry entry, LeagueLeaderboardListData row)
+{
+    public SocialPlayer Player => player;
+    public ShowdownPlayerEntry Entry { get; set; } = entry;
+    public LeagueLeaderboardListData LeaderboardData => row;
+    /// <summary>The row hasn't shown it yet.</summary>
+    public bool HasUnseenScore { get; set; }
+    public DateTime? ScoreSeenTime { get; set; }
+    /// <summary>The emote that the row has shown last.</summary>
+    public EmojiTemplate? Emoji { get; set; } = entry.status?.emote;
+    public int Score { get => row.Data.Score; set => row.Data.Score = value; }
+    public int Position { get => row.Data.Position; set => row.Data.Position = value; }
+}

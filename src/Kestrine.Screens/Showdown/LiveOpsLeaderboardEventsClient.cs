@@ -1,0 +1,55 @@
+using System.Collections;
+using Kestrine.Game.Commands;
+
+namespace Kestrine.Screens.Showdown;
+
+/// <summary>A room has changed.</summary>
+/// <param name="VisualChangedOnlyClide">Set when only the row of this player looks different; all stay in their places.</param>
+public readonly record struct SongLeaderboardOutOfDateEvent(LiveOpsLeaderboardEvent Event, string? VisualChangedOnlyClide = null);
+
+/// <summary>The rooms in which the player is, through all plays of a session.</summary>
+public sealed class LiveOpsLeaderboardEventsClient
+{
+    [Inject] readonly DiContainer container = null!;
+    [Inject] readonly EventBus eventBus = null!;
+    [Inject] readonly IMorvicClient morvicClient = null!;
+    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+
+    readonly Dictionary<LiveOpsLeaderboardEvent, LiveOpsLeaderboardEventDataProvider> dataProvidersMap = [];
+
+    [Inject]
+    void Listen(Signal<ShowdownUserScoreChangedEvent> scoreChanged) => scoreChanged.Add(change => GetDataProvider(change.Game).OnUserScoreChanged());
+
+    public LiveOpsLeaderboardEventDataProvider GetDataProvider(LiveOpsLeaderboardEvent evt)
+    {
+        if (dataProvidersMap.TryGetValue(evt, out var known)) return known;
+        LiveOpsLeaderboardEventDataProvider created = new(evt);
+        container.Inject(created);
+        return dataProvidersMap[evt] = created;
+    }
+
+    /// <param name="onGameJoined">Also called when there was no room to be had, but not when the player is already joining one.</param>
+    public void JoinLeaderboard(LiveOpsLeaderboardEvent evt, BeatmapTemplate beatmap, Action? onGameJoined = null)
+    {
+        if (!evt.ClientOnly_TryingToJoinLeaderboard && !morvicClient.WaitingForRpcResult) coroutineRunner.StartCoroutine(Join(evt, beatmap, onGameJoined));
+    }
+
+    IEnumerator Join(LiveOpsLeaderboardEvent evt, BeatmapTemplate beatmap, Action? onGameJoined)
+    {
+        evt.ClientOnly_TryingToJoinLeaderboard = true;
+        try
+        {
+            JoinShowdown_MorvicRpcReq request = new(evt.Template.Root) { game = evt.Template, beatmap = beatmap };
+            yield return morvicClient.RequestWithLock(eventBus, "SongLeaderboardEvent.JoinLeaderboard", request, answer =>
+            {
+                if (answer is JoinShowdown_MorvicRpcResp { data: { } room }) GetDataProvider(evt).OnShowdownDataLoaded(room);
+            });
+        }
+        finally
+        {
+            evt.ClientOnly_TryingToJoinLeaderboard = false;
+            onGameJoined?.Invoke();
+            evt.DispatchStateChanged();
+        }
+    }
+}

@@ -1,0 +1,26 @@
+using System.Collections;
+using Kestrine.Game.Commands;
+
+namespace Kestrine.Screens.Showdown;
+
+static class LockedRequests
+{
+    /// <summary>A lost answer doesn't keep the player from touching anything for longer.</summary>
+    const double MaxSeconds = 20;
+
+    /// <summary>Keeps touches away until the answer has come. The routine ends with it, or without one.</summary>
+    public static IEnumerator RequestWithLock(
+        this IMorvicClient client, EventBus eventBus, string lockId, MorvicRpcRequest request, Action<MorvicRpcResponse?> onAnswer, Action<Transaction>? onTransaction = null)
+    {
+        var hasAnswered = false;
+        using (eventBus.LockInteraction(lockId))
+        {
+            client.RequestAndCaptureEvents<Transaction>(request, transaction => onTransaction?.Invoke(transaction), answer =>
+            {
+                hasAnswered = true;
+                onAnswer(answer.Response);
+            });
+            for (var deadline = Time.Unscaled + MaxSeconds; !hasAnswered && Time.Unscaled < deadline;) yield return null;
+        }
+    }
+}
