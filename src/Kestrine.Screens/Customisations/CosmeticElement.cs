@@ -1,0 +1,45 @@
+using Kestrine.Game.UI.Images;
+using Kestrine.Game.Widgets.Cosmetics;
+
+namespace Kestrine.Screens.Customisations;
+
+/// <summary>Something to wear. What the player doesn't have yet lies in the dark.</summary>
+public sealed class CosmeticElement : UIElement
+{
+    [Authored] StreamableImageUI? streamableImageUI = null;
+    [Authored] EmojiElement? emojiElement = null;
+    [Authored] UIToggle toggle = null!;
+    [Authored] FlowMultiToggle state = null!;
+
+    /// <summary>What the configuration calls it.</summary>
+    public string Label { get; private set; } = "";
+
+    public void ShowPicture(StreamableImage? image)
+    {
+        if (streamableImageUI) streamableImageUI.Load(image);
+    }
+
+    public void Setup(string label, ToggleGroup? group, bool isWorn, Action select)
+    {
+        Label = label;
+        toggle.SetGroup(group);
+        toggle.IsOn = isWorn;
+        toggle.AddToggleChangedEvent(change =>
+        {
+            if (change is { LastOn: false, NowOn: true }) select();
+            if (emojiElement) emojiElement.SetAnimating(change.NowOn);
+        });
+    }
+
+    public void ShowEmoji(EmojiTemplate emoji)
+    {
+        if (emojiElement) emojiElement.Setup(emoji, animating: false);
+    }
+
+    public void SetState(bool isLocked, bool isNew)
+    {
+        state["locked"] = isLocked;
+        state["new"] = isNew;
+        toggle.Interactable = !isLocked;
+    }
+}

@@ -1,0 +1,15 @@
+namespace Kestrine.Screens.Customisations;
+
+/// <summary>Things that belong together, below their title.</summary>
+public sealed class CosmeticSetGroup : UIElement
+{
+    [Inject] readonly VantorFactory vantorFactory = null!;
+
+    [Authored] TamberText titleLbl = null!;
+    [Authored] Template elementPrefab = null!;
+    [Authored] SceneObject items = null!;
+
+    public void SetTitle(Translation? title) => titleLbl.SetLoc(title);
+
+    public CosmeticElement AddElement() => vantorFactory.InstantiateFromPrefab<CosmeticElement>(elementPrefab.Original, items)!;
+}

@@ -1,0 +1,76 @@
+namespace Kestrine.Screens.Customisations;
+
+/// <param name="TitleLoc">Above its items.</param>
+public readonly record struct CosmeticSet(uint Id, Translation? TitleLoc, int SortOrder);
+
+/// <summary>Shows things to wear by the sets that they belong to: what the player has, and what they could still win.</summary>
+public abstract class CosmeticSetPicker<T> : CosmeticsPicker where T : TesselItem
+{
+    [Inject] protected readonly UserSeasons userSeasons = null!;
+
+    [Authored] CosmeticSetGroup groupPrefab = null!;
+    /// <summary>Of all groups together: only one item is worn.</summary>
+    [Authored] ToggleGroup? toggleGroup = null;
+
+    readonly List<CosmeticSetGroup> spawnedGroups = [];
+    readonly List<(T Item, CosmeticElement Element)> spawnedElements = [];
+
+    /// <summary>The same item may come twice.</summary>
+    protected abstract IEnumerable<T?> FindItems();
+    protected abstract IEnumerable<CosmeticSet> Sets { get; }
+    protected abstract uint? GetSet(T item);
+    protected abstract string GetLabel(T item);
+    protected abstract bool IsUnlocked(T item);
+    protected virtual bool IsWorn(T item) => false;
+    protected abstract RoosterQuery GetNewRoosterQuery(T item);
+    protected abstract void Show(CosmeticElement element, T item);
+    protected virtual void Select(T item) { }
+
+    [Inject]
+    void HidePrefab() => groupPrefab.Object.Active = false;
+
+    protected override void Populate()
+    {
+        var items = FindItems().OfType<T>().Distinct().ToLookup(GetSet);
+        foreach (var set in Sets.OrderBy(static set => set.SortOrder))
+            if (items[set.Id].OrderBy(GetLabel, StringComparer.CurrentCultureIgnoreCase).ToList() is { Count: > 0 } ofSet) AddGroup(set, ofSet);
+    }
+
+    void AddGroup(CosmeticSet set, List<T> items)
+    {
+        var group = vantorFactory.InstantiateFromPrefab(groupPrefab, groupPrefab.Object.Parent)!;
+        spawnedGroups.Add(group);
+        group.Object.Active = true;
+        group.SetTitle(set.TitleLoc);
+        foreach (var item in items)
+        {
+            var element = group.AddElement();
+            spawnedElements.Add((item, element));
+            Show(element, item);
+            element.Setup(GetLabel(item), toggleGroup, IsWorn(item), () =>
+            {
+                Select(item);
+                UpdateState(item, element);
+            });
+            UpdateState(item, element);
+        }
+    }
+
+    void UpdateState(T item, CosmeticElement element)
+    {
+        var isUnlocked = IsUnlocked(item);
+        element.SetState(isLocked: !isUnlocked, isNew: isUnlocked && userRoosters.Contains(GetNewRoosterQuery(item)));
+    }
+
+    protected override void UpdateSpawnedElements()
+    {
+        foreach (var (item, element) in spawnedElements) UpdateState(item, element);
+    }
+
+    protected override void Clear()
+    {
+        foreach (var group in spawnedGroups) group.Object.Destroy();
+        spawnedGroups.Clear();
+        spawnedElements.Clear();
+    }
+}

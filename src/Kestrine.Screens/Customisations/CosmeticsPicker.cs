@@ -1,0 +1,59 @@
+using Kestrine.Game.Commands;
+
+namespace Kestrine.Screens.Customisations;
+
+/// <summary>
+/// One page of what can be worn. It is built when the player first comes, and again only after something has changed: there are hundreds
+/// of pictures.
+/// </summary>
+public abstract class CosmeticsPicker : UIElement
+{
+    [Inject] protected readonly VantorFactory vantorFactory = null!;
+    [Inject] protected readonly FeatureFlags featureFlags = null!;
+    [Inject] protected readonly UserRoosters userRoosters = null!;
+    [Inject] protected readonly IMorvicClient morvicClient = null!;
+    [Inject] readonly UserRoostersClient roostersClient = null!;
+
+    [Authored] ScrollView scrollRect = null!;
+
+    int shownHash;
+
+    /// <summary>All that is new on this page.</summary>
+    public abstract RoosterQuery NewItems { get; }
+    /// <summary>Of what the player owns and wears.</summary>
+    protected abstract int OwnedHash { get; }
+    /// <summary>Whether the page gives back its pictures as soon as another is open.</summary>
+    protected abstract bool CleansUp { get; }
+
+    protected abstract void Populate();
+    protected abstract void Clear();
+    protected abstract void UpdateSpawnedElements();
+
+    public virtual void TransitionIn()
+    {
+        var hash = GetDataHashCode();
+        if (hash == 0 || hash != shownHash)
+        {
+            Clear();
+            Populate();
+        }
+        else UpdateSpawnedElements();
+        shownHash = hash;
+    }
+
+    public void TransitionOut()
+    {
+        if (CleansUp)
+        {
+            Clear();
+            shownHash = 0;
+        }
+        // What the player chose here is shown already.
+        else if (shownHash != 0) shownHash = GetDataHashCode();
+    }
+
+    /// <summary>0 when nobody may rely on it.</summary>
+    int GetDataHashCode() => featureFlags.CosmeticsRefreshHashCodeEnabled ? new HashBuilder().AddInt(OwnedHash) : 0;
+
+    public void MarkRoostersSeen() => roostersClient.SetSeen(NewItems);
+}

@@ -1,0 +1,24 @@
+using Kestrine.Screens.Customisations;
+using Kestrine.Screens.Menu;
+
+[assembly: Feature<CustomisationsFeature>]
+
+namespace Kestrine.Screens.Customisations;
+
+/// <summary>What the player wears: the look of the track, a picture, a banner, emotes.</summary>
+public sealed class CustomisationsFeature : Feature
+{
+    public override void BindFrontend(DiVantorContainer container)
+    {
+        container.BindCollection<IMenuTab>().From<CustomisationsScreenController>();
+        // The track that a skin is shown on is made of the play's parts.
+        container.InstantiateAndBind<RhythmGameMaterialProvider>(Assets.Load<Template>("play/rhythm_game_material_provider")!.Original).Lazy();
+        container.BindCollection<IMenuTabBadge>().From<NewCosmeticsBadge>();
+    }
+
+    public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)
+    {
+        screens.Add<CustomisationsScreen>(templates.CustomisationsScreen, ScreenLayer.Top, 0);
+        screens.AddDialog<TrackSkinPreviewDialog>("screens/customisations/track_skin_preview_dialog");
+    }
+}

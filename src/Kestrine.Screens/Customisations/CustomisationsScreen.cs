@@ -1,0 +1,116 @@
+using System.Collections;
+using Kestrine.Game.Commands;
+using Kestrine.Screens.Menu;
+
+namespace Kestrine.Screens.Customisations;
+
+/// <summary>
+/// Four pages of things to wear, one at a time. The player comes back to the page that they left. What was new on a page that they have
+/// opened is new no more once they leave.
+/// </summary>
+public sealed class CustomisationsScreen : UIAnimationScreen, IBackButtonHandler
+{
+    public enum CustomisationsScreenTab { Invalid = 0, Skins = 1, Avatars = 2, Banners = 3, Emotes = 4 }
+
+    [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject] readonly TrackSkinSystem trackSkinSystem = null!;
+    [Inject] readonly UserRoosters userRoosters = null!;
+    [Inject] readonly IMorvicClient morvicClient = null!;
+    [Inject] readonly MainMenuController mainMenuController = null!;
+
+    [Authored] MenuTabButton skinsTab = null!, avatarsTab = null!, bannersTab = null!, emotesTab = null!;
+    [Authored] ProfileScreenTrackSkinsUI trackSkinsUI = null!;
+    [Authored] ProfileIconElements profileIconsUi = null!;
+    [Authored] ProfileScreenCallingCardElements callingCardUi = null!;
+    [Authored] ProfileScreenEmotesElements emotesUi = null!;
+
+    readonly HashSet<CustomisationsScreenTab> opened = [];
+    CustomisationsScreenTab currentTab = CustomisationsScreenTab.Avatars;
+
+    public override string AnalayticsTrackingName => "CustomisationsScreen";
+
+    (CustomisationsScreenTab Tab, MenuTabButton Button, CosmeticsPicker Picker)[] Pages => field ??=
+    [
+        (CustomisationsScreenTab.Skins, skinsTab, trackSkinsUI), (CustomisationsScreenTab.Avatars, avatarsTab, profileIconsUi),
+        (CustomisationsScreenTab.Banners, bannersTab, callingCardUi), (CustomisationsScreenTab.Emotes, emotesTab, emotesUi),
+    ];
+
+    [Inject]
+    void Listen()
+    {
+        skinsTab.Object.Active = featureFlags.TrackSkinsEnabled;
+        foreach (var (tab, button, picker) in Pages)
+        {
+            picker.Object.Active = false;
+            button.Setup(() => GotoTab(tab), isOn: false);
+        }
+    }
+
+    /// <summary>Where the player finds themselves next time.</summary>
+    public void SetStartingTab(CustomisationsScreenTab tab)
+    {
+        if (tab != CustomisationsScreenTab.Skins || featureFlags.TrackSkinsEnabled) currentTab = tab;
+    }
+
+    protected override IEnumerator TransitionIn()
+    {
+        if (trackSkinSystem.ShouldShowTrackSkinFeatureUnlockedFtue())
+        {
+            SetStartingTab(CustomisationsScreenTab.Skins);
+            if (gameConfig!.CosmeticSettings.trackSkinUnlockSeenFlag is { } seen) morvicClient.Execute(new SetFtueFlag_MorvicAudit(seen.Root) { Flag = seen, Value = true });
+        }
+        opened.Clear();
+        eventBus.Fire(new SetMainMenuBackgroundEvent(MainMenuBackgroundMode.Darkened, Duration: 0));
+        GotoTab(currentTab);
+        return base.TransitionIn();
+    }
+
+    public void GotoTab(CustomisationsScreenTab next)
+    {
+        SetStartingTab(next);
+        opened.Add(currentTab);
+        foreach (var (tab, button, picker) in Pages)
+        {
+            var isOpen = tab == currentTab;
+            button.IsOn = isOpen;
+            if (picker.Object.Active == isOpen) continue;
+            picker.Object.Active = isOpen;
+            if (isOpen) picker.TransitionIn();
+            else picker.TransitionOut();
+        }
+        RefreshRoosters();
+    }
+
+    void RefreshRoosters()
+    {
+        foreach (var (tab, button, picker) in Pages)
+        {
+            var count = opened.Contains(tab) ? 0 : userRoosters.SearchCount(picker.NewItems);
+            button.EnableRooster(count > 0, count);
+        }
+    }
+
+    public bool OnBackButton()
+    {
+        coroutineRunner.StartCoroutine(mainMenuController.StartFlow(MainMenuModel.Tab.Main));
+        return false;
+    }
+
+    public override void Close(Action? onComplete = null)
+    {
+        foreach (var (tab, _, picker) in Pages)
+            if (opened.Contains(tab)) picker.MarkRoostersSeen();
+        base.Close(onComplete);
+    }
+
+    protected override void OnTransitionOutComplete()
+    {
+        base.OnTransitionOutComplete();
+        foreach (var (_, _, picker) in Pages)
+        {
+            if (!picker.Object.Active) continue;
+            picker.TransitionOut();
+            picker.Object.Active = false;
+        }
+    }
+}

@@ -1,0 +1,20 @@
+using Kestrine.Screens.Menu;
+
+namespace Kestrine.Screens.Customisations;
+
+/// <summary>The tab in which the player chooses what they wear.</summary>
+public sealed class CustomisationsScreenController : ScreenTab<CustomisationsScreen>
+{
+    public override MainMenuModel.Tab Tab => MainMenuModel.Tab.Customisations;
+    public override MainMenuState State => MainMenuState.Customisations;
+    protected override bool ShowsCurrencies => false;
+}
+
+/// <summary>What the player has won and not yet looked at.</summary>
+public sealed class NewCosmeticsBadge(UserRoosters userRoosters) : IMenuTabBadge
+{
+    public MainMenuModel.Tab Tab => MainMenuModel.Tab.Customisations;
+
+    public int Count => userRoosters.SearchCount(UserTrackSkins.GetAnyNewRoosterWildcardQuery()) + userRoosters.SearchCount(UserProfileIcons.GetAnyNewRoosterWildcardQuery())
+        + userRoosters.SearchCount(UserCallingCards.GetAnyNewRoosterWildcardQuery()) + userRoosters.SearchCount(UserEmojis.GetAnyNewRoosterWildcardQuery());
+}

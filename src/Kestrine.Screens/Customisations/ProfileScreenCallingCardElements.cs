@@ -1,0 +1,26 @@
+namespace Kestrine.Screens.Customisations;
+
+/// <summary>Banners behind the player's name.</summary>
+public sealed class ProfileScreenCallingCardElements : CosmeticSetPicker<CallingCardTemplate>
+{
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly UserCallingCards userCallingCards = null!;
+    [Inject] readonly UserPlayerVisuals userPlayerVisuals = null!;
+
+    public override RoosterQuery NewItems => UserCallingCards.GetAnyNewRoosterWildcardQuery();
+    protected override int OwnedHash => userCallingCards.HashCode();
+    protected override bool CleansUp => featureFlags.CleanUpCustomisationBanners;
+
+    protected override IEnumerable<CallingCardTemplate?> FindItems() =>
+        [.. userSeasons.GetAllRewardsOfType<CallingCardRewardTemplate>().Select(static reward => reward.callingCard), .. userCallingCards.UnlockedCallingCards.Select(static card => card.template)];
+
+    protected override IEnumerable<CosmeticSet> Sets => gameConfig.CallingCardSets.Select(static set => new CosmeticSet(set.id, set.TitleLoc, set.SortOrder));
+    protected override uint? GetSet(CallingCardTemplate card) => (card.set ?? gameConfig.CallingCardSettings?.DefaultSet)?.id;
+    protected override string GetLabel(CallingCardTemplate card) => card.idLabel;
+    protected override bool IsUnlocked(CallingCardTemplate card) => userCallingCards.IsCallingCardUnlocked(card);
+    protected override bool IsWorn(CallingCardTemplate card) => userPlayerVisuals.CallingCard?.template_id == card.id;
+    protected override RoosterQuery GetNewRoosterQuery(CallingCardTemplate card) => UserCallingCards.GetNewRoosterQueryFor(card);
+    protected override void Show(CosmeticElement element, CallingCardTemplate card) => element.ShowPicture(card.streamedImage);
+
+    protected override void Select(CallingCardTemplate card) => morvicClient.Execute(new SetCallingCard_MorvicAudit(card.Root) { callingCard = card });
+}

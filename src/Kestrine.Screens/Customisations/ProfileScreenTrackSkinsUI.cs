@@ -1,0 +1,79 @@
+namespace Kestrine.Screens.Customisations;
+
+/// <summary>Looks of the track: for all songs, or those of each genre.</summary>
+public sealed class ProfileScreenTrackSkinsUI : CosmeticsPicker
+{
+    [Inject] readonly UserTrackSkins userTrackSkins = null!;
+    [Inject] readonly TrackSkinSystem trackSkinSystem = null!;
+    [Inject] readonly LiveOpsTrackSkinSettings liveOpsTrackSkinSettings = null!;
+    [Inject] readonly ScreenManager screenManager = null!;
+
+    [Authored] TrackSkinElement elementPrefab = null!;
+    [Authored] ProfileScreenTrackSkinHeaderElement headerPrefab = null!;
+    [Authored] SceneObject skinsGridPrefab = null!;
+    [Authored] SceneObject trackSkinNotUnlockedYet = null!;
+    [Authored] TamberText starCountLbl = null!;
+    [Authored] SceneObject verticalGroup = null!;
+
+    readonly List<TrackSkinElement> spawnedSkinElements = [];
+
+    public override RoosterQuery NewItems => UserTrackSkins.GetAnyNewRoosterWildcardQuery();
+    protected override int OwnedHash => new HashBuilder().AddInt(userTrackSkins.HashCode()) * 2 + (trackSkinSystem.IsTrackSkinFeatureUnlocked() ? 1 : 0);
+    protected override bool CleansUp => featureFlags.CleanUpCustomisationSkins;
+
+    protected override void Populate()
+    {
+        var isUnlocked = trackSkinSystem.IsTrackSkinFeatureUnlocked();
+        trackSkinNotUnlockedYet.Active = !isUnlocked;
+        if (!isUnlocked && !ShowStarsNeeded()) return;
+        var genres = liveOpsTrackSkinSettings.genres.OfType<SongGenreTemplate>().ToList();
+        if (genres.Count == 0) AddSection(userTrackSkins.GetAllTrackSkinsWithNoGenre(), userTrackSkins.GetOwnedTrackSkinsWithNoGenre().Count, null);
+        foreach (var genre in genres)
+            if (userTrackSkins.GetAllTrackSkinsForGenre(genre) is { Count: > 0 } skins) AddSection(skins, userTrackSkins.GetOwnedTrackSkinsForGenre(genre).Count, genre);
+    }
+
+    bool ShowStarsNeeded()
+    {
+        var milestone = liveOpsTrackSkinSettings.unlockRequirement?.requirements.OfType<RequireStarMilestone>().FirstOrDefault();
+        var stars = milestone?.starMilestone?.starsRequired ?? milestone?.orExactStarCount ?? 0;
+        if (stars > 0) starCountLbl.SetLoc(stars);
+        else starCountLbl.TrySetUnlocalisedText("");
+        return milestone != null;
+    }
+
+    void AddSection(List<LiveOpsTrackSkinTemplate> skins, int owned, SongGenreTemplate? genre)
+    {
+        var header = vantorFactory.InstantiateFromPrefab(headerPrefab, verticalGroup)!;
+        header.SetGenre(genre);
+        header.SetCount(owned, skins.Count);
+        var grid = vantorFactory.InstantiateFromPrefab(skinsGridPrefab, verticalGroup)!;
+        header.Object.Active = grid.Active = true;
+        var standard = userTrackSkins.GetDefaultTrackSkinTemplate();
+        foreach (var skin in skins.OrderBy(skin => skin.id != standard?.id))
+        {
+            var element = vantorFactory.InstantiateFromPrefab(elementPrefab, grid)!;
+            element.Object.Active = true;
+            element.Setup(skin, genre, Preview);
+            spawnedSkinElements.Add(element);
+        }
+    }
+
+    void Preview(TrackSkinElement element) => screenManager.RequestScreen<TrackSkinPreviewDialog>(dialog =>
+    {
+        if (!dialog || element.TrackSkinTemplate is not { } skin) return;
+        dialog.Setup(element.Genre, skin, UpdateSpawnedElements);
+        dialog.Enter();
+    });
+
+    protected override void UpdateSpawnedElements()
+    {
+        foreach (var element in spawnedSkinElements) element.UpdateState();
+    }
+
+    protected override void Clear()
+    {
+        foreach (var child in verticalGroup.Children.ToList())
+            if (child != trackSkinNotUnlockedYet) child.Destroy();
+        spawnedSkinElements.Clear();
+    }
+}

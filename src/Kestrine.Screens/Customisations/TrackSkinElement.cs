@@ -1,0 +1,46 @@
+namespace Kestrine.Screens.Customisations;
+
+/// <summary>A look of the track, to be tapped.</summary>
+public sealed class TrackSkinElement : UIElement
+{
+    [Inject] readonly UserTrackSkins userTrackSkins = null!;
+    [Inject] readonly UserRoosters roosters = null!;
+    [Inject] readonly SessionTrackSkinAssetLoader skinAssetLoader = null!;
+
+    [Authored] TamberText nameTxt = null!;
+    [Authored] UIButton selectBtn = null!;
+    [Authored] FlowMultiToggle state = null!;
+    [Authored] RawImage rawImage = null!;
+
+    Action<TrackSkinElement>? selectedCb;
+
+    public LiveOpsTrackSkinTemplate? TrackSkinTemplate { get; private set; }
+    public SongGenreTemplate? Genre { get; private set; }
+
+    [Inject]
+    void Listen() => selectBtn.AddListener(() => selectedCb?.Invoke(this));
+
+    public void Setup(LiveOpsTrackSkinTemplate template, SongGenreTemplate? genre, Action<TrackSkinElement> selectCB)
+    {
+        (TrackSkinTemplate, Genre, selectedCb) = (template, genre, selectCB);
+        nameTxt.TrySetUnlocalisedText(template.name);
+        rawImage.Enabled = false;
+        skinAssetLoader.LoadTextureOrNull(template.IconImage ?? template.laneImage, template.IconTexture ?? template.laneTexture, texture =>
+        {
+            if (!rawImage || !texture) return;
+            (rawImage.Texture, rawImage.Enabled) = (texture, true);
+        });
+        UpdateState();
+    }
+
+    public void UpdateState()
+    {
+        if (TrackSkinTemplate is not { } skin) return;
+        var isOwned = userTrackSkins.IsTrackSkinUnlocked(skin);
+        state["active"] = userTrackSkins.GetSelectedTrackSkinForGenre(Genre) == skin;
+        state["owned"] = isOwned;
+        state["new"] = isOwned && roosters.Contains(UserTrackSkins.GetNewRoosterQueryFor(skin));
+    }
+
+    protected override void OnDestroyed() => skinAssetLoader.RemoveInterestInImage(TrackSkinTemplate?.IconImage ?? TrackSkinTemplate?.laneImage);
+}

@@ -1,0 +1,72 @@
+using System.Collections;
+using Kestrine.Game.Commands;
+
+namespace Kestrine.Screens.Customisations;
+
+/// <summary>A look of the track as a play shows it. What the player owns can be put on: for all songs, or for those of one genre.</summary>
+public sealed class TrackSkinPreviewDialog : UIDialog
+{
+    [Inject] readonly UserTrackSkins userTrackSkins = null!;
+    [Inject] readonly IMorvicClient morvicClient = null!;
+
+    [Authored] UIButton closeBtn = null!, equipBtn = null!;
+    [Authored] TrackSkinPreviewUI previewUI = null!;
+    [Authored] FlowMultiToggle state = null!;
+    [Authored] FlowMotion equipFeedbackMotion = null!;
+    [Authored] TamberText skinNameLabel = null!, skinGenreLabel = null!;
+
+    SongGenreTemplate? genreTemplate;
+    LiveOpsTrackSkinTemplate selectedSkin = null!;
+    Action? onClosedCallback;
+
+    [Inject]
+    void Listen()
+    {
+        closeBtn.AddListener(() =>
+        {
+            if (CanClose()) Close();
+        });
+        equipBtn.AddListener(() =>
+        {
+            if (CanClose()) StartRoutine(Equip());
+        });
+    }
+
+    /// <param name="genre">Whose songs are to wear it; all songs without one.</param>
+    public void Setup(SongGenreTemplate? genre, LiveOpsTrackSkinTemplate skin, Action? onCloseCallback = null)
+    {
+        (genreTemplate, selectedSkin, onClosedCallback) = (genre, skin, onCloseCallback);
+        skinNameLabel.TrySetUnlocalisedText(skin.name);
+        skinGenreLabel.Object.Active = genre != null;
+        if (genre != null) skinGenreLabel.SetLoc(TamberLang.GetTranslator("trackskin-preview-genre").Bind("colour", genre.colour).Bind("genre", genre.displayStringLoc));
+        previewUI.Setup(skin);
+        UpdateState();
+    }
+
+    void UpdateState()
+    {
+        var isOwned = userTrackSkins.IsTrackSkinUnlocked(selectedSkin);
+        var isWorn = userTrackSkins.GetSelectedTrackSkinForGenre(genreTemplate) == selectedSkin;
+        state["equipped"] = isWorn;
+        state["ownedNotEquipped"] = isOwned && !isWorn;
+        state["notOwned"] = !isOwned;
+    }
+
+    IEnumerator Equip()
+    {
+        using (eventBus.LockInteraction("EquippingTrackSkin"))
+        {
+            morvicClient.Execute(genreTemplate == null ? new SetGlobalTrackSkin_MorvicAudit(selectedSkin.Root) { trackSkin = selectedSkin }
+                : new LiveOpsTotaliserEvent_SetTrackSkinForGenre_MorvicAudit(selectedSkin.Root) { genre = genreTemplate, trackSkin = selectedSkin });
+            UpdateState();
+            yield return equipFeedbackMotion.PlayCoroutine(SequenceEventActions.PlayFromStart);
+        }
+        if (CanClose()) Close();
+    }
+
+    protected override IEnumerator TransitionOut()
+    {
+        onClosedCallback?.Invoke();
+        return base.TransitionOut();
+    }
+}

@@ -1,0 +1,44 @@
+namespace Kestrine.Screens.Customisations;
+
+/// <summary>The lanes and the line of a play, without notes.</summary>
+public sealed class TrackSkinPreviewTrack : Component
+{
+    [Inject] readonly VantorFactory vantorFactory = null!;
+    [Inject] readonly ConfigHandle<GameConfig> gameConfigHandle = null!;
+
+    [Authored] Camera previewCamera = null!;
+    [Authored] TrackViewBendy trackViewBendySkin = null!;
+    [Authored] TrackAccuracyTargetView trackAccuracyTargetView = null!;
+
+    readonly TrackSplineData trackSplineData = new();
+    RenderTexture? picture;
+    bool isBuilt;
+
+    public bool IsLoading => trackViewBendySkin.IsLoadingTrackSkin || trackAccuracyTargetView.IsLoadingTrackSkin;
+
+    public Texture Film(int width, int height) => previewCamera.Target = picture = new(width, height, samples: 4);
+
+    public void Show(LiveOpsTrackSkinTemplate skin, BeatmapTemplate? song)
+    {
+        if (!isBuilt) Build(skin, song);
+        trackViewBendySkin.RefreshSkin(skin);
+        trackAccuracyTargetView.RefreshSkin(skin, force: false);
+    }
+
+    void Build(LiveOpsTrackSkinTemplate skin, BeatmapTemplate? song)
+    {
+        isBuilt = true;
+        BeatmapInstance beatmap = new(gameConfigHandle);
+        beatmap.SetupWithBeatmap(song);
+        new BendyTrackCreator(null!).PopulateTrackSplineData(trackSplineData, previewCamera);
+        var lanes = vantorFactory.Instantiate<TrackSplineBeatmapData>();
+        lanes.PopulateTrackSplineBeatmapData(trackSplineData, beatmap);
+        trackViewBendySkin.Populate(new(skin, IsDeluxeMode: false, ColourUtils.ToColour(skin.vfxColor), trackSplineData, lanes));
+        trackAccuracyTargetView.Setup(new(previewCamera, skin, UseDeluxeGoldSkin: false, trackSplineData, lanes, beatmap));
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (picture) picture.Destroy();
+    }
+}

@@ -1,0 +1,77 @@
+using Kestrine.Rules.Cosmetics;
+using Kestrine.Rules.Player;
+using Kestrine.Screens.Customisations;
+using Kestrine.Screens.Menu;
+using Vantor;
+using static Kestrine.Screens.Customisations.CustomisationsScreen;
+
+namespace Kestrine.Screens.Tests;
+
+/// <summary>What the player wears.</summary>
+public sealed class CustomisationsTests : MenusTest
+{
+    CustomisationsScreen Open()
+    {
+        Menus<ICoroutineRunner>().StartCoroutine(Menus<MainMenuController>().StartFlow(MainMenuModel.Tab.Customisations));
+        Until(IsOpen<CustomisationsScreen>);
+        return Find<CustomisationsScreen>();
+    }
+
+    void GoHome()
+    {
+        Find<CustomisationsScreen>().OnBackButton();
+        Until(IsHome);
+    }
+
+    [Fact]
+    public void A_picture_is_worn_with_a_tap_and_those_not_won_yet_are_not()
+    {
+        var icons = Session<ProfileIconsSystem>();
+        var (worn, other) = (icons.CurrentIcon!, Session<UserProfileIcons>().UnlockedProfileIconTemplates.First(icon => icon != icons.CurrentIcon));
+        var screen = Open();
+        screen.GotoTab(CustomisationsScreenTab.Avatars);
+        Tap(screen, "panda");
+        Assert.Equal(worn, icons.CurrentIcon);
+        Tap(screen, other.idLabel);
+        Assert.Equal(other, icons.CurrentIcon);
+        Assert.Single(screen.GetAllInChildren<CosmeticElement>(), static element => element.Get<UIToggle>()!.IsOn);
+    }
+
+    static void Tap(CustomisationsScreen screen, string icon)
+    {
+        var place = screen.GetAllInChildren<CosmeticElement>().First(element => element.Label == icon);
+        place.Get<UIToggle>()!.OnTapped();
+        Engine.Frame();
+    }
+
+    [Fact]
+    public void Whats_new_stays_new_until_the_player_has_left_its_page()
+    {
+        var (roosters, emojis) = (Session<UserRoosters>(), UserEmojis.GetAnyNewRoosterWildcardQuery());
+        roosters.Cmd_Add(UserEmojis.GetNewRoosterQueryFor(Config.GameConfig.Emojis[0]));
+        // Whoever hasn't seen the tracks yet is shown them first.
+        Assert.True(Open().GetInChildren<ProfileScreenTrackSkinsUI>());
+        GoHome();
+        Assert.True(roosters.Contains(emojis));
+        Open().GotoTab(CustomisationsScreenTab.Emotes);
+        Assert.True(roosters.Contains(emojis));
+        GoHome();
+        Assert.True(Open().GetInChildren<ProfileScreenEmotesElements>());
+        Assert.False(roosters.Contains(emojis));
+    }
+
+    [Fact]
+    public void A_track_is_seen_before_it_is_put_on()
+    {
+        var skins = Session<UserTrackSkins>();
+        var skin = Session<LiveOpsTrackSkinConfig>().LiveOpsTrackSkins.First(skin => skin.idLabel == "neon");
+        skins.Cmd_AddUnlockedTrackSkin(skin);
+        var screen = Open();
+        screen.GotoTab(CustomisationsScreenTab.Skins);
+        screen.GetAllInChildren<TrackSkinElement>().First(element => element.TrackSkinTemplate == skin).Get<UIButton>()!.OnTapped();
+        Until(IsOpen<TrackSkinPreviewDialog>);
+        Press(Find<TrackSkinPreviewDialog>().Object, "Equip");
+        Until(IsOpen<CustomisationsScreen>);
+        Assert.Equal(skin, skins.GetSelectedTrackSkinForGenre(null));
+    }
+}
