@@ -1,4 +1,5 @@
 using Kestrine.Game.Commands;
+using Kestrine.Screens.PrizeWheel;
 using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Shop;
 using Quillon.UI.Animation.Chains;
@@ -24,9 +25,8 @@ public sealed class SongLeaderboardEvent_MainElement : EventElement
     [Inject] readonly ShowdownRoom room = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
     [Inject] readonly BuyingHelper buyingHelper = null!;
-    [Inject] readonly GenericRewardProcess genericRewardProcess = null!;
     [Inject] readonly TransactionStepRewarderHelper rewardHelper = null!;
-    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+    [Inject] readonly ScreenManager screenManager = null!;
 
     [Authored] SongFan songs = null!;
     [Authored] UIButtonText joinButton = null!, buyButton = null!;
@@ -168,16 +168,12 @@ public sealed class SongLeaderboardEvent_MainElement : EventElement
         });
     }
 
-    void OpenPrize()
+    void OpenPrize() => screenManager.RequestScreen<SongLeaderboardEvent_ClaimRewardsDialog>(dialog =>
     {
-        if (Event.GachaClaimTicketsLeft < Event.TicketsRequiredPerPull) return;
-        var prize = morvicClient.ExecuteAndCaptureEvent<Transaction>(new ClaimLeaderboardEventReward_MorvicAudit(Event.Template.Root) { game = Event.Template }).Value;
-        ShowTickets();
-        coroutineRunner.StartCoroutine(genericRewardProcess.ShowRewardsProcess(new()
-        {
-            Transaction = prize, HandleCurrencyRewardAsPopup = true, LocationForRewarding = GenericRewardProcess.LocationForRewardingType.RewardWheel,
-        }));
-    }
+        if (!dialog || !this) return;
+        dialog.Setup(Event, forceClaimAll: false, RefreshIfThere);
+        dialog.Enter();
+    });
 
     void RefreshIfThere()
     {

@@ -1,0 +1,49 @@
+namespace Kestrine.Screens.PrizeWheel;
+
+/// <summary>A camera's own little scene. It is shown by an image in the UI or, without one, straight on the screen.</summary>
+public sealed class Image3DRender : Component
+{
+    const int LargestSide = 4096;
+    /// <summary>So many pixels more or less aren't worth another texture.</summary>
+    const float Tolerance = 2;
+
+    [Authored] RawImage? image = null;
+    [Authored] Camera cam = null!;
+    /// <summary>What is seen; the own object without one.</summary>
+    [Authored] SceneObject? content = null;
+    [Authored] bool useScreenPixelScale = true;
+
+    RenderTexture? texture;
+
+    public Camera Cam => cam;
+    public SceneObject ContentTransform => content ? content : Object;
+
+    public void AddSubject(SceneObject? subject)
+    {
+        if (!subject) return;
+        subject.SetParent(ContentTransform, keepWorldPlacement: false);
+        (subject.LocalPosition, subject.LocalRotation, subject.LocalScale) = (default, Quaternion.Identity, Vector3.One);
+    }
+
+    public void SetTargetRawImage(RawImage? target) => image = target;
+
+    protected override void OnLateUpdate()
+    {
+        if (!image || !image.Object.ActiveInHierarchy || ContentTransform.Children.Count == 0) return;
+        var canvas = useScreenPixelScale ? image.Object.GetInParents<Canvas>(true) : null;
+        var size = image.Rect.Area.Size * (canvas ? canvas.ScaleFactor : 1);
+        if (size.X <= 0 || size.Y <= 0 || Fits(size)) return;
+        CleanRender();
+        image.Texture = cam.Target = texture = new((int)Math.Clamp(MathF.Round(size.X), 1, LargestSide), (int)Math.Clamp(MathF.Round(size.Y), 1, LargestSide));
+    }
+
+    bool Fits(Vector2 size) => texture && Math.Abs(texture.Width - size.X) <= Tolerance && Math.Abs(texture.Height - size.Y) <= Tolerance;
+
+    public void CleanRender()
+    {
+        if (texture) texture.Destroy();
+        texture = null;
+    }
+
+    protected override void OnDestroyed() => CleanRender();
+}

@@ -1,0 +1,12 @@
+using Kestrine.Screens.PrizeWheel;
+
+[assembly: Feature<PrizeWheelFeature>]
+
+namespace Kestrine.Screens.PrizeWheel;
+
+/// <summary>Where tickets that were won in a showdown become prizes.</summary>
+public sealed class PrizeWheelFeature : Feature
+{
+    public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates) =>
+        screens.AddDialog<SongLeaderboardEvent_ClaimRewardsDialog>("screens/prize_wheel/claim_rewards_dialog");
+}

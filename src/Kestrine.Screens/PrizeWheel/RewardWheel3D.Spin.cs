@@ -1,0 +1,199 @@
+using System.Collections;
+using Vantor.Animation;
+
+namespace Kestrine.Screens.PrizeWheel;
+
+// The spin that ends on a reward which is the player's already.
+public sealed partial class RewardWheel3D
+{
+    /// <summary>Slower than that, the wheel counts as standing.</summary>
+    const float Standing = 0.1f;
+    /// <summary>The part of a field's width on which the wheel may stop, so that it doesn't always hit the middle.</summary>
+    const double LandingWidth = 0.75;
+    const float CoinsStay = 1;
+
+    /// <summary>How much faster it goes when the player taps.</summary>
+    [Authored] float skipSpeed = 3;
+    [Authored] float spinSpeed = 0, spinMinSecs = 0, postSpinLandDelaySecs = 0;
+    [Authored] ClipPlayer? spinAni = null;
+    /// <summary>They turn the wheel by whole turns: up to speed until their first event, and to rest after it.</summary>
+    [Authored] Clip[] spinClips = [];
+    [Authored] ClipPlayer? cameraAni = null;
+    [Authored] Clip? cameraInClip = null, cameraOutClip = null;
+    [Authored] ClipPlayer[] spinOnOffAnis = [];
+    [Authored] ParticleSystem[] spinStartVfxs = [];
+    [Authored] ClipPlayer? coinEnterPrefab = null, coinIntroOutroAni = null;
+    [Authored] Clip[] coinEnterClips = [];
+    [Authored] float coinSpawnDelaySecs = 0, coinsCountMulti = 1;
+
+    bool claiming, skippable, coinAnimationComplete;
+
+    /// <summary>Lands on a reward. Does nothing while it spins already.</summary>
+    /// <param name="skippable">A tap makes it faster.</param>
+    public IEnumerator SpinToClaim(BaseRewardTemplate rewardTemplate, int ticketsUsed, bool skippable)
+    {
+        if (claiming || segments is not { Length: > 0 }) yield break;
+        (claiming, this.skippable) = (true, skippable && skipSpeed > 1);
+        try
+        {
+            var created = (int)DateUtils.ToUnixMs(playerData.ProfileCreationTime);
+            Random random = new(unchecked(randomSetupSeed + (gachaDataTO?.totalClaimCount ?? 0) + created));
+            yield return ComeToRest(ticketsUsed);
+            while (Plays(cameraAni)) yield return null;
+            PlayCamera(cameraInClip);
+            foreach (var effect in spinStartVfxs) effect.Play();
+            foreach (var animation in spinOnOffAnis) Play(animation, 1);
+
+            var clip = spinAni && spinClips.Length > 0 ? spinClips[random.Next(spinClips.Length)] : null;
+            if (clip) yield return SpinUp(clip);
+            var target = PrepSegmentToSpinTo(random, rewardTemplate);
+            var width = LandingWidth * DegreesPerSegment;
+            var landing = (float)(random.NextDouble() * width - width / 2) - target.Degree;
+            yield return TurnTowards(target);
+            TurnTo(landing);
+            this.skippable = false;
+            target.Segment.ChosenToLand();
+            if (clip) yield return SpinDown();
+
+            TurnTo(landing);
+            rotationSpd = 0;
+            Time.Scale = 1;
+            target.Segment.Landed();
+            yield return new WaitSeconds(postSpinLandDelaySecs);
+            foreach (var animation in spinOnOffAnis) Play(animation, -1);
+            while (Plays(cameraAni)) yield return null;
+        }
+        finally
+        {
+            RevertTimeScale();
+            (claiming, this.skippable) = (false, false);
+        }
+    }
+
+    public void ZoomCamBackOut() => PlayCamera(cameraOutClip);
+
+    public void RevertTimeScale()
+    {
+        if (claiming) Time.Scale = 1;
+    }
+
+    IEnumerator ComeToRest(int ticketsUsed)
+    {
+        coinAnimationComplete = ticketsUsed < 1;
+        if (!coinAnimationComplete) StartRoutine(ShowCoins(Math.Max(1, (int)MathF.Round(coinsCountMulti * ticketsUsed))));
+        while (!coinAnimationComplete || MathF.Abs(rotationSpd) > Standing)
+        {
+            if (MathF.Abs(rotationSpd) > Standing)
+            {
+                rotationSpd = Approach(rotationSpd, 0, 4);
+                Turn(Time.Delta * rotationSpd);
+            }
+            yield return null;
+        }
+    }
+
+    IEnumerator SpinUp(Clip clip)
+    {
+        Post(gameConfig.Audio.PrizeWheelSpinUp);
+        var pause = clip.Events.Count > 0 ? clip.Events[0].Time : clip.Length / 2;
+        spinAni!.Speed = 1;
+        spinAni.Play(clip);
+        while (Plays(spinAni) && spinAni.ClipTime < pause) yield return null;
+        spinAni.Speed = 0;
+        spinAni.ClipTime = pause;
+    }
+
+    IEnumerator SpinDown()
+    {
+        Post(gameConfig.Audio.PrizeWheelSpinDown);
+        spinAni!.Speed = 1;
+        while (Plays(spinAni))
+        {
+            Time.Scale = Approach(Time.Scale, 1, 0.5f);
+            yield return null;
+        }
+    }
+
+    /// <summary>At full speed until the field has come round. The way is counted down, since fast frames would leap over the place itself.</summary>
+    IEnumerator TurnTowards(RewardSegmentData target)
+    {
+        if (spinSpeed == 0) yield break;
+        for (var time = 0f; time < spinMinSecs; time += Time.Delta)
+        {
+            Turn(spinSpeed * Time.Delta);
+            yield return null;
+        }
+        var yaw = GetYaw(target.Segment.Object);
+        for (var way = spinSpeed > 0 ? 360 - yaw : yaw; way > 0; way -= MathF.Abs(spinSpeed) * Time.Delta)
+        {
+            Turn(spinSpeed * Time.Delta);
+            yield return null;
+        }
+    }
+
+    RewardSegmentData PrepSegmentToSpinTo(Random random, BaseRewardTemplate reward)
+    {
+        var fitting = Array.FindAll(segments!, data => ReferenceEquals(data.Reward, reward));
+        if (fitting.Length > 0) return fitting[random.Next(fitting.Length)];
+        Logger.Warn($"Unable to find the correct segment with reward [{reward}], we'll try make it up.");
+        var other = Array.Find(segments!, data => data.Reward.GetType() == reward.GetType()) ?? segments![0];
+        other.Reward = reward;
+        other.Segment.Populate(RewardsSet!, gachaDataTO, reward);
+        return other;
+    }
+
+    // Coins
+
+    void HideCoins()
+    {
+        if (coinEnterPrefab) coinEnterPrefab.Object.Active = false;
+        if (coinIntroOutroAni) coinIntroOutroAni.Object.Active = false;
+    }
+
+    /// <summary>The tickets that are paid fly onto the wheel, one after the other.</summary>
+    IEnumerator ShowCoins(int count)
+    {
+        List<ClipPlayer> coins = [];
+        try
+        {
+            if (!coinEnterPrefab || coinEnterClips.Length == 0) yield break;
+            if (coinIntroOutroAni) coinIntroOutroAni.Object.Active = true;
+            Play(coinIntroOutroAni, 1);
+            Post(gameConfig.Audio.PrizeWheelCoinSpend);
+            for (var i = 0; i < count; i++)
+            {
+                var coin = vantorFactory.InstantiateFromPrefab(coinEnterPrefab, coinEnterPrefab.Object.Parent)!;
+                coins.Add(coin);
+                coin.Object.Active = true;
+                coin.Play(coinEnterClips[i % coinEnterClips.Length]);
+                yield return new WaitSeconds(coinSpawnDelaySecs);
+            }
+            while (coins.Exists(Plays)) yield return null;
+            Play(coinIntroOutroAni, -1);
+            coinAnimationComplete = true;
+            yield return new WaitSeconds(CoinsStay);
+        }
+        finally
+        {
+            // Whatever stopped it, nobody waits for coins that don't come.
+            coinAnimationComplete = true;
+            foreach (var coin in coins) if (coin) coin.Object.Destroy();
+        }
+    }
+
+    // Clips
+
+    static bool Plays(ClipPlayer? animation) => animation && animation.IsActiveAndEnabled && animation.IsPlaying;
+
+    static void Play(ClipPlayer? animation, float speed)
+    {
+        if (!animation) return;
+        animation.Speed = speed;
+        animation.Play();
+    }
+
+    void PlayCamera(Clip? clip)
+    {
+        if (cameraAni && clip) cameraAni.Play(clip);
+    }
+}

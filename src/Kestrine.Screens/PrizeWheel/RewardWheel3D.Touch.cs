@@ -1,0 +1,109 @@
+using Kestrine.Play.Touch;
+
+namespace Kestrine.Screens.PrizeWheel;
+
+// Turning the wheel by hand, and tapping what lies on it.
+public sealed partial class RewardWheel3D : InputListener
+{
+    const int NoTouch = -1;
+    const float LongestTap = 0.3f, TapInches = 0.2f;
+    /// <summary>A wheel that is caught loses its swing within a quarter of a second.</summary>
+    const float CatchesPerSecond = 4;
+
+    /// <summary>The ring that can be grabbed, in the wheel's units.</summary>
+    [Authored] float dragColliderStartRadius = 0, dragColliderEndRadius = 0;
+    /// <summary>How soon the wheel is as fast as the finger.</summary>
+    [Authored] float rotationDragThrowSpeed = 10;
+
+    Graphic? uiRaycastTarget;
+    int activeTouchId = NoTouch;
+    /// <summary>Degrees between the finger and the wheel.</summary>
+    float? touchedRotation;
+    double touchedDownTime;
+    Vector3 lastTouchScreenPosition;
+
+    public void ResetActiveTouch() => (activeTouchId, touchedRotation) = (NoTouch, null);
+
+    public void AddInputListener()
+    {
+        ResetActiveTouch();
+        inputController.AddInputListener(this);
+    }
+
+    public void OnTouchStart(TouchInput touchInput)
+    {
+        if (activeTouchId != NoTouch) return;
+        activeTouchId = touchInput.FingerId;
+        if (!IsOnWheelLayer(touchInput.LastPosition) || GetTouchPoint(touchInput.LastPosition) is not { } point) return;
+        var distance = Vector3.Distance(point, Flat(rotationRoot.Position)) / rotationRoot.WorldScale.X;
+        if (distance <= dragColliderStartRadius || distance >= dragColliderEndRadius) return;
+        (touchedDownTime, lastTouchScreenPosition) = (Time.Now, touchInput.LastPosition);
+        touchedRotation = Rotation - GetYawTowards(point);
+    }
+
+    public void OnDragStart(TouchInput touchInput) { }
+
+    public void OnDragUpdate(TouchInput touchInput)
+    {
+        if (touchInput.FingerId == activeTouchId) lastTouchScreenPosition = touchInput.LastPosition;
+    }
+
+    public void OnDragEnd(TouchInput touchInput) { }
+
+    public void OnTouchEnd(TouchInput touchInput)
+    {
+        if (touchInput.FingerId != activeTouchId) return;
+        lastTouchScreenPosition = touchInput.LastPosition;
+        var tapped = touchedRotation == null ? null : FindTapped(touchInput);
+        // It keeps the speed that the finger gave it.
+        ResetActiveTouch();
+        if (tapped != null) RewardClicked?.Invoke(tapped);
+    }
+
+    BaseRewardTemplate? FindTapped(TouchInput touch)
+    {
+        if (Time.Now - touchedDownTime > LongestTap || Vector3.Distance(touch.StartPosition, touch.LastPosition) >= TapInches * device.Dpi) return null;
+        return GetTouchPoint(lastTouchScreenPosition) is { } point && segments != null
+            ? Array.Find(segments, data => data.Segment.IsTouchPositionWithinTouchRadius(point))?.Reward : null;
+    }
+
+    void Drag()
+    {
+        if (GetTouchPoint(lastTouchScreenPosition) is not { } point) return;
+        var before = Rotation;
+        touchedRotation += rotationSpd * Time.Delta * (1 - Math.Clamp((float)(Time.Now - touchedDownTime) * CatchesPerSecond, 0, 1));
+        TurnTo(GetYawTowards(point) + touchedRotation!.Value);
+        if (Time.Delta > 0) rotationSpd = Approach(rotationSpd, MathF.IEEERemainder(Rotation - before, 360) / Time.Delta, rotationDragThrowSpeed);
+    }
+
+    /// <summary>Buttons and dialogs above the wheel keep their touches.</summary>
+    bool IsOnWheelLayer(Vector3 screen)
+    {
+        if (interactionLocker.Locked || EventDispatcher.Current is not { } dispatcher) return false;
+        if (!uiRaycastTarget) return true;
+        List<SceneObject> hits = [];
+        dispatcher.HitTest(new(screen.X, screen.Y), hits, uiRaycastTarget.Object.GetInParents<Canvas>(true));
+        return hits is [var first, ..] && first == uiRaycastTarget.Object;
+    }
+
+    /// <summary>Where a finger meets the plane on which the wheel lies. None when it points along it.</summary>
+    Vector3? GetTouchPoint(Vector3 screen)
+    {
+        var ray = image3DRender.Cam.ScreenToRay(new(screen.X, screen.Y));
+        return MathF.Abs(ray.Direction.Y) < 1e-6f ? null : Flat(ray.At((rotationRoot.Position.Y - ray.Origin.Y) / ray.Direction.Y));
+    }
+
+    float GetYawTowards(Vector3 point)
+    {
+        var way = point - rotationRoot.Position;
+        return MathF.Atan2(way.X, way.Z) * 180 / MathF.PI;
+    }
+
+    static Vector3 Flat(Vector3 position) => position with { Y = 0 };
+
+    static bool WasPressed()
+    {
+        foreach (var touch in Input.TouchEvents) if (touch.Phase == TouchPhase.Began) return true;
+        return false;
+    }
+}

@@ -1,0 +1,136 @@
+using Kestrine.Game.Sound;
+
+namespace Kestrine.Screens.PrizeWheel;
+
+/// <summary>
+/// A wheel with rewards on its fields. It turns slowly by itself, or by hand, and tells of taps on a reward. What is won it doesn't decide:
+/// it is told, and lands there.
+/// </summary>
+public sealed partial class RewardWheel3D : Component
+{
+    sealed class RewardSegmentData
+    {
+        public required BaseRewardTemplate Reward;
+        public required float Degree;
+        public required RewardWheelSegment Segment;
+    }
+
+    [Inject] readonly VantorFactory vantorFactory = null!;
+    [Inject] readonly IMorvicPlayerData playerData = null!;
+    [Inject] readonly InteractionLocker interactionLocker = null!;
+    [Inject] readonly DeviceProfile device = null!;
+    [Inject] readonly EventBus eventBus = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly InputController inputController = null!;
+
+    [Authored] Image3DRender image3DRender = null!;
+    /// <summary>The first is for the rewards that can be won once, the others for the tiers that repeat.</summary>
+    [Authored] RewardWheelSegment[] tieredSegmentPrefabs = [];
+    [Authored] int numSegments = 32;
+    [Authored] SceneObject rotationRoot = null!;
+
+    // Degrees a second
+    [Authored] float idealRotation = -0.1f;
+    [Authored] float rotationSlowDownSpeed = 1, rotationSpeedUpSpeed = 0.5f;
+
+    /// <summary>Fields that look away from here aren't drawn; zero shows them all.</summary>
+    [Authored] Vector3 renderFilterForward;
+    [Authored] float renderFilterDot = 0;
+
+    TieredGachaDataTO? gachaDataTO;
+    RewardSegmentData[]? segments;
+    int randomSetupSeed;
+    float rotationSpd;
+
+    /// <summary>Somebody tapped this reward.</summary>
+    public Action<BaseRewardTemplate>? RewardClicked { get; set; }
+    public TieredGachaRewardsSet? RewardsSet { get; private set; }
+    public int NumSegments => numSegments;
+    public float DegreesPerSegment => 360f / numSegments;
+    /// <summary>Where the wheel stands, 0 to 360.</summary>
+    public float Rotation => GetYaw(rotationRoot);
+
+    protected override void OnCreated()
+    {
+        foreach (var prefab in tieredSegmentPrefabs) prefab.Object.Active = false;
+        HideCoins();
+    }
+
+    /// <summary>Draws the wheel. Another layout needs another wheel.</summary>
+    /// <param name="renderImgOptional">Shows the wheel as a picture. Without one, its camera draws it straight onto the screen, behind the UI.</param>
+    /// <param name="raycastTarget">Lies over the wheel and catches the touches for it.</param>
+    public void Setup(RawImage? renderImgOptional, Graphic? raycastTarget, TieredGachaRewardsSet gachaRewards, TieredGachaDataTO? gachaData, int? randomSeedOpt = null)
+    {
+        if (segments != null) throw new InvalidOperationException("Already drawn.");
+        if (renderImgOptional) image3DRender.SetTargetRawImage(renderImgOptional);
+        (RewardsSet, gachaDataTO, uiRaycastTarget) = (gachaRewards, gachaData, raycastTarget);
+        if (tieredSegmentPrefabs.Length == 0 || numSegments <= 0) return;
+
+        randomSetupSeed = randomSeedOpt ?? gachaRewards.displayRandomSeed;
+        List<RewardSegmentData> drawn = [];
+        var degree = 0f;
+        foreach (var field in WheelLayout.Create(gachaRewards, numSegments, randomSetupSeed))
+        {
+            if (field is { } filled) drawn.Add(Draw(filled.Reward, GetPrefab(filled.Tier), degree));
+            degree += DegreesPerSegment;
+        }
+        segments = [.. drawn];
+    }
+
+    RewardWheelSegment GetPrefab(TieredGachaRewardTier tier) => tier == RewardsSet!.uniqueTier ? tieredSegmentPrefabs[0]
+        : tieredSegmentPrefabs[Math.Min(Math.Max(0, Array.IndexOf(RewardsSet.repeatableTiers, tier)) + 1, tieredSegmentPrefabs.Length - 1)];
+
+    RewardSegmentData Draw(BaseRewardTemplate reward, RewardWheelSegment prefab, float degree)
+    {
+        var segment = vantorFactory.InstantiateFromPrefab(prefab, prefab.Object.Parent)!;
+        segment.Populate(RewardsSet!, gachaDataTO, reward);
+        segment.Object.Active = true;
+        segment.Object.LocalAngles = new(0, degree, 0);
+        return new() { Reward = reward, Degree = degree, Segment = segment };
+    }
+
+    protected override void OnEnabled()
+    {
+        rotationSpd /= 2;
+        AddInputListener();
+    }
+
+    protected override void OnDisabled()
+    {
+        inputController.RemoveInputListener(this);
+        RevertTimeScale();
+    }
+
+    protected override void OnUpdate()
+    {
+        if (claiming)
+        {
+            if (skippable && WasPressed()) Time.Scale = skipSpeed;
+        }
+        else if (touchedRotation == null) Idle();
+        else Drag();
+        FilterByFacing();
+    }
+
+    void Idle()
+    {
+        var isTooFast = MathF.Abs(rotationSpd) > MathF.Abs(idealRotation) || MathF.Sign(rotationSpd) != MathF.Sign(idealRotation);
+        rotationSpd = Approach(rotationSpd, idealRotation, isTooFast ? rotationSlowDownSpeed : rotationSpeedUpSpeed);
+        Turn(Time.Delta * rotationSpd);
+    }
+
+    void FilterByFacing()
+    {
+        if (renderFilterForward.LengthSquared() <= 0.1f || segments == null) return;
+        foreach (var data in segments) data.Segment.Object.Active = Vector3.Dot(data.Segment.Object.Forward, renderFilterForward) >= renderFilterDot;
+    }
+
+    void Turn(float degrees) => rotationRoot.LocalAngles = rotationRoot.LocalAngles with { Y = rotationRoot.LocalAngles.Y + degrees };
+    void TurnTo(float yaw) => rotationRoot.Rotation = Angles.ToRotation(new(0, yaw, 0));
+
+    static float GetYaw(SceneObject o) => Angles.FromRotation(o.Rotation).Y;
+    /// <summary>By the same share each second, whatever the frame rate.</summary>
+    static float Approach(float from, float to, float rate) => float.Lerp(from, to, Math.Clamp(rate * Time.Delta, 0, 1));
+
+    void Post(AudioTrigger? trigger) => eventBus.Fire(new PostAudioTrigger(trigger));
+}

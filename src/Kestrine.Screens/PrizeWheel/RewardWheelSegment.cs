@@ -1,0 +1,53 @@
+using Kestrine.Game.Sound;
+using Kestrine.Screens.Rewards;
+
+namespace Kestrine.Screens.PrizeWheel;
+
+/// <summary>A field of the wheel, with its reward.</summary>
+public sealed class RewardWheelSegment : Component
+{
+    [Inject] readonly EventBus eventBus = null!;
+    [Inject] readonly TieredGachasSystem tieredGachasSystem = null!;
+
+    [Authored] RewardElement rewardElement = null!;
+    /// <summary>Marks a reward that could be won only once.</summary>
+    [Authored] SceneObject? claimedGO = null;
+    [Authored] float touchCollisionRadius = 0;
+    [Authored] ParticleSystem[] landedVfxs = [];
+    [Authored] uint landTargetAudioTrigger = 0, landedAudioTrigger = 0;
+
+    TieredGachaRewardsSet gachaRewards = null!;
+    TieredGachaDataTO? gachaData;
+    BaseRewardTemplate? rewardTemplate;
+
+    public void Populate(TieredGachaRewardsSet gachaRewards, TieredGachaDataTO? gachaData, BaseRewardTemplate rewardTemplate)
+    {
+        (this.gachaRewards, this.gachaData, this.rewardTemplate) = (gachaRewards, gachaData, rewardTemplate);
+        rewardElement.Setup(rewardTemplate);
+        UpdateClaimedState();
+    }
+
+    public void UpdateClaimedState()
+    {
+        if (claimedGO && rewardTemplate != null) claimedGO.Active = !tieredGachasSystem.UniqueRewardClaimable(gachaRewards, gachaData, rewardTemplate);
+    }
+
+    /// <param name="worldPoint">On the ground.</param>
+    public bool IsTouchPositionWithinTouchRadius(Vector3 worldPoint) =>
+        Vector3.Distance(rewardElement.Object.Position with { Y = 0 }, worldPoint) < touchCollisionRadius * Object.WorldScale.X;
+
+    /// <summary>The wheel slows down towards it.</summary>
+    public void ChosenToLand() => Post(landTargetAudioTrigger);
+
+    public void Landed()
+    {
+        foreach (var effect in landedVfxs) effect.Play();
+        Post(landedAudioTrigger);
+        UpdateClaimedState();
+    }
+
+    void Post(uint sound)
+    {
+        if (sound != 0) eventBus.Fire(new PostAudioEvent(Config.AudioConfig.GetAudioEventById(sound)));
+    }
+}

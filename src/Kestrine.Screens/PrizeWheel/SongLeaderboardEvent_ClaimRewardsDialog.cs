@@ -1,0 +1,221 @@
+using System.Collections;
+using Kestrine.Game.Commands;
+using Kestrine.Game.Sound;
+using Kestrine.Game.Widgets.Currencies;
+using Kestrine.Screens.Rewards;
+using Vantor.Animation;
+
+namespace Kestrine.Screens.PrizeWheel;
+
+/// <summary>
+/// Tickets buy turns of a wheel. What a turn brings, the rules have decided when it begins; all that follows only shows it. The wheel stands
+/// behind the UI, whose other layers make way for it.
+/// </summary>
+public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackButtonHandler
+{
+    const string InteractionLockId = "ClaimSongLeaderboardReward";
+    const float LayerFadeSecs = 0.25f, TicketCountSecs = 0.75f, TicketCountDelaySecs = 0.25f;
+
+    [Inject] readonly IMorvicClient morvicClient = null!;
+    [Inject] readonly GenericRewardProcess genericRewardProcess = null!;
+    [Inject] readonly KestrineAudioState kestrineAudioState = null!;
+    [Inject] readonly TieredGachasSystem tieredGachasSystem = null!;
+    [Inject] readonly DeviceSettings deviceSettings = null!;
+
+    /// <summary>"hasSpinsLeft"</summary>
+    [Authored] FlowMultiToggle state = null!;
+    [Authored] UIButtonText[] claimBtns = [];
+    [Authored] UIButton[] closeBtns = [];
+    [Authored] CurrencyTotalizerElement ticketCurrencyTotalizer = null!;
+    [Authored] Template wheelPrefab = null!;
+    [Authored] Graphic wheelTouchCaptureLayer = null!;
+    /// <summary>Clears the stage for a spin. Backwards, everything returns.</summary>
+    [Authored] FlowMotion spinStartedAni = null!;
+    [Authored] TamberText uniquesCollectedTxt = null!, uniqueGuaranteeTxt = null!, uniqueGuranteeProgressTxt = null!;
+
+    LiveOpsLeaderboardEvent leaderboardEvent = null!;
+    bool forceClaimAll;
+    Action? onClosed;
+    RewardWheel3D? wheel3D;
+    int drawnSeed;
+
+    int SpinsLeft => leaderboardEvent.TicketsRequiredPerPull > 0 ? leaderboardEvent.GachaClaimTicketsLeft / leaderboardEvent.TicketsRequiredPerPull : 0;
+
+    [Inject]
+    void Listen()
+    {
+        foreach (var button in claimBtns) button.AddListener(OnClaimClicked);
+        foreach (var button in closeBtns) button.AddListener(() => Close());
+    }
+
+    /// <param name="forceClaimAll">The player can't leave while there are tickets.</param>
+    public void Setup(LiveOpsLeaderboardEvent leaderboardEvent, bool forceClaimAll, Action? onClosed)
+    {
+        (this.leaderboardEvent, this.forceClaimAll, this.onClosed) = (leaderboardEvent, forceClaimAll, onClosed);
+        UpdateClaimBtnAndProgressText();
+        if (leaderboardEvent.Template.gachaRewards is { } rewards) DrawWheel(rewards);
+    }
+
+    /// <summary>All players of an event see the same wheel.</summary>
+    void DrawWheel(TieredGachaRewardsSet rewards)
+    {
+        var seed = rewards.displayRandomSeed != 0 ? rewards.displayRandomSeed : unchecked((int)leaderboardEvent.EventStartTime.Ticks);
+        if (wheel3D && drawnSeed == seed && wheel3D.RewardsSet == rewards) return;
+        DestroyWheel();
+        drawnSeed = seed;
+        wheel3D = vantorFactory.InstantiateFromPrefab<RewardWheel3D>(wheelPrefab.Original)!;
+        wheel3D.Setup(null, wheelTouchCaptureLayer, rewards, leaderboardEvent.GachaData, seed);
+        wheel3D.Object.Active = false;
+    }
+
+    void DestroyWheel()
+    {
+        if (wheel3D) wheel3D.Object.Destroy();
+        wheel3D = null;
+    }
+
+    public void UpdateClaimBtnAndProgressText()
+    {
+        var spins = SpinsLeft;
+        state["hasSpinsLeft"] = spins > 0;
+        foreach (var button in claimBtns)
+        {
+            button.SetLoc(leaderboardEvent.TicketsRequiredPerPull);
+            button.EnableAlertRooster(spins > 0, spins);
+            button.SetShiney(spins > 0);
+        }
+        foreach (var button in closeBtns) button.Object.Active = CanLeave;
+        ShowUniqueRewards();
+    }
+
+    bool CanLeave => !forceClaimAll || SpinsLeft < 1;
+
+    void ShowUniqueRewards()
+    {
+        if (leaderboardEvent.Template.gachaRewards is not { } rewards) return;
+        var total = rewards.uniqueTier?.rewards.Length ?? 0;
+        uniquesCollectedTxt.SetLoc(total == 0 ? null : TamberLang.GetTranslator("songleaderboard-rewardscollected")
+            .Bind("claimed", leaderboardEvent.CalculateUniqueClaimedOrUnavailableCount()).Bind("total", total));
+        var every = rewards.uniqueRewardEveryN;
+        var isAnyLeft = leaderboardEvent.GachaData is not { } wheelData || tieredGachasSystem.HasAnyUniqueRewardsLeft(rewards, wheelData);
+        uniqueGuranteeProgressTxt.Object.Active = every >= 1;
+        uniqueGuaranteeTxt.Object.Active = every >= 1 && isAnyLeft;
+        uniqueGuaranteeTxt.SetLoc(TamberLang.GetTranslator("label-diamond-prize-guarantee-n-spins").Bind("spins", every));
+        uniqueGuranteeProgressTxt.SetLoc(!isAnyLeft ? TamberLang.GetTranslator("all-unique-prizes-claimed")
+            : TamberLang.GetTranslator("wheelspincount").Bind("target", every).Bind("current", leaderboardEvent.GetClaimsSinceLastUniqueReward() + 1));
+    }
+
+    // Coming and going
+
+    public override void Enter(Action? onTransitionComplete = null)
+    {
+        base.Enter(onTransitionComplete);
+        kestrineAudioState.LiveOpsEventWheelEnter();
+    }
+
+    public override void Close(Action? onComplete = null)
+    {
+        base.Close(onComplete);
+        var closed = onClosed;
+        onClosed = null;
+        closed?.Invoke();
+    }
+
+    public bool OnBackButton()
+    {
+        if (!CanClose() || !CanLeave) return true;
+        Close();
+        return false;
+    }
+
+    protected override IEnumerator TransitionIn()
+    {
+        SetWheelShown(true);
+        UpdateClaimBtnAndProgressText();
+        if (leaderboardEvent.TicketCurrency is { } tickets)
+        {
+            ticketCurrencyTotalizer.InitialiseCurrency(tickets);
+            WithCurrencyHUD(hud => hud.RegisterTotalizer(tickets, ticketCurrencyTotalizer));
+        }
+        yield return base.TransitionIn();
+    }
+
+    protected override IEnumerator TransitionOut()
+    {
+        SetWheelShown(false);
+        WithCurrencyHUD(hud => hud.UnregisterTotalizer(ticketCurrencyTotalizer));
+        yield return base.TransitionOut();
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (wheel3D && wheel3D.Object.Active) SetWheelShown(false);
+        DestroyWheel();
+    }
+
+    void WithCurrencyHUD(Action<CurrencyHUD> use) => screenManager!.RequestScreen<CurrencyHUD>(hud =>
+    {
+        if (hud && this) use(hud);
+    }, lockInput: false);
+
+    /// <summary>The layers of the menus lie between the player and the wheel.</summary>
+    void SetWheelShown(bool shown)
+    {
+        if (shown && wheel3D) wheel3D.Object.Active = true;
+        foreach (var layer in (UIRect[])[gameCanvas.BottomLayer, gameCanvas.TopLayer, gameCanvas.HudLayer])
+        {
+            if (!layer) continue;
+            var group = layer.Get<CanvasGroup>()!;
+            Tweens.KillAll(group);
+            Tweens.To(() => group.Alpha, alpha => group.Alpha = alpha, shown ? 0 : 1, LayerFadeSecs).SetOwner(group);
+        }
+        if (!shown && wheel3D) wheel3D.Object.Active = false;
+    }
+
+    // A spin
+
+    void OnClaimClicked()
+    {
+        var tickets = leaderboardEvent.TicketsRequiredPerPull;
+        if (leaderboardEvent.GachaClaimTicketsLeft < tickets) return;
+        Transaction? transaction = null;
+        TieredGachas_PullResult pull = default;
+        morvicClient.ExecuteAndCaptureEvents<object>(new ClaimLeaderboardEventReward_MorvicAudit(leaderboardEvent.Template.Root) { game = leaderboardEvent.Template }, told =>
+        {
+            if (told is Transaction paid) transaction = paid;
+            else if (told is TieredGachas_PullResult drawn) pull = drawn;
+        });
+        if (transaction != null && pull.Reward != null) StartRoutine(ClaimSequence(transaction, pull.Reward, pull.OriginalUnavailableReward, tickets));
+    }
+
+    /// <param name="original">What lies on the wheel, where the player has it already and gets another reward.</param>
+    IEnumerator ClaimSequence(Transaction transaction, BaseRewardTemplate reward, BaseRewardTemplate? original, int tickets)
+    {
+        using (eventBus.LockInteraction(InteractionLockId))
+        {
+            spinStartedAni.PlayFromStart();
+            AnimateTicketCount(leaderboardEvent.GachaClaimTicketsLeft + tickets, leaderboardEvent.GachaClaimTicketsLeft);
+            // The first spin of all is to be seen whole.
+            if (wheel3D && !deviceSettings.DebugSettings_SkipWheel.Value)
+                yield return wheel3D.SpinToClaim(original ?? reward, tickets, skippable: leaderboardEvent.NumAnyRewardsClaimed > 1);
+        }
+        if (original != null) yield return screenManager!.ShowDialog<ReplacementRewardDialog>(dialog => dialog.Setup(original, reward));
+        yield return genericRewardProcess.ShowRewardsProcess(new()
+        {
+            // The bar that they could fly to has made way for the wheel.
+            Transaction = transaction, HandleCurrencyRewardAsPopup = true, LocationForRewarding = GenericRewardProcess.LocationForRewardingType.RewardWheel,
+        });
+        var won = transaction.FindAllStepsOfType<CurrencyTransactionStep>().Select(static step => step.Currency).OfType<CurrencyDefinition>().Distinct();
+        WithCurrencyHUD(hud => hud.UpdateCurrenciesToLastSeenValue(won));
+        if (wheel3D) wheel3D.ZoomCamBackOut();
+        spinStartedAni.PlayBackwards();
+        UpdateClaimBtnAndProgressText();
+    }
+
+    void AnimateTicketCount(int from, int to)
+    {
+        ticketCurrencyTotalizer.SetNewValue(from, CurrencyTotaliserSource.FromCode);
+        Tweens.To(() => (float)from, count => ticketCurrencyTotalizer.SetNewValue((int)MathF.Round(count), CurrencyTotaliserSource.FromAnimation), to, TicketCountSecs)
+            .SetDelay(TicketCountDelaySecs).SetOwner(this);
+    }
+}

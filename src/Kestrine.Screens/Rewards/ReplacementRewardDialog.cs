@@ -1,0 +1,17 @@
+namespace Kestrine.Screens.Rewards;
+
+/// <summary>The player had the reward already, and gets another one.</summary>
+public sealed class ReplacementRewardDialog : UIDialog
+{
+    [Authored] RewardElement originalReward = null!, replacementReward = null!;
+    [Authored] UIButton continueBtn = null!;
+
+    [Inject]
+    void Listen() => continueBtn.AddListener(() => Close());
+
+    public void Setup(BaseRewardTemplate fromReward, BaseRewardTemplate toReward)
+    {
+        originalReward.Setup(fromReward);
+        replacementReward.Setup(toReward);
+    }
+}
