@@ -9,6 +9,7 @@ using Kestrine.Rules.Songs;
 using Kestrine.Screens.Events;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
+using Kestrine.Screens.PrizeWheel;
 using Kestrine.Screens.Shell;
 using Vantor;
 using Vantor.Platforms;
@@ -155,6 +156,8 @@ public sealed class EventsTests : IDisposable
         tickets = showdown.GachaClaimTicketsLeft;
         Assert.True(tickets > 0);
         Press("Prize");
+        Until(() => Session<UIContainer>().GetScreen<SongLeaderboardEvent_ClaimRewardsDialog>() is { State: ScreenState.Active });
+        Session<UIContainer>().GetScreen<SongLeaderboardEvent_ClaimRewardsDialog>()!.Object.GetAllInChildren<UIButton>().Single(button => button.Object.Name == "Spin").OnTapped();
         Assert.Equal(tickets - 1, showdown.GachaClaimTicketsLeft);
     }
 
