@@ -8,8 +8,7 @@ public static class AppProfile
     /// <summary>Stored as 1 or 0. Whoever never chose is online.</summary>
     const string OnlineKey = "ONLINE_KEY";
 
-    /// <summary>The list of songs stands for the menus until these are there.</summary>
-    public static AppStartupType AppStartupType => AppStartup == AppStartupType.Default ? AppStartupType.SongList : AppStartup;
+    public static AppStartupType AppStartupType => AppStartup;
 
     public static bool IsBeatmappingStartupType => AppStartupType == AppStartupType.Beatmapping;
     public static bool IsDefaultStartupType => AppStartupType == AppStartupType.Default;

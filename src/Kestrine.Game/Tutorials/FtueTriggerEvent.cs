@@ -8,11 +8,14 @@ public readonly record struct FtueTriggerEvent(FtueTriggerEventType EventType, s
 
     public sealed class Result
     {
+        /// <summary>A tutorial waited for this.</summary>
         public bool Found;
+        /// <summary>What it does is done; also when none waited.</summary>
         public bool ActionComplete;
         /// <summary>The firer shouldn't go on with what it usually does next.</summary>
         public bool ShouldCancelNormalFlow;
+        public ActionRequest? ActionRan;
         /// <summary>What runs in answer; the firer can wait for it.</summary>
-        public Routine? ActionCoroutine;
+        public Routine? ActionCoroutine => ActionRan?.Output_Coroutine;
     }
 }

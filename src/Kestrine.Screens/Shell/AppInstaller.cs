@@ -50,6 +50,7 @@ public sealed class AppInstaller : DiVantorInstaller, IDeviceFilterInfoProvider
         container.Bind<JudgementSounds>();
 
         container.Bind<IStreamableImageController>().From<ShippedImages>();
+        container.Bind<Signal<UIButton.ClickedEvent>>();
         container.BindCanvas();
         container.Bind<UIContainer>();
         container.Bind<ScreenManager>();

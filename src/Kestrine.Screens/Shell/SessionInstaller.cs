@@ -18,7 +18,7 @@ public sealed class SessionInstaller : DiVantorInstaller, IMultipleInjectable
         container.Bind<Signal<SessionFinished_Event>>();
         container.Bind<Signal<ExitingGameEvent>>();
         container.Bind<Signal<Performance_AppStateChangedEvent>>();
-        container.Bind<Signal<FtueTriggerEvent>>();
+        container.BindTutorials();
         container.Bind<ContextHolder>();
         container.Bind<VantorFactory>();
         container.Bind<StreamingSessionUtils>();

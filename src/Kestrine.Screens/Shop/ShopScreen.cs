@@ -1,3 +1,5 @@
+using System.Collections;
+using Kestrine.Game.UI.Scrolling;
 using Kestrine.Game.Sound;
 using Kestrine.Screens.Menu;
 
@@ -33,6 +35,20 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler
     {
         base.OnTransitionOutComplete();
         scrollRect.NormalizedPosition = Vector2.UnitY;
+    }
+
+    /// <summary>Brings the first such offer into the middle.</summary>
+    public IEnumerator ScrollToItem(Func<IShopItem, bool> isWanted)
+    {
+        if (dynamicContentElement.Elements.FirstOrDefault(element => element.Item is { } item && isWanted(item)) is not { } wanted) yield break;
+        for (var time = 0f; time < 0.5f && wanted; time += Time.Delta)
+        {
+            var onScreen = wanted.Rect.ScreenArea;
+            if (!scrollRect.Content!.ScreenToLocal(onScreen.Min + onScreen.Size / 2, out var middle)) yield break;
+            var goal = scrollRect.GetVerticalLerpValForCentredChildPosition(middle.Y);
+            scrollRect.NormalizedPosition = scrollRect.NormalizedPosition with { Y = float.Lerp(scrollRect.NormalizedPosition.Y, goal, Math.Min(1, Time.Delta * 12)) };
+            yield return null;
+        }
     }
 
     public bool OnBackButton()

@@ -78,6 +78,9 @@ public class UIButton : Component, IFtueTaggableUi
 
     bool IsDisabled => !locked && !FullyInteractable;
 
+    /// <summary>Taps tell tutorials of it from now on.</summary>
+    public void SetFtueTriggerId(string id) => ftueTriggerId = id;
+
     public void SetShiney(bool enabled)
     {
         shiney = enabled;

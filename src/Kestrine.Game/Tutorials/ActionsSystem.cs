@@ -1,0 +1,60 @@
+using System.Collections;
+
+namespace Kestrine.Game.Tutorials;
+
+/// <summary>Carries out one kind of action. Features bind theirs as a collection.</summary>
+public interface IActionRunner
+{
+    Type ActionType { get; }
+    /// <summary>Called for all actions of a request before the first one runs.</summary>
+    void PrepareFor(ActionRequest request);
+    /// <summary>Answers with what is to be waited for, if anything.</summary>
+    IEnumerator? Run(BaseActionTemplate action, ActionRequest request);
+}
+
+/// <summary>It serves all requests, so the state of a run belongs into its routine.</summary>
+public abstract class BaseActionRunner<T> : IActionRunner where T : BaseActionTemplate
+{
+    public Type ActionType => typeof(T);
+    public IEnumerator? Run(BaseActionTemplate action, ActionRequest request) => RunAction((T)action, request);
+    public virtual void PrepareFor(ActionRequest request) { }
+    protected abstract IEnumerator? RunAction(T action, ActionRequest request);
+}
+
+/// <summary>Does what lists of actions in the configuration say.</summary>
+public sealed class ActionsSystem
+{
+    const int NoRunner = 1700;
+
+    [Inject] readonly DiContainer container = null!;
+    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+    [Inject(Optional = true)] readonly Signal<MorvicAnalyticEvent>? analytics = null;
+
+    /// <summary>Runners may need the actions themselves, so they are made when they are wanted.</summary>
+    Dictionary<Type, IActionRunner> Runners => field ??= (container.Resolve<IActionRunner[]>() ?? []).ToDictionary(static runner => runner.ActionType);
+
+    /// <summary>What needs no waiting is done when this returns.</summary>
+    public Routine? Run(ActionRequest request) => request.Output_Coroutine = coroutineRunner.StartCoroutine(RunTask(request));
+
+    IEnumerator RunTask(ActionRequest request)
+    {
+        foreach (var action in request.ActionLists.SelectMany(static list => list.Actions)) GetRunner(action)?.PrepareFor(request);
+        foreach (var list in request.ActionLists)
+        {
+            if (list.AnalyticEvent is { } told) analytics?.Dispatch(told);
+            foreach (var action in list.Actions)
+            {
+                if (GetRunner(action)?.Run(action, request) is { } running) yield return running;
+                if (request.Cancelled) yield break;
+            }
+        }
+        request.OnComplete?.Invoke();
+    }
+
+    IActionRunner? GetRunner(BaseActionTemplate action)
+    {
+        if (Runners.TryGetValue(action.GetType(), out var runner)) return runner;
+        Logger.Error(NoRunner, "Action runner not found for ", action);
+        return null;
+    }
+}

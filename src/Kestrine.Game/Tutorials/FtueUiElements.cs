@@ -1,0 +1,95 @@
+namespace Kestrine.Game.Tutorials;
+
+/// <summary>Decides which parts of screens a player sees so far: some come with what they have learnt.</summary>
+public sealed class FtueUiElements
+{
+    readonly Requirements requirements;
+    readonly UserFtueFlags userFtueFlags;
+    readonly Dictionary<string, FtueUiElementTemplate> templatesByElementId = [];
+    readonly List<FtueUiElement> activeElements = [];
+
+    public FtueUiElements(GameConfig gameConfig, Requirements requirements, UserFtueFlags userFtueFlags, Signal<FtueStateInvalidatedEvent> stateInvalidated)
+    {
+        (this.requirements, this.userFtueFlags) = (requirements, userFtueFlags);
+        foreach (var template in gameConfig.FtueUiElements.Where(template => gameConfig.FtueConfig.MatchesAbGroup(template.abGroups)))
+            foreach (var id in template.uiElements) templatesByElementId[id] = template;
+        stateInvalidated.Add(_ => RefreshAllElements());
+    }
+
+    public bool Enabled { get; set; } = !AppProfile.ShowsDebugSongList;
+
+    public void RegisterElement(FtueUiElement element) => activeElements.Add(element);
+    public void UnregisterElement(FtueUiElement element) => activeElements.Remove(element);
+
+    /// <summary>None for who has skipped the tutorial: they see everything.</summary>
+    public FtueUiElementTemplate? FindAssociatedElementTemplate(string? elementId) =>
+        string.IsNullOrEmpty(elementId) || !Enabled || userFtueFlags.IsSkipTutorialFlagSet() ? null : templatesByElementId.GetValueOrDefault(elementId);
+
+    public bool CanShowElementId(string? elementId, bool defaultValue) =>
+        FindAssociatedElementTemplate(elementId) is { } template ? requirements.IsRequirementsMet(template.showRequirement) : defaultValue;
+
+    public void RefreshAllElements()
+    {
+        activeElements.RemoveAll(static element => !element);
+        foreach (var element in activeElements.ToArray()) element.Refresh();
+    }
+
+    public FtueUiElement? FindLastActiveElementById(string id) => activeElements.FindLast(element => element && element.FtueTaggableId == id);
+}
+
+/// <summary>A part of a screen that comes when the player is ready for it.</summary>
+public sealed class FtueUiElement : Component, IFtueTaggableUi
+{
+    [Inject(Optional = true)] readonly FtueUiElements? ftueUiElements = null;
+    [Inject(Optional = true)] readonly FtueTaggedUis? ftueTaggables = null;
+
+    [Authored] string elementTag = "";
+    [Authored] UIButton? button = null;
+    [Authored] UIButton[] buttonsToMakeNonInteractable = [];
+    /// <summary>Without it, the whole object is hidden.</summary>
+    [Authored] FtueUiElementState? state = null;
+    [Authored] SceneObject? bubbleHighlightElement = null;
+    [Authored] bool hiddenByDefault = false;
+
+    public string FtueTaggableId => elementTag;
+    public SceneObject FtueTaggableGameObject => bubbleHighlightElement ? bubbleHighlightElement : Object;
+
+    protected override void OnStarted()
+    {
+        ftueUiElements?.RegisterElement(this);
+        ftueTaggables?.Register(this);
+        if (button && button.FtueTaggableId == "") button.SetFtueTriggerId(elementTag);
+        Refresh();
+    }
+
+    protected override void OnDestroyed()
+    {
+        ftueUiElements?.UnregisterElement(this);
+        ftueTaggables?.Unregister(this);
+    }
+
+    /// <summary>Back to what the configuration says.</summary>
+    public void Refresh()
+    {
+        if (ftueUiElements != null) SetVisible(ftueUiElements.CanShowElementId(elementTag, !hiddenByDefault));
+    }
+
+    public void SetVisible(bool visible)
+    {
+        if (state) (state[(int)FtueUiElementVisibility.Visible], state[(int)FtueUiElementVisibility.Hidden]) = (visible, !visible);
+        else Object.Active = visible;
+        foreach (var locked in buttonsToMakeNonInteractable)
+            if (locked) locked.Locked = !visible;
+    }
+
+    /// <summary>For rows that show one thing after another.</summary>
+    public void SetElementId(string id)
+    {
+        if (button && button.FtueTaggableId == elementTag) button.SetFtueTriggerId(id);
+        elementTag = id;
+    }
+}
+
+public enum FtueUiElementVisibility { Visible, Hidden }
+
+public sealed class FtueUiElementState : TypedFlowMultiToggle<FtueUiElementVisibility>;

@@ -1,0 +1,71 @@
+using System.Collections;
+using Kestrine.Game.Sound;
+using Kestrine.Game.Start;
+using Kestrine.Game.Tutorials;
+using Kestrine.Game.UI.Loading;
+using Kestrine.Screens.FirstRun;
+using Kestrine.Screens.Play;
+using Kestrine.Screens.Shop;
+
+namespace Kestrine.Screens.Tutorials;
+
+sealed class GoToRhythmGameActionRunner(PlaySetups playSetups, FrontendStateData frontendState, AppMusicSelector appMusicSelector, Signal<GotoRhythmGame_Event> gotoRhythmGame)
+    : BaseActionRunner<GoToRhythmGameAction>
+{
+    public override void PrepareFor(ActionRequest request) => request.Output_ShouldCancelNormalFlow = true;
+
+    protected override IEnumerator? RunAction(GoToRhythmGameAction action, ActionRequest request)
+    {
+        if ((action.song ?? frontendState.SelectedBeatmap) is not { } beatmap) return null;
+        if (beatmap.Song is { } song) appMusicSelector.SetSongFromFtue(song);
+        var setup = playSetups.Create(beatmap);
+        setup.HideExitDuringIntro = true;
+        gotoRhythmGame.Dispatch(new(setup));
+        return null;
+    }
+}
+
+sealed class ShowQuestionnaireActionRunner(LoadingScreenController loadingScreenController) : BaseActionRunner<ShowQuestionnaireAction>
+{
+    protected override IEnumerator? RunAction(ShowQuestionnaireAction action, ActionRequest request)
+    {
+        yield return loadingScreenController.WaitForLoadingScreenLoadComplete();
+        loadingScreenController.Hide();
+        if (DiSceneContext.Current is { } scene && scene && scene.Container.Resolve<QuestionnaireController>() is { } questions)
+            yield return questions.Show(action.questionnaire);
+    }
+}
+
+sealed class ShowTutorialPopupActionRunner(VantorFactory vantorFactory, EventBus eventBus) : BaseActionRunner<ShowTutorialPopupAction>
+{
+    /// <summary>Ends once the popup has gone, or at once when there is none.</summary>
+    protected override IEnumerator? RunAction(ShowTutorialPopupAction action, ActionRequest request)
+    {
+        if (AppProfile.IsMarketingBuild) yield break;
+        var isOpen = true;
+        var locked = eventBus.LockInteraction("ShowDialogActionRunner");
+        var factory = DiSceneContext.Current is { } scene && scene ? scene.Container.Resolve<VantorFactory>()! : vantorFactory;
+        factory.InstantiateUIScreen<BaseTutorialPopupUi>(action.prefab, ScreenLayer.Dialog, popup =>
+        {
+            locked.Dispose();
+            isOpen = popup;
+            if (!popup) return;
+            popup.OnScreenDestroy += _ => isOpen = false;
+            popup.Setup(action, _ => isOpen = false);
+            popup.Enter();
+        });
+        while (isOpen && !action.continueWithoutWaiting) yield return null;
+    }
+}
+
+sealed class ScrollToShopItemActionRunner(UIContainer uiContainer, EventBus eventBus) : BaseActionRunner<ScrollToShopItemAction>
+{
+    protected override IEnumerator? RunAction(ScrollToShopItemAction action, ActionRequest request)
+    {
+        if (uiContainer.GetScreen<ShopScreen>() is not { } shop || !shop) yield break;
+        using var locked = eventBus.LockInteraction("ScrollToShopItemActionRunner");
+        // The player may have left the shop again.
+        while (shop && shop.State == ScreenState.TransitioningIn) yield return null;
+        if (shop && shop.State == ScreenState.Active) yield return shop.ScrollToItem(item => item.UniqueShopId.Contains(action.itemNameBeginsWith, StringComparison.Ordinal));
+    }
+}

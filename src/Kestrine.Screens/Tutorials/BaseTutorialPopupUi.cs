@@ -1,0 +1,43 @@
+using System.Collections;
+
+namespace Kestrine.Screens.Tutorials;
+
+/// <summary>A few words that the player closes when they have read them.</summary>
+public class BaseTutorialPopupUi : UIAnimationScreen
+{
+    /// <summary>Nobody is to tap it away by the tap that brought it.</summary>
+    const double ShortestView = 0.2;
+
+    [Authored] TamberText text = null!;
+    [Authored] UIButton? closeBtn = null;
+
+    protected ShowTutorialPopupAction? Action { get; private set; }
+
+    public override bool ShouldLockInteractionDuringTransition => false;
+
+    protected override void OnStarted() => closeBtn.TryAddListener(CloseBtnClicked);
+
+    public virtual void Setup(ShowTutorialPopupAction action, Action<BaseTutorialPopupUi>? onComplete)
+    {
+        Action = action;
+        OnScreenClose += _ => onComplete?.Invoke(this);
+        text.SetLoc(action.text);
+        if (closeBtn) closeBtn.Interactable = !action.blockPopupBubbleClose;
+    }
+
+    protected virtual void CloseBtnClicked() => Close();
+
+    public override void Close(Action? onComplete = null)
+    {
+        if (!CanClose()) return;
+        SetDestroyOnTransitionOut(true);
+        base.Close(onComplete);
+    }
+
+    protected override IEnumerator TransitionIn()
+    {
+        using var locked = eventBus.LockInteraction("tutorialBubble");
+        yield return base.TransitionIn();
+        yield return new WaitSeconds(ShortestView);
+    }
+}

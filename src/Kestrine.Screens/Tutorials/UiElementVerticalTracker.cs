@@ -1,0 +1,43 @@
+namespace Kestrine.Screens.Tutorials;
+
+/// <summary>Keeps a bubble above or below what it speaks of, and its arrow on it.</summary>
+public sealed class UiElementVerticalTracker : Component
+{
+    [Authored] UIRect contentRect = null!;
+    [Authored] UIRect arrow = null!;
+    /// <summary>How far the bubble may move past the sides.</summary>
+    [Authored] int edgeSize = 0;
+    /// <summary>Turns the arrow, which points up by itself, where the bubble is above.</summary>
+    [Authored] bool flipArrow = false;
+    /// <summary>From the canvas's middle: what lies lower has its bubble above it.</summary>
+    [Authored] int pointDownIfYBelow = -150;
+    [Authored] bool continuousTracking = true;
+
+    UIRect? target;
+    FtueBubbleArrowDirection arrowDirection;
+    Vector2 offset;
+
+    public void StartTracking(UIRect targetRect, FtueBubbleArrowDirection direction = FtueBubbleArrowDirection.Auto, Vector2 offset = default, int widthOverride = 0)
+    {
+        (target, arrowDirection, this.offset, Enabled) = (targetRect, direction, offset, true);
+        if (widthOverride > 0) contentRect.Width = widthOverride;
+    }
+
+    protected override void OnLateUpdate()
+    {
+        var parent = contentRect.Object.Parent;
+        if (!target || !parent || parent.Rect is not { } canvas) return;
+        var onScreen = target.ScreenArea;
+        if (!canvas.ScreenToLocal(onScreen.Min, out var min) || !canvas.ScreenToLocal(onScreen.Max, out var max)) return;
+        var (middle, half) = ((min + max) / 2 + offset, canvas.Width / 2);
+        var pointsDown = arrowDirection == FtueBubbleArrowDirection.Down || arrowDirection != FtueBubbleArrowDirection.Up && middle.Y < pointDownIfYBelow;
+        var shift = Math.Clamp(middle.X / half, -1, 1) * edgeSize;
+        contentRect.Pivot = new(Math.Clamp(middle.X / canvas.Width + 0.5f, 0, 1), pointsDown ? 0 : 1);
+        contentRect.AnchoredPosition = new(middle.X + shift, offset.Y + (pointsDown ? max.Y : min.Y));
+        // At the edge that faces the target, below or above the target's middle.
+        arrow.AnchorMin = arrow.AnchorMax = contentRect.Pivot;
+        arrow.AnchoredPosition = new(-shift, 0);
+        if (flipArrow) arrow.Object.LocalAngles = new(0, 0, pointsDown ? 180 : 0);
+        if (!continuousTracking) Enabled = false;
+    }
+}

@@ -1,0 +1,110 @@
+using Kestrine.Game.Tutorials;
+using Kestrine.Model.App;
+using Kestrine.Model.Languages;
+using Kestrine.Model.Requirements;
+using Kestrine.Model.Tutorials;
+using Kestrine.Rules.Conditions;
+using Kestrine.Rules.Player;
+using Kestrine.Screens.Home;
+using Kestrine.Screens.Tutorials;
+using Vantor;
+using static Kestrine.Model.Tutorials.FtueTriggerEventType;
+
+namespace Kestrine.Screens.Tests;
+
+public sealed class TutorialTests : MenusTest
+{
+    static readonly RequirementTemplate Never = new() { id = "never", requirements = [new RequireFtueFlag { Flag = new FtueFlag { id = 999 }, Value = true }] };
+
+    static FtueCounter Counter { get; } = new() { id = 77, idLabel = "lessons" };
+
+    int Count => Session<UserFtueCounters>().GetCount(Counter);
+
+    static ModifyFtueCounterAction Add(int amount) => new() { Counter = Counter, ValueDelta = amount };
+
+    static FtueTriggerTemplate On(FtueTriggerEventType moment, int priority, params BaseActionTemplate[] actions) =>
+        new() { trigger = moment, priority = priority, actions = actions, idLabel = $"{moment} {priority}" };
+
+    /// <summary>What comes of a moment when these wait for it.</summary>
+    FtueTriggerEvent.Result Fire(FtueTriggerEvent evt, params FtueTriggerTemplate[] triggers)
+    {
+        Signal<FtueTriggerEvent> signal = new();
+        _ = new FtueTriggersSystem(new GameConfig { FtueTriggers = triggers }, Session<Requirements>(), Session<ActionsSystem>(), Session<UserFtueFlags>(), signal);
+        signal.Dispatch(evt);
+        return evt.ResultOutput!;
+    }
+
+    [Fact]
+    public void Of_those_who_wait_for_a_moment_the_most_important_one_speaks()
+    {
+        FtueTriggerEvent moment = new(OnSongSelected, "", true);
+        var result = Fire(moment, On(OnSongSelected, 5, Add(100)), On(OnSongSelected, 10, Add(1)));
+        Assert.Equal((1, true, true, false), (Count, result.Found, result.ActionComplete, result.ShouldCancelNormalFlow));
+
+        var (first, closed) = (On(OnSongSelected, 9, Add(1)), On(OnSongSelected, 20, Add(1000)));
+        (first.continueTriggeringOthers, first.cancelNormalFlow, closed.requirement) = (true, true, Never);
+        result = Fire(moment, On(OnSongSelected, 5, Add(1)), first, closed, On(OnFriendAdded, 30, Add(1000)));
+        Assert.Equal((3, true), (Count, result.ShouldCancelNormalFlow));
+
+        result = Fire(new(OnSongSelected, "other", true), first);
+        Assert.Equal((3, false, false), (Count, result.Found, result.ActionComplete));
+        result = Fire(new(OnSongSelected, null, true), closed);
+        Assert.Equal((3, false, true), (Count, result.Found, result.ActionComplete));
+    }
+
+    [Fact]
+    public void Actions_wait_for_each_other_until_they_are_called_off()
+    {
+        var isComplete = false;
+        ActionRequest request = ActionRequest.FromActions([Add(1), new WaitAction { waitSeconds = 0.2f, lockInteraction = true }, Add(10)]);
+        request.OnComplete = () => isComplete = true;
+        Session<ActionsSystem>().Run(request);
+        Assert.Equal((1, true), (Count, Session<InteractionLocker>().Locked));
+        Until(() => isComplete);
+        Assert.Equal((11, false), (Count, Session<InteractionLocker>().Locked));
+
+        // An unknown one is skipped.
+        request = ActionRequest.FromActions([new UnknownAction(), new ConditionalAction { requirement = Never, actions = [Add(100)] }, new WaitAction { waitSeconds = 0.1f }, Add(100)]);
+        request.OnComplete = () => Assert.Fail("It was called off.");
+        var run = Session<ActionsSystem>().Run(request)!;
+        request.CancelRemainingActions();
+        Until(() => run.IsDone);
+        Assert.Equal(11, Count);
+    }
+
+    sealed class UnknownAction : BaseActionTemplate;
+
+    [Fact]
+    public void A_bubble_points_at_what_it_speaks_of_and_any_button_closes_it()
+    {
+        var play = Find<PlaySongScreen>().Object.Find("Play")!;
+        play.Add<FtueTaggableUiElement>(tagged => Session<VantorFactory>().Inject(tagged)).SetElementTag("play");
+        Engine.Frame();
+        var isOver = false;
+        ActionRequest request = ActionRequest.FromActions(
+        [
+            new ShowTutorialPopupAction { prefab = new() { id = "screens/tutorials/bubble" }, text = new Translation { id = "play" }, pointToUiElement = "play", onDismissAction = [], pointToTriggerable_id = "" },
+        ]);
+        request.OnComplete = () => isOver = true;
+        Session<ActionsSystem>().Run(request);
+        TutorialPopupBubbleUi? bubble = null;
+        Until(() => (bubble = Session<GameCanvas>().Screens.OfType<TutorialPopupBubbleUi>().FirstOrDefault()) is { State: ScreenState.Active });
+        var (shown, target) = (bubble!.Object.Find("Bubble")!.Rect!.ScreenArea, play.Rect!.ScreenArea);
+        Assert.True(shown.Min.Y >= target.Max.Y - 1 || shown.Max.Y <= target.Min.Y + 1);
+        Assert.InRange(shown.Min.X + shown.Width / 2, target.Min.X, target.Max.X);
+        Assert.False(isOver);
+        Press(Session<GameCanvas>().Object, "Like");
+        Until(() => isOver && !Session<InteractionLocker>().Locked);
+    }
+
+    [Fact]
+    public void Parts_of_screens_come_when_the_player_is_ready()
+    {
+        Signal<FtueStateInvalidatedEvent> changed = new();
+        FtueUiElements elements = new(new GameConfig { FtueUiElements = [new FtueUiElementTemplate { abGroups = [], uiElements = ["shop"], showRequirement = Never }] },
+            Session<Requirements>(), Session<UserFtueFlags>(), changed);
+        Assert.False(elements.CanShowElementId("shop", true));
+        Assert.True(elements.CanShowElementId("songs", true));
+        Assert.False(elements.CanShowElementId(null, false));
+    }
+}
