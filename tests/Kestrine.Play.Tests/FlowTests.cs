@@ -107,6 +107,20 @@ public sealed class FlowTests : PlayedGame
         Assert.Equal(Chart.GetMaxScore(), Flow.Result!.ScoreForInteractions);
     }
 
+    [Theory]
+    [InlineData(0)]
+    [InlineData(2)]
+    public void Who_stops_playing_reaches_no_more_checkpoints_though_the_song_goes_on(int played)
+    {
+        double StarAt(int index) =>
+            Play.Resolve<GameInteractionController>()!.Interactions.FirstOrDefault(note => note.StarIndex == index)?.Info.StartExecuteTime ?? 0;
+        var bot = Start(note => note.Info.StartExecuteTime <= StarAt(played - 1) ? 0 : null);
+        Run(bot, () => Flow.Result != null);
+        Assert.Equal(SongResultType.TotallyComplete, Flow.Result!.ResultType);
+        Assert.Equal(played, Flow.Result.CheckpointReached);
+        Assert.Equal(played > 0, Flow.Result.ScoreForStages + Flow.Result.ScoreForInteractions > 0);
+    }
+
     [Fact]
     public void Where_misses_end_a_song_one_can_go_on_or_not()
     {

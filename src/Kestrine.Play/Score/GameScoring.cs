@@ -18,6 +18,8 @@ public sealed partial class GameScoring(
     internal static readonly ScoreType[] AllScoreTypes = Enum.GetValues<ScoreType>();
 
     Dictionary<Interaction, InteractionScoringData> scoreDataForInteractions = [];
+    /// <summary>What the notes had given at the last checkpoint.</summary>
+    int scoreBeforeStage;
 
     public int InteractionScore { get; private set; }
     /// <summary>The checkpoints' bonuses.</summary>
@@ -62,16 +64,20 @@ public sealed partial class GameScoring(
         ScoringStreakTracker.ResetMaximum();
         UnblemishedStreakTracker.ResetStreak();
         UnblemishedStreakTracker.ResetMaximum();
-        StageCount = TotalScore = StageScore = InteractionScore = 0;
+        StageCount = TotalScore = StageScore = InteractionScore = scoreBeforeStage = 0;
         NumOfTooEarlyScores = NumOfMissTaps = NumOfLateScores = 0;
         scoreDataForInteractions.Clear();
         foreach (var data in InteractionTypeCounts.Values) data.Clear();
         foreach (var type in AllScoreTypes) ScoreTypeCounts[type] = 0;
     }
 
+    /// <summary>The player has hit something since the last checkpoint.</summary>
+    public bool HasHitInStage => InteractionScore > scoreBeforeStage;
+
     public void StarCollected(int starIndex)
     {
         StageCount = starIndex + 1;
+        scoreBeforeStage = InteractionScore;
         if (beatmapInstance.StarMilestoneDataForStarIndex.TryGetValue(starIndex, out var star))
             AddStageScore((int)star.ScoringStarMilestone.Score);
     }
