@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using Kestrine.Game.Start;
+using Kestrine.Game.Widgets.Songs;
 using Kestrine.Rules.Player;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Collection;
@@ -61,6 +62,19 @@ public sealed class CollectionTests : IDisposable
     {
         Menus<SongCollectionController>().Show();
         Until(() => Screen is { State: ScreenState.Active } && Listed.Count > 0);
+    }
+
+    [Fact]
+    public void A_genre_picks_out_its_songs_from_home_and_in_the_list()
+    {
+        Menus<EventBus>().Fire(new SongTagListItemSelectedEvent(Filter("rock").songTag));
+        Until(() => Screen is { State: ScreenState.Active } && Listed.Count > 0);
+        Assert.All(Listed, static song => Assert.Contains(Filter("rock").songTag, song.Song!.GenreTags));
+        var genres = Screen.Object.GetInChildren<SongTagListFiller>()!;
+        // Nothing of the first one is hidden.
+        Assert.Equal(0, genres.GetFlowList().ContentPosition);
+        genres.ActiveElements.Find(static chip => chip.Config!.GenreTag == Filter("funk").songTag)!.Get<UIButton>()!.OnTapped();
+        Assert.Equal([Filter("rock"), Filter("funk")], Model.ActiveFilters);
     }
 
     [Fact]

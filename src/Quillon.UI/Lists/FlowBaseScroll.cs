@@ -139,7 +139,7 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
         var (min, max, pivot) = (Content!.AnchorMin, Content.AnchorMax, Content.Pivot);
         min[Axis] = max[Axis] = pivot[Axis] = StartAnchor;
         (Content.AnchorMin, Content.AnchorMax, Content.Pivot) = (min, max, pivot);
-        LayOut(0, 0);
+        LayOut(0, -StartPadding);
         ResetScroll();
     }
 
