@@ -7,6 +7,7 @@ using Kestrine.Model.Commands;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
 using Kestrine.Screens.Shell;
 using Vantor;
 using Vantor.Platforms;
@@ -64,9 +65,10 @@ public sealed class HomeTests : IDisposable
     }
 
     [Theory]
-    [InlineData(false, 3, 5)]
-    [InlineData(true, 1, 2.6)]
-    public void What_a_play_brought_reaches_its_place_and_is_seen_then(bool isTapped, double atLeast, double atMost)
+    [InlineData(false, false, 2.5, 5)]
+    [InlineData(true, false, 0.8, 2.6)]
+    [InlineData(false, true, 0, 1.6)]
+    public void What_a_play_brought_reaches_its_place_and_is_seen_then_while_home_answers(bool isTapped, bool isLeft, double atLeast, double atMost)
     {
         Play(Session<UserBeatmaps>().Songs[0].template!, 0.97);
         var (currencies, transactions) = (Session<UserCurrencies>(), Session<UserTransactions>());
@@ -79,15 +81,18 @@ public sealed class HomeTests : IDisposable
 
         Until(() => !Session<LoadingScreenController>().Showing);
         var start = Time.Now;
+        Until(() => Find<PlaySongScreen>().State == ScreenState.Active && !locker.Locked);
+        Assert.InRange(Time.Now - start, 0, 0.6);
         Until(() => Time.Now > start + 0.6);
         if (isTapped) Input.Inject(1, TouchPhase.Began, new(500, 900));
-        Until(() => Find<PlaySongScreen>().State == ScreenState.Active && !locker.Locked);
+        if (isLeft) Routine.Start(Menus.Resolve<MainMenuController>()!.StartFlow(MainMenuModel.Tab.Shop));
+        Until(() => !Menus.Resolve<FlyingCurrencies>()!.AnimatingCurrencies
+            && !transactions.GetAllUnseenSteps().Any(step => step is CurrencyTransactionStep { ParentTransaction.Source: RewardSource.SongEnd }));
         Assert.InRange(Time.Now - start, atLeast, atMost);
         Assert.Equal(coins, Hud.GetFirstTotalizerElement(Coins)!.Value);
         Assert.Equal(stars, Hud.GetFirstTotalizerElement(currencies.StarCurrencyDefinition)!.Value);
         Assert.DoesNotContain(transactions.GetAllUnseenSteps(), step => step is CurrencyTransactionStep { ParentTransaction.Source: RewardSource.SongEnd } or GradeAchievedTransactionStep);
         Assert.False(Hud.AnimatingCurrency);
-        Assert.False(Menus.Resolve<FlyingCurrencies>()!.AnimatingCurrencies);
     }
 
     [Fact]

@@ -1,46 +1,48 @@
-using System.Collections;
-
 namespace Kestrine.Screens.Boxes;
 
-/// <summary>The player's cases: first those that take cards now, then those that wait behind a venue's door.</summary>
+/// <summary>The player's cases, on a screen of their own.</summary>
 public sealed class CaseInventoryDialog : UIDialog
 {
-    [Inject] readonly CasesSystem casesSystem = null!;
-
     [Authored] UIButton[] closeButtons = [];
+
+    [Inject]
+    void Listen() => closeButtons.TryAddListener(() =>
+    {
+        if (CanClose()) Close();
+    });
+}
+
+/// <summary>First the cases that take cards now, then those that wait behind a venue's door.</summary>
+public sealed class CaseInventoryList : UIElement
+{
+    [Inject] readonly CasesSystem casesSystem = null!;
+    [Inject] readonly VantorFactory vantorFactory = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+
     [Authored] CaseInventoryListElement elementPrefab = null!;
     [Authored] UIRect canAddTo = null!, locked = null!;
+    [Authored] SceneObject divider = null!;
 
     readonly List<CaseInventoryListElement> elements = [];
 
     [Inject]
-    void Listen()
-    {
-        elementPrefab.Object.Active = false;
-        closeButtons.TryAddListener(() =>
-        {
-            if (CanClose()) Close();
-        });
-    }
+    void HidePrefab() => elementPrefab.Object.Active = false;
 
-    protected override IEnumerator TransitionIn()
-    {
-        Fill();
-        return base.TransitionIn();
-    }
-
-    void Fill()
+    protected override void OnEnabled()
     {
         foreach (var element in elements) element.Object.Destroy();
         elements.Clear();
+        divider.Active = false;
         // What is paid out at once needs no case.
-        foreach (var caseTemplate in gameConfig!.CaseSettings.allCardBoxes.Where(static entry => entry.gachaBoxToGenerate != null))
+        foreach (var caseTemplate in gameConfig.CaseSettings.allCardBoxes.Where(static entry => entry.gachaBoxToGenerate != null))
         {
             var data = casesSystem.GetAllUnlockData(caseTemplate);
-            if (data is not { CaseStateForUI: CasesSystem.CaseStateUI.CanAdd } && data?.FirstLockedSongAvailableForUI == null) continue;
-            var element = vantorFactory.InstantiateFromPrefab(elementPrefab, data.CaseStateForUI == CasesSystem.CaseStateUI.CanAdd ? canAddTo.Object : locked.Object)!;
+            var canAdd = data is { CaseStateForUI: CasesSystem.CaseStateUI.CanAdd };
+            if (!canAdd && data?.FirstLockedSongAvailableForUI == null) continue;
+            divider.Active |= !canAdd;
+            var element = vantorFactory.InstantiateFromPrefab(elementPrefab, canAdd ? canAddTo.Object : locked.Object)!;
             element.Object.Active = true;
-            element.Setup(caseTemplate, data);
+            element.Setup(caseTemplate, data!);
             elements.Add(element);
         }
     }

@@ -1,4 +1,7 @@
 using System.Collections;
+using Kestrine.Game.Widgets.Songs;
+using Kestrine.Screens.Home;
+using Kestrine.Screens.Shop;
 
 namespace Kestrine.Screens.Collection;
 
@@ -24,6 +27,8 @@ public sealed class SongCollectionController : IDiDestroyedHandler
     [Inject] readonly ScreenManager screenManager = null!;
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
     [Inject] readonly SongCollectionFilterController filterController = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly HomePopups homePopups = null!;
     [Inject] readonly Signal<ShowSongCollectionEvent> showSongCollection = null!;
 
     SongCollectionScreen? screen;
@@ -37,12 +42,14 @@ public sealed class SongCollectionController : IDiDestroyedHandler
     void OnInject()
     {
         eventBus.AddListener<JumpToSongCollectionEvent>(JumpTo);
+        eventBus.AddListener<SongTagListItemSelectedEvent>(OnSongTagSelected);
         showSongCollection.Add(HandleShow);
     }
 
     public void OnDiDestroyed()
     {
         eventBus.RemoveListener<JumpToSongCollectionEvent>(JumpTo);
+        eventBus.RemoveListener<SongTagListItemSelectedEvent>(OnSongTagSelected);
         showSongCollection.Remove(HandleShow);
     }
 
@@ -62,6 +69,14 @@ public sealed class SongCollectionController : IDiDestroyedHandler
         else if (request.style != Style.WantsHide) Show();
     }
 
+    /// <summary>In the collection, a genre comes beside the others or goes again; from anywhere else, it leads there.</summary>
+    void OnSongTagSelected(SongTagListItemSelectedEvent selected)
+    {
+        if (selected.SongTag is not { } tag || gameConfig.SongCollectionSettings.Filters.Find(filter => filter.songTag == tag) is not { } filter) return;
+        if (IsShowingSongCollection) filterController.ToggleFilter(filter, enableMultiFilters: false);
+        else JumpTo(new() { FiltersToSet = [filter] });
+    }
+
     void JumpTo(JumpToSongCollectionEvent jump)
     {
         filterController.SetVariantTypeFilter(jump.BeatmapVariantTypeToSet);
@@ -71,6 +86,15 @@ public sealed class SongCollectionController : IDiDestroyedHandler
         closed += jump.OnCloseCustomCallback;
         if (!IsShowingSongCollection) coroutineRunner.StartCoroutine(ShowUntilClosed(jump.OpeningWishlistBox));
         else if (screen) screen.ShowSongList();
+    }
+
+    /// <summary>What was bought is shown at home, so the collection makes room for it.</summary>
+    public void ShowOffer(IShopItem offer) => coroutineRunner.StartCoroutine(ShowOfferCoroutine(offer));
+
+    IEnumerator ShowOfferCoroutine(IShopItem offer)
+    {
+        yield return screenManager.ShowDialog<ShopItemDetailsDialog>(dialog => dialog.Setup(offer));
+        if (homePopups.IsShowing) Hide();
     }
 
     IEnumerator ShowUntilClosed(bool openingWishlistBox)

@@ -5,7 +5,7 @@ using Kestrine.Screens.Home;
 
 namespace Kestrine.Screens.Collection;
 
-/// <summary>The player's songs, all that are still to be won, and those that they wish for. A sheet over the home screen.</summary>
+/// <summary>The player's songs, all that are still to be won, those that they wish for, and the cases that bring some. A sheet over the home screen.</summary>
 public sealed class SongCollectionScreen : UIDialog
 {
     public readonly record struct SongCollectionShown(bool Visible);
@@ -22,10 +22,11 @@ public sealed class SongCollectionScreen : UIDialog
 
     [Authored] SongCollection_SongListFiller songList = null!;
     [Authored] WishlistProgressElement wishlistProgress = null!;
-    /// <summary>"WishList" shows that page in place of all songs; "openingWishlistBox…" ask for more of them.</summary>
+    /// <summary>"SongList", "WishList" and "CaseInventory" are its pages; "openingWishlistBox…" ask for more wishes.</summary>
     [Authored] FlowMultiToggle state = null!;
     [Authored] UIButton[] showSongListButtons = [];
     [Authored] UIButton[] showWishListButtons = [];
+    [Authored] UIButton[] showCasesInventoryButtons = [];
     [Authored] UIButton[] backButtons = [];
     [Authored] UIButton autoFillWishlistButton = null!;
     [Authored] TamberText songUnlockCountLabel = null!;
@@ -38,7 +39,8 @@ public sealed class SongCollectionScreen : UIDialog
     void Listen(Signal<LikedBeatmapsUpdatedEvent> likedBeatmapsUpdated, Signal<SongCollectionSongListChangedSignal> listChanged)
     {
         foreach (var button in showSongListButtons) button.AddListener(ShowSongList);
-        foreach (var button in showWishListButtons) button.AddListener(() => state["WishList"] = true);
+        foreach (var button in showWishListButtons) button.AddListener(ShowWishList);
+        foreach (var button in showCasesInventoryButtons) button.AddListener(() => ShowPage("CaseInventory"));
         foreach (var button in backButtons) button.AddListener(() => Close());
         autoFillWishlistButton.AddListener(AutoFillWishlist);
         songList.OnLikeAdded = FlyHeart;
@@ -52,6 +54,7 @@ public sealed class SongCollectionScreen : UIDialog
         state.Setup();
         // Whoever has all songs has nothing left to wish for.
         foreach (var button in showWishListButtons) button.Object.Active = likedBeatmapsSystem.CanShowShowWishlistBoxDisplay();
+        foreach (var button in showCasesInventoryButtons) button.Object.Active = !openingWishlistBox;
         ShowSongList();
         UpdateWishListBoxStates();
     }
@@ -59,7 +62,13 @@ public sealed class SongCollectionScreen : UIDialog
     void ShowCount(SongCollectionSongListChangedSignal list) => songUnlockCountLabel.SetLoc(
         TamberLang.GetTranslator("song-collection-total-out-of").Bind("total", list.NumSongsOwned).Bind("max", list.MaxNumSongs));
 
-    public void ShowSongList() => state["WishList"] = false;
+    public void ShowSongList() => ShowPage("SongList");
+    void ShowWishList() => ShowPage("WishList");
+
+    void ShowPage(string shown)
+    {
+        foreach (var page in (string[])["SongList", "WishList", "CaseInventory"]) state[page] = page == shown;
+    }
 
     void UpdateWishListBoxStates()
     {
@@ -72,7 +81,7 @@ public sealed class SongCollectionScreen : UIDialog
     {
         if (likedBeatmapsSystem.CreateAuditToAutoFillWishlistSongs(MorvicRandom.CreateFromDate(Time.UtcNow)) is not { } audit) return;
         morvicClient.Execute(audit);
-        state["WishList"] = true;
+        ShowWishList();
         ftueTriggers.Dispatch(new(FtueTriggerEventType.OnWishlistLikeSkipped));
     }
 

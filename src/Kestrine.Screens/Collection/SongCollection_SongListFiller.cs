@@ -21,6 +21,8 @@ public sealed class SongCollection_SongListFiller
     [Inject] readonly PlaySongScreenController playSongScreenController = null!;
     [Inject] readonly SongCollectionController songCollectionController = null!;
     [Inject] readonly AppMusicSelector appMusicSelector = null!;
+    [Inject] readonly LiveOpsBundlesSystem liveOpsBundlesSystem = null!;
+    [Inject] readonly ThemedBoxesShopSystem themedBoxesShopSystem = null!;
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly Signal<FtueTriggerEvent> ftueTriggers = null!;
@@ -34,6 +36,8 @@ public sealed class SongCollection_SongListFiller
     readonly List<SongCollection_SongListItemData> entries = [];
     /// <summary>What the last search found; null without one.</summary>
     HashSet<BeatmapTemplate>? searchVariants;
+    /// <summary>What is on sale and may hold a song, looked up when its row comes into sight.</summary>
+    readonly Dictionary<BeatmapTemplate, IShopItem?> offers = [];
     bool isDirty;
 
     /// <summary>Hears of a song that was liked, and where its heart is.</summary>
@@ -84,6 +88,7 @@ public sealed class SongCollection_SongListFiller
     {
         isDirty = false;
         entries.Clear();
+        offers.Clear();
         List<BeatmapTemplate> owned = [.. userBeatmaps.Songs.Select(static song => song.template).OfType<BeatmapTemplate>()
             .Where(beatmap => !beatmap.IsTutorial() && Passes(beatmap))];
         List<BeatmapTemplate> toWin = [], comingSoon = [];
@@ -151,6 +156,13 @@ public sealed class SongCollection_SongListFiller
         }
         playSongScreenController.SetSong(beatmap, SongSelectSourceType.SongCollection, playAudio: true);
         songCollectionController.Hide();
+    }
+
+    public IShopItem? FindBuyableBundle(BeatmapTemplate song)
+    {
+        if (!offers.TryGetValue(song, out var offer))
+            offers[song] = offer = (IShopItem?)liveOpsBundlesSystem.FindBuyableBundleForBeatmap(song) ?? themedBoxesShopSystem.FindBuyableBoxForBeatmap(song);
+        return offer;
     }
 
     public void SetCurrentPreviewingBeatmap(BeatmapTemplate? beatmap)

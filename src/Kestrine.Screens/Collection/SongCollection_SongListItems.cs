@@ -17,7 +17,7 @@ public sealed class SongCollection_SongList_SingleSongItem : BaseListItem<SongCo
     public override void Refresh()
     {
         if (Config is not { Song: { } song } data) return;
-        songElement.Setup(song, data.Provider.SongItemSelected, data.Provider.SongItemToggleLiked);
+        songElement.Setup(song, data.Provider.SongItemSelected, data.Provider.SongItemToggleLiked, data.Provider.FindBuyableBundle);
         CurrentPlayingSongChanged();
     }
 

@@ -11,17 +11,21 @@ public sealed class SongListSongElement : UIElement
     [Inject] readonly UserLiveOpsEvents userLiveOpsEvents = null!;
     [Inject] readonly DeluxeBeatmaps deluxeBeatmaps = null!;
     [Inject] readonly SongCollectionFilterModel filterModel = null!;
+    [Inject] readonly SongCollectionController songCollectionController = null!;
 
     [Authored] FlowMultiToggle uiState = null!;
     [Authored] SongInfoElement songInfoElement = null!;
     [Authored] GradeDisplayElement gradeDisplayElement = null!;
     [Authored] UIButton selectSongButton = null!;
     [Authored] UIButton toggleLikeButton = null!;
+    /// <summary>Leads to an offer that may hold the song.</summary>
+    [Authored] UIButton buyBundleButton = null!;
     [Authored] UIRect heartSourceLocation = null!;
 
     Action<bool, BeatmapTemplate>? onSelected;
     Action<SongListSongElement>? onLikeToggled;
     BeatmapTO? beatmapTO;
+    IShopItem? bundle;
 
     public BeatmapTemplate? BeatmapTemplate { get; private set; }
     public UIRect HeartSourceLocation => heartSourceLocation;
@@ -37,9 +41,13 @@ public sealed class SongListSongElement : UIElement
         {
             if (campaignSongsSystem.IsUserPlayable(BeatmapTemplate)) onLikeToggled?.Invoke(this);
         });
+        buyBundleButton.AddListener(() =>
+        {
+            if (bundle != null) songCollectionController.ShowOffer(bundle);
+        });
     }
 
-    public void Setup(BeatmapTemplate beatmap, Action<bool, BeatmapTemplate> onSelected, Action<SongListSongElement> onLikeToggled)
+    public void Setup(BeatmapTemplate beatmap, Action<bool, BeatmapTemplate> onSelected, Action<SongListSongElement> onLikeToggled, Func<BeatmapTemplate, IShopItem?> findBundle)
     {
         (BeatmapTemplate, this.onSelected, this.onLikeToggled) = (beatmap, onSelected, onLikeToggled);
         beatmapTO = userBeatmaps.GetOwnedBeatmap(beatmap) ?? userBeatmaps.GetDisabledBeatmap(beatmap);
@@ -48,7 +56,9 @@ public sealed class SongListSongElement : UIElement
         var isOwned = beatmapTO != null;
         var isInBoxes = !isOwned
             && (campaignSongsSystem.IsSongAvailableInUserRank(beatmap) || deluxeBeatmaps.IsDeluxeBeatmapUnlockable(beatmap));
+        bundle = isInBoxes ? findBundle(beatmap) : null;
         uiState.Setup();
+        uiState["canBuyBundle"] = bundle != null;
         uiState["IsOwned"] = isOwned;
         uiState["IsAvailableInRecordBox"] = isInBoxes;
         uiState["IsLocked"] = !isOwned && !isInBoxes;

@@ -32,6 +32,7 @@ public sealed class HomePopups
     [Inject] readonly MainMenuModel mainMenuModel = null!;
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
     [Inject] readonly FlyingCurrencies flyingCurrencies = null!;
+    [Inject] readonly GameCanvas gameCanvas = null!;
     [Inject] readonly Signal<FtueTriggerEvent> ftueTriggers = null!;
 
     IReadOnlyList<IHomePopup> Popups => field ??= [.. (container.Resolve<IHomePopup[]>() ?? []).OrderBy(static popup => popup.Order)];
@@ -41,18 +42,22 @@ public sealed class HomePopups
     /// <summary>Once nothing waits any more.</summary>
     public event Action? Finished;
 
-    public void ShowIfNotAlready()
+    /// <param name="first">Comes before all of them.</param>
+    public void ShowIfNotAlready(IEnumerator? first = null)
     {
-        if (!IsShowing) coroutineRunner.StartCoroutine(ShowAll());
+        if (!IsShowing) coroutineRunner.StartCoroutine(ShowAll(first));
     }
 
-    IEnumerator ShowAll()
+    IEnumerator ShowAll(IEnumerator? first)
     {
         Logger.LogCh(Channel, "PlaySongScreen - post transition popups started.");
         IsShowing = true;
         HashSet<IHomePopup> broken = [];
         try
         {
+            if (first != null) yield return first;
+            // The player may have opened something meanwhile.
+            while (mainMenuModel.ActiveTab == MainMenuModel.Tab.Main && gameCanvas.ShowingDialogs) yield return null;
             // A popup may lead away; what still waits then does so until the player comes home again.
             while (mainMenuModel.ActiveTab == MainMenuModel.Tab.Main && FindNext(broken) is var (popup, showing))
             {

@@ -21,8 +21,7 @@ public sealed class PlayRewardsElement : UIElement
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly EventBus eventBus = null!;
 
-    [Authored] GradeDisplayElement bestScoreElement = null!;
-    [Authored] StarElements songStars = null!;
+    [Authored] SongBestScoreElement bestScoreElement = null!;
     [Authored] UIRect songToSongElementOffscreenRect = null!;
     [Authored] UIRect currencyRewardSourceRect = null!;
     [Authored] FlowMotion newMedalLands = null!;
@@ -35,9 +34,12 @@ public sealed class PlayRewardsElement : UIElement
 
     /// <summary>Also when they come from several plays.</summary>
     const float MaxTimeForStars = 1;
+    const float LeavingSpeed = 8;
 
     List<CurrencyTransactionStep> starSteps = [], currencySteps = [];
     GradeAchievedTransactionStep? newMedal;
+    /// <summary>The player may bring another one into focus while its rewards arrive.</summary>
+    BeatmapTO? song;
     CurrencyHUD hud = null!;
     int totalStars, newStars;
     float speed = 1;
@@ -64,14 +66,14 @@ public sealed class PlayRewardsElement : UIElement
     public void Prepare(CurrencyHUD currencyHUD)
     {
         hud = currencyHUD;
-        speed = 1;
+        (speed, song) = (1, model.CurrentBeatmapTO);
         var gains = userTransactions.GetUnseenSteps<CurrencyTransactionStep>(RewardSource.SongEnd).Where(static step => step.AmountGained > 0).ToLookup(IsStars);
         starSteps = [.. gains[true]];
         currencySteps = [.. gains[false]];
-        totalStars = model.CurrentBeatmapTO.GetTotalStarsAchieved();
+        totalStars = song.GetTotalStarsAchieved();
         // Another song may be in focus by now: it keeps its own stars.
         newStars = Math.Min(starSteps.Sum(static step => step.AmountGained), totalStars);
-        if (newStars > 0) songStars.Setup(totalStars - newStars);
+        if (newStars > 0) bestScoreElement.TemporarilyShowStarCount(totalStars - newStars);
         newMedal = userTransactions.GetUnseenSteps<GradeAchievedTransactionStep>(RewardSource.SongEnd)
             .Where(step => step.BeatmapTemplate == model.CurrentBeatmapTemplate).MaxBy(static step => step.GradeAfter?.rank ?? 0);
         if (newMedal != null) bestScoreElement.SetMedal(newMedal.GradeBefore, false);
@@ -86,7 +88,7 @@ public sealed class PlayRewardsElement : UIElement
         for (var i = 0; i < newStars; i++)
         {
             var number = totalStars - newStars + i;
-            if (songStars.GetStar(number) is not { } star) continue;
+            if (bestScoreElement.GetStar(number) is not { } star) continue;
             flyingCurrencies.AnimateCurrency(new()
             {
                 FlyingCurrencyDefinition = pile, Source = songToSongElementOffscreenRect, Destination = star.Object.Rect!,
@@ -94,7 +96,7 @@ public sealed class PlayRewardsElement : UIElement
                 OnComplete = () =>
                 {
                     landed++;
-                    if (star) star.Setup(true);
+                    if (star && model.CurrentBeatmapTO == song) star.Setup(true);
                     eventBus.Fire(new PostAudioTrigger(GetStarSound(number)));
                 },
             });
@@ -111,7 +113,7 @@ public sealed class PlayRewardsElement : UIElement
 
     IEnumerator LandNewMedal()
     {
-        if (newMedal == null) yield break;
+        if (newMedal == null || model.CurrentBeatmapTO != song) yield break;
         bestScoreElement.SetMedal(newMedal.GradeAfter, newMedal.IsPerfectGrade);
         eventBus.Fire(new PostAudioEvent(newMedal.IsPerfectGrade ? gameConfig.FrontEndConfig.perfectGradeRewardAudio : newMedal.GradeAfter?.rewardedAudioEvent));
         yield return newMedalLands.PlayCoroutine(SequenceEventActions.PlayFromStart);
@@ -138,7 +140,7 @@ public sealed class PlayRewardsElement : UIElement
         var (flying, lastUid) = (gained, starSteps.Max(static step => step.Uid));
         for (var i = 0; i < gained; i++)
         {
-            var from = songStars.GetStar(Math.Max(0, totalStars - gained) + i);
+            var from = bestScoreElement.GetStar(Math.Max(0, totalStars - gained) + i);
             hud.UpdateCurrency(Collect(stars, first.AmountBefore + i, 1, lastUid + i), from ? from.Object.Rect : null, onComplete: () => flying--);
             yield return new WaitSeconds(Math.Min(delayBetweenAnimatingStarsToMilestoneElement, MaxTimeForStars / gained) / speed);
         }
@@ -155,14 +157,18 @@ public sealed class PlayRewardsElement : UIElement
     }
 
     /// <summary>
-    /// What needs no screen of its own has been shown now, or can't be. Boxes, songs and everything else that the player can still open or
-    /// choose wait for their own.
+    /// What needs no screen of its own has been shown now, or won't be: what is still in the air hurries, and the bar has the rest. Boxes,
+    /// songs and everything else that the player can still open or choose wait for their own.
     /// </summary>
-    public void CloseSettledSteps()
+    public IEnumerator Settle()
     {
+        flyingCurrencies.Hurry(LeavingSpeed);
+        while (flyingCurrencies.AnimatingCurrencies) yield return null;
         flyingCurrencies.ResetSpeedMultiplier();
         MarkSeen(userTransactions.GetUnseenSteps<TransactionStep>(RewardSource.SongEnd)
             .Where(static step => step is CurrencyTransactionStep or CampaignGachaBoxSlotTransactionStep or GradeAchievedTransactionStep));
+        bestScoreElement.ShowAllStars();
+        hud.UpdateCurrenciesToLastSeenValue(currencySteps.Concat(starSteps).Select(static step => step.Currency!).Distinct());
     }
 
     void MarkSeen(IEnumerable<TransactionStep> steps)

@@ -21,13 +21,12 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
 
     [Authored] SongInfoElement songInfoElement = null!;
     [Authored] SongInfoElement collectedSongInfoElement = null!;
-    [Authored] GradeDisplayElement bestScoreElement = null!;
-    [Authored] TamberText bestScoreLabel = null!;
+    [Authored] SongBestScoreElement bestScoreElement = null!;
     [Authored] UIButton playButton = null!;
     [Authored] UIButton albumArtworkButton = null!;
     [Authored] PlayRewardsElement playRewards = null!;
-    /// <summary>After a play, first its rewards reach their places, then everything else comes in.</summary>
-    [Authored] FlowChain animateInChain = null!;
+    /// <summary>Takes what a play brought to its places.</summary>
+    [Authored] FlowChain rewardsChain = null!;
     [Authored] CoroutineChainStep addonRewardsStep = null!;
     [Authored] FlowMotion animateInQuick = null!;
     [Authored] FlowMotion animateOut = null!;
@@ -62,9 +61,7 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
         if (beatmap == null) return;
         eventBus.Fire(new SetMainMenuBackgroundEvent(MainMenuBackgroundMode.SongWithSprial));
         songInfoElement.Setup(beatmap);
-        bestScoreElement.Setup(model.CurrentBeatmapTO);
-        bestScoreLabel.Object.Active = model.Score > 0;
-        bestScoreLabel.SetLoc(model.Score);
+        bestScoreElement.SetBeatmap(beatmap, model.Score, model.Grade);
     }
 
     public void ShowSongElements(bool show)
@@ -78,22 +75,26 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
         // It has faded everything, and after a play only parts come in again.
         animateOut.RestoreToOriginalState();
         foreach (var addon in Addons) addon.TransitionIn();
-        mainMenuModel.ComeFromRhythmGame = false;
-        if (mainMenuModel.AnimateInFromSongShown)
-        {
-            currencyHud.SetVisible(true, instant: false);
-            eventBus.Fire(new SetProfileElementVisibility(true));
-            yield return animateInQuick.PlayCoroutine(SequenceEventActions.PlayFromStart);
-            yield break;
-        }
-        mainMenuModel.AnimateInFromSongShown = isAnimationEndOwed = true;
-        animationStart.Dispatch(default);
-        currencyHud.SetVisible(true, instant: true);
-        eventBus.Fire(new SetProfileElementVisibility(true, SkipAnimation: true));
+        var isFirst = !mainMenuModel.AnimateInFromSongShown;
+        (mainMenuModel.ComeFromRhythmGame, mainMenuModel.AnimateInFromSongShown) = (false, true);
+        currencyHud.SetVisible(true, instant: isFirst);
+        eventBus.Fire(new SetProfileElementVisibility(true, SkipAnimation: isFirst));
         playRewards.Prepare(currencyHud);
+        isAnimationEndOwed = true;
+        animationStart.Dispatch(default);
         while (loadingScreenController.Covers) yield return null;
-        yield return animateInChain.PlayCoroutine();
-        playRewards.CloseSettledSteps();
+        yield return animateInQuick.PlayCoroutine(SequenceEventActions.PlayFromStart);
+    }
+
+    /// <summary>
+    /// Nobody has to wait for it: the player can go on as soon as they see where. Whoever leaves home has the rest at once.
+    /// </summary>
+    IEnumerator BringRewards()
+    {
+        rewardsChain.Play();
+        while (rewardsChain.IsPlaying) yield return null;
+        yield return playRewards.Settle();
+        foreach (var addon in Addons) addon.OnTransitionInComplete();
     }
 
     IEnumerator ShowAddonRewards()
@@ -104,14 +105,13 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
     protected override void OnTransitionInComplete()
     {
         base.OnTransitionInComplete();
-        foreach (var addon in Addons) addon.OnTransitionInComplete();
         model.BeatmapAchievementsSeen();
     }
 
     protected override void TransitionEnd()
     {
         base.TransitionEnd();
-        if (State == ScreenState.Active && controller.Active) popups.ShowIfNotAlready();
+        if (State == ScreenState.Active && controller.Active) popups.ShowIfNotAlready(BringRewards());
     }
 
     void TellAnimationEnd()
@@ -123,6 +123,8 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
 
     protected override IEnumerator TransitionOut()
     {
+        rewardsChain.Stop();
+        TellAnimationEnd();
         foreach (var addon in Addons) addon.TransitionOut();
         animateInQuick.Skip();
         yield return animateOut.PlayCoroutine(SequenceEventActions.PlayFromStart);

@@ -187,7 +187,7 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
             Initialize();
             return;
         }
-        var into = ContentPosition - (visibleObjs.Count > 0 ? firstPosition : 0);
+        var into = ContentPosition - (visibleObjs.Count > 0 ? firstPosition : StartPadding);
         LayOut(CalculateLowestVisibleIndex() + indexDelta, into + offset);
     }
 

@@ -44,6 +44,15 @@ public class FullCollection : Collection
     }
 }
 
+/// <summary>Songs of one genre, and then the cases.</summary>
+public sealed class CollectionPages : Collection
+{
+    public override float Duration => 3;
+
+    protected override (float Time, Action Do)[] Steps =>
+        [(0.5f, Open), (1.2f, () => FindAll<SongTagListItem>()[1].Get<UIButton>()!.OnTapped()), (2.2f, () => Array.Find(FindAll<UIButton>(), static button => button.Name == "ToCases")!.OnTapped())];
+}
+
 /// <summary>Filters rise, and narrow the list.</summary>
 public sealed class FilteringSongs : Collection
 {

@@ -22,6 +22,7 @@ public sealed class SongInfoElement : UIElement
     [Authored] Graphic[] darkColorTintables = [];
     [Authored] Graphic[] fxColorTintables = [];
     [Authored] SceneObject[] deluxeSongElements = [];
+    [Authored] SongTypeElementState? typeState = null;
 
     SongCover? cover;
 
@@ -39,6 +40,12 @@ public sealed class SongInfoElement : UIElement
             .FirstOrDefault(row => row is { showInSongCollectionList: true });
         if (songTagElement && genre != null) songTagElement.Setup(genre);
         foreach (var part in deluxeSongElements) part.Active = variant?.BeatmapType == BeatmapVariantType.Promode;
+        if (typeState && variant != null)
+        {
+            typeState.Setup();
+            typeState[(int)SongTypeElementState.State.IsRegular] = variant.BeatmapType == BeatmapVariantType.Regular;
+            typeState[(int)SongTypeElementState.State.IsDeluxe] = variant.BeatmapType == BeatmapVariantType.Promode;
+        }
         ShowColours(song);
     }
 

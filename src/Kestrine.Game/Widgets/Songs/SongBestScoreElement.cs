@@ -1,0 +1,39 @@
+namespace Kestrine.Game.Widgets.Songs;
+
+/// <summary>The best that the player has reached in a song: the number, its stars and its medal.</summary>
+public sealed class SongBestScoreElement : UIElement
+{
+    [Authored] TamberText? bestScoreText = null;
+    [Authored] GradeDisplayElement? gradeDisplayElement = null;
+    [Authored] StarElements? starElements = null;
+
+    Grade? grade;
+
+    public void SetBeatmap(BeatmapTemplate? beatmap, int score, Grade? grade)
+    {
+        this.grade = grade;
+        if (gradeDisplayElement) gradeDisplayElement.Setup(grade, score, beatmap.GetDifficulty());
+        if (starElements) starElements.Setup(grade);
+        if (!bestScoreText) return;
+        if (score < 1) bestScoreText.SetLoc("playsongscreen-no-score-for-song");
+        else bestScoreText.SetLoc(score);
+    }
+
+    public StarElement? GetStar(int starIndex) => starElements ? starElements.GetStar(starIndex) : null;
+
+    public void SetMedal(Grade? grade, bool isPerfectScore)
+    {
+        if (gradeDisplayElement) gradeDisplayElement.SetMedal(grade, isPerfectScore);
+    }
+
+    /// <summary>Until <see cref="ShowAllStars"/>: those that are on their way are still missing.</summary>
+    public void TemporarilyShowStarCount(int starCount)
+    {
+        if (starElements) starElements.Setup(starCount);
+    }
+
+    public void ShowAllStars()
+    {
+        if (starElements) starElements.Setup(grade);
+    }
+}

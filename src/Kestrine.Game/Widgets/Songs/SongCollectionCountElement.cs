@@ -1,0 +1,16 @@
+namespace Kestrine.Game.Widgets.Songs;
+
+/// <summary>How many songs the player has.</summary>
+public sealed class SongCollectionCountElement : UIElement
+{
+    [Inject] readonly UserBeatmaps beatmaps = null!;
+
+    [Authored] TamberText text = null!;
+
+    [Inject]
+    void Listen(Signal<SongCollectionDataChanged> collectionChanged) => collectionChanged.Add(_ => Refresh(), this);
+
+    protected override void OnEnabled() => Refresh();
+
+    void Refresh() => text.SetLoc(TamberLang.GetTranslator("songcollection-header-count").Bind("num", beatmaps.NumUnlockedSongsWithoutFtueSongs));
+}
