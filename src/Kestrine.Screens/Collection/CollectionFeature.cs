@@ -24,6 +24,7 @@ public sealed class CollectionFeature : Feature
         container.Bind<SongCollectionFilterController>();
         container.Bind<ClientSongListSearch>();
         container.Bind<SongCollectionController>();
+        container.Bind<SongLikes>();
     }
 
     public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)

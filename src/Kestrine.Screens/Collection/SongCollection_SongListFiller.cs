@@ -1,4 +1,3 @@
-using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Tutorials;
 using Kestrine.Screens.Home;
@@ -15,16 +14,13 @@ public sealed class SongCollection_SongListFiller
     [Inject] readonly CampaignSongsSystem campaignSongsSystem = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
     [Inject] readonly DeluxeBeatmaps deluxeBeatmaps = null!;
-    [Inject] readonly LikedBeatmapsSystem likedBeatmapsSystem = null!;
+    [Inject] readonly SongLikes songLikes = null!;
     [Inject] readonly SongCollectionFilterModel filterModel = null!;
-    [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly PlaySongScreenController playSongScreenController = null!;
     [Inject] readonly SongCollectionController songCollectionController = null!;
     [Inject] readonly AppMusicSelector appMusicSelector = null!;
     [Inject] readonly LiveOpsBundlesSystem liveOpsBundlesSystem = null!;
     [Inject] readonly ThemedBoxesShopSystem themedBoxesShopSystem = null!;
-    [Inject] readonly GameConfig gameConfig = null!;
-    [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly Signal<FtueTriggerEvent> ftueTriggers = null!;
     [Inject] readonly Signal<SongCollectionSongListChangedSignal> listChanged = null!;
 
@@ -174,12 +170,8 @@ public sealed class SongCollection_SongListFiller
 
     public void SongItemToggleLiked(SongListSongElement row)
     {
-        var audit = likedBeatmapsSystem.GetAuditToggleBeatmap(row.BeatmapTemplate!);
-        morvicClient.Execute(audit);
+        var isLiked = songLikes.Toggle(row.BeatmapTemplate!);
         ftueTriggers.Dispatch(new(FtueTriggerEventType.OnWishlistCountChanged));
-        var isLiked = audit.toAdd.Length > 0;
-        if ((isLiked ? gameConfig.Audio.UISongLike : gameConfig.Audio.UISongUnlike) is { } sound)
-            eventBus.Fire(new PostAudioTrigger(sound));
         if (!isLiked) return;
         OnLikeAdded?.Invoke(row.BeatmapTemplate!, row.HeartSourceLocation);
         SetCurrentPreviewingBeatmap(row.BeatmapTemplate);

@@ -1,5 +1,3 @@
-using Kestrine.Game.Commands;
-using Kestrine.Game.Sound;
 using Kestrine.Game.Widgets.Songs;
 using Quillon.UI.Lists;
 
@@ -17,8 +15,7 @@ public sealed class SongCollection_WishListFiller : TamberListFiller<SongCollect
 {
     [Inject] readonly CampaignSongsSystem campaignSongsSystem = null!;
     [Inject] readonly LikedBeatmapsSystem likedBeatmapsSystem = null!;
-    [Inject] readonly IMorvicClient morvicClient = null!;
-    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly SongLikes songLikes = null!;
     [Inject] readonly EventBus eventBus = null!;
 
     [Authored] int songsPerRow = 3;
@@ -46,13 +43,7 @@ public sealed class SongCollection_WishListFiller : TamberListFiller<SongCollect
             eventBus.Fire(new SongCollectionController.JumpToSongCollectionEvent { FilterTypeToSet = SongCollectionFilterType.UnownedSongs });
     }
 
-    public void WishListElementToggleLiked(WishListElement element)
-    {
-        var audit = likedBeatmapsSystem.GetAuditToggleBeatmap(element.Song!);
-        morvicClient.Execute(audit);
-        if ((audit.toAdd.Length > 0 ? gameConfig.Audio.UISongLike : gameConfig.Audio.UISongUnlike) is { } sound)
-            eventBus.Fire(new PostAudioTrigger(sound));
-    }
+    public void WishListElementToggleLiked(WishListElement element) => songLikes.Toggle(element.Song!);
 }
 
 public sealed class SongCollection_WishList_SongRowItem : BaseListItem<SongCollection_WishListItemData>

@@ -61,6 +61,8 @@ public sealed class MainMenu : UIScreen
         }
     }
 
+    public MenuTabButton? FindTab(MainMenuModel.Tab tab) => Array.Find(tabs, candidate => candidate.Tab == tab && candidate.Object.Active);
+
     public void Setup(bool visible)
     {
         this.visible = visible;

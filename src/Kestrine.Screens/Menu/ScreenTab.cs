@@ -10,7 +10,8 @@ public abstract class ScreenTab<TScreen> : IMenuTab where TScreen : UIScreen
     [Inject] readonly ScreenManager screenManager = null!;
     [Inject] protected readonly EventBus eventBus = null!;
 
-    TScreen? screen;
+    /// <summary>Null until it was opened once.</summary>
+    protected TScreen? Screen { get; private set; }
 
     public abstract MainMenuModel.Tab Tab { get; }
     public abstract MainMenuState State { get; }
@@ -22,17 +23,17 @@ public abstract class ScreenTab<TScreen> : IMenuTab where TScreen : UIScreen
     public IEnumerator ShowCoroutine()
     {
         Active = true;
-        yield return screenManager.GetScreen<TScreen>(loaded => screen = loaded);
+        yield return screenManager.GetScreen<TScreen>(loaded => Screen = loaded);
         eventBus.Fire(new SetCurrencyHUDVisibility(ShowsCurrencies));
         eventBus.Fire(new SetMainMenuVisibilityEvent(true));
         eventBus.Fire(new SetProfileElementVisibility(false));
         eventBus.Fire(new SetMainMenuBackgroundEvent(MainMenuBackgroundMode.Default));
-        while (screen && screen.State == ScreenState.TransitioningOut) yield return null;
-        if (!screen || !Active) yield break;
-        OnEnter(screen);
-        screen.Enter(() =>
+        while (Screen && Screen.State == ScreenState.TransitioningOut) yield return null;
+        if (!Screen || !Active) yield break;
+        OnEnter(Screen);
+        Screen.Enter(() =>
         {
-            if (!Active && screen.CanClose()) screen.Close();
+            if (!Active && Screen.CanClose()) Screen.Close();
         });
     }
 
@@ -41,6 +42,6 @@ public abstract class ScreenTab<TScreen> : IMenuTab where TScreen : UIScreen
     public void Shutdown()
     {
         Active = false;
-        if (screen && screen.CanClose()) screen.Close();
+        if (Screen && Screen.CanClose()) Screen.Close();
     }
 }

@@ -93,7 +93,8 @@ public sealed class GenericRewardProcess
         else if (!step.StillOwes) yield return rewardHelper.ShowReward(step);
     }
 
-    IEnumerator LetPlayerChooseSongs(GachaBoxTemplate? box)
+    /// <summary>A wishlist box can't open before the player wishes for enough songs. They may do so now.</summary>
+    public IEnumerator LetPlayerChooseSongs(GachaBoxTemplate? box)
     {
         NotEnoughLikesForWishlistBoxDialog? question = null;
         yield return screenManager.ShowDialog<NotEnoughLikesForWishlistBoxDialog>(dialog => (question = dialog).Setup(box));

@@ -1,7 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
-using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Shop;
 
@@ -25,8 +24,6 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
     [Authored] SeasonDialogStickyElement nextRewardStickyElement = null!;
     [Authored] UIButton purchasePremiumButton = null!;
     [Authored] UIButton[] closeButtons = [];
-    /// <summary>They cover those of the menus.</summary>
-    [Authored] CurrencyTotalizerElement[] currencyTotalizers = [];
     [Authored] FlowMotion expiringSoonAni = null!;
 
     public float ShownLevel { get; private set; }
@@ -42,7 +39,6 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
 
     protected override IEnumerator TransitionIn()
     {
-        WithCurrencyHUD(hud => hud.RegisterTotalizers(currencyTotalizers));
         ShownLevel = FindLastSeenLevel();
         Refresh();
         levelsFiller.Refresh(this);
@@ -55,16 +51,10 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
     protected override void OnTransitionOutComplete()
     {
         base.OnTransitionOutComplete();
-        WithCurrencyHUD(hud => hud.UnregisterTotalizers(currencyTotalizers));
         levelsFiller.Clear();
         nextRewardStickyElement.Clear();
         playSongScreenController.ShowPostTransitionPopupsIfNotAlready();
     }
-
-    void WithCurrencyHUD(Action<CurrencyHUD> action) => screenManager!.RequestScreen<CurrencyHUD>(hud =>
-    {
-        if (hud) action(hud);
-    }, lockInput: false);
 
     /// <summary>Where the player was when they last looked.</summary>
     float FindLastSeenLevel()

@@ -9,6 +9,7 @@ public sealed class ShopAlerts : IHomePopup
 {
     [Inject] readonly ShopSettings shopSettings = null!;
     [Inject] readonly ShopSubSystems shopSubSystems = null!;
+    [Inject] readonly ShopItemAlerts shopItemAlerts = null!;
     [Inject] readonly Requirements requirements = null!;
     [Inject] readonly KestrineTime kestrineTime = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
@@ -19,11 +20,17 @@ public sealed class ShopAlerts : IHomePopup
     public IEnumerator? TryShow()
     {
         if (!requirements.IsRequirementsMet(shopSettings.mainMenuPopupsRequirement)) return null;
-        if (shopSubSystems.FindAlertToShowNow() is not { Type: ShopAlertType.FullScreen, ShopItem: { } item }) return null;
-        morvicClient.Execute(new MarkSeenStringDatedRooster_MorvicAudit(shopSettings.Root)
+        if (shopSubSystems.FindAlertToShowNow() is { Type: ShopAlertType.FullScreen, ShopItem: { } item })
+            morvicClient.Execute(new MarkSeenStringDatedRooster_MorvicAudit(shopSettings.Root)
+            {
+                key = ShopSubSystemRoosters.GetRoosterStringFor(item, ShopAlertType.FullScreen), date = kestrineTime.Timestamp,
+            });
+        else if (shopItemAlerts.FindForDialog() is { } configured)
         {
-            key = ShopSubSystemRoosters.GetRoosterStringFor(item, ShopAlertType.FullScreen), date = kestrineTime.Timestamp,
-        });
+            shopItemAlerts.MarkShown(configured);
+            item = configured;
+        }
+        else return null;
         return screenManager.ShowDialog<ShopItemDetailsDialog>(dialog => dialog.Setup(item));
     }
 }

@@ -19,7 +19,9 @@ public sealed class ShopFeature : Feature
         container.Bind<BuyingStatusChecker>();
         container.Bind<ShopOffers>();
         container.Bind<ShopItemPurchaseHandlerV2>();
-        container.BindCollection<IMenuTab>().From<ShopScreenController>();
+        container.Bind<ShopItemAlerts>();
+        container.Bind<ShopScreenController>();
+        container.BindCollection<IMenuTab>().FromMethod(static frontend => frontend.Resolve<ShopScreenController>()!);
         container.BindCollection<IHomePopup>().From<ShopAlerts>();
         container.Bind<ShopScreenRoosters>();
         container.BindCollection<IMenuTabBadge>().FromMethod(static frontend => frontend.Resolve<ShopScreenRoosters>()!);

@@ -1,3 +1,5 @@
+using Kestrine.Screens.Collection;
+
 namespace Kestrine.Screens.Shop;
 
 /// <summary>An offer with all that is in it. It closes when the offer ends or is bought.</summary>
@@ -16,6 +18,13 @@ public sealed class ShopItemDetailsDialog : UIDialog
     {
         offer.Decided += CloseIfOpen;
         closeButtons.TryAddListener(CloseIfOpen);
+        shopSongList.GotoWishlistClicked += () => eventBus.Fire(new SongCollectionController.JumpToSongCollectionEvent
+        {
+            FilterTypeToSet = SongCollectionFilterType.UnownedSongs, OpeningWishlistBox = true, OnCloseCustomCallback = () =>
+            {
+                if (State == ScreenState.Active) ShowSongs();
+            },
+        });
     }
 
     public void Setup(IShopItem item)
@@ -23,8 +32,10 @@ public sealed class ShopItemDetailsDialog : UIDialog
         // Whoever plays a song gives way before the list begins its own.
         dialogEvent.Dispatch(new(Opened: true, FromBuying: false));
         offer.Setup(item);
-        shopSongList.Setup(offer.Offer?.Songs ?? []);
+        ShowSongs();
     }
+
+    void ShowSongs() => shopSongList.Setup(offer.Offer?.Songs ?? [], isWishlistBox: offer.Offer?.WishlistBox != null);
 
     protected override void OnTransitionOutComplete()
     {

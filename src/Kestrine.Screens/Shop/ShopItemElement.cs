@@ -1,4 +1,5 @@
 using Kestrine.Game.Sound;
+using Kestrine.Game.Widgets.Countdowns;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Rewards;
@@ -12,6 +13,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     static readonly TimeSpan longestCountdown = TimeSpan.FromDays(30);
 
     [Inject] readonly ShopOffers shopOffers = null!;
+    [Inject] readonly ShopScreenRoosters shopScreenRoosters = null!;
     [Inject] readonly ShopItemPurchaseHandlerV2 purchaseHandler = null!;
     [Inject] readonly BuyingHelper buyingHelper = null!;
     [Inject] readonly KestrineTime kestrineTime = null!;
@@ -20,19 +22,19 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     [Inject] readonly AppMusicSelector appMusicSelector = null!;
 
     [Authored] TamberText? title = null, songCount = null;
-    [Authored] TamberText? time = null;
+    [Authored] TimeLeftElement? time = null;
     [Authored] RewardElement[] rewards = [];
     /// <summary>Those in front have the first songs.</summary>
     [Authored] SongInfoElement[] songs = [];
     [Authored] UIButtonText buyButton = null!;
     [Authored] UIButton? detailsButton = null;
     [Authored] SceneObject? soldOut = null;
+    /// <summary>The player sees it here for the first time.</summary>
+    [Authored] SceneObject? newMark = null;
     [Authored] Graphic[] tintedWhenTooDear = [];
     [Authored] Color affordable = Color.White, tooDear = Color.White;
     /// <summary>Takes a row of its own.</summary>
     [Authored] bool wide = false;
-
-    TimeSpan? shownTime;
 
     public IShopItem? Item { get; private set; }
     /// <summary>Null for what can't be sold here.</summary>
@@ -57,6 +59,11 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
 
     public void Setup(IShopItem item)
     {
+        if (newMark && item.UniqueShopId != Item?.UniqueShopId)
+        {
+            newMark.Active = shopScreenRoosters.IsNew(item);
+            shopScreenRoosters.MarkSeen(item);
+        }
         Item = item;
         Offer = shopOffers.Describe(item);
         Object.Active = Offer != null;
@@ -71,7 +78,6 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
             if (i < covers.Length) songs[i].Setup(covers[i]);
         }
         ShowPrice(offer);
-        shownTime = null;
         ShowTime(offer);
     }
 
@@ -101,20 +107,11 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         foreach (var graphic in tintedWhenTooDear) graphic.Color = buyingHelper.CanAfford(offer.Cost) ? affordable : tooDear;
     }
 
-    protected override void OnUpdate()
-    {
-        if (Offer is { } offer) ShowTime(offer);
-    }
-
     void ShowTime(ShopOffer offer)
     {
         if (!time) return;
         var end = offer.IsSoldOut ? offer.Returns : offer.Returns == null ? offer.Item.ExpiryTime : null;
-        var left = end - kestrineTime.Timestamp is { } known && known < longestCountdown ? TimeSpan.FromSeconds(Math.Max(0, Math.Ceiling(known.TotalSeconds))) : (TimeSpan?)null;
-        time.Object.Active = left != null;
-        if (left == shownTime || left == null) return;
-        shownTime = left;
-        time.SetLoc(TamberLang.GetTranslator(offer.IsSoldOut ? "shop-back-in" : "shop-ends-in").Bind("time", left.Value));
+        time.Show(end - kestrineTime.Timestamp < longestCountdown ? end : null, offer.IsSoldOut ? "shop-back-in" : "shop-ends-in");
     }
 
     void OpenDetails()

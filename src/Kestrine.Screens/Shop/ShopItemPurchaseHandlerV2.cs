@@ -13,6 +13,7 @@ public sealed class ShopItemPurchaseHandlerV2
     const double TimeBetweenPurchases = 0.5;
 
     [Inject] readonly BuyingHelper buyingHelper = null!;
+    [Inject] readonly LikedBeatmapsSystem likedBeatmapsSystem = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
@@ -31,6 +32,11 @@ public sealed class ShopItemPurchaseHandlerV2
     public void Buy(ShopOffer offer, UIRect? source, Action? onDecided = null)
     {
         if (Time.Now < nextPurchaseTime || !buyingHelper.CanAffordOrShowDialog(offer.Cost)) return;
+        if (offer.WishlistBox is { } box && !likedBeatmapsSystem.HasEnoughLikedSongsToOpen())
+        {
+            coroutineRunner.StartCoroutine(genericRewardProcess.LetPlayerChooseSongs(box));
+            return;
+        }
         nextPurchaseTime = Time.Now + TimeBetweenPurchases;
         coroutineRunner.StartCoroutine(BuyAndShow(offer, source, onDecided));
     }

@@ -9,6 +9,8 @@ public sealed record ShopOffer(IShopItem Item, MorvicCmdAudit Purchase, Currency
     /// <summary>The player gets so many of these.</summary>
     public IReadOnlyList<BeatmapTemplate> Songs { get; init; } = [];
     public int SongCount { get; init; }
+    /// <summary>It gives one of the songs that the player wishes for.</summary>
+    public GachaBoxTemplate? WishlistBox { get; init; }
     /// <summary>Null when there is no limit.</summary>
     public int? PurchasesLeft { get; init; }
     /// <summary>It can be had again then.</summary>
@@ -56,6 +58,7 @@ public sealed class ShopOffers
         {
             Title = template.TitleLoc?.id ?? "", Rewards = rewards,
             Songs = item.GetFirstBeatmapSelection()?.beatmaps ?? [],
+            WishlistBox = item.GetFirstGachaBoxReward()?.GachaBox is { } box && box.TestIsWishlistBox() ? box.box : null,
             PurchasesLeft = shopSystem.OwnsContentOf(item) ? 0 : item.UnlimitedPurchases() ? null : Math.Max(0, item.GetMaxPurchaseCount() - item.GetTimesPurchased()),
             Returns = template.repeatsDaily ? item.GetShowBeginTimeForNotification() : null,
         };

@@ -1,18 +1,26 @@
 using System.Collections;
-using Kestrine.Game.UI.Scrolling;
 using Kestrine.Game.Sound;
+using Kestrine.Game.UI.Scrolling;
 using Kestrine.Screens.Menu;
+using Vantor.Animation;
 
 namespace Kestrine.Screens.Shop;
 
 /// <summary>One long page with all that gems and coins can buy.</summary>
 public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler
 {
+    /// <summary>In seconds. Somebody who wants to see an offer doesn't wait longer for the page to come.</summary>
+    const double LongestWait = 5;
+
     [Inject] readonly MainMenuController mainMenuController = null!;
 
     [Authored] ScrollView scrollRect = null!;
     [Authored] ShopScreenDynamicContentElement dynamicContentElement = null!;
     [Authored] AudioFocusAreaController shopScreenAudioController = null!;
+    [Authored] Ease scrollEase = Ease.OutQuad;
+    [Authored] float scrollToFocusedItemDuration = 0.6f;
+
+    string? itemToFocusOn;
 
     public override string AnalayticsTrackingName => "ShopScreen";
     public ShopScreenDynamicContentElement Content => dynamicContentElement;
@@ -25,30 +33,52 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler
         itemDetailsDialogSignal.Add(change => shopScreenAudioController.SetEnabled(!change.Opened && State == ScreenState.Active), this);
     }
 
+    /// <summary>Brings an offer to the middle, as soon as the page is there.</summary>
+    public void FocusOn(IShopItem item)
+    {
+        itemToFocusOn = item.UniqueShopId;
+        if (State == ScreenState.Active) StartRoutine(ScrollToFocus());
+    }
+
     protected override void OnTransitionInComplete()
     {
         base.OnTransitionInComplete();
         shopScreenAudioController.SetEnabled(true);
+        if (itemToFocusOn != null) StartRoutine(ScrollToFocus());
     }
 
-    protected override void OnTransitionOutComplete()
+    IEnumerator ScrollToFocus()
     {
-        base.OnTransitionOutComplete();
-        scrollRect.NormalizedPosition = Vector2.UnitY;
+        var wanted = itemToFocusOn;
+        itemToFocusOn = null;
+        for (var end = Time.Now + LongestWait; !dynamicContentElement.IsFinishedInitialising && Time.Now < end;) yield return null;
+        // New rows have their places after the next layout.
+        yield return null;
+        yield return ScrollToItem(item => item.UniqueShopId == wanted);
     }
 
     /// <summary>Brings the first such offer into the middle.</summary>
     public IEnumerator ScrollToItem(Func<IShopItem, bool> isWanted)
     {
         if (dynamicContentElement.Elements.FirstOrDefault(element => element.Item is { } item && isWanted(item)) is not { } wanted) yield break;
-        for (var time = 0f; time < 0.5f && wanted; time += Time.Delta)
+        var place = wanted.Rect.ScreenArea;
+        if (!scrollRect.Content!.ScreenToLocal(place.Min + place.Size / 2, out var middle)) yield break;
+        using var inputLock = eventBus.LockInteraction("ShopScreen.ScrollToItem");
+        scrollRect.StopMoving();
+        var (from, to) = (scrollRect.NormalizedPosition.Y, scrollRect.GetVerticalLerpValForCentredChildPosition(middle.Y));
+        for (var passed = 0f; passed < scrollToFocusedItemDuration; passed += Time.Delta)
         {
-            var onScreen = wanted.Rect.ScreenArea;
-            if (!scrollRect.Content!.ScreenToLocal(onScreen.Min + onScreen.Size / 2, out var middle)) yield break;
-            var goal = scrollRect.GetVerticalLerpValForCentredChildPosition(middle.Y);
-            scrollRect.NormalizedPosition = scrollRect.NormalizedPosition with { Y = float.Lerp(scrollRect.NormalizedPosition.Y, goal, Math.Min(1, Time.Delta * 12)) };
+            scrollRect.NormalizedPosition = new(0, float.Lerp(from, to, scrollEase.Evaluate(passed / scrollToFocusedItemDuration)));
             yield return null;
         }
+        scrollRect.NormalizedPosition = new(0, to);
+    }
+
+    protected override void OnTransitionOutComplete()
+    {
+        base.OnTransitionOutComplete();
+        itemToFocusOn = null;
+        scrollRect.NormalizedPosition = Vector2.UnitY;
     }
 
     public bool OnBackButton()

@@ -3,10 +3,30 @@ using Kestrine.Screens.Menu;
 namespace Kestrine.Screens.Shop;
 
 /// <summary>The shop's tab.</summary>
-public sealed class ShopScreenController(ShopScreenRoosters shopScreenRoosters) : ScreenTab<ShopScreen>
+public sealed class ShopScreenController(ShopScreenRoosters shopScreenRoosters, MainMenuController mainMenuController, ICoroutineRunner coroutineRunner) : ScreenTab<ShopScreen>
 {
+    IShopItem? itemToFocusOn;
+
     public override MainMenuModel.Tab Tab => MainMenuModel.Tab.Shop;
     public override MainMenuState State => MainMenuState.Shop;
 
-    protected override void OnEnter(ShopScreen screen) => shopScreenRoosters.VisitedShopTab();
+    /// <summary>Opens the shop where the offer lies.</summary>
+    public void Show(IShopItem item)
+    {
+        itemToFocusOn = item;
+        if (!Active) coroutineRunner.StartCoroutine(mainMenuController.StartFlow(Tab));
+        else if (Screen) FocusOnItem(Screen);
+    }
+
+    protected override void OnEnter(ShopScreen screen)
+    {
+        shopScreenRoosters.VisitedShopTab();
+        FocusOnItem(screen);
+    }
+
+    void FocusOnItem(ShopScreen screen)
+    {
+        if (itemToFocusOn is { } item) screen.FocusOn(item);
+        itemToFocusOn = null;
+    }
 }

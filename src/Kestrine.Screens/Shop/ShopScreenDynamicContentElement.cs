@@ -27,6 +27,7 @@ public sealed class ShopScreenDynamicContentElement : UIElement
     public event Action? Rebuilt;
 
     public IReadOnlyList<ShopItemElement> Elements => elements;
+    public bool IsFinishedInitialising => !isRefreshing && !needsRefreshing;
 
     protected override void OnStarted()
     {
@@ -82,7 +83,7 @@ public sealed class ShopScreenDynamicContentElement : UIElement
         }
         DateTime?[] changes = [shopSubSystems.GetTimeToRefreshShopItemList(), shopSystem.HasNextNewShopItemDisplayTime() ? shopSystem.GetNextNewShopItemDisplayTime() : null];
         nextChange = changes.Min();
-        return [.. lists.Where(static list => list.Items.Count > 0 && list.GetCollectionInfo()?.ContainerAsset != null)];
+        return [.. lists.Where(static list => list.GetCollectionInfo() is { ContainerAsset: not null } info && (info.ShowEvenIfNoItems || list.Items.Count > 0))];
     }
 
     void Build(List<ShopItemList> lists, Dictionary<VantorAsset, SceneObject?> templates)
@@ -94,7 +95,7 @@ public sealed class ShopScreenDynamicContentElement : UIElement
             var info = list.GetCollectionInfo()!;
             // One that is missing takes nothing else with it.
             if (templates[info.ContainerAsset!] is not { } page || vantorFactory.InstantiateFromPrefab<ShopScreenDynamicSectionElement>(page, sectionContainer.Object) is not { } section) continue;
-            section.Setup(info);
+            section.Setup(list);
             foreach (var item in list.Items)
             {
                 if (templates[item.ShopItemPrefab!] is not { } card || vantorFactory.InstantiateFromPrefab<ShopItemElement>(card, section.Object) is not { } element) continue;

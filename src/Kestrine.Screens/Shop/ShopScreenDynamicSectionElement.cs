@@ -1,16 +1,29 @@
+using Kestrine.Game.Widgets.Countdowns;
+
 namespace Kestrine.Screens.Shop;
 
-/// <summary>Offers below a title: the wide ones below each other, then the others two abreast.</summary>
+/// <summary>Offers below a title: the wide ones below each other, then the others two abreast. Where they change in turns, it says when.</summary>
 public sealed class ShopScreenDynamicSectionElement : UIElement
 {
-    [Authored] TamberText sectionTitle = null!;
+    [Inject] readonly KestrineTime kestrineTime = null!;
+
+    [Authored] TamberText sectionTitle = null!, sectionSubTitle = null!;
+    [Authored] TimeLeftElement timeToChange = null!;
     [Authored] UIRect wideItems = null!, items = null!;
 
-    public void Setup(ShopItemCollectionInfo info)
+    ShopItemList? list;
+    DateTime? nextChange;
+
+    public void Setup(ShopItemList list)
     {
+        this.list = list;
+        var info = list.GetCollectionInfo()!;
         sectionTitle.SetLoc(info.DisplayTitleLoc);
         sectionTitle.Object.Active = info.DisplayTitleLoc != null;
+        sectionSubTitle.SetLoc(info.DisplaySubTitleLoc);
+        sectionSubTitle.Object.Active = info.DisplaySubTitleLoc != null;
         wideItems.Object.Active = items.Object.Active = false;
+        ShowNextChange();
     }
 
     public void Add(ShopItemElement element)
@@ -19,4 +32,25 @@ public sealed class ShopScreenDynamicSectionElement : UIElement
         row.Object.Active = true;
         element.Object.SetParent(row.Object, keepWorldPlacement: false);
     }
+
+    protected override void OnUpdate()
+    {
+        if (nextChange <= kestrineTime.Timestamp) ShowNextChange();
+    }
+
+    void ShowNextChange()
+    {
+        nextChange = FindNextChange(list!, kestrineTime.Timestamp);
+        timeToChange.Show(nextChange, "shop-changes-in");
+    }
+
+    internal static DateTime? FindNextChange(ShopItemList list, DateTime now)
+    {
+        if (list.GetCollectionInfo() is not { ShowRefreshDuration: true } info) return null;
+        var soonest = info.RefreshDurationBasedOnSoonestItem ? list.Items.Where(item => item.ExpiryTime > now).Min(static item => item.ExpiryTime) : null;
+        return soonest ?? FindNextCycle(now, info.RefreshDuration);
+    }
+
+    /// <summary>Cycles follow each other since the year 1: those of a day begin at midnight.</summary>
+    static DateTime? FindNextCycle(DateTime now, TimeSpan duration) => duration <= TimeSpan.Zero ? null : new(now.Ticks - now.Ticks % duration.Ticks + duration.Ticks, now.Kind);
 }

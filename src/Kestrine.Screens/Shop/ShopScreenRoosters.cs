@@ -7,7 +7,10 @@ namespace Kestrine.Screens.Shop;
 public sealed class ShopScreenRoosters : IMenuTabBadge
 {
     [Inject] readonly ShopSystem shopSystem = null!;
+    [Inject] readonly ShopSubSystems shopSubSystems = null!;
+    [Inject] readonly ShopSubSystemRoosters shopSubSystemRoosters = null!;
     [Inject] readonly ShopOffers shopOffers = null!;
+    [Inject] readonly ShopItemAlerts shopItemAlerts = null!;
     [Inject] readonly BuyingStatusChecker buyingStatusChecker = null!;
     [Inject] readonly LegacyShopSystemRoosters legacyShopSystemRoosters = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
@@ -19,9 +22,13 @@ public sealed class ShopScreenRoosters : IMenuTabBadge
     {
         get
         {
-            if (!buyingStatusChecker.IsShopEnabled()) return 0;
+            // An offer that is about to look out of the tab says enough.
+            if (!buyingStatusChecker.IsShopEnabled() || shopItemAlerts.FindForBubble() != null) return 0;
             var gifts = shopSystem.GetCurrentShopItems().Count(item => shopOffers.Describe(item) is { IsFree: true, IsSoldOut: false });
-            return gifts > 0 ? gifts : legacyShopSystemRoosters.GetRoosterCountForNewItems();
+            if (gifts > 0) return gifts;
+            List<IShopItem> offers = [];
+            shopSubSystems.PopulateShopItemsInto(offers);
+            return legacyShopSystemRoosters.GetRoosterCountForNewItems() + offers.Count(IsNew);
         }
     }
 
@@ -29,5 +36,12 @@ public sealed class ShopScreenRoosters : IMenuTabBadge
     {
         if (legacyShopSystemRoosters.GetRoosterCountForNewItems() > 0)
             morvicClient.Execute(new MarkSeenRooster_MorvicAudit(gameConfig.Root) { query = LegacyShopSystemRoosters.GetNewItemsPrefix(), openEnded = true });
+    }
+
+    public bool IsNew(IShopItem item) => item.RoosteringEnabled && !shopSubSystemRoosters.HasSeenRooster(item);
+
+    public void MarkSeen(IShopItem item)
+    {
+        if (IsNew(item)) morvicClient.Execute(shopSubSystemRoosters.CreateAuditToMarkSeen(item));
     }
 }

@@ -1,54 +1,91 @@
 using Kestrine.Game.Sound;
+using Kestrine.Screens.Collection;
 using Kestrine.Screens.Home;
+using Quillon.UI.Lists;
 
 namespace Kestrine.Screens.Shop;
 
-/// <summary>The covers of all songs that an offer may give: first those that the player hasn't got. A tap lets one be heard. One alone is shown large.</summary>
-public sealed class ShopSongListElement : UIElement
+/// <summary>
+/// The covers of all songs that something may give: first those that the player hasn't got. A tap lets one be heard, its heart puts it on the
+/// wishlist. One alone is shown large.
+/// </summary>
+public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSongListRowData>, ShopSongListRowData>
 {
-    [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
+    [Inject] readonly UserLikedBeatmaps userLikedBeatmaps = null!;
+    [Inject] readonly LikedBeatmapsSystem likedBeatmapsSystem = null!;
+    [Inject] readonly SongLikes songLikes = null!;
     [Inject] readonly AppMusicSelector appMusicSelector = null!;
     [Inject] readonly PlaySongScreenController playSongScreenController = null!;
 
-    [Authored] ShopSongListSongElement songElementPrefab = null!;
-    [Authored] GridLayoutGroup grid = null!;
-    [Authored] ScrollView scrollRect = null!;
+    [Authored] int songsPerRow = 3;
+    [Authored] ShopSongListRowElement songsRowPrefab = null!, largeSongRowPrefab = null!;
+    [Authored] ShopSongListUnlockedElement unlockedMessageElementPrefab = null!;
     [Authored] LayoutElement room = null!;
-    [Authored] float maxHeight = 0, scaleOfOne = 1;
+    [Authored] float maxHeight = 0;
 
-    readonly List<ShopSongListSongElement> tiles = [];
+    /// <summary>The player wants to choose a song for an empty place on the wishlist.</summary>
+    public event Action? GotoWishlistClicked;
 
-    protected override void OnCreated() => songElementPrefab.Object.Active = false;
+    public BeatmapTemplate? CurrentlyPlaying { get; private set; }
 
-    public void Setup(IReadOnlyList<BeatmapTemplate> songs)
+    [Inject]
+    void Listen(Signal<LikedBeatmapsUpdatedEvent> likedBeatmapsUpdated)
     {
-        Object.Active = songs.Count > 0;
-        while (tiles.Count < songs.Count)
-        {
-            var tile = vantorFactory.InstantiateFromPrefab(songElementPrefab, grid.Object)!;
-            tile.Chosen += Preview;
-            tiles.Add(tile);
-        }
-        BeatmapTemplate[] ordered = [.. songs.OrderBy(userBeatmaps.IsOwned)];
-        for (var i = 0; i < tiles.Count; i++)
-        {
-            tiles[i].Object.Active = i < ordered.Length;
-            if (i < ordered.Length) tiles[i].Setup(ordered[i], userBeatmaps.IsOwned(ordered[i]));
-        }
-        var scale = songs.Count == 1 ? scaleOfOne : 1;
-        grid.Object.LocalScale = new(scale, scale, 1);
-        var rows = (songs.Count + grid.Columns - 1) / grid.Columns;
-        room.Preferred = room.Preferred with { Y = Math.Min(maxHeight, scale * rows * (grid.CellSize.Y + grid.Spacing.Y)) };
-        scrollRect.NormalizedPosition = Vector2.UnitY;
-        if (ordered.Length > 0) Preview(ordered[0]);
+        foreach (var row in (Component[])[songsRowPrefab, largeSongRowPrefab, unlockedMessageElementPrefab]) row.Object.Active = false;
+        likedBeatmapsUpdated.Add(_ => RefreshActiveElements(), this);
     }
 
-    void Preview(BeatmapTemplate song)
+    protected override BaseListItem<ShopSongListRowData> GetItemPrefab(int index) => Configs[index] switch
     {
-        foreach (var tile in tiles) tile.ShowPlaying(tile.Song == song);
+        { ShowSongsUnlockedMessage: true } => unlockedMessageElementPrefab,
+        { Songs.Count: 1, MissingLikedSongSlots: 0 } when Configs.Count == 1 => largeSongRowPrefab,
+        _ => songsRowPrefab,
+    };
+
+    /// <param name="isWishlistBox">It gives what the player wishes for, so their wishes are shown too, and how many are missing.</param>
+    /// <param name="previewSong">The first one that the player hasn't got without it.</param>
+    public void Setup(IEnumerable<BeatmapTemplate> songs, bool isWishlistBox = false, BeatmapTemplate? previewSong = null)
+    {
+        var all = songs.Distinct().ToLookup(userBeatmaps.IsOwned);
+        List<BeatmapTemplate> unowned = [.. all[false]];
+        if (isWishlistBox) unowned = [.. unowned.Union(userLikedBeatmaps.GetLikedBeatmaps().Where(song => song != null && !userBeatmaps.IsOwned(song)))];
+        var missing = isWishlistBox ? Math.Max(1, likedBeatmapsSystem.GetTotalRequiredLikedBeatmapsForBoxSlot() - unowned.Count) : 0;
+
+        List<ShopSongListRowData> rows = [.. unowned.Cast<BeatmapTemplate?>().Concat(Enumerable.Repeat<BeatmapTemplate?>(null, missing)).Chunk(songsPerRow)
+            .Select(row => new ShopSongListRowData(this, [.. row.OfType<BeatmapTemplate>()], row.Count(static song => song == null)))];
+        if (all[true].Any()) rows.Add(new(this, [], 0, ShowSongsUnlockedMessage: true));
+        rows.AddRange(all[true].Chunk(songsPerRow).Select(row => new ShopSongListRowData(this, row, 0)));
+
+        Object.Active = rows.Count > 0;
+        Setup(rows);
+        room.Preferred = room.Preferred with { Y = Math.Min(maxHeight, MeasureHeight()) };
+        SetDirty();
+        if (GetFlowList().Initialized) GetFlowList().GoToStart();
+        CurrentlyPlaying = null;
+        if ((previewSong ?? unowned.FirstOrDefault()) is { } first) Preview(first);
+    }
+
+    float MeasureHeight()
+    {
+        var scroll = GetFlowList();
+        var height = scroll.Padding.Z + scroll.Padding.W;
+        for (var i = 0; i < Configs.Count; i++) height += GetItemPrefab(i).Rect.SizeDelta.Y + (i > 0 ? scroll.Spacing : 0);
+        return height;
+    }
+
+    public void Preview(BeatmapTemplate song)
+    {
+        CurrentlyPlaying = song;
+        RefreshActiveElements();
         if (song.Song is { } music) appMusicSelector.SelectMusic(music);
     }
 
+    public void ToggleLike(BeatmapTemplate song) => songLikes.Toggle(song);
+    public void ChooseWishes() => GotoWishlistClicked?.Invoke();
+
     protected override void OnDisabled() => playSongScreenController.PlayCurrentSong();
 }
+
+/// <summary>Songs side by side, then empty places of the wishlist.</summary>
+public sealed record ShopSongListRowData(ShopSongListElement Provider, IReadOnlyList<BeatmapTemplate> Songs, int MissingLikedSongSlots, bool ShowSongsUnlockedMessage = false);

@@ -5,23 +5,32 @@ namespace Kestrine.Screens.Shop;
 /// <summary>One cover of the list.</summary>
 public sealed class ShopSongListSongElement : UIElement
 {
+    [Inject] readonly UserBeatmaps userBeatmaps = null!;
+    [Inject] readonly UserLikedBeatmaps userLikedBeatmaps = null!;
+
     [Authored] SongInfoElement songInfo = null!;
-    [Authored] UIButton previewButton = null!;
-    [Authored] SceneObject playing = null!, owned = null!;
+    [Authored] UIButton previewButton = null!, toggleLikeButton = null!;
+    [Authored] SceneObject playing = null!, owned = null!, liked = null!;
 
-    public event Action<BeatmapTemplate>? Chosen;
+    BeatmapTemplate? song;
 
-    public BeatmapTemplate? Song { get; private set; }
+    public event Action<BeatmapTemplate>? Chosen, LikeToggled;
 
     [Inject]
-    void Listen() => previewButton.AddListener(() => Chosen?.Invoke(Song!));
-
-    public void Setup(BeatmapTemplate song, bool isOwned)
+    void Listen()
     {
-        Song = song;
-        songInfo.Setup(song);
-        owned.Active = isOwned;
+        previewButton.AddListener(() => Chosen?.Invoke(song!));
+        toggleLikeButton.AddListener(() => LikeToggled?.Invoke(song!));
     }
 
-    public void ShowPlaying(bool isPlaying) => playing.Active = isPlaying;
+    public void Setup(BeatmapTemplate song, bool isPlaying)
+    {
+        if (song != this.song) songInfo.Setup(song);
+        this.song = song;
+        playing.Active = isPlaying;
+        owned.Active = userBeatmaps.IsOwned(song);
+        // Boxes don't give the others.
+        toggleLikeButton.Object.Active = !owned.Active && song.GetBeatmapType() != BeatmapVariantType.Promode;
+        liked.Active = userLikedBeatmaps.IsLikedBeatmap(song);
+    }
 }

@@ -1,7 +1,10 @@
 using Kestrine.Game.Commands;
 using Kestrine.Game.Start;
 using Kestrine.Model.Commands;
+using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Execution;
+using Kestrine.Rules.Rewards;
+using Kestrine.Rules.Songs;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Shop;
@@ -28,6 +31,8 @@ public class Shop : Home
 
     /// <summary>What the player has reached before.</summary>
     protected virtual void Play() { }
+
+    protected T Session<T>() => session.Resolve<T>()!;
 
     public T Find<T>() where T : UIScreen => session.Resolve<UIContainer>()!.GetScreen<T>()!;
 
@@ -80,6 +85,30 @@ public class ShopDetails : ShopPage
     protected virtual bool IsLookedInto(ShopOffer offer) => offer.SongCount > 1;
 }
 
+/// <summary>A box of what one wishes for, with room for more wishes; then the first song is liked.</summary>
+public sealed class ShopWishlist : ShopDetails
+{
+    bool hasLiked;
+
+    protected override void Play()
+    {
+        base.Play();
+        Cheat(CheatType.Currency, 20, Config.GameConfig.CommonCurrencies.StarsCurrency!.id);
+        Execute(new ShopSystemRefresh_MorvicAudit(Config.GameConfig.Root));
+        Execute(new UpdateLikedBeatmaps_MorvicAudit(Config.GameConfig.Root) { toAdd = [.. Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(2)] });
+    }
+
+    protected override bool IsLookedInto(ShopOffer offer) => offer.WishlistBox != null;
+
+    public override void Update(float time)
+    {
+        base.Update(time);
+        if (hasLiked || time < 2) return;
+        hasLiked = true;
+        SceneObject.FindAll<ShopSongListSongElement>().First().Object.GetAllInChildren<UIButton>().First(static button => button.Name == "Like").OnTapped();
+    }
+}
+
 /// <summary>A pack of several things.</summary>
 public sealed class ShopPack : ShopDetails
 {
@@ -122,5 +151,30 @@ public sealed class ShopOfAnOldHand : Shop
         Lang.Language = Vantor.Text.Font.Language = languages[shown];
         AppContext.Instance.Container.Resolve<LocalisationSystem>()!.DispatchLocalisationChangedEvent();
         Find<ShopScreen>().Object.GetInChildren<ScrollView>()!.NormalizedPosition = new(0, shown == 0 ? 1 : 0.75f);
+    }
+}
+
+/// <summary>A new offer looks out of the shop's tab.</summary>
+public sealed class ShopBubble : Home
+{
+    public override float Duration => 6;
+
+    protected override void Prepare(DiContainer session)
+    {
+        var currencies = session.Resolve<UserCurrencies>()!;
+        currencies.Set(currencies.StarCurrencyDefinition!, 8, null);
+        var client = session.Resolve<IMorvicClient>()!;
+        while (session.Resolve<StarMilestonesSystem>()!.GetFirstClaimableMilestone(8) is { } milestone)
+            client.Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
+        client.Execute(new ShopSystemRefresh_MorvicAudit(Config.GameConfig.Root));
+        client.Execute(new Season_UpdateSeason_MorvicAudit(Config.GameConfig.Root));
+        client.Execute(new MarkTransactionStepSeen_MorvicAudit(Config.GameConfig.Root) { uids = [.. session.Resolve<UserTransactions>()!.GetAllSteps().Select(step => step.Uid)] });
+    }
+
+    public override void Update(float time)
+    {
+        foreach (var dialog in SceneObject.FindAll<ShopItemDetailsDialog>().Where(dialog => dialog.CanClose())) dialog.Close();
+        if (time < 4) return;
+        foreach (var bubble in SceneObject.FindAll<ShopBundleMenuTabBubble>()) bubble.Object.GetInChildren<UIButton>(includeInactive: true)!.OnTapped();
     }
 }

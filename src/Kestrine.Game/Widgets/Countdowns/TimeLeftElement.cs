@@ -1,0 +1,40 @@
+namespace Kestrine.Game.Widgets.Countdowns;
+
+/// <summary>A sentence with the time that is left in it: "Ends in 3h 10m". What has no end says nothing.</summary>
+public sealed class TimeLeftElement : UIElement
+{
+    [Inject] readonly KestrineTime kestrineTime = null!;
+
+    [Authored] TamberText label = null!;
+    /// <summary>Once little time is left.</summary>
+    [Authored] Color hurryColour = Color.White;
+
+    Color usualColour;
+    string sentence = "";
+    DateTime? end;
+    TimeSpan hurry;
+    TimeSpan? shown;
+
+    protected override void OnCreated() => usualColour = label.Color;
+
+    /// <param name="sentence">A text with a place for [time].</param>
+    /// <param name="hurry">From so long before the end on, it shows another colour.</param>
+    public void Show(DateTime? end, string sentence, TimeSpan hurry = default)
+    {
+        (this.end, this.sentence, this.hurry, shown) = (end, sentence, hurry, null);
+        Object.Active = end != null;
+        Draw();
+    }
+
+    protected override void OnUpdate() => Draw();
+
+    void Draw()
+    {
+        if (end == null) return;
+        var left = TimeSpan.FromSeconds(Math.Max(0, Math.Ceiling((end.Value - kestrineTime.Timestamp).TotalSeconds)));
+        if (left == shown) return;
+        shown = left;
+        label.SetLoc(TamberLang.GetTranslator(sentence).Bind("time", left));
+        label.Color = left < hurry ? hurryColour : usualColour;
+    }
+}

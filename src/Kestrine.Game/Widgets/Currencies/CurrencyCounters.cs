@@ -1,0 +1,24 @@
+namespace Kestrine.Game.Widgets.Currencies;
+
+/// <summary>The counters of a screen that covers the menus': while they are seen, what is won or spent there counts on them.</summary>
+public sealed class CurrencyCounters : UIElement
+{
+    [Inject] readonly ScreenManager screenManager = null!;
+
+    [Authored] CurrencyTotalizerElement[] counters = [];
+
+    CurrencyHUD? bar;
+
+    protected override void OnEnabled() => screenManager.RequestScreen<CurrencyHUD>(loaded =>
+    {
+        if (!loaded || !this || !Object.ActiveInHierarchy) return;
+        bar = loaded;
+        loaded.RegisterTotalizers(counters);
+    }, lockInput: false);
+
+    protected override void OnDisabled()
+    {
+        if (bar) bar.UnregisterTotalizers(counters);
+        bar = null;
+    }
+}

@@ -1,0 +1,67 @@
+using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
+using Kestrine.Screens.Rewards;
+
+namespace Kestrine.Screens.Shop;
+
+/// <summary>A new offer looks out of the shop's tab while the player is at home. A tap leads to it.</summary>
+public sealed class ShopBundleMenuTabBubble : AbstractPlaySongScreenAddon
+{
+    const double SecondsShown = 8;
+
+    [Inject] readonly ShopItemAlerts shopItemAlerts = null!;
+    [Inject] readonly ShopScreenController shopScreenController = null!;
+    [Inject] readonly MainMenuController mainMenuController = null!;
+    [Inject] readonly HomePopups homePopups = null!;
+    [Inject] readonly UIContainer uiContainer = null!;
+    [Inject] readonly KestrineTime kestrineTime = null!;
+
+    [Authored] SceneObject visuals = null!;
+    [Authored] UIButton selectButton = null!;
+    [Authored] RewardElement reward = null!;
+
+    LegacyShopItem? item;
+    double hidesAt;
+
+    [Inject]
+    void Listen()
+    {
+        visuals.Active = false;
+        selectButton.AddListener(() =>
+        {
+            if (item is not { } chosen) return;
+            Hide();
+            shopScreenController.Show(chosen);
+        });
+        // Whatever else waits for the player comes first.
+        homePopups.Finished += TryShow;
+    }
+
+    protected override void OnDestroyed() => homePopups.Finished -= TryShow;
+
+    void TryShow()
+    {
+        if (item != null || !mainMenuController.IsActive(MainMenuModel.Tab.Main) || shopItemAlerts.FindForBubble() is not { } due) return;
+        shopItemAlerts.MarkShown(due);
+        (item, hidesAt) = (due, Time.Now + SecondsShown);
+        reward.Setup(due.GetPurchasable()?.GetRewards()?.Rewards.FirstOrDefault());
+        visuals.Active = true;
+        mainMenuController.RefreshRoostering();
+    }
+
+    void Hide()
+    {
+        item = null;
+        visuals.Active = false;
+    }
+
+    public override void TransitionOut() => Hide();
+
+    protected override void OnLateUpdate()
+    {
+        if (item == null) return;
+        if (Time.Now > hidesAt || kestrineTime.Timestamp >= item.ExpiryTime) Hide();
+        else if (uiContainer.GetScreen<MainMenu>() is { } menu && menu && menu.FindTab(MainMenuModel.Tab.Shop) is { } tab)
+            visuals.Position = visuals.Position with { X = tab.TabIcon.Object.Position.X };
+    }
+}

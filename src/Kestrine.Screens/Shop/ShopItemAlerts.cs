@@ -1,0 +1,18 @@
+using Kestrine.Game.Commands;
+
+namespace Kestrine.Screens.Shop;
+
+/// <summary>Configured offers that home points at: each when it appears, and once more shortly before it goes.</summary>
+public sealed class ShopItemAlerts(ShopSystem shopSystem, BuyingStatusChecker buyingStatusChecker, KestrineTime kestrineTime, IMorvicClient morvicClient, GameConfig gameConfig)
+{
+    public LegacyShopItem? FindForDialog() => Find(static template => template.showOnHomescreenDialog);
+    public LegacyShopItem? FindForBubble() => Find(static template => template.showOnHomescreenBubble);
+
+    LegacyShopItem? Find(Predicate<ShopItemTemplate> isMeant) =>
+        buyingStatusChecker.IsShopEnabled() ? shopSystem.GetShopItemsWithAlertsToShow().Find(item => isMeant(item.GetTemplate()!)) : null;
+
+    public void MarkShown(LegacyShopItem item) => morvicClient.Execute(new SetShopItemAlertShownDate_MorvicAudit(gameConfig.Root)
+    {
+        shopItemId = item.GetTemplate()!.id, time = kestrineTime.TimestampWithoutCheatTime,
+    });
+}
