@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Commands;
+using Kestrine.Screens.PlayerName;
 
 namespace Kestrine.Screens.Rewards;
 
@@ -14,7 +15,9 @@ public sealed class TransactionStepRewarderHelper
     public IEnumerator ShowReward(TransactionStep step)
     {
         SendTransactionStepSeenAudit(step);
-        if (step.CanShowReward() && ToReward(step) is { } reward) yield return screenManager.ShowDialog<GenericRewardScreen>(screen => screen.Setup(reward));
+        // Nobody wants to look at a change of name, but to have one.
+        if (step is PlayerNameChangeTransactionStep) yield return screenManager.ShowDialog<PlayerNameChangeScreen>();
+        else if (step.CanShowReward() && ToReward(step) is { } reward) yield return screenManager.ShowDialog<GenericRewardScreen>(screen => screen.Setup(reward));
     }
 
     /// <summary>Null for what there is no picture of.</summary>

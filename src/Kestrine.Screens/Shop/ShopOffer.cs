@@ -73,6 +73,10 @@ public sealed class ShopOffers
         LiveOpsBundleShopItem { Template: { } bundle } => offer with { Title = bundle.title, Rewards = (bundle as GenericLiveOpsBundleTemplate)?.rewards ?? [], PurchasesLeft = 1 },
         PremiumSeasonPassShopItem { SeasonTemplate: { } season } => offer with { Title = "shop-season-pass", PurchasesLeft = 1, Rewards = [.. FindBestRewards(season)] },
         TotaliserEvtBoosterShopItem booster => offer with { Title = "shop-booster", Rewards = booster.Rewards, PurchasesLeft = booster.MaxPurchases < 1 ? null : booster.MaxPurchases - boosters.GetNumberOfPurchases(booster) },
+        PlayerNameChangeShopItem { PlayerNameChangeSettings: { } settings } => offer with
+        {
+            Title = "shop-new-name", Rewards = [new CurrencyRewardTemplate(settings.Root) { Currency = settings.currency, Amount = settings.amount }],
+        },
         EventShopItem pack => offer with { Title = "shop-event-pack", Rewards = pack.Rewards },
         _ => offer,
     };

@@ -1,0 +1,127 @@
+using System.Collections;
+
+namespace Kestrine.Screens.PlayerName;
+
+/// <summary>One field for the name that others see, and what it may be like.</summary>
+public sealed class PlayerNameChangeScreen : UIDialog
+{
+    [Inject] readonly PlayerNameChangeScreenController playerNameChangeController = null!;
+    [Inject] readonly PlayerNamingUtils namingUtils = null!;
+    [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
+    [Inject] readonly UserCurrencies userCurrencies = null!;
+    [Inject] readonly UserBasicInfo basicInfo = null!;
+
+    [Authored] InputField inputField = null!;
+    [Authored] UIButton continueButton = null!, backButton = null!;
+    [Authored] FlowMotion enterNamePulse = null!;
+    [Authored] TamberText nameLimitDescription = null!, nameChangesOwnedDescription = null!;
+
+    string username = "";
+    bool waitingToContinue;
+
+    public bool HasEnteredUsername => namingUtils.IsValid(username);
+
+    [Inject]
+    void Listen()
+    {
+        inputField.Changed += SetName;
+        inputField.Submitted += _ =>
+        {
+            if (HasEnteredUsername) ContinueButtonClicked();
+        };
+        continueButton.AddListener(ContinueButtonClicked);
+        continueButton.AddLockedListener(enterNamePulse.PlayFromStart);
+        backButton.AddListener(() =>
+        {
+            if (CanClose()) Close();
+        });
+    }
+
+    protected override IEnumerator TransitionIn()
+    {
+        nameLimitDescription.SetLoc(GetLimitDescription());
+        var owned = userCurrencies.GetActualValue(gameConfig!.ShopSettings.PlayerNameChangeSettings?.currency);
+        nameChangesOwnedDescription.Object.Active = owned > 0;
+        nameChangesOwnedDescription.SetLoc(TamberLang.GetTranslator("player-name-change-screen-owned-description").Bind("amount", owned));
+        SetName(basicInfo.Name ?? "");
+        return base.TransitionIn();
+    }
+
+    protected override void OnTransitionInComplete()
+    {
+        base.OnTransitionInComplete();
+        inputField.Focus();
+    }
+
+    TamberLangTranslator GetLimitDescription() => TamberLang.GetTranslator("create-profile-screen-limits")
+        .Bind("minCharacters", namingUtils.MinLength).Bind("maxCharacters", namingUtils.MaxLength);
+
+    public void SetName(string name)
+    {
+        inputField.Text = username = name;
+        continueButton.Locked = !HasEnteredUsername;
+    }
+
+    public void ContinueButtonClicked()
+    {
+        if (waitingToContinue || !CanClose()) return;
+        if (username == basicInfo.Name)
+            popupSignal.Dispatch(new()
+            {
+                TitleLoc = TamberLang.GetTranslator("player-name-change-same-name-title"), DescriptionLoc = TamberLang.GetTranslator("player-name-change-same-name-description"),
+                ButtonALoc = TamberLang.GetTranslator("got-it"),
+            });
+        else
+            popupSignal.Dispatch(new()
+            {
+                TitleLoc = TamberLang.GetTranslator("are-you-sure"), DescriptionLoc = TamberLang.GetTranslator("player-name-change-confirmation-description").Bind("name", username),
+                ButtonALoc = TamberLang.GetTranslator("player-name-change-confirmation-confirm"), ActionA = Continue,
+                ButtonBLoc = TamberLang.GetTranslator("player-name-change-confirmation-back"),
+            });
+    }
+
+    void Continue()
+    {
+        if (waitingToContinue) return;
+        waitingToContinue = true;
+        playerNameChangeController.ProfileSetupComplete(username.TrimEnd(), OnContinueResponse);
+    }
+
+    void OnContinueResponse(bool success)
+    {
+        waitingToContinue = false;
+        if (!this) return;
+        if (success)
+        {
+            var newName = basicInfo.Name;
+            Close();
+            screenManager!.RequestScreen<PlayerNameChangeSuccessScreen>(screen =>
+            {
+                if (!screen) return;
+                screen.Setup(newName);
+                screen.Enter();
+            });
+        }
+        else
+            popupSignal.Dispatch(new()
+            {
+                TitleLoc = TamberLang.GetTranslator("setname-fail-title"), DescriptionLoc = TamberLang.GetTranslator("setname-fail-desc"),
+                ButtonALoc = TamberLang.GetTranslator("setname-fail-button"),
+            });
+    }
+}
+
+/// <summary>The new name, large.</summary>
+public sealed class PlayerNameChangeSuccessScreen : UIDialog
+{
+    [Authored] UIButton doneButton = null!;
+    [Authored] TamberText newNameLabel = null!;
+
+    [Inject]
+    void Listen() => doneButton.AddListener(() =>
+    {
+        if (CanClose()) Close();
+    });
+
+    public void Setup(string newName) => newNameLabel.SetLocalisedText(newName);
+}

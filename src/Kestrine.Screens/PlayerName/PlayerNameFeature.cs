@@ -1,0 +1,17 @@
+using Kestrine.Screens.PlayerName;
+
+[assembly: Feature<PlayerNameFeature>]
+
+namespace Kestrine.Screens.PlayerName;
+
+/// <summary>What the player is called.</summary>
+public sealed class PlayerNameFeature : Feature
+{
+    public override void BindFrontend(DiVantorContainer container) => container.Bind<PlayerNameChangeScreenController>();
+
+    public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)
+    {
+        screens.AddDialog<PlayerNameChangeScreen>(templates.PlayerNameChangeScreen);
+        screens.AddDialog<PlayerNameChangeSuccessScreen>(templates.PlayerNameChangeSuccessScreen);
+    }
+}

@@ -1,0 +1,34 @@
+namespace Kestrine.Screens.PlayerName;
+
+/// <summary>Keeps out of a text field what no name can have, typed or pasted. Whoever searches for a player may add their number: "Bob#123".</summary>
+public sealed class PlayerNameInputValidator : Component
+{
+    const int MAX_NUM_DIGITS_IN_SEARCH_ID = 6;
+
+    [Inject] readonly PlayerNamingUtils namingUtil = null!;
+
+    [Authored] InputField InputField = null!;
+    [Authored] public bool IsSearchBox = false;
+    /// <summary>What lies beyond the first 65,536 characters comes in two halves.</summary>
+    [Authored] bool AllowSurrogatePairs = false;
+
+    [Inject]
+    void Listen()
+    {
+        InputField.Filter = OnValidateInput;
+        InputField.CharacterLimit = IsSearchBox ? 0 : Math.Max(0, namingUtil.MaxLength);
+    }
+
+    public char OnValidateInput(string text, int charIndex, char character) =>
+        (AllowSurrogatePairs || !char.IsSurrogate(character)) && CanAddCharAtIndex(text, charIndex, character) ? character : '\0';
+
+    public bool CanAddCharAtIndex(string text, int charIndex, char character)
+    {
+        var max = namingUtil.MaxLength < 0 ? int.MaxValue : namingUtil.MaxLength;
+        var isNameCharacter = PlayerNamingUtils.TestIsValidateNameInputCharacter(text, charIndex, character);
+        if (IsSearchBox && text.IndexOf(PlayerNamingUtils.SearchDividerChar) is >= 0 and var divider)
+            return charIndex <= divider ? isNameCharacter && divider < max : char.IsAsciiDigit(character) && text.Length - divider - 1 < MAX_NUM_DIGITS_IN_SEARCH_ID;
+        if (IsSearchBox && PlayerNamingUtils.IsSearchDividerChar(character)) return charIndex == text.Length && charIndex >= namingUtil.MinLength && charIndex <= max;
+        return text.Length < max && isNameCharacter;
+    }
+}

@@ -1,0 +1,69 @@
+using Kestrine.Rules.Player;
+using Kestrine.Rules.Rewards;
+using Kestrine.Screens.PlayerName;
+using Kestrine.Screens.Popups;
+using Vantor;
+
+namespace Kestrine.Screens.Tests;
+
+/// <summary>What the player is called.</summary>
+public sealed class PlayerNameTests : MenusTest
+{
+    PlayerNameChangeScreen Open()
+    {
+        Menus<ICoroutineRunner>().StartCoroutine(Menus<PlayerNameChangeScreenController>().ShowCoroutine());
+        Until(IsOpen<PlayerNameChangeScreen>);
+        return Find<PlayerNameChangeScreen>();
+    }
+
+    void Take(string name)
+    {
+        var screen = Open();
+        screen.SetName(name);
+        Press(screen.Object, "Continue");
+        Confirm();
+    }
+
+    void Confirm()
+    {
+        PopupScreen? popup = null;
+        Until(() => SceneObject.FindAll<PopupScreen>() is [{ State: ScreenState.Active } open, ..] && !Session<InteractionLocker>().Locked && (popup = open));
+        popup!.GetAllInChildren<UIButton>()[0].OnTapped();
+        Until(() => !popup || popup.State == ScreenState.Inactive);
+    }
+
+    [Fact]
+    public void The_first_name_is_free_and_the_next_costs_one_change()
+    {
+        var (info, controller) = (Session<UserBasicInfo>(), Menus<PlayerNameChangeScreenController>());
+        Take("Ada 1");
+        Until(IsOpen<PlayerNameChangeSuccessScreen>);
+        Assert.Equal("Ada 1", info.Name);
+        Press(Find<PlayerNameChangeSuccessScreen>().Object, "Done");
+        Until(IsHome);
+        Assert.False(controller.CanTakeNameNow);
+        var change = Config.GameConfig.ShopSettings.PlayerNameChangeSettings!.currency;
+        Set(change, 1);
+        Take("Bob");
+        Until(IsOpen<PlayerNameChangeSuccessScreen>);
+        Assert.Equal(("Bob", 0), (info.Name, Session<UserCurrencies>().GetActualValue(change)));
+    }
+
+    [Fact]
+    public void What_no_name_can_have_cant_be_typed_or_pasted()
+    {
+        var validator = Open().GetInChildren<PlayerNameInputValidator>()!;
+        foreach (var (isSearch, typed, expected) in new[]
+        {
+            (false, "Ada Lovelaceツ", "Ada Lovelaceツ"), (false, "  Ada \t  L#1!", "Ada L1"), (false, "12345678901234567", "12345678901234"), (false, "Ada🎵", "Ada"),
+            (true, "Bob#12a3#4567", "Bob#123456"), (true, "B#ob", "Bob"),
+        })
+        {
+            validator.IsSearchBox = isSearch;
+            var text = "";
+            foreach (var character in typed)
+                if (validator.OnValidateInput(text, text.Length, character) is not '\0' and var kept) text += kept;
+            Assert.Equal(expected, text);
+        }
+    }
+}
