@@ -18,18 +18,19 @@ public sealed class RewardWheelSegment : Component
 
     TieredGachaRewardsSet gachaRewards = null!;
     TieredGachaDataTO? gachaData;
-    BaseRewardTemplate? rewardTemplate;
+    /// <summary>What lies on it.</summary>
+    public BaseRewardTemplate? RewardTemplate { get; private set; }
 
     public void Populate(TieredGachaRewardsSet gachaRewards, TieredGachaDataTO? gachaData, BaseRewardTemplate rewardTemplate)
     {
-        (this.gachaRewards, this.gachaData, this.rewardTemplate) = (gachaRewards, gachaData, rewardTemplate);
+        (this.gachaRewards, this.gachaData, RewardTemplate) = (gachaRewards, gachaData, rewardTemplate);
         rewardElement.Setup(rewardTemplate);
         UpdateClaimedState();
     }
 
     public void UpdateClaimedState()
     {
-        if (claimedGO && rewardTemplate != null) claimedGO.Active = !tieredGachasSystem.UniqueRewardClaimable(gachaRewards, gachaData, rewardTemplate);
+        if (claimedGO && RewardTemplate != null) claimedGO.Active = !tieredGachasSystem.UniqueRewardClaimable(gachaRewards, gachaData, RewardTemplate);
     }
 
     /// <param name="worldPoint">On the ground.</param>

@@ -3,6 +3,7 @@ using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Screens.Rewards;
+using Kestrine.Screens.Shop;
 using Vantor.Animation;
 
 namespace Kestrine.Screens.PrizeWheel;
@@ -14,9 +15,10 @@ namespace Kestrine.Screens.PrizeWheel;
 public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackButtonHandler
 {
     const string InteractionLockId = "ClaimSongLeaderboardReward";
-    const float LayerFadeSecs = 0.25f, TicketCountSecs = 0.75f, TicketCountDelaySecs = 0.25f;
+    const float LayerFadeSecs = 0.25f, TicketCountSecs = 0.75f, TicketCountDelaySecs = 0.25f, SecondsUntilOffer = 2;
 
     [Inject] readonly IMorvicClient morvicClient = null!;
+    [Inject] readonly BuyingHelper buyingHelper = null!;
     [Inject] readonly GenericRewardProcess genericRewardProcess = null!;
     [Inject] readonly KestrineAudioState kestrineAudioState = null!;
     [Inject] readonly TieredGachasSystem tieredGachasSystem = null!;
@@ -26,6 +28,8 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
     [Authored] FlowMultiToggle state = null!;
     [Authored] UIButtonText[] claimBtns = [];
     [Authored] UIButton[] closeBtns = [];
+    [Authored] UIButton rewardsBtn = null!;
+    [Authored] SongLeaderboardEvent_RewardsCycleUi rewardsCycleUi = null!;
     [Authored] CurrencyTotalizerElement ticketCurrencyTotalizer = null!;
     [Authored] Template wheelPrefab = null!;
     [Authored] Graphic wheelTouchCaptureLayer = null!;
@@ -45,7 +49,13 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
     void Listen()
     {
         foreach (var button in claimBtns) button.AddListener(OnClaimClicked);
-        foreach (var button in closeBtns) button.AddListener(() => Close());
+        closeBtns.TryAddListener(() => Close());
+        rewardsBtn.AddListener(() => screenManager!.RequestScreen<SongLeaderboardEvent_RewardsDialog>(dialog =>
+        {
+            if (!dialog || !dialog.CanEnter()) return;
+            dialog.Setup(leaderboardEvent);
+            dialog.Enter();
+        }));
     }
 
     /// <param name="forceClaimAll">The player can't leave while there are tickets.</param>
@@ -53,7 +63,9 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
     {
         (this.leaderboardEvent, this.forceClaimAll, this.onClosed) = (leaderboardEvent, forceClaimAll, onClosed);
         UpdateClaimBtnAndProgressText();
-        if (leaderboardEvent.Template.gachaRewards is { } rewards) DrawWheel(rewards);
+        if (leaderboardEvent.Template.gachaRewards is not { } rewards) return;
+        rewardsCycleUi.Setup(rewards.uniqueTier?.rewards ?? [], reward => !leaderboardEvent.UniqueRewardClaimable(reward));
+        DrawWheel(rewards);
     }
 
     /// <summary>All players of an event see the same wheel.</summary>
@@ -64,6 +76,7 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
         DestroyWheel();
         drawnSeed = seed;
         wheel3D = vantorFactory.InstantiateFromPrefab<RewardWheel3D>(wheelPrefab.Original)!;
+        wheel3D.RewardClicked = ShowRewardInfo;
         wheel3D.Setup(null, wheelTouchCaptureLayer, rewards, leaderboardEvent.GachaData, seed);
         wheel3D.Object.Active = false;
     }
@@ -93,9 +106,7 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
     void ShowUniqueRewards()
     {
         if (leaderboardEvent.Template.gachaRewards is not { } rewards) return;
-        var total = rewards.uniqueTier?.rewards.Length ?? 0;
-        uniquesCollectedTxt.SetLoc(total == 0 ? null : TamberLang.GetTranslator("songleaderboard-rewardscollected")
-            .Bind("claimed", leaderboardEvent.CalculateUniqueClaimedOrUnavailableCount()).Bind("total", total));
+        SongLeaderboardEvent_RewardsDialog.WriteCollectedCount(uniquesCollectedTxt, leaderboardEvent);
         var every = rewards.uniqueRewardEveryN;
         var isAnyLeft = leaderboardEvent.GachaData is not { } wheelData || tieredGachasSystem.HasAnyUniqueRewardsLeft(rewards, wheelData);
         uniqueGuranteeProgressTxt.Object.Active = every >= 1;
@@ -104,6 +115,13 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
         uniqueGuranteeProgressTxt.SetLoc(!isAnyLeft ? TamberLang.GetTranslator("all-unique-prizes-claimed")
             : TamberLang.GetTranslator("wheelspincount").Bind("target", every).Bind("current", leaderboardEvent.GetClaimsSinceLastUniqueReward() + 1));
     }
+
+    void ShowRewardInfo(BaseRewardTemplate reward) => screenManager!.RequestScreen<SongLeaderboardEvent_RewardInfoDialog>(dialog =>
+    {
+        if (!dialog || !dialog.CanEnter()) return;
+        dialog.Setup(leaderboardEvent, reward);
+        dialog.Enter();
+    });
 
     // Coming and going
 
@@ -177,7 +195,11 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
     void OnClaimClicked()
     {
         var tickets = leaderboardEvent.TicketsRequiredPerPull;
-        if (leaderboardEvent.GachaClaimTicketsLeft < tickets) return;
+        if (leaderboardEvent.GachaClaimTicketsLeft < tickets)
+        {
+            OnBuyMoreClicked();
+            return;
+        }
         Transaction? transaction = null;
         TieredGachas_PullResult pull = default;
         morvicClient.ExecuteAndCaptureEvents<object>(new ClaimLeaderboardEventReward_MorvicAudit(leaderboardEvent.Template.Root) { game = leaderboardEvent.Template }, told =>
@@ -210,6 +232,29 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
         if (wheel3D) wheel3D.ZoomCamBackOut();
         spinStartedAni.PlayBackwards();
         UpdateClaimBtnAndProgressText();
+        if (!IsAloneAndBroke) yield break;
+        yield return new WaitSeconds(SecondsUntilOffer);
+        if (IsAloneAndBroke) OnBuyMoreClicked();
+    }
+
+    bool IsAloneAndBroke => State == ScreenState.Active && !gameCanvas.HasOtherDialogsApartFrom(this) && SpinsLeft < 1;
+
+    void OnBuyMoreClicked() => screenManager!.RequestScreen<SongLeaderboardEvent_BuyGachaTicketsDialog>(dialog =>
+    {
+        if (!dialog || !dialog.CanEnter()) return;
+        dialog.Setup(leaderboardEvent, choice => Buy(choice, dialog));
+        dialog.Enter();
+    });
+
+    void Buy(CountAndPrice choice, UIDialog dialog)
+    {
+        leaderboardEvent.CalculateBuyTicketAmounts(choice, out _, out var cost);
+        if (!dialog.CanClose() || leaderboardEvent.CurrencyUsedToBuyTickets is not { } currency || !buyingHelper.CanAffordOrShowDialog(currency, cost)) return;
+        dialog.Close();
+        var bought = morvicClient.ExecuteAndCaptureEvent<Transaction>(new BuyTicketForLeaderboardEvent_MorvicAudit(leaderboardEvent.Template.Root) { game = leaderboardEvent.Template, spinCount = choice.count });
+        if (!bought.HasValue) return;
+        WithCurrencyHUD(hud => hud.UpdateCurrencyToCurrent(currency));
+        StartRoutine(genericRewardProcess.ShowRewardsProcess(new() { Transaction = bought.Value, OnComplete = UpdateClaimBtnAndProgressText }));
     }
 
     void AnimateTicketCount(int from, int to)

@@ -1,8 +1,4 @@
-using Kestrine.Game.Sound;
-using Kestrine.Model.LiveOps;
-using Kestrine.Play.Touch;
 using Kestrine.Screens.PrizeWheel;
-using Kestrine.Screens.Rewards;
 
 namespace Gallery.Scenes;
 
@@ -14,23 +10,7 @@ public sealed class PrizeWheel : GalleryScene
 
     public override float Duration => 9;
 
-    public override void Build()
-    {
-        PlayerInterface player = new(static container =>
-        {
-            container.Bind<RewardElementTexts>().Lazy();
-            container.Bind<DeviceSettings>().FromInstance(new DeviceSettings());
-            container.Bind<KestrineFeatureScaling>();
-            container.Bind<AudioInfoSystem>().FromInstance(new AudioInfoSystem());
-            container.Bind<AudioInfoDataProvider>().Lazy();
-            container.Bind<DeviceProfile>().Lazy();
-            container.BindFromFactory<iInputControllerImplementation, InputControllerFactory>();
-            container.Bind<InputController>();
-        });
-        wheel = player.Get<VantorFactory>().InstantiateFromPrefab<RewardWheel3D>(Assets.Load<Template>("screens/prize_wheel/wheel")!.Original)!;
-        var showdown = Config.LiveOpsEventConfig.LiveOpsEvents.OfType<LiveOpsLeaderboardEventTemplate>().First();
-        wheel.Setup(null, null, showdown.gachaRewards!, null);
-    }
+    public override void Build() => wheel = new WheelInterface().Wheel;
 
     public override void Update(float time)
     {
@@ -40,42 +20,40 @@ public sealed class PrizeWheel : GalleryScene
     }
 }
 
-/// <summary>The wheel as a showdown's player finds it, with three tickets. They spend one.</summary>
+/// <summary>The wheel as a showdown's player finds it, with a ticket, which they spend. Then they look at the other prizes, and at what tickets cost.</summary>
 public class WheelDialog : Events
 {
     SongLeaderboardEvent_ClaimRewardsDialog? dialog;
     int done;
 
-    public override float Duration => 4.5f;
-    protected virtual string? Language => null;
-
-    public override void Build()
-    {
-        base.Build();
-        if (Language == null) return;
-        Lang.Language = Vantor.Text.Font.Language = Language;
-        AppContext.Instance.Container.Resolve<LocalisationSystem>()!.DispatchLocalisationChangedEvent();
-    }
+    public override float Duration => 19;
 
     public override void Update(float time)
     {
+        (float Time, Action Do)[] steps =
+        [
+            (1, Open), (3, () => Press("Spin")), (11, () => Press("Continue")), (12.5f, () => Press("Rewards")), (14, () => Press("Cross")),
+            (15.5f, () => Press("Spin")),
+        ];
+        if (done < steps.Length && time > steps[done].Time) steps[done++].Do();
+    }
+
+    void Open()
+    {
         var menus = SessionContext.Current!.Container.Resolve<Kestrine.Game.Start.ContextHolder>()!.FrontendContext!.Container;
-        if (done == 0 && time > 1)
+        var showdown = menus.Resolve<Kestrine.Rules.LiveOps.UserLiveOpsEvents>()!.ActiveEvents.OfType<Kestrine.Rules.LiveOps.LiveOpsLeaderboardEvent>().First();
+        menus.Resolve<ScreenManager>()!.RequestScreen<SongLeaderboardEvent_ClaimRewardsDialog>(loaded =>
         {
-            done++;
-            var rules = menus.Resolve<Kestrine.Rules.LiveOps.UserLiveOpsEvents>()!;
-            var showdown = rules.ActiveEvents.OfType<Kestrine.Rules.LiveOps.LiveOpsLeaderboardEvent>().First();
-            menus.Resolve<ScreenManager>()!.RequestScreen<SongLeaderboardEvent_ClaimRewardsDialog>(loaded =>
-            {
-                dialog = loaded!;
-                dialog.Setup(showdown, forceClaimAll: false, null);
-                dialog.Enter();
-            });
-        }
-        if (done == 1 && time > 3)
-        {
-            done++;
-            dialog!.GetAllInChildren<UIButton>().First(button => button.Object.Name == "Spin").OnTapped();
-        }
+            dialog = loaded!;
+            dialog.Setup(showdown, forceClaimAll: false, null);
+            dialog.Enter();
+        });
+    }
+
+    /// <summary>Of the dialog on top.</summary>
+    static void Press(string name)
+    {
+        var top = SceneObject.FindAll<UIDialog>().Where(dialog => dialog.IsActiveAndEnabled && dialog.State == ScreenState.Active).MaxBy(dialog => dialog.Object.SiblingIndex)!;
+        top.GetAllInChildren<UIButton>().First(button => button.Object.Name == name).OnTapped();
     }
 }

@@ -1,0 +1,45 @@
+namespace Kestrine.Screens.PrizeWheel;
+
+/// <summary>Tickets for a spin or for several.</summary>
+public sealed class SongLeaderboardEvent_BuyGachaTicketsDialog : UIDialog
+{
+    [Inject] readonly LiveOpsLeaderboardEventSettings settings = null!;
+
+    [Authored] SongLeaderboardEvent_BuyGachaTicketItem[] items = [];
+    [Authored] UIButton[] closeBtns = [];
+
+    [Inject]
+    void Listen() => closeBtns.TryAddListener(() => Close());
+
+    /// <param name="onSelectedCallback">Buys. The dialog stays until it is closed.</param>
+    public void Setup(LiveOpsLeaderboardEvent game, Action<CountAndPrice> onSelectedCallback)
+    {
+        for (var i = 0; i < items.Length; i++)
+        {
+            items[i].Object.Active = i < settings.buySpinCountAndCosts.Length;
+            if (i < settings.buySpinCountAndCosts.Length) items[i].Setup(game, settings.buySpinCountAndCosts[i], onSelectedCallback);
+        }
+    }
+}
+
+/// <summary>So many spins, and what the tickets cost that are missing for them.</summary>
+public sealed class SongLeaderboardEvent_BuyGachaTicketItem : UIElement
+{
+    [Authored] TamberText pullCountTxt = null!, ticketCount = null!;
+    [Authored] UIButtonText button = null!;
+
+    Action? btnCallback;
+
+    [Inject]
+    void Listen() => button.AddListener(() => btnCallback?.Invoke());
+
+    public void Setup(LiveOpsLeaderboardEvent game, CountAndPrice countAndPrice, Action<CountAndPrice> callback)
+    {
+        btnCallback = () => callback(countAndPrice);
+        game.CalculateBuyTicketAmounts(countAndPrice, out var tickets, out var gems);
+        pullCountTxt.SetLoc(TamberLang.GetTranslator("wheel-spins").Bind("count", countAndPrice.count));
+        ticketCount.SetLoc(tickets);
+        button.SetLoc(gems);
+        button.SetCurrency(game.CurrencyUsedToBuyTickets);
+    }
+}

@@ -1,0 +1,46 @@
+using Kestrine.Game.Sound;
+using Kestrine.Screens.Rewards;
+
+namespace Kestrine.Screens.PrizeWheel;
+
+/// <summary>A reward that was tapped on the wheel, large. Songs introduce themselves.</summary>
+public sealed class SongLeaderboardEvent_RewardInfoDialog : UIDialog
+{
+    [Inject] readonly AppMusicSelector appMusicSelector = null!;
+    [Inject] readonly RewardElementTexts rewardElementTexts = null!;
+
+    [Authored] RewardElement rewardElement = null!;
+    [Authored] TamberText detailsTxt = null!;
+    [Authored] UIButton[] closeBtns = [];
+    /// <summary>First for what can be won once, then for each tier that repeats.</summary>
+    [Authored] SceneObject[] tierGos = [];
+
+    BaseRewardTemplate reward = null!;
+
+    [Inject]
+    void Listen() => closeBtns.TryAddListener(() => Close());
+
+    public void Setup(LiveOpsLeaderboardEvent leaderboardEvent, BaseRewardTemplate reward)
+    {
+        this.reward = reward;
+        var tier = Math.Min(FindRewardTierIndex(leaderboardEvent.Template.gachaRewards, reward), tierGos.Length - 1);
+        for (var i = 0; i < tierGos.Length; i++) tierGos[i].Active = i == tier;
+        rewardElement.Setup(reward);
+        detailsTxt.SetLoc(rewardElementTexts.GetLongTranslator(reward));
+        if (reward is BeatmapRewardTemplate { Beatmap.Song: { } song }) appMusicSelector.SelectMusic(song);
+    }
+
+    public override void Close(Action? onComplete = null)
+    {
+        if (reward is BeatmapRewardTemplate) appMusicSelector.StopMusic();
+        base.Close(onComplete);
+    }
+
+    /// <summary>0 for what can be won once; one too many for what isn't on the wheel.</summary>
+    public static int FindRewardTierIndex(TieredGachaRewardsSet? rewardsSet, BaseRewardTemplate reward)
+    {
+        if (rewardsSet == null || rewardsSet.uniqueTier?.rewards.Contains(reward) == true) return 0;
+        var tier = Array.FindIndex(rewardsSet.repeatableTiers, tier => tier.rewards.Contains(reward));
+        return tier < 0 ? rewardsSet.repeatableTiers.Length : tier + 1;
+    }
+}

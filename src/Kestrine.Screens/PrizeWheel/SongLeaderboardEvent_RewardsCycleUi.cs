@@ -1,0 +1,39 @@
+using Kestrine.Screens.Rewards;
+
+namespace Kestrine.Screens.PrizeWheel;
+
+/// <summary>The prizes that can be won once, one after the other.</summary>
+public sealed class SongLeaderboardEvent_RewardsCycleUi : UIElement
+{
+    [Authored] RewardElement rewardElement = null!;
+    /// <summary>One run shows one of them.</summary>
+    [Authored] FlowMotion fadeInOutAni = null!;
+    [Authored] SceneObject claimedGO = null!;
+
+    BaseRewardTemplate[] rewardTemplates = [];
+    Predicate<BaseRewardTemplate> claimedPredicate = static _ => false;
+    int index;
+
+    protected override void OnCreated() => fadeInOutAni.Settings.OnSequenceComplete.Add(ShowNext);
+
+    /// <summary>Begins anywhere, so that not always the same one is seen.</summary>
+    public void Setup(BaseRewardTemplate[] rewards, Predicate<BaseRewardTemplate> claimedStateCallback)
+    {
+        (rewardTemplates, claimedPredicate, index) = (rewards, claimedStateCallback, Random.Shared.Next(Math.Max(1, rewards.Length)));
+        ShowNext();
+    }
+
+    protected override void OnEnabled()
+    {
+        if (rewardTemplates.Length > 0) fadeInOutAni.PlayFromStart();
+    }
+
+    void ShowNext()
+    {
+        if (rewardTemplates.Length == 0) return;
+        var reward = rewardTemplates[index++ % rewardTemplates.Length];
+        rewardElement.Setup(reward);
+        claimedGO.Active = claimedPredicate(reward);
+        fadeInOutAni.PlayFromStart();
+    }
+}

@@ -1,0 +1,61 @@
+using Kestrine.Screens.Rewards;
+
+namespace Kestrine.Screens.PrizeWheel;
+
+/// <summary>A tier of a wheel's rewards.</summary>
+public sealed class SongLeaderboardEvent_RewardsSection : UIElement
+{
+    [Inject] readonly VantorFactory vantorFactory = null!;
+
+    [Authored] TamberText subTitleTxt = null!;
+    [Authored] SongLeaderboardEvent_RewardSlot slotPrefab = null!;
+
+    LocalPrefabPool<SongLeaderboardEvent_RewardSlot>? localPrefabPool;
+
+    /// <param name="tierIndex">0 for what can be won once.</param>
+    public void Setup(LiveOpsLeaderboardEvent leaderboardEvent, TieredGachaRewardTier rewardTier, int tierIndex, SongLeaderboardEvent_RewardsDialog songListProvider)
+    {
+        var all = leaderboardEvent.Template.gachaRewards!;
+        var total = (all.uniqueTier?.weight ?? 0) + all.repeatableTiers.Sum(static tier => tier.weight);
+        subTitleTxt.SetLoc(TamberLang.GetTranslator($"songleaderboard-rewardtier-{tierIndex + 1}-subtitle").Bind("percent", (int)MathF.Round(rewardTier.weight * 100f / total)));
+        localPrefabPool ??= new(vantorFactory, slotPrefab);
+        localPrefabPool.ResetIndex();
+        foreach (var reward in rewardTier.rewards) localPrefabPool.GetNext()!.Setup(leaderboardEvent, reward, songListProvider);
+        localPrefabPool.HideRemaining();
+    }
+
+    public void UpdatePlayingState()
+    {
+        foreach (var slot in localPrefabPool?.GetVisibleItems ?? []) slot.UpdatePlayingState();
+    }
+}
+
+/// <summary>A reward that a wheel can bring. Songs can be listened to.</summary>
+public sealed class SongLeaderboardEvent_RewardSlot : UIElement
+{
+    [Authored] RewardElement rewardElement = null!;
+    [Authored] SceneObject claimed = null!, playing = null!;
+    [Authored] UIButton previewButton = null!;
+
+    SongLeaderboardEvent_RewardsDialog songListProvider = null!;
+
+    public BeatmapTemplate? BeatmapFromReward { get; private set; }
+
+    [Inject]
+    void Listen() => previewButton.AddListener(() =>
+    {
+        if (BeatmapFromReward != null) songListProvider.SongPreviewClicked(BeatmapFromReward);
+    });
+
+    public void Setup(LiveOpsLeaderboardEvent leaderboardEvent, BaseRewardTemplate reward, SongLeaderboardEvent_RewardsDialog songListProvider)
+    {
+        this.songListProvider = songListProvider;
+        BeatmapFromReward = (reward as BeatmapRewardTemplate)?.Beatmap;
+        rewardElement.Setup(reward);
+        claimed.Active = !leaderboardEvent.UniqueRewardClaimable(reward);
+        previewButton.Object.Active = BeatmapFromReward != null;
+        UpdatePlayingState();
+    }
+
+    public void UpdatePlayingState() => playing.Active = BeatmapFromReward != null && BeatmapFromReward == songListProvider.GetCurrentBeatmapPlaying();
+}

@@ -1,0 +1,119 @@
+using System.Numerics;
+using Gallery;
+using Kestrine.Screens.PrizeWheel;
+using Vantor;
+using Vantor.Graphics;
+using Vantor.Platforms;
+
+namespace Kestrine.Screens.Tests;
+
+/// <summary>The wheel as it ships.</summary>
+public sealed class PrizeWheelTests : IDisposable
+{
+    readonly HeadlessPlatform platform = new(1080, 1920);
+    readonly WheelInterface game;
+
+    public PrizeWheelTests()
+    {
+        Engine.Start(platform);
+        Time.Step = 1 / 60.0;
+        game = new();
+        Engine.Frame();
+    }
+
+    public void Dispose()
+    {
+        Engine.Shutdown();
+        platform.Dispose();
+    }
+
+    RewardWheel3D Wheel => game.Wheel;
+
+    static void Wait(double seconds)
+    {
+        for (var end = Time.Now + seconds; Time.Now < end;) Engine.Frame();
+    }
+
+    static void Touch(TouchPhase phase, Vector2 at) => Input.Inject(1, phase, at);
+
+    /// <summary>Sped up at 30 frames a second, it turns by more than a field in each of them.</summary>
+    [Theory, InlineData(30), InlineData(60), InlineData(144)]
+    public void It_lands_on_the_prize_that_it_is_told(int framesPerSecond)
+    {
+        Time.Step = 1.0 / framesPerSecond;
+        foreach (var prize in game.Layout.Distinct())
+            foreach (var isHurried in (bool[])[false, true])
+            {
+                var spin = Wheel.StartRoutine(Wheel.SpinToClaim(prize, 1, skippable: true))!;
+                if (isHurried) Touch(TouchPhase.Began, default);
+                for (var end = Time.Now + 60; !spin.IsDone && Time.Now < end;) Engine.Frame();
+                if (isHurried) Touch(TouchPhase.Ended, default);
+                Assert.Same(prize, game.AtPointer.Reward);
+                Assert.True(game.AtPointer.Off < 0.4f);
+                Assert.Equal(1, Time.Scale);
+            }
+    }
+
+    [Fact]
+    public void Everybody_sees_the_same_wheel_and_each_prize_is_on_it()
+    {
+        var rewards = WheelInterface.Rewards;
+        var layout = game.Layout.ToList();
+        Assert.Equal(Wheel.NumSegments, layout.Count);
+        Assert.Equal(layout, new WheelInterface().Layout);
+        var all = rewards.uniqueTier!.rewards.Concat(rewards.repeatableTiers.SelectMany(static tier => tier.rewards));
+        Assert.Empty(all.Except(layout));
+        // What is rarest is spread evenly.
+        Assert.Equal([0, 4, 8, 12], Enumerable.Range(0, layout.Count).Where(i => rewards.uniqueTier.rewards.Contains(layout[i])));
+    }
+
+    [Fact]
+    public void Whatever_ends_a_spin_time_goes_on_as_usual()
+    {
+        var prize = game.Layout.First();
+        Wheel.StartRoutine(Wheel.SpinToClaim(prize, 0, skippable: true));
+        var second = Wheel.StartRoutine(Wheel.SpinToClaim(prize, 0, skippable: true))!;
+        Assert.True(second.IsDone);
+        Touch(TouchPhase.Began, default);
+        Wait(0.5);
+        Assert.True(Time.Scale > 1);
+        Wheel.Object.Active = false;
+        Assert.Equal(1, Time.Scale);
+        Wheel.Object.Active = true;
+        var third = Wheel.StartRoutine(Wheel.SpinToClaim(prize, 3, skippable: false))!;
+        Wait(20);
+        Assert.True(third.IsDone);
+    }
+
+    /// <summary>A finger turns it, and it swings on; a short tap asks what lies there.</summary>
+    [Fact]
+    public void It_can_be_turned_by_hand_and_its_prizes_tapped()
+    {
+        BaseRewardTemplate? tapped = null;
+        Wheel.RewardClicked = reward => tapped = reward;
+        var camera = Wheel.GetInChildren<Camera>()!;
+        Vector2 Seen(float x, float z) => camera.WorldToScreen(new(x, 0.5f, z)) is var at ? new(at.X, at.Y) : default;
+
+        Touch(TouchPhase.Began, Seen(0, 3.7f));
+        Engine.Frame();
+        Touch(TouchPhase.Ended, Seen(0, 3.7f));
+        Engine.Frame();
+        Assert.Same(game.AtPointer.Reward, tapped);
+
+        tapped = null;
+        var before = Wheel.Rotation;
+        Touch(TouchPhase.Began, Seen(0, 3.7f));
+        Engine.Frame();
+        for (var i = 1; i <= 20; i++)
+        {
+            Touch(TouchPhase.Moved, Seen(3.7f * MathF.Sin(i * 0.05f), 3.7f * MathF.Cos(i * 0.05f)));
+            Engine.Frame();
+        }
+        var turned = MathF.IEEERemainder(Wheel.Rotation - before, 360);
+        Assert.InRange(turned, 50, 80);
+        Touch(TouchPhase.Ended, Seen(3.7f * MathF.Sin(1), 3.7f * MathF.Cos(1)));
+        Wait(0.3);
+        Assert.Null(tapped);
+        Assert.True(MathF.IEEERemainder(Wheel.Rotation - before, 360) > turned + 10);
+    }
+}
