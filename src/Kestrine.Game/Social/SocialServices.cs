@@ -1,3 +1,5 @@
+using Kestrine.Game.Commands;
+
 namespace Kestrine.Game.Social;
 
 public static class SocialServices
@@ -6,14 +8,23 @@ public static class SocialServices
     public static void BindSocial(this DiVantorContainer container)
     {
         container.BindSignal<BasicProfileInfoChangedEvent>();
+        container.BindSignal<HighScoreChangedEvent>();
         container.BindSignal<SocialConnectionListChanged>();
         container.BindSignal<RequestSocialPlayerLoadEvent>();
-        container.BindSignal<LoadSocialFriendsDataEvent>();
+        container.BindSignal<InvalidProfileFoundEvent>();
         container.BindSignal<LeaderboardListChangedEvent>();
+        container.BindSignal<NudgeFriendEvent>();
         container.BindSignal<FriendNudgeSent>();
         container.Bind<SocialPlayers>();
         container.Bind<SocialPlayerLoader>();
+        container.Bind<SocialLeaderboards>();
+        container.Bind<FriendLeaderboards>();
         container.Bind<ProfileImageProvider>();
+        container.Bind<ProfileStatsDataProvider>();
         container.Bind<NameGen>().FromInstance(new NameGen(Lang.Config));
+        container.Bind<IReadOnlyGameService>().From<LocalRivals>();
+        container.BindCommand<Signal<GetLeaderboardWithViewsEvent>, GetLeaderboardWithViews_Command, GetLeaderboardWithViewsEvent>();
+        container.BindCommand<Signal<GetLeaderboardEvent>, GetLeaderboard_Command, GetLeaderboardEvent>();
+        container.BindCommand<Signal<LoadSocialFriendsDataEvent>, LoadSocialFriendsData_Command, LoadSocialFriendsDataEvent>();
     }
 }

@@ -1,0 +1,32 @@
+namespace Kestrine.Game.Commands;
+
+/// <summary>
+/// Asks the game's server one plain question when a signal is dispatched. It changes nothing itself: what comes of the answer is each
+/// command's own business. The answer comes in a later frame, or never.
+/// </summary>
+public abstract class SignalCommsCommand<TSignalEvent, TReqType, TRespType> : SignalCommand<TSignalEvent>, SingleLifespanCommand
+    where TReqType : TesselItem where TRespType : TesselItem
+{
+    [Inject] readonly IReadOnlyGameService gameService = null!;
+    [Inject] protected readonly GameConfig gameConfig = null!;
+
+    public TReqType? Request { get; private set; }
+    public TRespType? Response { get; private set; }
+    protected abstract RpcType RpcType { get; }
+
+    protected void SendRequest(TReqType request)
+    {
+        if (Request != null) throw new InvalidOperationException("Send request already on route?");
+        Request = request;
+        Logger.LogCh("comms", "Send Request: ", typeof(TReqType).Name);
+        gameService.Execute(RpcType, request, answer => HandleResponse(Response = (TRespType)answer));
+    }
+
+    protected abstract void HandleResponse(TRespType response);
+}
+
+/// <summary>The game's server, as far as anybody only wants to know something.</summary>
+public interface IReadOnlyGameService
+{
+    void Execute(RpcType type, TesselItem request, Action<TesselItem> callback);
+}

@@ -1,0 +1,65 @@
+using System.Collections;
+using Kestrine.Game.Commands;
+
+namespace Kestrine.Game.Social;
+
+/// <summary>The player among their friends in one song. These rankings are short, and loaded whole.</summary>
+public sealed class FriendLeaderboards
+{
+    [Inject] readonly SocialPlayers socialPlayers = null!;
+    [Inject] readonly SocialLeaderboards socialLeaderboards = null!;
+    [Inject] readonly UserFriendBrags userFriendBrags = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject] readonly IMorvicClient morvicClient = null!;
+    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+    [Inject] readonly Signal<GetLeaderboardEvent> load = null!;
+    [Inject] readonly Signal<RequestSocialPlayerLoadEvent> loadPlayer = null!;
+    [Inject] readonly Signal<LeaderboardListChangedEvent> listChanged = null!;
+
+    /// <summary>Whoever holds one of the lists sees it change.</summary>
+    readonly Dictionary<string, List<LeaderboardDataEntry>> entriesByName = [];
+
+    public List<LeaderboardDataEntry> GetCachedLeaderboard(LeaderboardInfo leaderboard)
+    {
+        var key = SocialLeaderboards.GetKey(leaderboard);
+        return entriesByName.TryGetValue(key, out var known) ? known : entriesByName[key] = [];
+    }
+
+    /// <summary>After somebody has changed a score in it.</summary>
+    public void SortAndReassignPositions(LeaderboardInfo leaderboard) => SocialLeaderboards.SortAndReassignPositions(GetCachedLeaderboard(leaderboard));
+
+    public void SyncLeaderboard(LeaderboardInfo leaderboard, Action<SyncResult>? onLoaded = null) =>
+        load.Dispatch(new(leaderboard, answer => coroutineRunner.StartCoroutine(OnDataLoaded(leaderboard, answer, onLoaded))));
+
+    /// <summary>It may lead to a command, and none can run while another waits for its answer.</summary>
+    IEnumerator OnDataLoaded(LeaderboardInfo leaderboard, Leaderboard_Resp answer, Action<SyncResult>? onLoaded)
+    {
+        while (morvicClient.WaitingForRpcResult) yield return null;
+        var list = GetCachedLeaderboard(leaderboard);
+        if (answer.isError) Logger.WarnCh("Leaderboards", "Leaderboard_Resp.IsError for leaderboard with key ", SocialLeaderboards.GetKey(leaderboard));
+        else Update(leaderboard, answer.results, list);
+        onLoaded?.Invoke(new(answer.isError, list));
+    }
+
+    void Update(LeaderboardInfo leaderboard, ClideAndScoreTO[] results, List<LeaderboardDataEntry> list)
+    {
+        list.Clear();
+        list.AddRange(results.Select(result => new LeaderboardDataEntry { Loaded = true, Player = socialPlayers.GetOrCreatePlayer(result.player), Score = result.score }));
+        foreach (var row in list)
+            if (!row.Player!.HasLoaded) loadPlayer.Dispatch(new(row.Player));
+        socialLeaderboards.AddSelf(list, socialLeaderboards.GetOwnScore(leaderboard));
+        SocialLeaderboards.SortAndReassignPositions(list);
+        listChanged.Dispatch(new(leaderboard, list, null));
+        if (leaderboard.Beatmap is { } beatmap) TellBrags(beatmap, results);
+    }
+
+    /// <summary>Friends who have played on since they bragged have set the mark higher.</summary>
+    void TellBrags(BeatmapTemplate beatmap, ClideAndScoreTO[] results)
+    {
+        var brags = userFriendBrags.GetForSong(beatmap);
+        if (brags.Count == 0) return;
+        if (featureFlags.FriendSyncBragUpdateFixEnabled)
+            results = Array.FindAll(results, result => brags.Exists(brag => brag.braggerPlayerId == result.player && brag.scoreToBeat?.absoluteScore < result.score));
+        if (results.Length > 0) morvicClient.Execute(new FriendLeaderboardSynced_MorvicAudit(beatmap.Root) { beatmap = beatmap, entries = results });
+    }
+}

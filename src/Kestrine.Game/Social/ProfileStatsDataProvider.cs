@@ -1,0 +1,112 @@
+using Kestrine.Game.Commands;
+
+namespace Kestrine.Game.Social;
+
+/// <summary>Counts up what a profile shows: the player's own, and any other.</summary>
+public sealed class ProfileStatsDataProvider
+{
+    const int MaxSongs = 5;
+
+    [Inject] readonly SkillRatingCalculator skillRatingCalculator = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly MyProfileTO userProfileTO = null!;
+    [Inject] readonly GradingSystem gradingSystem = null!;
+    [Inject] readonly UserGrades userGrades = null!;
+    [Inject] readonly UserBasicInfo basicInfo = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject] readonly IMorvicClient morvicClient = null!;
+    [Inject] readonly LeaderboardNaming leaderboardNaming = null!;
+    [Inject] readonly CampaignSongsSystem campaignSongs = null!;
+
+    PublicProfileStatsData? userStatsData;
+
+    [Inject]
+    void Listen(Signal<LeaderboardListChangedEvent> listChanged) => listChanged.Add(OnLeaderboardListChanged);
+
+    public bool PlayerViewingEnabled => featureFlags.PlayerViewingEnabled;
+
+    /// <summary>As of the last update; it stays the same object.</summary>
+    public PublicProfileStatsData UserStatsData => userStatsData ?? UpdateUserStatsData();
+
+    public PublicProfileStatsData UpdateUserStatsData()
+    {
+        userStatsData ??= new();
+        PopulateSharedDataFor(userProfileTO, userStatsData);
+        userStatsData.HighestGrades = [.. userGrades.HighestGrades];
+        userStatsData.TotalStars = userGrades.TotalStarsEarned;
+        return userStatsData;
+    }
+
+    void OnLeaderboardListChanged(LeaderboardListChangedEvent change)
+    {
+        if (change.PlayerEntry is not { } own) return;
+        if (change.Leaderboard.AreTheSame(leaderboardNaming.GetGlobalLeaderboardInfo(BeatmapVariantType.Regular, friendsOnly: false)))
+            UserStatsData.NormalStats.SetGlobalStats(own.Position, own.Percentile);
+        else if (change.Leaderboard.AreTheSame(leaderboardNaming.GetGlobalLeaderboardInfo(BeatmapVariantType.Promode, friendsOnly: false)))
+            UserStatsData.DeluxeStats.SetGlobalStats(own.Position, own.Percentile);
+    }
+
+    /// <summary>Answers with nothing when there is no such profile.</summary>
+    public void LoadDataFor(string clide, Action<PublicProfileStatsData?> callback)
+    {
+        if (clide == basicInfo.Clide) callback(UserStatsData);
+        else morvicClient.Request(new GetPublicProfile_MorvicRpcReq(gameConfig.Root) { clide = clide },
+            answer => callback(answer.Response is GetPublicProfile_MorvicRpcResp { profile: { } profile } response ? CreateDataFor(profile, response) : null));
+    }
+
+    PublicProfileStatsData CreateDataFor(MyProfileTO profile, GetPublicProfile_MorvicRpcResp response)
+    {
+        PublicProfileStatsData stats = new();
+        PopulateSharedDataFor(profile, stats);
+        List<GradeCountTO> grades = [];
+        gradingSystem.CalculateTotalStarsAndMedalsFromSongs(profile.beatmaps?.beatmaps ?? [], profile.beatmaps?.disabledBeatmaps ?? [], grades, out var stars);
+        (stats.HighestGrades, stats.TotalStars) = ([.. grades], stars);
+        if (response.leaderboardInfo is { } rank) stats.NormalStats.SetGlobalStats(rank.position, rank.percentile);
+        if (response.deluxeLeaderboardInfo is { } deluxeRank) stats.DeluxeStats.SetGlobalStats(deluxeRank.position, deluxeRank.percentile);
+        return stats;
+    }
+
+    /// <summary>What isn't in the profile stays as it was.</summary>
+    public void PopulateSharedDataFor(MyProfileTO profile, PublicProfileStatsData stats)
+    {
+        if (profile.morvicData is { } data) stats.CreationTime = data.creationTime;
+        if (profile.emojis is { } emojis) stats.Emojis = emojis.unlockedEmojis_id.Count;
+        if (profile.callingCards is { } cards) stats.CallingCards = cards.unlockedCallingCards.Count;
+        foreach (var subProfile in profile.subProfileTOs)
+            if (subProfile is PlayerTrackSkinsTO skins) stats.TrackSkins = skins.owned_id.Count;
+            else if (subProfile is PlayerProfileIconsTO icons) stats.ProfileImages = icons.owned_id.Count;
+
+        var songs = profile.beatmaps?.beatmaps ?? [];
+        var playable = songs.FindAll(song => campaignSongs.IsUserPlayable(song.template));
+        stats.TotalPlays = playable.Sum(static song => song.PlayedCount);
+        Populate(stats.NormalStats, songs, playable, isDeluxe: false);
+        Populate(stats.DeluxeStats, songs, playable, isDeluxe: true);
+
+        stats.RecentlyLikedSongs.Clear();
+        stats.RecentlyLikedSongs.AddRange(Enumerable.Reverse(profile.likedBeatmaps?.likedBeatmaps ?? []).Where(campaignSongs.IsUserPlayable).Take(MaxSongs));
+        stats.MostPlayedSongs.Clear();
+        stats.MostPlayedSongs.AddRange(songs.OrderByDescending(static song => song.PlayedCount).Select(static song => song.template).OfType<BeatmapTemplate>().Take(MaxSongs));
+    }
+
+    /// <summary>Averages and perfect scores also count songs that have left the game.</summary>
+    void Populate(PublicProfileStatsSubData stats, List<BeatmapTO> songs, List<BeatmapTO> allPlayable, bool isDeluxe)
+    {
+        var difficulties = gameConfig.CommonDefines;
+        stats.AverageScoreForNormalSongs = GetAverage(difficulties.NormalDifficulty);
+        stats.AverageScoreForHardSongs = GetAverage(difficulties.HardDifficulty);
+        stats.AverageScoreForExtremeSongs = GetAverage(difficulties.ExtremeDifficulty);
+        stats.NumPerfectScores = isDeluxe ? UserGrades.GetNumPerfectDeluxeScores(songs) : UserGrades.GetNumPerfectStandardScores(songs);
+
+        var playable = allPlayable.FindAll(song => song.template.GetBeatmapType() != BeatmapVariantType.Regular == isDeluxe);
+        stats.SongCount = playable.Count;
+        stats.NumCompletions = playable.Count(static song => song.HasReachedEndBefore());
+        stats.TotalScore = playable.Sum(GetScore);
+        stats.BestScoreNormal = GetBest(difficulties.NormalDifficulty);
+        stats.BestScoreHard = GetBest(difficulties.HardDifficulty);
+        stats.BestScoreExtreme = GetBest(difficulties.ExtremeDifficulty);
+
+        int GetAverage(SongDifficulty? difficulty) => skillRatingCalculator.CalculateSkillRatingWithBeatmaps(songs, difficulty, isDeluxe).Score?.absoluteScore ?? 0;
+        int GetBest(SongDifficulty? difficulty) => playable.Where(song => song.template.GetDifficulty()?.id == difficulty?.id).Select(GetScore).DefaultIfEmpty().Max();
+        static int GetScore(BeatmapTO song) => song.HighestScore?.absoluteScore ?? 0;
+    }
+}

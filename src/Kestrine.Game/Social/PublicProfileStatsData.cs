@@ -1,0 +1,41 @@
+namespace Kestrine.Game.Social;
+
+/// <summary>What somebody has done and gathered.</summary>
+public sealed class PublicProfileStatsData
+{
+    public PublicProfileStatsSubData NormalStats { get; } = new();
+    public PublicProfileStatsSubData DeluxeStats { get; } = new();
+    /// <summary>The newest first.</summary>
+    public List<BeatmapTemplate> RecentlyLikedSongs { get; } = [];
+    public List<BeatmapTemplate> MostPlayedSongs { get; } = [];
+    public int TotalStars { get; set; }
+    /// <summary>How many songs have which medal as their best.</summary>
+    public GradeCountTO[] HighestGrades { get; set; } = [];
+    public DateTime CreationTime { get; set; }
+    public int Emojis { get; set; }
+    public int CallingCards { get; set; }
+    public int ProfileImages { get; set; }
+    public int TrackSkins { get; set; }
+    public int TotalPlays { get; set; }
+}
+
+/// <summary>The part of it that belongs to songs of one kind.</summary>
+public sealed class PublicProfileStatsSubData
+{
+    public int BestScoreNormal { get; set; }
+    public int BestScoreHard { get; set; }
+    public int BestScoreExtreme { get; set; }
+    public int TotalScore { get; set; }
+    public int AverageScoreForNormalSongs { get; set; }
+    public int AverageScoreForHardSongs { get; set; }
+    public int AverageScoreForExtremeSongs { get; set; }
+    /// <summary>Songs that were played to the end.</summary>
+    public int NumCompletions { get; set; }
+    public int NumPerfectScores { get; set; }
+    public int SongCount { get; set; }
+    public int GlobalPosition { get; private set; }
+    public int GlobalPercentile { get; private set; }
+    public bool GlobalStatsSet => GlobalPosition > 0 || GlobalPercentile > 0;
+
+    public void SetGlobalStats(int position, int percentile) => (GlobalPosition, GlobalPercentile) = (position, percentile);
+}

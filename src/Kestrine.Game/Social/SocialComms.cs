@@ -1,0 +1,80 @@
+using Kestrine.Game.Commands;
+
+namespace Kestrine.Game.Social;
+
+// What is asked about other players. Each answer goes where the question came from, or to the players themselves.
+
+sealed class GetLeaderboardWithViews_Command : SignalCommsCommand<GetLeaderboardWithViewsEvent, LeaderboardWithViews_Req, LeaderboardWithViews_Resp>
+{
+    [Inject] readonly SocialPlayers socialPlayers = null!;
+
+    Action<LeaderboardWithViews_Resp>? callback;
+
+    protected override RpcType RpcType => RpcType.LeaderboardWithViews;
+
+    public override void Execute(GetLeaderboardWithViewsEvent request)
+    {
+        callback = request.ResultCallback;
+        if (callback != null) SendRequest(new(gameConfig.Root)
+        {
+            leaderboardName = request.Leaderboard.LeaderboardName, friendsOnly = request.Leaderboard.FriendsOnly, startIndex = request.StartIndex, count = request.Count,
+            harrowbyIdFriendClides = [.. socialPlayers.GetAllHYIDFriendClides()],
+        });
+    }
+
+    protected override void HandleResponse(LeaderboardWithViews_Resp response) => callback!(response);
+}
+
+sealed class GetLeaderboard_Command : SignalCommsCommand<GetLeaderboardEvent, Leaderboard_Req, Leaderboard_Resp>
+{
+    const int MostRows = 1000;
+
+    [Inject] readonly SocialPlayers socialPlayers = null!;
+
+    Action<Leaderboard_Resp>? callback;
+
+    protected override RpcType RpcType => RpcType.Leaderboard;
+
+    public override void Execute(GetLeaderboardEvent request)
+    {
+        callback = request.ResultCallback;
+        if (callback != null) SendRequest(new(gameConfig.Root)
+        {
+            leaderboardName = request.Leaderboard.LeaderboardName, friendsOnly = request.Leaderboard.FriendsOnly, count = MostRows,
+            harrowbyIdFriendClides = [.. socialPlayers.GetAllHYIDFriendClides()],
+        });
+    }
+
+    protected override void HandleResponse(Leaderboard_Resp response) => callback!(response);
+}
+
+sealed class LoadSocialFriendsData_Command : SignalCommsCommand<LoadSocialFriendsDataEvent, FriendViews_Req, FriendViews_Resp>
+{
+    [Inject] readonly SocialPlayers socialPlayers = null!;
+    [Inject] readonly Signal<InvalidProfileFoundEvent> invalidProfileFound = null!;
+
+    protected override RpcType RpcType => RpcType.FriendViews;
+
+    public override void Execute(LoadSocialFriendsDataEvent request)
+    {
+        var clides = request.Clides;
+        if (request.LoadAllUnloaded)
+        {
+            List<SocialPlayer> connected = [];
+            socialPlayers.GetAllAnyConnectionPlayers(connected);
+            clides = [.. connected.Where(static player => !player.HasLoaded).Select(static player => player.Clide)];
+        }
+        if (clides.Length > 0) SendRequest(new(gameConfig.Root) { clides = clides });
+    }
+
+    protected override void HandleResponse(FriendViews_Resp response)
+    {
+        foreach (var view in response.views) socialPlayers.UpdateOrCreatePlayer(view);
+        foreach (var clide in response.invalidClides)
+        {
+            if (socialPlayers.GetPlayer(clide) is not { HasLoaded: false } player) continue;
+            player.MarkInvalid();
+            invalidProfileFound.Dispatch(new(player));
+        }
+    }
+}

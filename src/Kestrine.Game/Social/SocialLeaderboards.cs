@@ -1,0 +1,153 @@
+namespace Kestrine.Game.Social;
+
+/// <summary>
+/// The rankings that are too long to be loaded at once. Each grows page by page while somebody scrolls through it; rows under way keep their
+/// places in it.
+/// </summary>
+public sealed class SocialLeaderboards
+{
+    const string Channel = "Leaderboards";
+    /// <summary>An answer that takes longer is given up, and asked for again.</summary>
+    static readonly TimeSpan Patience = TimeSpan.FromSeconds(30);
+
+    public sealed class LeaderboardCacheData(bool isFriendsList)
+    {
+        /// <summary>The same list for ever, whoever holds it.</summary>
+        public List<LeaderboardDataEntry> List { get; } = [];
+        /// <summary>As the server ranks the player.</summary>
+        public LeaderboardDataEntry? PlayerEntry { get; set; }
+        public DateTime LastLoadedTime { get; set; }
+        public bool IsFriendsList => isFriendsList;
+        public bool ReachedEnd { get; set; }
+
+        public bool IsLoading => List is [.., { Loaded: false }];
+        public void RemovePlaceholders() => List.RemoveAll(static row => !row.Loaded);
+    }
+
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly SocialPlayers socialPlayers = null!;
+    [Inject] readonly UserBeatmaps userBeatmaps = null!;
+    [Inject] readonly LeaderboardNaming leaderboardNaming = null!;
+    [Inject] readonly IMorvicTime time = null!;
+    [Inject] readonly Signal<GetLeaderboardWithViewsEvent> load = null!;
+    [Inject] readonly Signal<LeaderboardListChangedEvent> listChanged = null!;
+
+    readonly Dictionary<string, LeaderboardCacheData> leaderboards = [];
+
+    LeaderboardsConfig Settings => gameConfig.leaderboardsConfig;
+
+    [Inject]
+    void Listen(Signal<HighScoreChangedEvent> highScoreChanged, Signal<SocialConnectionListChanged> connectionsChanged)
+    {
+        highScoreChanged.Add(change => ForgetRanksOf(change.Song));
+        connectionsChanged.Add(_ => ExpireFriendLists());
+    }
+
+    public static string GetKey(LeaderboardInfo leaderboard) => leaderboard.LeaderboardName + (leaderboard.FriendsOnly ? "-friendsOnly" : "");
+    public bool HasLeaderboardCached(LeaderboardInfo leaderboard) => leaderboards.ContainsKey(GetKey(leaderboard));
+    public LeaderboardCacheData? GetDataForLeaderboard(LeaderboardInfo leaderboard) => leaderboards.GetValueOrDefault(GetKey(leaderboard));
+    public void RemoveEntryKey(LeaderboardInfo leaderboard) => leaderboards.Remove(GetKey(leaderboard));
+
+    public void ClearLeaderboard(LeaderboardInfo leaderboard)
+    {
+        if (GetDataForLeaderboard(leaderboard) is not { } data) return;
+        data.List.Clear();
+        data.ReachedEnd = false;
+    }
+
+    public bool ClearLeaderboardIfExpired(LeaderboardInfo leaderboard)
+    {
+        if (GetDataForLeaderboard(leaderboard) is not { } data || time.ExecutionTimestamp - data.LastLoadedTime <= Settings.clearCacheDuration) return false;
+        ClearLeaderboard(leaderboard);
+        Logger.Info("Cleared leaderboard cache as the data has expired.");
+        return true;
+    }
+
+    /// <summary>Answers at once with what is there, and asks for more unless that is on its way.</summary>
+    /// <param name="targetTotalListCount">So many rows are enough; 0 or less for all.</param>
+    public SyncResult TryLoadNext(LeaderboardInfo leaderboard, int targetTotalListCount, Action<SyncResult>? onLoaded = null)
+    {
+        var key = GetKey(leaderboard);
+        if (!leaderboards.TryGetValue(key, out var data)) leaderboards[key] = data = new(leaderboard.FriendsOnly);
+        var now = time.ExecutionTimestamp;
+        if (data.IsLoading && now - data.LastLoadedTime > Patience) data.RemovePlaceholders();
+        var count = data.List.Count;
+        if (data.ReachedEnd || data.IsLoading || targetTotalListCount > 0 && count >= targetTotalListCount)
+        {
+            SyncResult result = new(false, data.List, data.PlayerEntry);
+            onLoaded?.Invoke(result);
+            return result;
+        }
+        var fetchCount = targetTotalListCount > 0 ? Math.Min(Settings.countPerFetch, targetTotalListCount - count) : Settings.countPerFetch;
+        for (var i = Math.Min(fetchCount, Math.Max(1, Settings.numLoadingRows)); i > 0; i--) data.List.Add(new() { Position = data.List.Count + 1 });
+        data.LastLoadedTime = now;
+        load.Dispatch(new(leaderboard, count, fetchCount, answer => OnDataLoaded(leaderboard, data, count, answer, onLoaded)));
+        return new(false, data.List, data.PlayerEntry);
+    }
+
+    void OnDataLoaded(LeaderboardInfo leaderboard, LeaderboardCacheData data, int startIndex, LeaderboardWithViews_Resp answer, Action<SyncResult>? onLoaded)
+    {
+        // Forgotten or emptied since.
+        if (GetDataForLeaderboard(leaderboard) != data || data.List.Count <= startIndex || data.List[startIndex].Loaded)
+        {
+            onLoaded?.Invoke(new(true, []));
+            return;
+        }
+        data.RemovePlaceholders();
+        if (answer.isError)
+        {
+            Logger.WarnCh(Channel, "LeaderboardWithViews_Resp.IsError for leaderboard with key ", GetKey(leaderboard));
+            onLoaded?.Invoke(new(true, data.List, data.PlayerEntry));
+            return;
+        }
+        if (answer.playerLeaderboardInfo is { } own)
+        {
+            var entry = data.PlayerEntry ??= new() { Loaded = true, Player = socialPlayers.User };
+            (entry.Position, entry.Percentile, entry.Score) = (own.position, own.percentile, own.score);
+        }
+        foreach (var result in answer.results) data.List.Add(new() { Loaded = true, Player = socialPlayers.UpdateOrCreatePlayer(result.player!), Score = result.score });
+        if (data.IsFriendsList && GetOwnScore(leaderboard) is > 0 and var ownScore) AddSelf(data.List, ownScore);
+        data.ReachedEnd = answer.results.Length == 0;
+        SortAndReassignPositions(data.List);
+        if (data.PlayerEntry != null && data.List.Find(row => row.Player == socialPlayers.User) is { } row) data.PlayerEntry.Position = row.Position;
+        listChanged.Dispatch(new(leaderboard, data.List, data.PlayerEntry));
+        onLoaded?.Invoke(new(false, data.List, data.PlayerEntry));
+    }
+
+    public void AddSelf(List<LeaderboardDataEntry> list, int score)
+    {
+        if (!list.Exists(row => row.Player == socialPlayers.User)) list.Add(new() { Loaded = true, Player = socialPlayers.User, Score = score });
+    }
+
+    /// <summary>As the player's own device knows it.</summary>
+    public int GetOwnScore(LeaderboardInfo leaderboard) => leaderboard.Beatmap is { } beatmap
+        ? userBeatmaps.GetOwnedBeatmap(beatmap)?.HighestScore?.absoluteScore ?? 0
+        : userBeatmaps.CalculateTotalSongsScore(leaderboard.BeatmapType).absoluteScore;
+
+    /// <summary>The best first, and rows under way last. Equal scores keep their order, so that nobody moves without a reason.</summary>
+    public static void SortAndReassignPositions(List<LeaderboardDataEntry> list)
+    {
+        LeaderboardDataEntry[] sorted = [.. list.OrderByDescending(static row => row.Loaded).ThenByDescending(static row => row.Score)];
+        for (var i = 0; i < sorted.Length; i++)
+        {
+            list[i] = sorted[i];
+            list[i].Position = i + 1;
+        }
+    }
+
+    void ForgetRanksOf(BeatmapTemplate? song)
+    {
+        foreach (var friendsOnly in new[] { false, true })
+        {
+            foreach (var type in Enum.GetValues<BeatmapVariantType>()) RemoveEntryKey(leaderboardNaming.GetGlobalLeaderboardInfo(type, friendsOnly));
+            if (song != null) RemoveEntryKey(leaderboardNaming.GetBeatmapLeaderboardInfo(song, friendsOnly));
+        }
+    }
+
+    void ExpireFriendLists()
+    {
+        var expired = leaderboards.Values.Where(static data => data.IsFriendsList).ToList();
+        foreach (var data in expired) data.LastLoadedTime = time.ExecutionTimestamp - Settings.clearCacheDuration;
+        if (expired.Count > 0) Logger.Info($"Expired {leaderboards.Count} friend leaderboard caches due to social list changing");
+    }
+}
