@@ -9,8 +9,8 @@ namespace Kestrine.Game.Social;
 /// Ranks move only when the player's do. Who is about as good as the player takes the place of friends.
 /// </summary>
 public sealed class LocalRivals(
-    GameConfig gameConfig, SongConfig songConfig, LiveOpsCallingCardsConfig callingCardsConfig, LiveOpsProfileIconConfig profileIconConfig,
-    VantorFactory vantorFactory, AnimationCurveWeightsCache curveWeights, GradingSystem gradingSystem, LeaderboardNaming leaderboardNaming,
+    GameConfig gameConfig, SongConfig songConfig, LiveOpsCallingCardsConfig callingCardsConfig, LiveOpsProfileIconConfig profileIconConfig, LiveOpsSeasonConfig seasonConfig,
+    NameGen nameGen, FeatureFlags featureFlags, AnimationCurveWeightsCache curveWeights, GradingSystem gradingSystem, LeaderboardNaming leaderboardNaming,
     UserBeatmaps userBeatmaps, SocialPlayers socialPlayers, ICoroutineRunner coroutineRunner) : IReadOnlyGameService
 {
     public const int Count = 100, NearestCount = 10;
@@ -27,7 +27,7 @@ public sealed class LocalRivals(
     readonly record struct Results(int[] Scores, Grade?[] Grades);
 
     readonly Dictionary<uint, Results> results = [];
-    BotProfileGen? profiles;
+    readonly BotProfileGen profiles = new(nameGen, callingCardsConfig, profileIconConfig, seasonConfig, featureFlags, NameSeed);
 
     TesselRoot Root => gameConfig.Root;
     string UserClide => socialPlayers.User.Clide;
@@ -146,7 +146,7 @@ public sealed class LocalRivals(
     {
         if (!TryGetNumber(clide, out var number)) return socialPlayers.User.Data!;
         PlayerTO player = new(Root) { clide = clide };
-        (profiles ??= vantorFactory.Instantiate<BotProfileGen>(NameSeed)).PopulatePlayerTO(player, new(Root), number);
+        profiles.PopulatePlayerTO(player, new(Root), number);
         // They have been here for long, and wear anything that can be won.
         MorvicRandom random = new(number + 1);
         player.visuals!.callingCard!.template = callingCardsConfig.CallingCards[random.Range(0, callingCardsConfig.CallingCards.Length)];
