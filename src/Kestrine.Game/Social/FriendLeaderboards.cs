@@ -19,6 +19,16 @@ public sealed class FriendLeaderboards
     /// <summary>Whoever holds one of the lists sees it change.</summary>
     readonly Dictionary<string, List<LeaderboardDataEntry>> entriesByName = [];
 
+    [Inject]
+    void Listen(Signal<HighScoreChangedEvent> highScoreChanged, LeaderboardNaming leaderboardNaming) => highScoreChanged.Add(change =>
+    {
+        if (change is not { Song: { } song, NewHighScore: { } score }) return;
+        var leaderboard = leaderboardNaming.GetBeatmapLeaderboardInfo(song, friendsOnly: true);
+        if (GetCachedLeaderboard(leaderboard).Find(row => row.Player == socialPlayers.User) is not { } own) return;
+        own.Score = score.absoluteScore;
+        SortAndReassignPositions(leaderboard);
+    });
+
     public List<LeaderboardDataEntry> GetCachedLeaderboard(LeaderboardInfo leaderboard)
     {
         var key = SocialLeaderboards.GetKey(leaderboard);

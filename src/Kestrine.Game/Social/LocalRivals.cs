@@ -14,6 +14,8 @@ public sealed class LocalRivals(
     UserBeatmaps userBeatmaps, SocialPlayers socialPlayers, ICoroutineRunner coroutineRunner) : IReadOnlyGameService
 {
     public const int Count = 100, NearestCount = 10;
+    /// <summary>Those around the player change together, once some of them are left behind: ranks shouldn't slip with every play.</summary>
+    const int NearestStep = NearestCount / 2;
 
     const string ClidePrefix = "rival-";
     /// <summary>How far a rival's place in one song can be from their place in all.</summary>
@@ -56,7 +58,7 @@ public sealed class LocalRivals(
             results = [.. ranking.Skip((int)request.startIndex).Take(request.count).Select(row => new PlayerAndScoreTO(Root) { player = GetPlayer(row.Clide), score = row.Score })],
             playerLeaderboardInfo = new(Root)
             {
-                position = position, score = position == 0 ? 0 : ranking[position - 1].Score, percentile = (100 * position + ranking.Count - 1) / ranking.Count,
+                position = position, score = position == 0 ? 0 : ranking[position - 1].Score, percentile = position == 0 ? 0 : (100 * position + ranking.Count - 1) / ranking.Count,
             },
         };
     }
@@ -92,7 +94,8 @@ public sealed class LocalRivals(
         List<Ranked> ranking = [.. totals.Select(static (score, number) => new Ranked(ClidePrefix + number.ToString(CultureInfo.InvariantCulture), score))
             .Skip(first).Take(nearestOnly ? NearestCount : Count)];
         if (own > 0) ranking.Add(new(UserClide, own));
-        return [.. ranking.OrderByDescending(static row => row.Score)];
+        // Songs that the player doesn't own don't count, so there may be nothing to rank.
+        return [.. ranking.Where(static row => row.Score > 0).OrderByDescending(static row => row.Score)];
     }
 
     /// <summary>The first of those around the player, who is measured only in songs that they have played.</summary>
@@ -101,7 +104,7 @@ public sealed class LocalRivals(
         var played = userBeatmaps.Songs.Where(static song => song.HighestScore?.absoluteScore > 0).ToList();
         var own = played.Sum(static song => (long)song.HighestScore!.absoluteScore);
         var beaten = GetTotals(static song => song.HighestScore?.absoluteScore > 0).Count(total => total < own);
-        return Math.Clamp(beaten - NearestCount / 2, 0, Count - NearestCount);
+        return Math.Clamp((int)Math.Round((float)(beaten - NearestCount / 2) / NearestStep) * NearestStep, 0, Count - NearestCount);
     }
 
     int[] GetTotals(Func<BeatmapTO, bool> counts)

@@ -19,6 +19,7 @@ public static class SocialServices
         container.Bind<SocialPlayerLoader>();
         container.Bind<SocialLeaderboards>();
         container.Bind<FriendLeaderboards>();
+        container.Bind<LastPlayedBeatmapScoreTracking>();
         container.Bind<ProfileImageProvider>();
         container.Bind<ProfileStatsDataProvider>();
         container.Bind<NameGen>().FromInstance(new NameGen(Lang.Config));

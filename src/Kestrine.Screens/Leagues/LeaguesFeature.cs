@@ -1,5 +1,8 @@
 using Kestrine.Game.Social;
+using Kestrine.Game.Widgets.Leaderboards;
 using Kestrine.Screens.Leagues;
+using Kestrine.Screens.Menu;
+using Kestrine.Screens.Profile;
 
 [assembly: Feature<LeaguesFeature>]
 
@@ -8,5 +11,20 @@ namespace Kestrine.Screens.Leagues;
 /// <summary>How the player stands among their rivals: in all songs together, and in each one.</summary>
 public sealed class LeaguesFeature : Feature
 {
-    public override void BindSession(DiVantorContainer container) => container.BindSocial();
+    public override void BindSession(DiVantorContainer container)
+    {
+        container.BindSocial();
+        container.Bind<BeatmapLeaderboardScreenController>().And<IBeatmapLeaderboardRows>();
+    }
+
+    public override void BindFrontend(DiVantorContainer container) => container.BindCollection<IMenuTab>().From<LeagueScreenController>();
+
+    public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)
+    {
+        screens.AddDialog<LeagueScreen>(templates.LeagueScreen);
+        screens.AddDialog<BeatmapLeaderboardScreen>(templates.BeatmapLeaderboardScreen);
+        screens.AddDialog<ScoreToMedalsBreakdownInfoDialog>("screens/leagues/score_to_medals_dialog");
+        screens.AddDialog<PublicViewProfileScreen>("screens/profile/public_view_profile_screen");
+        screens.AddDialog<EmojiSelectorDialog>(templates.EmojiSelectorDialog);
+    }
 }

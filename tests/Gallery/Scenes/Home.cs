@@ -52,7 +52,7 @@ public class Homecoming : Home
         Play(client, song, 0.97);
     }
 
-    protected static void Play(IMorvicClient client, BeatmapTemplate song, double score)
+    internal static void Play(IMorvicClient client, BeatmapTemplate song, double score)
     {
         var root = song.Root;
         client.Execute(new RhythmGameIntro_MorvicAudit(root) { song = song });

@@ -129,8 +129,10 @@ public sealed class LeagueLeaderboardElement : BaseListItem<LeagueLeaderboardLis
 
     void AddMove(ParallelChainStep chain, LeagueLeaderboardElement from, MotionChainStep? step, MoveCurveCustomAction? way)
     {
-        if (!way) return;
+        if (!way || !step) return;
         way.From = from.visualsTarget.Object;
+        // A new sequence forgets what was cached.
+        step.Create();
         way.ForceCache();
         Add(chain, step);
     }

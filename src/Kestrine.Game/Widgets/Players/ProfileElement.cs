@@ -84,8 +84,14 @@ public sealed class ProfileElement : UIElement
 
     void ShowPlayer(SocialPlayer player)
     {
-        if (usernameLabel) usernameLabel.SetLocalisedText(player.Name);
-        if (uniqueNameLabel) uniqueNameLabel.SetLocalisedText(player.UniqueName);
+        // The player themselves may not have chosen a name yet.
+        var isNameless = player.Name.Length == 0 && player == socialPlayers.User;
+        if (usernameLabel)
+        {
+            if (isNameless) usernameLabel.SetLoc("player-you");
+            else usernameLabel.SetLocalisedText(player.Name);
+        }
+        if (uniqueNameLabel) uniqueNameLabel.SetLocalisedText(isNameless ? "" : player.UniqueName);
         var stars = player == socialPlayers.User ? userGrades.TotalStarsEarned : player.TotalStars;
         if (totalStars) totalStars.SetLoc(stars);
         if (venueBadge)

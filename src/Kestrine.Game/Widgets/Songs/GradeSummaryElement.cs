@@ -1,0 +1,39 @@
+namespace Kestrine.Game.Widgets.Songs;
+
+/// <summary>How many songs somebody has brought to which medal, the best first. Medals that they don't have are left out.</summary>
+public sealed class GradeSummaryElement : UIElement
+{
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly VantorFactory vantorFactory = null!;
+
+    [Authored] GradeSummaryEntry medalPrefab = null!;
+    /// <summary>For scores that can't be better.</summary>
+    [Authored] GradeSummaryEntry? perfectEntry = null;
+    [Authored] SceneObject? hasNoMedals = null;
+
+    readonly List<(Grade Grade, GradeSummaryEntry Entry)> medalEntries = [];
+
+    public void SetupFor(IReadOnlyCollection<GradeCountTO> highestGrades, int numPerfectScores)
+    {
+        if (medalEntries.Count == 0) CreateEntries();
+        foreach (var (grade, entry) in medalEntries)
+        {
+            var count = highestGrades.GetGradeCount(grade);
+            entry.Setup(grade, count);
+            entry.Show(count > 0);
+        }
+        if (perfectEntry)
+        {
+            perfectEntry.Setup(gameConfig.FrontEndConfig.perfectGradeBase, numPerfectScores, isPerfectScore: true);
+            perfectEntry.Show(numPerfectScores > 0);
+        }
+        GameObjectUtils.SetActiveIfExists(hasNoMedals, medalEntries.TrueForAll(static medal => !medal.Entry.Object.Active));
+    }
+
+    void CreateEntries()
+    {
+        foreach (var grade in gameConfig.FrontEndConfig.MedalGrades.OrderByDescending(static grade => grade.rank))
+            medalEntries.Add((grade, vantorFactory.InstantiateFromPrefab(medalPrefab, medalPrefab.Object.Parent)!));
+        medalPrefab.Object.Active = false;
+    }
+}

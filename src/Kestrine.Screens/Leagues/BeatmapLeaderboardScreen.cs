@@ -1,0 +1,70 @@
+using System.Collections;
+using Kestrine.Game.Social;
+using Kestrine.Game.Widgets.Songs;
+using Quillon.UI.Animation.Chains;
+
+namespace Kestrine.Screens.Leagues;
+
+/// <summary>A song with its colours, and who has played it how well.</summary>
+public sealed class BeatmapLeaderboardScreen : UIDialog
+{
+    [Inject] readonly BeatmapLeaderboardScreenController screenController = null!;
+    [Inject] readonly FriendLeaderboards friendLeaderboards = null!;
+    [Inject] readonly LeaderboardNaming leaderboardNaming = null!;
+
+    [Authored] CanvasGroup screenCanvasGroup = null!;
+    [Authored] SongInfoElement songInfoElement = null!;
+    [Authored] FixedListLeaderboardView leaderboardView = null!;
+    [Authored] UIButton[] closeButtons = [];
+    [Authored] UIButtonText playSongButton = null!;
+    /// <summary>Brings the screen in, and then the player's row to its new place.</summary>
+    [Authored] FlowChain animateInFlowChain = null!;
+    [Authored] ProxyChainStep animateRankChangeProxy = null!;
+
+    BeatmapLeaderboardScreenSetup setup = null!;
+
+    [Inject]
+    void Listen(Signal<LeaderboardListChangedEvent> listChanged)
+    {
+        foreach (var button in closeButtons) button.AddListener(() => Close());
+        playSongButton.AddListener(() => Close(setup.OnPlaySong));
+        listChanged.Add(change =>
+        {
+            if (State == ScreenState.Active && change.Leaderboard.AreTheSame(Leaderboard)) RefreshLeaderboard();
+        }, this);
+    }
+
+    LeaderboardInfo Leaderboard => leaderboardNaming.GetBeatmapLeaderboardInfo(setup.BeatmapTemplate, friendsOnly: true);
+
+    public void Setup(BeatmapLeaderboardScreenSetup setup)
+    {
+        this.setup = setup;
+        songInfoElement.Setup(setup.BeatmapTemplate);
+        playSongButton.SetLoc(setup.PlayButtonLoc);
+        leaderboardView.Setup([]);
+        if (friendLeaderboards.GetCachedLeaderboard(Leaderboard).Count == 0) friendLeaderboards.SyncLeaderboard(Leaderboard);
+    }
+
+    public void RefreshLeaderboard()
+    {
+        leaderboardView.Setup(screenController.GetBeatmapFriendLeaderboardEntries(setup.BeatmapTemplate));
+        leaderboardView.MoveToPlayer();
+    }
+
+    protected override IEnumerator TransitionIn()
+    {
+        // The rows find their places unseen.
+        screenCanvasGroup.Alpha = 0;
+        yield return leaderboardView.SetupWithRankChangeAnimations(screenController.GetBeatmapFriendLeaderboardEntries(setup.BeatmapTemplate), animateRankChangeProxy);
+        screenCanvasGroup.Alpha = 1;
+        yield return animateInFlowChain.PlayCoroutine();
+        leaderboardView.HandleAnimationComplete();
+    }
+
+    protected override void OnTransitionOutComplete()
+    {
+        base.OnTransitionOutComplete();
+        leaderboardView.HandleAnimationComplete();
+        leaderboardView.Clear();
+    }
+}

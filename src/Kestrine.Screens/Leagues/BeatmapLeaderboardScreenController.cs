@@ -1,0 +1,84 @@
+using System.Collections;
+using Kestrine.Game.Commands;
+using Kestrine.Game.Social;
+using Kestrine.Game.Widgets.Leaderboards;
+using Kestrine.Screens.Profile;
+
+namespace Kestrine.Screens.Leagues;
+
+/// <summary>How the player stands among their rivals in one song.</summary>
+public sealed class BeatmapLeaderboardScreenController : IBeatmapLeaderboardRows
+{
+    [Inject] readonly ScreenManager screenManager = null!;
+    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+    [Inject] readonly IMorvicClient morvicClient = null!;
+    [Inject] readonly SocialPlayers socialPlayers = null!;
+    [Inject] readonly FriendLeaderboards friendLeaderboards = null!;
+    [Inject] readonly LeaderboardNaming leaderboardNaming = null!;
+    [Inject] readonly UserBeatmaps userBeatmaps = null!;
+    [Inject] readonly UserFriendBrags userFriendBrags = null!;
+    [Inject] readonly UserRoostersClient userRoosters = null!;
+    [Inject] readonly LastPlayedBeatmapScoreTracking lastBeatmapScore = null!;
+    [Inject] readonly ProfileStatsDataProvider profiles = null!;
+    [Inject] readonly Signal<NudgeFriendEvent> nudgeFriend = null!;
+
+    /// <summary>Until the screen has gone, however it went.</summary>
+    public bool Active { get; private set; }
+
+    public void ShowBeatmapFriendLeaderboard(BeatmapLeaderboardScreenSetup setup)
+    {
+        if (!Active) coroutineRunner.StartCoroutine(ShowUntilClosed(setup));
+    }
+
+    IEnumerator ShowUntilClosed(BeatmapLeaderboardScreenSetup setup)
+    {
+        Active = true;
+        try
+        {
+            yield return screenManager.ShowDialog<BeatmapLeaderboardScreen>(screen =>
+            {
+                screen.Setup(setup);
+                userRoosters.SetSeen(new(UserRoosters.NewRankLeaderboard, false));
+            });
+        }
+        finally { Active = false; }
+    }
+
+    public List<LeagueLeaderboardListData> GetBeatmapFriendLeaderboardEntries(BeatmapTemplate beatmap)
+    {
+        var owned = userBeatmaps.GetOwnedBeatmap(beatmap);
+        var canBrag = owned != null && userFriendBrags.IsBragStillValid(owned);
+        var isLastPlayed = lastBeatmapScore.LastPlayedBeatmap == beatmap;
+        var rows = friendLeaderboards.GetCachedLeaderboard(leaderboardNaming.GetBeatmapLeaderboardInfo(beatmap, friendsOnly: true)).ConvertAll(entry =>
+        {
+            var isUser = entry.Player == socialPlayers.User;
+            // By the best score since the window opened, or by the last play.
+            var isBeaten = !isUser && owned?.BragState?.bragScoreThresholdMin <= entry.Score && entry.Score < owned.HighestScore?.absoluteScore;
+            var isBraggedTo = canBrag && owned!.BragState!.braggedToPlayers.Contains(entry.Player!.Clide);
+            return new LeagueLeaderboardListData
+            {
+                BeatmapType = beatmap.GetBeatmapType(), Data = entry, IsUser = isUser, ShowScore = true,
+                CanBragTo = canBrag && isBeaten && !isBraggedTo, AlreadyBraggedTo = isBraggedTo, RankedDown = isLastPlayed && isBeaten,
+                OnBragSelected = target => ChooseEmote(beatmap, target),
+                OnViewProfileSelected = player => screenManager.ShowProfile(profiles, player, PublicViewProfileScreen.SourceScreen.Leaderboard_BeatmapFriends),
+            };
+        });
+        if (rows.FindLast(static row => row.IsUser) is { } own) own.RankedUp = rows.Exists(static row => row.RankedDown);
+        return rows;
+    }
+
+    void ChooseEmote(BeatmapTemplate beatmap, SocialPlayer target) => screenManager.RequestScreen<EmojiSelectorDialog>(dialog =>
+    {
+        if (!dialog || !dialog.CanEnter()) return;
+        dialog.Setup(target.Name, emote =>
+        {
+            nudgeFriend.Dispatch(new(target, beatmap, userBeatmaps.GetOwnedBeatmap(beatmap)!.HighestScore!, emote));
+            morvicClient.Execute(new FriendBragSent_MorvicAudit(beatmap.Root) { targetPlayerId = target.Clide, beatmap = beatmap });
+            screenManager.RequestScreen<BeatmapLeaderboardScreen>(static screen =>
+            {
+                if (screen) screen.RefreshLeaderboard();
+            });
+        });
+        dialog.Enter();
+    });
+}

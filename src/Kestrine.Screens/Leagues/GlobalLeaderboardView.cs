@@ -1,0 +1,129 @@
+using System.Collections;
+using Kestrine.Game.Social;
+using Kestrine.Game.Widgets.Leaderboards;
+using Kestrine.Screens.Profile;
+using static Kestrine.Screens.Profile.PublicViewProfileScreen;
+
+namespace Kestrine.Screens.Leagues;
+
+/// <summary>
+/// The player among all their rivals. The ranking grows while the player scrolls; their own row stays in sight at its edge until the real
+/// one comes along.
+/// </summary>
+public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
+{
+    /// <summary>So many rows before the end, the next ones are asked for.</summary>
+    const int RowsAhead = 5;
+
+    [Inject] readonly SocialLeaderboards leaderboards = null!;
+    [Inject] readonly SocialPlayers socialPlayers = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject] readonly ScreenManager screenManager = null!;
+    [Inject] readonly ProfileStatsDataProvider profiles = null!;
+
+    /// <summary>Shown while this ranking is switched off.</summary>
+    [Authored] SceneObject[] disabledGOs = [];
+    [Authored] LeagueLeaderboardElement? pinnedPlayerElement = null;
+    /// <summary>The pinned row lies at the first, and meets its place in the list at the second.</summary>
+    [Authored] UIRect? unpinAnimationStartPosition = null, unpinAnimationEndPosition = null;
+
+    LeaderboardInfo leaderboardInfo;
+    LeaderboardDataEntry? playerEntry;
+    bool needToLoadMore, isComingIn, needsRefresh = true;
+
+    protected override List<LeagueLeaderboardListData> Entries { get; } = [];
+    public string AppViewString { get; private set; } = "";
+
+    [Inject]
+    void Listen(Signal<LeaderboardListChangedEvent> listChanged)
+    {
+        listChanged.Add(OnLeaderboardListChanged, this);
+        leaderboardList.SigItemFilled += row => needToLoadMore |= row.Config!.Position >= Entries.Count - RowsAhead;
+    }
+
+    /// <param name="appViewString">Under this name, views of it are counted.</param>
+    public void Setup(LeaderboardInfo leaderboardInfo, string appViewString) => (this.leaderboardInfo, AppViewString) = (leaderboardInfo, appViewString);
+
+    public override void OnTransitionIn()
+    {
+        var isOn = leaderboardInfo.FriendsOnly ? featureFlags.FriendsLeaderboardEnabled : featureFlags.GlobalLeaderboardEnabled;
+        foreach (var decoration in disabledGOs) decoration.Active = !isOn;
+        if (!isOn) return;
+        if (leaderboards.ClearLeaderboardIfExpired(leaderboardInfo) || !leaderboards.HasLeaderboardCached(leaderboardInfo) || needsRefresh) TryLoadNext();
+        base.OnTransitionIn();
+    }
+
+    public override IEnumerator TransitionIn()
+    {
+        // What arrives meanwhile would shake the way in.
+        isComingIn = true;
+        try { yield return base.TransitionIn(); }
+        finally { isComingIn = false; }
+        if (needsRefresh) Refresh();
+    }
+
+    public override void TransitionOut()
+    {
+        base.TransitionOut();
+        needsRefresh = true;
+    }
+
+    void TryLoadNext()
+    {
+        needToLoadMore = false;
+        var result = leaderboards.TryLoadNext(leaderboardInfo, leaderboardInfo.FriendsOnly ? -1 : gameConfig.leaderboardsConfig.maxGlobalLeaderboardRows);
+        if (result.WasResultError) return;
+        playerEntry = result.PlayerEntry ?? playerEntry;
+        if (result.AvailableResults.Count != Entries.Count || needsRefresh) Refresh();
+    }
+
+    void OnLeaderboardListChanged(LeaderboardListChangedEvent change)
+    {
+        if (!change.Leaderboard.AreTheSame(leaderboardInfo)) return;
+        playerEntry = change.PlayerEntry ?? playerEntry;
+        var isFirst = Entries.TrueForAll(static row => !row.Loaded);
+        needsRefresh = true;
+        if (!IsActiveAndEnabled) return;
+        if (!isComingIn || isFirst) Refresh();
+        if (isFirst) MoveToPlayer();
+    }
+
+    void Refresh()
+    {
+        needsRefresh = false;
+        Entries.Clear();
+        Entries.AddRange(leaderboards.GetDataForLeaderboard(leaderboardInfo)?.List.Select(CreateRow) ?? []);
+        RefreshList();
+        if (!pinnedPlayerElement || playerEntry == null) return;
+        var hasNoRow = playerEntry.Position < 1 || playerEntry.Position > gameConfig.leaderboardsConfig.maxGlobalLeaderboardRows;
+        pinnedPlayerElement.Config = new()
+        {
+            BeatmapType = leaderboardInfo.BeatmapType, Data = playerEntry, IsUser = true, ShowGrades = true, ShowScore = playerEntry.Score > 0, ShowPercentile = hasNoRow,
+        };
+    }
+
+    LeagueLeaderboardListData CreateRow(LeaderboardDataEntry entry) => new()
+    {
+        BeatmapType = leaderboardInfo.BeatmapType, Data = entry, ShowGrades = true, ShowScore = true, IsUser = entry.Player == socialPlayers.User,
+        OnViewProfileSelected = player => screenManager.ShowProfile(profiles, player, leaderboardInfo.FriendsOnly ? SourceScreen.Leaderboard_Friends : SourceScreen.Leaderboard_Local),
+    };
+
+    protected override void OnLateUpdate()
+    {
+        if (needToLoadMore) TryLoadNext();
+        if (!pinnedPlayerElement) return;
+        var pinned = pinnedPlayerElement.Config != null ? GetUnpinnedPart() : 1;
+        pinnedPlayerElement.Object.Active = pinned < 1;
+        if (unpinAnimationStartPosition && unpinAnimationEndPosition)
+            pinnedPlayerElement.Object.Position = Vector3.Lerp(unpinAnimationStartPosition.Object.Position, unpinAnimationEndPosition.Object.Position, pinned);
+    }
+
+    /// <summary>0 until the real row comes to the pinned one, 1 once it has taken over.</summary>
+    float GetUnpinnedPart()
+    {
+        if (!unpinAnimationStartPosition || !unpinAnimationEndPosition || FindPlayerElement() is not { } row) return 0;
+        float start = unpinAnimationStartPosition.Object.Position.Y, end = unpinAnimationEndPosition.Object.Position.Y;
+        return start == end ? 0 : Math.Clamp((row.Object.Position.Y - start) / (end - start), 0, 1);
+    }
+}

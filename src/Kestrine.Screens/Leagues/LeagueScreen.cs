@@ -1,0 +1,110 @@
+using System.Collections;
+using Kestrine.Screens.Menu;
+
+namespace Kestrine.Screens.Leagues;
+
+/// <summary>The player among all rivals, or among those who are about as good; in usual songs, or in deluxe ones.</summary>
+public sealed class LeagueScreen : UIDialog, IBackButtonHandler
+{
+    [Inject] readonly LeaderboardNaming leaderboardNaming = null!;
+    [Inject] readonly MainMenuController mainMenuController = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
+
+    [Authored] GlobalLeaderboardView globalLeagueView = null!, friendLeagueView = null!, globalDeluxeView = null!, friendDeluxeView = null!;
+    [Authored] UIToggle globalLeagueToggle = null!, friendLeagueToggle = null!, deluxeToggle = null!;
+    [Authored] ToggleGroup leagueToggles = null!;
+    [Authored] UIButton backButton = null!;
+    [Authored] SceneObject[] deluxeFeatureEnabledGos = [];
+    /// <summary>Where the player's home has a name, the league has it too.</summary>
+    [Authored] TamberText[] localTabTexts = [];
+
+    GlobalLeaderboardView? currentLeagueView;
+    bool isChangingView;
+
+    public override string AnalayticsTrackingName => "LeaderboardScreen";
+
+    [Inject]
+    void Listen()
+    {
+        Setup(globalLeagueView, "GlobalLeaderboard", BeatmapVariantType.Regular, friendsOnly: false);
+        Setup(friendLeagueView, "FriendsLeaderboard", BeatmapVariantType.Regular, friendsOnly: true);
+        Setup(globalDeluxeView, "GlobalDeluxeLeaderboard", BeatmapVariantType.Promode, friendsOnly: false);
+        Setup(friendDeluxeView, "FriendsDeluxeLeaderboard", BeatmapVariantType.Promode, friendsOnly: true);
+        backButton.AddListener(GoHome);
+        globalLeagueToggle.IsOn = true;
+        foreach (var toggle in new[] { globalLeagueToggle, friendLeagueToggle })
+        {
+            toggle.SetGroup(leagueToggles);
+            toggle.AddToggleChangedEvent(change =>
+            {
+                if (change.NowOn) HandleToggled();
+            });
+        }
+        foreach (var part in deluxeFeatureEnabledGos) part.Active = featureFlags.DeluxeModeEnabled;
+        deluxeToggle.AddToggleChangedEvent(_ => HandleToggled());
+        var country = "country-" + leaderboardNaming.GetLeaderboardTabCountryCode().ToLowerInvariant();
+        foreach (var label in localTabTexts) label.SetLoc(Lang.HasTran(country) ? country : "league-screen-local");
+    }
+
+    void Setup(GlobalLeaderboardView view, string appViewString, BeatmapVariantType type, bool friendsOnly)
+    {
+        view.Setup(leaderboardNaming.GetGlobalLeaderboardInfo(type, friendsOnly), appViewString);
+        view.Root.Active = false;
+    }
+
+    GlobalLeaderboardView ChosenView => (deluxeToggle.IsOn && featureFlags.DeluxeModeEnabled, friendLeagueToggle.IsOn) switch
+    {
+        (false, false) => globalLeagueView,
+        (false, true) => friendLeagueView,
+        (true, false) => globalDeluxeView,
+        (true, true) => friendDeluxeView,
+    };
+
+    void HandleToggled()
+    {
+        if (State != ScreenState.Active) return;
+        TrackAppView(ChosenView.AppViewString);
+        if (!isChangingView) coroutineRunner.StartCoroutine(ChangeView());
+    }
+
+    /// <summary>Goes on until what is shown is what the player wants, who may have changed their mind meanwhile.</summary>
+    IEnumerator ChangeView()
+    {
+        isChangingView = true;
+        try
+        {
+            while (this && State != ScreenState.Inactive && currentLeagueView != ChosenView)
+            {
+                if (currentLeagueView) currentLeagueView.Root.Active = false;
+                currentLeagueView = ChosenView;
+                currentLeagueView.Root.Active = true;
+                currentLeagueView.OnTransitionIn();
+                yield return currentLeagueView.TransitionIn();
+            }
+        }
+        finally { isChangingView = false; }
+    }
+
+    protected override IEnumerator TransitionIn()
+    {
+        if (currentLeagueView) currentLeagueView.Root.Active = false;
+        currentLeagueView = null;
+        coroutineRunner.StartCoroutine(ChangeView());
+        yield return base.TransitionIn();
+    }
+
+    protected override void OnTransitionOutComplete()
+    {
+        base.OnTransitionOutComplete();
+        foreach (var view in new[] { globalLeagueView, friendLeagueView, globalDeluxeView, friendDeluxeView }) view.TransitionOut();
+    }
+
+    /// <summary>It covers the menu bar, so it must lead back itself.</summary>
+    void GoHome() => coroutineRunner.StartCoroutine(mainMenuController.StartFlow(MainMenuModel.Tab.Main));
+
+    public bool OnBackButton()
+    {
+        GoHome();
+        return false;
+    }
+}

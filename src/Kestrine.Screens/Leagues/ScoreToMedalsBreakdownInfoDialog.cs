@@ -1,0 +1,35 @@
+using Kestrine.Game.Widgets.Songs;
+
+namespace Kestrine.Screens.Leagues;
+
+/// <summary>Which score brings which medal.</summary>
+public sealed class ScoreToMedalsBreakdownInfoDialog : UIDialog
+{
+    [Inject] readonly GradingSystem gradingSystem = null!;
+
+    [Authored] SongDifficultyElement? difficultyUi = null;
+    /// <summary>The best first.</summary>
+    [Authored] GradeElement[] gradePtElements = [];
+    [Authored] UIButton[] closeBtns = [];
+
+    SongDifficulty? difficulty;
+
+    [Inject]
+    void Listen()
+    {
+        foreach (var button in closeBtns) button.AddListener(() => Close());
+    }
+
+    public void Setup(BeatmapVariantType type, SongDifficulty? difficulty)
+    {
+        this.difficulty = difficulty;
+        if (difficultyUi) difficultyUi.Setup(difficulty);
+        foreach (var (element, grade) in gradePtElements.Zip(gradingSystem.GetSortedGradesDescending(type))) element.Setup(grade, difficulty);
+    }
+
+    public override void Enter(Action? onTransitionComplete = null)
+    {
+        if (difficulty == null) Setup(BeatmapVariantType.Regular, gameConfig!.CommonDefines.NormalDifficulty);
+        base.Enter(onTransitionComplete);
+    }
+}

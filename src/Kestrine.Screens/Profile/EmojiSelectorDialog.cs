@@ -1,0 +1,92 @@
+using System.Collections;
+using Kestrine.Game.Widgets.Players;
+using Kestrine.Game.Widgets.Songs;
+
+namespace Kestrine.Screens.Profile;
+
+/// <summary>Lets the player choose an emote to send. Sending is the business of whoever asked.</summary>
+public sealed class EmojiSelectorDialog : UIDialog
+{
+    public const string EmojiSelectedState = "EmojiSelected";
+
+    [Inject] readonly UserEmojis userEmojis = null!;
+    [Inject] readonly FrontendStateData frontendStateData = null!;
+
+    /// <summary>One choice; the others are copies of it.</summary>
+    [Authored] EmojiElement elementPrefab = null!;
+    [Authored] EmojiElement selectedEmojiElement = null!;
+    [Authored] FlowMultiToggle state = null!;
+    [Authored] UIButton[] closeButtons = [];
+    [Authored] UIButton selectButton = null!;
+    [Authored] TamberText? targetNameLabel = null;
+    [Authored] SongInfoElement? songInfo = null;
+    /// <summary>The emote flies off.</summary>
+    [Authored] FlowMotion? bragSentAnimation = null;
+
+    readonly List<EmojiElement> emojiElements = [];
+    Action<EmojiTemplate>? onEmojiSelected;
+    EmojiTemplate? selectedEmoji;
+
+    [Inject]
+    void Listen()
+    {
+        elementPrefab.Object.Active = false;
+        selectButton.AddListener(HandleSelect);
+        foreach (var button in closeButtons) button.AddListener(() => Close());
+    }
+
+    /// <param name="targetName">Empty when it goes to everybody.</param>
+    public void Setup(string targetName, Action<EmojiTemplate> onEmojiSelected)
+    {
+        this.onEmojiSelected = onEmojiSelected;
+        if (targetNameLabel) targetNameLabel.SetLocalisedText(targetName);
+        if (songInfo && frontendStateData.SelectedBeatmap is { } beatmap) songInfo.Setup(beatmap);
+        Choose(null);
+    }
+
+    void Choose(EmojiTemplate? emoji)
+    {
+        selectedEmoji = emoji;
+        selectedEmojiElement.Setup(emoji);
+        state.Setup();
+        state[EmojiSelectedState] = emoji != null;
+    }
+
+    protected override IEnumerator TransitionIn()
+    {
+        foreach (var element in emojiElements) element.Object.Destroy();
+        emojiElements.Clear();
+        IReadOnlyList<EmojiTemplate> emojis = userEmojis.UnlockedEmojis;
+        if (emojis.Count == 0) emojis = gameConfig!.EmojiSettings.StartingEmojis;
+        foreach (var emoji in emojis)
+        {
+            var element = vantorFactory.InstantiateFromPrefab(elementPrefab, elementPrefab.Object.Parent)!;
+            element.Object.Active = true;
+            element.Setup(emoji, Choose);
+            emojiElements.Add(element);
+        }
+        return base.TransitionIn();
+    }
+
+    void HandleSelect()
+    {
+        if (selectedEmoji != null && State == ScreenState.Active) coroutineRunner.StartCoroutine(Send(selectedEmoji));
+    }
+
+    IEnumerator Send(EmojiTemplate emoji)
+    {
+        using (eventBus.LockInteraction("EmojiDialog"))
+        {
+            onEmojiSelected?.Invoke(emoji);
+            if (bragSentAnimation) yield return bragSentAnimation.PlayCoroutine(SequenceEventActions.PlayFromStart);
+        }
+        if (this && CanClose()) Close();
+    }
+
+    protected override void OnTransitionOutComplete()
+    {
+        base.OnTransitionOutComplete();
+        onEmojiSelected = null;
+        if (bragSentAnimation) bragSentAnimation.RestoreToOriginalState();
+    }
+}

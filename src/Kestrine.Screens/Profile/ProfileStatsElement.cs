@@ -1,0 +1,67 @@
+using System.Globalization;
+using Kestrine.Game.Social;
+using Kestrine.Game.Widgets.Songs;
+
+namespace Kestrine.Screens.Profile;
+
+/// <summary>What somebody has done and gathered. Parts can be left out.</summary>
+public sealed class ProfileStatsElement : Component
+{
+    [Inject] readonly VantorFactory vantorFactory = null!;
+
+    [Authored] int numSongsToShow = 3;
+    [Authored] GradeSummaryElement? gradeSummaryElement = null;
+    [Authored] ProfileStatsSubElement? normalElement = null, deluxeElement = null;
+    [Authored] ProfileScreenStatElement? creationElement = null, emojiElement = null, avatarElement = null, trackSkinElement = null, callingCardElement = null, playsElement = null;
+    [Authored] SongInfoElement songElementPrefab = null!;
+    [Authored] UIRect? recentlyLikedSongsParent = null, mostPlayedSongsParent = null;
+
+    readonly List<SongInfoElement> songElements = [];
+
+    protected override void OnCreated() => songElementPrefab.Object.Active = false;
+
+    public void Setup(PublicProfileStatsData data)
+    {
+        if (gradeSummaryElement) gradeSummaryElement.SetupFor(data.HighestGrades, data.NormalStats.NumPerfectScores + data.DeluxeStats.NumPerfectScores);
+        if (normalElement) normalElement.Setup(data.NormalStats);
+        if (deluxeElement) deluxeElement.Setup(data.DeluxeStats);
+        if (creationElement)
+        {
+            if (data.CreationTime == default) creationElement.SetDash();
+            else creationElement.SetLocalised(data.CreationTime.ToString("d", CultureInfo.CurrentCulture));
+        }
+        SetElement(emojiElement, data.Emojis);
+        SetElement(avatarElement, data.ProfileImages);
+        SetElement(trackSkinElement, data.TrackSkins);
+        SetElement(callingCardElement, data.CallingCards);
+        SetElement(playsElement, data.TotalPlays);
+
+        foreach (var element in songElements) element.Object.Destroy();
+        songElements.Clear();
+        AddSongs(data.RecentlyLikedSongs, recentlyLikedSongsParent);
+        AddSongs(data.MostPlayedSongs, mostPlayedSongsParent);
+    }
+
+    static void SetElement(ProfileScreenStatElement? element, int count)
+    {
+        if (element) element.SetCount(count);
+    }
+
+    void AddSongs(List<BeatmapTemplate> songs, UIRect? parent)
+    {
+        if (!parent) return;
+        foreach (var song in songs.Take(numSongsToShow))
+        {
+            var element = vantorFactory.InstantiateFromPrefab(songElementPrefab, parent.Object)!;
+            element.Object.Active = true;
+            element.Setup(song);
+            songElements.Add(element);
+        }
+    }
+
+    public void RefreshGlobalRanks()
+    {
+        if (normalElement) normalElement.RefreshGlobalRanks();
+        if (deluxeElement) deluxeElement.RefreshGlobalRanks();
+    }
+}

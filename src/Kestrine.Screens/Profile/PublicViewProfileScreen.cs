@@ -1,0 +1,68 @@
+using Kestrine.Game.Social;
+using Kestrine.Game.Widgets.Players;
+
+namespace Kestrine.Screens.Profile;
+
+/// <summary>Somebody else's profile. It closes when they have none.</summary>
+public sealed class PublicViewProfileScreen : UIDialog
+{
+    public enum SourceScreen { Unknown, Leaderboard_Local, Leaderboard_Friends, Leaderboard_BeatmapFriends, FriendList }
+
+    [Inject] readonly ProfileStatsDataProvider profileDataProvider = null!;
+    [Inject] readonly IMorvicAnalytics analytics = null!;
+
+    [Authored] ProfileElement profileElement = null!;
+    [Authored] ProfileStatsElement statsUi = null!;
+    /// <summary>"loading" and "loaded".</summary>
+    [Authored] FlowMultiToggle state = null!;
+    [Authored] UIButton[] closeButtons = [];
+
+    SocialPlayer? player;
+
+    /// <summary>It tells more than its name.</summary>
+    public override string AnalayticsTrackingName => "";
+
+    [Inject]
+    void Listen()
+    {
+        foreach (var button in closeButtons) button.AddListener(() => Close());
+    }
+
+    public void Setup(SocialPlayer player, SourceScreen sourceScreenForAnalytics)
+    {
+        this.player = player;
+        profileElement.Setup(player);
+        analytics.Track(new MorvicAnalyticEvent("app.view").Add("app_funnel_page", "view_profile")
+            .Add("view_profile_source", sourceScreenForAnalytics.ToString()).Add("view_profile", player.Clide));
+        ShowState(isLoaded: false);
+        profileDataProvider.LoadDataFor(player.Clide, data => OnDataLoaded(player, data));
+    }
+
+    void OnDataLoaded(SocialPlayer loadedPlayer, PublicProfileStatsData? data)
+    {
+        if (!this || player != loadedPlayer) return;
+        ShowState(isLoaded: true);
+        if (data != null) statsUi.Setup(data);
+        else if (CanClose()) Close();
+    }
+
+    void ShowState(bool isLoaded)
+    {
+        state.Setup();
+        (state["loading"], state["loaded"]) = (!isLoaded, isLoaded);
+    }
+}
+
+public static class PublicProfiles
+{
+    /// <summary>Only where others' profiles can be seen.</summary>
+    public static void ShowProfile(this ScreenManager screenManager, ProfileStatsDataProvider profiles, SocialPlayer player, PublicViewProfileScreen.SourceScreen source)
+    {
+        if (profiles.PlayerViewingEnabled) screenManager.RequestScreen<PublicViewProfileScreen>(screen =>
+        {
+            if (!screen || !screen.CanEnter()) return;
+            screen.Setup(player, source);
+            screen.Enter();
+        });
+    }
+}

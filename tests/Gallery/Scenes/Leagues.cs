@@ -1,0 +1,94 @@
+using Kestrine.Game.Commands;
+using Kestrine.Game.Start;
+using Kestrine.Model.Commands;
+using Kestrine.Rules.Boxes;
+using Kestrine.Rules.Rewards;
+using Kestrine.Rules.Songs;
+using Kestrine.Screens.Home;
+using Kestrine.Screens.Leagues;
+using Kestrine.Screens.Menu;
+
+namespace Gallery.Scenes;
+
+/// <summary>Home for a player who has reached the same in each of their songs.</summary>
+public abstract class AmongRivals : Home
+{
+    protected DiContainer Session = null!;
+
+    /// <summary>A part of the best possible one.</summary>
+    protected virtual double Score => 0.62;
+    protected DiContainer Menus => Session.Resolve<ContextHolder>()!.FrontendContext!.Container;
+
+    protected override void Prepare(DiContainer session)
+    {
+        Session = session;
+        if (Score > 0)
+            foreach (var song in session.Resolve<UserBeatmaps>()!.Songs.Select(song => song.template!).ToList()) Play(song, Score);
+    }
+
+    /// <summary>Whatever home has to say is said.</summary>
+    public override void Build()
+    {
+        base.Build();
+        var home = Menus.Resolve<PlaySongScreenController>()!;
+        Await(() =>
+        {
+            foreach (var dialog in SceneObject.FindAll<UIDialog>().Where(static dialog => dialog.CanClose())) dialog.Close();
+            return !home.IsActiveAndAnimating && !home.IsShowingPostTransitionPopup;
+        });
+    }
+
+    /// <summary>What it brings has been seen.</summary>
+    protected void Play(BeatmapTemplate song, double score)
+    {
+        var client = Session.Resolve<IMorvicClient>()!;
+        Homecoming.Play(client, song, score);
+        while (Session.Resolve<StarMilestonesSystem>()!.GetFirstClaimableMilestone(20) is { } milestone)
+            client.Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
+        client.Execute(new MarkTransactionStepSeen_MorvicAudit(song.Root) { uids = [.. Session.Resolve<UserTransactions>()!.GetAllSteps().Select(step => step.Uid)] });
+    }
+}
+
+/// <summary>The league, for somebody in its middle: all rivals, then the near ones, then deluxe songs.</summary>
+public class League : AmongRivals
+{
+    int step;
+
+    public override float Duration => 4.5f;
+
+    public override void Build()
+    {
+        base.Build();
+        Menus.Resolve<ICoroutineRunner>()!.StartCoroutine(Menus.Resolve<MainMenuController>()!.StartFlow(MainMenuModel.Tab.Leaderboard));
+    }
+
+    public override void Update(float time)
+    {
+        if (SceneObject.FindAll<LeagueScreen>().FirstOrDefault() is not { } screen || time < (step + 1) * 1.6f) return;
+        var next = step++ switch { 0 => "ToNear", 1 => "ToDeluxe", _ => "" };
+        foreach (var toggle in screen.Object.GetAllInChildren<UIToggle>().Where(toggle => toggle.Object.Name == next)) toggle.OnTapped();
+    }
+}
+
+/// <summary>Nobody is better.</summary>
+public sealed class LeagueFirst : League { protected override double Score => 1; }
+
+/// <summary>Everybody is better.</summary>
+public sealed class LeagueLast : League { protected override double Score => 0.05; }
+
+/// <summary>Before the first song.</summary>
+public sealed class LeagueWithoutScore : League { protected override double Score => 0; }
+
+/// <summary>A song's ranking just after a play: the player's row climbs past those that it beat.</summary>
+public sealed class SongRanking : AmongRivals
+{
+    public override float Duration => 3;
+
+    public override void Build()
+    {
+        base.Build();
+        var song = Menus.Resolve<PlaySongScreenModel>()!.CurrentBeatmapTemplate!;
+        Play(song, 0.72);
+        Session.Resolve<BeatmapLeaderboardScreenController>()!.ShowBeatmapFriendLeaderboard(new(song, () => { }));
+    }
+}
