@@ -15,6 +15,7 @@ public interface INewsFeedStoryInfo : IComparable<INewsFeedStoryInfo>
     bool HasPopupPrefab { get; }
     VantorAsset? PopupPrefab { get; }
     string HeaderText { get; }
+    StreamableImage? FeedImage { get; }
     string? GetNewsFeedSeenRoosterKey();
 }
 

@@ -1,0 +1,46 @@
+using Kestrine.Game.News;
+using Kestrine.Game.UI.Images;
+using Kestrine.Game.Widgets.Countdowns;
+
+namespace Kestrine.Screens.News;
+
+/// <summary>A story's picture, its title and its age. Small in the list, large above the story itself.</summary>
+public sealed class LiveOpsNewsFeedElement : UIElement
+{
+    [Authored] StreamableImageUI headerStreamableImage = null!;
+    [Authored] TamberText titleLabel = null!;
+    [Authored] TimeSinceElement? appearDate = null;
+    [Authored] SceneObject? newMarker = null;
+    [Authored] UIButton? clickButton = null;
+
+    Action<LiveOpsNewsFeedElement>? onClick;
+
+    public INewsFeedStoryInfo Story { get; private set; } = null!;
+
+    [Inject]
+    void Listen() => clickButton.TryAddListener(() => onClick?.Invoke(this));
+
+    public void Setup(INewsFeedStoryInfo story, Action<LiveOpsNewsFeedElement>? onClick = null)
+    {
+        (Story, this.onClick) = (story, onClick);
+        headerStreamableImage.Load(story.FeedImage);
+        titleLabel.SetStoryText(story.HeaderText);
+        if (appearDate) appearDate.Setup(story.TimeAdded);
+        RefreshIsNew();
+    }
+
+    public void RefreshIsNew()
+    {
+        if (newMarker) newMarker.Active = Story.IsNew;
+    }
+}
+
+static class StoryTexts
+{
+    /// <summary>Stories that come with the game name their texts; those from elsewhere are written out, with tags in square brackets.</summary>
+    public static void SetStoryText(this TamberText label, string text)
+    {
+        if (Lang.Config.GetTranslationById(text) is { } translation) label.SetLoc(translation);
+        else label.SetLocalisedText(text.Replace('[', '<').Replace(']', '>'));
+    }
+}

@@ -1,0 +1,50 @@
+using Kestrine.Game.News;
+using Kestrine.Screens.Menu;
+
+namespace Kestrine.Screens.News;
+
+/// <summary>A story. Whoever has opened it has read it.</summary>
+public sealed class LiveopsNewsFeedDialog : UIDialog
+{
+    [Inject] readonly LiveopsNewsController newsController = null!;
+    [Inject] readonly MainMenuController mainMenuController = null!;
+
+    [Authored] LiveOpsNewsFeedElement newsFeedElement = null!;
+    [Authored] UIButton closeButton = null!;
+    [Authored] ScrollView scrollRect = null!;
+    [Authored] SceneObject sections = null!;
+    [Authored] Template textPrefab = null!, imagePrefab = null!, buttonPrefab = null!;
+
+    [Inject]
+    void Listen() => closeButton.AddListener(() =>
+    {
+        if (CanClose()) Close();
+    });
+
+    public void Setup(INewsFeedStoryInfo story)
+    {
+        if (story.IsNew) newsController.SetNewsFeedStorySeen(story);
+        mainMenuController.RefreshRoostering();
+        newsFeedElement.Setup(story);
+        foreach (var section in sections.Children.ToList()) section.Destroy();
+        foreach (var content in (story.Story as ContentStory)?.bodyContent ?? [])
+            if (FindPrefab(content) is { } prefab)
+                vantorFactory.InstantiateFromPrefab<LiveopsNewsFeedSectionElement>(prefab.Original, sections)!.SetupForContent(content, CloseToContinue);
+        scrollRect.NormalizedPosition = Vector2.UnitY;
+    }
+
+    /// <summary>Null for what this game can't show.</summary>
+    Template? FindPrefab(BaseNewsFeedStoryContent content) => content switch
+    {
+        TextNewsFeedStoryContent => textPrefab,
+        StreamableImageNewsFeedStoryContent => imagePrefab,
+        URLButtonStoryContent => buttonPrefab,
+        ActionButtonNewsFeedStoryContent { action: var action } when LiveopsNewsFeedSectionElement_ActionButton.GetButtonAction(action) != null => buttonPrefab,
+        _ => null,
+    };
+
+    void CloseToContinue()
+    {
+        if (CanClose()) Close();
+    }
+}

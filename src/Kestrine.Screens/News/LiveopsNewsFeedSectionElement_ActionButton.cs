@@ -1,0 +1,85 @@
+using System.Collections;
+using Kestrine.Screens.Customisations;
+using Kestrine.Screens.Journey;
+using Kestrine.Screens.Menu;
+using Kestrine.Screens.Season;
+using Kestrine.Screens.Shell;
+using static Kestrine.Screens.Customisations.CustomisationsScreen;
+
+namespace Kestrine.Screens.News;
+
+/// <summary>Where a story can lead. Stories name these.</summary>
+public enum NewsfeedActionButtonAction : ushort
+{
+    GotoShop, GotoCustomisation, GotoCustomisation_Skins, GotoCustomisation_Emoji, GotoCustomisation_Avatar, GotoCustomisation_CallingCards, GotoHome, GotoEvents,
+    GotoEvents_Totaliser, GotoEvents_Leaderboard, GotoSocial, GotoSocial_Activity, GotoSocial_Friends, GotoSocial_Newsfeed, GotoProfile_Journey, GotoProfile_Stats, GotoSeason,
+}
+
+/// <summary>Takes the player to what the story is about, in the game or on the web.</summary>
+public sealed class LiveopsNewsFeedSectionElement_ActionButton : LiveopsNewsFeedSectionElement
+{
+    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+    [Inject] readonly MainMenuController mainMenuController = null!;
+    [Inject] readonly ScreenManager screenManager = null!;
+    [Inject] readonly StarMilestonesScreenController starMilestonesScreenController = null!;
+    [Inject] readonly UserSeasons userSeasons = null!;
+
+    [Authored] UIButtonText button = null!;
+    [Authored] TamberText label = null!;
+
+    Action? pressed;
+
+    [Inject]
+    void Listen() => button.AddListener(() => pressed?.Invoke());
+
+    public static NewsfeedActionButtonAction? GetButtonAction(string? action) =>
+        Enum.TryParse<NewsfeedActionButtonAction>(action, out var known) && Enum.IsDefined(known) ? known : null;
+
+    public override void SetupForContent(BaseNewsFeedStoryContent content, Action close)
+    {
+        if (content is URLButtonStoryContent link)
+        {
+            label.SetStoryText(link.buttonText);
+            pressed = () => URLUtils.Open(link.url);
+            return;
+        }
+        var (text, name) = content is ActionButtonNewsFeedStoryContent button ? (button.buttonText, button.action) : ("", "");
+        var action = GetButtonAction(name) ?? NewsfeedActionButtonAction.GotoHome;
+        label.SetStoryText(string.IsNullOrEmpty(text) ? "newsfeed-actionbutton-" + $"{action}".ToLowerInvariant().Replace('_', '-') : text);
+        pressed = () =>
+        {
+            close();
+            coroutineRunner.StartCoroutine(Go(action));
+        };
+    }
+
+    IEnumerator Go(NewsfeedActionButtonAction action)
+    {
+        var tab = action switch
+        {
+            NewsfeedActionButtonAction.GotoShop => MainMenuModel.Tab.Shop,
+            >= NewsfeedActionButtonAction.GotoCustomisation and <= NewsfeedActionButtonAction.GotoCustomisation_CallingCards => MainMenuModel.Tab.Customisations,
+            >= NewsfeedActionButtonAction.GotoEvents and <= NewsfeedActionButtonAction.GotoEvents_Leaderboard => MainMenuModel.Tab.Events,
+            >= NewsfeedActionButtonAction.GotoSocial and <= NewsfeedActionButtonAction.GotoSocial_Newsfeed => MainMenuModel.Tab.Social,
+            _ => MainMenuModel.Tab.Main,
+        };
+        // An event may have ended since the story was written.
+        yield return mainMenuController.StartFlow(mainMenuController.Has(tab) ? tab : MainMenuModel.Tab.Main);
+        if (GetPage(action) is { } page)
+            screenManager.RequestScreen<CustomisationsScreen>(screen =>
+            {
+                if (screen) screen.GotoTab(page);
+            });
+        if (action == NewsfeedActionButtonAction.GotoProfile_Journey) starMilestonesScreenController.Show();
+        if (action == NewsfeedActionButtonAction.GotoSeason && userSeasons.ActiveSeason != null) screenManager.RequestDialog<SeasonDialog>();
+    }
+
+    static CustomisationsScreenTab? GetPage(NewsfeedActionButtonAction action) => action switch
+    {
+        NewsfeedActionButtonAction.GotoCustomisation_Skins => CustomisationsScreenTab.Skins,
+        NewsfeedActionButtonAction.GotoCustomisation_Emoji => CustomisationsScreenTab.Emotes,
+        NewsfeedActionButtonAction.GotoCustomisation_Avatar => CustomisationsScreenTab.Avatars,
+        NewsfeedActionButtonAction.GotoCustomisation_CallingCards => CustomisationsScreenTab.Banners,
+        _ => null,
+    };
+}

@@ -1,0 +1,52 @@
+using System.Collections;
+using Kestrine.Game.News;
+using Kestrine.Screens.Menu;
+
+namespace Kestrine.Screens.News;
+
+/// <summary>All stories, the most important on top.</summary>
+public sealed class SocialScreen : UIAnimationScreen, IBackButtonHandler
+{
+    [Inject] readonly LiveopsNewsController newsController = null!;
+    [Inject] readonly MainMenuController mainMenuController = null!;
+
+    [Authored] ScrollView scrollRect = null!;
+    [Authored] SceneObject stories = null!;
+    [Authored] Template elementPrefab = null!;
+
+    public override string AnalayticsTrackingName => "SocialScreen";
+
+    [Inject]
+    void Listen(Signal<NewsContentChanged> newsChanged) => newsChanged.Add(_ =>
+    {
+        if (State == ScreenState.Active) ShowStories();
+    }, this);
+
+    protected override IEnumerator TransitionIn()
+    {
+        ShowStories();
+        return base.TransitionIn();
+    }
+
+    void ShowStories()
+    {
+        foreach (var card in stories.Children.ToList()) card.Destroy();
+        foreach (var story in newsController.ActiveNewsFeedStories)
+            vantorFactory.InstantiateFromPrefab<LiveOpsNewsFeedElement>(elementPrefab.Original, stories)!.Setup(story, Open);
+        scrollRect.NormalizedPosition = Vector2.UnitY;
+    }
+
+    void Open(LiveOpsNewsFeedElement element) => screenManager!.RequestScreen<LiveopsNewsFeedDialog>(dialog =>
+    {
+        if (!dialog || !dialog.CanEnter()) return;
+        dialog.Setup(element.Story);
+        dialog.Enter();
+        element.RefreshIsNew();
+    });
+
+    public bool OnBackButton()
+    {
+        coroutineRunner.StartCoroutine(mainMenuController.StartFlow(MainMenuModel.Tab.Main));
+        return false;
+    }
+}

@@ -1,0 +1,30 @@
+using System.Collections;
+using Kestrine.Game.News;
+using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
+
+namespace Kestrine.Screens.News;
+
+/// <summary>The tab of what goes on around the player.</summary>
+public sealed class SocialScreenController(LiveopsNewsController newsController) : ScreenTab<SocialScreen>
+{
+    public override MainMenuModel.Tab Tab => MainMenuModel.Tab.Social;
+    public override MainMenuState State => MainMenuState.Social;
+    public override bool IsAvailable => newsController.ActiveNewsFeedStories.Count > 0;
+    protected override bool ShowsCurrencies => false;
+}
+
+/// <summary>Stories that the player hasn't read.</summary>
+public sealed class NewsBadge(LiveopsNewsController newsController) : IMenuTabBadge
+{
+    public MainMenuModel.Tab Tab => MainMenuModel.Tab.Social;
+    public int Count => newsController.NewStoryCount;
+}
+
+/// <summary>What is too good to wait in its tab.</summary>
+public sealed class NewsPopup(LiveopsNewsController newsController, ScreenManager screenManager) : IHomePopup
+{
+    public HomePopupOrder Order => HomePopupOrder.News;
+
+    public IEnumerator? TryShow() => newsController.GetNewsFeedToPopup() is { } story ? screenManager.ShowDialog<LiveopsNewsFeedDialog>(dialog => dialog.Setup(story)) : null;
+}
