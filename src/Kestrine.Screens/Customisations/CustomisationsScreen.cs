@@ -1,6 +1,9 @@
 using System.Collections;
 using Kestrine.Game.Commands;
+using Kestrine.Game.Social;
+using Kestrine.Game.Widgets.Players;
 using Kestrine.Screens.Menu;
+using Kestrine.Screens.Profile;
 
 namespace Kestrine.Screens.Customisations;
 
@@ -17,8 +20,10 @@ public sealed class CustomisationsScreen : UIAnimationScreen, IBackButtonHandler
     [Inject] readonly UserRoosters userRoosters = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly MainMenuController mainMenuController = null!;
+    [Inject] readonly SocialPlayers socialPlayers = null!;
 
     [Authored] MenuTabButton skinsTab = null!, avatarsTab = null!, bannersTab = null!, emotesTab = null!;
+    [Authored] ProfileElement profileElement = null!;
     [Authored] ProfileScreenTrackSkinsUI trackSkinsUI = null!;
     [Authored] ProfileIconElements profileIconsUi = null!;
     [Authored] ProfileScreenCallingCardElements callingCardUi = null!;
@@ -61,6 +66,7 @@ public sealed class CustomisationsScreen : UIAnimationScreen, IBackButtonHandler
         }
         opened.Clear();
         eventBus.Fire(new SetMainMenuBackgroundEvent(MainMenuBackgroundMode.Darkened, Duration: 0));
+        profileElement.Setup(socialPlayers.User, () => screenManager!.RequestDialog<ProfileScreen>());
         GotoTab(currentTab);
         return base.TransitionIn();
     }

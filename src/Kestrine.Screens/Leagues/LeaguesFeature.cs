@@ -24,6 +24,7 @@ public sealed class LeaguesFeature : Feature
         screens.AddDialog<LeagueScreen>(templates.LeagueScreen);
         screens.AddDialog<BeatmapLeaderboardScreen>(templates.BeatmapLeaderboardScreen);
         screens.AddDialog<ScoreToMedalsBreakdownInfoDialog>("screens/leagues/score_to_medals_dialog");
+        screens.AddDialog<ProfileScreen>("screens/profile/profile_screen");
         screens.AddDialog<PublicViewProfileScreen>("screens/profile/public_view_profile_screen");
         screens.AddDialog<EmojiSelectorDialog>(templates.EmojiSelectorDialog);
     }

@@ -2,6 +2,7 @@ using System.Collections;
 using Kestrine.Screens.Customisations;
 using Kestrine.Screens.Journey;
 using Kestrine.Screens.Menu;
+using Kestrine.Screens.Profile;
 using Kestrine.Screens.Season;
 using Kestrine.Screens.Shell;
 using static Kestrine.Screens.Customisations.CustomisationsScreen;
@@ -71,6 +72,7 @@ public sealed class LiveopsNewsFeedSectionElement_ActionButton : LiveopsNewsFeed
                 if (screen) screen.GotoTab(page);
             });
         if (action == NewsfeedActionButtonAction.GotoProfile_Journey) starMilestonesScreenController.Show();
+        if (action == NewsfeedActionButtonAction.GotoProfile_Stats) screenManager.RequestDialog<ProfileScreen>();
         if (action == NewsfeedActionButtonAction.GotoSeason && userSeasons.ActiveSeason != null) screenManager.RequestDialog<SeasonDialog>();
     }
 

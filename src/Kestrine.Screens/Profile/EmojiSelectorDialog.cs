@@ -1,5 +1,5 @@
 using System.Collections;
-using Kestrine.Game.Widgets.Players;
+using Kestrine.Game.Widgets.Cosmetics;
 using Kestrine.Game.Widgets.Songs;
 
 namespace Kestrine.Screens.Profile;
