@@ -22,7 +22,7 @@ public sealed class LocalRivals(
     const float Moodiness = 0.24f;
 
     /// <summary>Names are drawn from it; with this one no two are the same.</summary>
-    static readonly DateTime NameSeed = new(2024, 1, 1, 0, 0, 0, DateTimeKind.Utc);
+    static readonly DateTime NameSeed = new(2024, 2, 22, 0, 0, 0, DateTimeKind.Utc);
 
     readonly record struct Ranked(string Clide, int Score);
     /// <summary>What each rival has reached in one song.</summary>

@@ -1,7 +1,5 @@
 namespace Kestrine.Game.Social;
 
-public enum SocialPlayerConnection { NoConnection = 0, Linked = 1, UserRequested = 2, TheyRequested = 3 }
-
 /// <summary>
 /// Anybody whom the player meets, also themselves and those who are only played by the game. There is one for each account and session:
 /// screens keep it and follow <see cref="Changed"/>, since all but the account comes later.

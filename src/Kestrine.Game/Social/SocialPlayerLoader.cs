@@ -3,7 +3,11 @@ namespace Kestrine.Game.Social;
 /// <summary>Asks for players' data in batches, those wanted last first.</summary>
 public sealed class SocialPlayerLoader(GameConfig gameConfig, Signal<LoadSocialFriendsDataEvent> load) : IUpdatableBehaviour
 {
-    readonly List<string> waiting = [];
+    /// <summary>Whoever hasn't come by then can be asked for again.</summary>
+    static readonly TimeSpan Patience = TimeSpan.FromSeconds(30);
+
+    readonly List<SocialPlayer> waiting = [];
+    readonly Queue<(DateTime GivenUp, SocialPlayer[] Players)> asked = [];
     DateTime nextBatch;
 
     [Inject]
@@ -18,17 +22,22 @@ public sealed class SocialPlayerLoader(GameConfig gameConfig, Signal<LoadSocialF
         var player = request.Player;
         if (player.HasLoaded || player.IsInvalid || player.IsLoading) return;
         player.IsLoading = true;
-        waiting.Add(player.Clide);
+        waiting.Add(player);
     }
 
     public void Update()
     {
-        if (ServerTime.Now < nextBatch) return;
-        var config = gameConfig.leaderboardsConfig;
-        nextBatch = ServerTime.Now.AddSeconds(config.delayBetweenLoadingSocialPlayerRequests);
-        var first = waiting.Count - Math.Min(config.countPerFetch, waiting.Count);
-        string[] batch = [.. waiting.Skip(first)];
+        var now = ServerTime.Now;
+        while (asked.TryPeek(out var late) && late.GivenUp < now)
+            foreach (var player in asked.Dequeue().Players) player.IsLoading = false;
+        if (now < nextBatch) return;
+        var settings = gameConfig.leaderboardsConfig;
+        nextBatch = now.AddSeconds(settings.delayBetweenLoadingSocialPlayerRequests);
+        var first = Math.Max(0, waiting.Count - settings.countPerFetch);
+        SocialPlayer[] batch = [.. waiting.Skip(first)];
+        if (batch.Length == 0) return;
         waiting.RemoveRange(first, batch.Length);
-        if (batch.Length > 0) load.Dispatch(new(batch, LoadAllUnloaded: false));
+        asked.Enqueue((now + Patience, batch));
+        load.Dispatch(new([.. batch.Select(static player => player.Clide)], LoadAllUnloaded: false));
     }
 }

@@ -1,0 +1,207 @@
+using System.Collections;
+using Kestrine.Game.Sound;
+using Kestrine.Game.Widgets.Leaderboards;
+using Vantor.Animation;
+
+namespace Kestrine.Screens.Leagues;
+
+/// <summary>
+/// A few rows that tell how the player stands: whoever leads, the player, and those next to them. When places change, the rows slide, come
+/// and go.
+/// </summary>
+public sealed class MiniLeaderboardView : Component
+{
+    const float Unmoved = 1;
+
+    [Inject] readonly VantorFactory vantorFactory = null!;
+    [Inject] readonly QuillAudio quillAudio = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+
+    [Authored] int displayCount = 3;
+    [Authored] float rowSpacing = 5;
+    [Authored] LeagueLeaderboardElement itemPrefab = null!;
+    [Authored] TamberText? userPosTxt = null;
+    [Authored] SceneObject? userRankedUpGO = null, userRankedDownGO = null;
+    /// <summary>Played after every look at changes.</summary>
+    [Authored] FlowMotion? hasChangesAni = null;
+    [Authored] float rowChangeAni_Duration = 1, rowChangeAni_FadeOutDuration = 0.5f;
+    /// <summary>Climbing is worth more time than falling.</summary>
+    [Authored] float rowChangeAni_SpeedMultiForNonUserUp = 0.75f;
+    [Authored] float rowChangeAni_Delay = 0.5f;
+    [Authored] Ease rowChangeAni_Ease = Ease.InOutCirc;
+
+    readonly List<LeagueLeaderboardElement> spawnedItems = [], sleptItems = [];
+    List<LeagueLeaderboardListData> entries = [];
+    /// <summary>-1 until the player was shown.</summary>
+    int drawnUserIndex = -1;
+
+    float RowHeight => itemPrefab.Object.Rect!.Height + rowSpacing;
+
+    protected override void OnCreated() => itemPrefab.Object.Active = false;
+
+    protected override void OnDisabled() => ResetHasChangesState();
+
+    public void ResetHasChangesState()
+    {
+        if (hasChangesAni) hasChangesAni.RestoreToOriginalState();
+    }
+
+    public LeagueLeaderboardElement? TryFindElement(string accountId) => spawnedItems.Find(element => element.Config?.Player?.Clide == accountId);
+
+    /// <summary>The best first. Without the player among them, everything stays as it is.</summary>
+    public void Setup(IReadOnlyList<LeagueLeaderboardListData> records)
+    {
+        if (!TryTake(records, out var user)) return;
+        var before = spawnedItems.ToList();
+        foreach (var (index, slot) in GetSlots(user))
+        {
+            var element = FindOrCreateElement(entries[index], out _);
+            before.Remove(element);
+            element.Object.Rect!.AnchoredPosition = GetPlace(slot);
+        }
+        before.ForEach(Release);
+        ShowUser(user);
+        GameObjectUtils.SetActiveIfExists(userRankedUpGO, false);
+        GameObjectUtils.SetActiveIfExists(userRankedDownGO, false);
+    }
+
+    /// <summary>Leads from what was shown last to this.</summary>
+    public IEnumerator AnimateChanges(IReadOnlyList<LeagueLeaderboardListData> records)
+    {
+        var previousUser = drawnUserIndex;
+        if (previousUser < 0)
+        {
+            Setup(records);
+            yield break;
+        }
+        if (!TryTake(records, out var user)) yield break;
+        UpdateAudioForPlayerChange(entries[user]);
+        var speed = user < previousUser ? 1 : rowChangeAni_SpeedMultiForNonUserUp;
+        var (slideTime, fadeTime) = (rowChangeAni_Duration * speed, rowChangeAni_FadeOutDuration * speed);
+        var userSlot = GetUserDisplayIndexForListIndex(user);
+        var left = spawnedItems.ToList();
+        var hasMoved = false;
+        foreach (var (index, slot) in GetSlots(user))
+        {
+            var element = FindOrCreateElement(entries[index], out var isNew);
+            left.Remove(element);
+            if (isNew)
+            {
+                // It comes from where its row would have been, or from below.
+                element.Object.Rect!.AnchoredPosition = GetPlace(index == 0 ? 0.5f : user == previousUser ? displayCount : slot + user - previousUser);
+                Fade(element, 0, 1, slideTime);
+            }
+            hasMoved |= Slide(element, slot, slideTime);
+        }
+        foreach (var element in left)
+        {
+            spawnedItems.Remove(element);
+            var index = entries.FindIndex(row => row.Player == element.Config!.Player);
+            Slide(element, user != previousUser && index >= 0 ? index + userSlot - user : displayCount, slideTime);
+            Fade(element, 1, 0, fadeTime).OnComplete(() => Sleep(element));
+            hasMoved = true;
+        }
+        ShowUser(user);
+        if (hasMoved) yield return new WaitSeconds(slideTime + rowChangeAni_Delay);
+        if (hasChangesAni && !hasChangesAni.IsPlaying) hasChangesAni.PlayFromStart();
+    }
+
+    bool TryTake(IReadOnlyList<LeagueLeaderboardListData> records, out int user)
+    {
+        entries = [.. records];
+        user = entries.FindIndex(static row => row.IsUser);
+        return user >= 0 && entries[user].Position > 0;
+    }
+
+    // Slots are counted from the top.
+
+    /// <summary>The player has somebody below them, unless they are the last.</summary>
+    int GetUserDisplayIndexForListIndex(int index)
+    {
+        var last = entries.Count - 1;
+        if (index < displayCount - 2) return index;
+        return index == last ? Math.Min(index, displayCount - 1) : Math.Min(displayCount - 2, last);
+    }
+
+    IEnumerable<(int Index, int Slot)> GetSlots(int user)
+    {
+        var userSlot = GetUserDisplayIndexForListIndex(user);
+        if (user > 0) yield return (0, 0);
+        for (var slot = user > 0 ? 1 : 0; slot < displayCount; slot++)
+            if (user + slot - userSlot < entries.Count) yield return (user + slot - userSlot, slot);
+    }
+
+    Vector2 GetPlace(float slot) => new(0, -slot * RowHeight);
+
+    bool Slide(LeagueLeaderboardElement element, int slot, float seconds)
+    {
+        var (rect, place) = (element.Object.Rect!, GetPlace(slot));
+        if (Vector2.DistanceSquared(rect.AnchoredPosition, place) <= Unmoved) return false;
+        Tweens.To(() => rect.AnchoredPosition, now => rect.AnchoredPosition = now, place, seconds).SetEase(rowChangeAni_Ease).SetOwner(element);
+        return true;
+    }
+
+    static Tween Fade(LeagueLeaderboardElement element, float from, float to, float seconds)
+    {
+        var group = element.Get<CanvasGroup>()!;
+        group.Alpha = from;
+        return Tweens.To(() => group.Alpha, now => group.Alpha = now, to, seconds).SetOwner(element);
+    }
+
+    // Rows
+
+    LeagueLeaderboardElement FindOrCreateElement(LeagueLeaderboardListData row, out bool isNew)
+    {
+        var element = spawnedItems.Find(known => known.Config?.Player == row.Player);
+        isNew = element == null;
+        if (element == null)
+        {
+            element = sleptItems.Count > 0 ? sleptItems[^1] : vantorFactory.InstantiateFromPrefab(itemPrefab, itemPrefab.Object.Parent)!;
+            sleptItems.Remove(element);
+            spawnedItems.Add(element);
+            element.Object.Active = true;
+        }
+        // An earlier change may still be under way.
+        Tweens.KillAll(element);
+        element.Get<CanvasGroup>()!.Alpha = 1;
+        if (element.Config == row) element.Refresh();
+        else element.Config = row;
+        // The player's is drawn over the others.
+        if (row.IsUser) element.Object.SiblingIndex = int.MaxValue;
+        return element;
+    }
+
+    void Release(LeagueLeaderboardElement element)
+    {
+        spawnedItems.Remove(element);
+        Sleep(element);
+    }
+
+    void Sleep(LeagueLeaderboardElement element)
+    {
+        sleptItems.Add(element);
+        element.Object.Active = false;
+    }
+
+    // What stands beside them
+
+    void ShowUser(int user)
+    {
+        drawnUserIndex = user;
+        var row = entries[user];
+        if (row.RankedUp || row.RankedDown)
+        {
+            GameObjectUtils.SetActiveIfExists(userRankedUpGO, row.RankedUp);
+            GameObjectUtils.SetActiveIfExists(userRankedDownGO, row.RankedDown);
+        }
+        if (!userPosTxt) return;
+        if (row.Score < 1) userPosTxt.SetLoc("rank-not-set-dash");
+        else userPosTxt.SetLocOrdinal(row.Position);
+    }
+
+    public void UpdateAudioForPlayerChange(LeagueLeaderboardListData? user)
+    {
+        if (user != null) quillAudio.PostEvent(user.RankedUp ? gameConfig.Audio.LeaderboardEventPositionImprove
+            : user.RankedDown ? gameConfig.Audio.LeaderboardEventPositionWorsen : gameConfig.Audio.LeaderboardEventPositionStaySame);
+    }
+}

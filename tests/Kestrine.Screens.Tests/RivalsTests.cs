@@ -1,0 +1,215 @@
+using Kestrine.Game.Commands;
+using Kestrine.Game.Events;
+using Kestrine.Game.Social;
+using Kestrine.Game.Widgets.Leaderboards;
+using Kestrine.Model.Commands;
+using Kestrine.Model.Player;
+using Kestrine.Rules.LiveOps;
+using Kestrine.Rules.Player;
+using Kestrine.Rules.Songs;
+using Kestrine.Screens.Home;
+using Kestrine.Screens.Leagues;
+using Kestrine.Screens.Menu;
+using Vantor;
+
+namespace Kestrine.Screens.Tests;
+
+/// <summary>The player among the game's own rivals.</summary>
+public sealed class RivalsTests : MenusTest
+{
+    BeatmapTemplate[] Songs => [.. Session<UserBeatmaps>().Songs.Select(song => song.template!)];
+    SocialPlayer User => Session<SocialPlayers>().User;
+    LeaderboardInfo League(bool friendsOnly = false) => Session<LeaderboardNaming>().GetGlobalLeaderboardInfo(BeatmapVariantType.Regular, friendsOnly);
+
+    void Play(BeatmapTemplate song, double score)
+    {
+        var (client, root) = (Session<IMorvicClient>(), song.Root);
+        client.Execute(new RhythmGameIntro_MorvicAudit(root) { song = song });
+        client.Execute(new RhythmGameStarted_MorvicAudit(root) { song = song, uniqueId = Guid.NewGuid().ToString() });
+        client.Execute(new RhythmGameEnded_MorvicAudit(root)
+        {
+            song = song, resultType = SongResultType.TotallyComplete, checkpointReached = 5,
+            score = new(root) { normalizedScore = score, absoluteScore = (int)(score * 100_000) },
+        });
+    }
+
+    SyncResult LoadAll(LeaderboardInfo leaderboard)
+    {
+        SyncResult? result = null;
+        var boards = Session<SocialLeaderboards>();
+        Load();
+        Until(() => boards.GetDataForLeaderboard(leaderboard)!.ReachedEnd);
+        return result!.Value;
+
+        void Load() => boards.TryLoadNext(leaderboard, 0, loaded =>
+        {
+            result = loaded;
+            if (!boards.GetDataForLeaderboard(leaderboard)!.ReachedEnd) Load();
+        });
+    }
+
+    string[] Describe(SyncResult ranking) => [.. ranking.AvailableResults.Select(row => $"{row.Position} {row.Player!.Name} {row.Score}")];
+
+    [Fact]
+    public void Ranks_change_only_with_the_player()
+    {
+        var empty = LoadAll(League());
+        Assert.Equal(LocalRivals.Count, empty.AvailableResults.Count);
+        Assert.Equal(0, empty.PlayerEntry!.Position);
+        Assert.Equal(LocalRivals.Count, empty.AvailableResults.Select(row => row.Player!.Name).Distinct().Count());
+        Assert.DoesNotContain(empty.AvailableResults, row => row.Player!.Name.StartsWith("Player", StringComparison.Ordinal) || row.Player.Visuals?.profileIcon == null);
+
+        // Somebody in the middle has a place there, and the others theirs.
+        var before = Describe(empty);
+        foreach (var song in Songs) Play(song, 0.62);
+        var ranked = LoadAll(League());
+        Assert.InRange(ranked.PlayerEntry!.Position, 20, 80);
+        Assert.Equal(User, ranked.AvailableResults[ranked.PlayerEntry.Position - 1].Player);
+        Assert.Equal(before.Select(row => row[row.IndexOf(' ')..]), Describe(ranked).Where((_, index) => index != ranked.PlayerEntry.Position - 1).Select(row => row[row.IndexOf(' ')..]));
+        Assert.Equal(ranked.AvailableResults.OrderByDescending(row => row.Score), ranked.AvailableResults);
+
+        // Loaded anew, everything is as it was; a worse play changes nothing either.
+        var first = Describe(ranked);
+        Session<SocialLeaderboards>().RemoveEntryKey(League());
+        Play(Songs[0], 0.3);
+        Assert.Equal(first, Describe(LoadAll(League())));
+
+        foreach (var song in Songs) Play(song, 1);
+        Assert.Equal(1, LoadAll(League()).PlayerEntry!.Position);
+        Assert.Equal(1, Session<ProfileStatsDataProvider>().UserStatsData.NormalStats.GlobalPosition);
+
+        // Near ones are few, and the player is among them.
+        var near = LoadAll(League(friendsOnly: true));
+        Assert.Equal(LocalRivals.NearestCount + 1, near.AvailableResults.Count);
+        Assert.Contains(near.AvailableResults, row => row.Player == User);
+    }
+
+    [Fact]
+    public void A_song_tells_whom_the_last_play_has_beaten()
+    {
+        var song = Menus<PlaySongScreenModel>().CurrentBeatmapTemplate!;
+        Play(song, 0.5);
+        var controller = Session<BeatmapLeaderboardScreenController>();
+        var board = Session<LeaderboardNaming>().GetBeatmapLeaderboardInfo(song, friendsOnly: true);
+        var isLoaded = false;
+        Session<FriendLeaderboards>().SyncLeaderboard(board, _ => isLoaded = true);
+        Until(() => isLoaded);
+        Session<LastPlayedBeatmapScoreTracking>().Reset();
+        var rows = controller.GetBeatmapFriendLeaderboardEntries(song);
+        Assert.Equal(LocalRivals.NearestCount + 1, rows.Count);
+        Assert.DoesNotContain(rows, row => row.RankedUp || row.RankedDown || row.CanBragTo);
+
+        var before = rows.Single(row => row.IsUser).Position;
+        Play(song, 1);
+        Engine.Frame();
+        rows = controller.GetBeatmapFriendLeaderboardEntries(song);
+        Assert.Equal(1, rows.Single(row => row.IsUser).Position);
+        Assert.Equal(before - 1, rows.Count(row => row.RankedDown));
+        Assert.Equal(before > 1, rows.Single(row => row.IsUser).RankedUp);
+        // Nobody is there who would care.
+        Assert.DoesNotContain(rows, row => row.CanBragTo || row.AlreadyBraggedTo);
+
+        // The screen shows the climb, and only once.
+        controller.ShowBeatmapFriendLeaderboard(new(song, () => { }));
+        Until(IsOpen<BeatmapLeaderboardScreen>);
+        Assert.DoesNotContain(controller.GetBeatmapFriendLeaderboardEntries(song), row => row.RankedUp || row.RankedDown);
+        Press(Find<BeatmapLeaderboardScreen>().Object, "Cross");
+        Until(() => !controller.Active);
+        Assert.True(IsHome());
+    }
+
+    [Fact]
+    public void The_league_shows_what_was_chosen_last_and_leads_home()
+    {
+        Menus<ICoroutineRunner>().StartCoroutine(Menus<MainMenuController>().StartFlow(MainMenuModel.Tab.Leaderboard));
+        Until(IsOpen<LeagueScreen>);
+        var screen = Find<LeagueScreen>();
+        foreach (var tab in new[] { "ToNear", "ToWorld", "ToNear" }) Press(screen.Object, tab);
+        Engine.Frame();
+        Until(() => ShownViews().Count() == 1 && !ShownViews().Single().Object.Get<FlowMotion>()!.IsPlaying);
+        Assert.Equal("FriendsLeaderboard", ShownViews().Single().AppViewString);
+        Until(() => ShownViews().Single().Object.GetAllInChildren<LeagueLeaderboardElement>().Count(row => row.Config?.Loaded == true) > 5);
+
+        // While it changes, the player leaves. Next time everything works again.
+        Press(screen.Object, "ToWorld");
+        Press(screen.Object, "Back");
+        Until(IsHome);
+        Menus<ICoroutineRunner>().StartCoroutine(Menus<MainMenuController>().StartFlow(MainMenuModel.Tab.Leaderboard));
+        Until(IsOpen<LeagueScreen>);
+        Until(() => ShownViews().Any());
+        Assert.Equal("GlobalLeaderboard", ShownViews().Single().AppViewString);
+        Assert.False(screen.OnBackButton());
+        Until(IsHome);
+
+        IEnumerable<GlobalLeaderboardView> ShownViews() => screen.Object.GetAllInChildren<GlobalLeaderboardView>().Where(view => view.Object.ActiveInHierarchy);
+    }
+
+    [Fact]
+    public void Players_are_the_same_object_wherever_one_meets_them()
+    {
+        var players = Session<SocialPlayers>();
+        var stranger = players.GetOrCreatePlayer("rival-99");
+        Assert.Same(stranger, players.GetOrCreatePlayer("rival-99"));
+        Assert.Equal((false, "", null, SocialPlayerConnection.NoConnection), (stranger.HasLoaded, stranger.Name, stranger.UniqueName, stranger.ConnectionType));
+        players.GetOrCreatePlayer("nobody");
+
+        // Asked for twice, they come once; who doesn't exist is known as such.
+        List<string[]> batches = [];
+        Session<Signal<LoadSocialFriendsDataEvent>>().Add(batch => batches.Add(batch.Clides));
+        var load = Session<Signal<RequestSocialPlayerLoadEvent>>();
+        load.Dispatch(new(stranger));
+        load.Dispatch(new(stranger));
+        load.Dispatch(new(players.GetPlayer("nobody")!));
+        Until(() => stranger.HasLoaded && players.GetPlayer("nobody")!.IsInvalid);
+        Assert.Equal(["rival-99", "nobody"], batches.Single());
+        Assert.Equal(stranger.Name + "#0", stranger.UniqueName);
+
+        // The player is one of them, and isn't their own friend.
+        stranger.ConnectionType = SocialPlayerConnection.Linked;
+        User.AreGameFriends = stranger.AreGameFriends = true;
+        Assert.Same(stranger, players.FindPlayer(_ => true));
+        Assert.Equal(1, players.GetNumOfFriendsWithType(includeGameFriends: true, includeFbFriends: false));
+        var changes = 0;
+        User.Changed.Add(_ => changes++);
+        Session<IMorvicClient>().Execute(new SetPlayerName_MorvicAudit(Config.GameConfig.Root) { name = "Lúa" });
+        Assert.Equal("Lúa", User.Name);
+        Assert.NotEqual(0, changes);
+    }
+
+    /// <summary>Whom a small ranking shows, from the top.</summary>
+    [Fact]
+    public void Few_rows_show_the_leader_the_player_and_who_is_next()
+    {
+        foreach (var (count, user, expected) in new[] { (5, 0, "0 1 2"), (5, 3, "0 3 4"), (5, 4, "0 3 4"), (2, 1, "0 1"), (1, 0, "0") }) ShowsFew(count, user, expected);
+    }
+
+    void ShowsFew(int count, int user, string expected)
+    {
+        var view = Session<VantorFactory>().InstantiateFromPrefab<MiniLeaderboardView>(Assets.Load<Vantor.Templates.Template>("screens/leagues/mini_view")!.Original, Session<GameCanvas>().TopLayer.Object)!;
+        List<LeagueLeaderboardListData> rows = [.. Enumerable.Range(0, count).Select(index => new LeagueLeaderboardListData
+        {
+            Data = new() { Loaded = true, Position = index + 1, Score = 100 - index, Player = Session<SocialPlayers>().GetOrCreatePlayer("rival-" + index) }, IsUser = index == user,
+        })];
+        view.Setup(rows);
+        Assert.Equal(expected, Shown());
+
+        // After a change, the same rows stand where a fresh look would put them.
+        rows.Reverse();
+        for (var index = 0; index < count; index++) rows[index].Data.Position = index + 1;
+        var isDone = false;
+        Session<ICoroutineRunner>().StartCoroutine(Animate());
+        Until(() => isDone);
+        var animated = Shown();
+        view.Setup(rows);
+        Assert.Equal(Shown(), animated);
+
+        System.Collections.IEnumerator Animate()
+        {
+            yield return view.AnimateChanges(rows);
+            isDone = true;
+        }
+
+        string Shown() => string.Join(' ', view.Object.GetAllInChildren<LeagueLeaderboardElement>().Where(row => row.Object.Active)
+            .OrderByDescending(row => row.Object.Rect!.AnchoredPosition.Y).Select(row => row.Config!.Player!.Clide["rival-".Length..]));
+    }
+}
