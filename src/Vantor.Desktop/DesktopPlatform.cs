@@ -208,6 +208,20 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
         return opened;
     }
 
+    public bool OpenFolder(string path)
+    {
+        if (!Directory.Exists(path)) return false;
+        var opened = false;
+        OnFirstThread(() => opened = SDL_OpenURL(new Uri(path + Path.DirectorySeparatorChar).AbsoluteUri));
+        return opened;
+    }
+
+    public void KeepScreenAwake(bool on) => OnFirstThread(() =>
+    {
+        if (on) SDL_DisableScreenSaver();
+        else SDL_EnableScreenSaver();
+    });
+
     /// <summary>Above the windows of other programs.</summary>
     public void BringForward() => OnFirstThread(() =>
     {

@@ -50,6 +50,37 @@ public sealed class ErrorTests : OpenedGame
         Quillon.Hosting.Logging.VantorLogHandler.Uninstall();
     }
 
+    [Fact]
+    public void What_the_game_only_notes_ends_no_session()
+    {
+        var home = OpenMenus();
+        Quillon.Hosting.Logging.VantorLogHandler.Install();
+        Logger.Error(3200, "A rule met something odd, and went on.");
+        for (var i = 0; i < 30; i++) Engine.Frame();
+        Assert.False(home.IsDestroyed);
+        Quillon.Hosting.Logging.VantorLogHandler.Uninstall();
+    }
+
+    /// <summary>The next start reads what the game did last, and takes it for a crash.</summary>
+    [Fact]
+    public void Only_a_game_in_front_leaves_word_of_what_it_does()
+    {
+        static string Left() => Prefs.GetString("crashDetection_activityName");
+
+        OpenMenus();
+        Assert.Equal("LoadedIntoMainMenu", Left());
+        platform.Send(new(Vantor.Platforms.PlatformEventKind.Minimised, 0));
+        Engine.Frame();
+        Assert.Equal("", Left());
+        platform.Send(new(Vantor.Platforms.PlatformEventKind.Restored, 0));
+        Engine.Frame();
+        App.Resolve<Signal<Game.Events.Performance_AppStateChangedEvent>>()!.Dispatch(new(Game.Events.Performance_AppStateChangedEvent.Stage.LoadingIntoSession));
+        Assert.Equal("LoadingIntoSession", Left());
+        Engine.Quit();
+        Engine.Frame();
+        Assert.Equal("", Left());
+    }
+
     static IEnumerator Once(Action action)
     {
         action();

@@ -28,6 +28,12 @@ public sealed class SettingsTests : OpenedGame
         Assert.True(Customisations.AccuracyTextEnabled);
         Assert.False(App.Resolve<DeviceSettings>()!.InteractionTouchAudioFeedback.Value);
 
+        var player = settings.GetAllInChildren<UIButton>().Single(static button => button.Name == "Player");
+        Tap(player);
+        for (var i = 0; i < 20; i++) Engine.Frame();
+        Assert.StartsWith("mock-clide-", Clipboard.Text);
+        Assert.Equal(1, player.Object.Find("Done")!.Get<CanvasGroup>()!.Alpha);
+
         var languages = Open<LanguageSelectDialog>();
         Tap(languages.GetAllInChildren<UIButton>().Single(static button => button.GetAllInChildren<TamberText>().Any(static text => text.Text == "Deutsch")));
         while (home) Engine.Frame();

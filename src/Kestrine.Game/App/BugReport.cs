@@ -1,5 +1,7 @@
 using System.Collections;
 using System.Globalization;
+using System.Reflection;
+using System.Text;
 
 namespace Kestrine.Game.App;
 
@@ -10,9 +12,17 @@ public sealed class Report
 {
     public string body = "See attachments for bug report!";
     public FileData[] fileData = [];
+    /// <summary>What the machine and its screen are.</summary>
+    public bool includeDeviceInfo;
+
+    /// <summary>Where it lies once it is prepared.</summary>
+    public string? Folder { get; internal set; }
+
+    /// <summary>A desktop has no sheet to share things with, so it shows the files.</summary>
+    public bool Share() => Folder is { } folder && Engine.Platform.OpenFolder(folder);
 }
 
-/// <summary>Gathers what a tester wants to pass on. A desktop has no sheet to share it with, so the log says where it lies.</summary>
+/// <summary>Gathers what a player or a tester wants to pass on.</summary>
 public static class BugReport
 {
     public static string Folder => Path.Combine(Engine.Platform.DataFolder, "BugReport");
@@ -29,20 +39,34 @@ public static class BugReport
             Logger.Warn("BugReport couldn't create path: " + folder + " due to exception: " + e.Message);
             yield break;
         }
-        foreach (var file in report.fileData) WriteFileData(folder, file);
+        FileData[] files = report.includeDeviceInfo ? [.. report.fileData, new("SystemInfo", DumpProperties("SystemInfo", Engine.Platform.Facts))] : report.fileData;
+        // Without one of them it is still a report.
+        if (files.Count(file => WriteFileData(folder, file)) == 0) yield break;
+        report.Folder = folder;
         Logger.Info("BugReport prepared. " + report.body + " " + folder);
     }
 
-    static void WriteFileData(string folder, FileData file)
+    static string DumpProperties(string infoName, IDeviceFacts facts)
+    {
+        StringBuilder dump = new();
+        dump.AppendLine(infoName).AppendLine();
+        foreach (var property in typeof(IDeviceFacts).GetProperties(BindingFlags.Public | BindingFlags.Instance))
+            dump.AppendLine(CultureInfo.InvariantCulture, $"{property.Name} : {property.GetValue(facts)}");
+        return dump.AppendLine(CultureInfo.InvariantCulture, $"Screen : {Display.Width} x {Display.Height}, {Engine.Platform.RefreshRate} Hz").ToString();
+    }
+
+    static bool WriteFileData(string folder, FileData file)
     {
         var path = Path.Combine(folder, file.dataId + ".txt");
         try
         {
             File.WriteAllText(path, file.data);
+            return true;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             Logger.Warn("Couldn't write file: " + path + ", exception: " + e.Message);
+            return false;
         }
     }
 }

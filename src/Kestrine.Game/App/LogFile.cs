@@ -12,6 +12,17 @@ public sealed class LogFile : ILogHandler
     public static string Path => System.IO.Path.Combine(Engine.Platform.DataFolder, "log.txt");
     public static string PathOfRunBefore => System.IO.Path.Combine(Engine.Platform.DataFolder, "log-before.txt");
 
+    /// <summary>What a log says, also while it is written. Empty without one.</summary>
+    public static string Read(string path)
+    {
+        try
+        {
+            using StreamReader file = new(new FileStream(path, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete));
+            return file.ReadToEnd();
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { return ""; }
+    }
+
     public void Init()
     {
         try

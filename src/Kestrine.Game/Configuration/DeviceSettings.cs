@@ -52,11 +52,5 @@ public sealed partial class DeviceSettings : iPlayerPrefChangedListener<bool>
     }
 
     /// <summary>Applies what has to act outside the game.</summary>
-    public void PlayerPrefChanged(PlayerPrefKeyItem<bool> item)
-    {
-        // While the constructor runs, the field isn't set yet; the item is the only one that is sent here.
-        KeepsScreenAwake = item.Value;
-    }
-
-    public bool KeepsScreenAwake { get; private set; }
+    public void PlayerPrefChanged(PlayerPrefKeyItem<bool> keepsScreenAwake) => Engine.Platform.KeepScreenAwake(keepsScreenAwake.Value);
 }

@@ -20,21 +20,49 @@ public sealed class ContactCustomerSupport
 
     public void SendMessageToCustomerSupport(Action? onComplete) => coroutineRunner.StartCoroutine(Send(onComplete));
 
+    /// <summary>Whether there is somebody to write to. Otherwise the player gets a report that they can pass on.</summary>
+    public bool HasAddress => GetCsEmail() != "";
+
     IEnumerator Send(Action? onComplete)
     {
         feedbackId = DateTime.UtcNow.Ticks.ToString(CultureInfo.InvariantCulture);
         var (subject, body) = (DoReplacements(GetSubject()), DoReplacements(GetBody()));
         Logger.Info("User submitted feedback " + feedbackId);
         yield return new WaitSeconds(0.1);
+        if (HasAddress) SendMail(subject, body);
+        else yield return ShowReport(subject, body);
         onComplete?.Invoke();
-        if (Engine.Platform.OpenAddress("mailto:" + GetCsEmail() + "?" + URLPart("subject=", subject) + URLPart("&body=", body))) yield break;
-        Clipboard.Text = body;
-        popupSignal.Dispatch(new()
-        {
-            TitleLoc = TamberLang.GetTranslator("support-no-mail-title"), DescriptionLoc = TamberLang.GetTranslator("support-no-mail-text"),
-            ButtonALoc = TamberLang.GetTranslator("ok"),
-        });
     }
+
+    void SendMail(string subject, string body)
+    {
+        if (Engine.Platform.OpenAddress("mailto:" + GetCsEmail() + "?" + URLPart("subject=", subject) + URLPart("&body=", body))) return;
+        Clipboard.Text = string.Join(Environment.NewLine, GetCsEmail(), subject, body);
+        Tell("support-no-mail-title", TamberLang.GetTranslator("support-no-mail-text"));
+    }
+
+    IEnumerator ShowReport(string subject, string body)
+    {
+        Report report = new()
+        {
+            body = subject, includeDeviceInfo = true,
+            fileData = [new("Message", body), new("Log", LogFile.Read(LogFile.Path)), new("LogBefore", LogFile.Read(LogFile.PathOfRunBefore))],
+        };
+        yield return BugReport.Prepare(report);
+        if (report.Folder is { } folder)
+        {
+            report.Share();
+            Tell("support-report-title", TamberLang.GetTranslator("support-report-text").Bind("folder", folder).Bind("new-line", "\n"));
+            yield break;
+        }
+        Clipboard.Text = body;
+        Tell("support-title", TamberLang.GetTranslator("support-report-failed"));
+    }
+
+    void Tell(string title, TamberLangTranslator text) => popupSignal.Dispatch(new()
+    {
+        TitleLoc = TamberLang.GetTranslator(title), DescriptionLoc = text, ButtonALoc = TamberLang.GetTranslator("ok"),
+    });
 
     public string GetCsEmail() => Lang.Tran(Texts?.csEmailAddress) ?? "";
     public string GetSubject() => Lang.Tran(Texts?.csEmailSubject) ?? "";

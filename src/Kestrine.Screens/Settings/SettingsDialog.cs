@@ -47,7 +47,7 @@ public sealed class SettingsDialog : UIDialog
         langButton.AddListener(OpenLanguages);
         if (GetLanguageName(langConfig.Data) is { } name) langText.SetLoc(name);
         else langText.ClearLoc();
-        if (clideeTxt) clideeTxt.SetLocalisedText(playerData.Clide);
+        if (clideeTxt) clideeTxt.SetLoc(TamberLang.GetTranslator("settings-player-id").Bind("id", Shorten(playerData.Clide)));
         GameObjectUtils.SetActiveIfExists(accuracyTextObject, featureFlags.AccuracyTextSetting);
     }
 
@@ -82,8 +82,14 @@ public sealed class SettingsDialog : UIDialog
             queuedAutoShuffleMorvicAudit = null;
             morvicClient.Execute(audit);
         }
+        // Nobody sets a switch twice because the machine went off.
+        deviceSettings.ForceSave();
         base.Close(onComplete);
     }
+
+    /// <summary>Short enough to be read to somebody. The clipboard gets all of it.</summary>
+    static string Shorten(string clide) => string.Join('-', clide.Split("clide-")[^1]
+        .Where(char.IsAsciiHexDigit).Take(12).Chunk(4).Select(static part => new string(part).ToUpperInvariant()));
 
     void CopyClide()
     {

@@ -12,6 +12,7 @@ public sealed class SupportDialog : UIDialog
 
     [Authored] UIButton[] closeButtons = [];
     [Authored] UIButton contactSupportButton = null!;
+    [Authored] TamberText contactSupportLabel = null!;
     [Authored] UIButton helpPortalButton = null!;
     [Authored] UIButton termsAndConditionsButton = null!;
 
@@ -19,6 +20,7 @@ public sealed class SupportDialog : UIDialog
     void PostInjectInitialise()
     {
         foreach (var button in closeButtons) button.AddListener(() => Close());
+        if (!contactCustomerSupport.HasAddress) contactSupportLabel.SetLoc("support-report");
         contactSupportButton.AddListener(() =>
         {
             var sending = eventBus.LockInteraction(ContactLock);

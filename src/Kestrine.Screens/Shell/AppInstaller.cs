@@ -7,13 +7,8 @@ using Vantor.Sound;
 namespace Kestrine.Screens.Shell;
 
 /// <summary>What the game has from its start to its end: configuration, this device's settings, sound and the canvas.</summary>
-public sealed class AppInstaller : DiVantorInstaller, IDeviceFilterInfoProvider
+public sealed class AppInstaller : DiVantorInstaller
 {
-    /// <summary>The desktop plays in a phone's world, or filters would close features.</summary>
-    public Platform DevicePlatform => Platform.ANDROID;
-    public string EnvironmentName => AppConfig.EndPointName;
-    public string CountryCode => "GB";
-
     public override void InstallTo(DiVantorContainer container)
     {
         container.Bind<IDiUpdater>().And<IDiLateUpdater>().From<DiVantorBehaviour>();
@@ -26,7 +21,9 @@ public sealed class AppInstaller : DiVantorInstaller, IDeviceFilterInfoProvider
         container.Bind<GameConfig>().FromInstance(config);
         container.Bind<ConfigHandle<AudioConfig>>().FromInstance(Config.AudioConfigHandle);
         container.Bind<SongConfig>().FromInstance(Config.SongConfig);
-        container.Bind<FeatureFlags>().FromInstance(new FeatureFlags(config.Config, config.FeatureFlags, this));
+        AppContextFeatureFlags features = new(config);
+        container.Bind<IDeviceFilterInfoProvider>().And<AppContextFeatureFlags>().FromInstance(features);
+        container.Bind<FeatureFlags>().FromInstance(features.FeatureFlags);
         container.Bind<DeviceSettings>().FromInstance(new DeviceSettings());
         container.Bind<ConfigHandle<Kestrine.Model.Scaling.ScalingConfig>>().FromInstance(Config.ScalingConfigHandle);
         container.Bind<KestrineFeatureScaling>();
@@ -34,7 +31,6 @@ public sealed class AppInstaller : DiVantorInstaller, IDeviceFilterInfoProvider
         container.Bind<AudioInfoSystem>().FromInstance(new AudioInfoSystem());
         container.Bind<AudioInfoDataProvider>();
         container.Bind<DeviceProfile>();
-        container.Bind<IDeviceFilterInfoProvider>().FromInstance(this);
         container.Bind<AppStateMonitor>();
         container.Bind<LocalSaves>();
 
@@ -63,6 +59,10 @@ public sealed class AppInstaller : DiVantorInstaller, IDeviceFilterInfoProvider
         container.Bind<PopupListenerAppContext>();
         container.Bind<ErrorHandling>();
         container.Bind<AppPauseResumeRestartDetection>();
+        container.Bind<Signal<Performance_AppStateChangedEvent>>();
+        container.Bind<AppCrashDetection>();
+        container.Bind<KestrineAppCrashDetection>();
+        container.Bind<AppLowMemoryDetection>();
         container.Bind<LegalTexts>().Lazy();
         container.Bind<IBackButton>().From<AndroidBackButton>();
         container.Bind<KeyNavigation>();

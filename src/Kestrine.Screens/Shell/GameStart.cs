@@ -97,7 +97,7 @@ public static class GameStart
 
     static DiContainer BeginServices()
     {
-        ServerTime.Instance = new BasicServerTime(static () => Time.UtcNow);
+        ServerTime.Instance = VantorEngineServerTime.Create();
         TamberLang.Init(Config.LangConfig, new VantorPlayerPrefsStorage());
         DiContainer app = AppContext.Instance.Container;
         AppInstaller.StartServices(app);

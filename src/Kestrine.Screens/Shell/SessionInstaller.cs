@@ -17,7 +17,6 @@ public sealed class SessionInstaller : DiVantorInstaller, IMultipleInjectable
         container.Bind<Signal<PauseResumeOrRestartEvent>>();
         container.Bind<Signal<SessionFinished_Event>>();
         container.Bind<Signal<ExitingGameEvent>>();
-        container.Bind<Signal<Performance_AppStateChangedEvent>>();
         container.BindTutorials();
         container.Bind<ContextHolder>();
         container.Bind<VantorFactory>();

@@ -15,12 +15,14 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
     [Inject] readonly LocalisationSystem localisationSystem = null!;
     [Inject] readonly QuillAudio quillAudio = null!;
     [Inject] readonly AudioInfoDataProvider audioInfoDataProvider = null!;
+    [Inject] readonly Signal<Performance_AppStateChangedEvent> stateChangedDispatcher = null!;
 
     public override void Execute(StartupSession_Event evt) => sessionStartupCoroutine.StartCoroutine(StartupSessionCoroutine());
 
     IEnumerator StartupSessionCoroutine()
     {
         if (errorHandling.ShowQueuedError()) yield break;
+        stateChangedDispatcher.Dispatch(new(Performance_AppStateChangedEvent.Stage.LoadingIntoSession));
         if (!loadingScreenController.Showing) yield return loadingScreenController.ShowCoroutine(LoadingScreenType.Default);
         yield return fontFallbackHandler.SetupFallbackFonts();
         yield return localisationSystem.Initialise();
@@ -29,6 +31,7 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
         sessionStartupCoroutine.StartCoroutine(audioInfoDataProvider.SessionStarted());
         sessionStartupCoroutine.StartCoroutine(session.Resolve<SongAssetLoader>()!.Initialise());
         yield return session.Resolve<LoadingScreenControllerSessionContext>()!.SetupSessionContextLoadingScreens();
+        stateChangedDispatcher.Dispatch(new(Performance_AppStateChangedEvent.Stage.LoadedIntoSession));
         session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
     }
 }

@@ -26,6 +26,10 @@ public interface IPlatform
     /// <summary>A folder for saved data that belongs to this user and game alone.</summary>
     string DataFolder { get; }
     bool OpenAddress(string url);
+    /// <summary>Shows a folder's files in the system's own window for them.</summary>
+    bool OpenFolder(string path) => false;
+    /// <summary>On keeps the screen from going dark; off leaves it to the system.</summary>
+    void KeepScreenAwake(bool on) { }
     /// <summary>Puts the window away; the game keeps its state.</summary>
     void Minimise();
     void Quit();

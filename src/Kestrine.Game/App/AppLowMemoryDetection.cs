@@ -1,0 +1,24 @@
+namespace Kestrine.Game.App;
+
+/// <summary>Gives memory back when the system says that it runs out.</summary>
+public sealed class AppLowMemoryDetection : Component
+{
+    const double MinTimeBetweenWarnings = 8;
+
+    double timeOfLastWarning = double.NegativeInfinity;
+
+    protected override void OnCreated() => Engine.LowMemory += OnLowMemory;
+    protected override void OnDestroyed() => Engine.LowMemory -= OnLowMemory;
+
+    void OnLowMemory()
+    {
+        if (Time.Now - timeOfLastWarning < MinTimeBetweenWarnings)
+        {
+            Logger.WarnCh("Memory", "Device Low On Memory. Ignoring as we've only just flushed memory.");
+            return;
+        }
+        timeOfLastWarning = Time.Now;
+        Logger.WarnCh("Memory", "Device Low On Memory. Flushing.");
+        UnusedMemory.Release();
+    }
+}
