@@ -19,6 +19,8 @@ public sealed class CosmeticElement : UIElement
         if (streamableImageUI) streamableImageUI.Load(image);
     }
 
+    public event Action LockedTapped { add => toggle.AddLockedListener(value); remove => toggle.RemoveLockedListener(value); }
+
     public void Setup(string label, ToggleGroup? group, bool isWorn, Action select)
     {
         Label = label;
@@ -40,6 +42,6 @@ public sealed class CosmeticElement : UIElement
     {
         state["locked"] = isLocked;
         state["new"] = isNew;
-        toggle.Interactable = !isLocked;
+        toggle.Locked = isLocked;
     }
 }

@@ -1,3 +1,5 @@
+using Kestrine.Screens.Tutorials;
+
 namespace Kestrine.Screens.Customisations;
 
 /// <param name="TitleLoc">Above its items.</param>
@@ -25,6 +27,8 @@ public abstract class CosmeticSetPicker<T> : CosmeticsPicker where T : TesselIte
     protected abstract RoosterQuery GetNewRoosterQuery(T item);
     protected abstract void Show(CosmeticElement element, T item);
     protected virtual void Select(T item) { }
+    /// <summary>Says how to win what is tapped in vain.</summary>
+    protected abstract BaseActionTemplate? LockedBubble { get; }
 
     [Inject]
     void HidePrefab() => groupPrefab.Object.Active = false;
@@ -52,8 +56,21 @@ public abstract class CosmeticSetPicker<T> : CosmeticsPicker where T : TesselIte
                 Select(item);
                 UpdateState(item, element);
             });
+            element.LockedTapped += () => ShowBubble(element);
             UpdateState(item, element);
         }
+    }
+
+    void ShowBubble(CosmeticElement element)
+    {
+        if (LockedBubble is not ShowTutorialPopupAction action) return;
+        vantorFactory.InstantiateUIScreen<TutorialPopupBubbleUi>(action.prefab, ScreenLayer.Dialog, bubble =>
+        {
+            if (!bubble) return;
+            bubble.Setup(action, onComplete: null);
+            bubble.Track(action, element ? element.Object : null);
+            bubble.Enter();
+        });
     }
 
     void UpdateState(T item, CosmeticElement element)

@@ -16,6 +16,7 @@ public sealed class ProfileIconElements : CosmeticSetPicker<LiveOpsProfileIconTe
         [.. config.ProfileIconSettings?.iconsToDisplayInCollection ?? [], .. userProfileIcons.UnlockedProfileIconTemplates,
             .. userSeasons.GetAllRewardsOfType<ProfileIconRewardTemplate>().Select(static reward => reward.profileIcon)];
 
+    protected override BaseActionTemplate? LockedBubble => gameConfig.CosmeticSettings.lockedCosmeticBubbleActionEventsAndBox;
     protected override IEnumerable<CosmeticSet> Sets => gameConfig.ProfileIconSets.Select(static set => new CosmeticSet(set.id, set.TitleLoc, set.SortOrder));
     protected override uint? GetSet(LiveOpsProfileIconTemplate icon) => (icon.set ?? config.ProfileIconSettings?.defaultSet)?.id;
     protected override string GetLabel(LiveOpsProfileIconTemplate icon) => icon.idLabel;

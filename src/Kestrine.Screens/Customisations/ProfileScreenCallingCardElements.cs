@@ -14,6 +14,7 @@ public sealed class ProfileScreenCallingCardElements : CosmeticSetPicker<Calling
     protected override IEnumerable<CallingCardTemplate?> FindItems() =>
         [.. userSeasons.GetAllRewardsOfType<CallingCardRewardTemplate>().Select(static reward => reward.callingCard), .. userCallingCards.UnlockedCallingCards.Select(static card => card.template)];
 
+    protected override BaseActionTemplate? LockedBubble => gameConfig.CallingCardSettings.lockedCallingCardBubble;
     protected override IEnumerable<CosmeticSet> Sets => gameConfig.CallingCardSets.Select(static set => new CosmeticSet(set.id, set.TitleLoc, set.SortOrder));
     protected override uint? GetSet(CallingCardTemplate card) => (card.set ?? gameConfig.CallingCardSettings?.DefaultSet)?.id;
     protected override string GetLabel(CallingCardTemplate card) => card.idLabel;

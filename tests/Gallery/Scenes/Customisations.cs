@@ -39,6 +39,7 @@ public sealed class Customisations : Home
         if ((int)(time + 0.5f) == shown) return;
         shown = (int)(time + 0.5f);
         if (shown < 4) SceneObject.FindAll<CustomisationsScreen>()[0].GotoTab((CustomisationsScreen.CustomisationsScreenTab)((shown + 1) % 4 + 1));
+        if (shown == 2) SceneObject.FindAll<CosmeticElement>().First(element => element.Label == "love").GetInChildren<UIButton>()!.OnTapped();
         if (shown == 4) SceneObject.FindAll<TrackSkinElement>().First(skin => skin.TrackSkinTemplate?.idLabel == "neon").GetInChildren<UIButton>()!.OnTapped();
     }
 }
