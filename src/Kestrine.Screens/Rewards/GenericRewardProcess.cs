@@ -70,7 +70,7 @@ public sealed class GenericRewardProcess
         HashSet<TransactionStep> inBoxes = [.. boxes.SelectMany(static box => box.StepsWithin<SongAddedTransactionStep>())];
         List<SongAddedTransactionStep> songs = [.. transaction.FindUnseenStepsOfType<SongAddedTransactionStep>().Where(step => IsToShow(step, setup) && !inBoxes.Contains(step))];
         if (songs.Count > 0)
-            boxes.Add(new(songs.Select(static step => step.GachaBoxVisual?.OpeningVisual).FirstOrDefault(static visual => visual != null), [.. songs.Select(static step => step.Beatmap).OfType<BeatmapTemplate>()]));
+            boxes.Add(new(songs.Select(static step => step.GachaBoxVisual?.OpeningVisual ?? (step.ParentStep as IBoxOpeningVisualsTransactionStepWrapper)?.BoxOpeningVisual).FirstOrDefault(static visual => visual != null), [.. songs.Select(static step => step.Beatmap).OfType<BeatmapTemplate>()]));
         yield return campaignGachaBoxOpener.Show(boxes, setup.PostOpenRecordBoxDestination);
         rewardHelper.SendTransactionStepsSeenAudit(songs);
     }

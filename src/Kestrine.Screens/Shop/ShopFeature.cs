@@ -9,7 +9,11 @@ namespace Kestrine.Screens.Shop;
 /// <summary>What the player's gems and coins can buy.</summary>
 public sealed class ShopFeature : Feature
 {
-    public override void BindSession(DiVantorContainer container) => container.BindSignal<ShopSystemItemsUpdatedEvent>();
+    public override void BindSession(DiVantorContainer container)
+    {
+        container.BindSignal<ShopSystemItemsUpdatedEvent>();
+        container.Bind<LeaderboardEventBundleClientSystem>();
+    }
 
     public override void BindFrontend(DiVantorContainer container)
     {

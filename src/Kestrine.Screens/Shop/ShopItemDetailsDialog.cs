@@ -1,3 +1,4 @@
+using System.Collections;
 using Kestrine.Screens.Collection;
 
 namespace Kestrine.Screens.Shop;
@@ -6,6 +7,8 @@ namespace Kestrine.Screens.Shop;
 public sealed class ShopItemDetailsDialog : UIDialog
 {
     [Inject] readonly KestrineTime kestrineTime = null!;
+    [Inject] readonly UserBeatmaps userBeatmaps = null!;
+    [Inject] readonly LeaderboardEventBundleClientSystem leaderboardEventBundleClientSystem = null!;
     [Inject] readonly Signal<ShopItemDetailsDialogEvent> dialogEvent = null!;
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
 
@@ -13,10 +16,15 @@ public sealed class ShopItemDetailsDialog : UIDialog
     [Authored] ShopSongListElement shopSongList = null!;
     [Authored] UIButton[] closeButtons = [];
 
+    Action? onIntendedRewardGiven;
+
+    BeatmapTemplate? IntendedBeatmap => leaderboardEventBundleClientSystem.IntendedBeatmap;
+
     [Inject]
     void Listen()
     {
-        offer.Decided += CloseIfOpen;
+        offer.Decided += CloseIfDone;
+        offer.Won += ShowWonSongs;
         closeButtons.TryAddListener(CloseIfOpen);
         shopSongList.GotoWishlistClicked += () => eventBus.Fire(new SongCollectionController.JumpToSongCollectionEvent
         {
@@ -27,15 +35,24 @@ public sealed class ShopItemDetailsDialog : UIDialog
         });
     }
 
-    public void Setup(IShopItem item)
+    /// <param name="onIntendedRewardGiven">Once the player has won the song for which they came, and has seen it.</param>
+    public void Setup(IShopItem item, Action? onIntendedRewardGiven = null)
     {
+        this.onIntendedRewardGiven = onIntendedRewardGiven;
         // Whoever plays a song gives way before the list begins its own.
         dialogEvent.Dispatch(new(Opened: true, FromBuying: false));
         offer.Setup(item);
         ShowSongs();
     }
 
-    void ShowSongs() => shopSongList.Setup(offer.Offer?.Songs ?? [], isWishlistBox: offer.Offer?.WishlistBox != null);
+    void ShowSongs() =>
+        shopSongList.Setup(offer.Offer?.Songs ?? [], isWishlistBox: offer.Offer?.WishlistBox != null, previewSong: offer.Offer?.Songs.FirstOrDefault(song => song == IntendedBeatmap));
+
+    protected override void OnTransitionInComplete()
+    {
+        base.OnTransitionInComplete();
+        if (IntendedBeatmap is { } intended) StartRoutine(shopSongList.ScrollToBeatmap(intended));
+    }
 
     protected override void OnTransitionOutComplete()
     {
@@ -48,6 +65,32 @@ public sealed class ShopItemDetailsDialog : UIDialog
         if (State != ScreenState.Active || offer.Offer?.Item.ExpiryTime is not { } end || kestrineTime.Timestamp < end) return;
         Close();
         popupSignal.Dispatch(ShowPopupWithButtonsEvent.Apology("shop-offer-gone"));
+    }
+
+    /// <summary>A box that is opened here can be bought again, until it is empty or has given what the player came for.</summary>
+    void CloseIfDone()
+    {
+        if (offer.Offer is { IsOpenedInPlace: true, Item: { } box })
+        {
+            offer.Setup(box);
+            if (offer.Offer is { IsSoldOut: false } && !userBeatmaps.IsOwned(IntendedBeatmap)) return;
+        }
+        CloseIfOpen();
+    }
+
+    void ShowWonSongs(IReadOnlyList<BeatmapTemplate> songs)
+    {
+        if (IntendedBeatmap is { } intended && songs.Contains(intended)) onIntendedRewardGiven?.Invoke();
+        else if (State == ScreenState.Active && songs.Count > 0) StartRoutine(ShowUnlocked(songs));
+    }
+
+    IEnumerator ShowUnlocked(IReadOnlyList<BeatmapTemplate> songs)
+    {
+        using var inputLock = eventBus.LockInteraction("PlaylistBox Scroll To Reward");
+        ShowSongs();
+        yield return null;
+        yield return shopSongList.ScrollToBeatmap(songs[0]);
+        shopSongList.PlayJustUnlocked(songs);
     }
 
     void CloseIfOpen()

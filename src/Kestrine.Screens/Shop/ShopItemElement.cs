@@ -46,13 +46,15 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
 
     /// <summary>What shows the offer alone is told when there is nothing more to decide.</summary>
     public event Action? Decided;
+    /// <summary>So is it of songs, once the player has seen them.</summary>
+    public event Action<IReadOnlyList<BeatmapTemplate>>? Won;
 
     [Inject]
     void Listen()
     {
         buyButton.AddListener(() =>
         {
-            if (Offer is { IsSoldOut: false } offer) purchaseHandler.Buy(offer, rewards.Length > 0 ? rewards[0].Object.Rect : Rect, () => Decided?.Invoke());
+            if (Offer is { IsSoldOut: false } offer) purchaseHandler.Buy(offer, rewards.Length > 0 ? rewards[0].Object.Rect : Rect, () => Decided?.Invoke(), songs => Won?.Invoke(songs));
         });
         if (detailsButton) detailsButton.AddListener(OpenDetails);
     }

@@ -29,7 +29,8 @@ public sealed class ShopItemPurchaseHandlerV2
 
     /// <param name="source">What was bought flies from there.</param>
     /// <param name="onDecided">Whatever shows the offer alone has no business any more then, bought or refused.</param>
-    public void Buy(ShopOffer offer, UIRect? source, Action? onDecided = null)
+    /// <param name="onShown">Gets the songs that were in it.</param>
+    public void Buy(ShopOffer offer, UIRect? source, Action? onDecided = null, Action<IReadOnlyList<BeatmapTemplate>>? onShown = null)
     {
         if (Time.Now < nextPurchaseTime || !buyingHelper.CanAffordOrShowDialog(offer.Cost)) return;
         if (offer.WishlistBox is { } box && !likedBeatmapsSystem.HasEnoughLikedSongsToOpen())
@@ -38,10 +39,10 @@ public sealed class ShopItemPurchaseHandlerV2
             return;
         }
         nextPurchaseTime = Time.Now + TimeBetweenPurchases;
-        coroutineRunner.StartCoroutine(BuyAndShow(offer, source, onDecided));
+        coroutineRunner.StartCoroutine(BuyAndShow(offer, source, onDecided, onShown));
     }
 
-    IEnumerator BuyAndShow(ShopOffer offer, UIRect? source, Action? onDecided)
+    IEnumerator BuyAndShow(ShopOffer offer, UIRect? source, Action? onDecided, Action<IReadOnlyList<BeatmapTemplate>>? onShown)
     {
         List<Transaction> transactions = [];
         using (eventBus.LockInteraction("ShopItemPurchaseHandling"))
@@ -58,15 +59,25 @@ public sealed class ShopItemPurchaseHandlerV2
             onDecided?.Invoke();
             refreshSignal.Dispatch(default);
         }
+        if (offer.IsOpenedInPlace)
+        {
+            List<BeatmapTemplate> songs = [.. transactions.SelectMany(static transaction => transaction.FindUnseenStepsOfType<SongAddedTransactionStep>()).Select(static step => step.Beatmap!)];
+            yield return ShowRewards(transactions, source);
+            onShown?.Invoke(songs);
+        }
         // Home shows by itself what the player hasn't seen yet.
-        if (playSongScreenController.Active) playSongScreenController.ShowPostTransitionPopupsIfNotAlready();
+        else if (playSongScreenController.Active) playSongScreenController.ShowPostTransitionPopupsIfNotAlready();
         else if (transactions.Exists(IsForHome))
         {
             playSongScreenController.ShowSilently = true;
             yield return mainMenuController.StartFlow(MainMenuModel.Tab.Main);
         }
-        else
-            foreach (var transaction in transactions) yield return genericRewardProcess.ShowRewardsProcess(new() { Transaction = transaction, CurrencySourceTransform = source });
+        else yield return ShowRewards(transactions, source);
+    }
+
+    IEnumerator ShowRewards(List<Transaction> transactions, UIRect? source)
+    {
+        foreach (var transaction in transactions) yield return genericRewardProcess.ShowRewardsProcess(new() { Transaction = transaction, CurrencySourceTransform = source });
     }
 
     /// <summary>A new song is for playing.</summary>

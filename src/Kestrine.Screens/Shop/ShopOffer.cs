@@ -11,6 +11,8 @@ public sealed record ShopOffer(IShopItem Item, MorvicCmdAudit Purchase, Currency
     public int SongCount { get; init; }
     /// <summary>It gives one of the songs that the player wishes for.</summary>
     public GachaBoxTemplate? WishlistBox { get; init; }
+    /// <summary>The player stays where they are and may buy another one; else a new song leads home.</summary>
+    public bool IsOpenedInPlace { get; init; }
     /// <summary>Null when there is no limit.</summary>
     public int? PurchasesLeft { get; init; }
     /// <summary>It can be had again then.</summary>
@@ -25,6 +27,7 @@ public sealed class ShopOffers
 {
     [Inject] readonly ThemedBoxesShopSystem themedBoxesShopSystem = null!;
     [Inject] readonly LeaderboardEventBundleBoxSystem leaderboardEventBundleBoxSystem = null!;
+    [Inject] readonly LeaderboardEventBundleClientSystem leaderboardEventBundleClientSystem = null!;
     [Inject] readonly LeaderboardEventBundleSettings leaderboardEventBundleSettings = null!;
     [Inject] readonly TotaliserEvtBoosterShopSystem boosters = null!;
     [Inject] readonly ShopSystem shopSystem = null!;
@@ -40,10 +43,14 @@ public sealed class ShopOffers
             Title = box.name?.id ?? "", SongCount = box.pickCount, Rewards = box.extraRewards,
             Songs = [.. themedBoxesShopSystem.GetAllBeatmapsInBundle(box).OrderBy(userBeatmaps.IsOwned)],
         },
-        LeaderboardEventBundleShopItem { Template: { } showdown } box => new(item, new BuyLeaderboardEventBundleBox_MorvicAudit(showdown.Root) { eventTemplate = showdown }, box.Cost)
+        LeaderboardEventBundleShopItem { Template: { } showdown } box => new(item, new BuyLeaderboardEventBundleBox_MorvicAudit(showdown.Root)
+        {
+            eventTemplate = showdown, optionalIntendedBeatmap = leaderboardEventBundleClientSystem.IntendedBeatmap,
+        }, box.Cost)
         {
             Title = "shop-event-pack", SongCount = leaderboardEventBundleSettings.songCount, Rewards = leaderboardEventBundleBoxSystem.GetOtherRewards(showdown),
             Songs = [.. leaderboardEventBundleBoxSystem.GetAllBeatmapsInBundle(showdown).OrderBy(userBeatmaps.IsOwned)],
+            IsOpenedInPlace = true, PurchasesLeft = leaderboardEventBundleBoxSystem.HasEligibleSongsToGive(showdown) ? null : 0,
         },
         { PurchaseDataWrapper.GameCurrencyPurchaseData: { } purchase } =>
             AddContents(new(item, new MakeGameCurrencyPurchase_MorvicAudit(gameConfig.Root) { purchaseData = purchase }, purchase.cost)),

@@ -8,6 +8,8 @@ public sealed class ShopScreenDynamicContentElement : UIElement
 {
     [Inject] readonly ShopSystem shopSystem = null!;
     [Inject] readonly ShopSubSystems shopSubSystems = null!;
+    [Inject] readonly UserLiveOpsEvents userLiveOpsEvents = null!;
+    [Inject] readonly LeaderboardEventBundleBoxSystem leaderboardEventBundleBoxSystem = null!;
     [Inject] readonly BuyingStatusChecker buyingStatusChecker = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly VantorFactory vantorFactory = null!;
@@ -74,6 +76,9 @@ public sealed class ShopScreenDynamicContentElement : UIElement
         if (shopSubSystems.NeedToUpdateSystems()) morvicClient.Execute(new UpdateShopSystems_MorvicAudit(gameConfig.Root));
         List<IShopItem> offers = [];
         shopSubSystems.PopulateShopItemsInto(offers);
+        // Its own screens sell it too, so the rules don't list it.
+        if (userLiveOpsEvents.FindAnyTyped<LiveOpsLeaderboardEvent>() is { } showdown && leaderboardEventBundleBoxSystem.HasEligibleSongsToGive(showdown.Template))
+            offers.Add(leaderboardEventBundleBoxSystem.GetBundleShopItem(showdown.Template));
         var lists = shopSystem.GetCurrentShopItemAsCollection();
         foreach (var list in lists)
         {

@@ -1,3 +1,4 @@
+using System.Collections;
 using Kestrine.Game.Sound;
 using Kestrine.Screens.Collection;
 using Kestrine.Screens.Home;
@@ -11,6 +12,8 @@ namespace Kestrine.Screens.Shop;
 /// </summary>
 public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSongListRowData>, ShopSongListRowData>
 {
+    const float ScrollSeconds = 0.8f;
+
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
     [Inject] readonly UserLikedBeatmaps userLikedBeatmaps = null!;
     [Inject] readonly LikedBeatmapsSystem likedBeatmapsSystem = null!;
@@ -72,6 +75,18 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
         var height = scroll.Padding.Z + scroll.Padding.W;
         for (var i = 0; i < Configs.Count; i++) height += GetItemPrefab(i).Rect.SizeDelta.Y + (i > 0 ? scroll.Spacing : 0);
         return height;
+    }
+
+    public IEnumerator ScrollToBeatmap(BeatmapTemplate song)
+    {
+        if (Configs.ToList().FindIndex(row => row.Songs.Contains(song)) is not (>= 0 and var row)) yield break;
+        GetFlowList().ScrollToListItem(row, FlowBaseScroll.ListAnchor.Middle, FlowBaseScroll.ItemAnchor.Middle, scrollDelta: ScrollSeconds * 1000);
+        while (Scrolling) yield return null;
+    }
+
+    public void PlayJustUnlocked(IEnumerable<BeatmapTemplate> songs)
+    {
+        foreach (var row in ActiveElements.OfType<ShopSongListRowElement>()) row.PlayJustUnlocked(songs);
     }
 
     public void Preview(BeatmapTemplate song)

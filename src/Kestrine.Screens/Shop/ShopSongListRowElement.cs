@@ -27,6 +27,12 @@ public sealed class ShopSongListRowElement : BaseListItem<ShopSongListRowData>
         }
         for (var i = 0; i < missingLikeSlots.Length; i++) missingLikeSlots[i].Object.Active = i < row.MissingLikedSongSlots;
     }
+
+    public void PlayJustUnlocked(IEnumerable<BeatmapTemplate> won)
+    {
+        foreach (var tile in songs)
+            if (tile.Object.Active && won.Contains(tile.Song)) tile.PlayJustUnlocked();
+    }
 }
 
 /// <summary>Says that the player has the songs that follow.</summary>

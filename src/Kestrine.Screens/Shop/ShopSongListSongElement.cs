@@ -12,25 +12,29 @@ public sealed class ShopSongListSongElement : UIElement
     [Authored] UIButton previewButton = null!, toggleLikeButton = null!;
     [Authored] SceneObject playing = null!, owned = null!, liked = null!;
 
-    BeatmapTemplate? song;
+    [Authored] FlowMotion justUnlockedAni = null!;
+
+    public BeatmapTemplate? Song { get; private set; }
 
     public event Action<BeatmapTemplate>? Chosen, LikeToggled;
 
     [Inject]
     void Listen()
     {
-        previewButton.AddListener(() => Chosen?.Invoke(song!));
-        toggleLikeButton.AddListener(() => LikeToggled?.Invoke(song!));
+        previewButton.AddListener(() => Chosen?.Invoke(Song!));
+        toggleLikeButton.AddListener(() => LikeToggled?.Invoke(Song!));
     }
 
     public void Setup(BeatmapTemplate song, bool isPlaying)
     {
-        if (song != this.song) songInfo.Setup(song);
-        this.song = song;
+        if (song != Song) songInfo.Setup(song);
+        Song = song;
         playing.Active = isPlaying;
         owned.Active = userBeatmaps.IsOwned(song);
         // Boxes don't give the others.
         toggleLikeButton.Object.Active = !owned.Active && song.GetBeatmapType() != BeatmapVariantType.Promode;
         liked.Active = userLikedBeatmaps.IsLikedBeatmap(song);
     }
+
+    public void PlayJustUnlocked() => justUnlockedAni.PlayFromStart();
 }

@@ -10,7 +10,7 @@ namespace Gallery.Scenes;
 /// <summary>What is on today, for a player who has reached the second venue.</summary>
 public class Events : Homecoming
 {
-    DiContainer session = null!;
+    protected DiContainer session = null!;
 
     public override float Duration => 2;
 
@@ -53,6 +53,36 @@ public sealed class Showdown : Events
         if (press == null) return;
         done++;
         foreach (var button in panel.Object.GetAllInChildren<UIButton>().Where(button => button.Object.Name == press)) button.OnTapped();
+    }
+}
+
+/// <summary>A box of a showdown's songs, opened where it is sold. The songs that were won light up in its list.</summary>
+public sealed class ShowdownBox : Events
+{
+    int done;
+
+    public override float Duration => 20;
+
+    public override void Update(float time)
+    {
+        if (done == 0 && time > 1.5f)
+        {
+            done = 1;
+            var showdown = session.Resolve<Kestrine.Rules.LiveOps.UserLiveOpsEvents>()!.FindAnyTyped<Kestrine.Rules.LiveOps.LiveOpsLeaderboardEvent>()!;
+            session.Resolve<ScreenManager>()!.RequestScreen<Kestrine.Screens.Shop.ShopItemDetailsDialog>(dialog =>
+            {
+                dialog!.Setup(session.Resolve<Kestrine.Rules.Shop.LeaderboardEventBundleBoxSystem>()!.GetBundleShopItem(showdown.Template));
+                dialog.Enter();
+            });
+        }
+        if (done == 0 || time < done * 2 + 1) return;
+        var offer = SceneObject.FindAll<Kestrine.Screens.Shop.ShopItemDetailsDialog>().FirstOrDefault();
+        if (done == 1 && offer is not { State: ScreenState.Active }) return;
+        done++;
+        if (done == 2) offer!.Object.GetAllInChildren<UIButton>().First(static button => button.Name == "Buy").OnTapped();
+        // The box opens, its songs come out, and the player goes on.
+        else foreach (var flow in SceneObject.FindAll<Kestrine.Screens.Boxes.OpenCaseFlow>())
+            foreach (var button in flow.Object.GetAllInChildren<UIButton>()) button.OnTapped();
     }
 }
 
