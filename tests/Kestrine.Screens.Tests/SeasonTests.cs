@@ -6,6 +6,7 @@ using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Seasons;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Popups;
+using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Season;
 using Kestrine.Screens.Shop;
 using static Kestrine.Rules.Seasons.UserSeasons;
@@ -100,6 +101,41 @@ public sealed class SeasonTests : MenusTest
         Press(Find<SeasonEndedDialog>().Object, "Collect");
         Until(IsHomeWithoutOffers);
         Assert.Equal((running, 0), (Seasons.ActiveSeason, Seasons.SeasonPoints));
+    }
+
+    [Fact]
+    public void The_pass_lights_up_what_was_reached()
+    {
+        BeginSeason(points: 40);
+        Set(Gems, 400);
+        Open();
+        Press(Find<SeasonDialog>().Object, "Pass");
+        Until(IsOpen<SeasonPurchasePremiumPassDialog>);
+        Press(Find<SeasonPurchasePremiumPassDialog>().Object, "Buy");
+        Press(Find<SeasonPurchasePremiumPassDialog>().Object, "Buy");
+        Until(IsOpen<SeasonDialog>);
+        Until(() => Reward(0, RewardType.Premium).Status == LevelStatus.CanClaim);
+        Assert.Equal(0, Session<UserCurrencies>().GetActualValue(Gems));
+        Find<SeasonDialog>().Close();
+        // Home doesn't open again what the player has just seen.
+        Until(IsHomeWithoutOffers);
+        Assert.Equal(ScreenState.Inactive, Find<SeasonDialog>().State);
+    }
+
+    /// <summary>Seasons come again, with the same things to wear.</summary>
+    [Fact]
+    public void Whoever_has_a_reward_already_sees_what_they_get_instead()
+    {
+        BeginSeason(points: 0);
+        var level = Array.FindIndex(Seasons.ActivePassLevels, static level => level.freeReward is EmojiRewardTemplate or ProfileIconRewardTemplate);
+        var own = Seasons.CreateRewardPointer(level, RewardType.Free);
+        Session<IRewardSystem>().AddRewardFromTemplate(own.GetReward()!, Session<IRewardSystem>().CreateTransaction(Model.Player.RewardSource.SongEnd), null);
+        GivePoints(Seasons.GetPointsRequiredForIndex(level));
+        Open();
+        Menus<SeasonsFrontEnd>().ClaimLevel(own, null, null);
+        Until(IsOpen<ReplacementRewardDialog>);
+        Find<ReplacementRewardDialog>().Close();
+        Until(() => Seasons.GetPassLevelStatus(own) == LevelStatus.Claimed && !Session<InteractionLocker>().Locked);
     }
 
     [Fact]

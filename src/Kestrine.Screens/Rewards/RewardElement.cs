@@ -9,6 +9,8 @@ public sealed class RewardElement : UIElement
 {
     [Inject] readonly RewardElementTexts rewardElementTexts = null!;
     [Inject] readonly CosmeticRewardsSystem cosmeticRewards = null!;
+    [Inject] readonly UserSeasons userSeasons = null!;
+    [Inject] readonly UserBeatmaps userBeatmaps = null!;
 
     [Authored] DynamicContextImage? picture = null;
     [Authored] GachaBox2DElement? gachaBox = null;
@@ -28,7 +30,7 @@ public sealed class RewardElement : UIElement
         drawn = rewardWrapper?.FirstReward;
         var cards = drawn is GachaBoxRewardTemplate { } fixedBox ? fixedBox.TryExtractFixedCards()?.card : (drawn as CardRewardTemplate)?.card;
         var box = cards == null ? (drawn as GachaBoxRewardTemplate)?.GachaBox : null;
-        var song = (drawn as BeatmapRewardTemplate)?.Beatmap;
+        var song = drawn is SeasonSongRewardTemplate ? FindSeasonSong() : (drawn as BeatmapRewardTemplate)?.Beatmap;
         var image = GetPicture(drawn);
         Show(card, cards != null);
         Show(gachaBox, box != null);
@@ -46,7 +48,7 @@ public sealed class RewardElement : UIElement
         var count = rewardWrapper?.Count ?? 0;
         if (drawn is HardGatePassRewardTemplate pass) amountText.SetLoc(pass.duration);
         else if (drawn is CurrencyRewardTemplate) amountText.SetLoc(count);
-        else if (drawn is CosmeticGachaBoxRewardTemplate) amountText.SetLocalisedText("?");
+        else if (drawn is CosmeticGachaBoxRewardTemplate || count == 1 && drawn is SeasonSongRewardTemplate) amountText.SetLocalisedText("?");
         else amountText.SetLoc(count > 1 ? TamberLang.GetTranslator("card-case-selection-num-cards").Bind("numCards", count) : null);
     }
 
@@ -68,10 +70,14 @@ public sealed class RewardElement : UIElement
         // One of those that may come out of it.
         CosmeticGachaBoxRewardTemplate box when cosmeticRewards.GetProfileIconsWithRewardTags(box.rewardTags, unownedOnly: true) is [{ icon: { } image }, ..] => Of(image.id),
         CosmeticGachaBoxRewardTemplate => Of("icons/gift"),
+        SeasonSongRewardTemplate when FindSeasonSong() != null => null,
         SeasonSongRewardTemplate or FeaturedSongRewardTemplate => Of("icons/note"),
         HardGatePassRewardTemplate => Of("icons/play"),
         _ => null,
     };
+
+    /// <summary>One of those that may come.</summary>
+    BeatmapTemplate? FindSeasonSong() => userSeasons.ActiveSeason?.beatmaps is not { } songs ? null : Array.Find(songs, song => !userBeatmaps.IsOwned(song)) ?? songs.FirstOrDefault();
 
     static VantorAsset Of(string id) => new() { id = id, name = id };
 }

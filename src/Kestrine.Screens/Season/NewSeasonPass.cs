@@ -5,7 +5,7 @@ using Kestrine.Screens.Rewards;
 namespace Kestrine.Screens.Season;
 
 /// <summary>Somebody who has just got the pass sees at once what it gives.</summary>
-public sealed class NewSeasonPass(UserTransactions userTransactions, TransactionStepRewarderHelper rewardHelper, ScreenManager screenManager, UserSeasons userSeasons) : IHomePopup
+public sealed class NewSeasonPass(UserTransactions userTransactions, TransactionStepRewarderHelper rewardHelper, ScreenManager screenManager, UIContainer uiContainer, UserSeasons userSeasons) : IHomePopup
 {
     public HomePopupOrder Order => HomePopupOrder.SeasonPremiumPass;
 
@@ -14,6 +14,8 @@ public sealed class NewSeasonPass(UserTransactions userTransactions, Transaction
     IEnumerator Show(SeasonPremiumPassUnlockTransansactionStep step)
     {
         rewardHelper.SendTransactionStepSeenAudit(step);
+        // Whoever bought it there has seen it.
+        if (uiContainer.GetScreen<SeasonDialog>() is { } open && open && open.State != ScreenState.Inactive) yield break;
         if (userSeasons.HasActiveSeason) yield return screenManager.ShowDialog<SeasonDialog>();
     }
 }

@@ -2,7 +2,7 @@ using System.Collections;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
 using Kestrine.Screens.Home;
-using Kestrine.Screens.Shop;
+using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.Season;
 
@@ -24,27 +24,36 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
     [Authored] SeasonDialogStickyElement nextRewardStickyElement = null!;
     [Authored] UIButton purchasePremiumButton = null!;
     [Authored] UIButton[] closeButtons = [];
-    [Authored] FlowMotion expiringSoonAni = null!;
+    [Authored] UIButton seasonBoxDetailsBtn = null!;
+    [Authored] RewardDetailsPopup rewardDetailPopup = null!;
+    [Authored] FlowMotion expiringSoonAni = null!, premiumPassNowActiveAni = null!;
 
     public float ShownLevel { get; private set; }
 
     float ReachedLevel => GetLevelAt(userSeasons.SeasonPoints);
 
     [Inject]
-    void Listen()
+    void Listen(Signal<Season_PremiumPassClaimed> passClaimed)
     {
+        passClaimed.Add(_ =>
+        {
+            if (State == ScreenState.Active) StartRoutine(WelcomePassHolder());
+        }, this);
+        rewardDetailPopup.Object.Active = false;
+        seasonBoxDetailsBtn.AddListener(() => OpenAbove<SeasonBoxDetailsDialog>());
         closeButtons.TryAddListener(CloseIfOpen);
         purchasePremiumButton.AddListener(OnPurchasePremiumPressed);
     }
 
     protected override IEnumerator TransitionIn()
     {
-        ShownLevel = FindLastSeenLevel();
+        ShownLevel = FindLastSeenPlace();
         Refresh();
         levelsFiller.Refresh(this);
         levelsFiller.GoToLevel(ShownLevel == ReachedLevel && userSeasons.FindFirstUnclaimedLevel() is { } waiting ? waiting.LevelIndex : (int)ShownLevel);
         yield return base.TransitionIn();
         yield return PlayAllLevelUpAnimations();
+        yield return WelcomePassHolder();
         if (seasonsFrontEnd.TryMarkSeenExpiringSoonAlert()) expiringSoonAni.PlayFromStart();
     }
 
@@ -52,16 +61,19 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
     {
         base.OnTransitionOutComplete();
         levelsFiller.Clear();
+        rewardDetailPopup.Object.Active = false;
+        playSongScreenController.PlayCurrentSong();
         nextRewardStickyElement.Clear();
         playSongScreenController.ShowPostTransitionPopupsIfNotAlready();
     }
 
     /// <summary>Where the player was when they last looked.</summary>
-    float FindLastSeenLevel()
+    float FindLastSeenPlace()
     {
+        var place = GetLevelAt(Math.Min(seasonsFrontEnd.LastSeenPoints, userSeasons.SeasonPoints));
         for (var i = 1; i <= userSeasons.LevelIndex; i++)
-            if (userSeasons.GetIsNewLevel(i)) return i - 1;
-        return ReachedLevel;
+            if (userSeasons.GetIsNewLevel(i)) return Math.Clamp(place, i - 1, i - 0.01f);
+        return place;
     }
 
     float GetLevelAt(int points)
@@ -86,6 +98,7 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
     IEnumerator PlayAllLevelUpAnimations()
     {
         var (from, to) = (ShownLevel, ReachedLevel);
+        seasonsFrontEnd.LastSeenPoints = userSeasons.SeasonPoints;
         if (from >= to) yield break;
         using var inputLock = eventBus.LockInteraction("SeasonPassDialog.PlayAllLevelUpAnimations");
         progressBar.SetFilling(true);
@@ -98,6 +111,18 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
         var news = UserSeasons.GetAnyNewSeasonLevelRoosterWildcardQuery();
         if (userRoosters.Contains(news)) morvicClient.Execute(new MarkSeenRooster_MorvicAudit(gameConfig!.Root) { query = news.Query!, openEnded = news.OpenEnded });
         Refresh();
+    }
+
+    /// <summary>All that the pass adds lights up once.</summary>
+    IEnumerator WelcomePassHolder()
+    {
+        // Nobody may answer a command before it is over.
+        yield return null;
+        var news = UserSeasons.GetPremiumPassNotSeenQuery();
+        if (!userRoosters.Contains(news)) yield break;
+        morvicClient.Execute(new MarkSeenRooster_MorvicAudit(gameConfig!.Root) { query = news.Query! });
+        Refresh();
+        premiumPassNowActiveAni.PlayFromStart();
     }
 
     void ShowWayTo(float level)
@@ -114,12 +139,28 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
 
     public void OnRewardSelected(Season_LevelRewardElement reward)
     {
-        if (reward.Status == UserSeasons.LevelStatus.CanClaim)
+        var (pointer, template) = (reward.LevelRewardPointer, reward.LevelRewardPointer.GetReward());
+        if (reward.Status == UserSeasons.LevelStatus.CanClaim) Claim(reward);
+        else if (template is SeasonSongRewardTemplate) OpenAbove<SeasonBoxDetailsDialog>();
+        else if (!userSeasons.CanClaimReward(template, includeReplacement: true)) rewardDetailPopup.SetupForNotClaimable(template, reward.Rect);
+        else if (rewardDetailPopup.CanShowReward(template)) rewardDetailPopup.Setup(template, reward.Rect);
+        else if (pointer.RewardType == UserSeasons.RewardType.Premium && !userSeasons.PremiumPassActive) OnPurchasePremiumPressed();
+    }
+
+    void Claim(Season_LevelRewardElement reward)
+    {
+        // A box and its songs have music of their own.
+        passElement.PauseCarousel(true);
+        rewardDetailPopup.Hide();
+        if (seasonsFrontEnd.ClaimLevel(reward.LevelRewardPointer, reward.Rect, GoOn) == null) GoOn();
+        else Refresh();
+
+        void GoOn()
         {
-            seasonsFrontEnd.ClaimLevel(reward.LevelRewardPointer, reward.Rect, Refresh);
+            if (!this) return;
+            passElement.PauseCarousel(false);
             Refresh();
         }
-        else if (reward.LevelRewardPointer.RewardType == UserSeasons.RewardType.Premium && !userSeasons.PremiumPassActive) OnPurchasePremiumPressed();
     }
 
     public void OnSkipLevelClicked() => seasonsFrontEnd.ShowBuyLevelDialog(() => coroutineRunner.StartCoroutine(PlayAllLevelUpAnimations()));
@@ -127,12 +168,19 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
     void OnPurchasePremiumPressed()
     {
         if (premiumSeasonPassShopSystem.GetActiveShopItem() is not { } pass) return;
-        screenManager!.RequestScreen<ShopItemDetailsDialog>(dialog =>
-        {
-            if (!dialog || !dialog.CanEnter()) return;
-            dialog.Setup(pass);
-            dialog.Enter();
-        });
+        OpenAbove<SeasonPurchasePremiumPassDialog>(dialog => dialog.Setup(pass));
+    }
+
+    void OpenAbove<T>(Action<T>? setup = null) where T : UIDialog => coroutineRunner.StartCoroutine(ShowAbove(setup));
+
+    IEnumerator ShowAbove<T>(Action<T>? setup) where T : UIDialog
+    {
+        rewardDetailPopup.Hide();
+        passElement.PauseCarousel(true);
+        yield return screenManager!.ShowDialog(setup);
+        if (!this) yield break;
+        passElement.PauseCarousel(false);
+        Refresh();
     }
 
     void CloseIfOpen()

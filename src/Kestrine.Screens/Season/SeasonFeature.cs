@@ -27,6 +27,8 @@ public sealed class SeasonFeature : Feature
     {
         screens.AddDialog<SeasonDialog>(templates.SeasonPassDialog);
         screens.AddDialog<SeasonEndedDialog>(templates.SeasonEndedDialog);
+        screens.AddDialog<SeasonPurchasePremiumPassDialog>(templates.SeasonPassPurchasePremiumDialog);
+        screens.AddDialog<SeasonBoxDetailsDialog>(templates.SeasonBoxDetailsDialog);
         screens.AddDialog<SkipSeasonLevelConfirmationDialog>(templates.SkipSeasonPassLevelConfirmationDialog);
     }
 }

@@ -10,13 +10,17 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
     [Inject] readonly SeasonsFrontEnd seasonsFrontEnd = null!;
     [Inject] readonly ScreenManager screenManager = null!;
     [Inject] readonly EventBus eventBus = null!;
+    [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
     [Inject] readonly Signal<Season_LevelRewardClaimedEvent> claimed = null!;
     [Inject] readonly Signal<Season_PremiumPassClaimed> passClaimed = null!;
     [Inject] readonly Signal<Season_SeasonChangedEvent> seasonChanged = null!;
     [Inject] readonly Signal<SeasonsFrontEnd.Season_ShowSeasonStartedSequenceEvent> seasonStarted = null!;
 
+    static readonly TimeSpan earliestAnnouncement = TimeSpan.FromDays(14);
+
     /// <summary>Out of sight until the player's first season.</summary>
     [Authored] SceneObject visuals = null!;
+    [Authored] SceneObject running = null!, comingSoon = null!;
     [Authored] UIButton openDialogBtn = null!;
     [Authored] Season_LevelRewardElement rewardElement = null!;
     [Authored] SeasonLevelProgressBar progressBar = null!;
@@ -38,8 +42,14 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
     /// <summary>Points count once they have been seen to arrive.</summary>
     void Refresh()
     {
-        visuals.Active = userSeasons.HasActiveSeason;
-        if (!userSeasons.HasActiveSeason) return;
+        running.Active = userSeasons.HasActiveSeason;
+        comingSoon.Active = !running.Active && userSeasons.IsRequirementsMet() && userSeasons.FindSeasonNowOrUpcoming()?.startTime < userSeasons.ExecutionTimestampWithOffset + earliestAnnouncement;
+        visuals.Active = running.Active || comingSoon.Active;
+        if (!running.Active)
+        {
+            openDialogBtn.EnableNewRooster(false, 0);
+            return;
+        }
         var points = progressBar.DrawnPoints ?? 0;
         var waiting = userSeasons.GetAllClaimableRewards().FindAll(reward => reward.Level!.pointsRequired <= points);
         openDialogBtn.EnableNewRooster(waiting.Count > 0, waiting.Count);
@@ -61,7 +71,12 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
 
     void OpenDialog()
     {
-        if (seasonsFrontEnd.TryStartSeasonChangeSequenceIfRequired() || !userSeasons.HasActiveSeason) return;
+        if (seasonsFrontEnd.TryStartSeasonChangeSequenceIfRequired()) return;
+        if (!userSeasons.HasActiveSeason)
+        {
+            popupSignal.Dispatch(new() { DescriptionLoc = TamberLang.GetTranslator("season-inactive-dialog-body"), ButtonALoc = TamberLang.GetTranslator("ok") });
+            return;
+        }
         screenManager.RequestScreen<SeasonDialog>(dialog =>
         {
             if (dialog && dialog.CanEnter()) dialog.Enter();

@@ -23,6 +23,12 @@ public sealed class SeasonsFrontEnd
 
     bool seenExpirySoonAlert;
 
+    /// <summary>How far the season's own screen has shown the player to have come.</summary>
+    public int LastSeenPoints { get; set; }
+
+    [Inject]
+    void OnInject() => LastSeenPoints = userSeasons.SeasonPoints;
+
     /// <summary>False when the player is in the right season, and nothing happens.</summary>
     public bool TryStartSeasonChangeSequenceIfRequired(Action? onComplete = null)
     {
@@ -33,7 +39,7 @@ public sealed class SeasonsFrontEnd
 
     IEnumerator ChangeSeason(Action? onComplete)
     {
-        seenExpirySoonAlert = false;
+        (seenExpirySoonAlert, LastSeenPoints) = (false, 0);
         // Somebody who never came by has nothing to look back on.
         if (userSeasons.SeasonPoints > 0 || userSeasons.FindFirstUnclaimedLevel() != null) yield return screenManager.ShowDialog<SeasonEndedDialog>();
         yield return UpdateSeasonAndShowRewards();
@@ -52,22 +58,31 @@ public sealed class SeasonsFrontEnd
     /// <summary>One after the other, the lowest level first.</summary>
     public IEnumerator ClaimAllRewardsTask()
     {
-        while (userSeasons.FindFirstUnclaimedLevel() is { } next && Claim(next) is { } transaction) yield return ShowForUnseenTransactionTask(transaction, null, null);
+        while (userSeasons.FindFirstUnclaimedLevel() is { } next && Claim(next).Transaction is { } transaction) yield return ShowForUnseenTransactionTask(transaction, null, null);
     }
 
     /// <param name="source">Where currencies fly from.</param>
     /// <returns>Null when the rules refused; then nothing is shown.</returns>
     public Transaction? ClaimLevel(UserSeasons.LevelRewardPointer levelReward, UIRect? source, Action? onComplete)
     {
-        if (Claim(levelReward) is not { } transaction) return null;
-        coroutineRunner.StartCoroutine(ShowForUnseenTransactionTask(transaction, source, onComplete));
+        var claimed = Claim(levelReward);
+        if (claimed.Transaction is not { } transaction) return null;
+        coroutineRunner.StartCoroutine(ShowClaimed(claimed, source, onComplete));
         return transaction;
     }
 
-    Transaction? Claim(UserSeasons.LevelRewardPointer levelReward) => morvicClient.ExecuteAndCaptureEvent<Season_LevelRewardClaimedEvent>(new Season_ClaimLevel_MorvicAudit(seasonSettings.Root)
+    IEnumerator ShowClaimed(Season_LevelRewardClaimedEvent claimed, UIRect? source, Action? onComplete)
+    {
+        if (claimed.LevelRewardPointer.GetReward() is { } own && own != claimed.RewardTemplate)
+            yield return screenManager.ShowDialog<ReplacementRewardDialog>(dialog => dialog.Setup(own, claimed.RewardTemplate));
+        yield return ShowForUnseenTransactionTask(claimed.Transaction, source, onComplete);
+    }
+
+    /// <summary>Without a transaction when the rules refuse.</summary>
+    Season_LevelRewardClaimedEvent Claim(UserSeasons.LevelRewardPointer levelReward) => morvicClient.ExecuteAndCaptureEvent<Season_LevelRewardClaimedEvent>(new Season_ClaimLevel_MorvicAudit(seasonSettings.Root)
     {
         levelIndex = levelReward.LevelIndex, premiumReward = levelReward.RewardType == UserSeasons.RewardType.Premium,
-    }).Value.Transaction;
+    }).Value;
 
     IEnumerator ShowForUnseenTransactionTask(Transaction? transaction, UIRect? source, Action? onComplete) =>
         genericRewardProcess.ShowRewardsProcess(new() { Transaction = transaction, CurrencySourceTransform = source, OnComplete = onComplete });
@@ -94,6 +109,10 @@ public sealed class SeasonsFrontEnd
         if (uiContainer.GetScreen(typeof(CurrencyHUD)) is CurrencyHUD hud && hud) hud.UpdateCurrencyToCurrent(cost.currency);
         return true;
     }
+
+    /// <summary>Texts may name the season's number, and how many songs it brings.</summary>
+    public TamberLangTranslator? CreateSeasonTranslator(Translation? translation) => translation == null ? null
+        : TamberLang.GetTranslator(translation).Bind("seasonNum", userSeasons.ActiveSeason?.seasonNumber ?? 0).Bind("numSongs", userSeasons.ActiveSeason?.beatmaps.Length ?? 0);
 
     /// <summary>Once a season, when it is about to end.</summary>
     public bool TryMarkSeenExpiringSoonAlert()

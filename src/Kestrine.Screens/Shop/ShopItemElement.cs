@@ -3,6 +3,7 @@ using Kestrine.Game.Widgets.Countdowns;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Rewards;
+using Kestrine.Screens.Season;
 
 namespace Kestrine.Screens.Shop;
 
@@ -118,7 +119,14 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
 
     void OpenDetails()
     {
-        if (Offer is { IsSoldOut: false, Item: { } item })
+        if (Offer is { Item: PremiumSeasonPassShopItem pass })
+            screenManager.RequestScreen<SeasonPurchasePremiumPassDialog>(dialog =>
+            {
+                if (!dialog || !dialog.CanEnter()) return;
+                dialog.Setup(pass);
+                dialog.Enter();
+            });
+        else if (Offer is { IsSoldOut: false, Item: { } item })
             screenManager.RequestScreen<ShopItemDetailsDialog>(dialog =>
             {
                 if (!dialog || !dialog.CanEnter()) return;

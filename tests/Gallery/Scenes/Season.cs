@@ -81,3 +81,32 @@ public sealed class SeasonLevelSold : Season
         }
     }
 }
+
+/// <summary>The season's songs, what a locked reward is, and the pass: looked at, then bought.</summary>
+public sealed class SeasonPass : Season
+{
+    readonly Queue<(float Time, Action Do)> steps = [];
+
+    public override float Duration => 17;
+
+    protected override void Prepare(DiContainer session)
+    {
+        base.Prepare(session);
+        var currencies = session.Resolve<UserCurrencies>()!;
+        currencies.Set(Config.GameConfig.CommonCurrencies.HardCurrency!, 450, null);
+        steps.Enqueue((7, () => Tap("Songs")));
+        steps.Enqueue((8.5f, () => SceneObject.FindAll<SeasonBoxDetailsDialog>().First().Close()));
+        steps.Enqueue((9.5f, () => SceneObject.FindAll<Season_LevelRewardElement>().First(reward => reward.Status == UserSeasons.LevelStatus.NotReached && reward.LevelRewardPointer.GetReward() is GachaBoxRewardTemplate).Get<UIButton>()!.OnTapped()));
+        steps.Enqueue((11, () => Tap("Pass")));
+        steps.Enqueue((13, () => Tap("Buy")));
+    }
+
+    static void Tap(string name) => SceneObject.FindAll<UIButton>().First(button => button.Name == name).OnTapped();
+
+    public override void Update(float time)
+    {
+        foreach (var dialog in SceneObject.FindAll<Kestrine.Screens.Shop.ShopItemDetailsDialog>().Where(dialog => dialog.CanClose())) dialog.Close();
+        if (time < 6) base.Update(time);
+        if (steps.Count > 0 && time > steps.Peek().Time) steps.Dequeue().Do();
+    }
+}

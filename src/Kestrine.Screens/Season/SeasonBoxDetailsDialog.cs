@@ -1,0 +1,28 @@
+using Kestrine.Screens.Shop;
+
+namespace Kestrine.Screens.Season;
+
+/// <summary>The season's own songs: those still to be won, and those that the player has. They can be heard.</summary>
+public sealed class SeasonBoxDetailsDialog : UIDialog
+{
+    [Inject] readonly UserSeasons userSeasons = null!;
+    [Inject] readonly UserBeatmaps userBeatmaps = null!;
+
+    [Authored] TamberText collectedCountTxt = null!;
+    [Authored] ShopSongListElement songs = null!;
+    [Authored] UIButton[] closeButtons = [];
+
+    [Inject]
+    void Listen() => closeButtons.TryAddListener(() =>
+    {
+        if (CanClose()) Close();
+    });
+
+    protected override System.Collections.IEnumerator TransitionIn()
+    {
+        var all = userSeasons.ActiveSeason?.beatmaps ?? [];
+        collectedCountTxt.SetLoc(TamberLang.GetTranslator("season-box-collected-counts").Bind("collected", all.Count(userBeatmaps.IsOwned)).Bind("total", all.Length));
+        songs.Setup(all);
+        return base.TransitionIn();
+    }
+}

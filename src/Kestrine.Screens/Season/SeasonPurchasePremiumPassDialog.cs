@@ -1,0 +1,72 @@
+using Kestrine.Screens.Rewards;
+using Kestrine.Screens.Shop;
+
+namespace Kestrine.Screens.Season;
+
+/// <summary>Sells the season's pass: what the player has reached already and gets at once, and what still lies ahead.</summary>
+public sealed class SeasonPurchasePremiumPassDialog : UIDialog
+{
+    [Inject] readonly UserSeasons userSeasons = null!;
+    [Inject] readonly SeasonSettingsTemplate seasonSettings = null!;
+    [Inject] readonly SeasonsFrontEnd seasonsFrontEnd = null!;
+
+    [Authored] ShopItemElement offer = null!;
+    [Authored] SeasonElement passElement = null!;
+    [Authored] TamberText description = null!;
+    [Authored] ScrollView scrollRect = null!;
+    [Authored] RewardElement rewardTemplate = null!;
+    [Authored] SceneObject reachedRewards = null!, futureRewards = null!;
+    /// <summary>Say what follows.</summary>
+    [Authored] SceneObject reachedTitle = null!, futureTitle = null!;
+    [Authored] UIButton[] closeButtons = [];
+
+    readonly List<RewardElement> spawnedRewards = [];
+
+    [Inject]
+    void Listen()
+    {
+        rewardTemplate.Object.Active = false;
+        offer.Decided += CloseIfOpen;
+        closeButtons.TryAddListener(CloseIfOpen);
+    }
+
+    public void Setup(PremiumSeasonPassShopItem pass)
+    {
+        offer.Setup(pass);
+        passElement.Refresh();
+        description.SetLoc(seasonsFrontEnd.CreateSeasonTranslator(seasonSettings.premiumPassRewardDescription));
+        foreach (var element in spawnedRewards) element.Object.Destroy();
+        spawnedRewards.Clear();
+        // Bonus levels are a bonus.
+        var regular = userSeasons.ActivePassLevels.Take(userSeasons.FirstBonusLevel - 1 ?? int.MaxValue).ToList();
+        Show(regular.Take(userSeasons.LevelIndex + 1), reachedRewards, reachedTitle);
+        Show(regular.Skip(userSeasons.LevelIndex + 1), futureRewards, futureTitle);
+        scrollRect.NormalizedPosition = Vector2.UnitY;
+    }
+
+    void Show(IEnumerable<LiveOpsSeasonLevel> levels, SceneObject holder, SceneObject title)
+    {
+        List<RewardTemplateWrapper> stacks = [];
+        foreach (var reward in levels.Select(static level => level.premiumReward))
+            if (reward != null && userSeasons.CanClaimReward(reward, includeReplacement: true)) reward.AddToWrappers(stacks, collate: true);
+        holder.Active = title.Active = stacks.Count > 0;
+        foreach (var stack in stacks)
+        {
+            var element = vantorFactory.InstantiateFromPrefab(rewardTemplate, holder)!;
+            element.Object.Active = true;
+            element.Setup(stack);
+            spawnedRewards.Add(element);
+        }
+    }
+
+    protected override void OnUpdate()
+    {
+        // The season may end while somebody thinks about it.
+        if (State == ScreenState.Active && offer.Offer?.Item.ExpiryTime <= userSeasons.ExecutionTimestampWithOffset) Close();
+    }
+
+    void CloseIfOpen()
+    {
+        if (CanClose()) Close();
+    }
+}
