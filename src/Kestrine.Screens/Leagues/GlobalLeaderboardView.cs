@@ -31,6 +31,8 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
     LeaderboardInfo leaderboardInfo;
     LeaderboardDataEntry? playerEntry;
     bool needToLoadMore, isComingIn, needsRefresh = true;
+    /// <summary>Their row may be some pages away.</summary>
+    bool isLookingForPlayer;
 
     protected override List<LeagueLeaderboardListData> Entries { get; } = [];
     public string AppViewString { get; private set; } = "";
@@ -52,6 +54,8 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
         if (!isOn) return;
         if (leaderboards.ClearLeaderboardIfExpired(leaderboardInfo) || !leaderboards.HasLeaderboardCached(leaderboardInfo) || needsRefresh) TryLoadNext();
         base.OnTransitionIn();
+        isLookingForPlayer = true;
+        LookForPlayer();
     }
 
     public override IEnumerator TransitionIn()
@@ -85,8 +89,16 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
         var isFirst = Entries.TrueForAll(static row => !row.Loaded);
         needsRefresh = true;
         if (!IsActiveAndEnabled) return;
-        if (!isComingIn || isFirst) Refresh();
-        if (isFirst) MoveToPlayer();
+        if (!isComingIn || isFirst || isLookingForPlayer) Refresh();
+        LookForPlayer();
+    }
+
+    void LookForPlayer()
+    {
+        if (!isLookingForPlayer || playerEntry == null) return;
+        MoveToPlayer();
+        isLookingForPlayer = playerEntry.Position > Entries.Count && playerEntry.Position <= gameConfig.leaderboardsConfig.maxGlobalLeaderboardRows;
+        needToLoadMore |= isLookingForPlayer;
     }
 
     void Refresh()

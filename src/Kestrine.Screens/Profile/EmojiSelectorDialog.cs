@@ -48,6 +48,7 @@ public sealed class EmojiSelectorDialog : UIDialog
     {
         selectedEmoji = emoji;
         selectedEmojiElement.Setup(emoji);
+        selectButton.Interactable = emoji != null;
         state.Setup();
         state[EmojiSelectedState] = emoji != null;
     }

@@ -14,6 +14,7 @@ public sealed class ProfileStatsElement : Component
     [Authored] ProfileStatsSubElement? normalElement = null, deluxeElement = null;
     [Authored] ProfileScreenStatElement? creationElement = null, emojiElement = null, avatarElement = null, trackSkinElement = null, callingCardElement = null, playsElement = null;
     [Authored] SongInfoElement songElementPrefab = null!;
+    /// <summary>Each lies below its heading, and goes with it when it is empty.</summary>
     [Authored] UIRect? recentlyLikedSongsParent = null, mostPlayedSongsParent = null;
 
     readonly List<SongInfoElement> songElements = [];
@@ -50,6 +51,7 @@ public sealed class ProfileStatsElement : Component
     void AddSongs(List<BeatmapTemplate> songs, UIRect? parent)
     {
         if (!parent) return;
+        parent.Object.Parent!.Active = songs.Count > 0;
         foreach (var song in songs.Take(numSongsToShow))
         {
             var element = vantorFactory.InstantiateFromPrefab(songElementPrefab, parent.Object)!;

@@ -1,5 +1,7 @@
 using Kestrine.Game.Commands;
+using Kestrine.Game.Social;
 using Kestrine.Game.Start;
+using Kestrine.Game.Widgets.Leaderboards;
 using Kestrine.Model.Commands;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Rewards;
@@ -7,6 +9,7 @@ using Kestrine.Rules.Songs;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Leagues;
 using Kestrine.Screens.Menu;
+using Kestrine.Screens.Profile;
 
 namespace Gallery.Scenes;
 
@@ -90,5 +93,74 @@ public sealed class SongRanking : AmongRivals
         var song = Menus.Resolve<PlaySongScreenModel>()!.CurrentBeatmapTemplate!;
         Play(song, 0.72);
         Session.Resolve<BeatmapLeaderboardScreenController>()!.ShowBeatmapFriendLeaderboard(new(song, () => { }));
+    }
+}
+
+/// <summary>The league in three languages, with names as long and as foreign as they get.</summary>
+public sealed class LeagueLanguages : League
+{
+    static readonly string[] Languages = ["de", "ja", "ar"];
+    static readonly string[] Names = ["Wilhelmina_the_Great", "さくらのリズムマスター", "عازف الطبل الذهبي"];
+
+    int shown = -1;
+
+    public override void Update(float time)
+    {
+        if (SceneObject.FindAll<LeagueScreen>().FirstOrDefault() is not { } screen) return;
+        var now = Math.Min((int)(time / 1.5f), Languages.Length - 1);
+        if (now == shown) return;
+        shown = now;
+        Lang.Language = Vantor.Text.Font.Language = Languages[now];
+        AppContext.Instance.Container.Resolve<LocalisationSystem>()!.DispatchLocalisationChangedEvent();
+        foreach (var row in screen.Object.GetAllInChildren<LeagueLeaderboardElement>())
+            if (row.Config?.Player is { HasLoaded: true } player)
+            {
+                player.Data!.name = Names[player.Clide[^1] % Names.Length];
+                player.DispatchChanged();
+            }
+    }
+}
+
+/// <summary>Somebody's profile, an emote for them, and what medals take.</summary>
+public sealed class Profiles : AmongRivals
+{
+    int step;
+
+    public override float Duration => 6;
+
+    public override void Build()
+    {
+        base.Build();
+        var profiles = Session.Resolve<ProfileStatsDataProvider>()!;
+        profiles.UserStatsData.NormalStats.SetGlobalStats(48, 48);
+        Session.Resolve<ScreenManager>()!.RequestScreen<PublicViewProfileScreen>(screen =>
+        {
+            screen!.Setup(Session.Resolve<SocialPlayers>()!.User, default);
+            screen.Enter();
+        });
+    }
+
+    public override void Update(float time)
+    {
+        if (time < (step + 1) * 1.5f) return;
+        var screens = Session.Resolve<ScreenManager>()!;
+        switch (step++)
+        {
+            case 0:
+                screens.RequestScreen<PublicViewProfileScreen>(static screen => screen!.Close());
+                screens.RequestScreen<EmojiSelectorDialog>(static dialog =>
+                {
+                    dialog!.Setup("VelvetYeti", static _ => { });
+                    dialog.Enter();
+                });
+                break;
+            case 1:
+                SceneObject.FindAll<EmojiSelectorDialog>().First().Object.GetAllInChildren<UIButton>().First(static button => button.Object.Name.StartsWith("Emote")).OnTapped();
+                break;
+            case 2:
+                screens.RequestScreen<EmojiSelectorDialog>(static dialog => dialog!.Close());
+                screens.RequestDialog<ScoreToMedalsBreakdownInfoDialog>();
+                break;
+        }
     }
 }
