@@ -1,3 +1,4 @@
+using Kestrine.Game.Start;
 using Kestrine.Screens.FirstRun;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Shell;
@@ -44,10 +45,13 @@ public abstract class OpenedGame : IDisposable
         return LeaveQuestionsOut();
     }
 
-    /// <summary>A new player is asked which music they like, and has songs also without an answer.</summary>
+    /// <summary>A new player is asked which music they like, and has songs also without an answer. The first of them is played at once.</summary>
     protected static PlaySongScreen LeaveQuestionsOut()
     {
         Tap(Await<IntroQuestionnaireDialog>().GetInChildren<QuestionnaireVisual>()!.Object.Find("Skip")!.Get<UIButton>()!);
+        Tap(Await<FtueSelectSongScreen>().Object.Find("Play")!.Get<UIButton>()!);
+        Await<RhythmGameIntroHUD>();
+        SessionContext.Current!.Container.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(ComingFromSong: true));
         return Await<PlaySongScreen>();
     }
 

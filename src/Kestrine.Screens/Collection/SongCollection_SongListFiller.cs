@@ -104,7 +104,7 @@ public sealed class SongCollection_SongListFiller
                 filterModel.IsVariantTypeFilterActive(beatmap.GetBeatmapType())
                 && filterModel.DoesBeatmapMatchActiveFilters(beatmap, isDisabledSong: true))], "collection-disabled");
         AddSongsOfLaterVenues();
-        AddSection([.. deluxeBeatmaps.DeluxeBeatmapsUnlockableInFuture.Where(Passes)], "collection-deluxe", "collection-deluxe-text");
+        AddSection([.. deluxeBeatmaps.DeluxeBeatmapsUnlockableInFuture.Where(Passes)], "collection-deluxe", "song-collection-deluxe-unlocks-info");
         var total = entries.Count(static entry => entry.Song != null);
         AddSection(comingSoon, "collection-coming-soon");
         if (entries.Count == 0) entries.Add(new(this) { IsNoSongs = true, TitleId = "song-list-nothing" });

@@ -34,5 +34,9 @@ public sealed class IntroQuestionnaireDialog : QuestionnaireDialog, IBackButtonH
         base.OnAllQuestionsAnswered();
     }
 
-    public bool OnBackButton() => true;
+    public bool OnBackButton()
+    {
+        BackButton?.QuitScreen();
+        return true;
+    }
 }

@@ -15,6 +15,8 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
     [Inject] readonly PlaySongScreenModel model = null!;
     [Inject] readonly MainMenuModel mainMenuModel = null!;
     [Inject] readonly HomePopups popups = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject] readonly DeluxeBeatmaps deluxeBeatmaps = null!;
     [Inject] readonly LoadingScreenController loadingScreenController = null!;
     [Inject] readonly Signal<PlaySongScreenAnimationStart> animationStart = null!;
     [Inject] readonly Signal<PlaySongScreenAnimationEnd> animationEnd = null!;
@@ -24,6 +26,8 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
     [Authored] SongBestScoreElement bestScoreElement = null!;
     [Authored] UIButton playButton = null!;
     [Authored] UIButton albumArtworkButton = null!;
+    /// <summary>For songs that have more than one version.</summary>
+    [Authored] UIButton songTypeButton = null!;
     [Authored] PlayRewardsElement playRewards = null!;
     /// <summary>Takes what a play brought to its places.</summary>
     [Authored] FlowChain rewardsChain = null!;
@@ -46,10 +50,24 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
     protected override void OnCreated()
     {
         playButton.AddListener(() => controller.TryPlaySong());
-        albumArtworkButton.AddListener(() => controller.TryPlaySong());
+        albumArtworkButton.AddListener(HandleAlbumArtworkPressed);
+        songTypeButton.AddListener(ChooseSongType);
         addonRewardsStep.ActionCall = ShowAddonRewards;
         popups.Finished += TellAnimationEnd;
     }
+
+    void HandleAlbumArtworkPressed()
+    {
+        if (featureFlags.ShufflePlayAlbumArtPlaysSong) controller.TryPlaySong();
+        else if (featureFlags.DeluxeModeEnabled) ChooseSongType();
+    }
+
+    void ChooseSongType() => screenManager!.RequestScreen<PlaySongScreenSongTypeSelect>(dialog =>
+    {
+        if (!dialog) return;
+        dialog.Setup();
+        dialog.Enter();
+    });
 
     protected override void OnDestroyed() => popups.Finished -= TellAnimationEnd;
 
@@ -61,6 +79,8 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
         if (beatmap == null) return;
         eventBus.Fire(new SetMainMenuBackgroundEvent(MainMenuBackgroundMode.SongWithSprial));
         songInfoElement.Setup(beatmap);
+        songTypeButton.Interactable = featureFlags.DeluxeModeEnabled && deluxeBeatmaps.GetCompanionVersion(beatmap) != null;
+        songTypeButton.Object.Active = songTypeButton.Interactable || beatmap.GetBeatmapType() == BeatmapVariantType.Promode;
         bestScoreElement.SetBeatmap(beatmap, model.Score, model.Grade);
     }
 

@@ -4,9 +4,8 @@ using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
 using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Loading;
-using Kestrine.Screens.Popups;
-using Kestrine.Screens.FirstRun;
 using Kestrine.Screens.Menu;
+using Kestrine.Screens.Popups;
 using Kestrine.Screens.SongList;
 
 namespace Kestrine.Screens.Shell;
@@ -82,20 +81,11 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
             for (var i = 0; i < 3; i++) yield return null;
         }
         yield return loadingScreenController.HideCoroutine();
-        if (frontend.Container.Resolve<UserBeatmaps>()!.Songs.Count == 0) yield return AskNewPlayer(frontend.Container);
         stateChangedDispatcher.Dispatch(new(Performance_AppStateChangedEvent.Stage.LoadedIntoMainMenu));
         toasterManager.ShowNextQueuedIfAvailable();
         // By now the last song has faded away, and with it 30 MB that nothing else would make the collector look for.
         yield return new WaitSeconds(2);
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
-    }
-
-    /// <summary>Their answers give them their first songs, and with those they come home.</summary>
-    IEnumerator AskNewPlayer(DiContainer frontend)
-    {
-        eventBus.Fire(new MainMenuControllerStateChangedEvent(MainMenuState.FtueOpener));
-        yield return frontend.Resolve<QuestionnaireController>()!.Show(Config.GameConfig.Questionnaires.FirstOrDefault());
-        yield return frontend.Resolve<MainMenuController>()!.StartFlow(MainMenuModel.Tab.Main);
     }
 
     /// <summary>Those who make charts choose from all of them; everybody else comes home.</summary>
@@ -113,8 +103,6 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
         var menu = frontend.Resolve<MainMenuController>()!;
         frontend.Resolve<MainMenuModel>()!.ComeFromRhythmGame = evt.ComingFromSong;
         yield return menu.Show();
-        // Somebody without a song has nothing to see there yet.
-        if (frontend.Resolve<UserBeatmaps>()!.Songs.Count == 0) yield break;
         var start = evt.StartingState == MainMenuState.Events && menu.Has(MainMenuModel.Tab.Events) ? MainMenuModel.Tab.Events : MainMenuModel.Tab.Main;
         yield return menu.StartFlow(start);
     }

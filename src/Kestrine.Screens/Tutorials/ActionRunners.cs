@@ -2,8 +2,6 @@ using System.Collections;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
 using Kestrine.Game.Tutorials;
-using Kestrine.Game.UI.Loading;
-using Kestrine.Screens.FirstRun;
 using Kestrine.Screens.Play;
 using Kestrine.Screens.Shop;
 
@@ -22,17 +20,6 @@ sealed class GoToRhythmGameActionRunner(PlaySetups playSetups, FrontendStateData
         setup.HideExitDuringIntro = true;
         gotoRhythmGame.Dispatch(new(setup));
         return null;
-    }
-}
-
-sealed class ShowQuestionnaireActionRunner(LoadingScreenController loadingScreenController) : BaseActionRunner<ShowQuestionnaireAction>
-{
-    protected override IEnumerator? RunAction(ShowQuestionnaireAction action, ActionRequest request)
-    {
-        yield return loadingScreenController.WaitForLoadingScreenLoadComplete();
-        loadingScreenController.Hide();
-        if (DiSceneContext.Current is { } scene && scene && scene.Container.Resolve<QuestionnaireController>() is { } questions)
-            yield return questions.Show(action.questionnaire);
     }
 }
 

@@ -11,7 +11,6 @@ public sealed class TutorialsFeature : Feature
     public override void BindSession(DiVantorContainer container)
     {
         container.BindCollection<IActionRunner>().From<GoToRhythmGameActionRunner>();
-        container.BindCollection<IActionRunner>().From<ShowQuestionnaireActionRunner>();
         container.BindCollection<IActionRunner>().From<ShowTutorialPopupActionRunner>();
         container.BindCollection<IActionRunner>().From<ScrollToShopItemActionRunner>();
     }

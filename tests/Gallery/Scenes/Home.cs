@@ -143,3 +143,40 @@ public sealed class HomeInLanguages : Home
         AppContext.Instance.Container.Resolve<LocalisationSystem>()!.DispatchLocalisationChangedEvent();
     }
 }
+
+/// <summary>A song's harder version: first as something to win, then as the one that is chosen.</summary>
+public sealed class SongTypes : Home
+{
+    DiContainer session = null!;
+    BeatmapTemplate song = null!;
+    int done;
+
+    public override float Duration => 3;
+
+    protected override void Prepare(DiContainer session)
+    {
+        this.session = session;
+        var charts = Config.SongConfig.Beatmaps.Where(static beatmap => beatmap.Song?.idLabel == "moon_key").ToArray();
+        foreach (var chart in charts) chart.availability = BeatmapAvailability.OutsideCampaign;
+        charts[0].Song!.SongMeta = new(charts[0].Root) { id = 1 };
+        charts[0].availability = charts[1].availability = BeatmapAvailability.NotAvailable;
+        session.Resolve<CampaignSongsSystem>()!.ClearAllCachingForTests();
+        session.Resolve<DeluxeBeatmaps>()!.Initialise();
+        song = charts[2];
+        session.Resolve<UserBeatmaps>()!.SubCmd_UnlockSong(song, BeatmapRewardSource.VinylRecordBox, null, null);
+        session.Resolve<IMorvicClient>()!.Execute(new SetSelectedSong_MorvicAudit(song.Root) { song = song });
+    }
+
+    public override void Update(float time)
+    {
+        if (done == 0 && time > 0.8f) SceneObject.FindAll<PlaySongScreen>()[0].Object.Find("Song/Words/Kind/Type")!.Get<UIButton>()!.OnTapped();
+        else if (done == 1 && time > 1.8f)
+        {
+            session.Resolve<UserBeatmaps>()!.SubCmd_UnlockSong(session.Resolve<DeluxeBeatmaps>()!.GetDeluxeVersion(song), BeatmapRewardSource.VinylRecordBox, null, null);
+            SceneObject.FindAll<PlaySongScreenSongTypeSelect>()[0].Setup();
+        }
+        else if (done == 2 && time > 2.2f) SceneObject.FindAll<SongTypeSelectElement>()[1].Get<UIButton>()!.OnTapped();
+        else return;
+        done++;
+    }
+}

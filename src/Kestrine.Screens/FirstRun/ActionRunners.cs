@@ -1,0 +1,86 @@
+using System.Collections;
+using Kestrine.Game.Commands;
+using Kestrine.Game.Sound;
+using Kestrine.Game.Tutorials;
+using Kestrine.Game.UI.Loading;
+
+namespace Kestrine.Screens.FirstRun;
+
+sealed class ShowQuestionnaireActionRunner(LoadingScreenController loadingScreenController, QuestionnaireController questionnaireController)
+    : BaseActionRunner<ShowQuestionnaireAction>
+{
+    protected override IEnumerator? RunAction(ShowQuestionnaireAction action, ActionRequest request)
+    {
+        yield return loadingScreenController.WaitForLoadingScreenLoadComplete();
+        loadingScreenController.Hide();
+        yield return questionnaireController.Show(action.questionnaire);
+    }
+}
+
+/// <summary>Lets a new player choose the song to begin with. The play itself is another action's.</summary>
+sealed class ShowFtueSelectSongActionRunner(
+    LoadingScreenController loadingScreenController, KestrineAudioState kestrineAudioState, EventBus eventBus, Signal<FtueTriggerEvent> triggerSignal,
+    UserBeatmaps userBeatmaps, CampaignSongsSystem campaignSongs, VantorFactory vantorFactory, GameConfig gameConfig, IMorvicClient morvicClient)
+    : BaseActionRunner<ShowFtueSelectSongAction>
+{
+    const int NoSongs = 1704;
+
+    public override void PrepareFor(ActionRequest request) => request.Output_ShouldCancelNormalFlow = true;
+
+    protected override IEnumerator? RunAction(ShowFtueSelectSongAction action, ActionRequest request)
+    {
+        kestrineAudioState.LoadingEnd();
+        kestrineAudioState.AppFrontendBegin();
+        eventBus.Fire(new MainMenuControllerStateChangedEvent(MainMenuState.FtueOpener));
+        FtueTriggerEvent before = new(FtueTriggerEventType.OnBeforeFtueSongSelect, null, createResult: true);
+        triggerSignal.Dispatch(before);
+        loadingScreenController.SetProgress(1);
+        if (before.ResultOutput?.ActionCoroutine is { } lesson)
+        {
+            yield return loadingScreenController.HideCoroutine();
+            yield return lesson;
+        }
+
+        var candidates = GetCandidates();
+        if (candidates.Length == 0)
+        {
+            Logger.Error(NoSongs, "We have no beatmaps to show ShowFtueSelectSongAction. the player is stuck.");
+            yield break;
+        }
+        var chosen = candidates[0];
+        FtueSelectSongScreen? screen = null;
+        if (candidates.Length > 1)
+        {
+            yield return loadingScreenController.WaitForLoadingScreenLoadComplete();
+            var isOpen = true;
+            vantorFactory.InstantiateUIScreen<FtueSelectSongScreen>(gameConfig.UIConfig.Screens.FtueSelectSongScreen, ScreenLayer.HUD, shown =>
+            {
+                (screen, isOpen) = (shown, shown);
+                if (!shown) return;
+                shown.OnScreenDestroy += _ => isOpen = false;
+                shown.Setup(candidates, beatmap => (chosen, isOpen) = (beatmap, false));
+                shown.Enter();
+            });
+            while (isOpen && !screen) yield return null;
+            yield return loadingScreenController.HideCoroutine();
+            while (isOpen) yield return null;
+        }
+        morvicClient.Execute(new SetSelectedSong_MorvicAudit(chosen.Root) { song = chosen, songSelectionSourceType = SongSelectSourceType.SongCollection });
+        morvicClient.Execute(new SelectFtueStarterSong_MorvicAudit(chosen.Root) { Beatmap = chosen });
+        kestrineAudioState.AppFrontendEnd();
+        kestrineAudioState.AppLoadingBegin();
+        // Nobody is to see the empty place that the choice leaves.
+        var song = LoadingScreenDataProvider.CreateForBeatmap(chosen);
+        yield return loadingScreenController.Showing
+            ? loadingScreenController.SwitchLoadingScreen(LoadingScreenType.RhythmGame, song)
+            : loadingScreenController.ShowCoroutine(LoadingScreenType.RhythmGame, data: song);
+        if (screen && screen.CanClose()) screen.Close();
+    }
+
+    /// <summary>Songs made for learning, or any if there are none.</summary>
+    BeatmapTemplate[] GetCandidates()
+    {
+        var playable = userBeatmaps.Songs.Select(static song => song.template).OfType<BeatmapTemplate>().Where(campaignSongs.IsUserPlayable).ToArray();
+        return playable.Any(static beatmap => beatmap.IsTutorial()) ? [.. playable.Where(static beatmap => beatmap.IsTutorial())] : playable;
+    }
+}

@@ -1,0 +1,34 @@
+using Kestrine.Game.Widgets.Songs;
+using Quillon.UI.Animation.Chains;
+
+namespace Kestrine.Screens.FirstRun;
+
+/// <summary>One of the songs that a new player can begin with. It is heard while it is chosen.</summary>
+public sealed class FtueSelectSongElement : UIElement
+{
+    const string SongPlayingStateParam = "SongPlaying", HarderSongStateParam = "HarderFTUESong", FTUEShowDifficultyParam = "ShowFTUEDifficulty";
+
+    [Authored] SongInfoElement songInfoElement = null!;
+    [Authored] UIButton selectButton = null!;
+    [Authored] FlowMultiToggle state = null!;
+    [Authored] BaseChainStep? animateInStep = null;
+
+    BeatmapTemplate beatmap = null!;
+    Action<BeatmapTemplate>? onSelected;
+
+    [Inject]
+    void Listen() => selectButton.AddListener(() => onSelected?.Invoke(beatmap));
+
+    public void Setup(BeatmapTemplate beatmap, bool showDifficulty, ParallelChainStep animateInChain, Action<BeatmapTemplate> onSelected)
+    {
+        (this.beatmap, this.onSelected) = (beatmap, onSelected);
+        if (animateInStep) animateInChain.Steps.Add(animateInStep);
+        songInfoElement.Setup(beatmap);
+        state.Setup();
+        state[HarderSongStateParam] = beatmap.BeatmapVariantReference.IsHarderFTUEBeatmap();
+        state[FTUEShowDifficultyParam] = showDifficulty;
+    }
+
+    public void Select() => state[SongPlayingStateParam] = true;
+    public void Deselect() => state[SongPlayingStateParam] = false;
+}

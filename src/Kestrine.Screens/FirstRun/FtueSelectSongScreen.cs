@@ -1,0 +1,117 @@
+using System.Collections;
+using Kestrine.Game.Sound;
+using Kestrine.Game.Widgets.Songs;
+using Quillon.UI.Animation.Chains;
+
+namespace Kestrine.Screens.FirstRun;
+
+/// <summary>A new player hears their first songs and picks the one to begin with. The light takes on its colours.</summary>
+public sealed class FtueSelectSongScreen : UIAnimationScreen, IBackButtonHandler
+{
+    [Inject] readonly AppMusicSelector appMusicSelector = null!;
+    [Inject] readonly MusicPlayer musicPlayer = null!;
+    [Inject] readonly CampaignSongsSystem campaignSongs = null!;
+    [Inject] readonly Signal<Performance_AppStateChangedEvent> performanceAppStateChangedDispatcher = null!;
+
+    [Authored] SongBackgroundElement background = null!;
+    [Authored] FtueSelectSongElement songTemplate = null!;
+    [Authored] UIButton playButton = null!;
+    [Authored] FlowChain animateInChain = null!;
+    [Authored] ParallelChainStep animateSongElementsInChain = null!;
+    [Authored] bool autoPlayFirstSong = false;
+    [Authored] FlowMotion? logoPulse = null;
+    [Authored] FlowMotion hideDataDownloadingScreen = null!;
+    [Authored] SongSelectDataDownloadScreen dataDownloadScreen = null!;
+
+    readonly Dictionary<BeatmapTemplate, FtueSelectSongElement> selectSongElements = [];
+    IReadOnlyList<BeatmapTemplate> beatmapTemplates = [];
+    Action<BeatmapTemplate>? onBeatmapSelected;
+    BeatmapTemplate? selectedBeatmap;
+
+    [Inject]
+    void Listen()
+    {
+        musicPlayer.ListenForBeat(Pulse);
+        playButton.AddListener(Play);
+        playButton.Object.Active = false;
+    }
+
+    protected override void OnDestroyed()
+    {
+        musicPlayer.StopListeningForBeat(Pulse);
+        base.OnDestroyed();
+    }
+
+    public void Setup(IReadOnlyList<BeatmapTemplate> beatmapTemplates, Action<BeatmapTemplate> onBeatmapSelected)
+    {
+        (this.beatmapTemplates, this.onBeatmapSelected) = (beatmapTemplates, onBeatmapSelected);
+        SetDestroyOnTransitionOut(true);
+        dataDownloadScreen.Setup(beatmapTemplates, OnDownloaded);
+        if (dataDownloadScreen.DownloadComplete) dataDownloadScreen.Object.Active = false;
+    }
+
+    void OnDownloaded()
+    {
+        TellStage(Performance_AppStateChangedEvent.Stage.LoadedIntoFTUESongSelect);
+        hideDataDownloadingScreen.PlayFromStart();
+    }
+
+    void TellStage(Performance_AppStateChangedEvent.Stage stage) => performanceAppStateChangedDispatcher.Dispatch(new(stage));
+
+    public override void Enter(Action? onTransitionComplete = null)
+    {
+        if (!dataDownloadScreen.DownloadComplete) TellStage(Performance_AppStateChangedEvent.Stage.LoadingIntoFTUESongSelect);
+        CreateSongs();
+        base.Enter(onTransitionComplete);
+    }
+
+    void CreateSongs()
+    {
+        // Only where it sets some songs apart from the others.
+        var harder = beatmapTemplates.Count(static beatmap => beatmap.BeatmapVariantReference.IsHarderFTUEBeatmap());
+        var showDifficulty = harder > 0 && harder * 2 != beatmapTemplates.Count;
+        songTemplate.Object.Active = true;
+        foreach (var beatmap in beatmapTemplates.Where(campaignSongs.IsUserPlayable))
+        {
+            var element = vantorFactory.InstantiateFromPrefab(songTemplate, songTemplate.Object.Parent)!;
+            element.Setup(beatmap, showDifficulty, animateSongElementsInChain, SelectBeatmap);
+            selectSongElements[beatmap] = element;
+            if (selectedBeatmap == null && autoPlayFirstSong) SelectBeatmap(beatmap);
+        }
+        songTemplate.Object.Active = false;
+    }
+
+    protected override IEnumerator TransitionIn()
+    {
+        yield return null;
+        yield return animateInChain.PlayCoroutine();
+    }
+
+    void SelectBeatmap(BeatmapTemplate beatmap)
+    {
+        playButton.Object.Active = true;
+        selectedBeatmap = beatmap;
+        eventBus.Fire(new MainMenuControllerStateChangedEvent(MainMenuState.PlaySong));
+        appMusicSelector.SelectMusic(beatmap.Song);
+        foreach (var (song, element) in selectSongElements)
+            if (song == beatmap) element.Select();
+            else element.Deselect();
+        background.Setup(beatmap.Song, animate: true);
+    }
+
+    void Play()
+    {
+        if (selectedBeatmap != null) onBeatmapSelected?.Invoke(selectedBeatmap);
+    }
+
+    void Pulse()
+    {
+        if (logoPulse && State == ScreenState.Active) logoPulse.PlayFromStart();
+    }
+
+    public bool OnBackButton()
+    {
+        BackButton?.QuitScreen();
+        return true;
+    }
+}

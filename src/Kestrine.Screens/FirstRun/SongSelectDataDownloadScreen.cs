@@ -1,0 +1,71 @@
+using Kestrine.Game.Delivery;
+
+namespace Kestrine.Screens.FirstRun;
+
+/// <summary>Makes sure that all that plays of some songs need is on the device, and shows how far that is.</summary>
+public sealed class SongSelectDataDownloadScreen : Component, iSongAudioDownloadListener, iSongArtworkLoadListener
+{
+    sealed class DataProgress
+    {
+        public float Audio, Beatmap, Artwork;
+        public float Total => Math.Clamp((Audio + Beatmap + Artwork) / 3, 0, 1);
+    }
+
+    [Inject] readonly SongAssetLoader songAssetLoader = null!;
+    [Inject] readonly BeatmapDataAssetsLoader beatmapDataAssetsLoader = null!;
+
+    [Authored] Image? progressFill = null;
+
+    readonly Dictionary<SongTemplate, DataProgress> dataProgress = [];
+    Action? onComplete;
+
+    public bool DownloadComplete { get; private set; }
+
+    /// <summary>Calls back once, which may be before this returns.</summary>
+    public void Setup(IEnumerable<BeatmapTemplate> beatmaps, Action? onComplete)
+    {
+        (this.onComplete, DownloadComplete) = (onComplete, false);
+        foreach (var beatmap in beatmaps)
+        {
+            DataProgress progress = new();
+            if (beatmap.Song is not { } song || !dataProgress.TryAdd(song, progress)) continue;
+            songAssetLoader.RequestSongAudioDownloadUpdates(song, this);
+            // A chart that can't be had is explained when the song is to be played.
+            beatmapDataAssetsLoader.EnsureBeatmapDataLoaded(beatmap.BeatmapVariantReference, _ => progress.Beatmap = 1);
+            songAssetLoader.RequestSongArtwork(song, this);
+        }
+        Refresh();
+    }
+
+    public float GetDownloadProgress() => dataProgress.Count == 0 ? 1 : dataProgress.Values.Average(static progress => progress.Total);
+
+    public void SongAudioLoadUpdate(SongAudioLoadState loadState, SongAudioLoadData loadData)
+    {
+        if (dataProgress.TryGetValue(loadData.SongTemplate, out var progress))
+            progress.Audio = loadState is SongAudioLoadState.Downloading or SongAudioLoadState.AudioAvailable ? loadData.Progress : 0;
+    }
+
+    /// <summary>A song without a cover, or whose cover can't be had, can be played all the same.</summary>
+    public void SongArtworkLoadUpdate(SongArtworkLoadState loadState, SongArtworkLoadData loadData)
+    {
+        if (dataProgress.TryGetValue(loadData.SongTemplate, out var progress))
+            progress.Artwork = loadState is SongArtworkLoadState.ArtworkLoaded or SongArtworkLoadState.Unknown ? 1 : 0;
+    }
+
+    protected override void OnUpdate() => Refresh();
+
+    void Refresh()
+    {
+        if (DownloadComplete) return;
+        var progress = GetDownloadProgress();
+        if (progressFill) progressFill.FillAmount = progress;
+        if (progress < 1) return;
+        DownloadComplete = true;
+        onComplete?.Invoke();
+    }
+
+    protected override void OnDestroyed()
+    {
+        foreach (var song in dataProgress.Keys) songAssetLoader.StopCaringAboutSongArtwork(song, this);
+    }
+}

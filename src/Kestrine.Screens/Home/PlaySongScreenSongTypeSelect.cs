@@ -1,0 +1,46 @@
+using System.Collections;
+using Kestrine.Game.Widgets.Songs;
+
+namespace Kestrine.Screens.Home;
+
+/// <summary>The song in focus as it is, and in its harder version.</summary>
+public sealed class PlaySongScreenSongTypeSelect : UIDialog
+{
+    [Inject] readonly PlaySongScreenModel playSongScreenModel = null!;
+    [Inject] readonly PlaySongScreenController playSongScreenController = null!;
+    [Inject] readonly DeluxeBeatmaps deluxeBeatmaps = null!;
+
+    [Authored] SongInfoElement songInfoElement = null!;
+    [Authored] SongTypeSelectElement standardElement = null!;
+    [Authored] SongTypeSelectElement deluxeElement = null!;
+    [Authored] UIButton[] backButtons = [];
+    /// <summary>Long enough to see what was chosen.</summary>
+    [Authored] float autoCloseDelay = 0.35f;
+
+    [Inject]
+    void Listen()
+    {
+        foreach (var button in backButtons) button.AddListener(() => Close());
+        standardElement.Selected = deluxeElement.Selected = beatmap => coroutineRunner.StartCoroutine(Select(beatmap));
+    }
+
+    public void Setup()
+    {
+        if (playSongScreenModel.CurrentBeatmapTemplate is not { } beatmap) return;
+        songInfoElement.Setup(beatmap);
+        var isDeluxe = beatmap.GetBeatmapType() == BeatmapVariantType.Promode;
+        standardElement.Setup(isDeluxe ? deluxeBeatmaps.GetCampaignVersion(beatmap) : beatmap, deluxeType: false);
+        deluxeElement.Setup(isDeluxe ? beatmap : deluxeBeatmaps.GetDeluxeVersion(beatmap), deluxeType: true);
+        standardElement.SetSelected(!isDeluxe);
+        deluxeElement.SetSelected(isDeluxe);
+    }
+
+    IEnumerator Select(BeatmapTemplate beatmap)
+    {
+        using var locked = ((IEventBus)eventBus).LockInteraction("PlaySongScreenSongTypeSelect");
+        playSongScreenController.SetSong(beatmap, SongSelectSourceType.SongCollection, playAudio: false);
+        Setup();
+        yield return new WaitSeconds(autoCloseDelay);
+        if (this) Close();
+    }
+}

@@ -1,0 +1,59 @@
+using Kestrine.Game.Commands;
+using Kestrine.Game.Widgets.Songs;
+
+namespace Kestrine.Screens.Home;
+
+/// <summary>Where the player stands with a version of a song.</summary>
+public sealed class SongTypeSelectElementState : TypedFlowMultiToggle<SongTypeSelectElementState.State>
+{
+    public enum State { IsDeluxe, IsSelected, IsOwned, CanBeUnlockedWithMedal, CanBeUnlockedFromBox, ComingSoon, FeatureNotUnlockedYet }
+
+    public bool this[State state] { set => this[(int)state] = value; }
+}
+
+/// <summary>One version of a song: what was reached in it, or what it takes to get it.</summary>
+public sealed class SongTypeSelectElement : UIElement
+{
+    [Inject] readonly DeluxeBeatmaps deluxeBeatmaps = null!;
+    [Inject] readonly DeluxeBeatmapsClient deluxeBeatmapsClient = null!;
+    [Inject] readonly UserBeatmaps beatmaps = null!;
+
+    [Authored] SongTypeSelectElementState state = null!;
+    [Authored] TamberText typeName = null!;
+    [Authored] TamberText unlockInformationText = null!;
+    [Authored] SongDifficultyElement difficulty = null!;
+    [Authored] GradeDisplayElement gradeDisplayElement = null!;
+    [Authored] UIButton selectButton = null!;
+
+    BeatmapTemplate? beatmap;
+
+    public Action<BeatmapTemplate>? Selected { private get; set; }
+
+    [Inject]
+    void Listen() => selectButton.AddListener(() =>
+    {
+        if (beatmap != null && beatmaps.IsOwned(beatmap)) Selected?.Invoke(beatmap);
+    });
+
+    /// <summary>Not every song has both versions.</summary>
+    public void Setup(BeatmapTemplate? beatmap, bool deluxeType)
+    {
+        this.beatmap = beatmap;
+        var owned = beatmaps.GetOwnedBeatmap(beatmap);
+        typeName.SetLoc(deluxeType ? "deluxe" : "deluxe-mode-type-standard");
+        unlockInformationText.SetLoc(deluxeBeatmapsClient.GetUnlockText());
+        difficulty.Setup(beatmap.GetDifficulty());
+        gradeDisplayElement.Setup(owned);
+        state.Setup();
+        state[SongTypeSelectElementState.State.IsDeluxe] = deluxeType;
+        state[SongTypeSelectElementState.State.IsOwned] = owned != null;
+        var (isMissing, isFeatureUnlocked) = (owned == null, deluxeBeatmaps.IsDeluxeFeatureUnlocked());
+        bool later = deluxeBeatmaps.IsUnlockableInFuture(beatmap), now = deluxeBeatmaps.IsDeluxeBeatmapUnlockable(beatmap);
+        state[SongTypeSelectElementState.State.CanBeUnlockedWithMedal] = isMissing && isFeatureUnlocked && later;
+        state[SongTypeSelectElementState.State.CanBeUnlockedFromBox] = isMissing && isFeatureUnlocked && now;
+        state[SongTypeSelectElementState.State.ComingSoon] = isMissing && isFeatureUnlocked && !later && !now;
+        state[SongTypeSelectElementState.State.FeatureNotUnlockedYet] = isMissing && !isFeatureUnlocked;
+    }
+
+    public void SetSelected(bool selected) => state[SongTypeSelectElementState.State.IsSelected] = selected;
+}
