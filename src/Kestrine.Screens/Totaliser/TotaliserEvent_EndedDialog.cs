@@ -1,8 +1,57 @@
+using System.Collections;
+using Kestrine.Screens.Events;
+using Kestrine.Screens.Rewards;
+
 namespace Kestrine.Screens.Totaliser;
 
-/// <summary>A totaliser is over, and the player still has rewards there.</summary>
-public sealed class TotaliserEvent_EndedDialog : UIDialog
+/// <summary>A totaliser is over, and the player still has rewards there. They get them before it goes.</summary>
+public sealed class TotaliserEvent_EndedDialog : UIDialog, IBackButtonHandler
 {
+    [Inject] readonly LiveOpsEventsFrontEnd eventsFrontEnd = null!;
+
+    [Authored] TotaliserEvent_InfoElement infoElement = null!;
+    [Authored] RewardElement rewardPrefab = null!;
+    [Authored] UIButton claimButton = null!;
+
+    LiveOpsTotaliserEvent totaliserEvent = null!;
+    LocalPrefabPool<RewardElement>? rewards;
+    Action? onCompleteCallback;
+
+    [Inject]
+    void Listen() => claimButton.AddListener(() => OnBackButton());
+
     /// <param name="onCompleteCallback">Once the dialog has gone.</param>
-    public void Setup(LiveOpsTotaliserEvent evt, Action? onCompleteCallback) { }
+    public void Setup(LiveOpsTotaliserEvent evt, Action? onCompleteCallback)
+    {
+        (totaliserEvent, this.onCompleteCallback) = (evt, onCompleteCallback);
+        infoElement.Setup(evt);
+        claimButton.Interactable = true;
+        rewards ??= new(vantorFactory, rewardPrefab);
+        rewards.ResetIndex();
+        foreach (var index in evt.GetClaimableRewards()) rewards.GetNext()!.Setup(evt.TotaliserProgress.GetRewardAtIndex(index));
+        rewards.HideRemaining();
+    }
+
+    /// <summary>Any way out is through the rewards.</summary>
+    public bool OnBackButton()
+    {
+        if (!CanClose() || !claimButton.Interactable) return true;
+        claimButton.Interactable = false;
+        StartRoutine(ClaimAndClose());
+        return true;
+    }
+
+    IEnumerator ClaimAndClose()
+    {
+        yield return eventsFrontEnd.ClaimAllRewardsTask(totaliserEvent);
+        Close();
+    }
+
+    protected override void OnTransitionOutComplete()
+    {
+        base.OnTransitionOutComplete();
+        var complete = onCompleteCallback;
+        onCompleteCallback = null;
+        complete?.Invoke();
+    }
 }

@@ -1,0 +1,178 @@
+using System.Collections;
+using Kestrine.Game.Commands;
+using Kestrine.Game.Sound;
+using Kestrine.Screens.Events;
+using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
+using Kestrine.Screens.Rewards;
+using Kestrine.Screens.Shop;
+
+namespace Kestrine.Screens.Totaliser;
+
+/// <summary>What a totaliser's screens do for the player: they open it, play its songs or get others, and claim its rewards.</summary>
+public sealed class LiveOpsTotaliserEventsFrontEnd
+{
+    [Inject] readonly ScreenManager screenManager = null!;
+    [Inject] readonly MainMenuController mainMenuController = null!;
+    [Inject] readonly KestrineTime kestrineTime = null!;
+    [Inject] readonly BuyingHelper buyingHelper = null!;
+    [Inject] readonly PlaySongScreenController playSongScreenController = null!;
+    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+    [Inject] readonly InteractionLocker interactionLocker = null!;
+    [Inject] readonly GameCanvas gameCanvas = null!;
+    [Inject] readonly LiveOpsEventsFrontEnd liveOpsEventsFrontEnd = null!;
+    [Inject] readonly IMorvicClient morvicClient = null!;
+    [Inject] readonly GenericRewardProcess genericRewardProcess = null!;
+    [Inject] readonly LiveOpsTotaliserEventSettings settings = null!;
+    [Inject] readonly TotaliserEvtBoosterShopSystem boosterShop = null!;
+    [Inject] readonly AppMusicSelector appMusicSelector = null!;
+    [Inject] readonly UserTransactions userTransactions = null!;
+    [Inject] readonly MainMenuModel mainMenuModel = null!;
+
+    TotaliserEvent_MainDialog? mainDialog;
+    /// <summary>The refresh that the rules have refused, lest it is asked for in every frame.</summary>
+    DateTime refusedRefresh;
+
+    /// <summary>The tab from which the event was opened last.</summary>
+    public MainMenuState? OpenedFrom { get; private set; }
+
+    // The dialog
+
+    /// <param name="fromMenu">None where the player doesn't come from a tab; they go back to the last one then.</param>
+    public void ShowMainDialog(LiveOpsTotaliserEvent evt, MainMenuState? fromMenu = null)
+    {
+        OpenedFrom = fromMenu ?? OpenedFrom;
+        liveOpsEventsFrontEnd.MarkEventSeen(evt);
+        if (OpenedFrom == MainMenuState.PlaySong) appMusicSelector.StopMusic();
+        OpenMainDialog(evt, postResults: false, hasRewards: false, null, OnMainDialogClosed);
+    }
+
+    /// <summary>After a play: what it has brought comes first.</summary>
+    /// <param name="playedBeatmap">None when it wasn't finished.</param>
+    public void ShowMainDialogRewardFlow(LiveOpsTotaliserEvent evt, BeatmapTemplate? playedBeatmap)
+    {
+        appMusicSelector.StopMusic();
+        OpenMainDialog(evt, postResults: true, playedBeatmap != null && AreThereAnyRewardsPostResults(), playedBeatmap, OnMainDialogClosedFromRewardFlow);
+    }
+
+    void OpenMainDialog(LiveOpsTotaliserEvent evt, bool postResults, bool hasRewards, BeatmapTemplate? played, Action onClosed) =>
+        screenManager.RequestScreen<TotaliserEvent_MainDialog>(dialog =>
+        {
+            if (!dialog || !dialog.CanEnter()) return;
+            mainDialog = dialog;
+            dialog.Setup(evt, postResults, hasRewards, onClosed);
+            dialog.AddLastPlayedSongToAnimate(played);
+            dialog.Enter();
+        });
+
+    public bool AreThereAnyRewardsPostResults() => userTransactions.GetUnseenSteps<CampaignGachaBoxSlotTransactionStep>(RewardSource.SongEnd).Any()
+        || userTransactions.GetUnseenSteps<CurrencyTransactionStep>(RewardSource.SongEnd).Any() || FindUnseenPoints().Count > 0;
+
+    /// <summary>However the player came to them.</summary>
+    public List<CurrencyTransactionStep> FindUnseenPoints() =>
+        [.. userTransactions.GetUnseenSteps<CurrencyTransactionStep>().Where(step => step.Currency != null && step.Currency == settings.pointsCurrency)];
+
+    void OnMainDialogClosed()
+    {
+        if (OpenedFrom == MainMenuState.PlaySong && mainMenuController.IsActive(MainMenuModel.Tab.Main)) playSongScreenController.PlayCurrentSong();
+    }
+
+    /// <summary>The play has led to the events' tab, which needn't be where the player came from.</summary>
+    void OnMainDialogClosedFromRewardFlow()
+    {
+        if (OpenedFrom != MainMenuState.PlaySong) return;
+        mainMenuModel.AnimateInFromSongShown = false;
+        coroutineRunner.StartCoroutine(mainMenuController.StartFlow(MainMenuModel.Tab.Main));
+    }
+
+    // Its songs
+
+    public void EventSongSelected(LiveOpsTotaliserEvent evt, BeatmapTemplate beatmap)
+    {
+        if (!mainDialog || mainDialog.State != ScreenState.Active) liveOpsEventsFrontEnd.StartRhythmGameForEvent(evt, beatmap, fromHomeScreen: true);
+        else mainDialog.DisplayAnimationsWhenEventSongSelected(() => liveOpsEventsFrontEnd.StartRhythmGameForEvent(evt, beatmap, fromHomeScreen: false));
+    }
+
+    /// <summary>New songs come by themselves every few hours; not while the player is busy.</summary>
+    /// <returns>Whether there are others now.</returns>
+    public bool TryRefreshSongsIfRequired(LiveOpsTotaliserEvent evt, bool ignoreUILocks, bool ignoreDialogs)
+    {
+        var due = evt.NextRefreshTime;
+        // An event whose songs stay has no time for it.
+        if (evt.Template.refreshDuration <= TimeSpan.Zero || kestrineTime.Timestamp <= due || due == refusedRefresh || evt.CanEndEventNow()) return false;
+        if (morvicClient.WaitingForRpcResult || !ignoreUILocks && interactionLocker.Locked || !ignoreDialogs && gameCanvas.ShowingDialogs) return false;
+        morvicClient.Execute(new LiveOpsTotaliserEvent_RefreshBeatmaps_MorvicAudit(evt.Template.Root) { game = evt.Template });
+        if (evt.NextRefreshTime > due) return true;
+        Logger.Warn("A totaliser's songs should have changed, and didn't.");
+        refusedRefresh = due;
+        return false;
+    }
+
+    /// <summary>For who doesn't want to wait.</summary>
+    public bool PayToRefreshSongs(LiveOpsTotaliserEvent evt)
+    {
+        if (!evt.CanRefreshSongs || evt.CanEndEventNow() || !TryPay(evt.PayToRefreshSongsCurrency, evt.PayToRefreshAllSongsCost)) return false;
+        var before = evt.GetPlayableBeatmaps();
+        morvicClient.Execute(new LiveOpsTotaliserEvent_RefreshBeatmaps_MorvicAudit(evt.Template.Root) { game = evt.Template });
+        ShowBalance(evt.PayToRefreshSongsCurrency);
+        return evt.GetPlayableBeatmaps() != before;
+    }
+
+    /// <summary>One song in place of another.</summary>
+    public bool SwapSongViaGem(LiveOpsTotaliserEvent evt, BeatmapTemplate beatmap)
+    {
+        if (evt.PayToSingleSongSwapCost < 1 || evt.CanEndEventNow() || !TryPay(evt.PayToSwapSongCurrency, evt.PayToSingleSongSwapCost)) return false;
+        morvicClient.Execute(new LiveOpsTotaliserEvent_SwapBeatmap_MorvicAudit(evt.Template.Root) { game = evt.Template, beatmap = beatmap });
+        ShowBalance(evt.PayToSwapSongCurrency);
+        return !evt.IsBeatmapActive(beatmap);
+    }
+
+    bool TryPay(CurrencyDefinition? currency, int cost) => cost < 1 || currency != null && buyingHelper.CanAffordOrShowDialog(currency, cost);
+
+    void ShowBalance(CurrencyDefinition? currency) => screenManager.RequestScreen<Game.Widgets.Currencies.CurrencyHUD>(hud =>
+    {
+        if (hud) hud.UpdateCurrencyToCurrent(currency);
+    }, lockInput: false);
+
+    // Its rewards
+
+    /// <summary>Shows what came out, which needn't be what was on the ladder.</summary>
+    public IEnumerator ClaimTotaliserReward(LiveOpsTotaliserEvent evt, int rewardIndex, UIRect source)
+    {
+        var claimed = morvicClient.ExecuteAndCaptureEvent<TotaliserEventRewardClaimedEvent>(
+            new LiveOpsTotaliserEvent_ClaimTotaliserReward_MorvicAudit(evt.Template.Root) { game = evt.Template, rewardIndex = rewardIndex });
+        if (!claimed.HasValue) yield break;
+        if (evt.TotaliserProgress.GetRewardAtIndex(rewardIndex) is { } promised && promised != claimed.Value.ReceivedReward)
+            yield return screenManager.ShowDialog<ReplacementRewardDialog>(dialog => dialog.Setup(promised, claimed.Value.ReceivedReward));
+        yield return genericRewardProcess.ShowRewardsProcess(new() { Transaction = claimed.Value.Transaction, CurrencySourceTransform = source });
+    }
+
+    // Boosters
+
+    /// <summary>Now and then, who plays a song without a booster is offered some. The song begins when that is settled.</summary>
+    public void TryAutoShowBoostBundle(LiveOpsTotaliserEvent evt, Action onClose)
+    {
+        var played = evt.TotalPlayedBeatmapsCount - (int)settings.songsUntilInitialBundlePopupShow;
+        var isDue = played == 0 || played > 0 && settings.songsPerBundlePopupShow > 0 && played % settings.songsPerBundlePopupShow == 0;
+        if (!isDue || evt.NumberBoostersLeft > 0 || evt.HasBoostBundleBeenAutoSeenForCurrentPlayedSongsCount
+            || boosterShop.GetShopItemForEvent(evt.Template) is not { HasExpired: false } offer || boosterShop.GetNumberOfPurchases(offer) >= offer.MaxPurchases)
+        {
+            onClose();
+            return;
+        }
+        evt.SetBoosterBundleAutoSeenForCurrentPlayedSongsCount();
+        ShowBoostBundle(evt.Template, onClose);
+    }
+
+    /// <param name="onClose">Called however the dialog goes, also when it never comes.</param>
+    public void ShowBoostBundle(LiveOpsTotaliserEventTemplate template, Action onClose)
+    {
+        coroutineRunner.StartCoroutine(Show());
+
+        IEnumerator Show()
+        {
+            yield return screenManager.ShowDialog<TotaliserEvent_BoostBundleDialog>(dialog => dialog.Setup(template));
+            onClose();
+        }
+    }
+}

@@ -1,0 +1,55 @@
+using Kestrine.Screens.Shop;
+
+namespace Kestrine.Screens.Totaliser;
+
+/// <summary>Offers boosters for the event's next songs.</summary>
+public sealed class TotaliserEvent_BoostBundleDialog : UIDialog
+{
+    [Inject] readonly LiveOpsTotaliserEventSettings settings = null!;
+    [Inject] readonly TotaliserEvtBoosterShopSystem boosterShop = null!;
+
+    /// <summary>"bundleAvailable", "bundleUnavailable" and "bundleEventEnding"</summary>
+    [Authored] FlowMultiToggle state = null!;
+    [Authored] ShopItemElement shopItemElement = null!;
+    [Authored] UIButton[] closeButtons = [];
+    [Authored] TamberText songBoostsText = null!, pointMultiplierText = null!;
+
+    TotaliserEvtBoosterShopItem? boostShopItem;
+
+    [Inject]
+    void Listen()
+    {
+        closeButtons.TryAddListener(Leave);
+        shopItemElement.Decided += Leave;
+    }
+
+    void Leave()
+    {
+        if (CanClose()) Close();
+    }
+
+    public void Setup(LiveOpsTotaliserEventTemplate template)
+    {
+        boostShopItem = boosterShop.GetShopItemForEvent(template);
+        if (boostShopItem != null) shopItemElement.Setup(boostShopItem);
+        var boosters = template.boosterShopRewards.OfType<CurrencyRewardTemplate>().FirstOrDefault(reward => reward.Currency == settings.boostersCurrency)?.Amount ?? 0;
+        songBoostsText.SetLoc(TamberLang.GetTranslator("totaliserevent-boostbundledialog-songboostcount").Bind("BoostCount", boosters));
+        pointMultiplierText.SetLoc(TamberLang.GetTranslator("totaliserevent-boostbundledialog-boostmultipliercount").Bind("Multiplier", settings.boosterPointsMultiplier));
+        UpdateState();
+    }
+
+    void UpdateState()
+    {
+        var hasExpired = boostShopItem is not { HasExpired: false };
+        var isSoldOut = boostShopItem != null && boosterShop.GetNumberOfPurchases(boostShopItem) >= boostShopItem.MaxPurchases;
+        state["bundleAvailable"] = !hasExpired && !isSoldOut;
+        state["bundleUnavailable"] = !hasExpired && isSoldOut;
+        state["bundleEventEnding"] = hasExpired;
+    }
+
+    /// <summary>The offer may run out while the player thinks about it.</summary>
+    protected override void OnUpdate()
+    {
+        if (boostShopItem is { HasExpired: true } && !state["bundleEventEnding"]) UpdateState();
+    }
+}

@@ -1,0 +1,61 @@
+using Kestrine.Game.Widgets;
+using Kestrine.Game.Widgets.Currencies;
+
+namespace Kestrine.Screens.Totaliser;
+
+/// <summary>
+/// An event's points. They start with those that the player has seen, and count up as more fly in; whatever shows the ladder moves with them.
+/// </summary>
+public sealed class TotaliserEvent_CurrencyTotaliser : CurrencyTotalizerElement
+{
+    [Inject] readonly ScreenManager screenManager = null!;
+    [Inject] readonly LiveOpsTotaliserEventSettings settings = null!;
+
+    /// <summary>The step that the points are on the way to.</summary>
+    [Authored] TotaliserRewardElement? rewardElement = null;
+    [Authored] TotaliserRewardsListElement? listElement = null;
+    /// <summary>Counts what can be claimed.</summary>
+    [Authored] Rooster? rooster = null;
+
+    LiveOpsTotaliserEvent? totaliserEvent;
+    CurrencyHUD? currencyHud;
+
+    public override CurrencyDefinition? Currency => settings?.pointsCurrency;
+
+    public void Setup(LiveOpsTotaliserEvent evt, Action<TotaliserRewardElement>? claimClickedCallback = null)
+    {
+        totaliserEvent = evt;
+        if (listElement) listElement.Setup(evt.TotaliserProgress, userCurrencies!.GetLastSeenValue(Currency), claimClickedCallback);
+        InitialiseCurrencyValue();
+    }
+
+    public override void SetNewValue(int value, CurrencyTotaliserSource source)
+    {
+        base.SetNewValue(value, source);
+        if (totaliserEvent == null) return;
+        if (rewardElement) rewardElement.Setup(totaliserEvent.TotaliserProgress, value);
+        if (listElement) listElement.UpdateState(value, snapScrollPosition: false, source);
+        UpdateState();
+    }
+
+    public void UpdateState()
+    {
+        var claimable = totaliserEvent?.TotaliserProgress.FindNumClaimableRewards() ?? 0;
+        if (rooster) rooster.SetAlertRooster(claimable > 0, claimable);
+    }
+
+    public void RegisterCurrency() => screenManager.RequestScreen<CurrencyHUD>(hud =>
+    {
+        if (!hud || !this) return;
+        currencyHud = hud;
+        hud.RegisterTotalizer(Currency, this);
+    }, lockInput: false);
+
+    public void UnregisterCurrency()
+    {
+        if (currencyHud) currencyHud.UnregisterTotalizer(this);
+        currencyHud = null;
+    }
+
+    protected override void OnDestroyed() => UnregisterCurrency();
+}

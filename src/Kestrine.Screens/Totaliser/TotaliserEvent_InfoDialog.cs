@@ -1,0 +1,28 @@
+using Kestrine.Game.Widgets.Songs;
+
+namespace Kestrine.Screens.Totaliser;
+
+/// <summary>How a totaliser works, before the covers of its songs.</summary>
+public sealed class TotaliserEvent_InfoDialog : UIDialog
+{
+    [Inject] readonly UserBeatmaps beatmaps = null!;
+
+    [Authored] TotaliserEvent_InfoElement infoElement = null!;
+    [Authored] UIButton[] closeBtns = [];
+    [Authored] SongInfoElement[] songArtworks = [];
+
+    [Inject]
+    void Listen() => closeBtns.TryAddListener(() => Close());
+
+    public void Setup(LiveOpsTotaliserEvent evt)
+    {
+        infoElement.Setup(evt);
+        // With most of them played, the player's own songs stand in.
+        BeatmapTemplate[] songs = [.. evt.GetPlayableBeatmaps().Concat(beatmaps.Songs.Select(static song => song.template).OfType<BeatmapTemplate>()).DistinctBy(static song => song.Song).Take(songArtworks.Length)];
+        for (var i = 0; i < songArtworks.Length; i++)
+        {
+            songArtworks[i].Object.Active = i < songs.Length;
+            if (i < songs.Length) songArtworks[i].Setup(songs[i]);
+        }
+    }
+}

@@ -1,0 +1,33 @@
+using Kestrine.Game.UI.Images;
+using Kestrine.Screens.Events;
+
+namespace Kestrine.Screens.Totaliser;
+
+/// <summary>What a totaliser looks like: its name, its picture, its sign and its colour. Every part can be left out.</summary>
+public sealed class TotaliserEvent_InfoElement : UIElement
+{
+    [Authored] EventHeaderElement? headerElement = null;
+    [Authored] TamberText? eventDescriptionText = null;
+    [Authored] StreamableImageUI[] eventIcons = [];
+    [Authored] StreamableImageUI? uiBackgroundImage = null;
+    [Authored] Graphic[] tileColorTint = [];
+
+    public void Setup(LiveOpsTotaliserEvent evt)
+    {
+        if (headerElement) headerElement.SetEndTimeDisplay(evt.EventEndTime);
+        Setup(evt.Template);
+    }
+
+    public void Setup(LiveOpsTotaliserEventTemplate template)
+    {
+        if (headerElement) headerElement.Setup(template);
+        if (eventDescriptionText)
+        {
+            eventDescriptionText.Object.Active = template.eventDescriptionTxt != "";
+            eventDescriptionText.TrySetUnlocalisedText(template.eventDescriptionTxt);
+        }
+        foreach (var icon in eventIcons) icon.Load(template.tileIcon);
+        if (uiBackgroundImage) uiBackgroundImage.Load(template.uiBackgroundImage);
+        foreach (var graphic in tileColorTint) graphic.Color = Color.FromRgba((uint)template.tileRimColour);
+    }
+}

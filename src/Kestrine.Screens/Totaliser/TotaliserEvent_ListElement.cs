@@ -1,0 +1,48 @@
+using Kestrine.Screens.Events;
+using Kestrine.Screens.Rewards;
+using Quillon.UI.Animation.Chains;
+
+namespace Kestrine.Screens.Totaliser;
+
+/// <summary>A totaliser on the events' tab: what is next, and what waits at the end. After a play for it, its dialog opens by itself.</summary>
+public sealed class TotaliserEvent_ListElement : EventElement
+{
+    [Inject] readonly LiveOpsTotaliserEventsFrontEnd totaliserFrontEnd = null!;
+    [Inject] readonly LiveOpsEventsFrontEnd liveOpsEventsFrontEnd = null!;
+
+    [Authored] TotaliserEvent_InfoElement infoElement = null!;
+    [Authored] TotaliserRewardElement nextReward = null!;
+    [Authored] RewardElement finalReward = null!;
+    [Authored] UIButton dialogBtn = null!;
+    /// <summary>"totaliserInProgress"</summary>
+    [Authored] FlowMultiToggle state = null!;
+
+    LiveOpsTotaliserEvent Event => (LiveOpsTotaliserEvent)BaseEvent;
+
+    [Inject]
+    void Listen() => dialogBtn.AddListener(() => totaliserFrontEnd.ShowMainDialog(Event, MainMenuState.Events));
+
+    public override void Setup(UIScreen eventScreen)
+    {
+        base.Setup(eventScreen);
+        Refresh();
+    }
+
+    public override void SetupForAnimateIn(ParallelChainStep parentAnimationChain, MotionChainStep animateXpElementIn, MotionChainStep animateXpElementOut)
+    {
+        Refresh();
+        if (!liveOpsEventsFrontEnd.IsLastPlayedEvent(Event)) return;
+        var played = liveOpsEventsFrontEnd.LastStartedBeatmapForEvent;
+        liveOpsEventsFrontEnd.ClearLastStartedRhythmGame();
+        totaliserFrontEnd.ShowMainDialogRewardFlow(Event, Event.IsLastPlayedBeatmap(played) ? played : null);
+    }
+
+    void Refresh()
+    {
+        var progress = Event.TotaliserProgress;
+        infoElement.Setup(Event);
+        nextReward.Setup(progress, progress.TotalPointsCollected);
+        finalReward.Setup(progress.GetRewardAtIndex(progress.Rewards.Length - 1));
+        state["totaliserInProgress"] = !Event.IsTotaliserComplete;
+    }
+}

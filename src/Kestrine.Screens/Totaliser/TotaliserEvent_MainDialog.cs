@@ -1,0 +1,155 @@
+using System.Collections;
+using Kestrine.Game.Sound;
+using Kestrine.Game.Widgets.Currencies;
+using Kestrine.Screens.Events;
+
+namespace Kestrine.Screens.Totaliser;
+
+/// <summary>A totaliser: its ladder, its songs, and boosters for them. It closes when the event is over.</summary>
+public sealed class TotaliserEvent_MainDialog : UIDialog
+{
+    [Inject] readonly LiveOpsTotaliserEventsFrontEnd totaliserFrontEnd = null!;
+    [Inject] readonly LiveOpsEventsFrontEnd liveOpsEventsFrontEnd = null!;
+    [Inject] readonly KestrineAudioState kestrineAudioState = null!;
+
+    [Authored] TotaliserEvent_InfoElement infoElement = null!;
+    /// <summary>What can be won here, beside the event's points.</summary>
+    [Authored] CurrencyTotalizerElement[] currencyTotalizers = [];
+    [Authored] TotaliserEvent_CurrencyTotaliser rewardsListElement = null!;
+    [Authored] TotaliserRewardsListElement rewardListToUpdate = null!;
+    [Authored] TotaliserEvent_SongListElement songListElement = null!;
+    [Authored] TotaliserEvent_MainDialog_RewardSeq rewardSeq = null!;
+    [Authored] UIButton infoBtn = null!, buyBoostButton = null!;
+    [Authored] UIButton[] closeBtns = [];
+    [Authored] TamberText boostersLeft = null!;
+    [Authored] FlowMotion boostPurchasedAnim = null!, boostUsedAnim = null!;
+
+    LiveOpsTotaliserEvent? totaliserEvent;
+    bool postResults, hasRewardsToShow, isDoingPreSongAnimation;
+    Action? closeCallback;
+
+    [Inject]
+    void Listen()
+    {
+        closeBtns.TryAddListener(() =>
+        {
+            if (CanClose()) Close();
+        });
+        infoBtn.AddListener(() => screenManager!.RequestScreen<TotaliserEvent_InfoDialog>(dialog =>
+        {
+            if (!dialog || !dialog.CanEnter()) return;
+            dialog.Setup(totaliserEvent!);
+            dialog.Enter();
+        }));
+        buyBoostButton.AddListener(() =>
+        {
+            var before = totaliserEvent!.NumberBoostersLeft;
+            totaliserFrontEnd.ShowBoostBundle(totaliserEvent.Template, () =>
+            {
+                if (!this) return;
+                Refresh();
+                if (totaliserEvent.NumberBoostersLeft > before) boostPurchasedAnim.PlayFromStart();
+            });
+        });
+    }
+
+    /// <param name="closeCallback">Called once, however the dialog goes.</param>
+    public void Setup(LiveOpsTotaliserEvent evt, bool postResults, bool hasRewardsToShow, Action? closeCallback)
+    {
+        (totaliserEvent, this.postResults, this.hasRewardsToShow, this.closeCallback) = (evt, postResults, hasRewardsToShow, closeCallback);
+        infoElement.Setup(evt);
+        rewardsListElement.Setup(evt, ClaimClicked);
+        songListElement.Setup(evt);
+        Refresh();
+    }
+
+    void Refresh() => boostersLeft.SetLoc(totaliserEvent!.NumberBoostersLeft);
+
+    /// <summary>It is still there when the dialog comes.</summary>
+    public void AddLastPlayedSongToAnimate(BeatmapTemplate? beatmap)
+    {
+        if (beatmap != null) songListElement.AddLastPlayedSong(beatmap);
+    }
+
+    protected override IEnumerator TransitionIn()
+    {
+        kestrineAudioState.ChangeMenuAudioSubFlowState(eMenuAudioSubFlowState.LiveOpsTotaliserScreen);
+        yield return base.TransitionIn();
+        rewardsListElement.RegisterCurrency();
+        WithCurrencyHUD(hud => hud.RegisterTotalizers(currencyTotalizers));
+        if (postResults) yield return rewardSeq.Play(totaliserEvent!, hasRewardsToShow);
+    }
+
+    protected override IEnumerator TransitionOut()
+    {
+        kestrineAudioState.ChangeMenuAudioSubFlowState(totaliserFrontEnd.OpenedFrom == MainMenuState.PlaySong ? eMenuAudioSubFlowState.PlayTab : eMenuAudioSubFlowState.EventsTab);
+        rewardsListElement.UnregisterCurrency();
+        WithCurrencyHUD(hud => hud.UnregisterTotalizers(currencyTotalizers));
+        yield return base.TransitionOut();
+    }
+
+    void WithCurrencyHUD(Action<CurrencyHUD> use) => screenManager!.RequestScreen<CurrencyHUD>(hud =>
+    {
+        if (hud && this) use(hud);
+    }, lockInput: false);
+
+    public override void Close(Action? onComplete = null)
+    {
+        isDoingPreSongAnimation = false;
+        base.Close(onComplete);
+        var closed = closeCallback;
+        closeCallback = null;
+        closed?.Invoke();
+    }
+
+    protected override void OnUpdate()
+    {
+        if (State != ScreenState.Active || totaliserEvent == null) return;
+        if (totaliserEvent.CanEndEventNow())
+        {
+            Close();
+            return;
+        }
+        if (totaliserFrontEnd.TryRefreshSongsIfRequired(totaliserEvent, ignoreUILocks: false, ignoreDialogs: true)) songListElement.RefreshElements(paidToRefresh: false);
+        rewardListToUpdate.UpdateMilestoneIfRequired();
+    }
+
+    void ClaimClicked(TotaliserRewardElement element)
+    {
+        coroutineRunner.StartCoroutine(Claim());
+
+        IEnumerator Claim()
+        {
+            yield return totaliserFrontEnd.ClaimTotaliserReward(totaliserEvent!, element.RewardIndex, element.Rect);
+        }
+    }
+
+    /// <summary>The player sees that a booster is used; then the song begins.</summary>
+    public void DisplayAnimationsWhenEventSongSelected(Action onComplete)
+    {
+        if (isDoingPreSongAnimation) return;
+        isDoingPreSongAnimation = true;
+        StartRoutine(Display());
+
+        IEnumerator Display()
+        {
+            using (eventBus.LockInteraction("totaliserBoostAnim"))
+            {
+                try
+                {
+                    if (totaliserEvent!.NumberBoostersLeft > 0)
+                    {
+                        liveOpsEventsFrontEnd.SuspendEndingOfEventsWhileGoingIntoRhythmGame();
+                        yield return boostUsedAnim.PlayCoroutine(SequenceEventActions.PlayFromStart);
+                    }
+                }
+                finally
+                {
+                    liveOpsEventsFrontEnd.ResetEndingOfEventsWhileGoingIntoRhythmGame();
+                    isDoingPreSongAnimation = false;
+                }
+                onComplete();
+            }
+        }
+    }
+}

@@ -1,0 +1,73 @@
+using System.Collections;
+using Kestrine.Game.Widgets.Currencies;
+using Kestrine.Screens.Boxes;
+using Kestrine.Screens.Events;
+using Kestrine.Screens.Rewards;
+using Kestrine.Screens.Season;
+
+namespace Kestrine.Screens.Totaliser;
+
+/// <summary>What a play for the event has brought: first its points, which move the ladder, then what counts for the season and the record boxes.</summary>
+public sealed class TotaliserEvent_MainDialog_RewardSeq : UIElement
+{
+    [Inject] readonly TransactionStepRewarderHelper transactionStepHelper = null!;
+    [Inject] readonly ScreenManager screenManager = null!;
+    [Inject] readonly LiveOpsEventsFrontEnd liveOpsEventsFrontEnd = null!;
+    [Inject] readonly LiveOpsTotaliserEventsFrontEnd totaliserFrontEnd = null!;
+    [Inject] readonly UserTransactions userTransactions = null!;
+    [Inject] readonly CampaignGachaBoxesSystem campaignGachaBoxesSystem = null!;
+
+    [Authored] TotaliserEvent_SongListElement songListElement = null!;
+    /// <summary>Brings the season's bar and the record boxes; backwards, they leave.</summary>
+    [Authored] FlowMotion showGains = null!;
+    [Authored] SceneObject campaignBoxesHolder = null!, seasonPointsHolder = null!;
+    [Authored] CampaignGachaBoxesElement campaignBoxes = null!;
+    [Authored] SeasonLevelProgressBar seasonPassTotalizer = null!;
+
+    UIRect Source => songListElement.LastPlayedSongElement ? songListElement.LastPlayedSongElement.Rect : Rect;
+
+    public IEnumerator Play(LiveOpsTotaliserEvent evt, bool hasRewards)
+    {
+        if (hasRewards)
+        {
+            yield return ShowPoints(totaliserFrontEnd.FindUnseenPoints());
+            yield return ShowOtherGains(evt);
+        }
+        songListElement.TryAnimateOutLastPlaySong();
+    }
+
+    IEnumerator ShowPoints(List<CurrencyTransactionStep> steps)
+    {
+        CurrencyHUD? hud = null;
+        yield return screenManager.GetScreen<CurrencyHUD>(loaded => hud = loaded);
+        foreach (var step in steps)
+        {
+            if (!hud) break;
+            var isFlying = true;
+            hud.UpdateCurrency(step, Source, onComplete: () => isFlying = false, lockInteractions: true);
+            while (isFlying && hud) yield return null;
+        }
+        transactionStepHelper.SendTransactionStepsSeenAudit(steps);
+    }
+
+    IEnumerator ShowOtherGains(LiveOpsTotaliserEvent evt)
+    {
+        List<CampaignGachaBoxSlotTransactionStep> intoBoxes = [.. userTransactions.GetUnseenSteps<CampaignGachaBoxSlotTransactionStep>(RewardSource.SongEnd)];
+        seasonPointsHolder.Active = liveOpsEventsFrontEnd.HasXpGainsInLastPlay(evt);
+        campaignBoxesHolder.Active = intoBoxes.Count > 0;
+        if (!seasonPointsHolder.Active && !campaignBoxesHolder.Active) yield break;
+        yield return showGains.PlayCoroutine(SequenceEventActions.PlayFromStart);
+        if (seasonPointsHolder.Active)
+        {
+            seasonPassTotalizer.Register();
+            yield return liveOpsEventsFrontEnd.AnimateSeasonPassXp(evt, Source);
+            seasonPassTotalizer.Unregister();
+        }
+        yield return campaignBoxes.ShowCampaignBoxSlotRewards(Source);
+        transactionStepHelper.SendTransactionStepsSeenAudit(intoBoxes);
+        transactionStepHelper.SendTransactionStepsSeenAudit(userTransactions.GetUnseenSteps<CurrencyTransactionStep>(RewardSource.SongEnd)
+            .Where(step => campaignGachaBoxesSystem.IsCurrencyForCampaignGachaBoxes(step.Currency)));
+        yield return new WaitSeconds(0.5);
+        showGains.PlayBackwards();
+    }
+}

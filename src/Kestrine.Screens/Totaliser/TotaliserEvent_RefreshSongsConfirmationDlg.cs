@@ -1,0 +1,49 @@
+using Kestrine.Game.Widgets.Countdowns;
+
+namespace Kestrine.Screens.Totaliser;
+
+/// <summary>Asks before all songs are given away for others.</summary>
+public sealed class TotaliserEvent_RefreshSongsConfirmationDlg : UIDialog
+{
+    [Inject] readonly KestrineTime kestrineTime = null!;
+
+    [Authored] UIButtonText confirmButton = null!;
+    [Authored] UIButton[] closeButtons = [];
+    /// <summary>Soon others come for nothing.</summary>
+    [Authored] SceneObject timeWarning = null!;
+    [Authored] TimeElement timeElement = null!;
+
+    Action? onComplete;
+    LiveOpsTotaliserEvent? totaliserEvent;
+
+    [Inject]
+    void Listen()
+    {
+        closeButtons.TryAddListener(() => Close());
+        confirmButton.AddListener(() =>
+        {
+            if (!CanClose()) return;
+            Close();
+            onComplete?.Invoke();
+        });
+    }
+
+    public void Setup(LiveOpsTotaliserEvent evt, Action onComplete)
+    {
+        (totaliserEvent, this.onComplete) = (evt, onComplete);
+        confirmButton.ShowCurrencyIcon(!evt.FreeToRefreshSongs);
+        if (evt.FreeToRefreshSongs) confirmButton.SetLoc("currency-free");
+        else
+        {
+            confirmButton.SetLoc(evt.PayToRefreshAllSongsCost);
+            confirmButton.SetCurrency(evt.PayToRefreshSongsCurrency);
+        }
+        timeWarning.Active = evt.NextRefreshTime - kestrineTime.Timestamp < gameConfig!.LiveOpsTotaliserEventSettings.timeRemainingForSongRefreshConfirmationDlg;
+        timeElement.Initialise(evt.NextRefreshTime);
+    }
+
+    protected override void OnUpdate()
+    {
+        if (State == ScreenState.Active && totaliserEvent?.CanEndEventNow() == true) Close();
+    }
+}

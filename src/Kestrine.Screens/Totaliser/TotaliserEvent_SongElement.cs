@@ -1,0 +1,91 @@
+using System.Collections;
+using Kestrine.Game.Sound;
+using Kestrine.Game.Widgets.Songs;
+
+namespace Kestrine.Screens.Totaliser;
+
+/// <summary>A song on offer: to play, to listen to, or to give away for another.</summary>
+public sealed class TotaliserEvent_SongElement : UIElement
+{
+    [Inject] readonly LiveOpsTotaliserEventsFrontEnd totaliserFrontEnd = null!;
+    [Inject] readonly UserBeatmaps userBeatmaps = null!;
+    [Inject] readonly AppMusicSelector appMusicSelector = null!;
+    [Inject] readonly ScreenManager screenManager = null!;
+
+    /// <summary>"notPlayed" and "played"</summary>
+    [Authored] FlowMultiToggle state = null!;
+    [Authored] SongInfoElement songElement = null!;
+    [Authored] GradeDisplayElement gradeDisplay = null!;
+    [Authored] UIButton playBtn = null!, previewBtn = null!, rerollBtn = null!;
+    [Authored] FlowMotion justPlayedAni = null!, swappedAni = null!, allSongsRefreshedAni = null!;
+
+    LiveOpsTotaliserEvent totaliserEvent = null!;
+    BeatmapTemplate? beatmap;
+    int beatmapIndex;
+
+    [Inject]
+    void Listen()
+    {
+        playBtn.AddListener(() => totaliserFrontEnd.TryAutoShowBoostBundle(totaliserEvent, Play));
+        previewBtn.AddListener(() =>
+        {
+            if (beatmap?.Song is { } song) appMusicSelector.ToggleMusic(song);
+        });
+        rerollBtn.AddListener(() => screenManager.RequestScreen<TotaliserEvent_SwapSongDialog>(dialog =>
+        {
+            if (beatmap == null || !dialog || !dialog.CanEnter()) return;
+            dialog.Setup(totaliserEvent, beatmap, OnSwapped);
+            dialog.Enter();
+        }));
+    }
+
+    public void Setup(LiveOpsTotaliserEvent evt, int songIndex, bool paidToRefresh)
+    {
+        (totaliserEvent, beatmapIndex) = (evt, songIndex);
+        Refresh();
+        if (paidToRefresh) allSongsRefreshedAni.PlayFromStart();
+    }
+
+    void Refresh() => Show(totaliserEvent.GetPlayableBeatmapAtIndex(beatmapIndex), played: false);
+
+    public void SetPlayedBeatmap(LiveOpsTotaliserEvent evt, BeatmapTemplate played)
+    {
+        totaliserEvent = evt;
+        Show(played, played: true);
+    }
+
+    void Show(BeatmapTemplate? song, bool played)
+    {
+        beatmap = song;
+        Object.Active = song != null;
+        if (song == null) return;
+        songElement.Setup(song);
+        gradeDisplay.Setup(userBeatmaps.GetOwnedBeatmap(song));
+        state["played"] = played;
+        state["notPlayed"] = !played;
+        rerollBtn.Object.Active = !played && totaliserEvent.PayToSingleSongSwapCost > 0;
+    }
+
+    void Play()
+    {
+        if (this && beatmap != null && totaliserEvent.IsBeatmapActive(beatmap) && !totaliserEvent.CanEndEventNow()) totaliserFrontEnd.EventSongSelected(totaliserEvent, beatmap);
+    }
+
+    void OnSwapped()
+    {
+        if (!this) return;
+        Refresh();
+        swappedAni.PlayFromStart();
+    }
+
+    public void PlayJustPlayedAniAndDestroy()
+    {
+        if (StartRoutine(Leave()) == null) Object.Destroy();
+
+        IEnumerator Leave()
+        {
+            yield return justPlayedAni.PlayCoroutine(SequenceEventActions.PlayFromStart);
+            Object.Destroy();
+        }
+    }
+}

@@ -1,0 +1,86 @@
+using Kestrine.Game.Widgets.Countdowns;
+
+namespace Kestrine.Screens.Totaliser;
+
+/// <summary>The songs on offer, when others come, and what it costs not to wait. After a play its song stands first, until it leaves.</summary>
+public sealed class TotaliserEvent_SongListElement : UIElement
+{
+    [Inject] readonly VantorFactory vantorFactory = null!;
+    [Inject] readonly LiveOpsTotaliserEventsFrontEnd totaliserFrontEnd = null!;
+    [Inject] readonly ScreenManager screenManager = null!;
+
+    /// <summary>"hasSongs", "noSongs" and "eventComplete"</summary>
+    [Authored] FlowMultiToggle state = null!;
+    [Authored] TotaliserEvent_SongElement songPrefab = null!;
+    [Authored] SceneObject timedRefresh = null!;
+    [Authored] TimeElement refreshTime = null!;
+    [Authored] UIButtonText payToRefreshBtn = null!;
+
+    LiveOpsTotaliserEvent totaliserEvent = null!;
+    LocalPrefabPool<TotaliserEvent_SongElement>? rows;
+
+    public TotaliserEvent_SongElement? LastPlayedSongElement { get; private set; }
+
+    [Inject]
+    void Listen() => payToRefreshBtn.AddListener(() => screenManager.RequestScreen<TotaliserEvent_RefreshSongsConfirmationDlg>(dialog =>
+    {
+        if (!dialog || !dialog.CanEnter()) return;
+        dialog.Setup(totaliserEvent, () =>
+        {
+            if (totaliserFrontEnd.PayToRefreshSongs(totaliserEvent) && this) RefreshElements(paidToRefresh: true);
+        });
+        dialog.Enter();
+    }));
+
+    public void Setup(LiveOpsTotaliserEvent evt)
+    {
+        totaliserEvent = evt;
+        RefreshElements(paidToRefresh: false);
+    }
+
+    /// <param name="paidToRefresh">The player wants to see what they got.</param>
+    public void RefreshElements(bool paidToRefresh)
+    {
+        timedRefresh.Active = totaliserEvent.Template.refreshDuration > TimeSpan.Zero && totaliserEvent.NextRefreshTime < totaliserEvent.EventEndTime;
+        refreshTime.Initialise(totaliserEvent.NextRefreshTime);
+        payToRefreshBtn.Object.Active = totaliserEvent.CanRefreshSongs && !totaliserEvent.IsTotaliserComplete;
+        payToRefreshBtn.ShowCurrencyIcon(!totaliserEvent.FreeToRefreshSongs);
+        if (totaliserEvent.FreeToRefreshSongs) payToRefreshBtn.SetLoc("currency-free");
+        else
+        {
+            payToRefreshBtn.SetLoc(totaliserEvent.PayToRefreshAllSongsCost);
+            payToRefreshBtn.SetCurrency(totaliserEvent.PayToRefreshSongsCurrency);
+        }
+        rows ??= new(vantorFactory, songPrefab);
+        rows.ResetIndex();
+        for (var i = 0; i < totaliserEvent.NumPlayableBeatmaps; i++) rows.GetNext()!.Setup(totaliserEvent, i, paidToRefresh);
+        rows.HideRemaining();
+        ShowState();
+    }
+
+    void ShowState()
+    {
+        var hasRows = rows is { NumVisibleItems: > 0 } || LastPlayedSongElement;
+        state["eventComplete"] = totaliserEvent.IsTotaliserComplete;
+        state["hasSongs"] = !totaliserEvent.IsTotaliserComplete && hasRows;
+        state["noSongs"] = !totaliserEvent.IsTotaliserComplete && !hasRows;
+    }
+
+    public void AddLastPlayedSong(BeatmapTemplate beatmap)
+    {
+        if (LastPlayedSongElement) LastPlayedSongElement.Object.Destroy();
+        LastPlayedSongElement = vantorFactory.InstantiateFromPrefab(songPrefab, songPrefab.Object.Parent)!;
+        LastPlayedSongElement.SetPlayedBeatmap(totaliserEvent, beatmap);
+        LastPlayedSongElement.Object.SiblingIndex = 0;
+        ShowState();
+    }
+
+    /// <summary>The others move up.</summary>
+    public void TryAnimateOutLastPlaySong()
+    {
+        if (!LastPlayedSongElement) return;
+        LastPlayedSongElement.PlayJustPlayedAniAndDestroy();
+        LastPlayedSongElement = null;
+        ShowState();
+    }
+}

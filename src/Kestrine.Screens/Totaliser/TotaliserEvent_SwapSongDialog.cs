@@ -1,0 +1,42 @@
+using Kestrine.Game.Widgets.Songs;
+
+namespace Kestrine.Screens.Totaliser;
+
+/// <summary>Asks before a song is given away for another.</summary>
+public sealed class TotaliserEvent_SwapSongDialog : UIDialog
+{
+    [Inject] readonly LiveOpsTotaliserEventsFrontEnd totaliserFrontEnd = null!;
+
+    [Authored] SongInfoElement song = null!;
+    [Authored] UIButtonText gemBtn = null!;
+    [Authored] UIButton[] closeBtns = [];
+
+    LiveOpsTotaliserEvent? totaliserEvent;
+    BeatmapTemplate beatmapTemplate = null!;
+    Action onSuccess = null!;
+
+    [Inject]
+    void Listen()
+    {
+        closeBtns.TryAddListener(() => Close());
+        gemBtn.AddListener(() =>
+        {
+            if (!CanClose() || !totaliserFrontEnd.SwapSongViaGem(totaliserEvent!, beatmapTemplate)) return;
+            Close();
+            onSuccess();
+        });
+    }
+
+    public void Setup(LiveOpsTotaliserEvent evt, BeatmapTemplate beatmap, Action onSuccess)
+    {
+        (totaliserEvent, beatmapTemplate, this.onSuccess) = (evt, beatmap, onSuccess);
+        song.Setup(beatmap);
+        gemBtn.SetLoc(evt.PayToSingleSongSwapCost);
+        gemBtn.SetCurrency(evt.PayToSwapSongCurrency);
+    }
+
+    protected override void OnUpdate()
+    {
+        if (State == ScreenState.Active && totaliserEvent?.CanEndEventNow() == true) Close();
+    }
+}

@@ -1,0 +1,73 @@
+using Kestrine.Game.Sound;
+using Kestrine.Game.Widgets.Currencies;
+using Kestrine.Screens.Rewards;
+using CollectionState = Kestrine.Rules.LiveOps.TotaliserProgress.CollectionState;
+
+namespace Kestrine.Screens.Totaliser;
+
+/// <summary>A step of a totaliser's ladder: its reward, and how far the points are on the way to it.</summary>
+public sealed class TotaliserRewardElement : UIElement
+{
+    [Inject] readonly EventBus eventBus = null!;
+
+    [Authored] RewardElement? rewardElement = null;
+    /// <summary>"notReached", "collectable" and "collected"</summary>
+    [Authored] FlowMultiToggle? state = null;
+    [Authored] TamberText? countTxt = null, progressTxt = null;
+    /// <summary>Counts from the ladder's foot, not from the step before.</summary>
+    [Authored] bool showFullPoints = false;
+    [Authored] Image? progressImg = null;
+    [Authored] UIButton? claimClicked = null;
+    [Authored] uint audioRewardReached = 0, audioFinalRewardReached = 0;
+
+    TotaliserProgress totaliserProgress = null!;
+    bool hasEnoughPoints;
+    Action<TotaliserRewardElement>? clickedCallback;
+
+    public int RewardIndex { get; private set; } = -1;
+
+    [Inject]
+    void Listen()
+    {
+        if (claimClicked) claimClicked.AddListener(() => clickedCallback?.Invoke(this));
+    }
+
+    /// <summary>Shows the step that so many points are on the way to.</summary>
+    public void Setup(TotaliserProgress progress, int pointsToUse) => Setup(progress, progress.GetRewardIndexWorkingTowardsAt(pointsToUse), pointsToUse, null);
+
+    public void Setup(TotaliserProgress progress, int rewardIndex, int pointsToUse, Action<TotaliserRewardElement>? clickedCallback)
+    {
+        this.clickedCallback = clickedCallback;
+        if (progress.GetTotaliserAtIndex(rewardIndex) is not { } step) return;
+        if (rewardIndex != RewardIndex || progress != totaliserProgress)
+        {
+            (totaliserProgress, RewardIndex) = (progress, rewardIndex);
+            if (rewardElement) rewardElement.Setup(step.reward);
+            UIUtils.TrySetLoc(countTxt, step.countRequired);
+        }
+        UpdateState(pointsToUse, CurrencyTotaliserSource.FromCode);
+    }
+
+    /// <param name="points">As far as the player has seen them; what is claimable goes by those that they have.</param>
+    public void UpdateState(int points, CurrencyTotaliserSource source)
+    {
+        if (totaliserProgress?.GetTotaliserAtIndex(RewardIndex) is not { } step) return;
+        var hadEnoughPoints = hasEnoughPoints;
+        hasEnoughPoints = points >= step.countRequired;
+        var shown = hasEnoughPoints ? totaliserProgress.GetStateAtIndex(RewardIndex) : CollectionState.NotReached;
+        if (state)
+        {
+            state["collectable"] = shown == CollectionState.Collectable;
+            state["collected"] = shown == CollectionState.Collected;
+            state["notReached"] = shown is not (CollectionState.Collectable or CollectionState.Collected);
+        }
+        if (source == CurrencyTotaliserSource.FromAnimation && hasEnoughPoints && !hadEnoughPoints)
+            eventBus.Fire(new PostAudioEvent(Config.AudioConfig.GetAudioEventById(totaliserProgress.IsLastReward(RewardIndex) ? audioFinalRewardReached : audioRewardReached)));
+
+        var from = totaliserProgress.GetTotaliserAtIndex(RewardIndex - 1)?.countRequired ?? 0;
+        int span = Math.Max(0, step.countRequired - from), within = Math.Clamp(points - from, 0, span);
+        if (progressTxt)
+            progressTxt.SetLoc(TamberLang.GetTranslator("countOfTotal").Bind("count", showFullPoints ? points : within).Bind("total", showFullPoints ? step.countRequired : span));
+        if (progressImg) progressImg.FillAmount = span == 0 ? 1 : (float)within / span;
+    }
+}

@@ -1,0 +1,133 @@
+using Kestrine.Game.Widgets.Currencies;
+using Kestrine.Screens.Customisations;
+using Kestrine.Screens.Rewards;
+using Vantor.Animation;
+using CollectionState = Kestrine.Rules.LiveOps.TotaliserProgress.CollectionState;
+
+namespace Kestrine.Screens.Totaliser;
+
+/// <summary>
+/// A totaliser's ladder as a road to the right, with a sign that drives along with the points. Each step takes a place of the same width, after
+/// an empty one from which the road begins.
+/// </summary>
+public sealed class TotaliserRewardsListElement : UIElement
+{
+    const float ScrollSecs = 1;
+
+    [Inject] readonly VantorFactory vantorFactory = null!;
+    [Inject] readonly ScreenManager screenManager = null!;
+
+    [Authored] TotaliserRewardElement levelPrefab = null!, milestonePrefab = null!;
+    [Authored] UIRect countTrackingHolder = null!, autoScrollTarget = null!;
+    [Authored] TamberText countTxt = null!;
+    /// <summary>Where in the window the sign stays while the road moves below it.</summary>
+    [Authored] float autoScrollPercent = 0.32f;
+    /// <summary>The next great reward that isn't in sight yet. A press leads there.</summary>
+    [Authored] RewardElement nextMilestoneReward = null!;
+    [Authored] UIButton nextMilestoneBtn = null!;
+    [Authored] RewardDetailsPopup rewardDetailsPopup = null!;
+
+    readonly List<TotaliserRewardElement> populatedElements = [];
+    Action<TotaliserRewardElement>? claimClickedCallback;
+    TotaliserProgress? totaliserProgress;
+    BaseRewardTemplate? drawnMilestoneReward;
+
+    float SlotWidth => levelPrefab.Rect.Width;
+    float WindowWidth => autoScrollTarget.Object.Parent!.Rect!.Width;
+
+    protected override void OnCreated()
+    {
+        levelPrefab.Object.Active = milestonePrefab.Object.Active = false;
+        nextMilestoneBtn.AddListener(() =>
+        {
+            if (FindNextMilestone() is { } next) Tweens.To(() => ScrollPosition, x => ScrollPosition = x, GetScrollPosition(next + 1, 0.6f), ScrollSecs).SetEase(Ease.InOutQuad).SetOwner(this);
+        });
+    }
+
+    public void Setup(TotaliserProgress progress, int points, Action<TotaliserRewardElement>? claimClickedCallback)
+    {
+        this.claimClickedCallback = claimClickedCallback;
+        if (progress != totaliserProgress) Populate(progress, points);
+        UpdateState(points, snapScrollPosition: true, CurrencyTotaliserSource.FromCode);
+    }
+
+    void Populate(TotaliserProgress progress, int points)
+    {
+        foreach (var element in populatedElements) element.Object.Destroy();
+        populatedElements.Clear();
+        totaliserProgress = progress;
+        for (var i = 0; i < progress.Rewards.Length; i++)
+        {
+            var element = vantorFactory.InstantiateFromPrefab(progress.Rewards[i].isMilestone ? milestonePrefab : levelPrefab, levelPrefab.Object.Parent)!;
+            element.Object.Active = true;
+            element.Setup(progress, i, points, OnClicked);
+            populatedElements.Add(element);
+        }
+        // It drives before them.
+        countTrackingHolder.Object.SiblingIndex = int.MaxValue;
+    }
+
+    public void UpdateState(int points, bool snapScrollPosition, CurrencyTotaliserSource source)
+    {
+        if (totaliserProgress == null || populatedElements.Count == 0) return;
+        foreach (var element in populatedElements) element.UpdateState(points, source);
+        var next = totaliserProgress.GetRewardIndexWorkingTowardsAt(points);
+        int from = totaliserProgress.GetTotaliserAtIndex(next - 1)?.countRequired ?? 0, to = totaliserProgress.Rewards[next].countRequired;
+        var place = next + (to > from ? Math.Clamp((float)(points - from) / (to - from), 0, 1) : 1);
+        countTxt.SetLoc(points);
+        countTrackingHolder.AnchoredPosition = countTrackingHolder.AnchoredPosition with { X = GetPosition(place) };
+        ScrollPosition = GetScrollPosition(snapScrollPosition ? next : place, autoScrollPercent);
+    }
+
+    // Places on the road, counted in steps
+
+    float ScrollPosition
+    {
+        get => autoScrollTarget.AnchoredPosition.X;
+        set => autoScrollTarget.AnchoredPosition = autoScrollTarget.AnchoredPosition with { X = value };
+    }
+
+    float GetPosition(float place) => SlotWidth * (place + 0.5f);
+
+    float GetScrollPosition(float place, float windowPart)
+    {
+        var left = SlotWidth / 2 + (WindowWidth - SlotWidth) * windowPart - GetPosition(place);
+        return Math.Clamp(left, Math.Min(0, WindowWidth - SlotWidth * (populatedElements.Count + 1)), 0);
+    }
+
+    // Great rewards ahead
+
+    public void UpdateMilestoneIfRequired()
+    {
+        var milestone = FindNextMilestone() is { } next ? totaliserProgress!.GetRewardAtIndex(next) : null;
+        nextMilestoneBtn.Object.Active = milestone != null;
+        if (milestone == null || milestone == drawnMilestoneReward) return;
+        drawnMilestoneReward = milestone;
+        nextMilestoneReward.Setup(milestone);
+    }
+
+    int? FindNextMilestone()
+    {
+        if (totaliserProgress == null) return null;
+        for (var i = 0; i < totaliserProgress.Rewards.Length; i++)
+            if (totaliserProgress.Rewards[i].isMilestone && ScrollPosition + GetPosition(i + 1) > WindowWidth) return i;
+        return null;
+    }
+
+    // Touches
+
+    void OnClicked(TotaliserRewardElement element)
+    {
+        var reward = totaliserProgress!.GetRewardAtIndex(element.RewardIndex);
+        if (totaliserProgress.GetStateAtIndex(element.RewardIndex) == CollectionState.Collectable) claimClickedCallback?.Invoke(element);
+        else if (reward is TrackSkinRewardTemplate { trackSkin: { } skin })
+            screenManager.RequestScreen<TrackSkinPreviewDialog>(dialog =>
+            {
+                if (!dialog || !dialog.CanEnter()) return;
+                dialog.Setup(null, skin);
+                dialog.Enter();
+            });
+        else if (!totaliserProgress.CanGetReward(reward)) rewardDetailsPopup.SetupForNotClaimable(reward, element.Rect);
+        else if (rewardDetailsPopup.CanShowReward(reward)) rewardDetailsPopup.Setup(reward, element.Rect);
+    }
+}
