@@ -18,8 +18,8 @@ public sealed class LocalRivals(
     const int NearestStep = NearestCount / 2;
 
     const string ClidePrefix = "rival-";
-    /// <summary>How far a rival's place in one song can be from their place in all.</summary>
-    const float Moodiness = 0.24f;
+    /// <summary>How far a rival can be better or worse in one song than in most.</summary>
+    const float Moodiness = 0.12f;
 
     /// <summary>Names are drawn from it; with this one no two are the same.</summary>
     static readonly DateTime NameSeed = new(2024, 2, 22, 0, 0, 0, DateTimeKind.Utc);
@@ -128,8 +128,9 @@ public sealed class LocalRivals(
         var curve = difficulty.GetGameDifficultyTemplate()?.botScoreCurve;
         int[] scores = [.. Enumerable.Range(0, Count).Select(number =>
         {
-            var mood = new MorvicRandom(number + 1, (int)beatmap.id).Range(-Moodiness / 2, Moodiness / 2);
-            var quantile = Math.Clamp((number + 0.5f) / Count + mood, 0, 1 - 0.5f / Count);
+            var skill = (number + 0.5f) / Count;
+            var mood = Math.Min(Moodiness, Math.Min(skill, 1 - skill));
+            var quantile = skill + new MorvicRandom(number + 1, (int)beatmap.id).Range(-mood, mood);
             return (int)((curve == null ? quantile : curveWeights.Get(curve).EvaluateArea(quantile)) * best);
         })];
         return results[beatmap.id] = new(scores, [.. scores.Select(score =>
