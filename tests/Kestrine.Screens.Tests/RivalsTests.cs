@@ -1,6 +1,7 @@
 using Kestrine.Game.Commands;
 using Kestrine.Game.Events;
 using Kestrine.Game.Social;
+using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Game.Widgets.Leaderboards;
 using Kestrine.Model.Commands;
 using Kestrine.Model.Player;
@@ -121,6 +122,8 @@ public sealed class RivalsTests : MenusTest
     [Fact]
     public void The_league_shows_what_was_chosen_last_and_leads_home()
     {
+        var gear = Find<CurrencyHUD>().Object.GetAllInChildren<UIButton>().First();
+        var place = gear.Object.Position;
         Menus<ICoroutineRunner>().StartCoroutine(Menus<MainMenuController>().StartFlow(MainMenuModel.Tab.Leaderboard));
         Until(IsOpen<LeagueScreen>);
         var screen = Find<LeagueScreen>();
@@ -134,6 +137,8 @@ public sealed class RivalsTests : MenusTest
         Press(screen.Object, "ToWorld");
         Press(screen.Object, "Back");
         Until(IsHome);
+        // The bar that made room is back.
+        Until(() => System.Numerics.Vector3.Distance(place, gear.Object.Position) < 0.01f);
         Menus<ICoroutineRunner>().StartCoroutine(Menus<MainMenuController>().StartFlow(MainMenuModel.Tab.Leaderboard));
         Until(IsOpen<LeagueScreen>);
         Until(() => ShownViews().Any());

@@ -19,13 +19,15 @@ public abstract class ScreenTab<TScreen> : IMenuTab where TScreen : UIScreen
     public bool Active { get; private set; }
     /// <summary>Where nothing costs anything, the bar makes room.</summary>
     protected virtual bool ShowsCurrencies => true;
+    /// <summary>A screen that takes all the room leads home by itself.</summary>
+    protected virtual bool ShowsMenu => true;
 
     public IEnumerator ShowCoroutine()
     {
         Active = true;
         yield return screenManager.GetScreen<TScreen>(loaded => Screen = loaded);
         eventBus.Fire(new SetCurrencyHUDVisibility(ShowsCurrencies));
-        eventBus.Fire(new SetMainMenuVisibilityEvent(true));
+        eventBus.Fire(new SetMainMenuVisibilityEvent(ShowsMenu));
         eventBus.Fire(new SetProfileElementVisibility(false));
         eventBus.Fire(new SetMainMenuBackgroundEvent(MainMenuBackgroundMode.Default));
         while (Screen && Screen.State == ScreenState.TransitioningOut) yield return null;

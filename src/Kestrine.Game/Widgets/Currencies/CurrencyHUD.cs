@@ -1,5 +1,4 @@
 using System.Collections;
-using Quillon.UI.Animation.Chains;
 
 namespace Kestrine.Game.Widgets.Currencies;
 
@@ -21,7 +20,6 @@ public sealed class CurrencyHUD : UIScreen
     [Authored] UIRect? fallbackCurrencyAnimateFromPoint = null;
     [Authored] FlowMotion? ShowAnimation = null;
     [Authored] FlowMotion? HideAnimation = null;
-    [Authored] public MotionChainStep? ShowAnimationStep = null;
 
     readonly Dictionary<uint, CurrencyUpdater> currencyUpdatersByCurrencyId = [];
     int currencyAnimationCount;
@@ -53,9 +51,6 @@ public sealed class CurrencyHUD : UIScreen
         this.visible = visible;
         MotionPair.Play(visible ? ShowAnimation : HideAnimation, visible ? HideAnimation : ShowAnimation, instant);
     }
-
-    /// <summary>For whoever plays <see cref="ShowAnimationStep"/> in a sequence of their own.</summary>
-    public void MarkAsTransitionedIn() => visible = true;
 
     // Counters
 
