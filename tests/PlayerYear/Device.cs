@@ -1,4 +1,6 @@
 using System.Diagnostics;
+using System.Security.Cryptography;
+using System.Text;
 using Kestrine.Game.Commands;
 using Quillon.Base;
 using Quillon.Base.Logging;
@@ -13,9 +15,11 @@ namespace PlayerYear;
 /// The game without its screens: the real command client and the shipped content, a clock that others move, and saves in memory. A command
 /// that refuses is a fault, since the player only does what screens would offer.
 /// </summary>
-public sealed class Device : IMorvicServerHook<MyProfileTO>, ICustomProfileSaveLoadable
+public sealed class Device : IMorvicServerHook<MyProfileTO>, ICustomProfileSaveLoadable, IMorvicEventDispatcher
 {
     static readonly ErrorLog log = new();
+
+    readonly IncrementalHash everything = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
 
     byte[] save = [];
     MorvicGameClient? client;
@@ -24,6 +28,8 @@ public sealed class Device : IMorvicServerHook<MyProfileTO>, ICustomProfileSaveL
     /// <summary>How long each command took, with its save.</summary>
     public List<(TimeSpan Time, string Name)> Commands { get; } = [];
     public int SaveSize => save.Length;
+    /// <summary>Of every save and every event so far. The same life leaves the same one, wherever it is lived.</summary>
+    public string Fingerprint => Convert.ToHexString(everything.GetCurrentHash())[..16];
     public MyProfileTO Profile => (MyProfileTO)client!.Context!.BaseProfileTO;
 
     /// <summary>One of the rules' services, for asking.</summary>
@@ -35,12 +41,12 @@ public sealed class Device : IMorvicServerHook<MyProfileTO>, ICustomProfileSaveL
         MorvicClientTime time = new(new BasicServerTime(() => Now));
         MorvicClientSettings settings = new(new MorvicGameSetup(new(), time), Config.Root, StorageMode.Local, this)
         {
-            ExternalDiBindingsRegistra = new OfflineInstaller(),
+            ExternalDiBindingsRegistra = new OfflineInstaller(), EventDispatcher = this,
         };
         client = new(settings, this);
         client.StartSession(new StartMorvicSessionRequest(Config.Root)
         {
-            clide = "mock-clide-year", morvicData = new(Config.Root) { clide = "mock-clide-year" }, session = new(Config.Root),
+            clide = "mock-clide-year", morvicData = new(Config.Root) { clide = "mock-clide-year", sessionGuid = "evening" }, session = new(Config.Root),
         }, null);
         CheckLog();
     }
@@ -76,7 +82,7 @@ public sealed class Device : IMorvicServerHook<MyProfileTO>, ICustomProfileSaveL
 
     void ICustomProfileSaveLoadable.Load(Action<TesselItem?> loadedCallback) =>
         loadedCallback(save.Length == 0 ? null : ProtoItem.FromBytes<MyProfileTO>(save, Config.Root));
-    void ICustomProfileSaveLoadable.Save(TesselItem saveItem) => save = saveItem.ToBytes();
+    void ICustomProfileSaveLoadable.Save(TesselItem saveItem) => everything.AppendData(save = saveItem.ToBytes());
     bool ICustomProfileSaveLoadable.HasSaved(TesselItem item) => item.ToBytes().AsSpan().SequenceEqual(save);
 
     void IMorvicServerHook<MyProfileTO>.OnLocalExecutionFailure(MorvicResult result) =>
@@ -84,6 +90,12 @@ public sealed class Device : IMorvicServerHook<MyProfileTO>, ICustomProfileSaveL
     void IMorvicServerHook<MyProfileTO>.ExecuteStartSessionCommand(StartSessionRequest loginRequest, Action<MyProfileTO?> callback) => throw NoServer();
     void IMorvicServerHook<MyProfileTO>.ExecuteAuditCommand(ExecuteMorvicAuditReq audit) => throw NoServer();
     void IMorvicServerHook<MyProfileTO>.ExecuteRpcCommand(ExecuteMorvicRpcReq request, Action<ExecuteMorvicRpcResp> resultCallback) => throw NoServer();
+
+    bool IMorvicEventDispatcher.HasListener<T>() => true;
+    void IMorvicEventDispatcher.Dispatch<T>(T logicEvent) => Note(logicEvent);
+    void IMorvicEventDispatcher.DispatchAllocated<T>(T logicEvent) => Note(logicEvent);
+
+    void Note(object logicEvent) => everything.AppendData(Encoding.UTF8.GetBytes(logicEvent.ToString()!));
 
     static NotSupportedException NoServer() => new("There is no server");
 

@@ -29,8 +29,9 @@ public sealed partial class Player
             Device.Do(new MakeGameCurrencyPurchase_MorvicAudit(Root) { purchaseData = purchase });
     }
 
-    /// <summary>Nobody pays for what they have already.</summary>
-    bool CanUse(LegacyShopItem item) => item.GetPurchasable()?.GetRewards()?.Rewards.All(reward => Device.Get<IRewardSystem>().HasContentToBeRewarded(reward)) == true;
+    /// <summary>Nobody pays for what they have already. The shop asks for wishes before it sells a box of them.</summary>
+    bool CanUse(LegacyShopItem item) => item.GetPurchasable()?.GetRewards()?.Rewards.All(reward =>
+        Device.Get<IRewardSystem>().HasContentToBeRewarded(reward) && (reward is not GachaBoxRewardTemplate box || !box.GachaBox.TestIsWishlistBox() || MakeWishes())) == true;
 
     /// <summary>Whether the player can and wants to pay that much. A few gems are kept for another try at a song.</summary>
     bool Spend(CurrencyAmountTO? cost, int coinsToKeep = 0)

@@ -120,14 +120,21 @@ public sealed partial class Player
         foreach (var slot in Config.GameConfig.CampaignGachaBoxesSettings.slots)
         {
             if (!CampaignGachaBoxesSystem.SlotHasGachaBox(boxes.GetActiveSlots().Find(active => active.template == slot)!)) continue;
-            if (boxes.HasWishlistBoxWithoutEnoughLikes(slot) && Device.Get<LikedBeatmapsSystem>().CreateAuditToAutoFillWishlistSongs(new(chance.Next())) is { } likes)
-                Device.Do(likes);
+            if (boxes.HasWishlistBoxWithoutEnoughLikes(slot)) MakeWishes();
             if (boxes.CanCountdownBegin(slot, Device.Now)) Device.Do(new StartCountdownOnCampaignGachaBox_MorvicAudit(Root) { slotTemplate = slot });
             if (!boxes.CanBeClaimed(slot, Device.Now)) continue;
             Device.Do(new OpenCampaignGachaBox_MorvicAudit(Root) { slotTemplate = slot });
             Diary.Boxes++;
             LookAtRewards();
         }
+    }
+
+    /// <returns>Whether a box of wishes can be opened now.</returns>
+    bool MakeWishes()
+    {
+        var wishlist = Device.Get<LikedBeatmapsSystem>();
+        if (!wishlist.HasEnoughLikedSongsToOpen() && wishlist.CreateAuditToAutoFillWishlistSongs(new(chance.Next())) is { } likes) Device.Do(likes);
+        return wishlist.HasEnoughLikedSongsToOpen();
     }
 
     /// <summary>Looks at everything that was won, and chooses where there is a choice.</summary>

@@ -17,7 +17,8 @@ foreach (var temperament in Temperament.All)
 static void Print(Temperament temperament, Player player)
 {
     Console.WriteLine($"\n{temperament.Name}: {player.Diary.Visits} visits, {player.Diary.Plays} plays, {player.Device.Commands.Count} commands,"
-        + $" {player.Diary.Showdowns} showdowns, {player.Diary.GemsSpent} gems spent, a save of {player.Device.SaveSize / 1024} KB");
+        + $" {player.Diary.Showdowns} showdowns, {player.Diary.GemsSpent} gems spent, a save of {player.Device.SaveSize / 1024} KB, fingerprint {player.Device.Fingerprint}");
+    foreach (var dull in player.Diary.DullFirstVisits) Console.WriteLine($"Nothing new in visit {dull}");
     Console.WriteLine("week plays songs charts stars venue     boxes level merch coins  gems");
     foreach (var (week, plays, _, had) in player.Diary.Weeks)
         if (week <= 12 || week % 4 == 0)

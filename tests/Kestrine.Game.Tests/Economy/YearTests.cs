@@ -29,8 +29,9 @@ public sealed class YearTests : IDisposable
         var weeks = player.Diary.Weeks;
         var all = Config.SongConfig.Beatmaps.Count(beatmap => beatmap.availability == BeatmapAvailability.InCampaign);
 
-        // Who fails a song may go home with nothing new.
-        Assert.True(player.Diary.DullFirstVisits.Count <= 2, string.Join("\n", player.Diary.DullFirstVisits));
+        Assert.Empty(player.Diary.DullFirstVisits);
+        // There is always something left to save for.
+        Assert.InRange(weeks[^1].Had.Gems, 0, 5000);
         // Something new each week, as long as there are songs to win; and boxes go on opening afterwards.
         for (var week = 1; week < Weeks; week++)
             if (weeks[week].Visits > 1) Assert.True(weeks[week].Had.IsMoreThan(weeks[week - 1].Had), $"Nothing new in week {week + 1}");
