@@ -4,10 +4,12 @@ namespace PlayerYear;
 /// <param name="Charts">Songs, each difficulty counted.</param>
 /// <param name="SeasonLevel">Begins anew every four weeks.</param>
 /// <param name="Cosmetics">Track skins, banners, pictures and emojis.</param>
-public readonly record struct Belongings(int Songs, int Charts, int Stars, string Venue, int Coins, int Gems, int SeasonLevel, int Cosmetics, int Boxes)
+/// <param name="Boxes">Those that were opened.</param>
+/// <param name="BoxesWon">And those that still stand in their slots.</param>
+public readonly record struct Belongings(int Songs, int Charts, int Stars, string Venue, int Coins, int Gems, int SeasonLevel, int Cosmetics, int Boxes, int BoxesWon)
 {
     /// <summary>Whether something new has come. More coins are nothing new.</summary>
-    public bool IsMoreThan(Belongings before) => Charts > before.Charts || Venue != before.Venue || Boxes > before.Boxes || SeasonLevel > before.SeasonLevel || Cosmetics > before.Cosmetics;
+    public bool IsMoreThan(Belongings before) => Charts > before.Charts || Venue != before.Venue || BoxesWon > before.BoxesWon || SeasonLevel > before.SeasonLevel || Cosmetics > before.Cosmetics;
 }
 
 /// <summary>A year, week by week.</summary>

@@ -38,8 +38,8 @@ public sealed partial class Player
     public void Visit(int songs)
     {
         Device.StartGame();
-        if (Songs.Count == 0) ChooseTaste();
         var before = Count();
+        if (Songs.Count == 0) ChooseTaste();
         FollowEvents();
         TakeWhatIsReady();
         GoShopping();
@@ -155,9 +155,10 @@ public sealed partial class Player
     public Belongings Count()
     {
         var currencies = Device.Get<UserCurrencies>();
+        var waiting = Device.Get<CampaignGachaBoxesSystem>().GetActiveSlots().Count(CampaignGachaBoxesSystem.SlotHasGachaBox);
         return new(
             Songs.DistinctBy(song => song.template!.Song_id).Count(), Songs.Count, currencies.ActualStarCurrencyAmount,
             Device.Get<UserStarMilestones>().CurrentVenue?.idLabel ?? "", currencies.ActualSoftCurrencyAmount, currencies.ActualHardCurrencyAmount,
-            Device.Get<UserSeasons>().LevelIndex + 1, CountCosmetics(), Diary.Boxes);
+            Device.Get<UserSeasons>().LevelIndex + 1, CountCosmetics(), Diary.Boxes, Diary.Boxes + waiting);
     }
 }
