@@ -21,26 +21,13 @@ sealed class WaitActionRunner(EventBus eventBus) : BaseActionRunner<WaitAction>
     }
 }
 
-sealed class ShowDialogActionRunner(VantorFactory vantorFactory, EventBus eventBus) : BaseActionRunner<ShowDialogAction>
+sealed class ShowDialogActionRunner(VantorFactory vantorFactory) : BaseActionRunner<ShowDialogAction>
 {
-    /// <summary>Ends once the dialog has gone, however it went, or at once when there is none.</summary>
     protected override IEnumerator? RunAction(ShowDialogAction action, ActionRequest request)
     {
-        var isOpen = true;
-        var locked = eventBus.LockInteraction("ShowDialogActionRunner");
         // What it needs may belong to the menus, or to the play.
         var factory = DiSceneContext.Current is { } scene && scene ? scene.Container.Resolve<VantorFactory>()! : vantorFactory;
-        factory.InstantiateUIDialog<UIDialog>(action.Dialog, dialog =>
-        {
-            locked.Dispose();
-            isOpen = dialog;
-            if (!dialog) return;
-            dialog.SetDestroyOnTransitionOut(true);
-            dialog.OnScreenClose += _ => isOpen = false;
-            dialog.OnScreenDestroy += _ => isOpen = false;
-            dialog.Enter();
-        });
-        while (isOpen) yield return null;
+        return factory.ShowUIDialog<UIDialog>(action.Dialog);
     }
 }
 

@@ -14,4 +14,7 @@ public sealed class FirstRunFeature : Feature
         container.BindCollection<IActionRunner>().From<ShowQuestionnaireActionRunner>();
         container.BindCollection<IActionRunner>().From<ShowFtueSelectSongActionRunner>();
     }
+
+    public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates) =>
+        screens.AddDialog<ChangeMusicPreferenceDialog>("screens/first_run/change_music_preference_dialog");
 }

@@ -6,6 +6,7 @@ namespace Kestrine.Screens.FirstRun;
 public sealed class IntroQuestionnaireDialog : QuestionnaireDialog, IBackButtonHandler
 {
     [Inject] readonly IMorvicClient morvicClient = null!;
+    [Inject] readonly UserBeatmaps userBeatmaps = null!;
 
     AnswerQuestionnaire_MorvicAudit? questionnaireInProgress;
 
@@ -36,7 +37,9 @@ public sealed class IntroQuestionnaireDialog : QuestionnaireDialog, IBackButtonH
 
     public bool OnBackButton()
     {
-        BackButton?.QuitScreen();
-        return true;
+        // Who has songs already can leave it at that.
+        if (userBeatmaps.Songs.Count == 0) BackButton?.QuitScreen();
+        else if (CanClose()) Close();
+        return State != ScreenState.TransitioningOut;
     }
 }

@@ -18,7 +18,7 @@ public sealed class QuestionnaireAnswerElement : UIElement
     [Inject]
     void Listen() => textButton.AddListener(() => onSelected?.Invoke(this));
 
-    public void Setup(QuestionnaireAnswerTemplate answer, Action<QuestionnaireAnswerElement> onSelected)
+    public void Setup(QuestionnaireAnswerTemplate answer, Action<QuestionnaireAnswerElement>? onSelected = null)
     {
         (AnswerTemplate, this.onSelected) = (answer, onSelected);
         textButton.SetLoc(answer.textLoc);

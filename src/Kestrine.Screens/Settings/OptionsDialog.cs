@@ -2,17 +2,20 @@ using System.Collections;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Tutorials;
 using Kestrine.Screens.Calibration;
+using Kestrine.Screens.FirstRun;
 
 namespace Kestrine.Screens.Settings;
 
 /// <summary>Leads to the settings, the calibration and help. It stays open below them.</summary>
 public sealed class OptionsDialog : UIDialog
 {
+    [Inject] readonly FeatureFlags featureFlags = null!;
     [Inject] readonly Signal<FtueTriggerEvent> triggerDispatcher = null!;
 
     [Authored] UIButton[] closeButtons = [];
     [Authored] UIButton calibrateButton = null!;
     [Authored] UIButton settingsButton = null!;
+    [Authored] UIButton musicPreferenceButton = null!;
     [Authored] UIButton supportButton = null!;
 
     protected override void OnStarted()
@@ -20,6 +23,8 @@ public sealed class OptionsDialog : UIDialog
         foreach (var button in closeButtons) button.AddListener(() => Close());
         calibrateButton.AddListener(screenManager!.RequestDialog<ManualCalibrationNumericScreen>);
         settingsButton.AddListener(screenManager.RequestDialog<SettingsDialog>);
+        musicPreferenceButton.AddListener(screenManager.RequestDialog<ChangeMusicPreferenceDialog>);
+        musicPreferenceButton.Object.Active = featureFlags.MusicPreferenceChangeEnabled;
         supportButton.AddListener(screenManager.RequestDialog<SupportDialog>);
     }
 

@@ -224,6 +224,22 @@ public sealed class VantorFactory : IDiDestroyedHandler
         }, Canvas.DialogLayer.Object);
     }
 
+    /// <summary>Ends once the dialog has gone, however it went, or at once when there is none.</summary>
+    public IEnumerator ShowUIDialog<T>(VantorAsset? asset, Action<T>? setup = null) where T : UIDialog
+    {
+        var isOpen = true;
+        InstantiateUIDialog<T>(asset, dialog =>
+        {
+            isOpen = dialog;
+            if (!dialog) return;
+            dialog.SetDestroyOnTransitionOut(true);
+            dialog.OnScreenDestroy += _ => isOpen = false;
+            setup?.Invoke(dialog);
+            dialog.Enter();
+        });
+        while (isOpen) yield return null;
+    }
+
     public void InstantiateUIScreen<T>(VantorAsset? asset, ScreenLayer layer, Action<T?>? callback = null) where T : UIScreen =>
         InstantiateUIScreen(asset, GetLayer(layer), callback);
 

@@ -1,0 +1,65 @@
+using System.Collections;
+using Kestrine.Game.Commands;
+using Kestrine.Game.Start;
+
+namespace Kestrine.Screens.FirstRun;
+
+/// <summary>What music the player has said they like. They may change their mind a few times; the songs to come are ordered anew then.</summary>
+public sealed class ChangeMusicPreferenceDialog : UIDialog
+{
+    /// <summary>Seconds for what is still asked of a server.</summary>
+    const double LongestWait = 5;
+
+    [Inject] readonly UserCampaignSongsProfile userCampaignSongsProfile = null!;
+    [Inject] readonly UserCurrencies userCurrencies = null!;
+    [Inject] readonly QuestionnaireController questionnaireController = null!;
+    [Inject] readonly IMorvicClient morvicClient = null!;
+    [Inject] readonly Signal<RestartEvent> restartSignal = null!;
+
+    [Authored] QuestionnaireAnswerElement answerPrefab = null!;
+    [Authored] UIButton[] backButtons = [];
+    [Authored] UIButton changePreferencesButton = null!;
+    [Authored] TamberText descTextWithCount = null!;
+    /// <summary>In place of the answers.</summary>
+    [Authored] SceneObject noPreferences = null!;
+
+    OptionsUiSettings Settings => gameConfig!.OptionsUiSettings;
+
+    [Inject]
+    void Listen()
+    {
+        foreach (var button in backButtons) button.AddListener(() => Close());
+        changePreferencesButton.AddListener(() => coroutineRunner.StartCoroutine(questionnaireController.Show(Settings.MusicPreferenceQuestionnaire,
+            () => coroutineRunner.StartCoroutine(Restart()))!));
+    }
+
+    protected override void OnStarted()
+    {
+        answerPrefab.Object.Active = true;
+        foreach (var score in userCampaignSongsProfile.WeightingScores.OrderByDescending(static score => score.weight3dp))
+            foreach (var answer in Settings.ChangeMusicPreferenceDialogQuestion?.answers ?? [])
+            {
+                if (!answer.weightingTagModifiers.Any(modifier => modifier.tag_id == score.tag_id)) continue;
+                var element = vantorFactory.InstantiateFromPrefab(answerPrefab, answerPrefab.Object.Parent)!;
+                element.Setup(answer);
+                element.SetSelected(score.weight3dp >= Settings.MusicPreferenceWeight3dpThresholdForSuperLike ? 2 : 1);
+                noPreferences.Active = false;
+            }
+        answerPrefab.Object.Active = false;
+    }
+
+    protected override IEnumerator TransitionIn()
+    {
+        var changes = userCampaignSongsProfile.GetNumberOfChangesLeftForDisplay(userCurrencies.MusicPreferenceChangeCurrencyAmount);
+        descTextWithCount.SetLoc(TamberLang.GetTranslator("change-music-preference-dialog-description").Bind("count", changes));
+        changePreferencesButton.Interactable = changes > 0;
+        return base.TransitionIn();
+    }
+
+    /// <summary>What was chosen by the old taste is everywhere, so all begins again.</summary>
+    IEnumerator Restart()
+    {
+        for (var end = Time.Now + LongestWait; morvicClient.WaitingForRpcResult && Time.Now < end;) yield return null;
+        restartSignal.Dispatch(default);
+    }
+}

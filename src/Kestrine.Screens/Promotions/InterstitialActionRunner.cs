@@ -1,0 +1,26 @@
+using System.Collections;
+using Kestrine.Screens.Menu;
+using Kestrine.Screens.Shell;
+
+namespace Kestrine.Screens.Promotions;
+
+/// <summary>Does what an announcement's button promises.</summary>
+public sealed class InterstitialActionRunner(MainMenuController mainMenuController)
+{
+    /// <summary>Opens pages at once. The way to another part of the menus is for the caller to run, when nothing lies above them any more.</summary>
+    public IEnumerator? RunAction(InterstitialActionTemplate? action)
+    {
+        switch (action)
+        {
+            case LinkInterstitialActionTemplate link:
+                URLUtils.Open(URLUtils.GetURL(link.androidUrlLoc ?? link.iosUrlLoc));
+                return null;
+            case GoToShopInterstitialActionTemplate:
+                return mainMenuController.StartFlow(MainMenuModel.Tab.Shop);
+            default:
+                // Accounts and music services don't exist here.
+                Logger.WarnCh("PromoInterstitials", "Interstitial action handle not found for ", action);
+                return null;
+        }
+    }
+}

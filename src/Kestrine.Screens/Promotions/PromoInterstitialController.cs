@@ -1,0 +1,33 @@
+using System.Collections;
+using Kestrine.Game.Commands;
+using Kestrine.Screens.Home;
+
+namespace Kestrine.Screens.Promotions;
+
+/// <summary>Finds the announcement that is due next.</summary>
+public sealed class PromoInterstitialController(
+    GameConfig gameConfig, FeatureFlags featureFlags, Requirements requirements, PromoInterstitialSystem promoInterstitialSystem, IMorvicClient morvicClient,
+    VantorFactory vantorFactory) : IHomePopup
+{
+    public HomePopupOrder Order => HomePopupOrder.Interstitial;
+
+    public IEnumerator? TryShow() => ShouldShowInterstitials() && GetNextInterstitialTemplateToShow() is { } next ? Show(next) : null;
+
+    bool ShouldShowInterstitials() => featureFlags.PromoInterstitialsEnabled && requirements.IsRequirementsMet(gameConfig.PromoInterstitialSettings.globalShowRequirement);
+
+    VantorAsset? GetInterstitialPrefab(PromoInterstitialTemplate template) => template.prefab ?? gameConfig.PromoInterstitialSettings.defaultDialogPrefab;
+
+    PromoInterstitialTemplate? GetNextInterstitialTemplateToShow() => promoInterstitialSystem.HasEnoughTimePassedSinceTheLastInterstitial()
+        ? gameConfig.PromoInterstitialTemplates.OrderBy(static template => template.sortOrder)
+            .FirstOrDefault(template => GetInterstitialPrefab(template) != null && promoInterstitialSystem.ShouldShowPromoInterstitial(template))
+        : null;
+
+    IEnumerator Show(PromoInterstitialTemplate template)
+    {
+        // Also one that the player closes at once has been seen, and one that can't be shown isn't tried again and again.
+        morvicClient.Execute(new SetPromoInterstitialSeen_MorvicAudit(template.Root) { PromoInterstitial = template });
+        IEnumerator? way = null;
+        yield return vantorFactory.ShowUIDialog<PromoInterstitialDialog>(GetInterstitialPrefab(template), dialog => dialog.Setup(template, leads => way = leads));
+        if (way != null) yield return way;
+    }
+}

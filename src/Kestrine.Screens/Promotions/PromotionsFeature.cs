@@ -1,0 +1,20 @@
+using Kestrine.Screens.Home;
+using Kestrine.Screens.Promotions;
+
+[assembly: Feature<PromotionsFeature>]
+
+namespace Kestrine.Screens.Promotions;
+
+/// <summary>Gifts for those who come back, and announcements at home.</summary>
+public sealed class PromotionsFeature : Feature
+{
+    public override void BindFrontend(DiVantorContainer container)
+    {
+        container.Bind<InterstitialActionRunner>();
+        container.BindCollection<IHomePopup>().From<ReactivationBundlesController>();
+        container.BindCollection<IHomePopup>().From<PromoInterstitialController>();
+    }
+
+    public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates) =>
+        screens.AddDialog<ReactivationBundleDialog>(templates.ReactivationDlg);
+}

@@ -1,0 +1,58 @@
+using Kestrine.Game.Commands;
+using Kestrine.Game.UI.Images;
+using Kestrine.Screens.Rewards;
+
+namespace Kestrine.Screens.Promotions;
+
+/// <summary>Welcomes a player back with a gift. However they leave, they take it along.</summary>
+public sealed class ReactivationBundleDialog : UIDialog, IBackButtonHandler
+{
+    [Inject] readonly IMorvicClient morvicClient = null!;
+
+    [Authored] TamberText titleText = null!, descriptionText = null!, buttonText = null!;
+    [Authored] UIButton claimButton = null!;
+    [Authored] RewardElement rewardElement = null!;
+    [Authored] StreamableImageUI streamableImage = null!;
+
+    readonly List<RewardElement> spawnedRewardElements = [];
+    ReactivationBundleTemplate bundleTemplate = null!;
+    Action<Transaction?>? completeAction;
+
+    [Inject]
+    void Listen() => claimButton.AddListener(Claim);
+
+    /// <param name="onComplete">Gets what the player was given, if the rules agreed.</param>
+    public void Setup(ReactivationBundleTemplate template, Action<Transaction?>? onComplete)
+    {
+        (bundleTemplate, completeAction) = (template, onComplete);
+        foreach (var element in spawnedRewardElements) element.Object.Destroy();
+        spawnedRewardElements.Clear();
+        rewardElement.Object.Active = true;
+        foreach (var reward in template.rewards)
+        {
+            var element = vantorFactory.InstantiateFromPrefab(rewardElement, rewardElement.Object.Parent)!;
+            element.Setup(reward);
+            spawnedRewardElements.Add(element);
+        }
+        rewardElement.Object.Active = false;
+        if (template.titleReplacementLoc is { } title) titleText.SetLoc(title);
+        if (template.descriptionReplacementLoc is { } description) descriptionText.SetLoc(description);
+        if (template.buttonTextReplacementLoc is { } button) buttonText.SetLoc(button);
+        streamableImage.Object.Active = template.imageReplacement != null;
+        streamableImage.Load(template.imageReplacement);
+    }
+
+    void Claim()
+    {
+        // A second tap finds it on its way out.
+        if (!CanClose()) return;
+        completeAction?.Invoke(morvicClient.ExecuteAndCaptureEvent<Transaction>(new ClaimReactivationBundle_MorvicAudit(bundleTemplate.Root) { reactivationBundle = bundleTemplate }).Value);
+        Close();
+    }
+
+    public bool OnBackButton()
+    {
+        Claim();
+        return State != ScreenState.TransitioningOut;
+    }
+}

@@ -1,0 +1,28 @@
+using System.Collections;
+using Kestrine.Screens.Home;
+using Kestrine.Screens.Rewards;
+
+namespace Kestrine.Screens.Promotions;
+
+/// <summary>Looks once, when the player comes to the menus, whether a gift waits for them.</summary>
+public sealed class ReactivationBundlesController(
+    ReactivationBundleSystem reactivationBundleSystem, ScreenManager screenManager, GenericRewardProcess genericRewardProcess) : IHomePopup
+{
+    bool hasCheckedThisSession;
+
+    public HomePopupOrder Order => HomePopupOrder.ReactivationBundle;
+
+    public IEnumerator? TryShow()
+    {
+        if (hasCheckedThisSession) return null;
+        hasCheckedThisSession = true;
+        return reactivationBundleSystem.GetClaimableReactivationBundle() is { } bundle ? Show(bundle) : null;
+    }
+
+    IEnumerator Show(ReactivationBundleTemplate bundle)
+    {
+        Transaction? gift = null;
+        yield return screenManager.ShowDialog<ReactivationBundleDialog>(dialog => dialog.Setup(bundle, claimed => gift = claimed));
+        yield return genericRewardProcess.ShowRewardsProcess(new() { Transaction = gift });
+    }
+}

@@ -1,0 +1,64 @@
+using Kestrine.Game.UI.Screens;
+using Kestrine.Model.App;
+using Kestrine.Model.Requirements;
+using Kestrine.Rules.Rewards;
+using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
+using Kestrine.Screens.Promotions;
+using Vantor;
+
+namespace Kestrine.Screens.Tests;
+
+public sealed class PromotionTests : MenusTest
+{
+    static PromoInterstitialTemplate Announcement => Config.GameConfig.PromoInterstitialTemplates[0];
+
+    /// <summary>A popup's own turn, as home gives it.</summary>
+    void Show<T>() where T : IHomePopup
+    {
+        var popup = Menus<IHomePopup[]>().OfType<T>().Single();
+        if (popup.TryShow() is { } showing) Routine.Start(showing);
+    }
+
+    [Fact]
+    public void Who_comes_back_gets_their_gift_once_also_by_the_back_key()
+    {
+        var bundle = Config.GameConfig.ReactivationBundles[0];
+        var requirements = bundle.requirements;
+        try
+        {
+            bundle.requirements = null;
+            // A new visit to the menus looks again.
+            var system = Session<Kestrine.Rules.Shop.ReactivationBundleSystem>();
+            ReactivationBundlesController visit = new(system, Session<ScreenManager>(), Menus<Kestrine.Screens.Rewards.GenericRewardProcess>());
+            var gems = Session<UserCurrencies>().GetActualValue(Config.GameConfig.CommonCurrencies.HardCurrency);
+            Routine.Start(visit.TryShow()!);
+            Until(IsOpen<ReactivationBundleDialog>);
+            var dialog = Find<ReactivationBundleDialog>();
+            Assert.False(dialog.OnBackButton());
+            dialog.OnBackButton();
+            Until(() => dialog.State == ScreenState.Inactive && !Session<InteractionLocker>().Locked);
+            Assert.Equal(gems + 50, Session<UserCurrencies>().GetActualValue(Config.GameConfig.CommonCurrencies.HardCurrency));
+            Assert.Null(visit.TryShow());
+            Assert.Null(system.GetClaimableReactivationBundle());
+        }
+        finally { bundle.requirements = requirements; }
+    }
+
+    [Fact]
+    public void An_announcement_leads_to_the_shop_and_is_made_once()
+    {
+        var requirement = Announcement.showRequirement;
+        try
+        {
+            Announcement.showRequirement = null;
+            Show<PromoInterstitialController>();
+            PromoInterstitialDialog? dialog = null;
+            Until(() => (dialog = Session<GameCanvas>().Screens.OfType<PromoInterstitialDialog>().FirstOrDefault()) is { State: ScreenState.Active });
+            Press(dialog!.Object, "Go");
+            Until(() => Menus<MainMenuModel>().ActiveTab == MainMenuModel.Tab.Shop && IsOpen<Kestrine.Screens.Shop.ShopScreen>());
+            Assert.Null(Menus<IHomePopup[]>().OfType<PromoInterstitialController>().Single().TryShow());
+        }
+        finally { Announcement.showRequirement = requirement; }
+    }
+}
