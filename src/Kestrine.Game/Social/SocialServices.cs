@@ -20,6 +20,7 @@ public static class SocialServices
         container.Bind<SocialLeaderboards>();
         container.Bind<FriendLeaderboards>();
         container.Bind<LastPlayedBeatmapScoreTracking>();
+        container.Bind<IProfilePictures>().From<NoProfilePictures>();
         container.Bind<ProfileImageProvider>();
         container.Bind<ProfileStatsDataProvider>();
         container.Bind<NameGen>().FromInstance(new NameGen(Lang.Config));

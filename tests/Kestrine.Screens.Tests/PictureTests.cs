@@ -1,0 +1,60 @@
+using Kestrine.Game.Social;
+using Kestrine.Game.UI.Images;
+using Kestrine.Rules.Features;
+using Vantor;
+
+namespace Kestrine.Screens.Tests;
+
+/// <summary>Which picture stands for a player.</summary>
+public sealed class PictureTests : IDisposable, IProfilePictures, IDeviceFilterInfoProvider
+{
+    readonly Stage stage = new(static container => container.Bind<IStreamableImageController>().From<ShippedImages>());
+    readonly List<(string Key, string Url, Action<Texture?> Answer)> loads = [];
+    readonly GameConfig config = new(new());
+
+    public void Dispose() => stage.Dispose();
+
+    void IProfilePictures.Load(string storageKey, string url, Action<Texture?> onLoaded) => loads.Add((storageKey, url, onLoaded));
+    Platform IDeviceFilterInfoProvider.DevicePlatform => Platform.ANDROID;
+    string? IDeviceFilterInfoProvider.EnvironmentName => null;
+    string? IDeviceFilterInfoProvider.CountryCode => null;
+
+    StreamableImageUI AddImage() => stage.Factory.InstantiateFromPrefab<StreamableImageUI>(Assets.Load<Template>("people/picture")!.Original, stage.Canvas.TopLayer.Object)!;
+    static RawImage Shown(StreamableImageUI image) => image.Object.Get<RawImage>()!;
+
+    [Fact]
+    public void Ones_own_picture_is_loaded_once_for_all_and_an_icon_takes_its_place()
+    {
+        config.Config.qlProfilePicturesUrl = [new() { value = "https://pictures.example/[imageKey]" }];
+        ProfileImageProvider provider = new(config, Config.LiveOpsProfileIconConfig, this, this);
+        SocialPlayer player = new("somebody");
+        player.PopulateFromTO(new() { clide = "somebody", name = "Somebody", qlCustomImageKey = "../../secrets?x" });
+
+        StreamableImageUI[] images = [AddImage(), AddImage(), AddImage()];
+        foreach (var image in images) provider.SetProfilePicture(image, player);
+        var load = Assert.Single(loads);
+        Assert.Matches("^[0-9A-F]{64}$", load.Key);
+        Assert.Equal("https://pictures.example/..%2F..%2Fsecrets%3Fx", load.Url);
+        var texture = Assets.Load<Texture>("cosmetics/icons/owl")!;
+        load.Answer(texture);
+        Assert.All(images, image => Assert.Same(texture, Shown(image).Texture));
+
+        // The next one fails: the icon that anybody has is shown, the same each time.
+        var another = AddImage();
+        provider.SetProfilePicture(another, player);
+        loads[1].Answer(null);
+        Assert.True(stage.Until(() => Shown(another).Texture));
+        Assert.Equal(provider.GetStreamingImageForProfile(player), provider.GetStreamingImageForProfile(new("somebody")));
+    }
+
+    [Fact]
+    public void A_late_answer_changes_nothing()
+    {
+        var image = AddImage();
+        Action<Texture?>? late = null;
+        image.Load("first", show => late = show);
+        image.Load("second", static show => show(Assets.Load<Texture>("cosmetics/icons/owl")));
+        late!(Assets.Load<Texture>("cosmetics/icons/fox"));
+        Assert.Same(Assets.Load<Texture>("cosmetics/icons/owl"), Shown(image).Texture);
+    }
+}
