@@ -111,7 +111,7 @@ public sealed class EventsTests : IDisposable
         for (var plays = 0; Shuffle!.CanPlayMore(); plays++)
         {
             Assert.True(plays < 3);
-            Assert.Equal(Shuffle.SongChoices.Count, panel.Object.GetAllInChildren<SongFanCover>().Length);
+            Assert.Equal(Shuffle.SongChoices.Count, panel.Object.GetAllInChildren<SongShuffleEventSongElement>().Length);
             Play(Shuffle.SongChoices[0], Shuffle.Template);
             panel.Refresh();
             Engine.Frame();
@@ -119,46 +119,6 @@ public sealed class EventsTests : IDisposable
         Assert.True(Shuffle.PointsEarned > 0);
         Assert.Equal(before + Shuffle.PointsEarned, Session<UserSeasons>().SeasonPoints);
         Assert.False(CanPressPlay());
-    }
-
-    [Fact]
-    public void A_showdown_pays_the_place_that_it_showed()
-    {
-        foreach (var song in Config.SongConfig.Beatmaps.Where(song => !song.IsTutorial() && !Session<UserBeatmaps>().IsOwned(song)))
-            Session<UserBeatmaps>().SubCmd_UnlockSong(song, BeatmapRewardSource.Cheat, null, null);
-        BecomeGoodEnough();
-        Run(Menus.Resolve<LiveOpsEventsFrontEnd>()!.UpdateEventStartsAndEnds());
-        // They pause on weekends.
-        if (Session<UserLiveOpsEvents>().FindAnyTyped<LiveOpsLeaderboardEvent>() is not { } showdown)
-        {
-            Assert.True(DateTime.UtcNow.DayOfWeek is DayOfWeek.Saturday or DayOfWeek.Sunday or DayOfWeek.Friday);
-            return;
-        }
-        Run(Menu.StartFlow(MainMenuModel.Tab.Events));
-        Until(() => Session<UIContainer>().GetScreen<EventsScreen>() is { State: ScreenState.Active });
-        var panel = Session<UIContainer>().GetScreen<EventsScreen>()!.Object.GetInChildren<SongLeaderboardEvent_MainElement>()!;
-        void Press(string name) => panel.Object.GetAllInChildren<UIButton>().Single(button => button.Object.Name == name).OnTapped();
-
-        Press("Join");
-        Until(() => showdown.InAnActiveLeaderboard);
-        Play(showdown.LeaderboardBeatmap!, showdown.Template);
-        Assert.True(showdown.BestScoreInt > 0);
-        showdown.Data.leaderboardEndTime = Session<Kestrine.Rules.Execution.KestrineTime>().Timestamp;
-        var rows = Menus.Resolve<ShowdownRoom>()!.GetRows(showdown);
-        Assert.True(rows.Count > 5);
-        Assert.Equal(rows.Count, rows.Select(row => row.Name).Distinct().Count());
-        Assert.Equal(rows.Select(row => row.Score).OrderDescending(), rows.Select(row => row.Score));
-
-        var tickets = showdown.GachaClaimTicketsLeft;
-        Until(() => showdown.CurrentLeaderboardEnded);
-        Assert.Equal(rows.Single(row => row.IsUser).Position, showdown.LeaderboardEndedPosition);
-        Assert.Equal(tickets + showdown.GetTicketRewardCountForPosition(showdown.LeaderboardEndedPosition), showdown.GachaClaimTicketsLeft);
-        tickets = showdown.GachaClaimTicketsLeft;
-        Assert.True(tickets > 0);
-        Press("Prize");
-        Until(() => Session<UIContainer>().GetScreen<SongLeaderboardEvent_ClaimRewardsDialog>() is { State: ScreenState.Active });
-        Session<UIContainer>().GetScreen<SongLeaderboardEvent_ClaimRewardsDialog>()!.Object.GetAllInChildren<UIButton>().Single(button => button.Object.Name == "Spin").OnTapped();
-        Assert.Equal(tickets - 1, showdown.GachaClaimTicketsLeft);
     }
 
     [Fact]

@@ -112,6 +112,8 @@ public sealed partial class GameController : Component, iPlayerPrefChangedListen
         hud.OnResumeButtonPressed += OnResumeButtonPressed;
         hud.OnRestartGame += OnRestartButtonPressed;
         hud.OnEndGame += OnEndNowButtonPressed;
+        hud.OnExpired += DisableBeingAbleToStartGamePlay;
+        hud.SongSecondsLeft = () => SongCompleteTime - SongTime;
         intro.OnQuit(() => OnEndNowButtonPressed(static () => { }));
         // It enters behind the loading screen, and is complete when that opens.
         if (intro.IsShown) intro.EnterScreen();

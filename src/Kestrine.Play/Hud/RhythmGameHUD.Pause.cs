@@ -38,6 +38,7 @@ public sealed partial class RhythmGameHUD
             {
                 resumeButton.Interactable = true;
                 PauseStateButtonArea.Active = true;
+                BeginCountdown();
                 pauseAnimation.PlayFromStart();
             }
         }

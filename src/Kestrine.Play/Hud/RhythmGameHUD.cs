@@ -83,6 +83,9 @@ public sealed partial class RhythmGameHUD : Component,
         if (checkpointFeedback) checkpointFeedback.Object.Active = false;
         PauseButtonRoot.Active = false;
         visualsRoot.Active = false;
+        // An event counts each beginning.
+        if (restartButton) restartButton.Object.Active = gameSetup.CanRetry;
+        SetupExpiry();
     }
 
     void PlaceCentralHUDArea() => RhythmGameHUDUtils.SetupCentralHUDArea(centralHUDArea, Config);
@@ -142,6 +145,7 @@ public sealed partial class RhythmGameHUD : Component,
     {
         UpdateScore();
         CelebrateCheckpoint();
+        UpdateExpiry();
     }
 
     void UpdateScore()

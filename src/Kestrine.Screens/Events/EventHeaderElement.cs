@@ -19,7 +19,7 @@ public class EventHeaderElement : UIElement
 
     public virtual void SetEndTimeDisplay(DateTime time)
     {
-        foreach (var element in timeLeftElements) element.Initialise(time);
+        foreach (var element in timeLeftElements) element.InitialiseWithDebugOffset(time);
     }
 }
 

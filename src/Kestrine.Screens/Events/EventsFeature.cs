@@ -12,7 +12,6 @@ public sealed class EventsFeature : Feature
     public override void BindFrontend(DiVantorContainer container)
     {
         container.Bind<LiveOpsEventsFrontEnd>();
-        container.Bind<ShowdownRoom>();
         container.BindCollection<IMenuTab>().From<EventsScreenController>();
         container.BindCollection<IMenuTabBadge>().From<EventsBadge>();
         container.BindCollection<IHomePopup>().From<EventTracking>();

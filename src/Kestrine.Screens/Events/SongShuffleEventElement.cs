@@ -1,55 +1,184 @@
+using System.Collections;
+using Kestrine.Game.Commands;
+using Kestrine.Game.UI.Animation.Chains;
+using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
+using Kestrine.Screens.Season;
+using Quillon.UI.Animation;
 using Quillon.UI.Animation.Chains;
 
 namespace Kestrine.Screens.Events;
 
-/// <summary>A few songs to choose from, played for more season points. Once the plays are used up, it shows what they brought.</summary>
+public sealed class SongShuffleEventElementState : TypedFlowMultiToggle<SongShuffleEventElementState.State>
+{
+    public enum State { CanPlay = 0, PlayedAll = 1, SongCompleteRewardSequence = 2, CanToggleSongInfo = 3, PlayedAll_HasSeasonRewards = 4 }
+}
+
+/// <summary>
+/// A few songs to choose from, played for more season points. After a play its points fly to the season, and other songs are dealt; once the
+/// plays are used up, it shows what they have brought.
+/// </summary>
 public sealed class SongShuffleEventElement : EventElement
 {
-    [Inject] readonly LiveOpsEventsFrontEnd liveOpsEventsFrontEnd = null!;
+    public enum SongInfoStateType { ShowingScore = 0, ShowingXpMultiplier = 1 }
 
-    [Authored] SongFan songs = null!;
-    [Authored] UIButton playButton = null!;
+    [Inject] readonly VantorFactory vantorFactory = null!;
+    [Inject] readonly UserSeasons userSeasons = null!;
+    [Inject] readonly UserTransactions userTransactions = null!;
+    [Inject] readonly UserRoostersClient userRoostersClient = null!;
+    [Inject] readonly LiveOpsEventsFrontEnd liveOpsEventsFrontEnd = null!;
+    [Inject] readonly SeasonsFrontEnd seasonsFrontEnd = null!;
+    [Inject] readonly MainMenuController mainMenuController = null!;
+    [Inject] readonly HomePopups homePopups = null!;
+    [Inject] readonly ScreenManager screenManager = null!;
+    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+
+    [Authored] SongShuffleEventElementState states = null!;
+    [Authored] SongShuffleEventSongElement songElementPrefab = null!;
     [Authored] TamberText countsLeft = null!, completedXpAmountLabel = null!;
-    [Authored] SceneObject canPlay = null!, playedAll = null!;
+    [Authored] UIButton swapInfoButton = null!;
+    [Authored] UIButton[] seasonDialogBtns = [];
+    [Authored] GroupChainStep animateInChainStep = null!;
+    /// <summary>Filled with what there is to show this time.</summary>
+    [Authored] ProxyChainStep animateInProxy = null!, animateXpInProxy = null!, animateCurrencyRewardProxy = null!, animateXpOutProxy = null!, animateSongShuffleProxy = null!;
+    [Authored] MotionChainStep animateInFirstTimeStep = null!;
+    [Authored] CoroutineChainStep animateCurrencyRewardStep = null!;
+    /// <summary>The songs go, others come.</summary>
+    [Authored] GroupChainStep animateSongShuffleChain = null!;
+    [Authored] ActionChainStep animateSongShuffleRefreshStep = null!;
+
+    readonly Dictionary<BeatmapTemplate, SongShuffleEventSongElement> songElements = [];
+    SongInfoStateType songInfoState = SongInfoStateType.ShowingXpMultiplier;
+    bool seenByUser;
 
     LiveOpsSongShuffleEvent Event => (LiveOpsSongShuffleEvent)BaseEvent;
-    BeatmapTemplate? Song => songs.Chosen;
+    bool EventComplete => !Event.CanPlayMore();
+    SongShuffleEventSongElement? RewardSong => liveOpsEventsFrontEnd.LastStartedBeatmapForEvent is { } played ? songElements.GetValueOrDefault(played) : null;
 
-    [Inject]
-    void Listen()
+    protected override void OnCreated()
     {
-        playButton.AddListener(Play);
-        songs.Confirmed += Play;
-        songs.ChosenChanged += HandleAudioFocusStart;
+        base.OnCreated();
+        songElementPrefab.Object.Active = false;
+        seasonDialogBtns.TryAddListener(() => coroutineRunner.StartCoroutine(OpenSeasonDialog()));
+        swapInfoButton.AddListener(SwapInfo);
+        animateCurrencyRewardStep.ActionCall = AnimateSeasonPoints;
+        animateSongShuffleRefreshStep.Action = Refresh;
+        animateInChainStep.OnFinish.Add(OnAnimatedIn);
     }
 
     public override void Setup(UIScreen eventScreen)
     {
+        seenByUser = false;
         base.Setup(eventScreen);
         Refresh();
     }
 
-    public override void SetupForAnimateIn(ParallelChainStep parentAnimationChain, MotionChainStep animateXpElementIn, MotionChainStep animateXpElementOut) => Refresh();
-
-    public override void HandleAudioFocusStart()
-    {
-        if (Song?.Song is { } song) appMusicSelector.SelectMusic(song);
-    }
-
     public void Refresh()
     {
-        var complete = !Event.CanPlayMore();
-        canPlay.Active = !complete;
-        playedAll.Active = complete;
-        countsLeft.SetLoc(TamberLang.GetTranslator("event-play-count").Bind("count", Event.NumAttemptsDone + 1).Bind("total", Event.NumAttemptsGiven));
+        // After the last play there is no next one to count.
+        countsLeft.SetLoc(TamberLang.GetTranslator("playCountOfTotal").Bind("count", Math.Min(Event.NumAttemptsDone + 1, Event.NumAttemptsGiven)).Bind("total", Event.NumAttemptsGiven));
         completedXpAmountLabel.SetLoc(Event.PointsEarned);
-        if (!complete) songs.Setup(Event.SongChoices, Event.GetPointsMultiplierForSong);
-        // Plays that were given up are all there is to show when none was finished.
-        else songs.Setup(Event.CompletedBeatmaps.Count > 0 ? Event.CompletedBeatmaps : Event.IncompletedBeatmaps);
+        Set(SongShuffleEventElementState.State.CanPlay, !EventComplete);
+        Set(SongShuffleEventElementState.State.PlayedAll, EventComplete);
+        Set(SongShuffleEventElementState.State.SongCompleteRewardSequence, false);
+        SetupSongs();
     }
 
-    void Play()
+    void Set(SongShuffleEventElementState.State state, bool on) => states[state] = on;
+
+    /// <summary>Plays that were given up are all there is to show when none was finished.</summary>
+    IEnumerable<BeatmapTemplate> SongsToShow =>
+        (!EventComplete ? Event.SongChoices : Event.CompletedBeatmaps.Count > 0 ? Event.CompletedBeatmaps : Event.IncompletedBeatmaps).Distinct();
+
+    void SetupSongs()
     {
-        if (Song is { } song && Event.CanPlayMore()) liveOpsEventsFrontEnd.StartRhythmGameForEvent(Event, song, fromHomeScreen: false);
+        foreach (var element in songElements.Values) element.Object.Destroy();
+        songElements.Clear();
+        foreach (var beatmap in SongsToShow)
+        {
+            if (vantorFactory.InstantiateFromPrefab(songElementPrefab, songElementPrefab.Object.Parent) is not { } element || !element) continue;
+            element.Setup(Event, beatmap, OnSongPressed);
+            element.Object.Active = true;
+            songElements[beatmap] = element;
+        }
+        ShowPlayable();
+        SetCarouselSongs([.. songElements.Keys]);
+    }
+
+    void ShowPlayable()
+    {
+        foreach (var element in songElements.Values)
+            if (EventComplete) element.SetupForAnimation(active: true, xpGained: 0);
+            else element.RefreshActiveStates();
+    }
+
+    // Coming in
+
+    public override void SetupForAnimateIn(ParallelChainStep parentAnimationChain, MotionChainStep animateXpElementIn, MotionChainStep animateXpElementOut)
+    {
+        parentAnimationChain.Steps.Add(animateInChainStep);
+        var played = RewardSong;
+        var gained = liveOpsEventsFrontEnd.IsLastPlayedEvent(Event) ? CountUnseenPoints() : 0;
+        // First the songs from which the player chose, then others.
+        var needsShuffle = !songElements.Keys.SequenceEqual(SongsToShow);
+        foreach (var element in songElements.Values)
+            if (gained > 0 || needsShuffle) element.SetupForAnimation(active: element == played, xpGained: element == played ? gained : 0);
+        if (played && songCarouselView) songCarouselView.ChooseBeatmap(played.BeatmapTemplate!);
+
+        animateInProxy.ProxyStep = seenByUser ? null : animateInFirstTimeStep;
+        seenByUser = true;
+        animateXpInProxy.ProxyStep = gained > 0 ? animateXpElementIn : null;
+        animateCurrencyRewardProxy.ProxyStep = gained > 0 ? animateCurrencyRewardStep : null;
+        animateXpOutProxy.ProxyStep = gained > 0 ? animateXpElementOut : null;
+        animateSongShuffleProxy.ProxyStep = needsShuffle ? animateSongShuffleChain : null;
+        if (EventComplete) userRoostersClient.SetSeen(LiveOpsEventUtils.GetEventCompleteNotSeenRoosterQueryFor(Event));
+        Set(SongShuffleEventElementState.State.SongCompleteRewardSequence, gained > 0);
+        Set(SongShuffleEventElementState.State.CanToggleSongInfo, false);
+        Set(SongShuffleEventElementState.State.PlayedAll_HasSeasonRewards, EventComplete && userSeasons.FindFirstUnclaimedLevel() != null);
+    }
+
+    int CountUnseenPoints() => userTransactions.GetUnseenSteps<CurrencyTransactionStep>(RewardSource.SongEnd)
+        .Where(step => step.Currency == userSeasons.SeasonPointsCurrency).Sum(static step => step.AmountGained);
+
+    IEnumerator AnimateSeasonPoints() => liveOpsEventsFrontEnd.AnimateSeasonPassXp(Event, RewardSong is { } song && song ? song.XpSourceRect : null);
+
+    void OnAnimatedIn()
+    {
+        if (!this) return;
+        Set(SongShuffleEventElementState.State.SongCompleteRewardSequence, false);
+        Set(SongShuffleEventElementState.State.CanToggleSongInfo, !EventComplete);
+        ShowPlayable();
+    }
+
+    // Pressing
+
+    void OnSongPressed(SongShuffleEventSongElement element, SongShuffleEventSongElementSelectionType selection)
+    {
+        if (element.BeatmapTemplate is not { } beatmap) return;
+        if (selection == SongShuffleEventSongElementSelectionType.Preview) PreviewSong(beatmap);
+        else if (selection == SongShuffleEventSongElementSelectionType.ToggleSongInfo) SwapInfo();
+        else if (Event.CanPlayMore()) liveOpsEventsFrontEnd.StartRhythmGameForEvent(Event, beatmap, fromHomeScreen: false);
+    }
+
+    void SwapInfo()
+    {
+        songInfoState = songInfoState == SongInfoStateType.ShowingScore ? SongInfoStateType.ShowingXpMultiplier : SongInfoStateType.ShowingScore;
+        foreach (var element in songElements.Values)
+            if (songInfoState == SongInfoStateType.ShowingScore) element.ShowScore();
+            else element.ShowXpMultiplier();
+    }
+
+    /// <summary>The season's rewards are shown at home.</summary>
+    IEnumerator OpenSeasonDialog()
+    {
+        yield return mainMenuController.StartFlow(MainMenuModel.Tab.Main);
+        // What else waits there comes first.
+        do yield return new WaitSeconds(0.2f);
+        while (homePopups.IsShowing);
+        if (seasonsFrontEnd.TryStartSeasonChangeSequenceIfRequired() || !userSeasons.HasActiveSeason || !mainMenuController.IsActive(MainMenuModel.Tab.Main)) yield break;
+        screenManager.RequestScreen<SeasonDialog>(static dialog =>
+        {
+            if (dialog && dialog.CanEnter()) dialog.Enter();
+        });
     }
 }

@@ -7,8 +7,6 @@ namespace Kestrine.Screens.Home;
 public sealed class SongTypeSelectElementState : TypedFlowMultiToggle<SongTypeSelectElementState.State>
 {
     public enum State { IsDeluxe, IsSelected, IsOwned, CanBeUnlockedWithMedal, CanBeUnlockedFromBox, ComingSoon, FeatureNotUnlockedYet }
-
-    public bool this[State state] { set => this[(int)state] = value; }
 }
 
 /// <summary>One version of a song: what was reached in it, or what it takes to get it.</summary>

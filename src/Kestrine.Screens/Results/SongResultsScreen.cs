@@ -55,6 +55,7 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
             foreach (var info in songInfoElements) info.Setup(beatmap);
         scoreSequence.Setup(result);
         foreach (var element in earned) element.Setup(result);
+        foreach (var addon in Object.GetAllInChildren<ResultsBaseAddonElement>(includeInactive: true)) addon.Setup(this, result);
         reachedStageInSongLabel.SetLoc(RhythmGameHUDUtils.GetCheckpointSongResultNameLoc(
             result.GameResult.CheckpointReached, beatmap, gameConfig!.TopOfFunnelConfig));
     }

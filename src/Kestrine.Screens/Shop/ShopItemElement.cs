@@ -100,13 +100,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     {
         buyButton.Object.Active = !offer.IsSoldOut;
         if (soldOut) soldOut.Active = offer.IsSoldOut;
-        buyButton.ShowCurrencyIcon(!offer.IsFree);
-        if (offer.IsFree) buyButton.SetLoc("currency-free");
-        else
-        {
-            buyButton.SetLoc(offer.Cost!.amount);
-            buyButton.SetCurrency(offer.Cost.currency);
-        }
+        buyButton.ShowPrice(offer.Cost?.currency, offer.Cost?.amount ?? 0);
         foreach (var graphic in tintedWhenTooDear) graphic.Color = buyingHelper.CanAfford(offer.Cost) ? affordable : tooDear;
     }
 

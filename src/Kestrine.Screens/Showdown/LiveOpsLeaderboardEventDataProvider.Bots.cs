@@ -56,5 +56,8 @@ public sealed partial class LiveOpsLeaderboardEventDataProvider
         return socialPlayers.UpdateOrCreatePlayer(profile);
     }
 
-    public void SetupVisuals(LeagueLeaderboardElement element) { }
+    public void SetupVisuals(LeagueLeaderboardElement element)
+    {
+        if (element.Get<SongLeaderboardEvent_LeaderboardRow>() is { } row && row) row.Populate(this, leaderboardGame, element);
+    }
 }

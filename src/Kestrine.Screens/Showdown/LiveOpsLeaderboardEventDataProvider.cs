@@ -101,9 +101,6 @@ public sealed partial class LiveOpsLeaderboardEventDataProvider(LiveOpsLeaderboa
         });
     }
 
-    /// <summary>Since when the player is in the room, if they are.</summary>
-    public DateTime? TryFindPlayerJoinedTime() => playersData.Contains(User) ? User.Entry.joinedTime : null;
-
     public ShowdownPlayerStatus GetUserStatus() => User.Entry.status ??= new(User.Entry.Root);
 
     /// <summary>Shown at once; the rules learn of it by a command.</summary>

@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Commands;
+using Kestrine.Screens.Profile;
 
 namespace Kestrine.Screens.Showdown;
 
@@ -13,6 +14,7 @@ public sealed class LiveOpsLeaderboardEventsClient
     [Inject] readonly DiContainer container = null!;
     [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
+    [Inject] readonly ScreenManager screenManager = null!;
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
 
     readonly Dictionary<LiveOpsLeaderboardEvent, LiveOpsLeaderboardEventDataProvider> dataProvidersMap = [];
@@ -27,6 +29,20 @@ public sealed class LiveOpsLeaderboardEventsClient
         container.Inject(created);
         return dataProvidersMap[evt] = created;
     }
+
+    /// <summary>The others see it beside the player's name.</summary>
+    public void ShowEmoteSelection(LiveOpsLeaderboardEvent evt, Action? onChanged = null) => screenManager.RequestScreen<EmojiSelectorDialog>(dialog =>
+    {
+        if (!dialog || !dialog.CanEnter()) return;
+        dialog.Setup("", emoji =>
+        {
+            var room = GetDataProvider(evt);
+            room.SetUserEmote(emoji);
+            morvicClient.Execute(new SetStatusForLeaderboardEvent_MorvicAudit(evt.Template.Root) { game = evt.Template, status = room.GetUserStatus() });
+            onChanged?.Invoke();
+        });
+        dialog.Enter();
+    });
 
     /// <param name="onGameJoined">Also called when there was no room to be had, but not when the player is already joining one.</param>
     public void JoinLeaderboard(LiveOpsLeaderboardEvent evt, BeatmapTemplate beatmap, Action? onGameJoined = null)

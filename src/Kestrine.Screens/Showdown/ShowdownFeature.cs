@@ -12,4 +12,15 @@ public sealed class ShowdownFeature : Feature
         container.BindSignal<SongLeaderboardOutOfDateEvent>();
         container.Bind<LiveOpsLeaderboardEventsClient>();
     }
+
+    public override void BindFrontend(DiVantorContainer container) => container.Bind<LiveOpsLeaderboardEventsFrontEnd>();
+
+    public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)
+    {
+        screens.AddDialog<SongLeaderboardEvent_LeaderboardDialog>("screens/showdown/leaderboard_dialog");
+        screens.AddDialog<SongLeaderboardEvent_LeaderboardEndedDialog>("screens/showdown/leaderboard_ended_dialog");
+        screens.AddDialog<SongLeaderboardEvent_InfoDialog>("screens/showdown/info_dialog");
+        screens.AddDialog<SongLeaderboardEvent_BuySongDialog>("screens/showdown/buy_song_dialog");
+        screens.AddDialog<SongLeaderboardEvent_OutOfAttemptsDialog>("screens/showdown/out_of_attempts_dialog");
+    }
 }

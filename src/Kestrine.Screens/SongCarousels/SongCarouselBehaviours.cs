@@ -14,10 +14,15 @@ public abstract class SongCarouselBehaviourBase : UIElement
     protected IReadOnlyList<BeatmapTemplate> Beatmaps { get; private set; } = [];
     protected int FocusedIndex { get; private set; }
     public BeatmapTemplate? CurrentBeatmap => GetBeatmap(FocusedIndex);
+    /// <summary>Where it begins.</summary>
+    protected virtual int FirstIndex => 0;
 
     public void Setup(IReadOnlyList<BeatmapTemplate> beatmaps, Action<BeatmapTemplate, float> playBeatmapCallback)
     {
+        var last = CurrentBeatmap;
         (Beatmaps, this.playBeatmapCallback) = (beatmaps, playBeatmapCallback);
+        // The song in focus stays there as long as it is among them.
+        FocusedIndex = FindPlace(last) is >= 0 and var known ? known : FirstIndex;
         movesOnAt = Time.Now + TimeBetweenSongs;
         Show();
     }
@@ -25,6 +30,14 @@ public abstract class SongCarouselBehaviourBase : UIElement
     /// <summary>Songs follow each other in a circle.</summary>
     protected BeatmapTemplate? GetBeatmap(int index) =>
         Beatmaps.Count == 0 ? null : Beatmaps[(index % Beatmaps.Count + Beatmaps.Count) % Beatmaps.Count];
+
+    /// <summary>-1 when it isn't among them.</summary>
+    protected int FindPlace(BeatmapTemplate? beatmap)
+    {
+        for (var i = 0; i < Beatmaps.Count; i++)
+            if (Beatmaps[i] == beatmap) return i;
+        return -1;
+    }
 
     public void PlayCurrentBeatmap()
     {
@@ -34,14 +47,10 @@ public abstract class SongCarouselBehaviourBase : UIElement
 
     public void ChooseBeatmap(BeatmapTemplate beatmap)
     {
-        for (var i = 0; i < Beatmaps.Count; i++)
-            if (Beatmaps[i] == beatmap)
-            {
-                FocusedIndex = i;
-                Show();
-                PlayCurrentBeatmap();
-                return;
-            }
+        if (FindPlace(beatmap) is not (>= 0 and var place)) return;
+        FocusedIndex = place;
+        Show();
+        PlayCurrentBeatmap();
     }
 
     public virtual void DoUpdate()

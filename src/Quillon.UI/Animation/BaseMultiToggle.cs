@@ -138,7 +138,12 @@ public class BaseMultiToggle<T> : Component, IBaseMultiToggle where T : class, I
     }
 
     /// <summary>Authored entries keep their settings; those of no such name go.</summary>
-    protected virtual void FixStates() => states = GetFixedStates()?.ConvertAll(f => GetState(f.Name) ?? f) ?? states;
+    protected virtual void FixStates()
+    {
+        if (GetFixedStates() is not { } known) return;
+        foreach (var unknown in states.Where(state => !known.Exists(other => other.Name == state.Name))) Log.Warning($"{GetType().Name} has no state \"{unknown.Name}\".");
+        states = known.ConvertAll(state => GetState(state.Name) ?? state);
+    }
 
     protected override void OnValidate() => Validate();
 

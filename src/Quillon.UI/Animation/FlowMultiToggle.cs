@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Quillon.UI.Animation;
 
 /// <summary>What the states of the game's buttons, tabs, rows and widgets are made of.</summary>
@@ -10,4 +12,16 @@ public class AnimSequencerState : FlowMultiToggle;
 public class TypedFlowMultiToggle<T> : FlowMultiToggle where T : struct, Enum
 {
     protected override Type? GetFixedEnumType() => typeof(T);
+
+    public bool this[T state]
+    {
+        get => GetStateActive(Unsafe.As<T, int>(ref state));
+        set => SetStateActive(Unsafe.As<T, int>(ref state), value);
+    }
+
+    /// <summary>This one, and none of the others up to the last that the caller names: they exclude each other.</summary>
+    public void Choose(T chosen, T first, T last)
+    {
+        for (var i = Unsafe.As<T, int>(ref first); i <= Unsafe.As<T, int>(ref last); i++) SetStateActive(i, i == Unsafe.As<T, int>(ref chosen));
+    }
 }

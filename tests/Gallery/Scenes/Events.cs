@@ -37,25 +37,6 @@ public class Events : Homecoming
     }
 }
 
-/// <summary>An hour among rivals: the choice of a song, the board, and a prize for a ticket.</summary>
-public sealed class Showdown : Events
-{
-    int done;
-
-    public override float Duration => 7;
-
-    public override void Update(float time)
-    {
-        var panel = SceneObject.FindAll<Kestrine.Screens.Events.SongLeaderboardEvent_MainElement>().FirstOrDefault();
-        if (panel == null) return;
-        if (time < 1) panel.Object.GetInParents<ScrollView>(true)!.NormalizedPosition = Vector2.Zero;
-        var press = (done, time) switch { (0, > 1.5f) => "Buy", (1, > 2) => "Join", (2, > 5) => "Prize", _ => null };
-        if (press == null) return;
-        done++;
-        foreach (var button in panel.Object.GetAllInChildren<UIButton>().Where(button => button.Object.Name == press)) button.OnTapped();
-    }
-}
-
 /// <summary>A box of a showdown's songs, opened where it is sold. The songs that were won light up in its list.</summary>
 public sealed class ShowdownBox : Events
 {

@@ -52,14 +52,14 @@ public class Homecoming : Home
         Play(client, song, 0.97);
     }
 
-    internal static void Play(IMorvicClient client, BeatmapTemplate song, double score)
+    internal static void Play(IMorvicClient client, BeatmapTemplate song, double score, BaseLiveOpsEventTemplate? liveOpsEvent = null)
     {
         var root = song.Root;
         client.Execute(new RhythmGameIntro_MorvicAudit(root) { song = song });
-        client.Execute(new RhythmGameStarted_MorvicAudit(root) { song = song, uniqueId = Guid.NewGuid().ToString() });
+        client.Execute(new RhythmGameStarted_MorvicAudit(root) { song = song, uniqueId = Guid.NewGuid().ToString(), associatedLiveOpsEvent = liveOpsEvent });
         client.Execute(new RhythmGameEnded_MorvicAudit(root)
         {
-            song = song, resultType = SongResultType.TotallyComplete, checkpointReached = 5,
+            song = song, resultType = SongResultType.TotallyComplete, checkpointReached = 5, associatedLiveOpsEvent = liveOpsEvent,
             score = new(root) { normalizedScore = score, absoluteScore = (int)(score * 100_000) },
             scoreTypeCounts = [new(root) { scoreType = ScoreType.APLUS, count = song.GetInteractionsReference()!.InteractionData.Length }],
         });

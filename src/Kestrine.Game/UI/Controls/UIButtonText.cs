@@ -54,4 +54,16 @@ public sealed class UIButtonText : UIButton
     }
 
     public bool HasCharacter(char character) => textObject && textObject.Font is { } font && font.Has(character);
+
+    /// <summary>What a press costs, or that it is free.</summary>
+    public void ShowPrice(CurrencyDefinition? currency, int amount)
+    {
+        ShowCurrencyIcon(amount > 0);
+        if (amount == 0) SetLoc("currency-free");
+        else
+        {
+            SetLoc(amount);
+            SetCurrency(currency);
+        }
+    }
 }

@@ -27,6 +27,7 @@ public sealed class TimeElement : Component
     public enum TimeState { Invalid = -1, TimeTemplate = 0, Timespan = 1, CountdownTime = 2 }
 
     [Inject] readonly IMorvicTime time = null!;
+    [Inject(Optional = true)] readonly KestrineTime? gameTime = null;
     [Inject(Optional = true)] readonly QuillAudio? quillAudio = null;
 
     [Authored] TamberText? timeText = null;
@@ -54,6 +55,9 @@ public sealed class TimeElement : Component
         this.countdownTime = countdownTime;
         Begin(TimeState.CountdownTime);
     }
+
+    /// <summary>For times of the game's rules, which a developer may have moved on.</summary>
+    public void InitialiseWithDebugOffset(DateTime endTime) => Initialise(gameTime == null ? endTime : endTime - (gameTime.Timestamp - gameTime.TimestampWithoutCheatTime));
 
     public void Initialise(TimeSpan span)
     {

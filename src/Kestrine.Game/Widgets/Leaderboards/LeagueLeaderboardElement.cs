@@ -15,8 +15,6 @@ public sealed class LeagueLeaderboardElementState : TypedFlowMultiToggle<LeagueL
         IsLoading, IsUserEntry, CanBrag, AlreadyBragged, RankedUp, RankedDown, ShowPercentile, ShowScore, ShowPoints, ShowReward, ShowBeatmapRanks,
         ShowTotalStars, IsShowdown, BragBackground, ShowGrades,
     }
-
-    public bool this[State state] { set => SetStateActive((int)state, value); }
 }
 
 /// <summary>A row of any ranking. Every part can be left out.</summary>

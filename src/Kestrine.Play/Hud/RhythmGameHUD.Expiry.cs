@@ -1,0 +1,58 @@
+using Kestrine.Game.Widgets.Countdowns;
+
+namespace Kestrine.Play.Hud;
+
+// A play for an event has to end before the event does. Only a pause can make it too late.
+public sealed partial class RhythmGameHUD
+{
+    /// <summary>The last notes may come so much after the end.</summary>
+    const double GraceSeconds = 7;
+
+    [Inject] readonly GameSetup gameSetup = null!;
+    [Inject(Optional = true)] readonly UserLiveOpsEvents? userLiveOpsEvents = null;
+    [Inject(Optional = true)] readonly KestrineTime? kestrineTime = null;
+
+    [Authored] TimeElement eventTimeLeft = null!;
+
+    LiveOpsEventSongExpiryInfo? songExpiryInfo;
+
+    /// <summary>How much of the song is still to come.</summary>
+    public Func<double> SongSecondsLeft { get; set; } = static () => 100;
+    public event Action OnExpired = static () => { };
+
+    DateTime Now => kestrineTime?.Timestamp ?? default;
+    DateTime? LatestResume => songExpiryInfo?.ExpiryTime.AddSeconds(GraceSeconds - SongSecondsLeft());
+
+    /// <summary>Whoever goes on now comes too late.</summary>
+    public bool HasGonePastExpiryTime => Now > LatestResume;
+
+    void SetupExpiry()
+    {
+        songExpiryInfo = userLiveOpsEvents?.Find(gameSetup.AssociatedLiveOpsEvent)?.GetSongPlayExpiryInfo();
+        eventTimeLeft.Object.Active = false;
+    }
+
+    void BeginCountdown()
+    {
+        if (LatestResume is { } latest) eventTimeLeft.InitialiseWithDebugOffset(latest);
+    }
+
+    void UpdateExpiry()
+    {
+        if (hudState != StateType.Paused || songExpiryInfo is not { } expiry) return;
+        eventTimeLeft.Object.Active = Now > expiry.StartShowingFromTime;
+        resumeButton.Object.Active = !HasGonePastExpiryTime;
+    }
+
+    /// <summary>The event is over before the song has begun: all that is left is the way out.</summary>
+    public void ForceShowAsExpired()
+    {
+        OnExpired();
+        centralHUDArea.Active = resumeButton.Object.Active = false;
+        visualsRoot.Active = true;
+        pauseAnimation.PlayFromStart();
+        eventTimeLeft.Object.Active = true;
+        eventTimeLeft.InitialiseWithDebugOffset(Now.AddSeconds(-1));
+        Enabled = false;
+    }
+}

@@ -1,0 +1,54 @@
+using Kestrine.Game.Widgets.Songs;
+
+namespace Kestrine.Screens.Events;
+
+/// <summary>How many season points which grade brings in this play.</summary>
+public sealed class SongShuffleEventIntroOverlay : BaseLiveOpsEventSongIntroOverlay<LiveOpsSongShuffleEvent>
+{
+    [Inject] readonly UserSeasons userSeasons = null!;
+    [Inject] readonly VantorFactory vantorFactory = null!;
+    [Inject] readonly GradingSystem grades = null!;
+    [Inject] readonly ShuffleLiveOpsEventSettings settings = null!;
+
+    [Authored] SongShuffleEventSongIntroRowElement rowPrefab = null!;
+
+    protected override void Populate(LiveOpsSongShuffleEvent game)
+    {
+        var beatmap = gameSetup.BeatMap!;
+        var (multiplier, difficulty, last) = (game.GetPointsMultiplierForSong(beatmap), beatmap.GetDifficulty(), 0);
+        foreach (var grade in grades.GetSortedGradesAscending(beatmap.GetBeatmapType()))
+        {
+            if (!settings.gradesToShowOnIntroScreen.Contains(grade)) continue;
+            var amount = MorvicMath.RoundToInt(multiplier * userSeasons.GetPointsPayoutForSongDifficultyAndGrade(difficulty, grade));
+            // A better grade that brings no more needs no word.
+            if (amount <= last || vantorFactory.InstantiateFromPrefab(rowPrefab, rowPrefab.Object.Parent) is not { } row || !row) continue;
+            row.Setup(grade, difficulty, amount);
+            row.Object.Active = true;
+            last = amount;
+        }
+        rowPrefab.Object.Active = false;
+    }
+}
+
+/// <summary>One grade, by its medal or its stars.</summary>
+public sealed class SongShuffleEventSongIntroRowElement : UIElement
+{
+    [Inject] readonly GradingSystem gradingSystem = null!;
+
+    [Authored] TamberText scoreRequired = null!, xpAmountLabel = null!;
+    [Authored] GradeElement gradeElement = null!;
+    [Authored] StarElements stars = null!;
+    [Authored] string xpAmountLabelLoc = "";
+
+    public void Setup(Grade grade, SongDifficulty? difficulty, int amount)
+    {
+        scoreRequired.SetLoc(gradingSystem.GetRequiredScoreForGrade(grade, difficulty).absoluteScore);
+        var isMedal = gradingSystem.IsMedalGrade(grade);
+        gradeElement.Object.Active = isMedal;
+        stars.Object.Active = !isMedal;
+        if (isMedal) gradeElement.Setup(grade);
+        else stars.Setup(grade.starsForAchievingGrade);
+        if (xpAmountLabelLoc == "") xpAmountLabel.SetLoc(amount);
+        else xpAmountLabel.SetLoc(TamberLang.GetTranslator(xpAmountLabelLoc).Bind("amount", amount));
+    }
+}

@@ -1,0 +1,84 @@
+using Kestrine.Game.Widgets.Currencies;
+using Kestrine.Game.Widgets.Songs;
+using Kestrine.Screens.SongCarousels;
+using Quillon.UI.Animation;
+
+namespace Kestrine.Screens.Events;
+
+public enum SongShuffleEventSongElementSelectionType { Play = 0, Preview = 1, ToggleSongInfo = 2 }
+
+public sealed class SongShuffleEventSongElementState : TypedFlowMultiToggle<SongShuffleEventSongElementState.State>
+{
+    public enum State { ShowPlay = 0, ShowScore = 1, ShowXpMultiplier = 2, ShowXpGained = 3, Inactive = 4 }
+}
+
+/// <summary>One of a shuffle's songs: how much more it pays or how well the player knows it, and after a play what that has brought.</summary>
+public sealed class SongShuffleEventSongElement : SongFanCard
+{
+    [Inject] readonly UserBeatmaps userBeatmaps = null!;
+    [Inject] readonly UserSeasons userSeasons = null!;
+
+    [Authored] SongInfoElement songInfoElement = null!;
+    [Authored] GradeDisplayElement scoreElement = null!;
+    [Authored] TamberText scoreLabel = null!, xpMultiplier = null!;
+    [Authored] UIButton playButton = null!, previewButton = null!;
+    [Authored] SongShuffleEventSongElementState states = null!;
+    [Authored] CostElement costElement = null!;
+
+    Action<SongShuffleEventSongElement, SongShuffleEventSongElementSelectionType>? onPressed;
+    bool showingScore;
+
+    public UIRect? XpSourceRect => costElement.CurrencyIconRect;
+
+    [Inject]
+    void Listen()
+    {
+        playButton.AddListener(() => onPressed?.Invoke(this, SongShuffleEventSongElementSelectionType.Play));
+        previewButton.AddListener(() => onPressed?.Invoke(this, SongShuffleEventSongElementSelectionType.Preview));
+    }
+
+    public void Setup(
+        LiveOpsSongShuffleEvent liveOpsSongShuffleEvent, BeatmapTemplate beatmapTemplate, Action<SongShuffleEventSongElement, SongShuffleEventSongElementSelectionType> onPressed)
+    {
+        (BeatmapTemplate, this.onPressed) = (beatmapTemplate, onPressed);
+        songInfoElement.Setup(beatmapTemplate);
+        xpMultiplier.SetLoc(TamberLang.GetTranslator("event-points-multiplier").Bind("amount", liveOpsSongShuffleEvent.GetPointsMultiplierForSong(beatmapTemplate)));
+        RefreshActiveStates();
+        RefreshScore();
+    }
+
+    public void RefreshActiveStates() => Show(isActive: true, isPlayable: true, xpGained: 0);
+
+    /// <summary>While what a play has brought is shown, only its song matters.</summary>
+    public void SetupForAnimation(bool active, int xpGained)
+    {
+        RefreshScore();
+        if (userSeasons.HasActiveSeason) costElement.Initialise(userSeasons.SeasonPointsCurrency, xpGained);
+        Show(active, isPlayable: false, xpGained);
+    }
+
+    void Show(bool isActive, bool isPlayable, int xpGained)
+    {
+        states[SongShuffleEventSongElementState.State.Inactive] = !isActive;
+        states[SongShuffleEventSongElementState.State.ShowPlay] = isPlayable;
+        states[SongShuffleEventSongElementState.State.ShowScore] = isPlayable && showingScore;
+        states[SongShuffleEventSongElementState.State.ShowXpMultiplier] = isPlayable && !showingScore;
+        states[SongShuffleEventSongElementState.State.ShowXpGained] = xpGained > 0;
+    }
+
+    public void ShowScore() => ShowInfo(true);
+    public void ShowXpMultiplier() => ShowInfo(false);
+
+    void ShowInfo(bool score)
+    {
+        showingScore = score;
+        RefreshActiveStates();
+    }
+
+    void RefreshScore()
+    {
+        var owned = userBeatmaps.GetOwnedBeatmap(BeatmapTemplate);
+        scoreElement.Setup(owned);
+        scoreLabel.SetLoc(owned?.HighestScore?.absoluteScore ?? 0);
+    }
+}

@@ -1,0 +1,26 @@
+using Kestrine.Game.Social;
+using Kestrine.Game.Widgets.Players;
+
+namespace Kestrine.Screens.Results;
+
+/// <summary>Stands on the ring where somebody's score is, and answers when the fill passes it.</summary>
+public sealed class ResultsPlayerMarkerElement : UIElement, iResultsScoreRadialProgressElement
+{
+    [Authored] ProfileElement profileElement = null!;
+    [Authored] TamberText scoreLabel = null!;
+    [Authored] FlowMotion reachedAni = null!;
+    [Authored] float distanceFromCenter = 330;
+
+    public float DistanceFromCenter => distanceFromCenter;
+
+    public void Setup(SocialPlayer player, int score)
+    {
+        profileElement.Setup(player);
+        scoreLabel.SetLoc(score);
+    }
+
+    public void ProgressHit() => reachedAni.PlayFromStart();
+
+    // It is the ring's own, and is set up again.
+    void iResultsScoreRadialProgressElement.Destroy() { }
+}

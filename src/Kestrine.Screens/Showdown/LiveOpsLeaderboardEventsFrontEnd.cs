@@ -1,0 +1,155 @@
+using System.Collections;
+using Kestrine.Game.Commands;
+using Kestrine.Game.Sound;
+using Kestrine.Game.UI.Loading;
+using Kestrine.Game.Widgets.Currencies;
+using Kestrine.Screens.Events;
+using Kestrine.Screens.Home;
+using Kestrine.Screens.PrizeWheel;
+using Kestrine.Screens.Rewards;
+using Kestrine.Screens.Shop;
+
+namespace Kestrine.Screens.Showdown;
+
+/// <summary>What the player can do in a showdown: buy a song, play, look at the board, and see the result.</summary>
+public sealed class LiveOpsLeaderboardEventsFrontEnd
+{
+    [Inject] readonly LiveOpsLeaderboardEventsClient leaderboardEvents = null!;
+    [Inject] readonly LiveOpsEventsFrontEnd liveOpsEventsFrontEnd = null!;
+    [Inject] readonly PlaySongScreenController playSongScreenController = null!;
+    [Inject] readonly CampaignSongsSystem campaignSongsSystem = null!;
+    [Inject] readonly UserBeatmaps userBeatmaps = null!;
+    [Inject] readonly IMorvicClient morvicClient = null!;
+    [Inject] readonly BuyingHelper buyingHelper = null!;
+    [Inject] readonly KestrineAudioState kestrineAudioState = null!;
+    [Inject] readonly TransactionStepRewarderHelper rewardHelper = null!;
+    [Inject] readonly ScreenManager screenManager = null!;
+    [Inject] readonly LoadingScreenController loadingScreenController = null!;
+    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+    [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
+    [Inject] readonly EventBus eventBus = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+
+    void Open<T>(Action<T> setup) where T : UIDialog => screenManager.RequestScreen<T>(dialog =>
+    {
+        if (!dialog || !dialog.CanEnter()) return;
+        setup(dialog);
+        dialog.Enter();
+    });
+
+    // Buying a song
+
+    public void BuySong(LiveOpsLeaderboardEvent evt, LiveOpsLeaderboardEventBeatmapSet set, Action onSuccess)
+    {
+        if (userBeatmaps.IsOwned(set.beatmap) || !evt.IsBeatmapInSegmentNow(set.beatmap)) return;
+        if (!campaignSongsSystem.IsUserPlayable(set.beatmap)) playSongScreenController.ShowDisabledSongAttemptScreen(set.beatmap!);
+        else Open<SongLeaderboardEvent_BuySongDialog>(dialog => dialog.Setup(evt, set, () => DoTryBuySong(evt, set, onSuccess)));
+    }
+
+    void DoTryBuySong(LiveOpsLeaderboardEvent evt, LiveOpsLeaderboardEventBeatmapSet set, Action onSuccess)
+    {
+        var cost = evt.GetBuySongCost(set);
+        if (evt.BuySongCurrency is { } currency && !buyingHelper.CanAffordOrShowDialog(currency, cost)) return;
+        if (cost < 1) Buy();
+        else popupSignal.Dispatch(new()
+        {
+            TitleLoc = TamberLang.GetTranslator("songleaderboard-buysong-conf-title"), DescriptionLoc = TamberLang.GetTranslator("songleaderboard-buysong-conf-desc").Bind("cost", cost),
+            ButtonALoc = TamberLang.GetTranslator("songleaderboard-buysong-conf-no"), ButtonBLoc = TamberLang.GetTranslator("songleaderboard-buysong-conf-yes"), ActionB = Buy, ActionBAfterClose = true,
+        });
+
+        // Meanwhile the segment may have ended.
+        void Buy()
+        {
+            if (evt.IsBeatmapInSegmentNow(set.beatmap) && !userBeatmaps.IsOwned(set.beatmap)) coroutineRunner.StartCoroutine(DoBuySong(evt, set.beatmap!, onSuccess));
+        }
+    }
+
+    IEnumerator DoBuySong(LiveOpsLeaderboardEvent evt, BeatmapTemplate beatmap, Action onSuccess)
+    {
+        morvicClient.Execute(new BuySongForLeaderboardEvent_MorvicAudit(beatmap.Root) { beatmap = beatmap });
+        screenManager.RequestScreen<CurrencyHUD>(hud =>
+        {
+            if (hud) hud.UpdateCurrencyToCurrent(evt.BuySongCurrency);
+        }, lockInput: false);
+        yield return screenManager.ShowDialog<GenericRewardScreen>(screen => screen.Setup(new BeatmapRewardTemplate(gameConfig.Root) { Beatmap = beatmap }));
+        onSuccess();
+    }
+
+    // Playing
+
+    /// <param name="attempts">Shows the attempt being used up before the play begins.</param>
+    public void PlayEventOrShowEnergyPopup(LiveOpsLeaderboardEvent evt, SongLeaderboardEvent_AttemptsLeftElement? attempts = null)
+    {
+        if (evt.LeaderboardBeatmap is not { } beatmap) return;
+        if (!userBeatmaps.IsOwned(beatmap))
+        {
+            if (!campaignSongsSystem.IsUserPlayable(beatmap)) playSongScreenController.ShowDisabledSongAttemptScreen(beatmap);
+        }
+        else if (evt.NumAttemptsLeft < 1) Open<SongLeaderboardEvent_OutOfAttemptsDialog>(dialog => dialog.Setup(evt, () => PlayEventOrShowEnergyPopup(evt)));
+        else if (attempts) coroutineRunner.StartCoroutine(WaitForLivesToUpdateAndPlaySongTask(evt, attempts));
+        else DoGoToSong(evt);
+    }
+
+    IEnumerator WaitForLivesToUpdateAndPlaySongTask(LiveOpsLeaderboardEvent evt, SongLeaderboardEvent_AttemptsLeftElement attempts)
+    {
+        using (eventBus.LockInteraction("SongLeaderboardEvent.UseAttempt"))
+        {
+            attempts.Set(evt.NumAttemptsLeft - 1, evt.NumAttemptsGiven, playAnimation: true);
+            yield return new WaitSeconds(1);
+        }
+        DoGoToSong(evt);
+    }
+
+    /// <summary>Its room may have closed a moment ago.</summary>
+    void DoGoToSong(LiveOpsLeaderboardEvent evt)
+    {
+        if (evt.CanPlayMore()) liveOpsEventsFrontEnd.StartRhythmGameForEvent(evt, evt.LeaderboardBeatmap!, fromHomeScreen: false);
+    }
+
+    // Looking
+
+    public void OpenLeaderboard(LiveOpsLeaderboardEvent evt, Action? onClosed = null) => Open<SongLeaderboardEvent_LeaderboardDialog>(dialog => dialog.Setup(evt, onClosed));
+    public void ShowEventInfoDialog(LiveOpsLeaderboardEvent evt, Action? onClosed = null) => Open<SongLeaderboardEvent_InfoDialog>(dialog => dialog.Setup(evt, onClosed));
+
+    /// <param name="onClosed">The player comes back, with fewer tickets.</param>
+    public void ShowGachaRewardsDialog(LiveOpsLeaderboardEvent evt, Action? onClosed = null) => Open<SongLeaderboardEvent_ClaimRewardsDialog>(dialog => dialog.Setup(evt, forceClaimAll: false, () =>
+    {
+        kestrineAudioState.ChangeMenuAudioSubFlowState(eMenuAudioSubFlowState.EventsTab);
+        onClosed?.Invoke();
+    }));
+
+    // The end
+
+    /// <returns>Whether a room is being closed now.</returns>
+    public bool TryEndEventIfRequired(LiveOpsLeaderboardEvent evt, Action onEnded)
+    {
+        if (evt.CurrentLeaderboardEnded || !evt.CanEndLeaderboardNow() || loadingScreenController.Showing) return false;
+        if (!evt.ClientOnly_TryingToEndLeaderboard && !morvicClient.WaitingForRpcResult) coroutineRunner.StartCoroutine(End(evt, onEnded));
+        return true;
+    }
+
+    IEnumerator End(LiveOpsLeaderboardEvent evt, Action onEnded)
+    {
+        evt.ClientOnly_TryingToEndLeaderboard = true;
+        Transaction? tickets = null;
+        ShowdownTO? room = null;
+        try
+        {
+            yield return morvicClient.RequestWithLock(eventBus, "SongLeaderboardEvent.EndLeaderboard", new EndShowdown_MorvicRpcReq(evt.Template.Root) { game = evt.Template },
+                answer => room = (answer as EndShowdown_MorvicRpcResp)?.showdownTO, won => tickets = won);
+        }
+        finally { evt.ClientOnly_TryingToEndLeaderboard = false; }
+        yield return OnEndedResult(evt, tickets, room, onEnded);
+        onEnded();
+    }
+
+    /// <summary>Who hasn't scored has no result to see.</summary>
+    IEnumerator OnEndedResult(LiveOpsLeaderboardEvent evt, Transaction? tickets, ShowdownTO? room, Action onEnded)
+    {
+        if (evt.BestScoreInt < 1) yield break;
+        if (room != null) leaderboardEvents.GetDataProvider(evt).OnShowdownDataLoaded(room);
+        // With the event itself over, its end shows all that is left.
+        if (evt.CanEndEventNow()) rewardHelper.SendAllTransactionStepsSeenAudit(tickets);
+        else yield return screenManager.ShowDialog<SongLeaderboardEvent_LeaderboardEndedDialog>(dialog => dialog.Setup(evt, tickets, onEnded));
+    }
+}

@@ -1,0 +1,40 @@
+namespace Kestrine.Screens.Showdown;
+
+/// <summary>A marker for each attempt: on while the player still has it.</summary>
+public sealed class SongLeaderboardEvent_AttemptsLeftElement : UIElement
+{
+    [Inject] readonly VantorFactory vantorFactory = null!;
+
+    [Authored] SongLeaderboardEvent_AttemptLeftElement Prefab = null!;
+
+    readonly List<SongLeaderboardEvent_AttemptLeftElement> spawned = [];
+
+    [Inject]
+    void HidePrefab() => Prefab.Object.Active = false;
+
+    public void Set(LiveOpsLeaderboardEvent game, bool playAnimation) => Set(game.NumAttemptsLeft, game.NumAttemptsGiven, playAnimation);
+
+    /// <summary>Attempts that were bought come on top.</summary>
+    public void Set(int left, int total, bool playAnimation)
+    {
+        total = Math.Max(left, total);
+        while (spawned.Count < total) spawned.Add(vantorFactory.InstantiateFromPrefab(Prefab, Prefab.Object.Parent)!);
+        for (var i = 0; i < spawned.Count; i++)
+        {
+            spawned[i].Object.Active = i < total;
+            if (i < total) spawned[i].Set(i < left, playAnimation);
+        }
+    }
+}
+
+public sealed class SongLeaderboardEvent_AttemptLeftElement : UIElement
+{
+    [Authored] SceneObject full = null!;
+    [Authored] FlowMotion attemptUsedAnimation = null!;
+
+    public void Set(bool isOn, bool playAnimation)
+    {
+        if (full.Active && !isOn && playAnimation) attemptUsedAnimation.PlayFromStart();
+        full.Active = isOn;
+    }
+}

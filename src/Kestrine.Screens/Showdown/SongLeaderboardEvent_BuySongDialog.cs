@@ -1,0 +1,63 @@
+using Kestrine.Game.Widgets.Currencies;
+using Kestrine.Game.Widgets.Songs;
+using Quillon.UI.Animation;
+
+namespace Kestrine.Screens.Showdown;
+
+public sealed class SongLeaderboardEvent_BuySongDialogState : TypedFlowMultiToggle<SongLeaderboardEvent_BuySongDialogState.State>
+{
+    public enum State { freeForFtue, hasDiscount }
+}
+
+/// <summary>What a song costs in a showdown, and how much less that is than usual.</summary>
+public sealed class SongLeaderboardEvent_BuySongDialog : UIDialog
+{
+    [Inject] readonly LiveOpsLeaderboardEventSettings settings = null!;
+
+    [Authored] SongInfoElement songElement = null!;
+    [Authored] CostElement fullPriceBuySongCost = null!;
+    [Authored] TamberText buyOffPercentTxt = null!;
+    [Authored] UIButtonText buySongBtn = null!;
+    [Authored] UIButton[] closeBtns = [];
+    [Authored] SongLeaderboardEvent_BuySongDialogState state = null!;
+
+    Action? buyCallback;
+
+    [Inject]
+    void Listen()
+    {
+        buySongBtn.AddListener(() => CloseThen(buyCallback));
+        closeBtns.TryAddListener(() => CloseThen(null));
+    }
+
+    public void Setup(LiveOpsLeaderboardEvent game, LiveOpsLeaderboardEventBeatmapSet beatmapSet, Action callback)
+    {
+        buyCallback = callback;
+        songElement.Setup(beatmapSet.beatmap!);
+        DrawCost(game, beatmapSet);
+    }
+
+    void DrawCost(LiveOpsLeaderboardEvent game, LiveOpsLeaderboardEventBeatmapSet set)
+    {
+        var (cost, full) = (game.GetBuySongCost(set), settings.defaultSongCost?.amount ?? 0);
+        var isFree = cost < 1;
+        var isDiscounted = !isFree && cost < full;
+        buySongBtn.ShowPrice(game.BuySongCurrency, cost);
+        if (isDiscounted) fullPriceBuySongCost.Initialise(settings.defaultSongCost!.currency, full);
+        fullPriceBuySongCost.Object.Active = isDiscounted;
+        buyOffPercentTxt.Object.Active = isFree || isDiscounted;
+        var (percent, multiplier) = isDiscounted ? CalculateDiscount(cost, full) : (100, 100);
+        buyOffPercentTxt.SetLoc(TamberLang.GetTranslator("songleaderboard-percentoff").Bind("percent", percent).Bind("multiplier", (float)multiplier, 1, 0));
+        state[SongLeaderboardEvent_BuySongDialogState.State.freeForFtue] = isFree && set.buyCost > 0;
+        state[SongLeaderboardEvent_BuySongDialogState.State.hasDiscount] = isDiscounted;
+    }
+
+    /// <returns>So many percent less, and how many times as much it costs elsewhere.</returns>
+    public static (int Percent, double Multiplier) CalculateDiscount(int cost, int full) =>
+        (100 - (int)Math.Round(cost * 100.0 / full), Math.Round(full * 10.0 / cost) / 10);
+
+    void CloseThen(Action? action)
+    {
+        if (CanClose()) Close(action);
+    }
+}

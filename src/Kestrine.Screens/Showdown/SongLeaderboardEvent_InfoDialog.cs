@@ -1,0 +1,154 @@
+using Kestrine.Game.Sound;
+using Kestrine.Game.UI.Objects;
+using Kestrine.Game.Widgets.Countdowns;
+using Kestrine.Screens.Collection;
+using Kestrine.Screens.Events;
+using Kestrine.Screens.Shop;
+using Quillon.UI.Animation;
+
+namespace Kestrine.Screens.Showdown;
+
+/// <summary>What a showdown is about: which songs come when, and what can be won.</summary>
+public sealed class SongLeaderboardEvent_InfoDialog : UIDialog
+{
+    [Inject] readonly LiveOpsLeaderboardEventsFrontEnd frontEnd = null!;
+    [Inject] readonly LeaderboardEventBundleBoxSystem leaderboardEventBundleBoxSystem = null!;
+    [Inject] readonly AppMusicSelector appMusicSelector = null!;
+
+    [Authored] EventHeaderElement eventHeaderElement = null!;
+    [Authored] SongLeaderboardEvent_InfoSongItem itemPrefab = null!;
+    [Authored] TamberText flavourTxt = null!;
+    [Authored] UIButton rewardsBtn = null!, viewBoxButton = null!;
+    [Authored] UIButton[] closeButtons = [];
+
+    LocalPrefabPool<SongLeaderboardEvent_InfoSongItem>? localPrefabPool;
+    LiveOpsLeaderboardEvent leaderboardEvent = null!;
+    BeatmapTemplate? playing;
+    Action? onClose;
+
+    [Inject]
+    void Listen(Signal<LikedBeatmapsUpdatedEvent> likedBeatmapsUpdated)
+    {
+        likedBeatmapsUpdated.Add(_ =>
+        {
+            if (State == ScreenState.Active) ShowSongs();
+        }, this);
+        closeButtons.TryAddListener(CloseIfOpen);
+        rewardsBtn.AddListener(() => frontEnd.ShowGachaRewardsDialog(leaderboardEvent));
+        viewBoxButton.AddListener(() => screenManager!.RequestScreen<ShopItemDetailsDialog>(dialog =>
+        {
+            if (!dialog || !dialog.CanEnter()) return;
+            dialog.Setup(leaderboardEventBundleBoxSystem.GetBundleShopItem(leaderboardEvent.Template));
+            dialog.OnDialogClose += OnBoxClosed;
+            dialog.Enter();
+
+            void OnBoxClosed(UIDialog _)
+            {
+                dialog.OnDialogClose -= OnBoxClosed;
+                if (this) ShowSongs();
+            }
+        }));
+    }
+
+    public void Setup(LiveOpsLeaderboardEvent game, Action? onClose)
+    {
+        (leaderboardEvent, this.onClose, playing) = (game, onClose, null);
+        var template = game.Template;
+        // One without words of its own is explained by its kind, as the text says already.
+        if (template.eventFlavour is { } flavour) flavourTxt.SetLoc(flavour);
+        else if (template.eventFlavourTxt != "") flavourTxt.TrySetUnlocalisedText(template.eventFlavourTxt);
+        eventHeaderElement.Setup(template);
+        eventHeaderElement.SetEndTimeDisplay(game.EventEndTime);
+        localPrefabPool ??= new(vantorFactory, itemPrefab);
+        localPrefabPool.ResetIndex();
+        for (var segment = 0; segment < template.segments.Length; segment++) localPrefabPool.GetNext()!.Setup(game, segment, PreviewSong);
+        localPrefabPool.HideRemaining();
+        ShowSongs();
+    }
+
+    void PreviewSong(BeatmapTemplate beatmap)
+    {
+        appMusicSelector.SelectMusic(beatmap.Song);
+        playing = beatmap;
+        ShowSongs();
+    }
+
+    void ShowSongs()
+    {
+        viewBoxButton.Object.Active = leaderboardEventBundleBoxSystem.HasEligibleSongsToGive(leaderboardEvent.Template);
+        foreach (var item in localPrefabPool!.GetVisibleItems) item.ShowSongs(playing);
+    }
+
+    void CloseIfOpen()
+    {
+        if (CanClose()) Close();
+    }
+
+    protected override void OnTransitionOutComplete()
+    {
+        base.OnTransitionOutComplete();
+        var closed = onClose;
+        onClose = null;
+        closed?.Invoke();
+    }
+}
+
+public sealed class SongLeaderboardEvent_InfoSongItemState : TypedFlowMultiToggle<SongLeaderboardEvent_InfoSongItemState.State>
+{
+    public enum State { notstarted, started, played, ended }
+}
+
+/// <summary>The songs of one segment, and when they are on.</summary>
+public sealed class SongLeaderboardEvent_InfoSongItem : UIElement
+{
+    [Inject] readonly KestrineTime time = null!;
+    [Inject] readonly SongLikes songLikes = null!;
+
+    [Authored] ShopSongListSongElement[] songElements = [];
+    [Authored] TimeElement timeElement = null!;
+    [Authored] SongLeaderboardEvent_InfoSongItemState state = null!;
+
+    LiveOpsLeaderboardEvent game = null!;
+    int segmentIndex;
+    SongLeaderboardEvent_InfoSongItemState.State? shown;
+    Action<BeatmapTemplate>? onPreview;
+
+    [Inject]
+    void Listen()
+    {
+        foreach (var song in songElements)
+        {
+            song.Chosen += beatmap => onPreview?.Invoke(beatmap);
+            song.LikeToggled += beatmap => songLikes.Toggle(beatmap);
+        }
+    }
+
+    public void Setup(LiveOpsLeaderboardEvent game, int segmentIndex, Action<BeatmapTemplate> onPreview)
+    {
+        (this.game, this.segmentIndex, this.onPreview, shown) = (game, segmentIndex, onPreview, null);
+        UpdateState();
+    }
+
+    public void ShowSongs(BeatmapTemplate? playing)
+    {
+        var songs = game.Template.segments[segmentIndex].beatmaps;
+        for (var i = 0; i < songElements.Length; i++)
+        {
+            songElements[i].Object.Active = i < songs.Length;
+            if (i < songs.Length) songElements[i].Setup(songs[i].beatmap!, isPlaying: songs[i].beatmap == playing);
+        }
+    }
+
+    protected override void OnUpdate() => UpdateState();
+
+    void UpdateState()
+    {
+        var (now, start, end) = (time.Timestamp, game.GetSegmentIndexStartTime(segmentIndex), game.GetSegmentIndexEndTime(segmentIndex));
+        var next = now <= start ? SongLeaderboardEvent_InfoSongItemState.State.notstarted : now >= end ? SongLeaderboardEvent_InfoSongItemState.State.ended
+            : game.LeaderboardSegmentIndex == segmentIndex && game.CurrentLeaderboardEnded ? SongLeaderboardEvent_InfoSongItemState.State.played : SongLeaderboardEvent_InfoSongItemState.State.started;
+        if (next == shown) return;
+        shown = next;
+        state.Choose(next, SongLeaderboardEvent_InfoSongItemState.State.notstarted, SongLeaderboardEvent_InfoSongItemState.State.ended);
+        if (next != SongLeaderboardEvent_InfoSongItemState.State.ended) timeElement.InitialiseWithDebugOffset(next == SongLeaderboardEvent_InfoSongItemState.State.notstarted ? start : end);
+    }
+}

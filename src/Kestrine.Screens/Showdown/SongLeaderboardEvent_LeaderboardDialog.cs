@@ -1,0 +1,102 @@
+using Kestrine.Game.Widgets.Songs;
+using Kestrine.Screens.Leagues;
+using Quillon.UI.Animation;
+
+namespace Kestrine.Screens.Showdown;
+
+public sealed class SongLeaderboardEvent_LeaderboardDialogState : TypedFlowMultiToggle<SongLeaderboardEvent_LeaderboardDialogState.State>
+{
+    public enum State { playable, ended }
+}
+
+/// <summary>Everybody in the room, while it is open.</summary>
+public sealed class SongLeaderboardEvent_LeaderboardDialog : UIDialog
+{
+    [Inject] readonly LiveOpsLeaderboardEventsClient leaderboardEvents = null!;
+    [Inject] readonly LiveOpsLeaderboardEventsFrontEnd leaderboardEventsFrontEnd = null!;
+    [Inject] readonly Signal<SongLeaderboardOutOfDateEvent> leaderboardChangedEvt = null!;
+
+    [Authored] FixedListLeaderboardView leaderboardView = null!;
+    [Authored] SongInfoElement songInfoElement = null!;
+    [Authored] SongLeaderboardEvent_AttemptsLeftElement energyElement = null!;
+    [Authored] SongLeaderboardEvent_TimeDisplay timeDisplay = null!;
+    [Authored] UIButton emoteButton = null!, playButton = null!;
+    [Authored] UIButton[] closeButtons = [];
+    [Authored] SongLeaderboardEvent_LeaderboardDialogState state = null!;
+
+    LiveOpsLeaderboardEventDataProvider dataProvider = null!;
+    Action? closedCallback;
+    bool leaderboardDirty;
+
+    public LiveOpsLeaderboardEvent Event { get; private set; } = null!;
+
+    [Inject]
+    void Listen()
+    {
+        closeButtons.TryAddListener(CloseIfOpen);
+        emoteButton.AddListener(() => leaderboardEvents.ShowEmoteSelection(Event));
+        playButton.AddListener(() =>
+        {
+            if (!CanClose()) return;
+            leaderboardEventsFrontEnd.PlayEventOrShowEnergyPopup(Event, energyElement);
+            Close();
+        });
+        leaderboardChangedEvt.Add(OnLeaderboardChanged, this);
+    }
+
+    public void Setup(LiveOpsLeaderboardEvent evt, Action? closedCallback)
+    {
+        (Event, this.closedCallback) = (evt, closedCallback);
+        dataProvider = leaderboardEvents.GetDataProvider(evt);
+        if (evt.LeaderboardBeatmap is { } song) songInfoElement.Setup(song);
+        UpdateLeaderBoardView();
+        energyElement.Object.Active = !evt.CurrentLeaderboardEnded;
+        energyElement.Set(evt, playAnimation: false);
+        timeDisplay.UpdateTime(evt);
+        UpdatePlayableState();
+    }
+
+    void UpdateLeaderBoardView() => dataProvider.LoadPlayersDataIfRequired(() =>
+    {
+        if (this) leaderboardView.Setup(dataProvider.GetLatestLeaderboardSynced());
+    });
+
+    void UpdatePlayableState()
+    {
+        state[SongLeaderboardEvent_LeaderboardDialogState.State.playable] = Event.CanPlayMore();
+        state[SongLeaderboardEvent_LeaderboardDialogState.State.ended] = Event.CurrentLeaderboardEnded || Event.CanEndLeaderboardNow();
+    }
+
+    void OnLeaderboardChanged(SongLeaderboardOutOfDateEvent change)
+    {
+        if (change.Event != Event || State == ScreenState.Inactive) return;
+        if (string.IsNullOrEmpty(change.VisualChangedOnlyClide)) leaderboardDirty = true;
+        else
+            foreach (var row in leaderboardView.ActiveElements)
+                if (row.SocialPlayer?.Clide == change.VisualChangedOnlyClide) row.Refresh();
+    }
+
+    protected override void OnUpdate()
+    {
+        if (State != ScreenState.Active) return;
+        dataProvider.UpdateBotSimulation();
+        UpdatePlayableState();
+        if (!leaderboardDirty) return;
+        UpdateLeaderBoardView();
+        // The load itself says that it has changed.
+        leaderboardDirty = false;
+    }
+
+    void CloseIfOpen()
+    {
+        if (CanClose()) Close();
+    }
+
+    public override void Close(Action? onComplete = null)
+    {
+        var closed = closedCallback;
+        closedCallback = null;
+        closed?.Invoke();
+        base.Close(onComplete);
+    }
+}

@@ -1,0 +1,76 @@
+using System.Collections;
+using Kestrine.Game.Sound;
+using Kestrine.Game.Widgets.Players;
+using Kestrine.Screens.Rewards;
+
+namespace Kestrine.Screens.Showdown;
+
+/// <summary>The result: who was best, the player's own place, and the tickets for it.</summary>
+public sealed class SongLeaderboardEvent_LeaderboardEndedDialog : UIDialog
+{
+    [Inject] readonly LiveOpsLeaderboardEventsClient leaderboardEvents = null!;
+    [Inject] readonly LiveOpsLeaderboardEventsFrontEnd leaderboardEventsFrontEnd = null!;
+    [Inject] readonly KestrineAudioState kestrineAudioState = null!;
+    [Inject] readonly GenericRewardProcess rewardProcess = null!;
+
+    /// <summary>The best first.</summary>
+    [Authored] ProfileElement[] topProfiles = [];
+    [Authored] TamberText firstPlaceNameTxt = null!, firstPlaceScoreTxt = null!, userPosTxt = null!, ticketCountTxt = null!;
+    [Authored] UIButton continueBtn = null!, leaderboardBtn = null!;
+
+    LiveOpsLeaderboardEvent evtGame = null!;
+    Transaction? transaction;
+    Action? onEndedCallback;
+
+    [Inject]
+    void Listen()
+    {
+        continueBtn.AddListener(Continue);
+        leaderboardBtn.AddListener(() => leaderboardEventsFrontEnd.OpenLeaderboard(evtGame));
+    }
+
+    /// <param name="transaction">The tickets.</param>
+    /// <param name="callback">Once the player comes back from the prizes.</param>
+    public void Setup(LiveOpsLeaderboardEvent game, Transaction? transaction, Action? callback)
+    {
+        (evtGame, this.transaction, onEndedCallback) = (game, transaction, callback);
+        var provider = leaderboardEvents.GetDataProvider(game);
+        var rows = provider.GetLatestLeaderboardSynced();
+        for (var i = 0; i < topProfiles.Length; i++)
+        {
+            topProfiles[i].Object.Active = i < rows.Count;
+            if (i < rows.Count) topProfiles[i].Setup(rows[i].Player!);
+        }
+        if (rows.Count > 0)
+        {
+            firstPlaceNameTxt.TrySetUnlocalisedText(rows[0].Player!.Name);
+            firstPlaceScoreTxt.SetLoc(rows[0].Score);
+        }
+        else foreach (var text in new[] { firstPlaceNameTxt, firstPlaceScoreTxt }) text.SetLoc("rank-not-set-dash");
+        var (position, score) = (provider.User.Position, provider.User.Score);
+        if (position < 1) userPosTxt.SetLoc("rank-not-set-dash");
+        else userPosTxt.SetLocOrdinal(position);
+        ticketCountTxt.SetLoc(score < 1 ? 0 : game.GetTicketRewardCountForPosition(position));
+    }
+
+    public override void Enter(Action? onTransitionComplete = null)
+    {
+        base.Enter(onTransitionComplete);
+        kestrineAudioState.LiveOpsLeaderboardEventResultsEnter();
+    }
+
+    /// <summary>The tickets fly in where they are spent.</summary>
+    void Continue()
+    {
+        if (!CanClose()) return;
+        leaderboardEventsFrontEnd.ShowGachaRewardsDialog(evtGame, onEndedCallback);
+        coroutineRunner.StartCoroutine(ShowTickets(transaction));
+        Close();
+    }
+
+    IEnumerator ShowTickets(Transaction? won)
+    {
+        yield return new WaitSeconds(0.5f);
+        yield return rewardProcess.ShowRewardsProcess(new() { Transaction = won });
+    }
+}

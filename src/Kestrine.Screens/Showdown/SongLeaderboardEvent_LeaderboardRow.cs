@@ -1,0 +1,109 @@
+using Kestrine.Game.Sound;
+using Kestrine.Game.Widgets.Cosmetics;
+using Kestrine.Game.Widgets.Leaderboards;
+using Quillon.UI.Animation;
+
+namespace Kestrine.Screens.Showdown;
+
+public sealed class SongLeaderboardEvent_LeaderboardRowState : TypedFlowMultiToggle<SongLeaderboardEvent_LeaderboardRowState.State>
+{
+    public enum State { hasNewScore, hasEmote, isUser, firstPlace, inGame }
+}
+
+/// <summary>What a row of a showdown's board shows beyond any other: tickets, who is playing right now, and emotes.</summary>
+public sealed class SongLeaderboardEvent_LeaderboardRow : UIElement
+{
+    /// <summary>No song takes longer.</summary>
+    static readonly TimeSpan inGameDuration = TimeSpan.FromSeconds(210);
+
+    [Inject] readonly KestrineTime kestrineTime = null!;
+    [Inject] readonly LiveOpsLeaderboardEventSettings settings = null!;
+    [Inject] readonly LiveOpsLeaderboardEventsClient leaderboardEvents = null!;
+    [Inject] readonly AppStateMonitor appStateMonitor = null!;
+    [Inject] readonly QuillAudio quillAudio = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+
+    [Authored] SongLeaderboardEvent_LeaderboardRowState state = null!;
+    [Authored] TamberText? gachaPullCountTxt = null;
+    [Authored] EmojiElement emoteElement = null!;
+    [Authored] UIButton[] emoteBtns = [];
+    [Authored] FlowMotion? emoteChangedAni = null;
+    /// <summary>For the first places. The last one stands for all others too.</summary>
+    [Authored] SceneObject[] positionGOs = [];
+
+    LiveOpsLeaderboardEventDataProvider dataProvider = null!;
+    LiveOpsLeaderboardEvent leaderboardGame = null!;
+    LiveOpsLeaderboardEventPlayerData? playerData;
+    /// <summary>When the next marker goes off by itself.</summary>
+    DateTime? refreshDate;
+
+    [Inject]
+    void Listen() => emoteBtns.TryAddListener(() => leaderboardEvents.ShowEmoteSelection(leaderboardGame, () =>
+    {
+        if (this && Object.ActiveInHierarchy) UpdateEmote(animateIfDifferent: true);
+    }));
+
+    public void Populate(LiveOpsLeaderboardEventDataProvider dataProvider, LiveOpsLeaderboardEvent leaderboardGame, LeagueLeaderboardElement element)
+    {
+        (this.dataProvider, this.leaderboardGame) = (dataProvider, leaderboardGame);
+        var previous = playerData;
+        playerData = element.SocialPlayer == null ? null : dataProvider.FindPlayerData(element.SocialPlayer.Clide);
+        var (score, position) = (element.Config!.Score, element.Config.Position);
+        if (gachaPullCountTxt)
+        {
+            var tickets = score < 1 ? 0 : leaderboardGame.GetTicketRewardCountForPosition(position);
+            gachaPullCountTxt.SetLoc(tickets);
+        }
+        state[SongLeaderboardEvent_LeaderboardRowState.State.firstPlace] = score > 0 && position == 1;
+        var badge = score > 0 ? Math.Min(position, positionGOs.Length) : positionGOs.Length;
+        for (var i = 0; i < positionGOs.Length; i++) positionGOs[i].Active = i == badge - 1;
+        // A row that now shows somebody else hasn't changed its emote.
+        UpdateStatus(animateIfDifferent: playerData != null && playerData == previous);
+    }
+
+    public void UpdateStatus(bool animateIfDifferent)
+    {
+        refreshDate = null;
+        if (playerData is { HasUnseenScore: true })
+        {
+            playerData.HasUnseenScore = false;
+            playerData.ScoreSeenTime = kestrineTime.Timestamp;
+        }
+        UpdateEmote(animateIfDifferent);
+        state[SongLeaderboardEvent_LeaderboardRowState.State.inGame] = kestrineTime.Timestamp < leaderboardGame.LeaderboardEndTime && IsWithin(ToGameTime(playerData?.Entry.status?.gameStartedTime), inGameDuration);
+        state[SongLeaderboardEvent_LeaderboardRowState.State.hasNewScore] = IsWithin(playerData?.ScoreSeenTime, settings.newScoreExpiryDuration);
+    }
+
+    /// <summary>Real players' times know nothing of what a developer has skipped.</summary>
+    DateTime? ToGameTime(DateTime? moment) => moment is not { } known || known <= DateTime.UnixEpoch ? null
+        : ShowdownBotSimulation.IsBotClide(playerData!.Entry.clide) ? known : known + (kestrineTime.Timestamp - kestrineTime.TimestampWithoutCheatTime);
+
+    bool IsWithin(DateTime? since, TimeSpan duration)
+    {
+        if (since + duration is not { } end || kestrineTime.Timestamp >= end) return false;
+        if (refreshDate == null || end < refreshDate) refreshDate = end;
+        return true;
+    }
+
+    void UpdateEmote(bool animateIfDifferent)
+    {
+        var status = playerData?.Entry.status;
+        var emote = settings.emoteExpiryDuration <= TimeSpan.Zero || IsWithin(ToGameTime(status?.emotedTime), settings.emoteExpiryDuration) ? status?.emote : null;
+        var isUser = playerData != null && playerData == dataProvider.User && appStateMonitor.appState == AppStateType.Frontend;
+        state[SongLeaderboardEvent_LeaderboardRowState.State.hasEmote] = emote != null;
+        state[SongLeaderboardEvent_LeaderboardRowState.State.isUser] = isUser;
+        emoteBtns.SetInteractable(isUser);
+        emoteElement.Object.Active = emote != null;
+        if (emote == null) return;
+        emoteElement.Setup(emote);
+        if (emote == playerData!.Emoji || !animateIfDifferent) return;
+        playerData.Emoji = emote;
+        if (emoteChangedAni) emoteChangedAni.PlayFromStart();
+        quillAudio.PostEvent(gameConfig.Audio.LeaderboardEmotePop);
+    }
+
+    protected override void OnUpdate()
+    {
+        if (playerData != null && kestrineTime.Timestamp > refreshDate) UpdateStatus(animateIfDifferent: false);
+    }
+}

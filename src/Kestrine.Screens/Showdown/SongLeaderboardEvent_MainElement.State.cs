@@ -1,0 +1,196 @@
+using System.Collections;
+using Kestrine.Screens.Events;
+using State = Kestrine.Screens.Showdown.SongLeaderboardEvent_MainElementState.State;
+
+namespace Kestrine.Screens.Showdown;
+
+// What it shows when.
+public sealed partial class SongLeaderboardEvent_MainElement
+{
+    /// <summary>Rivals take so long to be found when nothing else is said.</summary>
+    static readonly TimeSpan defaultMatchMakingTime = TimeSpan.FromSeconds(5);
+    /// <summary>The player has seen the board as it was.</summary>
+    const float SecondsBeforeChanges = 0.25f;
+    const int MovementsAtOnce = 500;
+
+    public State Shown { get; private set; }
+
+    public void UpdateState()
+    {
+        var next = FindState();
+        PlayStateSound(next);
+        Shown = next;
+        state.Choose(next, State.notJoined, State.ended_lastSong);
+        var spins = Event.GachaClaimTicketsLeft / Math.Max(1, Event.TicketsRequiredPerPull);
+        state[State.hasRewards] = spins > 0;
+        rewardsBtn.EnableAlertRooster(spins > 0, spins);
+        ShowVisuals(next);
+    }
+
+    State FindState()
+    {
+        nextRefreshTime = null;
+        var now = kestrineTime.Timestamp;
+        if (IsMatchMakingInProgress()) return State.joining;
+        if (Event.ClientOnly_TryingToEndLeaderboard) return State.ending;
+        if (shouldAutoUpdate && leaderboardEventsFrontEnd.TryEndEventIfRequired(Event, OnEventEnded))
+        {
+            nextRefreshTime = now;
+            return Event.CurrentLeaderboardEnded ? FindState() : State.ending;
+        }
+        if (Event.InAnActiveLeaderboard)
+        {
+            var isWrappingUp = now >= Event.LeaderboardWrapUpStartTime;
+            nextRefreshTime = isWrappingUp ? Event.LeaderboardEndTime : Event.LeaderboardWrapUpStartTime;
+            return isWrappingUp ? State.joined_cooloff : Event.CanPlayMore() ? State.joined : State.joined_playedAll;
+        }
+        var segment = Event.GetSegmentIndexNow();
+        var isOver = now >= Event.EventEndTime;
+        if (segment == Event.Template.segments.Length - 1 && (isOver || segment == Event.LeaderboardSegmentIndex)) return State.ended_lastSong;
+        nextRefreshTime = Event.GetCurrentSegmentEndTime();
+        return segment != Event.LeaderboardSegmentIndex && !isOver ? State.notJoined : State.ended_moreSoon;
+    }
+
+    /// <summary>The player sees the room fill before it begins.</summary>
+    bool IsMatchMakingInProgress()
+    {
+        if (Event.ClientOnly_TryingToJoinLeaderboard) return true;
+        var bucket = dataProvider.MatchMakingBucket;
+        var earliest = kestrineTime.RealServerTimeNow() - (bucket?.matchMakingMaxUiWaitTime ?? defaultMatchMakingTime);
+        if (Event.ClientOnly_JoinedLeaderboardTime <= earliest) return false;
+        return bucket is not { matchMakingWaitMinPlayers: > 0 and var enough } || dataProvider.Players.Count <= enough;
+    }
+
+    void PlayStateSound(State next)
+    {
+        if (!shouldAutoUpdate || state[next]) return;
+        var audio = gameConfig.Audio;
+        quillAudio.PostEvent(next switch
+        {
+            State.notJoined => audio.LeaderboardEventChooseSongState,
+            State.joining => audio.LeaderboardEventFindingPlayersState,
+            State.joined or State.joined_playedAll => audio.LeaderboardEventPlayingSongState,
+            State.joined_cooloff => audio.LeaderboardEventWrappingUpState,
+            State.ended_moreSoon => audio.LeaderboardEventWaitingForNextSongState,
+            State.ended_lastSong => audio.LeaderboardEventEndOfEventState,
+            _ => null,
+        });
+    }
+
+    void ShowVisuals(State next)
+    {
+        SetEndTimeDisplay(next is State.notJoined or State.ended_moreSoon ? Event.GetCurrentSegmentEndTime() : Event.EventEndTime);
+        if (Event.LeaderboardBeatmap is { } joined) songInfoElement.Setup(joined);
+        if (Event.BestScoreInt > 0) scoreText.SetLoc(Event.BestScoreInt);
+        else scoreText.SetLoc("rank-not-set-dash");
+        switch (next)
+        {
+            case State.notJoined: PopulateCurrentSongs(); break;
+            case State.joined or State.joined_playedAll or State.joined_cooloff: ShowRoom(); break;
+            case State.ended_moreSoon or State.ended_lastSong: PopulateNextSongs(); break;
+        }
+    }
+
+    // Songs
+
+    void PopulateCurrentSongs()
+    {
+        var songs = Event.GetSegmentNow()!.beatmaps;
+        for (var i = 0; i < songElements.Length; i++)
+        {
+            songElements[i].Object.Active = i < songs.Length;
+            if (i < songs.Length) songElements[i].Populate(Event, songs[i], OnSongClicked);
+        }
+        SetCarouselSongs([.. songs.Take(songElements.Length).Select(static set => set.beatmap).OfType<BeatmapTemplate>()]);
+    }
+
+    void OnSongClicked(BeatmapTemplate beatmap, SongLeaderboardEvent_SongElement.SelectionType selection)
+    {
+        if (selection == SongLeaderboardEvent_SongElement.SelectionType.Preview)
+        {
+            PreviewSong(beatmap);
+            return;
+        }
+        // The day may have changed a moment ago.
+        if (Event.IsBeatmapInSegmentNow(beatmap) && Event.LeaderboardSegmentIndex < Event.GetSegmentIndexNow())
+            leaderboardEvents.JoinLeaderboard(Event, beatmap, () =>
+            {
+                if (this) StartRoutine(Join());
+            });
+        UpdateState();
+    }
+
+    IEnumerator Join()
+    {
+        UpdateState();
+        while (IsMatchMakingInProgress()) yield return null;
+        UpdateState();
+        justJoinedAni.PlayFromStart();
+    }
+
+    void PopulateNextSongs()
+    {
+        if (Event.BestScoreInt > 0) lastResultText.SetLoc(TamberLang.GetTranslator("event-showdown-result").Bind("position", Event.LeaderboardEndedPosition));
+        lastResultText.Object.Active = Event.BestScoreInt > 0;
+        var songs = NextSegment?.beatmaps ?? [];
+        for (var i = 0; i < nextSongs.Length; i++)
+        {
+            nextSongs[i].Object.Active = i < songs.Length;
+            if (i < songs.Length) nextSongs[i].Setup(songs[i].beatmap!);
+        }
+        SetCarouselSongs([.. songs.Select(static set => set.beatmap).OfType<BeatmapTemplate>()]);
+    }
+
+    // The room
+
+    void ShowRoom()
+    {
+        SetCarouselSongs([Event.LeaderboardBeatmap!]);
+        timeDisplay.UpdateTime(Event);
+        energyElement.Set(Event, playAnimation: false);
+        dataProvider.LoadPlayersDataIfRequired(() =>
+        {
+            if (this && !animatingRanks) miniLeaderboardView.Setup(dataProvider.GetLatestLeaderboardUnSynced());
+        });
+    }
+
+    /// <summary>First as the player left it, then as it is.</summary>
+    IEnumerator ShowLeaderboardTransitions()
+    {
+        if (Event.InAnActiveLeaderboard && dataProvider.LeaderboardOutOfDate)
+        {
+            yield return new WaitSeconds(SecondsBeforeChanges);
+            yield return UpdateLeaderboard();
+        }
+        shouldAutoUpdate = true;
+        UpdateState();
+    }
+
+    IEnumerator UpdateLeaderboard()
+    {
+        animatingRanks = true;
+        try
+        {
+            do
+            {
+                yield return null;
+                yield return miniLeaderboardView.AnimateChanges(dataProvider.GetNextLeaderboardSync(MovementsAtOnce));
+            }
+            while (dataProvider.LeaderboardOutOfDate);
+        }
+        finally { animatingRanks = false; }
+    }
+
+    void OnLeaderboardChanged(SongLeaderboardOutOfDateEvent change)
+    {
+        if (!shouldAutoUpdate || change.Event != BaseEvent || !Object.ActiveInHierarchy) return;
+        if (string.IsNullOrEmpty(change.VisualChangedOnlyClide))
+        {
+            if (!animatingRanks) StartRoutine(UpdateLeaderboard());
+        }
+        else if (miniLeaderboardView.TryFindElement(change.VisualChangedOnlyClide) is { } row && row && row.Get<SongLeaderboardEvent_LeaderboardRow>() is { } details && details)
+            details.UpdateStatus(animateIfDifferent: true);
+    }
+
+    void OnEventEnded() => UpdateIfThere();
+}

@@ -1,0 +1,130 @@
+using Kestrine.Game.Sound;
+using Kestrine.Game.UI.Animation.Chains;
+using Kestrine.Game.Widgets.Leaderboards;
+using Kestrine.Game.Widgets.Songs;
+using Kestrine.Screens.Events;
+using Kestrine.Screens.Leagues;
+using Quillon.UI.Animation;
+using Quillon.UI.Animation.Chains;
+
+namespace Kestrine.Screens.Showdown;
+
+public sealed class SongLeaderboardEvent_MainElementState : TypedFlowMultiToggle<SongLeaderboardEvent_MainElementState.State>
+{
+    public enum State
+    {
+        // One of these.
+        notJoined, joining, joined, joined_playedAll, joined_cooloff, ending, ended_moreSoon, ended_lastSong,
+        // Whatever the others say.
+        hasRewards, hasAudioFocus,
+    }
+}
+
+/// <summary>
+/// A showdown on the events' tab. Which state it shows follows from the event and the clock alone, and is found anew whenever one of them
+/// may have changed it.
+/// </summary>
+public sealed partial class SongLeaderboardEvent_MainElement : EventElement
+{
+    [Inject] readonly LiveOpsLeaderboardEventsClient leaderboardEvents = null!;
+    [Inject] readonly LiveOpsLeaderboardEventsFrontEnd leaderboardEventsFrontEnd = null!;
+    [Inject] readonly LiveOpsEventsFrontEnd liveOpsEventsFrontEnd = null!;
+    [Inject] readonly KestrineTime kestrineTime = null!;
+    [Inject] readonly GameCanvas uiCanvas = null!;
+    [Inject] readonly QuillAudio quillAudio = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+
+    [Authored] SongLeaderboardEvent_MainElementState state = null!;
+    [Authored] UIButton infoBtn = null!, rewardsBtn = null!;
+    [Authored] UIButton[] playBtns = [], leaderboardBtns = [];
+    /// <summary>Today's songs, and those of the next day.</summary>
+    [Authored] SongLeaderboardEvent_SongElement[] songElements = [];
+    [Authored] SongInfoElement[] nextSongs = [];
+    /// <summary>The one that the player has joined with.</summary>
+    [Authored] SongInfoElement songInfoElement = null!;
+    [Authored] SongLeaderboardEvent_AttemptsLeftElement energyElement = null!;
+    [Authored] SongLeaderboardEvent_TimeDisplay timeDisplay = null!;
+    [Authored] TamberText scoreText = null!, lastResultText = null!;
+    [Authored] MiniLeaderboardView miniLeaderboardView = null!;
+    [Authored] FlowMotion justJoinedAni = null!;
+    [Authored] GroupChainStep animationChainStep = null!;
+    [Authored] CoroutineChainStep leaderboardChangeStep = null!, animateCurrencyRewardStep = null!;
+    [Authored] GroupChainStep animateXpChainStep = null!;
+    [Authored] ProxyChainStep animateXpInProxy = null!, animateXpOutProxy = null!;
+
+    LiveOpsLeaderboardEventDataProvider dataProvider = null!;
+    DateTime? nextRefreshTime;
+    bool shouldAutoUpdate, animatingRanks;
+
+    LiveOpsLeaderboardEvent Event => (LiveOpsLeaderboardEvent)BaseEvent;
+    LiveOpsLeaderboardEventSegement? NextSegment => Event.Template.segments.GetArraySafe(Event.GetSegmentIndexNow() + 1);
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        infoBtn.AddListener(() => leaderboardEventsFrontEnd.ShowEventInfoDialog(Event, UpdateIfThere));
+        rewardsBtn.AddListener(() => leaderboardEventsFrontEnd.ShowGachaRewardsDialog(Event, UpdateIfThere));
+        playBtns.TryAddListener(() => leaderboardEventsFrontEnd.PlayEventOrShowEnergyPopup(Event, energyElement));
+        leaderboardBtns.TryAddListener(() => leaderboardEventsFrontEnd.OpenLeaderboard(Event, () =>
+        {
+            if (!this) return;
+            miniLeaderboardView.Setup(dataProvider.GetLatestLeaderboardUnSynced());
+            miniLeaderboardView.ResetHasChangesState();
+        }));
+        leaderboardChangeStep.ActionCall = ShowLeaderboardTransitions;
+        animateCurrencyRewardStep.ActionCall = () => liveOpsEventsFrontEnd.AnimateSeasonPassXp(Event, Rect);
+    }
+
+    [Inject]
+    void Listen(Signal<ShowdownStateChanged> stateChanged, Signal<SongLeaderboardOutOfDateEvent> leaderboardChanged)
+    {
+        stateChanged.Add(change =>
+        {
+            if (shouldAutoUpdate && change.Event == BaseEvent) UpdateState();
+        }, this);
+        leaderboardChanged.Add(OnLeaderboardChanged, this);
+    }
+
+    public override void Setup(UIScreen eventScreen)
+    {
+        base.Setup(eventScreen);
+        dataProvider = leaderboardEvents.GetDataProvider(Event);
+        UpdateState();
+    }
+
+    public override void SetupForAnimateIn(ParallelChainStep parentAnimationChain, MotionChainStep animateXpElementIn, MotionChainStep animateXpElementOut)
+    {
+        UpdateState();
+        (animateXpInProxy.ProxyStep, animateXpOutProxy.ProxyStep) = (animateXpElementIn, animateXpElementOut);
+        animationChainStep.Steps.Clear();
+        animationChainStep.Steps.Add(leaderboardChangeStep);
+        if (liveOpsEventsFrontEnd.HasXpGainsInLastPlay(Event)) animationChainStep.Steps.Add(animateXpChainStep);
+        parentAnimationChain.Steps.Add(animationChainStep);
+    }
+
+    public override void OnScreenTransitionOut() => shouldAutoUpdate = false;
+
+    public override void HandleAudioFocusStart()
+    {
+        base.HandleAudioFocusStart();
+        state[SongLeaderboardEvent_MainElementState.State.hasAudioFocus] = true;
+    }
+
+    public override void HandleAudioFocusEnd()
+    {
+        base.HandleAudioFocusEnd();
+        state[SongLeaderboardEvent_MainElementState.State.hasAudioFocus] = false;
+    }
+
+    protected override void OnUpdate()
+    {
+        if (!shouldAutoUpdate || uiCanvas.ShowingDialogs) return;
+        if (Event.InAnActiveLeaderboard) dataProvider.UpdateBotSimulation();
+        if (kestrineTime.Timestamp >= nextRefreshTime) UpdateState();
+    }
+
+    void UpdateIfThere()
+    {
+        if (this && Object.ActiveInHierarchy) UpdateState();
+    }
+}

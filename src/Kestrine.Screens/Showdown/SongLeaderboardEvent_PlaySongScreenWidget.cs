@@ -1,0 +1,69 @@
+using Kestrine.Game.Widgets;
+using Kestrine.Game.Widgets.Countdowns;
+using Kestrine.Screens.Events;
+using Kestrine.Screens.Menu;
+using Quillon.UI.Animation;
+
+namespace Kestrine.Screens.Showdown;
+
+public sealed class SongLeaderboardEvent_PlaySongScreenWidgetState : TypedFlowMultiToggle<SongLeaderboardEvent_PlaySongScreenWidgetState.State>
+{
+    public enum State { started, complete, activeNoAttempts, activeWithAttempts, waiting }
+}
+
+/// <summary>The showdown at home: whether there is something to join or to play, and for how long.</summary>
+public sealed class SongLeaderboardEvent_PlaySongScreenWidget : BasePlaySongScreenEventWidget
+{
+    [Inject] readonly MainMenuController mainMenuController = null!;
+    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+    [Inject] readonly KestrineTime kestrineTime = null!;
+
+    [Authored] SongLeaderboardEvent_PlaySongScreenWidgetState states = null!;
+    [Authored] TamberText[] ticketCounts = [];
+    [Authored] TimeElement[] segmentTimers = [];
+    [Authored] SongLeaderboardEvent_TimeDisplay currentLeaderboardTimer = null!;
+    [Authored] Rooster ticketBadge = null!;
+
+    LiveOpsLeaderboardEvent? leaderboardEvent;
+    SongLeaderboardEvent_PlaySongScreenWidgetState.State currentState;
+
+    public override void Setup(IBaseLiveOpsEvent evt)
+    {
+        leaderboardEvent = (LiveOpsLeaderboardEvent)evt;
+        Show(leaderboardEvent);
+    }
+
+    public override void TransitionIn()
+    {
+        if (leaderboardEvent != null) Show(leaderboardEvent);
+    }
+
+    protected override void OnBtnClicked() => coroutineRunner.StartCoroutine(mainMenuController.StartFlow(MainMenuModel.Tab.Events));
+
+    /// <summary>Time alone changes it, too.</summary>
+    protected override void OnUpdate()
+    {
+        if (leaderboardEvent != null && GetState(leaderboardEvent) != currentState) Show(leaderboardEvent);
+    }
+
+    SongLeaderboardEvent_PlaySongScreenWidgetState.State GetState(LiveOpsLeaderboardEvent game)
+    {
+        var segment = game.GetSegmentIndexNow();
+        var over = segment == game.Template.segments.Length - 1 ? SongLeaderboardEvent_PlaySongScreenWidgetState.State.complete : SongLeaderboardEvent_PlaySongScreenWidgetState.State.waiting;
+        if (game.GetCurrentSegmentEndTime() < kestrineTime.Timestamp) return SongLeaderboardEvent_PlaySongScreenWidgetState.State.complete;
+        if (segment != game.LeaderboardSegmentIndex) return segment == 0 ? SongLeaderboardEvent_PlaySongScreenWidgetState.State.started : SongLeaderboardEvent_PlaySongScreenWidgetState.State.activeNoAttempts;
+        return game.CurrentLeaderboardEnded || kestrineTime.Timestamp > game.LeaderboardWrapUpStartTime ? over
+            : game.InAnActiveLeaderboard ? SongLeaderboardEvent_PlaySongScreenWidgetState.State.activeWithAttempts : SongLeaderboardEvent_PlaySongScreenWidgetState.State.activeNoAttempts;
+    }
+
+    void Show(LiveOpsLeaderboardEvent game)
+    {
+        currentState = GetState(game);
+        states.Choose(currentState, SongLeaderboardEvent_PlaySongScreenWidgetState.State.started, SongLeaderboardEvent_PlaySongScreenWidgetState.State.waiting);
+        foreach (var text in ticketCounts) text.SetLoc(game.GachaClaimTicketsLeft);
+        var spins = game.GachaClaimTicketsLeft / Math.Max(1, game.TicketsRequiredPerPull);
+        ticketBadge.SetAlertRooster(spins > 0, spins);
+        foreach (var timer in segmentTimers) timer.InitialiseWithDebugOffset(game.GetCurrentSegmentEndTime());
+        currentLeaderboardTimer.UpdateTime(game);
+    }
+}

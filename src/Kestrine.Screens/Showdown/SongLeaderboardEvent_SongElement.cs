@@ -1,0 +1,64 @@
+using Kestrine.Game.Widgets.Songs;
+using Kestrine.Screens.SongCarousels;
+using Quillon.UI.Animation;
+
+namespace Kestrine.Screens.Showdown;
+
+public sealed class SongLeaderboardEvent_SongElementState : TypedFlowMultiToggle<SongLeaderboardEvent_SongElementState.State>
+{
+    public enum State { owned, buyable, notbuyable }
+}
+
+/// <summary>A song with which the player can take part today, if they have it. Some can be bought.</summary>
+public sealed class SongLeaderboardEvent_SongElement : SongFanCard
+{
+    public enum SelectionType { Join = 0, Preview = 1 }
+
+    [Inject] readonly LiveOpsLeaderboardEventsFrontEnd leaderboardEventsFrontEnd = null!;
+    [Inject] readonly UserBeatmaps beatmaps = null!;
+    [Inject] readonly LiveOpsLeaderboardEventSettings settings = null!;
+
+    [Authored] SongLeaderboardEvent_SongElementState state = null!;
+    [Authored] SongInfoElement songElement = null!;
+    [Authored] UIButton joinBtn = null!, previewBtn = null!;
+    [Authored] UIButtonText buySongBtn = null!;
+    [Authored] FlowMotion? songBoughtAni = null;
+
+    LiveOpsLeaderboardEvent leaderboardEvent = null!;
+    LiveOpsLeaderboardEventBeatmapSet? beatmapSet;
+    Action<BeatmapTemplate, SelectionType>? clickedCb;
+
+    [Inject]
+    void Listen()
+    {
+        joinBtn.AddListener(() => clickedCb?.Invoke(BeatmapTemplate!, SelectionType.Join));
+        previewBtn.AddListener(() => clickedCb?.Invoke(BeatmapTemplate!, SelectionType.Preview));
+        buySongBtn.AddListener(() =>
+        {
+            if (beatmapSet != null && leaderboardEvent.CanBuySong(beatmapSet)) leaderboardEventsFrontEnd.BuySong(leaderboardEvent, beatmapSet, OnBought);
+        });
+    }
+
+    public void Populate(LiveOpsLeaderboardEvent game, LiveOpsLeaderboardEventBeatmapSet beatmap, Action<BeatmapTemplate, SelectionType> clickCB)
+    {
+        (leaderboardEvent, clickedCb) = (game, clickCB);
+        if (beatmap != beatmapSet) songElement.Setup(beatmap.beatmap!);
+        (beatmapSet, BeatmapTemplate) = (beatmap, beatmap.beatmap);
+        UpdateState();
+    }
+
+    public void UpdateState()
+    {
+        var owned = beatmaps.IsOwned(BeatmapTemplate);
+        state.Choose(owned ? SongLeaderboardEvent_SongElementState.State.owned : leaderboardEvent.CanBuySong(beatmapSet!) ? SongLeaderboardEvent_SongElementState.State.buyable : SongLeaderboardEvent_SongElementState.State.notbuyable, SongLeaderboardEvent_SongElementState.State.owned, SongLeaderboardEvent_SongElementState.State.notbuyable);
+        if (!owned) buySongBtn.ShowPrice(leaderboardEvent.BuySongCurrency, leaderboardEvent.GetBuySongCost(beatmapSet!));
+    }
+
+    void OnBought()
+    {
+        if (!this) return;
+        UpdateState();
+        if (songBoughtAni) songBoughtAni.PlayFromStart();
+        if (settings.autoJoinAfterBuyingSong) clickedCb?.Invoke(BeatmapTemplate!, SelectionType.Join);
+    }
+}

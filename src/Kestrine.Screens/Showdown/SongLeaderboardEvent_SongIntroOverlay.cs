@@ -1,0 +1,42 @@
+using Kestrine.Game.Widgets.Leaderboards;
+using Kestrine.Screens.Events;
+using Kestrine.Screens.Leagues;
+
+namespace Kestrine.Screens.Showdown;
+
+/// <summary>Who is to be beaten, while the song begins. Whoever waits there until the room closes can't play any more.</summary>
+public sealed class SongLeaderboardEvent_SongIntroOverlay : BaseLiveOpsEventSongIntroOverlay<LiveOpsLeaderboardEvent>
+{
+    /// <summary>A play that begins in the last second would find the room closed.</summary>
+    const double SecondsToBegin = -1;
+
+    [Inject] readonly LiveOpsLeaderboardEventsClient leaderboardEvents = null!;
+    [Inject] readonly InteractionLocker interactionLocker = null!;
+    [Inject] readonly UIContainer uiContainer = null!;
+    [Inject] readonly GameController gameController = null!;
+    [Inject] readonly RhythmGameHUD rhythmGameHUD = null!;
+
+    [Authored] MiniLeaderboardView miniLeaderboardView = null!;
+
+    LiveOpsLeaderboardEvent? game;
+
+    protected override void Populate(LiveOpsLeaderboardEvent game)
+    {
+        this.game = game;
+        var room = leaderboardEvents.GetDataProvider(game);
+        room.LoadPlayersDataIfRequired(() =>
+        {
+            if (this) miniLeaderboardView.Setup(room.GetLatestLeaderboardUnSynced());
+        });
+    }
+
+    protected override void OnFadeOut() => game = null;
+
+    protected override void OnLateUpdate()
+    {
+        if (game == null || game.CanPlayMoreWithTimeLenientTest(SecondsToBegin) || interactionLocker.Locked || gameController.CurrentState != GameControllerState.SongIntro) return;
+        game = null;
+        if (uiContainer.GetScreen<RhythmGameIntroHUD>() is { } intro && intro) intro.Object.Active = false;
+        rhythmGameHUD.ForceShowAsExpired();
+    }
+}

@@ -1,0 +1,51 @@
+using Kestrine.Game.Widgets.Countdowns;
+using Quillon.UI.Animation;
+
+namespace Kestrine.Screens.Showdown;
+
+public sealed class SongLeaderboardEvent_TimeDisplayState : TypedFlowMultiToggle<SongLeaderboardEvent_TimeDisplayState.State>
+{
+    public enum State { countdownActive, wrapup, noCountdown }
+}
+
+/// <summary>How long a room is open for plays, and then until its result.</summary>
+public sealed class SongLeaderboardEvent_TimeDisplay : UIElement
+{
+    [Inject] readonly KestrineTime kestrineTime = null!;
+    [Inject] readonly LiveOpsLeaderboardEventSettings settings = null!;
+
+    [Authored] SongLeaderboardEvent_TimeDisplayState? state = null;
+    [Authored] TimeElementCircleFill? timeLeftCircleFill = null;
+    [Authored] TimeElement? timeLeftElement = null;
+
+    LiveOpsLeaderboardEvent? evtGame;
+    DateTime? nextAutoUpdate;
+
+    public void UpdateTime(LiveOpsLeaderboardEvent game)
+    {
+        evtGame = game;
+        nextAutoUpdate = null;
+        var now = kestrineTime.Timestamp;
+        if (now < game.LeaderboardWrapUpStartTime) CountDown(SongLeaderboardEvent_TimeDisplayState.State.countdownActive, game.LeaderboardWrapUpStartTime, game.Template.playActiveDuration);
+        else if (now < game.LeaderboardEndTime) CountDown(SongLeaderboardEvent_TimeDisplayState.State.wrapup, game.LeaderboardEndTime, settings.wrapUpDuration);
+        else Show(SongLeaderboardEvent_TimeDisplayState.State.noCountdown);
+    }
+
+    void CountDown(SongLeaderboardEvent_TimeDisplayState.State shown, DateTime until, TimeSpan total)
+    {
+        nextAutoUpdate = until;
+        if (timeLeftCircleFill) timeLeftCircleFill.SetTotalTime(total);
+        if (timeLeftElement) timeLeftElement.InitialiseWithDebugOffset(until);
+        Show(shown);
+    }
+
+    void Show(SongLeaderboardEvent_TimeDisplayState.State shown)
+    {
+        if (state) state.Choose(shown, SongLeaderboardEvent_TimeDisplayState.State.countdownActive, SongLeaderboardEvent_TimeDisplayState.State.noCountdown);
+    }
+
+    protected override void OnUpdate()
+    {
+        if (kestrineTime.Timestamp > nextAutoUpdate) UpdateTime(evtGame!);
+    }
+}

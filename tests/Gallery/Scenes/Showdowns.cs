@@ -1,0 +1,152 @@
+using Kestrine.Game.Commands;
+using Kestrine.Game.Start;
+using Kestrine.Model.Commands;
+using Kestrine.Rules.Execution;
+using Kestrine.Rules.LiveOps;
+using Kestrine.Rules.Songs;
+using Kestrine.Screens.Showdown;
+
+namespace Gallery.Scenes;
+
+/// <summary>A Monday's showdown on the events' tab: first the choice of a song.</summary>
+public class Showdown : Events
+{
+    public override float Duration => 5;
+
+    protected T Get<T>() where T : class => session.Resolve<T>()!;
+    protected T Menus<T>() where T : class => Get<ContextHolder>().FrontendContext!.Container.Resolve<T>()!;
+    protected LiveOpsLeaderboardEvent Event => Get<UserLiveOpsEvents>().FindAnyTyped<LiveOpsLeaderboardEvent>()!;
+    protected SongLeaderboardEvent_MainElement? Panel => SceneObject.FindAll<SongLeaderboardEvent_MainElement>().FirstOrDefault();
+
+    protected override void Prepare(DiContainer session)
+    {
+        base.Prepare(session);
+        MorvicEnvironment.IsDebug = true;
+        var now = Get<KestrineTime>().Timestamp;
+        var monday = now.Date.AddDays((8 - (int)now.DayOfWeek) % 7).AddHours(10);
+        Skip((monday > now ? monday : monday.AddDays(7)) - now);
+        if (Get<Kestrine.Rules.Seasons.UserSeasons>().ShouldChangeSeasonNow()) Get<IMorvicClient>().Execute(new Season_UpdateSeason_MorvicAudit(Config.GameConfig.Root));
+        foreach (var run in Get<LiveOpsEventSchedules>().CalculateGamesAtTime(Get<KestrineTime>().Timestamp))
+            if (run.Game is not LiveOpsTotaliserEventTemplate) Get<IMorvicClient>().Execute(new LiveOpsEvent_Start_MorvicAudit(run.Game.Root) { eventToStart = run.Game });
+        Begin();
+    }
+
+    protected void Skip(TimeSpan time) => Get<IMorvicClient>().Execute(new Cheat_MorvicAudit(Config.GameConfig.Root) { cheat = CheatType.SkipTime, value1 = (int)Math.Ceiling(time.TotalMinutes) });
+
+    protected virtual void Begin() { }
+
+    protected void Join()
+    {
+        var song = Event.GetSegmentNow()!.beatmaps[0].beatmap!;
+        if (!Get<UserBeatmaps>().IsOwned(song)) Get<UserBeatmaps>().SubCmd_UnlockSong(song, BeatmapRewardSource.Cheat, null, null);
+        Get<IMorvicClient>().Request(new JoinShowdown_MorvicRpcReq(song.Root) { game = Event.Template, beatmap = song }, null);
+        Event.ClientOnly_JoinedLeaderboardTime = default;
+    }
+
+    protected void PlayFor(double score) => Play(Get<IMorvicClient>(), Event.LeaderboardBeatmap!, score, Event.Template);
+
+    protected static void Press(SceneObject on, string name)
+    {
+        foreach (var button in on.GetAllInChildren<UIButton>().Where(button => button.Object.Name == name)) button.OnTapped();
+    }
+
+    public override void Update(float time)
+    {
+        if (Panel is { } panel && panel && time < 2) panel.Object.GetInParents<ScrollView>(true)!.NormalizedPosition = Vector2.Zero;
+    }
+}
+
+/// <summary>Rivals are looked for, and then there is the board.</summary>
+public sealed class ShowdownJoining : Showdown
+{
+    bool joined;
+
+    public override float Duration => 9;
+
+    protected override void Begin()
+    {
+        foreach (var set in Event.GetSegmentNow()!.beatmaps)
+            if (!Get<UserBeatmaps>().IsOwned(set.beatmap)) Get<UserBeatmaps>().SubCmd_UnlockSong(set.beatmap!, BeatmapRewardSource.Cheat, null, null);
+    }
+
+    public override void Update(float time)
+    {
+        base.Update(time);
+        if (joined || time < 2 || Panel is not { } panel || !panel) return;
+        joined = true;
+        Press(panel.Object, "Join");
+    }
+}
+
+/// <summary>Half an hour later: two plays done, and rivals have passed.</summary>
+public class ShowdownRoom : Showdown
+{
+    protected override void Begin()
+    {
+        Join();
+        PlayFor(0.8);
+        Skip(TimeSpan.FromMinutes(20));
+        PlayFor(0.6);
+    }
+}
+
+/// <summary>Everybody in the room.</summary>
+public sealed class ShowdownBoard : ShowdownRoom
+{
+    bool opened;
+
+    public override void Update(float time)
+    {
+        base.Update(time);
+        if (opened || time < 2 || Panel is not { } panel || !panel) return;
+        opened = true;
+        Press(panel.Object, "Everybody");
+    }
+}
+
+/// <summary>The room closes while the player looks.</summary>
+public sealed class ShowdownResult : ShowdownRoom
+{
+    bool skipped;
+
+    public override float Duration => 8;
+
+    public override void Update(float time)
+    {
+        base.Update(time);
+        if (skipped || time < 2) return;
+        skipped = true;
+        Skip(TimeSpan.FromMinutes(45));
+    }
+}
+
+/// <summary>What there is to read and to buy around a showdown.</summary>
+public sealed class ShowdownDialogs : ShowdownRoom
+{
+    int shown = -1;
+
+    public override float Duration => 8;
+
+    public override void Update(float time)
+    {
+        base.Update(time);
+        var step = (int)((time - 2) / 2);
+        if (time < 2 || step == shown) return;
+        shown = step;
+        foreach (var dialog in SceneObject.FindAll<UIDialog>())
+            if (dialog.CanClose()) dialog.Close();
+        var frontEnd = Menus<LiveOpsLeaderboardEventsFrontEnd>();
+        switch (step)
+        {
+            case 0: frontEnd.ShowEventInfoDialog(Event); break;
+            case 1: Open<SongLeaderboardEvent_OutOfAttemptsDialog>(dialog => dialog.Setup(Event, static () => { })); break;
+            case 2: Open<SongLeaderboardEvent_BuySongDialog>(dialog => dialog.Setup(Event, Event.GetSegmentNow()!.beatmaps[1], static () => { })); break;
+        }
+    }
+
+    void Open<T>(Action<T> setup) where T : UIDialog => Get<ScreenManager>().RequestScreen<T>(dialog =>
+    {
+        setup(dialog!);
+        dialog!.Enter();
+    });
+}
