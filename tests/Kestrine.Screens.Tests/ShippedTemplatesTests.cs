@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using Vantor;
 using Vantor.Platforms;
 
@@ -31,5 +32,15 @@ public sealed class ShippedTemplatesTests
             Assert.True(mistakes.Count == 0, string.Join('\n', mistakes));
         }
         finally { Engine.Shutdown(); }
+    }
+
+    [Fact]
+    public void Every_text_that_a_template_names_is_written()
+    {
+        var missing = from file in Directory.EnumerateFiles(Path.Combine(Assets.ContentFolder, "templates"), "*.xml", SearchOption.AllDirectories)
+            from Match named in Regex.Matches(File.ReadAllText(file), "(?:formatTranslation|titleLoc)=\"([^\"]+)\"")
+            where Config.LangConfig.GetTranslationById(named.Groups[1].Value) == null
+            select $"{Path.GetFileName(file)}: {named.Groups[1].Value}";
+        Assert.Empty(missing);
     }
 }
