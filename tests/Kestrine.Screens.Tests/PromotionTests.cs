@@ -48,9 +48,10 @@ public sealed class PromotionTests : MenusTest
     [Fact]
     public void An_announcement_leads_to_the_shop_and_is_made_once()
     {
-        var requirement = Announcement.showRequirement;
+        var (requirement, flags) = (Announcement.showRequirement, Config.GameConfig.FeatureFlags);
         try
         {
+            flags.PromoInterstitialsEnabled = new FeatureFlagGroup { matches = [new DeviceFilter()] };
             Announcement.showRequirement = null;
             Show<PromoInterstitialController>();
             PromoInterstitialDialog? dialog = null;
@@ -59,6 +60,6 @@ public sealed class PromotionTests : MenusTest
             Until(() => Menus<MainMenuModel>().ActiveTab == MainMenuModel.Tab.Shop && IsOpen<Kestrine.Screens.Shop.ShopScreen>());
             Assert.Null(Menus<IHomePopup[]>().OfType<PromoInterstitialController>().Single().TryShow());
         }
-        finally { Announcement.showRequirement = requirement; }
+        finally { (Announcement.showRequirement, flags.PromoInterstitialsEnabled) = (requirement, null); }
     }
 }

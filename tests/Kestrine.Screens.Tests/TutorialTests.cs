@@ -98,6 +98,18 @@ public sealed class TutorialTests : MenusTest
     }
 
     [Fact]
+    public void Who_hesitates_at_home_is_shown_where_to_play_and_one_press_does_it()
+    {
+        TutorialPopupBubbleUi? hint = null;
+        var start = Time.Now;
+        Until(() => (hint = Session<GameCanvas>().Screens.OfType<TutorialPopupBubbleUi>().FirstOrDefault()) is { State: ScreenState.Active });
+        Assert.InRange(Time.Now - start, 8, 12);
+        Until(() => !Session<InteractionLocker>().Locked);
+        Press(Find<PlaySongScreen>().Object, "Play");
+        Until(() => !hint && Find<PlaySongScreen>().State == ScreenState.Inactive);
+    }
+
+    [Fact]
     public void Parts_of_screens_come_when_the_player_is_ready()
     {
         Signal<FtueStateInvalidatedEvent> changed = new();

@@ -22,6 +22,7 @@ public sealed class HomeFeature : Feature
         container.Bind<PlaySongScreenModel>();
         container.Bind<HomePopups>();
         container.Bind<PlaySongScreenController>();
+        container.Bind<FrontendInputMonitor>();
         container.BindCollection<IMenuTab>().FromMethod(static frontend => frontend.Resolve<PlaySongScreenController>()!);
         container.BindCollection<IMenuTabBadge>().From<ClaimableBoxesBadge>();
         container.BindCollection<IHomePopup>().From<VenueUnlocked>();

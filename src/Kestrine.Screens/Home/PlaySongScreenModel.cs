@@ -5,7 +5,7 @@ namespace Kestrine.Screens.Home;
 /// <summary>The song in focus, how it came there, and what the player has reached in it.</summary>
 public sealed class PlaySongScreenModel(
     IMorvicClient morvicClient, FrontendStateData frontendStateData, UserBeatmaps userBeatmaps, CampaignSongsSystem campaignSongsSystem,
-    UserRoostersClient userRoosters,     Signal<PlaySongScreenSetSongEvent> songSet)
+    UserRoostersClient userRoosters, Signal<PlaySongScreenSetSongEvent> songSet, Signal<FtueStateInvalidatedEvent> ftueStateInvalidated)
 {
     /// <summary>Just won from a box, and shown until another song is chosen.</summary>
     public BeatmapTemplate? CollectedBeatmapTemplate { get; set; }
@@ -31,7 +31,10 @@ public sealed class PlaySongScreenModel(
         CollectedBeatmapTemplate = null;
         SongSelectSourceType = source == SongSelectSourceType.Unknown ? SongSelectSourceType.SongCollection : source;
         if (beatmapTemplate != null && beatmapTemplate != frontendStateData.SelectedBeatmap)
+        {
             morvicClient.Execute(new SetSelectedSong_MorvicAudit(beatmapTemplate.Root) { song = beatmapTemplate, songSelectionSourceType = SongSelectSourceType });
+            ftueStateInvalidated.Dispatch(default);
+        }
         songSet.Dispatch(new(beatmapTemplate));
     }
 

@@ -2,7 +2,7 @@ using Kestrine.Game.Sound;
 
 namespace Kestrine.Screens.Results;
 
-/// <summary>Nobody may be there to hear the music of the results: after a while it stops, and goes on with the next touch.</summary>
+/// <summary>Nobody may be there to hear the music: after a while it stops, and goes on with the next touch.</summary>
 public sealed class ResultsScreenMusicIdleTimeoutMonitor
 {
     enum eAudioLegalPlaybackState { AudioPlaying, AudioSuspended }
@@ -13,7 +13,7 @@ public sealed class ResultsScreenMusicIdleTimeoutMonitor
     [Inject] readonly EventBus eventBus = null!;
 
     eAudioLegalPlaybackState playbackState;
-    DateTime timeOfPlayingStart;
+    double timeOfPlayingStart;
     bool monitoring;
 
     double Timeout => gameConfig.Audio.PlayerTimeoutSeconds > 0 ? gameConfig.Audio.PlayerTimeoutSeconds : PLAYBACK_TIMEOUT_SECONDS_FALLBACK;
@@ -34,7 +34,7 @@ public sealed class ResultsScreenMusicIdleTimeoutMonitor
     {
         if (!monitoring) return;
         if (Input.TouchEvents.Length > 0) SetPlaybackState(eAudioLegalPlaybackState.AudioPlaying);
-        else if ((Time.UtcNow - timeOfPlayingStart).TotalSeconds >= Timeout) SetPlaybackState(eAudioLegalPlaybackState.AudioSuspended);
+        else if (Time.Unscaled - timeOfPlayingStart >= Timeout) SetPlaybackState(eAudioLegalPlaybackState.AudioSuspended);
     }
 
     void SetPlaybackState(eAudioLegalPlaybackState state)
@@ -42,6 +42,6 @@ public sealed class ResultsScreenMusicIdleTimeoutMonitor
         var isIdle = state == eAudioLegalPlaybackState.AudioSuspended;
         if (state != playbackState) eventBus.Fire(new PostAudioTrigger(isIdle ? gameConfig.Audio.PlayerActivityIdle : gameConfig.Audio.PlayerActivityResume));
         playbackState = state;
-        if (!isIdle) timeOfPlayingStart = Time.UtcNow;
+        if (!isIdle) timeOfPlayingStart = Time.Unscaled;
     }
 }

@@ -13,6 +13,7 @@ public sealed class ShopFeature : Feature
     {
         container.BindSignal<ShopSystemItemsUpdatedEvent>();
         container.Bind<LeaderboardEventBundleClientSystem>();
+        container.Bind<ShopSystemUpdater>();
     }
 
     public override void BindFrontend(DiVantorContainer container)

@@ -6,6 +6,7 @@ namespace Kestrine.Screens.Shop;
 /// <summary>The page of the shop, as the rules fill it now. While the same offers are on sale, only what they say changes.</summary>
 public sealed class ShopScreenDynamicContentElement : UIElement
 {
+    [Inject] readonly ShopSystemUpdater shopSystemUpdater = null!;
     [Inject] readonly ShopSystem shopSystem = null!;
     [Inject] readonly ShopSubSystems shopSubSystems = null!;
     [Inject] readonly UserLiveOpsEvents userLiveOpsEvents = null!;
@@ -71,8 +72,7 @@ public sealed class ShopScreenDynamicContentElement : UIElement
     List<ShopItemList> FindItems()
     {
         if (!buyingStatusChecker.IsShopEnabled()) return [];
-        if (shopSystem.HasNextNewShopItemDisplayTime() && kestrineTime.Timestamp >= shopSystem.GetNextNewShopItemDisplayTime())
-            morvicClient.Execute(new ShopSystemRefresh_MorvicAudit(gameConfig.Root));
+        shopSystemUpdater.Update();
         if (shopSubSystems.NeedToUpdateSystems()) morvicClient.Execute(new UpdateShopSystems_MorvicAudit(gameConfig.Root));
         List<IShopItem> offers = [];
         shopSubSystems.PopulateShopItemsInto(offers);

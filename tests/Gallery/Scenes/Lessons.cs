@@ -35,3 +35,20 @@ public sealed class Lessons : Home
         ]));
     }
 }
+
+/// <summary>What the game explains by itself: where to press, and what harder songs are worth.</summary>
+public sealed class FirstLessons : Home
+{
+    int shown;
+
+    public override float Duration => 3;
+
+    public override void Update(float time)
+    {
+        if (shown == 2 || time < 0.8f + shown * 1.2f) return;
+        foreach (var popup in SceneObject.FindAll<Kestrine.Screens.Tutorials.TutorialPopupBubbleUi>()) popup.Close();
+        var lesson = Config.GameConfig.FtueTriggers.First(trigger => trigger.idLabel == (shown == 0 ? "where-to-play" : "first-harder-song"));
+        SessionContext.Current!.Container.Resolve<ActionsSystem>()!.Run(ActionRequest.FromActions([lesson.actions[^1]]));
+        shown++;
+    }
+}

@@ -1,0 +1,54 @@
+using Kestrine.Game.Tutorials;
+using Kestrine.Screens.Menu;
+using Kestrine.Screens.Results;
+
+namespace Kestrine.Screens.Home;
+
+/// <summary>Notices when nobody does anything in the menus: the music rests, and who hesitates at home is shown where to press.</summary>
+public sealed class FrontendInputMonitor : IUpdatableBehaviour
+{
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly InteractionLocker interactionLocker = null!;
+    [Inject] readonly MainMenuModel mainMenuModel = null!;
+    [Inject] readonly HomePopups homePopups = null!;
+    [Inject] readonly GameCanvas gameCanvas = null!;
+    [Inject] readonly ActionsSystem actionsSystem = null!;
+    [Inject] readonly Requirements requirements = null!;
+
+    ResultsScreenMusicIdleTimeoutMonitor idleMusic = null!;
+    float ftueIdleTimerSecondCounter;
+    bool canShowIdlePlaySongBubble;
+
+    [Inject]
+    void Listen(IDiUpdater updater, VantorFactory vantorFactory, Signal<ContextEnabledEvent> contextEnabled, Signal<ContextDisabledEvent> contextDisabled)
+    {
+        idleMusic = vantorFactory.Instantiate<ResultsScreenMusicIdleTimeoutMonitor>();
+        updater.AddUpdatable(this);
+        contextEnabled.Add(_ => Begin());
+        // The play has its own music.
+        contextDisabled.Add(_ => idleMusic.StopMonitoring());
+        Begin();
+    }
+
+    void Begin()
+    {
+        idleMusic.StartMonitoring();
+        ftueIdleTimerSecondCounter = 0;
+        canShowIdlePlaySongBubble = gameConfig.FrontEndConfig.showPlaySongBubbleTrigger != null
+            && requirements.IsRequirementsMet(gameConfig.FrontEndConfig.showPlaySongBubbleRequirement);
+    }
+
+    public void Update()
+    {
+        idleMusic.Update();
+        if (!canShowIdlePlaySongBubble) return;
+        ftueIdleTimerSecondCounter = IsIdlingAtHome ? ftueIdleTimerSecondCounter + Time.Delta : 0;
+        if (ftueIdleTimerSecondCounter < gameConfig.FrontEndConfig.showPlaySongBubbleDelay) return;
+        canShowIdlePlaySongBubble = false;
+        if (gameConfig.FrontEndConfig.showPlaySongBubbleTrigger is { } hint && requirements.IsRequirementsMet(hint.requirement))
+            actionsSystem.Run(ActionRequest.FromActions(hint.actions));
+    }
+
+    bool IsIdlingAtHome => mainMenuModel.ActiveTab == MainMenuModel.Tab.Main && !interactionLocker.Locked && !homePopups.IsShowing && !gameCanvas.ShowingDialogs
+        && Input.TouchEvents.Length == 0;
+}

@@ -1,0 +1,24 @@
+using Kestrine.Game.Commands;
+
+namespace Kestrine.Screens.Shop;
+
+/// <summary>Lets new items into the shop when their time has come, wherever in the menus the player is.</summary>
+public sealed class ShopSystemUpdater(ShopSystem shopSystem, KestrineTime time, IMorvicClient morvicClient, GameConfig gameConfig, AppStateMonitor appStateMonitor) : IUpdatableBehaviour
+{
+    bool isDirtyCheckRefresh = true;
+
+    [Inject]
+    void OnInject(IDiUpdater updater) => updater.AddUpdatable(this);
+
+    public void MarkDirtyToCheckRefresh() => isDirtyCheckRefresh = true;
+
+    public void Update()
+    {
+        // A song isn't disturbed by it.
+        if (appStateMonitor.appState != AppStateType.Frontend) return;
+        isDirtyCheckRefresh |= shopSystem.HasNextNewShopItemDisplayTime() && time.Timestamp >= shopSystem.GetNextNewShopItemDisplayTime();
+        if (!isDirtyCheckRefresh || morvicClient.WaitingForRpcResult) return;
+        isDirtyCheckRefresh = false;
+        morvicClient.Execute(new ShopSystemRefresh_MorvicAudit(gameConfig.Root));
+    }
+}
