@@ -85,6 +85,33 @@ public sealed class RivalsTests : MenusTest
         Assert.Contains(near.AvailableResults, row => row.Player == User);
     }
 
+    /// <summary>As a server would fail; later it answers again.</summary>
+    [Fact]
+    public void A_failed_page_is_forgotten_and_asked_for_again()
+    {
+        var (boards, settings) = (Session<SocialLeaderboards>(), Session<DeviceSettings>());
+        settings.DebugSettings_FakeLeaderboardError.Value = true;
+        try
+        {
+            SyncResult? answer = null;
+            var meanwhile = boards.TryLoadNext(League(), 100, loaded => answer = loaded);
+            Assert.Equal(Config.GameConfig.leaderboardsConfig.numLoadingRows, meanwhile.AvailableResults.Count(row => !row.Loaded));
+            Until(() => answer != null);
+            Assert.True(answer!.Value.WasResultError);
+            Assert.Empty(answer.Value.AvailableResults);
+            // At once, nobody is asked; a little later, they are.
+            Assert.Empty(boards.TryLoadNext(League(), 100).AvailableResults);
+        }
+        finally { settings.DebugSettings_FakeLeaderboardError.Value = false; }
+        ServerTime.Instance.AddDebugMinutes(1);
+        try
+        {
+            Engine.Frame();
+            Assert.Equal(LocalRivals.Count, LoadAll(League()).AvailableResults.Count);
+        }
+        finally { ServerTime.Instance.AddDebugMinutes(-1); }
+    }
+
     [Fact]
     public void A_song_tells_whom_the_last_play_has_beaten()
     {

@@ -7,6 +7,7 @@ namespace Kestrine.Game.Social;
 sealed class GetLeaderboardWithViews_Command : SignalCommsCommand<GetLeaderboardWithViewsEvent, LeaderboardWithViews_Req, LeaderboardWithViews_Resp>
 {
     [Inject] readonly SocialPlayers socialPlayers = null!;
+    [Inject] readonly DeviceSettings deviceSettings = null!;
 
     Action<LeaderboardWithViews_Resp>? callback;
 
@@ -22,7 +23,8 @@ sealed class GetLeaderboardWithViews_Command : SignalCommsCommand<GetLeaderboard
         });
     }
 
-    protected override void HandleResponse(LeaderboardWithViews_Resp response) => callback!(response);
+    protected override void HandleResponse(LeaderboardWithViews_Resp response) =>
+        callback!(deviceSettings.DebugSettings_FakeLeaderboardError.Value ? new(gameConfig.Root) { isError = true } : response);
 }
 
 sealed class GetLeaderboard_Command : SignalCommsCommand<GetLeaderboardEvent, Leaderboard_Req, Leaderboard_Resp>
@@ -30,6 +32,7 @@ sealed class GetLeaderboard_Command : SignalCommsCommand<GetLeaderboardEvent, Le
     const int MostRows = 1000;
 
     [Inject] readonly SocialPlayers socialPlayers = null!;
+    [Inject] readonly DeviceSettings deviceSettings = null!;
 
     Action<Leaderboard_Resp>? callback;
 
@@ -45,7 +48,8 @@ sealed class GetLeaderboard_Command : SignalCommsCommand<GetLeaderboardEvent, Le
         });
     }
 
-    protected override void HandleResponse(Leaderboard_Resp response) => callback!(response);
+    protected override void HandleResponse(Leaderboard_Resp response) =>
+        callback!(deviceSettings.DebugSettings_FakeLeaderboardError.Value ? new(gameConfig.Root) { isError = true } : response);
 }
 
 sealed class LoadSocialFriendsData_Command : SignalCommsCommand<LoadSocialFriendsDataEvent, FriendViews_Req, FriendViews_Resp>

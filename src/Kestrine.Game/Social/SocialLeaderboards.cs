@@ -9,6 +9,8 @@ public sealed class SocialLeaderboards
     const string Channel = "Leaderboards";
     /// <summary>An answer that takes longer is given up, and asked for again.</summary>
     static readonly TimeSpan Patience = TimeSpan.FromSeconds(30);
+    /// <summary>After an error, nobody asks again and again.</summary>
+    static readonly TimeSpan PauseAfterError = TimeSpan.FromSeconds(5);
 
     public sealed class LeaderboardCacheData(bool isFriendsList)
     {
@@ -19,6 +21,7 @@ public sealed class SocialLeaderboards
         public DateTime LastLoadedTime { get; set; }
         public bool IsFriendsList => isFriendsList;
         public bool ReachedEnd { get; set; }
+        public DateTime NextTry { get; set; }
 
         public bool IsLoading => List is [.., { Loaded: false }];
         public void RemovePlaceholders() => List.RemoveAll(static row => !row.Loaded);
@@ -72,7 +75,7 @@ public sealed class SocialLeaderboards
         var now = time.ExecutionTimestamp;
         if (data.IsLoading && now - data.LastLoadedTime > Patience) data.RemovePlaceholders();
         var count = data.List.Count;
-        if (data.ReachedEnd || data.IsLoading || targetTotalListCount > 0 && count >= targetTotalListCount)
+        if (data.ReachedEnd || data.IsLoading || now < data.NextTry || targetTotalListCount > 0 && count >= targetTotalListCount)
         {
             SyncResult result = new(false, data.List, data.PlayerEntry);
             onLoaded?.Invoke(result);
@@ -97,6 +100,7 @@ public sealed class SocialLeaderboards
         if (answer.isError)
         {
             Logger.WarnCh(Channel, "LeaderboardWithViews_Resp.IsError for leaderboard with key ", GetKey(leaderboard));
+            data.NextTry = time.ExecutionTimestamp + PauseAfterError;
             onLoaded?.Invoke(new(true, data.List, data.PlayerEntry));
             return;
         }

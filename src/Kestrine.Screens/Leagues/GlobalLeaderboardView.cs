@@ -76,7 +76,11 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
     void TryLoadNext()
     {
         needToLoadMore = false;
-        var result = leaderboards.TryLoadNext(leaderboardInfo, leaderboardInfo.FriendsOnly ? -1 : gameConfig.leaderboardsConfig.maxGlobalLeaderboardRows);
+        var result = leaderboards.TryLoadNext(leaderboardInfo, leaderboardInfo.FriendsOnly ? -1 : gameConfig.leaderboardsConfig.maxGlobalLeaderboardRows, loaded =>
+        {
+            // The rows that were awaited won't come.
+            if (loaded.WasResultError && this) Refresh();
+        });
         if (result.WasResultError) return;
         playerEntry = result.PlayerEntry ?? playerEntry;
         if (result.AvailableResults.Count != Entries.Count || needsRefresh) Refresh();

@@ -10,6 +10,7 @@ public sealed class SongRankElement : AbstractPlaySongScreenAddon
     [Inject] readonly PlaySongScreenController playSongScreenController = null!;
     [Inject] readonly BeatmapLeaderboardScreenController leaderboardController = null!;
     [Inject] readonly FriendLeaderboards friendLeaderboards = null!;
+    [Inject] readonly LastPlayedBeatmapScoreTracking lastBeatmapScore = null!;
     [Inject] readonly SocialPlayers socialPlayers = null!;
     [Inject] readonly LeaderboardNaming leaderboardNaming = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
@@ -21,6 +22,8 @@ public sealed class SongRankElement : AbstractPlaySongScreenAddon
 
     LeaderboardInfo leaderboard;
     int shownRank;
+    /// <summary>On the way home from a play, the old place waits until the player can see the new one.</summary>
+    bool isSeen;
 
     [Inject]
     void Listen(Signal<PlaySongScreenSetSongEvent> songSet, Signal<LeaderboardListChangedEvent> listChanged)
@@ -29,10 +32,18 @@ public sealed class SongRankElement : AbstractPlaySongScreenAddon
         songSet.Add(_ => LoadRank(), this);
         listChanged.Add(change =>
         {
-            if (change.Leaderboard.AreTheSame(leaderboard)) ShowRank();
+            if (isSeen && change.Leaderboard.AreTheSame(leaderboard)) ShowRank();
         }, this);
         LoadRank();
     }
+
+    public override void OnTransitionInComplete()
+    {
+        isSeen = true;
+        ShowRank();
+    }
+
+    public override void TransitionOut() => isSeen = false;
 
     void LoadRank()
     {
@@ -40,8 +51,14 @@ public sealed class SongRankElement : AbstractPlaySongScreenAddon
         if (!Object.Active) return;
         var before = leaderboard;
         leaderboard = leaderboardNaming.GetBeatmapLeaderboardInfo(model.CurrentBeatmapTemplate!, friendsOnly: true);
-        if (!before.AreTheSame(leaderboard)) shownRank = 0;
-        ShowRank();
+        if (!before.AreTheSame(leaderboard))
+        {
+            shownRank = 0;
+            ShowRank();
+        }
+        // Whom the last play has beaten stays until the player has looked at them.
+        if (lastBeatmapScore.LastPlayedBeatmap == model.CurrentBeatmapTemplate && friendLeaderboards.GetCachedLeaderboard(leaderboard).Count > 0) return;
+        lastBeatmapScore.Reset();
         friendLeaderboards.SyncLeaderboard(leaderboard);
     }
 
@@ -50,7 +67,7 @@ public sealed class SongRankElement : AbstractPlaySongScreenAddon
         var rank = friendLeaderboards.GetCachedLeaderboard(leaderboard).Find(row => row.Player == socialPlayers.User) is { Score: > 0 } own ? own.Position : 0;
         if (rank == 0) rankLabel.SetLoc("song-rank-none");
         else rankLabel.SetLocOrdinal(rank);
-        if (rank < shownRank && rank > 0 && animateRankUp && IsActiveAndEnabled) animateRankUp.PlayFromStart();
+        if (isSeen && rank > 0 && rank < shownRank && animateRankUp) animateRankUp.PlayFromStart();
         shownRank = rank;
     }
 

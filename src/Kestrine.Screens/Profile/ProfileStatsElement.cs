@@ -1,6 +1,7 @@
 using System.Globalization;
 using Kestrine.Game.Social;
 using Kestrine.Game.Widgets.Songs;
+using Kestrine.Screens.Leagues;
 
 namespace Kestrine.Screens.Profile;
 
@@ -8,9 +9,11 @@ namespace Kestrine.Screens.Profile;
 public sealed class ProfileStatsElement : Component
 {
     [Inject] readonly VantorFactory vantorFactory = null!;
+    [Inject] readonly ScreenManager screenManager = null!;
 
     [Authored] int numSongsToShow = 3;
     [Authored] GradeSummaryElement? gradeSummaryElement = null;
+    [Authored] UIButton? medalBreakdownsInfoBtn = null;
     [Authored] ProfileStatsSubElement? normalElement = null, deluxeElement = null;
     [Authored] ProfileScreenStatElement? creationElement = null, emojiElement = null, avatarElement = null, trackSkinElement = null, callingCardElement = null, playsElement = null;
     [Authored] SongInfoElement songElementPrefab = null!;
@@ -19,7 +22,11 @@ public sealed class ProfileStatsElement : Component
 
     readonly List<SongInfoElement> songElements = [];
 
-    protected override void OnCreated() => songElementPrefab.Object.Active = false;
+    protected override void OnCreated()
+    {
+        songElementPrefab.Object.Active = false;
+        if (medalBreakdownsInfoBtn) medalBreakdownsInfoBtn.AddListener(() => screenManager.RequestDialog<ScoreToMedalsBreakdownInfoDialog>());
+    }
 
     public void Setup(PublicProfileStatsData data)
     {
