@@ -42,8 +42,16 @@ public sealed class LeagueScreen : UIDialog, IBackButtonHandler
         }
         foreach (var part in deluxeFeatureEnabledGos) part.Active = featureFlags.DeluxeModeEnabled;
         deluxeToggle.AddToggleChangedEvent(_ => HandleToggled());
-        var country = "country-" + leaderboardNaming.GetLeaderboardTabCountryCode().ToLowerInvariant();
-        foreach (var label in localTabTexts) label.SetLoc(Lang.HasTran(country) ? country : "league-screen-local");
+        foreach (var label in localTabTexts) ShowLocation(label);
+    }
+
+    void ShowLocation(TamberText label)
+    {
+        var code = leaderboardNaming.GetLeaderboardTabCountryCode();
+        var country = "country-" + code.ToLowerInvariant();
+        if (Lang.HasTran(country)) label.SetLoc(country);
+        else if (code.Length > 0 && featureFlags.IsEnabled(gameConfig!.leaderboardsConfig.showCountryCodeAsFallbackTabName)) label.SetLocalisedText(code.ToUpperInvariant());
+        else label.SetLoc("league-screen-local");
     }
 
     void Setup(GlobalLeaderboardView view, string appViewString, BeatmapVariantType type, bool friendsOnly)

@@ -1,0 +1,53 @@
+using Kestrine.Game.Social;
+using Kestrine.Model.Player;
+using Kestrine.Rules.Songs;
+
+namespace Kestrine.Screens.Tests;
+
+/// <summary>What a profile counts.</summary>
+public sealed class ProfileStatsTests : MenusTest
+{
+    static BeatmapTO Song(BeatmapTemplate template, int plays, int score, int checkpoint = 0) => new(template.Root)
+    {
+        template = template, PlayedCount = plays, HighestCheckpoint = checkpoint, HighestScore = new(template.Root) { absoluteScore = score, normalizedScore = score / 100_000.0 },
+    };
+
+    [Fact]
+    public void Everybody_is_counted_alike()
+    {
+        var stats = Session<ProfileStatsDataProvider>();
+        var root = Config.GameConfig.Root;
+        var playable = Session<CampaignSongsSystem>().AllBeatmapsInUserCampaign;
+        var easy = playable.Where(song => song.GetBeatmapType() == BeatmapVariantType.Regular && song.GetDifficulty() == Config.GameConfig.CommonDefines.NormalDifficulty).Take(7).ToList();
+        var deluxe = playable.First(song => song.GetBeatmapType() == BeatmapVariantType.Promode);
+        BeatmapTemplate gone = new(root) { id = 99_999 };
+
+        MyProfileTO profile = new(root)
+        {
+            beatmaps = new(root)
+            {
+                beatmaps = [Song(easy[0], 2, 60_000, 5), Song(easy[1], 5, 100_000), Song(easy[2], 0, 0), Song(deluxe, 3, 80_000), Song(gone, 9, 100_000)],
+            },
+            likedBeatmaps = new(root) { likedBeatmaps = [.. easy.Take(6), gone, easy[6]] },
+        };
+        PublicProfileStatsData counted = new();
+        stats.PopulateSharedDataFor(profile, counted);
+        stats.PopulateSharedDataFor(profile, counted);
+
+        // What can't be played any more counts for perfect scores, and for nothing else here.
+        Assert.Equal(10, counted.TotalPlays);
+        var (normal, special) = (counted.NormalStats, counted.DeluxeStats);
+        Assert.Equal((3, 1, 160_000, 100_000, 80_000, 2), (normal.SongCount, normal.NumCompletions, normal.TotalScore, normal.BestScoreNormal, normal.AverageScoreForNormalSongs, normal.NumPerfectScores));
+        Assert.Equal((1, 80_000), (special.SongCount, special.TotalScore));
+        Assert.Equal(easy.Skip(2).Reverse(), counted.RecentlyLikedSongs);
+        Assert.Equal([gone, easy[1], deluxe, easy[0], easy[2]], counted.MostPlayedSongs);
+
+        // A rank is known when there is a place, or at least a part.
+        Assert.False(normal.GlobalStatsSet);
+        normal.SetGlobalStats(0, 12);
+        Assert.True(normal.GlobalStatsSet);
+        PublicProfileStatsData? own = null;
+        stats.LoadDataFor(Session<SocialPlayers>().User.Clide, data => own = data);
+        Assert.Same(stats.UserStatsData, own);
+    }
+}
