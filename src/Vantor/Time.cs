@@ -69,7 +69,10 @@ public static class Time
 
     internal static void Advance()
     {
-        var real = Step is { } step ? Background.IsBusy || Assets.HasArrivals ? 0 : step : Math.Max(0, Engine.Platform.Clock - _origin - Unscaled);
+        var isBusy = Step is not null && Background.IsBusy;
+        // Frames that rush by only take the processor from what they wait for.
+        if (isBusy) Thread.Sleep(1);
+        var real = Step is { } step ? isBusy || Assets.HasArrivals ? 0 : step : Math.Max(0, Engine.Platform.Clock - _origin - Unscaled);
         FrameCount++;
         Unscaled += real;
         if (_steppedUtc is { } utc) _steppedUtc = utc.AddSeconds(real);

@@ -26,6 +26,8 @@ public static class Drawing
     internal static int FrameNumber { get; private set; }
     internal static (int Width, int Height) WindowSize => Engine.IsRunning ? Engine.Platform.Size : (1, 1);
 
+    /// <summary>Without it, frames do everything but their picture: that takes half of their time, and some have nobody who looks.</summary>
+    public static bool IsOn { get; set; } = true;
     /// <summary>Frames are drawn at this fraction of the window's size.</summary>
     public static float RenderScale { get; set; } = 1;
     /// <summary>Samples that smooth each pixel's edges. At first 4, but none where the processor draws.</summary>
@@ -48,7 +50,7 @@ public static class Drawing
         SpriteAtlas.Forget();
         DebugLines.Forget();
         CamerasDrawn = null;
-        (_queue, _screen, _copy, _samples, RenderScale) = (null, null, null, null, 1);
+        (_queue, _screen, _copy, _samples, RenderScale, IsOn) = (null, null, null, null, 1, true);
     }
 
     public static void Add(IDrawSource source) => Sources.Add(source);
@@ -94,6 +96,7 @@ public static class Drawing
         FrameNumber++;
         Queue.Discard();
         Leftovers.Free(Device);
+        if (!IsOn) return;
         Shader.SetGlobal(TimeId, new Vector4((float)Time.Now, Time.Delta, (float)Time.Unscaled, FrameNumber));
         Queue.Begin(new() { Target = Screen, Viewport = new(0, 0, 1, 1), Clears = true, ClearColor = Color.Black });
         Camera.All.Sort(Camera.ByOrder);

@@ -145,7 +145,8 @@ public class UICanvas : Component
     {
         foreach (var screen in screens.FindAll(screen => screen && screen.Object.Parent != layer.Object))
         {
-            screens.Remove(screen);
+            // Its locks end now: when the frame has ended and it is gone, another session may have begun without them.
+            Forget(screen);
             screen.Object.Destroy();
         }
     }
