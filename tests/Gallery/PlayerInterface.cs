@@ -28,6 +28,8 @@ public sealed class PlayerInterface : ICustomProfileSaveLoadable
         };
         Client = new(settings, new MorvicToRpcExecuter(new NoWriteAccessGameService()));
         Client.StartSession(new StartMorvicSessionRequest(Root) { clide = "gallery", morvicData = new(Root) { clide = "gallery" }, session = new(Root) }, null);
+        // The same luck in every picture.
+        Client.DiContainer!.Resolve<UserRandoms>()!.RandomizeAll(new(1));
         Client.Execute(new AnswerQuestionnaire_MorvicAudit(Root) { questionnaire = Config.GameConfig.Questionnaires[0] });
 
         Kestrine.Screens.Shell.GameTemplates.Register();

@@ -107,6 +107,23 @@ public sealed class InputLockTests : IDisposable
     }
 
     [Fact]
+    public void A_lock_that_a_restart_has_dropped_ends_no_other_one()
+    {
+        var locker = stage.Locker;
+        locker.BeginLock("loading screen");
+        locker.Reset();
+        locker.BeginLock("popup");
+        locker.EndLock("loading screen");
+        Assert.True(locker.Locked);
+        locker.EndLock("popup");
+        Assert.False(locker.Locked);
+
+        locker.BeginLock("loading screen");
+        locker.EndLock("loading screen");
+        Assert.False(locker.Locked);
+    }
+
+    [Fact]
     public void Every_request_is_answered()
     {
         var answers = new List<UIScreen?>();

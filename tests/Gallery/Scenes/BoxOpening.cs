@@ -8,21 +8,24 @@ namespace Gallery.Scenes;
 /// <summary>A box falls onto the stage, bursts open, and a song jumps out.</summary>
 public class BoxOpening : GalleryScene
 {
-    PlayerInterface player = null!;
-    int tapped;
+    const float TimeToSee = 0.7f;
+
+    OpenCaseFlow flow = null!;
+    UIButton? next;
+    float isThereSince;
 
     public override float Duration => 3.2f;
     protected virtual string Box => "song";
-    /// <summary>When, and where: from the lower left corner, in parts of the screen.</summary>
-    protected virtual (float Time, float X, float Y)[] Taps => [];
+    /// <summary>The buttons that it taps, as soon as one could be seen, until a song is won.</summary>
+    protected virtual string[] Taps => [];
 
     public override void Build()
     {
-        player = new();
+        PlayerInterface player = new();
         BeforeOpening(player);
         var opened = player.OpenBox(Box);
         Prepare(player, opened);
-        var flow = player.AddDialog<OpenCaseFlow>("screens/boxes/open_case_flow");
+        flow = player.AddDialog<OpenCaseFlow>("screens/boxes/open_case_flow");
         flow.Setup(opened.FindUnseenStepsOfType<GachaBoxTransactionStep>().Select(step => new GachaBoxBoxProvider(step)), PostOpenRecordBoxDestinationType.Unknown);
         flow.Enter();
     }
@@ -32,12 +35,13 @@ public class BoxOpening : GalleryScene
 
     public override void Update(float time)
     {
-        if (tapped >= Taps.Length || time < Taps[tapped].Time) return;
-        var screen = player.Get<GameCanvas>().DialogLayer.ScreenArea;
-        var at = screen.Min + screen.Size * new Vector2(Taps[tapped].X, Taps[tapped].Y);
+        var button = flow.CurrentBeatmap != null ? null : flow.GetAllInChildren<UIButton>().LastOrDefault(button => Taps.Contains(button.Name) && button.FullyInteractable);
+        if (button != next) (next, isThereSince) = (button, time);
+        if (!button || time < isThereSince + TimeToSee) return;
+        var at = button.Rect.ScreenArea.Min + button.Rect.ScreenArea.Size / 2;
         Input.Inject(1, TouchPhase.Began, at);
         Input.Inject(1, TouchPhase.Ended, at);
-        tapped++;
+        next = null;
     }
 }
 
@@ -46,7 +50,7 @@ public sealed class CardBoxOpening : BoxOpening
 {
     public override float Duration => 5;
     protected override string Box => "cards";
-    protected override (float Time, float X, float Y)[] Taps => [(2.6f, 0.5f, 0.66f)];
+    protected override string[] Taps => ["Option"];
 }
 
 /// <summary>The last cards that a case needed, and the song in it.</summary>
@@ -54,7 +58,7 @@ public sealed class CaseFilled : BoxOpening
 {
     public override float Duration => 9;
     protected override string Box => "cards";
-    protected override (float Time, float X, float Y)[] Taps => [(2.6f, 0.35f, 0.66f), (5.6f, 0.5f, 0.14f)];
+    protected override string[] Taps => ["Option", "Accept"];
 
     protected override void BeforeOpening(PlayerInterface player)
     {
@@ -68,7 +72,7 @@ public sealed class CaseFilled : BoxOpening
 public sealed class SongOptions : BoxOpening
 {
     public override float Duration => 5;
-    protected override (float Time, float X, float Y)[] Taps => [(2.7f, 0.2f, 0.6f), (3.3f, 0.5f, 0.14f)];
+    protected override string[] Taps => ["SongOption", "Take"];
 
     protected override void Prepare(PlayerInterface player, Transaction opened)
     {

@@ -3,6 +3,7 @@ using Kestrine.Game.Start;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Model.Commands;
 using Kestrine.Rules.Boxes;
+using Kestrine.Rules.Execution;
 using Kestrine.Rules.Play;
 using Kestrine.Rules.Player;
 using Kestrine.Rules.Rewards;
@@ -20,6 +21,8 @@ public class Home : GalleryScene
     public override void Build()
     {
         var session = GameStart.Begin();
+        // The same luck in every picture.
+        session.Resolve<UserRandoms>()!.RandomizeAll(new(1));
         Prepare(session);
         session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
         var canvas = AppContext.Instance.Container.Resolve<GameCanvas>()!;

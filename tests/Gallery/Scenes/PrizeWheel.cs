@@ -30,15 +30,16 @@ public class WheelDialog : Events
 
     public override void Update(float time)
     {
-        (float Time, Action Do)[] steps =
+        // Some spins take longer.
+        (float Time, Func<bool> TryDo)[] steps =
         [
             (1, Open), (3, () => Press("Spin")), (11, () => Press("Continue")), (12.5f, () => Press("Rewards")), (14, () => Press("Cross")),
             (15.5f, () => Press("Spin")),
         ];
-        if (done < steps.Length && time > steps[done].Time) steps[done++].Do();
+        if (done < steps.Length && time > steps[done].Time && steps[done].TryDo()) done++;
     }
 
-    void Open()
+    bool Open()
     {
         var menus = SessionContext.Current!.Container.Resolve<Kestrine.Game.Start.ContextHolder>()!.FrontendContext!.Container;
         var showdown = menus.Resolve<Kestrine.Rules.LiveOps.UserLiveOpsEvents>()!.ActiveEvents.OfType<Kestrine.Rules.LiveOps.LiveOpsLeaderboardEvent>().First();
@@ -48,12 +49,16 @@ public class WheelDialog : Events
             dialog.Setup(showdown, forceClaimAll: false, null);
             dialog.Enter();
         });
+        return true;
     }
 
     /// <summary>Of the dialog on top.</summary>
-    static void Press(string name)
+    static bool Press(string name)
     {
-        var top = SceneObject.FindAll<UIDialog>().Where(dialog => dialog.IsActiveAndEnabled && dialog.State == ScreenState.Active).MaxBy(dialog => dialog.Object.SiblingIndex)!;
-        top.GetAllInChildren<UIButton>().First(button => button.Object.Name == name).OnTapped();
+        var top = SceneObject.FindAll<UIDialog>().Where(dialog => dialog.IsActiveAndEnabled && dialog.State == ScreenState.Active).MaxBy(dialog => dialog.Object.SiblingIndex);
+        var button = top ? top.GetAllInChildren<UIButton>().FirstOrDefault(button => button.Object.Name == name) : null;
+        if (!button) return false;
+        button.OnTapped();
+        return true;
     }
 }

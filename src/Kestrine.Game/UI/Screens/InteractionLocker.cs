@@ -16,6 +16,8 @@ public sealed class InteractionLocker : IDiDestroyedHandler
     [Inject] readonly EventDispatcher eventSystem = null!;
 
     readonly List<string> lockIds = [];
+    /// <summary>Locks that a reset has dropped. Some who took them live on, and will end them.</summary>
+    readonly List<string> droppedIds = [];
     bool forceUnlocked;
     int lockCounter;
 
@@ -57,6 +59,7 @@ public sealed class InteractionLocker : IDiDestroyedHandler
 
     public void EndLock(string? id = null)
     {
+        if (id != null && !lockIds.Contains(id) && droppedIds.Remove(id)) return;
         var hadNone = lockCounter == 0;
         if (!hadNone)
             lockCounter--;
@@ -94,6 +97,7 @@ public sealed class InteractionLocker : IDiDestroyedHandler
         forceUnlocked = false;
         if (lockCounter == 0) return;
         lockCounter = 0;
+        droppedIds.AddRange(lockIds);
         lockIds.Clear();
         Unlock();
     }

@@ -145,8 +145,7 @@ public class UICanvas : Component
     {
         foreach (var screen in screens.FindAll(screen => screen && screen.Object.Parent != layer.Object))
         {
-            // Its locks end now: when the frame has ended and it is gone, another session may have begun without them.
-            Forget(screen);
+            screens.Remove(screen);
             screen.Object.Destroy();
         }
     }
