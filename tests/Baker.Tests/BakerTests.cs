@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using Kestrine.Baker;
 using Quillon.Serialisation;
 
@@ -17,6 +18,9 @@ public sealed class BakerTests : IDisposable
                 Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
                 File.Copy(file, copy);
             }
+        // Songs would take long, so nobody can have them as a reward.
+        var seasons = Path.Combine(folder, "config/LiveOpsSeasonConfig/Seasons.xml");
+        File.WriteAllText(seasons, Regex.Replace(File.ReadAllText(seasons), " beatmaps=\"[^\"]*\"", ""));
     }
 
     public void Dispose() => Directory.Delete(folder, true);
