@@ -30,12 +30,11 @@ public sealed class SocialPlayerLoader(GameConfig gameConfig, Signal<LoadSocialF
         var now = ServerTime.Now;
         while (asked.TryPeek(out var late) && late.GivenUp < now)
             foreach (var player in asked.Dequeue().Players) player.IsLoading = false;
-        if (now < nextBatch) return;
+        if (waiting.Count == 0 || now < nextBatch) return;
         var settings = gameConfig.leaderboardsConfig;
         nextBatch = now.AddSeconds(settings.delayBetweenLoadingSocialPlayerRequests);
         var first = Math.Max(0, waiting.Count - settings.countPerFetch);
         SocialPlayer[] batch = [.. waiting.Skip(first)];
-        if (batch.Length == 0) return;
         waiting.RemoveRange(first, batch.Length);
         asked.Enqueue((now + Patience, batch));
         load.Dispatch(new([.. batch.Select(static player => player.Clide)], LoadAllUnloaded: false));
