@@ -81,6 +81,22 @@ public sealed class ErrorTests : OpenedGame
         Assert.Equal("", Left());
     }
 
+    [Fact]
+    public void The_player_can_keep_a_report_of_it()
+    {
+        OpenMenus();
+        var errors = App.Resolve<ErrorHandling>()!;
+        errors.Throw(new(1203, "The band is late."));
+        var popup = Await<ErrorPopupScreen>();
+        Assert.Contains(popup.GetAllInChildren<TamberText>(), static text => text.Text == "The band is late.");
+        Tap(popup.GetAllInChildren<UIButton>()[1]);
+        Tap(Await<PopupScreen>().GetInChildren<UIButton>()!);
+        Await<PlaySongScreen>();
+        var message = Assert.Single(Directory.GetFiles(Game.App.BugReport.Folder, "Message.txt", SearchOption.AllDirectories));
+        Assert.Contains("The band is late.", File.ReadAllText(message));
+        Assert.Null(errors.QueuedIncident);
+    }
+
     static IEnumerator Once(Action action)
     {
         action();

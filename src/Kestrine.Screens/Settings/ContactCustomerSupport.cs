@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Globalization;
 using System.Text;
+using Kestrine.Screens.Popups;
 
 namespace Kestrine.Screens.Settings;
 
@@ -12,6 +13,7 @@ public sealed class ContactCustomerSupport
     [Inject] readonly UserBasicInfo userBasicInfo = null!;
     [Inject] readonly UserGrades userGrades = null!;
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
+    [Inject] readonly PlayerReports playerReports = null!;
 
     /// <summary>Ties a mail to what the log says of it.</summary>
     string feedbackId = "";
@@ -30,7 +32,7 @@ public sealed class ContactCustomerSupport
         Logger.Info("User submitted feedback " + feedbackId);
         yield return new WaitSeconds(0.1);
         if (HasAddress) SendMail(subject, body);
-        else yield return ShowReport(subject, body);
+        else yield return playerReports.Keep(subject, body);
         onComplete?.Invoke();
     }
 
@@ -38,31 +40,12 @@ public sealed class ContactCustomerSupport
     {
         if (Engine.Platform.OpenAddress("mailto:" + GetCsEmail() + "?" + URLPart("subject=", subject) + URLPart("&body=", body))) return;
         Clipboard.Text = string.Join(Environment.NewLine, GetCsEmail(), subject, body);
-        Tell("support-no-mail-title", TamberLang.GetTranslator("support-no-mail-text"));
-    }
-
-    IEnumerator ShowReport(string subject, string body)
-    {
-        Report report = new()
+        popupSignal.Dispatch(new()
         {
-            body = subject, includeDeviceInfo = true,
-            fileData = [new("Message", body), new("Log", LogFile.Read(LogFile.Path)), new("LogBefore", LogFile.Read(LogFile.PathOfRunBefore))],
-        };
-        yield return BugReport.Prepare(report);
-        if (report.Folder is { } folder)
-        {
-            report.Share();
-            Tell("support-report-title", TamberLang.GetTranslator("support-report-text").Bind("folder", folder).Bind("new-line", "\n"));
-            yield break;
-        }
-        Clipboard.Text = body;
-        Tell("support-title", TamberLang.GetTranslator("support-report-failed"));
+            TitleLoc = TamberLang.GetTranslator("support-no-mail-title"), DescriptionLoc = TamberLang.GetTranslator("support-no-mail-text"),
+            ButtonALoc = TamberLang.GetTranslator("ok"),
+        });
     }
-
-    void Tell(string title, TamberLangTranslator text) => popupSignal.Dispatch(new()
-    {
-        TitleLoc = TamberLang.GetTranslator(title), DescriptionLoc = text, ButtonALoc = TamberLang.GetTranslator("ok"),
-    });
 
     public string GetCsEmail() => Lang.Tran(Texts?.csEmailAddress) ?? "";
     public string GetSubject() => Lang.Tran(Texts?.csEmailSubject) ?? "";

@@ -57,6 +57,7 @@ public sealed class AppInstaller : DiVantorInstaller
         container.Bind<FastLoadingTransitions>();
         container.Bind<Signal<ShowPopupWithButtonsEvent>>();
         container.Bind<PopupListenerAppContext>();
+        container.Bind<PlayerReports>();
         container.Bind<ErrorHandling>();
         container.Bind<AppPauseResumeRestartDetection>();
         container.Bind<Signal<Performance_AppStateChangedEvent>>();

@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Game.UI.Loading;
+using Kestrine.Screens.Popups;
 
 namespace Kestrine.Screens.Shell;
 
@@ -18,6 +19,8 @@ public sealed class ErrorHandling : IDiDestroyedHandler
     [Inject] readonly AppStateMonitor appStateMonitor = null!;
     [Inject] readonly ICoroutineRunner appCoroutineRunner = null!;
     [Inject] readonly ConfigHandle<GameConfig> gameConfig = null!;
+    [Inject] readonly AppPauseResumeRestartDetection appPauseResumeRestartDetection = null!;
+    [Inject] readonly PlayerReports playerReports = null!;
 
     /// <summary>The one that the next session start shows.</summary>
     public LumoraErrorIncident? QueuedIncident { get; private set; }
@@ -50,6 +53,18 @@ public sealed class ErrorHandling : IDiDestroyedHandler
         appCoroutineRunner.StartCoroutine(RestartWhenSongIsOver());
     }
 
+    /// <summary>For a text that says it all.</summary>
+    public void ThrowNonCritical(string localisedText, int errorCode) => Throw(new(errorCode, localisedText));
+
+    /// <summary>While the session goes on, until the player has read it.</summary>
+    /// <param name="onlyShowIfSpecificExists">Nothing is shown unless the configuration has a popup for this very code.</param>
+    public void JustShowErrorPopup(LumoraErrorIncident incident, bool onlyShowIfSpecificExists)
+    {
+        if (QueuedIncident != null) Logger.Warn("Error thrown while queued incident exists. " + incident);
+        else if (!onlyShowIfSpecificExists || FindPopupForError(incident.ErrorCode) != null) ShowIncident(incident);
+        else Logger.Info("Not showing error dialog because there wasn't a specific one");
+    }
+
     IEnumerator RestartWhenSongIsOver()
     {
         for (var left = Patience; left > 0 && appStateMonitor.appState == AppStateType.RhythmGame && !loadingScreenController.Showing; left -= Time.UnscaledDelta)
@@ -80,15 +95,19 @@ public sealed class ErrorHandling : IDiDestroyedHandler
     void ShowIncident(LumoraErrorIncident incident)
     {
         var code = incident.ErrorCode;
-        var description = incident.LocalizedMessage != "" ? null : GetDescription(incident);
+        var mapping = FindPopupForError(code);
+        void Restart() => restartSignal.Dispatch(default);
         popupSignal.Dispatch(new()
         {
-            PrefabAsset = (FindPopupForError(code) ?? gameConfig.Data.UIConfig.MiscUI.ErrorPopup)?.PrefabAsset,
+            PrefabAsset = (mapping?.Popup ?? gameConfig.Data.UIConfig.MiscUI.ErrorPopup)?.PrefabAsset,
             TitleLoc = TamberLang.GetTranslator(Lang.HasTran($"error-title-{code}") ? $"error-title-{code}" : "error-title"),
-            DescriptionLoc = description, Description = incident.LocalizedMessage,
-            ButtonALoc = TamberLang.GetTranslator("button-ok"), ActionA = () => restartSignal.Dispatch(default),
+            DescriptionLoc = incident.LocalizedMessage != "" ? null : GetDescription(incident), Description = incident.LocalizedMessage,
+            ButtonALoc = TamberLang.GetTranslator("button-ok"), ActionA = Restart,
+            ButtonBLoc = TamberLang.GetTranslator("error-screen-send-bug-report"),
+            ActionB = () => appCoroutineRunner.StartCoroutine(playerReports.Keep($"Error {code}", incident.ToString(), Restart)),
             DisableBlurBackground = true, DisableBackButton = true, ErrorCode = code,
         });
+        if (mapping is { autoRestartOnResume: true }) appPauseResumeRestartDetection.SetToForceRestartOnResume();
         loadingScreenController.Hide();
     }
 
@@ -102,6 +121,6 @@ public sealed class ErrorHandling : IDiDestroyedHandler
             : "error-dialog-message").Bind("code", incident.ErrorCode);
     }
 
-    PopupText? FindPopupForError(int code) => gameConfig.Data.ErrorHandling?.ErrorCodeMappings?
-        .FirstOrDefault(mapping => mapping.ErrorCode == code && mapping.Popup?.PrefabAsset != null)?.Popup;
+    ErrorToPopupMappingTemplate? FindPopupForError(int code) => gameConfig.Data.ErrorHandling?.ErrorCodeMappings?
+        .FirstOrDefault(mapping => mapping.ErrorCode == code && mapping.Popup?.PrefabAsset != null);
 }

@@ -15,6 +15,11 @@ public class AppPauseResumeRestartDetection : Component
     /// <summary>Zero never restarts.</summary>
     public TimeSpan RestartAfterDuration;
 
+    bool forceRestartOnResume;
+
+    /// <summary>However short the next pause is.</summary>
+    public void SetToForceRestartOnResume() => forceRestartOnResume = true;
+
     public void DebugSetPaused(bool paused) => OnPaused(paused);
 
     public void DebugDispatchRestarting()
@@ -65,10 +70,12 @@ public class AppPauseResumeRestartDetection : Component
     void Resume(DateTime now)
     {
         var away = now - pausedTime;
-        if (RestartAfterDuration > TimeSpan.Zero && (away < TimeSpan.Zero || away >= RestartAfterDuration))
+        var isForced = forceRestartOnResume;
+        forceRestartOnResume = false;
+        if (isForced || RestartAfterDuration > TimeSpan.Zero && (away < TimeSpan.Zero || away >= RestartAfterDuration))
         {
-            Logger.Warn(away < TimeSpan.Zero
-                ? $"APP: Time went backwards by {away.TotalMilliseconds:N0}ms, restarting due to uncertainty @ {now}"
+            Logger.Warn(isForced ? "APP: forceRestartOnResume is set. force restarting..."
+                : away < TimeSpan.Zero ? $"APP: Time went backwards by {away.TotalMilliseconds:N0}ms, restarting due to uncertainty @ {now}"
                 : $"APP: Paused for {away.TotalSeconds:N0} seconds, restarting @ {now}");
             Dispatch(PauseResumeOrRestart.Restarting, away);
             Restart();

@@ -75,5 +75,14 @@ public sealed class ContextChainTests : EngineTest
         detection.DebugSetPaused(false);
         detection.DebugDispatchRestarting();
         Assert.Equal(["Paused 0", "Resumed 5", "Paused 0", "Resumed 0", "Paused 0", "Restarting 5", "restart"], heard);
+
+        heard.Clear();
+        detection.SetToForceRestartOnResume();
+        for (var i = 0; i < 2; i++)
+        {
+            detection.DebugSetPaused(true);
+            detection.DebugSetPaused(false);
+        }
+        Assert.Equal(["Paused 0", "Restarting 0", "restart", "Paused 0", "Resumed 0"], heard);
     }
 }
