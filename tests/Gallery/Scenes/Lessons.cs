@@ -1,38 +1,33 @@
+using Kestrine.Game.Commands;
 using Kestrine.Game.Tutorials;
+using Kestrine.Model.Commands;
 using Kestrine.Model.Tutorials;
-using Kestrine.Screens.Home;
+using Kestrine.Rules.Rewards;
+using Kestrine.Rules.Songs;
+using Kestrine.Screens.Tutorials;
 
 namespace Gallery.Scenes;
 
-/// <summary>Bubbles that point at parts of home, above and below them.</summary>
-public sealed class Lessons : Home
+/// <summary>What home explains to those who have played their first songs, one thing after another.</summary>
+public sealed class Lessons : Homecoming
 {
-    static readonly (string Part, string Text)[] lessons = [("Play", "tutorial-tap-now"), ("Like", "calibration-intro")];
-    int shown;
+    bool isClosed;
 
     public override float Duration => 3;
 
-    public override void Build()
+    protected override void Prepare(DiContainer session)
     {
-        base.Build();
-        foreach (var (part, _) in lessons)
-        {
-            var button = SceneObject.FindAll<PlaySongScreen>()[0].GetAllInChildren<UIButton>().First(button => button.Name == part);
-            button.Object.Add<FtueTaggableUiElement>(SessionContext.Current!.Container.Resolve<VantorFactory>()!.Inject).SetElementTag(part);
-        }
+        var client = session.Resolve<IMorvicClient>()!;
+        var song = session.Resolve<UserBeatmaps>()!.Songs[0].template!;
+        for (var i = 0; i < 2; i++) Play(client, song, 0.3);
+        client.Execute(new MarkTransactionStepSeen_MorvicAudit(song.Root) { uids = [.. session.Resolve<UserTransactions>()!.GetAllSteps().Select(step => step.Uid)] });
     }
 
     public override void Update(float time)
     {
-        if (shown == lessons.Length || time < shown * 1.5f + 0.1f) return;
-        var (part, text) = lessons[shown++];
-        SessionContext.Current!.Container.Resolve<ActionsSystem>()!.Run(ActionRequest.FromActions(
-        [
-            new ShowTutorialPopupAction
-            {
-                prefab = new() { id = "screens/tutorials/bubble" }, text = Config.LangConfig.GetTranslationById(text), pointToUiElement = part, pointToTriggerable_id = "", onDismissAction = [],
-            },
-        ]));
+        if (isClosed || time < 1.5f || SceneObject.FindAll<TutorialPopupBubbleUi>() is not [var bubble, ..]) return;
+        isClosed = true;
+        bubble.Close(() => SessionContext.Current!.Container.Resolve<Signal<FtueTriggerEvent>>()!.Dispatch(new(FtueTriggerEventType.OnMainMenuActive)));
     }
 }
 
