@@ -33,6 +33,8 @@ public sealed class LocalRivals(
 
     TesselRoot Root => gameConfig.Root;
     string UserClide => socialPlayers.User.Clide;
+    /// <summary>Those that have left the game count for nobody.</summary>
+    IEnumerable<BeatmapTO> OwnedSongs => userBeatmaps.Songs.Where(static song => song.template != null);
 
     public void Execute(RpcType type, TesselItem request, Action<TesselItem> callback) => coroutineRunner.StartCoroutine(Answer(request, callback));
 
@@ -101,7 +103,7 @@ public sealed class LocalRivals(
     /// <summary>The first of those around the player, who is measured only in songs that they have played.</summary>
     int FindNearest()
     {
-        var played = userBeatmaps.Songs.Where(static song => song.HighestScore?.absoluteScore > 0).ToList();
+        var played = OwnedSongs.Where(static song => song.HighestScore?.absoluteScore > 0);
         var own = played.Sum(static song => (long)song.HighestScore!.absoluteScore);
         var beaten = GetTotals(static song => song.HighestScore?.absoluteScore > 0).Count(total => total < own);
         return Math.Clamp((int)Math.Round((float)(beaten - NearestCount / 2) / NearestStep) * NearestStep, 0, Count - NearestCount);
@@ -110,10 +112,9 @@ public sealed class LocalRivals(
     int[] GetTotals(Func<BeatmapTO, bool> counts)
     {
         var totals = new int[Count];
-        foreach (var song in userBeatmaps.Songs)
+        foreach (var song in OwnedSongs.Where(counts))
         {
-            if (song.template == null || !counts(song)) continue;
-            var reached = GetResults(song.template).Scores;
+            var reached = GetResults(song.template!).Scores;
             for (var number = 0; number < Count; number++) totals[number] += reached[number];
         }
         return totals;
@@ -155,7 +156,7 @@ public sealed class LocalRivals(
         MorvicRandom random = new(number + 1);
         player.visuals!.callingCard!.template = callingCardsConfig.CallingCards[random.Range(0, callingCardsConfig.CallingCards.Length)];
         player.visuals.profileIcon = profileIconConfig.LiveOpsProfileIcons[random.Range(0, profileIconConfig.LiveOpsProfileIcons.Length)];
-        var grades = userBeatmaps.Songs.Select(song => GetResults(song.template!).Grades[number]).OfType<Grade>().ToList();
+        var grades = OwnedSongs.Select(song => GetResults(song.template!).Grades[number]).OfType<Grade>().ToList();
         player.grades = [.. grades.GroupBy(static grade => grade).Select(group => new GradeCountTO(Root) { grade = group.Key, count = group.Count() })];
         player.totalStars = grades.Sum(static grade => grade.starsForAchievingGrade);
         return player;
