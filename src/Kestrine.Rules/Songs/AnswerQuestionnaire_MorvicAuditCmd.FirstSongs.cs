@@ -14,7 +14,7 @@ sealed partial class AnswerQuestionnaire_MorvicAuditCmd
     {
         if (userBeatmaps.Songs.Exists(song => !song.template.IsTutorial() && campaignSongs.IsUserPlayable(song.template))) return;
         var transaction = rewardSystem.CreateTransaction(RewardSource.ProfileStart);
-        foreach (var beatmap in campaignSongs.AllBeatmapsInUserCampaign.Take(campaignSongsConfig.startingBeatmapsCount).ToArray())
+        foreach (var beatmap in FindFirstSongs().Take(campaignSongsConfig.startingBeatmapsCount).ToArray())
             if (!userBeatmaps.IsOwned(beatmap))
                 rewardSystem.AddRewardFromTemplate(new BeatmapRewardTemplate(gameConfig.Root) { Beatmap = beatmap }, transaction, null);
         userBeatmaps.SubCmd_ForceRemoveFTUETempSongs();
@@ -30,4 +30,7 @@ sealed partial class AnswerQuestionnaire_MorvicAuditCmd
         transaction.Complete();
         userTransactions.MarkAllTransactionStepsSeen(transaction);
     }
+    /// <summary>A song may have several charts in the campaign. A new player gets each once, as easy as it comes.</summary>
+    IEnumerable<BeatmapTemplate> FindFirstSongs() => campaignSongs.AllBeatmapsInUserCampaign
+        .GroupBy(static beatmap => (object?)beatmap.Song ?? beatmap).Select(static charts => charts.MinBy(static chart => chart.GetDifficulty()?.difficulty ?? 0)!);
 }

@@ -1,0 +1,60 @@
+using Gallery.Play;
+using Kestrine.Game.Widgets.Songs;
+using Kestrine.Rules.Rewards;
+using Kestrine.Rules.Songs;
+using Kestrine.Screens.FirstRun;
+using Kestrine.Screens.Home;
+using Kestrine.Screens.Results;
+using Kestrine.Screens.Shell;
+
+namespace Kestrine.Play.Tests;
+
+/// <summary>What somebody does who has never seen the game, by their fingers alone.</summary>
+public sealed class FirstMinutesTests : OpenedGame
+{
+    [Fact]
+    public void From_the_first_frame_to_the_second_song()
+    {
+        GameStart.Open();
+        Tap(Await<GDPRPrivacyScreen>().GetAllInChildren<UIButton>()[^1]);
+
+        var question = Await<IntroQuestionnaireDialog>().GetInChildren<QuestionnaireVisual>()!;
+        Tap(question.GetAllInChildren<QuestionnaireAnswerElement>()[1].Get<UIButton>()!);
+        Tap(question.Object.Find("Continue")!.Get<UIButton>()!);
+
+        var choice = Await<FtueSelectSongScreen>();
+        var songs = choice.GetAllInChildren<FtueSelectSongElement>();
+        Assert.Equal(3, songs.Select(song => song.GetInChildren<SongInfoElement>()!.DrawnSong).Distinct().Count());
+        var chosen = songs[2].GetInChildren<SongInfoElement>()!.DrawnSong;
+        Tap(songs[2].Get<UIButton>()!);
+        Tap(choice.Object.Find("Play")!.Get<UIButton>()!);
+
+        PlayWell();
+        var session = SessionContext.Current!.Container;
+        var played = Assert.Single(session.Resolve<UserBeatmaps>()!.Songs, song => song.PlayedCount > 0);
+        Assert.Equal((chosen, 1), (played.template!.Song, played.template.GetDifficulty()!.difficulty));
+
+        var home = Await<PlaySongScreen>();
+        Assert.Equal(chosen, home.GetInChildren<SongInfoElement>()!.DrawnSong);
+        Assert.True(session.Resolve<UserCurrencies>()!.ActualStarCurrencyAmount > 0);
+        // The neighbour's cover brings the next song.
+        Tap(home.Object.Find("Song/Row/Next")!.GetInChildren<UIButton>()!);
+        for (var i = 0; i < 60; i++) Engine.Frame();
+        Assert.NotEqual(chosen, home.GetInChildren<SongInfoElement>()!.DrawnSong);
+        Tap(home.Object.Find("Play")!.Get<UIButton>()!);
+        Await<RhythmGameIntroHUD>();
+    }
+
+    /// <summary>A whole song, and on through its results.</summary>
+    static void PlayWell()
+    {
+        Await<RhythmGameIntroHUD>();
+        Bot bot = new(DiSceneContext.Current!.Container);
+        for (var end = Time.Now + 400; Shown<SongResultsScreen>() == null; Engine.Frame())
+        {
+            Assert.True(Time.Now < end, "The song never ended.");
+            bot.Play();
+        }
+        Tap(Await<SongResultsScreen>().GetAllInChildren<UIButton>().First(button => button.Name == "Continue"));
+    }
+}
