@@ -144,6 +144,9 @@ public sealed partial class Player
         foreach (var step in transactions.GetUnseenSteps<GachaBoxTransactionStep>().ToList())
             if (step.GachaBox.PopulatedRewardHasUserInteraction())
                 Device.Do(new ClaimCards_MorvicAudit(Root) { transactionId = step.Uid, claimOption = chance.Next(step.GachaBox!.cardSelection!.cardOptions.Count) });
+        foreach (var step in transactions.GetUnseenSteps<GachaBoxTransactionStep>().ToList())
+            if (step.GachaBox?.beatmapSelection is { beatmapsAreOptions: true, beatmaps: { Count: > 0 } options })
+                Device.Do(new ChooseBeatmapOption_MorvicAudit(Root) { transactionId = step.Uid, beatmapId = options[chance.Next(options.Count)].id });
         foreach (var transaction in transactions.UnSeenTransactions.ToList())
             Device.Do(new MarkTransactionSeen_MorvicAudit(Root) { uid = transaction.TransactionTo.uid });
     }

@@ -71,6 +71,11 @@ public static class SongFiles
         };
         Add(content, reader, song, name, element);
         content.Songs.Songs = [.. content.Songs.Songs, song];
+        // By this a song's charts know each other.
+        var meta = new SongMetaTemplate(content.Root) { id = song.id, idLabel = name };
+        song.SongMeta_id = meta.id;
+        Add(content, reader, meta, name, element);
+        content.Songs.SongMetas = [.. content.Songs.SongMetas, meta];
         reader.Refer(element.Attribute("genre")!, song, nameof(song.GenreTags));
         if (content.Songs.GetSongArtistById(song.artist_id) is null)
             content.Songs.SongArtists = [.. content.Songs.SongArtists, new(content.Root) { id = song.artist_id, albumArtSuitableForLoadingScreen = true }];
@@ -111,7 +116,9 @@ public static class SongFiles
             NumStars = chart.Stars.Length,
             BeatmapType = built.BeatmapVariantType,
         };
-        var availability = element.Parent!.Attribute("availability") is { } other ? (BeatmapAvailability)Values.Parse(other.Value, typeof(BeatmapAvailability)) : BeatmapAvailability.InCampaign;
+        // Deluxe charts are won by playing the others well.
+        var availability = element.Parent!.Attribute("availability") is { } other ? (BeatmapAvailability)Values.Parse(other.Value, typeof(BeatmapAvailability))
+            : built.BeatmapVariantType == BeatmapVariantType.Promode ? BeatmapAvailability.OutsideCampaign : BeatmapAvailability.InCampaign;
         var beatmap = new BeatmapTemplate(content.Root)
         {
             id = chart.id, idLabel = name, availability = availability, Song = song, BeatmapVariantReference = variant,

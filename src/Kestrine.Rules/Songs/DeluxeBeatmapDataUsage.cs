@@ -46,6 +46,9 @@ public sealed class DeluxeBeatmapDataUsage
                 beatmap => beatmap.Song?.SongMeta_id == song.SongMeta_id && (beatmap.IsInCampaign() || beatmap.IsOutsideCampaign())
                 && beatmap.GetBeatmapVariant() is { BeatmapType: BeatmapVariantType.Regular }),
         ];
+        // A song may have a chart for each difficulty: the deluxe one goes with that of its own.
+        var difficulty = deluxeBeatmap.GetDifficulty();
+        if (candidates.Length > 1) candidates = Array.FindAll(candidates, beatmap => beatmap.GetDifficulty() == difficulty) is { Length: > 0 } alike ? alike : candidates;
         return candidates.Length switch
         {
             0 => Fail(ErrorCodes.DeluxeModeSongWithNoAssociatedCampaignSong,

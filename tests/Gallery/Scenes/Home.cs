@@ -159,13 +159,7 @@ public sealed class SongTypes : Home
     protected override void Prepare(DiContainer session)
     {
         this.session = session;
-        var charts = Config.SongConfig.Beatmaps.Where(static beatmap => beatmap.Song?.idLabel == "moon_key").ToArray();
-        foreach (var chart in charts) chart.availability = BeatmapAvailability.OutsideCampaign;
-        charts[0].Song!.SongMeta = new(charts[0].Root) { id = 1 };
-        charts[0].availability = charts[1].availability = BeatmapAvailability.NotAvailable;
-        session.Resolve<CampaignSongsSystem>()!.ClearAllCachingForTests();
-        session.Resolve<DeluxeBeatmaps>()!.Initialise();
-        song = charts[2];
+        song = Config.SongConfig.Beatmaps.First(static beatmap => beatmap.idLabel == "moon_key-hard");
         session.Resolve<UserBeatmaps>()!.SubCmd_UnlockSong(song, BeatmapRewardSource.VinylRecordBox, null, null);
         session.Resolve<IMorvicClient>()!.Execute(new SetSelectedSong_MorvicAudit(song.Root) { song = song });
     }

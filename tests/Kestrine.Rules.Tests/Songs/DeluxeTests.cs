@@ -41,4 +41,28 @@ public class DeluxeTests : BoxesTest
             Beatmaps[song].Song!.SongMeta = Beatmaps[deluxe].Song!.SongMeta = Songs.SongMetas[meta];
         }
     }
+
+    [Fact]
+    public void A_deluxe_chart_goes_with_that_of_its_own_difficulty()
+    {
+        SongDifficulty easy = new(Root) { id = 1 }, hard = new(Root) { id = 2 };
+        Songs.SongDifficulties = [easy, hard];
+        Songs.SongMetas = [new(Root) { id = 1 }];
+        Songs.BeatmapVariants =
+        [
+            new(Root) { id = 1, Difficulty = easy }, new(Root) { id = 2, Difficulty = hard },
+            new(Root) { id = 3, Difficulty = hard, BeatmapType = BeatmapVariantType.Promode },
+        ];
+        for (var i = 0; i < 3; i++)
+        {
+            Beatmaps[i].BeatmapVariantReference = Songs.BeatmapVariants[i];
+            Beatmaps[i].Song!.SongMeta = Songs.SongMetas[0];
+        }
+        Beatmaps[2].availability = BeatmapAvailability.OutsideCampaign;
+        Assert.Equal(Beatmaps[1], Get<DeluxeBeatmaps>().GetCampaignVersion(Beatmaps[2]));
+
+        // Two that are as hard could both be meant.
+        Songs.BeatmapVariants[0].Difficulty = hard;
+        Assert.Equal(ErrorCodes.DeluxeModeMultipleSongsAssignedToSameBeatmap, DeluxeBeatmapDataUsage.GetDeluxeData(Beatmaps, Beatmaps[2]).ErrorCode);
+    }
 }
