@@ -27,7 +27,8 @@ public sealed class YearTests : IDisposable
         Player player = new(Temperament.All.Single(temperament => temperament.Name == name), seed);
         player.Play(Weeks * 7);
         var weeks = player.Diary.Weeks;
-        var all = Config.SongConfig.Beatmaps.Count(beatmap => beatmap.availability == BeatmapAvailability.InCampaign);
+        var campaign = Config.SongConfig.Beatmaps.Count(beatmap => beatmap.availability == BeatmapAvailability.InCampaign);
+        var deluxe = player.Device.Get<DeluxeBeatmaps>().DeluxeBeatmapsList.Count;
 
         Assert.Empty(player.Diary.DullFirstVisits);
         // There is always something left to save for.
@@ -36,7 +37,8 @@ public sealed class YearTests : IDisposable
         for (var week = 1; week < Weeks; week++)
             if (weeks[week].Visits > 1) Assert.True(weeks[week].Had.IsMoreThan(weeks[week - 1].Had), $"Nothing new in week {week + 1}");
         // A large library may outlast the year of those who come for a single song.
-        Assert.InRange(weeks[^1].Had.Charts, all * 9 / 10, all);
+        Assert.InRange(weeks[^1].Had.Charts, campaign * 9 / 10, campaign + deluxe);
+        Assert.InRange(deluxe, 1, campaign);
         Assert.Equal(weeks[^1].Had.Charts, player.Device.Profile.beatmaps!.beatmaps.DistinctBy(song => song.template_id).Count());
         Assert.InRange(weeks[^1].Had.Boxes - weeks[^5].Had.Boxes, 4, int.MaxValue);
         Assert.InRange(player.Diary.Seasons, Weeks / 4 - 1, Weeks / 4 + 2);
