@@ -17,11 +17,13 @@ public abstract class MenusTest : IDisposable
     readonly HeadlessPlatform platform = new(1080, 1920);
     readonly DiContainer session;
 
-    protected MenusTest()
+    /// <param name="now">Today, unless given.</param>
+    protected MenusTest(DateTime? now = null)
     {
         MorvicEnvironment.IsDebug = true;
         Engine.Start(platform);
         Time.Step = 1 / 30.0;
+        if (now is { } then) Time.UtcNow = then;
         session = GameStart.Begin();
         Session<Signal<GotoMainMenu_Event>>().Dispatch(new(IsSessionStartEvent: true));
         Until(IsHome);

@@ -1,0 +1,141 @@
+using Kestrine.Game.Commands;
+using Kestrine.Model.Commands;
+using Kestrine.Rules.Boxes;
+using Kestrine.Rules.LiveOps;
+using Kestrine.Rules.Play;
+using Kestrine.Rules.Rewards;
+using Kestrine.Rules.Songs;
+using Kestrine.Screens.Events;
+using Kestrine.Screens.Totaliser;
+using Vantor;
+
+namespace Kestrine.Screens.Tests;
+
+/// <summary>A weekend's tour, for a player who has just become good enough for it.</summary>
+public sealed class TotaliserTests : MenusTest
+{
+    static readonly DateTime saturday = new(2026, 12, 26, 9, 0, 0, DateTimeKind.Utc);
+
+    readonly List<string> complaints = [];
+    readonly LiveOpsTotaliserEvent tour;
+
+    public TotaliserTests() : base(saturday)
+    {
+        foreach (var beatmap in Config.SongConfig.Beatmaps.Where(beatmap => !beatmap.IsTutorial() && !Session<UserBeatmaps>().IsOwned(beatmap)).Take(8))
+            Session<UserBeatmaps>().SubCmd_UnlockSong(beatmap, BeatmapRewardSource.VinylRecordBox, null, null);
+        foreach (var song in Session<UserBeatmaps>().Songs.Select(song => song.template!).ToList()) Play(song, null, 0);
+        while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(20) is { } milestone)
+            Session<IMorvicClient>().Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
+        Session<IMorvicClient>().Execute(new MarkTransactionStepSeen_MorvicAudit(Config.GameConfig.Root) { uids = [.. Session<UserTransactions>().GetAllSteps().Select(step => step.Uid)] });
+        Menus<ICoroutineRunner>().StartCoroutine(Menus<LiveOpsEventsFrontEnd>().UpdateEventStartsAndEnds());
+        Until(() => Session<UserLiveOpsEvents>().FindAnyTyped<LiveOpsTotaliserEvent>() != null);
+        tour = Session<UserLiveOpsEvents>().FindAnyTyped<LiveOpsTotaliserEvent>()!;
+        Log.Written += entry =>
+        {
+            if (entry.Kind is LogKind.Error or LogKind.Exception) complaints.Add(entry.Message);
+        };
+    }
+
+    void Play(BeatmapTemplate song, BaseLiveOpsEventTemplate? forEvent, int points)
+    {
+        var (client, root) = (Session<IMorvicClient>(), song.Root);
+        client.Execute(new RhythmGameIntro_MorvicAudit(root) { song = song });
+        client.Execute(new RhythmGameStarted_MorvicAudit(root) { song = song, uniqueId = Guid.NewGuid().ToString(), associatedLiveOpsEvent = forEvent });
+        client.Execute(new RhythmGameEnded_MorvicAudit(root)
+        {
+            song = song, resultType = SongResultType.TotallyComplete, checkpointReached = 5, associatedLiveOpsEvent = forEvent, eventPoints = points,
+            score = new(root) { normalizedScore = 0.97, absoluteScore = 97_000 },
+            scoreTypeCounts = [new(root) { scoreType = ScoreType.APLUS, count = song.GetInteractionsReference()!.InteractionData.Length }],
+        });
+    }
+
+    LiveOpsTotaliserEventsFrontEnd FrontEnd => Menus<LiveOpsTotaliserEventsFrontEnd>();
+    TotaliserEvent_MainDialog Dialog => Find<TotaliserEvent_MainDialog>();
+    int Coins => Session<UserCurrencies>().GetActualValue(Config.GameConfig.CommonCurrencies.SoftCurrency);
+    int PointsSeen => Session<UserCurrencies>().GetLastSeenValue(tour.PointsCurrency);
+
+    void Open()
+    {
+        FrontEnd.ShowMainDialog(tour, MainMenuState.Events);
+        Until(IsOpen<TotaliserEvent_MainDialog>);
+    }
+
+    [Fact]
+    public void A_song_moves_the_tour_to_its_next_stop_which_has_a_reward()
+    {
+        Open();
+        Assert.Equal(5, Dialog.GetAllInChildren<TotaliserEvent_SongElement>().Length);
+        Dialog.Close();
+        Until(() => Dialog.State == ScreenState.Inactive);
+
+        var song = tour.GetPlayableBeatmapAtIndex(1)!;
+        Play(song, tour.Template, 110);
+        Assert.Equal(0, PointsSeen);
+        FrontEnd.ShowMainDialogRewardFlow(tour, song);
+        Until(IsOpen<TotaliserEvent_MainDialog>);
+        Assert.Equal(tour.TotaliserProgress.TotalPointsCollected, PointsSeen);
+        Until(() => Dialog.GetAllInChildren<TotaliserEvent_SongElement>().Length == 4);
+
+        var before = Coins;
+        var stop = Dialog.GetAllInChildren<TotaliserRewardElement>()[0];
+        Press(stop.Object, "Press");
+        Until(() => Coins == before + 100);
+        Press(stop.Object, "Press");
+        for (var i = 0; i < 60; i++) Engine.Frame();
+        Assert.Equal(before + 100, Coins);
+        Assert.Empty(complaints);
+    }
+
+    /// <summary>Whatever the player looks at makes way, and they get what they had reached.</summary>
+    [Theory, InlineData("nothing"), InlineData("tour"), InlineData("swap"), InlineData("refresh"), InlineData("play")]
+    public void A_tour_that_ends_under_the_players_eyes_pays_what_was_reached(string open)
+    {
+        Play(tour.GetPlayableBeatmapAtIndex(1)!, tour.Template, 110);
+        var song = tour.GetPlayableBeatmapAtIndex(0)!;
+        if (open is not ("nothing" or "play")) Open();
+        if (open == "swap")
+        {
+            Press(Dialog.GetAllInChildren<TotaliserEvent_SongElement>()[0].Object, "Swap");
+            Until(IsOpen<TotaliserEvent_SwapSongDialog>);
+        }
+        if (open == "refresh")
+        {
+            Press(Dialog.Object, "Refresh");
+            // It ends while the dialog comes in.
+            Until(() => Find<TotaliserEvent_RefreshSongsConfirmationDlg>() is { State: ScreenState.TransitioningIn });
+        }
+        var before = Coins;
+        Time.UtcNow = tour.EventEndTime.AddSeconds(2);
+        if (open == "play") Play(song, tour.Template, 20);
+        Until(() =>
+        {
+            if (IsOpen<TotaliserEvent_EndedDialog>()) return true;
+            if (!Session<GameCanvas>().ShowingDialogs) Menus<ICoroutineRunner>().StartCoroutine(Menus<LiveOpsEventsFrontEnd>().UpdateEventStartsAndEnds());
+            return false;
+        });
+        Until(() => Session<GameCanvas>().Screens.OfType<UIDialog>().All(static dialog => dialog is TotaliserEvent_EndedDialog || dialog.State == ScreenState.Inactive));
+        Press(Find<TotaliserEvent_EndedDialog>().Object, "Claim");
+        Until(() => Session<UserLiveOpsEvents>().FindAnyTyped<LiveOpsTotaliserEvent>() == null);
+        Assert.InRange(Coins, before + 100, before + 200);
+        Assert.Empty(complaints);
+    }
+
+    [Fact]
+    public void Songs_change_at_their_time_and_only_then()
+    {
+        Open();
+        var (first, due) = (tour.GetPlayableBeatmaps(), tour.NextRefreshTime);
+        Time.UtcNow = due.AddMinutes(1);
+        Until(() => tour.NextRefreshTime > due);
+        Assert.NotSame(first, tour.GetPlayableBeatmaps());
+        Assert.False(FrontEnd.TryRefreshSongsIfRequired(tour, ignoreUILocks: true, ignoreDialogs: true));
+
+        // Without a time for it, they stay.
+        tour.Template.refreshDuration = TimeSpan.Zero;
+        (first, due) = (tour.GetPlayableBeatmaps(), tour.NextRefreshTime);
+        Time.UtcNow = due.AddMinutes(1);
+        for (var i = 0; i < 30; i++) Engine.Frame();
+        Assert.Same(first, tour.GetPlayableBeatmaps());
+        Assert.Empty(complaints);
+    }
+}
