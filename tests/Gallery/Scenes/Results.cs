@@ -14,6 +14,7 @@ public sealed class Results : GalleryScene
         PlayInterface play = new(chart: 13, install: container =>
         {
             container.Bind<CacheScoreTypeNames>().Lazy();
+            container.Bind<Kestrine.Screens.Rewards.RewardElementTexts>().Lazy();
             container.Bind<RhythmGameColours>().Lazy();
         });
         play.AddStage();

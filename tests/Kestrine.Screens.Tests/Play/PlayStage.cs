@@ -26,6 +26,7 @@ sealed class PlayStage : IDisposable
             container.Bind<FindBeatmapFromTrackName>().Lazy();
             container.Bind<BeatmapSongListSearch>().Lazy();
             container.Bind<CacheScoreTypeNames>().Lazy();
+            container.Bind<Kestrine.Screens.Rewards.RewardElementTexts>().Lazy();
             container.Bind<RhythmGameColours>().Lazy();
             container.Bind<MissedFeedbackController>().Lazy();
             play.BindRulesTo(container);
