@@ -23,6 +23,7 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
     /// <summary>Everything from the first picture to the buttons. A tap shortens what can be shortened.</summary>
     [Authored] FlowChain masterChainSeqWithoutQuests = null!;
     [Authored] CoroutineChainStep? afterBeatCoinsWaitForFtueChainStep = null;
+    [Authored] CoroutineChainStep? addonsStep = null;
     [Authored] CoroutineChainStep? beforeEndWaitForFtueChainStep = null;
     [Authored] FlowMotion? transitionOut = null;
     [Authored] FlowMotion? retryTransitionOut = null;
@@ -32,6 +33,7 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
     ResultsScreenMusicIdleTimeoutMonitor idleTimeoutMonitor = null!;
 
     public override string AnalayticsTrackingName => "SongResultsScreen";
+    ResultsBaseAddonElement[] Addons => Object.GetAllInChildren<ResultsBaseAddonElement>(includeInactive: true);
 
     protected override void OnCreated()
     {
@@ -40,6 +42,7 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
         retryButtons.TryAddListener(OnRetryPressed);
         if (afterBeatCoinsWaitForFtueChainStep)
             afterBeatCoinsWaitForFtueChainStep.ActionCall = () => WaitForFtue(FtueTriggerEventType.OnAfterBeatCoinsOnResultFlow);
+        if (addonsStep) addonsStep.ActionCall = ShowAddons;
         if (beforeEndWaitForFtueChainStep)
             beforeEndWaitForFtueChainStep.ActionCall = () => WaitForFtue(FtueTriggerEventType.OnBeforeContinueButtonOnResultFlow);
     }
@@ -55,7 +58,7 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
             foreach (var info in songInfoElements) info.Setup(beatmap);
         scoreSequence.Setup(result);
         foreach (var element in earned) element.Setup(result);
-        foreach (var addon in Object.GetAllInChildren<ResultsBaseAddonElement>(includeInactive: true)) addon.Setup(this, result);
+        foreach (var addon in Addons) addon.Setup(this, result);
         reachedStageInSongLabel.SetLoc(RhythmGameHUDUtils.GetCheckpointSongResultNameLoc(
             result.GameResult.CheckpointReached, beatmap, gameConfig!.TopOfFunnelConfig));
     }
@@ -65,6 +68,11 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
         yield return masterChainSeqWithoutQuests.PlayCoroutine();
         idleTimeoutMonitor.StartMonitoring();
         triggers?.Dispatch(new(FtueTriggerEventType.OnRhythmGameResultFinished));
+    }
+
+    IEnumerator ShowAddons()
+    {
+        foreach (var addon in Addons) yield return addon.Show();
     }
 
     IEnumerator WaitForFtue(FtueTriggerEventType type)

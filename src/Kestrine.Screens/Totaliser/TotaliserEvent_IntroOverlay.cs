@@ -1,0 +1,16 @@
+using Kestrine.Screens.Events;
+
+namespace Kestrine.Screens.Totaliser;
+
+/// <summary>While a song of the tour begins: its sign, and whether a booster is used.</summary>
+public sealed class TotaliserEvent_IntroOverlay : BaseLiveOpsEventSongIntroOverlay<LiveOpsTotaliserEvent>
+{
+    [Authored] TotaliserEvent_InfoElement infoElement = null!;
+    [Authored] SceneObject hasBooster = null!;
+
+    protected override void Populate(LiveOpsTotaliserEvent game)
+    {
+        infoElement.Setup(game);
+        hasBooster.Active = game.NumberBoostersLeft > 0;
+    }
+}

@@ -1,0 +1,71 @@
+using System.Collections;
+using Kestrine.Game.Commands;
+using Kestrine.Screens.Events;
+using Kestrine.Screens.Home;
+using Kestrine.Screens.Rewards;
+
+namespace Kestrine.Screens.Totaliser;
+
+/// <summary>A totaliser at home: the way to the next reward, and how many wait to be claimed.</summary>
+public sealed class TotaliserEvent_PlaySongScreenWidget : BasePlaySongScreenEventWidget
+{
+    [Inject] readonly LiveOpsTotaliserEventsFrontEnd totaliserFrontEnd = null!;
+    [Inject] readonly UserRoostersClient userRoosters = null!;
+    [Inject] readonly Signal<TotaliserEventRewardClaimedEvent> rewardClaimed = null!;
+    [Inject] readonly PlaySongScreenModel playSongScreenModel = null!;
+    [Inject] readonly Signal<PlaySongScreenSetSongEvent> songChanged = null!;
+    [Inject] readonly CurrencyCollector currencyCollector = null!;
+    [Inject] readonly TransactionStepRewarderHelper rewardHelper = null!;
+
+    [Authored] TotaliserEvent_CurrencyTotaliser totaliserElement = null!;
+    [Authored] TotaliserEvent_InfoElement infoElement = null!;
+    /// <summary>The player hasn't been there yet.</summary>
+    [Authored] SceneObject isNewEvtGO = null!;
+
+    LiveOpsTotaliserEvent? totaliserEvent;
+
+    [Inject]
+    void Listen() => rewardClaimed.Add(_ => ShowState(), this);
+
+    public override void Setup(IBaseLiveOpsEvent evt)
+    {
+        totaliserEvent = (LiveOpsTotaliserEvent)evt;
+        infoElement.Setup(totaliserEvent);
+    }
+
+    public override void TransitionIn()
+    {
+        if (totaliserEvent == null) return;
+        var song = playSongScreenModel.CurrentBeatmapTemplate;
+        var wasOnOffer = totaliserEvent.IsBeatmapActive(song);
+        if (totaliserFrontEnd.TryRefreshSongsIfRequired(totaliserEvent, ignoreUILocks: true, ignoreDialogs: false) && totaliserEvent.IsBeatmapActive(song) != wasOnOffer)
+            songChanged.Dispatch(new(song));
+        totaliserElement.Setup(totaliserEvent);
+        totaliserElement.RegisterCurrency();
+        ShowState();
+    }
+
+    public override void TransitionOut() => totaliserElement.UnregisterCurrency();
+
+    protected override void OnEnabled() => ShowState();
+
+    void ShowState()
+    {
+        if (totaliserEvent == null) return;
+        totaliserElement.UpdateState();
+        isNewEvtGO.Active = totaliserEvent.TotaliserProgress.FindNumClaimableRewards() < 1 && userRoosters.Contains(LiveOpsEventUtils.GetEventStartedRoosterQueryFor(totaliserEvent));
+    }
+
+    protected override void OnBtnClicked()
+    {
+        totaliserFrontEnd.ShowMainDialog(totaliserEvent!, MainMenuState.PlaySong);
+        isNewEvtGO.Active = false;
+    }
+
+    public override IEnumerator ShowRewards(PlaySongScreen playSongScreen)
+    {
+        var points = totaliserFrontEnd.FindUnseenPoints();
+        yield return currencyCollector.SpendCurrencies(playSongScreen.CurrencyRewardSourceRect, points, waitUntilComplete: true);
+        rewardHelper.SendTransactionStepsSeenAudit(points);
+    }
+}

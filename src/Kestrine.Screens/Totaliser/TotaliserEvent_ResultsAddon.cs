@@ -1,0 +1,111 @@
+using System.Collections;
+using Kestrine.Game.Commands;
+using Kestrine.Screens.Results;
+using Vantor.Animation;
+
+namespace Kestrine.Screens.Totaliser;
+
+/// <summary>
+/// What a play brought to its event: points for notes, for coming to the end, and by a booster. They count up to the next reward. Who had no
+/// booster can have more points afterwards.
+/// </summary>
+public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
+{
+    const float CountSecs = 0.6f;
+
+    [Inject] readonly UserLiveOpsEvents userLiveOpsEvents = null!;
+    [Inject] readonly LiveOpsEventHandlers liveOpsEventHandlers = null!;
+    [Inject] readonly LiveOpsTotaliserEventSettings totaliserEventSettings = null!;
+    [Inject] readonly UserCurrencies userCurrencies = null!;
+    /// <summary>None where plays don't count.</summary>
+    [Inject(Optional = true)] readonly IMorvicClient? morvicClient = null;
+
+    [Authored] TotaliserRewardElement totaliserElement = null!;
+    [Authored] TamberText tilePtsTxt = null!, difficultyPtsTxt = null!, boosterPtsTxt = null!;
+    [Authored] SceneObject difficulty = null!, booster = null!;
+    [Authored] FlowMotion enterAni = null!, nextLvlReachedAni = null!;
+    [Authored] UIButtonText boostByGemBtn = null!;
+    [Authored] TamberText boostByGemTxt = null!;
+
+    LiveOpsTotaliserEvent? totaliserEvent;
+    LiveOpsTotaliserEventHandler handler = null!;
+    BeatmapTemplate beatmap = null!;
+    int drawnTotalPoints, gained;
+
+    [Inject]
+    void Listen() => boostByGemBtn.AddListener(BoostByGem);
+
+    public override void Setup(SongResultsScreen screen, GameResultPlayerData result)
+    {
+        totaliserEvent = userLiveOpsEvents.FindTyped<LiveOpsTotaliserEvent>(result.Setup.AssociatedLiveOpsEvent);
+        List<CurrencyTransactionStep> steps = [.. result.Transaction?.FindAllStepsOfType<CurrencyTransactionStep>() ?? []];
+        var points = steps.FindAll(step => step.Currency != null && step.Currency == totaliserEvent?.PointsCurrency);
+        gained = points.Sum(static step => step.AmountGained);
+        Object.Active = gained > 0 && result.GameResult.Beatmap != null;
+        if (!Object.Active) return;
+
+        beatmap = result.GameResult.Beatmap!;
+        handler = liveOpsEventHandlers.GetHandlerTyped<LiveOpsTotaliserEventHandler>(totaliserEvent!)!;
+        drawnTotalPoints = points.Min(static step => step.AmountBefore);
+        totaliserElement.Setup(totaliserEvent!.TotaliserProgress, drawnTotalPoints);
+        // The rules give each kind in a step of its own.
+        int boosted = GetGained(RewardSource.TotaliserBoostBonus), finished = GetGained(RewardSource.TotaliserDifficultyBonus);
+        ShowPart(tilePtsTxt, gained - boosted - finished);
+        ShowPart(difficultyPtsTxt, finished);
+        ShowPart(boosterPtsTxt, boosted);
+        difficulty.Active = finished > 0;
+        booster.Active = boosted > 0;
+        boostByGemBtn.Object.Active = false;
+
+        int GetGained(RewardSource source) => points.Where(step => step.Source == source).Sum(static step => step.AmountGained);
+    }
+
+    static void ShowPart(TamberText label, int points) => label.SetLoc(TamberLang.GetTranslator("reward-gained").Bind("amount", points));
+
+    public override IEnumerator Show()
+    {
+        if (!Object.Active) yield break;
+        yield return enterAni.PlayCoroutine(SequenceEventActions.PlayFromStart);
+        yield return AnimateTotalPointsAdd(gained);
+        OfferMore();
+    }
+
+    /// <summary>The next reward takes the place of one that is reached.</summary>
+    IEnumerator AnimateTotalPointsAdd(int points)
+    {
+        var from = drawnTotalPoints;
+        drawnTotalPoints += points;
+        var count = Tweens.To(() => (float)from, value =>
+        {
+            var before = totaliserElement.RewardIndex;
+            totaliserElement.Setup(totaliserEvent!.TotaliserProgress, (int)MathF.Round(value));
+            if (totaliserElement.RewardIndex != before) nextLvlReachedAni.PlayFromStart();
+        }, drawnTotalPoints, CountSecs).SetOwner(this);
+        while (!count.IsDone) yield return null;
+    }
+
+    /// <summary>Once for each song, and not for who used a booster.</summary>
+    void OfferMore()
+    {
+        var extra = Math.Min(totaliserEvent!.TotaliserProgress.PointsLeft, handler.GetPointsToAddToPlayedBeatmap(beatmap, totaliserEventSettings.gemPointsBoostMultiplier));
+        var currency = totaliserEvent.PayToSwapSongCurrency;
+        boostByGemBtn.Object.Active = !booster.Active && extra > 0 && totaliserEventSettings.gemPointsBoostCost > 0 && currency != null && morvicClient != null;
+        if (!boostByGemBtn.Object.Active) return;
+        boostByGemTxt.SetLoc(TamberLang.GetTranslator("resultsflow-gemboost-title").Bind("Amount", extra));
+        boostByGemBtn.SetLoc(totaliserEventSettings.gemPointsBoostCost);
+        boostByGemBtn.SetCurrency(currency);
+        boostByGemBtn.Interactable = userCurrencies.CanAfford(currency, totaliserEventSettings.gemPointsBoostCost);
+    }
+
+    void BoostByGem()
+    {
+        if (morvicClient == null || totaliserEvent!.CanEndEventNow()) return;
+        var boosted = morvicClient.ExecuteAndCaptureEvent<Transaction>(
+            new LiveOpsTotaliserEvent_BoostSongPoints_MorvicAudit(totaliserEvent.Template.Root) { game = totaliserEvent.Template, beatmap = beatmap });
+        boostByGemBtn.Object.Active = false;
+        if (boosted.Value?.FindAllStepsOfType<CurrencyTransactionStep>().FirstOrDefault(step => step.Currency == totaliserEvent.PointsCurrency) is not { } extra) return;
+        ShowPart(boosterPtsTxt, extra.AmountGained);
+        booster.Active = true;
+        StartRoutine(AnimateTotalPointsAdd(extra.AmountGained));
+    }
+}
