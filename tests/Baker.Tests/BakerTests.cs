@@ -113,6 +113,22 @@ public sealed class BakerTests : IDisposable
             finding => Assert.Contains("number 2 was shipped as rock", finding.Text));
     }
 
+    /// <summary>Each new version of a chart takes the players' results on it.</summary>
+    [Fact]
+    public void A_charts_version_rises_with_its_notes_only()
+    {
+        var song = File.ReadAllText(Path.Combine(folder, "songs/calibration/song.xml"));
+        Assert.Empty(ContentBaker.Bake(folder, ship: true));
+        Write("songs/calibration/song.xml", song.Replace("<Chart ", "<Chart version=\"2\" "));
+        Assert.Contains("has the notes of version 1 still", Assert.Single(ContentBaker.Bake(folder)).Text);
+
+        var chart = Directory.GetFiles(Path.Combine(folder, "songs/calibration"), "*.chart").Single();
+        File.WriteAllText(chart, File.ReadAllText(chart).Replace("25:4:4.25:1;", ""));
+        Assert.Empty(ContentBaker.Bake(folder, ship: true));
+        Write("songs/calibration/song.xml", song);
+        Assert.Contains("was shipped as version 2", Assert.Single(ContentBaker.Bake(folder)).Text);
+    }
+
     [Fact]
     public void A_template_stands_for_the_field_that_it_is_called_like()
     {

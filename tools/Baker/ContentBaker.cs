@@ -14,6 +14,7 @@ public static class ContentBaker
         folder = Path.GetFullPath(folder);
         var content = Load(folder);
         RowIds.Check(content, ship);
+        ChartVersions.Check(content, ship);
         if (!content.Findings.Any(finding => finding.IsError))
             foreach (var check in ContentCheck.All)
                 check.Run(content);

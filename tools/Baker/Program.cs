@@ -8,6 +8,7 @@ if (args.Length is 0 or > 2 || args.Length == 2 && args[1] != "--ship")
           Baker CONTENT-FOLDER [--ship]
 
         With --ship, rows that are new get their place in ids.txt: from then on players' saves may hold their numbers.
+        New charts and versions get theirs in charts.txt.
         """);
     return 2;
 }

@@ -115,6 +115,7 @@ public static class SongFiles
             InteractionsReference_id = chart.id,
             NumStars = chart.Stars.Length,
             BeatmapType = built.BeatmapVariantType,
+            Version = element.Attribute("version") is { } version ? (int)Values.Parse(version.Value, typeof(int)) : 1,
         };
         // Deluxe charts are won by playing the others well.
         var availability = element.Parent!.Attribute("availability") is { } other ? (BeatmapAvailability)Values.Parse(other.Value, typeof(BeatmapAvailability))

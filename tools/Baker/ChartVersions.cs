@@ -1,0 +1,31 @@
+namespace Kestrine.Baker;
+
+/// <summary>
+/// A chart's new version takes away every player's results on it, with their stars. So it is raised only when the notes are others, and never
+/// taken back. charts.txt lists what was shipped: chart, version and a sum over its notes a line.
+/// </summary>
+static class ChartVersions
+{
+    public static void Check(ContentSet content, bool ship)
+    {
+        var file = Path.Combine(content.Folder, "charts.txt");
+        var shipped = File.Exists(file) ? File.ReadAllLines(file).Select(line => line.Split(' ')).ToDictionary(line => line[0], line => (Version: int.Parse(line[1]), Notes: line[2])) : [];
+        var isNew = false;
+        foreach (var chart in content.Songs.BeatmapVariants)
+        {
+            if (chart.InteractionsReference is not { } interactions) continue;
+            var (version, notes) = (chart.Version, Convert.ToHexString(System.IO.Hashing.Crc32.Hash(interactions.ToBytes())));
+            if (!shipped.TryGetValue(chart.idLabel, out var before) || version > before.Version && notes != before.Notes)
+            {
+                shipped[chart.idLabel] = (version, notes);
+                isNew = true;
+            }
+            else if (version > before.Version)
+                content.Error(chart, $"{chart.idLabel} has the notes of version {before.Version} still: another version would only take away what players have reached");
+            else if (version < before.Version)
+                content.Error(chart, $"{chart.idLabel} was shipped as version {before.Version}, so it can't be {version}");
+        }
+        if (ship && isNew && !content.Findings.Any(finding => finding.IsError))
+            File.WriteAllLines(file, shipped.OrderBy(chart => chart.Key, StringComparer.Ordinal).Select(chart => $"{chart.Key} {chart.Value.Version} {chart.Value.Notes}"));
+    }
+}
