@@ -1,3 +1,4 @@
+using Kestrine.Game.Sound;
 using System.Collections;
 using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Loading;

@@ -1,3 +1,4 @@
+using Kestrine.Game.Sound;
 using static Kestrine.Play.Notes.RhythmGameTweakables;
 
 namespace Kestrine.Play.Stage;

@@ -1,3 +1,4 @@
+using Kestrine.Game.Sound;
 using Vantor.Animation;
 
 namespace Kestrine.Play.Stage;

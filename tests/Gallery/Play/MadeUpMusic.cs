@@ -1,3 +1,5 @@
+using Kestrine.Game.Sound;
+
 namespace Gallery.Play;
 
 /// <summary>Levels as of a drum and some instruments, at 120 beats a minute.</summary>

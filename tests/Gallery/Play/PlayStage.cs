@@ -1,3 +1,4 @@
+using Kestrine.Game.Sound;
 using Kestrine.Rules.Play;
 using Kestrine.Rules.Songs;
 using Quillon.Serialisation;

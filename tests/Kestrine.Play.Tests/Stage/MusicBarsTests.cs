@@ -1,3 +1,5 @@
+using Kestrine.Game.Sound;
+
 namespace Kestrine.Play.Tests.Stage;
 
 public sealed class MusicBarsTests

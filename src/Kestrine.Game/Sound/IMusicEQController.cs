@@ -1,4 +1,4 @@
-namespace Kestrine.Play.Stage;
+namespace Kestrine.Game.Sound;
 
 public sealed class EQBarData
 {

@@ -1,0 +1,142 @@
+using Kestrine.Game.Sound;
+using Quillon.UI.Flow;
+
+namespace Kestrine.Game.Widgets.Music;
+
+/// <summary>Bars that dance to the music of the menus, or to one song of it.</summary>
+public sealed class AudioEqualizerElement : UIElement, IMusicEQChangeListener
+{
+    const float NeighboursWeight = 0.242f, OwnWeight = 0.399f;
+
+    [Inject] readonly IMusicEQController musicEQController = null!;
+    [Inject] readonly AppMusicSelector appMusicSelector = null!;
+    [Inject] readonly KestrineFeatureScaling featureScaling = null!;
+
+    [Authored] AudioEqualizerCore equalizerCore = null!;
+    [Authored] int numVisualSamples = 128;
+    [Authored] int numRealSamples = 32;
+    /// <summary>Copies of each measured bar, the first of which can be lower.</summary>
+    [Authored] int numClonedSamples = 0;
+    [Authored] int numLowSamples = 0;
+    [Authored] int lowSamplePercentage = 30;
+    [Authored] int sampleNoisePercentage = 0;
+    /// <summary>Tens of changes a second.</summary>
+    [Authored] float noiseSpeed = 0.25f;
+    [Authored] bool smoothSamples = false;
+    [Authored] float smoothRatio = 0;
+    /// <summary>Bars that come again run backwards every other time, so that none stands beside a stranger.</summary>
+    [Authored] bool mirrorSamplesOnWrap = true;
+    /// <summary>Bars or degrees a second.</summary>
+    [Authored] float barChangePerSecond = 0;
+    [Authored] float degreesPerSecond = 0;
+
+    float[] samplesForVisual = [], realSamples = [], unsmoothed = [], randomSamples = [];
+    long noiseId = -1;
+    float barRotateOffset, rotationAngle;
+    SongTemplate? songTemplate, currentlyPlayingSong;
+    bool started, isListeningForEQ;
+
+    public bool ActiveSongIsCurrentlyPlaying => songTemplate == null || songTemplate == currentlyPlayingSong;
+
+    [Inject]
+    void Listen(Signal<MusicStarted> musicStarted)
+    {
+        AutoUiScreenCanvasLink.EnsureAttachedToTarget(this);
+        var detail = featureScaling.EqualiserSimplification is > 0 and < 1 and var simplification ? simplification : 1;
+        samplesForVisual = new float[(int)MathF.Ceiling(numVisualSamples * detail)];
+        realSamples = new float[numRealSamples * (1 + numClonedSamples)];
+        (unsmoothed, randomSamples) = (new float[realSamples.Length], new float[realSamples.Length]);
+        musicStarted.Add(music =>
+        {
+            currentlyPlayingSong = music.SongTemplate;
+            RefreshPlayingStatus();
+        }, this);
+    }
+
+    /// <param name="songToListenOutFor">Null dances to whatever plays.</param>
+    public void Setup(SongTemplate? songToListenOutFor)
+    {
+        songTemplate = songToListenOutFor;
+        RefreshPlayingStatus();
+    }
+
+    protected override void OnStarted()
+    {
+        started = true;
+        currentlyPlayingSong = appMusicSelector.SongTemplate;
+        equalizerCore.SetSamples(samplesForVisual);
+        RefreshPlayingStatus();
+    }
+
+    protected override void OnEnabled() => RefreshPlayingStatus();
+    protected override void OnDisabled() => StopListening();
+    protected override void OnDestroyed() => StopListening();
+
+    public void RefreshPlayingStatus()
+    {
+        if (!started || !IsActiveAndEnabled) return;
+        if (!ActiveSongIsCurrentlyPlaying) StopListening();
+        else if (!isListeningForEQ)
+        {
+            isListeningForEQ = true;
+            musicEQController.AddListener(numRealSamples, this);
+        }
+    }
+
+    void StopListening()
+    {
+        if (!isListeningForEQ) return;
+        isListeningForEQ = false;
+        musicEQController.RemoveListener(numRealSamples, this);
+        Array.Clear(samplesForVisual);
+        if (equalizerCore) equalizerCore.SetSamples(samplesForVisual);
+    }
+
+    public void MusicEQChanged(EQBarData[] eqBarDataValues, float[] rawValues)
+    {
+        for (var i = 0; i < realSamples.Length; i++)
+        {
+            var (bar, copy) = Math.DivRem(i, numClonedSamples + 1);
+            realSamples[i] = rawValues[bar] * (copy < numLowSamples ? lowSamplePercentage / 100f : 1);
+        }
+        if (smoothSamples) Smooth();
+        if (sampleNoisePercentage > 0) AddNoise();
+        for (var i = 0; i < samplesForVisual.Length; i++)
+        {
+            var (wraps, sample) = Math.DivRem(i, realSamples.Length);
+            if (mirrorSamplesOnWrap && wraps % 2 == 1) sample = realSamples.Length - 1 - sample;
+            samplesForVisual[(i + (int)barRotateOffset) % samplesForVisual.Length] = realSamples[sample];
+        }
+        equalizerCore.SetSamples(samplesForVisual);
+    }
+
+    public void Thread_EqDataUpdated(float[] rawValues) { }
+
+    void Smooth()
+    {
+        realSamples.CopyTo(unsmoothed, 0);
+        var last = unsmoothed.Length - 1;
+        for (var i = 0; i <= last; i++)
+            realSamples[i] = (1 - smoothRatio) * NeighboursWeight * (unsmoothed[i == 0 ? last : i - 1] + unsmoothed[i == last ? 0 : i + 1])
+                + (1 + smoothRatio) * OwnWeight * unsmoothed[i];
+    }
+
+    void AddNoise()
+    {
+        var id = (long)Math.Round(Time.Unscaled * 10 * noiseSpeed);
+        for (var i = 0; i < realSamples.Length; i++)
+        {
+            if (id != noiseId) randomSamples[i] = realSamples[i] / 100 * sampleNoisePercentage * (2 * Random.Shared.NextSingle() - 1);
+            realSamples[i] += randomSamples[i];
+        }
+        noiseId = id;
+    }
+
+    protected override void OnUpdate()
+    {
+        barRotateOffset = (barRotateOffset + barChangePerSecond * Time.Delta) % samplesForVisual.Length;
+        if (degreesPerSecond == 0) return;
+        rotationAngle = (rotationAngle + degreesPerSecond * Time.Delta) % 360;
+        Object.LocalAngles = new(0, 0, rotationAngle);
+    }
+}
