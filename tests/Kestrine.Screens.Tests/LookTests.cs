@@ -1,3 +1,4 @@
+using Kestrine.Game.UI.Images;
 using Kestrine.Game.UI.Looks;
 using Kestrine.Game.UI.Scrolling;
 using Quillon.Serialisation;
@@ -30,6 +31,20 @@ public sealed class LookTests : IDisposable
         rect.SizeDelta = new(300, 1000);
         scroll.Content = rect;
         Assert.Equal(position, scroll.GetVerticalLerpValForCentredChildPosition(y), 1e-4f);
+    }
+
+    [Fact]
+    public void A_bar_of_pictures_fills_one_after_another()
+    {
+        var bar = Template.Parse("test/bar", """
+            <Template id="test/bar">
+              <ImageFillBar fillImages="#1 #2 #3 #4" fillSource="@icons/heart @icons/gift"/>
+              <Object name="1"><Image/></Object><Object name="2"><Image/></Object><Object name="3"><Image/></Object><Object name="4"><Image/></Object>
+            </Template>
+            """).Instantiate(stage.Canvas.TopLayer.Object).Get<ImageFillBar>()!;
+        bar.FillAmount = 0.7f;
+        var (begun, full) = (Assets.Load<Sprite>("icons/heart"), Assets.Load<Sprite>("icons/gift"));
+        Assert.Equal([(full, 1), (full, 1), (begun, 1), (null, 0)], bar.GetAllInChildren<Image>().Select(static place => (place.Sprite, place.Color.A)));
     }
 
     [Fact]

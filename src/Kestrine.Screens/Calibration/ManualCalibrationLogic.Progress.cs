@@ -1,4 +1,5 @@
 using System.Globalization;
+using static Quillon.Hosting.MathVantorUtils;
 
 namespace Kestrine.Screens.Calibration;
 
@@ -75,7 +76,7 @@ public sealed partial class ManualCalibrationLogic
                 calibrationProgressDoingPoorHistoryCount = null;
             }
         }
-        return new(result, Mean(tapOffsetHistorySorted), Median(tapOffsetHistorySorted), agreement);
+        return new(result, Average(tapOffsetHistorySorted), Median(tapOffsetHistorySorted), agreement);
     }
 
     AssessmentResult TapsAgree()
@@ -94,7 +95,7 @@ public sealed partial class ManualCalibrationLogic
     /// <summary>What all taps so far come to.</summary>
     public float? GetCalibrationValueToUse() => settings?.ValueToSetCalibrationWith switch
     {
-        ManualCalibrationValueToUse.Mean => Mean(tapOffsetHistorySorted),
+        ManualCalibrationValueToUse.Mean => Average(tapOffsetHistorySorted),
         ManualCalibrationValueToUse.Median => Median(tapOffsetHistorySorted),
         _ => null,
     };
@@ -132,7 +133,7 @@ public sealed partial class ManualCalibrationLogic
             ["calibrationProgress"] = calibrationProgress,
             ["calibrationProgressDoingPoorHistoryCount"] = calibrationProgressDoingPoorHistoryCount ?? -1,
             ["calibrationProgressStepsAt1"] = calibrationProgressStepsFinishStage,
-            ["mean"] = Mean(tapOffsetHistorySorted),
+            ["mean"] = Average(tapOffsetHistorySorted),
             ["median"] = Median(tapOffsetHistorySorted),
             ["medianOfLastStage"] = GetMedianForLastStep(),
             ["PercentOfBeatConsideredToNext"] = settings?.PercentOfBeatConsideredToNext ?? 0,
@@ -151,11 +152,7 @@ public sealed partial class ManualCalibrationLogic
         };
     }
 
-    public float GetMedianForLastStep() => Median([.. tapOffsetHistoryForStep.Order()]);
-    public float GetMedianForContributingSteps() => Median([.. tapOffsetHistoryForContributingSteps.Order()]);
+    public float GetMedianForLastStep() => MedianUnsorted(tapOffsetHistoryForStep);
+    public float GetMedianForContributingSteps() => MedianUnsorted(tapOffsetHistoryForContributingSteps);
     public float GetFirstStageCalibrationValue() => firstStepCalibrationValue ?? 0;
-
-    static float Mean(List<float> values) => values.Count == 0 ? 0 : values.Sum() / values.Count;
-
-    static float Median(List<float> sorted) => sorted.Count == 0 ? 0 : (sorted[(sorted.Count - 1) / 2] + sorted[sorted.Count / 2]) * 0.5f;
 }

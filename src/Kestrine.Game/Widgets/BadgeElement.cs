@@ -1,0 +1,40 @@
+using Quillon.UI.Animation;
+
+namespace Kestrine.Game.Widgets;
+
+/// <summary>Which parts of a badge are shown.</summary>
+public enum BadgePart { MainRing, SecondRing, SpeakerBase, Rank, InnerTop, InnerLeft, InnerRight, InnerBottom, Outer }
+
+public sealed class BadgeElementVisualState : TypedFlowMultiToggle<BadgePart>;
+
+/// <summary>A venue's badge: its number within rings and corners, which the configuration chooses and colours.</summary>
+public sealed class BadgeElement : UIElement
+{
+    [Authored] TamberText? badgeNumberLabel = null;
+    [Authored] Graphic? badgeTint = null;
+    [Authored] Graphic[] badgeTints1 = [];
+    [Authored] Graphic[] badgeTints2 = [];
+    [Authored] BadgeElementVisualState visualsState = null!;
+
+    public void Setup(BadgeTemplate badge)
+    {
+        var (isNumbered, layout) = (badge.BadgeNumber >= 1, badge.VisualLayout);
+        visualsState.Setup();
+        foreach (var part in Enum.GetValues<BadgePart>())
+            visualsState[part] = isNumbered && part switch
+            {
+                BadgePart.InnerTop => layout?.innerTop ?? false,
+                BadgePart.InnerLeft => layout?.innerLeft ?? false,
+                BadgePart.InnerRight => layout?.innerRight ?? false,
+                BadgePart.InnerBottom => layout?.innerBottom ?? false,
+                BadgePart.Outer => layout?.outer ?? false,
+                _ => true,
+            };
+        if (!isNumbered) return;
+        if (badgeNumberLabel) badgeNumberLabel.SetLoc(badge.BadgeNumber);
+        if (badgeTint) badgeTint.Color = string.IsNullOrEmpty(badge.TintColor) ? Color.White : badge.TintColor.ToColor();
+        if (badge.ColourScheme is not { } colours) return;
+        foreach (var graphic in badgeTints1) graphic.Color = ColourUtils.ToColour(colours.tint1);
+        foreach (var graphic in badgeTints2) graphic.Color = ColourUtils.ToColour(colours.tint2);
+    }
+}

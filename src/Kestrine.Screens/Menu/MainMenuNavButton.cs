@@ -1,0 +1,25 @@
+namespace Kestrine.Screens.Menu;
+
+/// <summary>Leads to a tab of the menu, out of the dialog that it may be in.</summary>
+public sealed class MainMenuNavButton : Component
+{
+    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+    /// <summary>Only the menus have one.</summary>
+    [Inject(Optional = true)] readonly MainMenuController? mainMenuController = null;
+
+    [Authored] UIButton button = null!;
+    [Authored] MainMenuModel.Tab location = MainMenuModel.Tab.None;
+    [Authored] bool findAndCloseDialog = false;
+
+    [Inject]
+    void OnInject() => button.AddListener(() =>
+    {
+        GoToLocation(location);
+        if (findAndCloseDialog && Object.GetComponentInParents<UIDialog>(inclusive: true) is { } dialog) dialog.Close();
+    });
+
+    public void GoToLocation(MainMenuModel.Tab tab)
+    {
+        if (mainMenuController?.StartFlow(tab) is { } flow) coroutineRunner.StartCoroutine(flow);
+    }
+}
