@@ -11,6 +11,7 @@ using Kestrine.Rules.Shop;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
+using Kestrine.Screens.PlayerName;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Shell;
 using Kestrine.Screens.Shop;
@@ -169,6 +170,34 @@ public sealed class ShopTests : IDisposable
         Open(MainMenuModel.Tab.Main);
         Until(() => Find<PlaySongScreen>().State == ScreenState.Active);
         Assert.Equal(home, music.SongTemplate);
+    }
+
+    [Fact]
+    public void A_new_name_is_taken_as_soon_as_it_is_bought()
+    {
+        Cheat(CheatType.Currency, 30, Config.GameConfig.CommonCurrencies.StarsCurrency!.id);
+        Session<IMorvicClient>().Request(new RenamePlayerName_MorvicRpcReq(Config.GameConfig.Root) { name = "Ada" }, null);
+        Cheat(CheatType.SkipTime, 8 * 24 * 60);
+        Until(() => Find<ShopScreen>().Content.Elements.Any(element => element.Item is PlayerNameChangeShopItem));
+        SetGems(100);
+        Press(Offer<PlayerNameChangeShopItem>().Object, "Price");
+        Until(() => Find<PlayerNameChangeScreen>() is { State: ScreenState.Active });
+        Find<PlayerNameChangeScreen>().Close();
+        // Whoever thinks it over keeps what they have paid for.
+        Until(() => Find<PlayerNameChangeScreen>().State == ScreenState.Inactive && Offer<PlayerNameChangeShopItem>().Offer!.IsFree);
+        Press(Offer<PlayerNameChangeShopItem>().Object, "Price");
+        Until(() => Find<PlayerNameChangeScreen>().State == ScreenState.Active);
+        Assert.Equal(0, Gems);
+    }
+
+    [Fact]
+    public void An_offer_is_brought_to_the_middle()
+    {
+        Open(MainMenuModel.Tab.Main);
+        Until(() => Find<PlaySongScreen>().State == ScreenState.Active && !Session<InteractionLocker>().Locked);
+        var item = Session<ShopSystem>().GetCurrentShopItems().First(item => item.GetTemplate()!.idLabel == "icon-mouse");
+        Menus<ShopScreenController>().Show(item);
+        Until(() => Find<ShopScreen>().State == ScreenState.Active && !Session<InteractionLocker>().Locked && Offer("icon-mouse").Rect.ScreenArea is var area && Math.Abs(area.Min.Y + area.Size.Y / 2 - 960) < 100);
     }
 
     [Fact]

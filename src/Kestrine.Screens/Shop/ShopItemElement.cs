@@ -29,6 +29,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     [Authored] SongInfoElement[] songs = [];
     [Authored] UIButtonText buyButton = null!;
     [Authored] UIButton? detailsButton = null;
+    [Authored] ShopItemCurrentVenueElement? currentVenue = null;
     [Authored] SceneObject? soldOut = null;
     /// <summary>The player sees it here for the first time.</summary>
     [Authored] SceneObject? newMark = null;
@@ -80,6 +81,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
             songs[i].Object.Active = i < covers.Length;
             if (i < covers.Length) songs[i].Setup(covers[i]);
         }
+        if (currentVenue) currentVenue.Setup(offer);
         ShowPrice(offer);
         ShowTime(offer);
     }

@@ -39,6 +39,12 @@ public sealed class ShopItemPurchaseHandlerV2
             return;
         }
         nextPurchaseTime = Time.Now + TimeBetweenPurchases;
+        if (offer.IsReadyToUse)
+        {
+            onDecided?.Invoke();
+            coroutineRunner.StartCoroutine(Use(offer));
+            return;
+        }
         coroutineRunner.StartCoroutine(BuyAndShow(offer, source, onDecided, onShown));
     }
 
@@ -73,6 +79,13 @@ public sealed class ShopItemPurchaseHandlerV2
             yield return mainMenuController.StartFlow(MainMenuModel.Tab.Main);
         }
         else yield return ShowRewards(transactions, source);
+        if (transactions.Count > 0 && offer.Use != null) yield return Use(offer);
+    }
+
+    IEnumerator Use(ShopOffer offer)
+    {
+        yield return offer.Use?.Invoke();
+        refreshSignal.Dispatch(default);
     }
 
     IEnumerator ShowRewards(List<Transaction> transactions, UIRect? source)

@@ -1,3 +1,6 @@
+using System.Collections;
+using Kestrine.Screens.PlayerName;
+
 namespace Kestrine.Screens.Shop;
 
 /// <summary>What an offer gives and costs, whatever kind of offer it is.</summary>
@@ -13,6 +16,10 @@ public sealed record ShopOffer(IShopItem Item, MorvicCmdAudit Purchase, Currency
     public GachaBoxTemplate? WishlistBox { get; init; }
     /// <summary>The player stays where they are and may buy another one; else a new song leads home.</summary>
     public bool IsOpenedInPlace { get; init; }
+    /// <summary>What the player does with it as soon as they have it.</summary>
+    public Func<IEnumerator>? Use { get; init; }
+    /// <summary>They have one that they haven't used yet.</summary>
+    public bool IsReadyToUse { get; init; }
     /// <summary>Null when there is no limit.</summary>
     public int? PurchasesLeft { get; init; }
     /// <summary>It can be had again then.</summary>
@@ -31,6 +38,8 @@ public sealed class ShopOffers
     [Inject] readonly LeaderboardEventBundleSettings leaderboardEventBundleSettings = null!;
     [Inject] readonly TotaliserEvtBoosterShopSystem boosters = null!;
     [Inject] readonly ShopSystem shopSystem = null!;
+    [Inject] readonly PlayerNameChangeSystem playerNameChangeSystem = null!;
+    [Inject] readonly PlayerNameChangeScreenController playerNameChangeScreenController = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
     [Inject] readonly GameConfig gameConfig = null!;
 
@@ -83,6 +92,9 @@ public sealed class ShopOffers
         PlayerNameChangeShopItem { PlayerNameChangeSettings: { } settings } => offer with
         {
             Title = "shop-new-name", Rewards = [new CurrencyRewardTemplate(settings.Root) { Currency = settings.currency, Amount = settings.amount }],
+            Use = playerNameChangeScreenController.ShowCoroutine, IsReadyToUse = playerNameChangeScreenController.CanTakeNameNow, Cost = playerNameChangeScreenController.CanTakeNameNow ? null : offer.Cost,
+            PurchasesLeft = playerNameChangeSystem.IsPlayerNameChangeInCooldown() ? 0 : null,
+            Returns = playerNameChangeSystem.IsPlayerNameChangeInCooldown() ? playerNameChangeSystem.GetDateTimeOfNextNameChangeAvailable() : null,
         },
         EventShopItem pack => offer with { Title = "shop-event-pack", Rewards = pack.Rewards },
         _ => offer,
