@@ -47,10 +47,18 @@ public abstract class MenusTest : IDisposable
             Assert.True(Stopwatch.GetElapsedTime(start).TotalSeconds < 30, "It never came to that.");
     }
 
-    protected void Set(CurrencyDefinition? currency, int amount) => Session<IMorvicClient>().Execute(new Cheat_MorvicAudit(Config.GameConfig.Root)
+    protected static void Frames(int count)
     {
-        cheat = CheatType.Currency, value1 = amount - Session<UserCurrencies>().GetActualValue(currency), longvalue1 = currency!.id,
-    });
+        while (count-- > 0) Engine.Frame();
+    }
+
+    protected void Set(CurrencyDefinition? currency, int amount) =>
+        Cheat(CheatType.Currency, amount - Session<UserCurrencies>().GetActualValue(currency), currency!.id);
+
+    protected void SkipTime(TimeSpan time) => Cheat(CheatType.SkipTime, (int)time.TotalMinutes);
+
+    void Cheat(CheatType cheat, int amount, long row = 0) =>
+        Session<IMorvicClient>().Execute(new Cheat_MorvicAudit(Config.GameConfig.Root) { cheat = cheat, value1 = amount, longvalue1 = row });
 
     /// <summary>As a finger would: a locked screen doesn't hear it.</summary>
     protected void Press(SceneObject on, string button)

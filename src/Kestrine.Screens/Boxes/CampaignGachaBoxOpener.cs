@@ -5,9 +5,6 @@ using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.Boxes;
 
-/// <summary>A box is being opened, or that is over.</summary>
-public readonly record struct CampaignGachaBoxOpenerEvent(bool Open);
-
 /// <summary>Opens boxes, and shows those that were opened and not yet seen. Callbacks come once, when the show is over, also when there was none.</summary>
 public sealed class CampaignGachaBoxOpener
 {

@@ -10,7 +10,9 @@ public sealed class StarMilestoneVenueInfoDialog : UIDialog
 
     [Authored] VenueElement venueElement = null!;
     [Authored] SceneObject newVenueVisuals = null!;
+    [Authored] CampaignFeatureListElement features = null!;
     [Authored] ShopSongListElement songs = null!;
+    [Authored] FlowMotion newVenueAnimation = null!;
     [Authored] UIButton[] closeButtons = [];
 
     [Inject]
@@ -23,6 +25,10 @@ public sealed class StarMilestoneVenueInfoDialog : UIDialog
     {
         venueElement.Setup(venue);
         newVenueVisuals.Active = isNew;
-        songs.Setup([.. campaignSongsSystem.GetNewBeatmapsUnlockedInVenueEnumerable(venue)]);
+        features.Setup(venue);
+        List<BeatmapTemplate> brought = [.. campaignSongsSystem.GetNewBeatmapsUnlockedInVenueEnumerable(venue)];
+        songs.Setup(brought, previewSong: brought.FirstOrDefault());
+        if (isNew) newVenueAnimation.PlayFromStart();
+        else newVenueAnimation.Skip();
     }
 }

@@ -1,8 +1,8 @@
 using System.Collections;
 using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Looks;
-using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Screens.Rewards;
+using Vantor.Animation;
 
 namespace Kestrine.Screens.Journey;
 
@@ -12,22 +12,28 @@ namespace Kestrine.Screens.Journey;
 public sealed class StarMilestonesScreen : UIDialog
 {
     const float SecondsPerPlace = 0.35f, LongestWay = 3;
+    /// <summary>From there a new player looks down the road to where they are.</summary>
+    const int FirstLookFromVenue = 4;
+    const float FirstLookRest = 0.5f, FirstLookSeconds = 2.4f;
 
     [Inject] readonly StarMilestonesScreenModel model = null!;
     [Inject] readonly StarMilestonesScreenController controller = null!;
     [Inject] readonly UserTransactions userTransactions = null!;
     [Inject] readonly TransactionStepRewarderHelper rewardHelper = null!;
+    [Inject] readonly Requirements requirements = null!;
 
     [Authored] StarMilestonesScreenListElement milestoneScreenListElement = null!;
     [Authored] TamberText starCountLabel = null!;
     [Authored] UIButton[] closeButtons = [];
-    /// <summary>They cover those of the menus.</summary>
-    [Authored] CurrencyTotalizerElement[] currencyTotalizers = [];
     /// <summary>Has the colour of the venue that is near.</summary>
     [Authored] Graphic[] sky = [];
 
     Color[] venueColours = [];
     List<VenueUnlockedTransactionStep> newVenues = [];
+    int placeOfFirstLook = -1;
+
+    /// <summary>It moves by itself, or something lies above it.</summary>
+    public bool IsBusy { get; private set; }
 
     [Inject]
     void Listen()
@@ -45,21 +51,44 @@ public sealed class StarMilestonesScreen : UIDialog
 
     protected override IEnumerator TransitionIn()
     {
-        WithCurrencyHUD(hud => hud.RegisterTotalizers(currencyTotalizers));
         venueColours = [.. model.EntryData.Select(entry => GradientStringExtensions.GetColorFromHexString(entry.Venue?.visualsColour ?? "")) ];
         newVenues = [.. userTransactions.GetUnseenSteps<VenueUnlockedTransactionStep>().OrderBy(step => model.FindVenue(step.Venue))];
         model.ShownProgress = newVenues.Count == 0 ? model.GetProgressFor(model.SeenStars) : Math.Max(0, model.EntryData.FindLastIndex(Math.Max(0, model.FindVenue(newVenues[0].Venue) - 1), static entry => entry.Venue != null));
         starCountLabel.SetLoc(model.SeenStars);
         milestoneScreenListElement.Setup(model.EntryData);
         milestoneScreenListElement.GetFlowList().GoToListItem((int)Math.Max(0, model.ShownProgress));
-        milestoneScreenListElement.MoveTo(model.ShownProgress);
+        placeOfFirstLook = newVenues.Count == 0 && requirements.IsRequirementsMet(gameConfig!.FtueConfig.starRoadScrollDownAnimationReq) ? FindFirstLook() : -1;
+        milestoneScreenListElement.MoveTo(placeOfFirstLook >= 0 ? placeOfFirstLook : model.ShownProgress);
+        IsBusy = true;
         return base.TransitionIn();
     }
 
     protected override void OnTransitionInComplete()
     {
         base.OnTransitionInComplete();
-        if (newVenues.Count > 0) StartRoutine(OpenNewVenues());
+        StartRoutine(Arrive());
+    }
+
+    IEnumerator Arrive()
+    {
+        if (newVenues.Count > 0) yield return OpenNewVenues();
+        else if (placeOfFirstLook >= 0) yield return LookDownTheRoad();
+        IsBusy = false;
+    }
+
+    int FindFirstLook() => model.EntryData.Where(static entry => entry.Venue != null).ElementAtOrDefault(FirstLookFromVenue - 1)?.Index ?? -1;
+
+    /// <summary>What a new player has before them.</summary>
+    IEnumerator LookDownTheRoad()
+    {
+        using var inputLock = eventBus.LockInteraction("StarMilestonesScreenFtueScroll");
+        for (var end = Time.Now + FirstLookRest; Time.Now < end;) yield return null;
+        for (var passed = 0f; passed < FirstLookSeconds; passed += Time.Delta)
+        {
+            milestoneScreenListElement.MoveTo(float.Lerp(placeOfFirstLook, Math.Max(0, model.ShownProgress), Ease.InOutQuad.Evaluate(passed / FirstLookSeconds)));
+            yield return null;
+        }
+        milestoneScreenListElement.MoveTo(Math.Max(0, model.ShownProgress));
     }
 
     IEnumerator OpenNewVenues()
@@ -71,14 +100,8 @@ public sealed class StarMilestonesScreen : UIDialog
     protected override void OnTransitionOutComplete()
     {
         base.OnTransitionOutComplete();
-        WithCurrencyHUD(hud => hud.UnregisterTotalizers(currencyTotalizers));
         milestoneScreenListElement.Clear();
     }
-
-    void WithCurrencyHUD(Action<CurrencyHUD> action) => screenManager!.RequestScreen<CurrencyHUD>(hud =>
-    {
-        if (hud) action(hud);
-    }, lockInput: false);
 
     IEnumerator OpenVenue(VenueUnlockedTransactionStep step)
     {
@@ -118,8 +141,15 @@ public sealed class StarMilestonesScreen : UIDialog
 
     void Select(StarMilestonesScreenElement element)
     {
-        if (element.Config?.Venue is { } venue) coroutineRunner.StartCoroutine(controller.ShowVenueInfo(venue, isNew: false));
+        if (element.Config?.Venue is { } venue) StartRoutine(ShowVenueInfo(venue));
         else if (element.Milestone is { } milestone && element.Config!.Index <= model.ShownProgress) controller.ClaimMilestone(milestone, element.RewardRect, ShowProgress);
+    }
+
+    IEnumerator ShowVenueInfo(VenueTemplate venue)
+    {
+        IsBusy = true;
+        yield return controller.ShowVenueInfo(venue, isNew: false);
+        IsBusy = false;
     }
 
     protected override void OnLateUpdate()

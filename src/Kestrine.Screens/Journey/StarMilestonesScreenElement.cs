@@ -23,6 +23,7 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
     [Authored] Graphic? picture = null;
     [Authored] Color colourAhead = Color.White;
     [Authored] FlowMotion? reachedAnimation = null;
+    [Authored] StarMilestonesScreenVenueSongPreviewElement? songPreview = null;
     /// <summary>They change sides where the road bends the other way.</summary>
     [Authored] UIRect[] flippableElements = [];
     /// <summary>Its picture turns round too.</summary>
@@ -36,6 +37,7 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
     public event Action<StarMilestonesScreenElement>? Selected;
 
     public StarMilestoneTemplate? Milestone => Config?.MilestoneGroup.Milestones.Find(static milestone => milestone.reward is not VenueRewardTemplate);
+    public StarMilestonesScreenVenueSongPreviewElement? SongPreview => songPreview;
     public UIRect? RewardRect => rewardElement ? rewardElement.Rect : null;
 
     protected override void OnCreated()

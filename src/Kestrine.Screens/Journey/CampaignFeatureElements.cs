@@ -1,0 +1,47 @@
+using Kestrine.Game.Commands;
+using Kestrine.Game.UI.Images;
+
+namespace Kestrine.Screens.Journey;
+
+/// <summary>A part of the game that opens on the star road.</summary>
+public sealed class CampaignFeatureElement : UIElement
+{
+    [Authored] TamberText featureNameLabel = null!;
+    [Authored] TamberFlowImage featureIconImage = null!;
+
+    public void Setup(CampaignFeature feature)
+    {
+        featureNameLabel.SetLoc(feature.Template.name);
+        featureIconImage.LoadImage(feature.Template.icon);
+    }
+}
+
+/// <summary>All that opens with a venue; out of sight where nothing does.</summary>
+public sealed class CampaignFeatureListElement : UIElement
+{
+    [Inject] readonly CampaignFeaturesClientSystem campaignFeaturesClientSystem = null!;
+    [Inject] readonly StarMilestonesSystem starMilestonesSystem = null!;
+    [Inject] readonly VantorFactory vantorFactory = null!;
+
+    [Authored] CampaignFeatureElement template = null!;
+
+    readonly List<CampaignFeatureElement> elements = [];
+
+    [Inject]
+    void Hide() => template.Object.Active = false;
+
+    public void Setup(VenueTemplate venue)
+    {
+        foreach (var element in elements) element.Object.Destroy();
+        elements.Clear();
+        if (starMilestonesSystem.GetStarMilestoneTemplateForVenue(venue) is { } milestone)
+            foreach (var feature in campaignFeaturesClientSystem.GetCampaignFeaturesForMilestone(milestone))
+            {
+                var element = vantorFactory.InstantiateFromPrefab(template, template.Object.Parent)!;
+                element.Object.Active = true;
+                element.Setup(feature);
+                elements.Add(element);
+            }
+        Object.Active = elements.Count > 0;
+    }
+}

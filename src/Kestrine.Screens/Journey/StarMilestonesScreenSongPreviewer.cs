@@ -1,0 +1,60 @@
+using Kestrine.Screens.Boxes;
+using Kestrine.Screens.Home;
+
+namespace Kestrine.Screens.Journey;
+
+/// <summary>Lets the venue that is nearest to the middle of the road play its songs.</summary>
+public sealed class StarMilestonesScreenSongPreviewer : UIElement
+{
+    const double SecondsBetweenLooks = 0.2;
+
+    [Inject] readonly PlaySongScreenController playSongScreenController = null!;
+
+    [Authored] StarMilestonesScreen milestoneScreen = null!;
+    [Authored] StarMilestonesScreenListElement listElement = null!;
+
+    /// <summary>Rows are used again for other venues.</summary>
+    (StarMilestonesScreenElement? Element, VenueTemplate? Venue) playing;
+    double nextUpdateTime;
+    bool gachaBoxOpening;
+
+    [Inject]
+    void Listen(Signal<CampaignGachaBoxOpenerEvent> gachaBoxOpenerSignal) => gachaBoxOpenerSignal.Add(change => gachaBoxOpening = change.Open, this);
+
+    protected override void OnUpdate()
+    {
+        if (Time.Now < nextUpdateTime) return;
+        nextUpdateTime = Time.Now + SecondsBetweenLooks;
+        var isPaused = gachaBoxOpening || milestoneScreen.IsBusy;
+        var nearest = isPaused ? null : FindNearest();
+        var venue = nearest ? nearest.Config!.Venue : null;
+        if ((nearest, venue) == playing) return;
+        if (playing.Element) playing.Element.SongPreview!.Play(null);
+        playing = (nearest, venue);
+        if (nearest) nearest.SongPreview!.Play(venue);
+        // A box, or the venue's own page, has music of its own.
+        else if (!isPaused) playSongScreenController.PlayCurrentSong();
+    }
+
+    StarMilestonesScreenElement? FindNearest()
+    {
+        var middle = listElement.FindMiddle();
+        StarMilestonesScreenElement? nearest = null;
+        var nearestDistance = double.MaxValue;
+        foreach (var element in listElement.ActiveElements)
+        {
+            if (!element.SongPreview || element.Config is not { Venue: not null, MilestoneGroup.StarsRequired: > 0 } place) continue;
+            var distance = Math.Abs(place.Index - middle);
+            if (distance >= nearestDistance) continue;
+            nearestDistance = distance;
+            nearest = element;
+        }
+        return nearest;
+    }
+
+    protected override void OnDisabled()
+    {
+        playing = default;
+        playSongScreenController.PlayCurrentSong();
+    }
+}

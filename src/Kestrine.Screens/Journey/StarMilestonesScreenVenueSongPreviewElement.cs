@@ -1,0 +1,59 @@
+using System.Collections;
+using Kestrine.Game.Sound;
+using Kestrine.Game.Widgets.Songs;
+
+namespace Kestrine.Screens.Journey;
+
+/// <summary>The songs that a venue brings: while it is the one in the middle of the road they are heard, one after another, with their cards.</summary>
+public sealed class StarMilestonesScreenVenueSongPreviewElement : UIElement
+{
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly AppMusicSelector appMusicSelector = null!;
+    [Inject] readonly CampaignSongsSystem campaignSongsSystem = null!;
+
+    [Authored] SceneObject toShowAndHide = null!;
+    [Authored] SongInfoElement songInfo = null!;
+    [Authored] FlowMotion animStart = null!, animEnd = null!;
+
+    Routine? preview;
+
+    protected override void OnCreated() => toShowAndHide.Active = false;
+
+    protected override void OnDisabled()
+    {
+        preview = null;
+        toShowAndHide.Active = false;
+    }
+
+    /// <summary>Null ends it.</summary>
+    public void Play(VenueTemplate? venue)
+    {
+        preview?.Stop();
+        preview = null;
+        if (!Object.ActiveInHierarchy) return;
+        BeatmapTemplate[] songs = venue == null ? [] : [.. campaignSongsSystem.GetNewBeatmapsUnlockedInVenueEnumerable(venue)];
+        preview = StartRoutine(songs.Length > 0 ? PlayInTurns(songs) : HideCard());
+    }
+
+    IEnumerator PlayInTurns(BeatmapTemplate[] songs)
+    {
+        for (var i = 0; ; i = (i + 1) % songs.Length)
+        {
+            songInfo.Setup(songs[i]);
+            appMusicSelector.SelectMusic(songs[i].Song);
+            toShowAndHide.Active = true;
+            animEnd.Skip();
+            animEnd.RestoreToOriginalState();
+            animStart.PlayFromStart();
+            for (var end = Time.Now + Math.Max(1, gameConfig.FrontEndConfig.StarMilestoneScreenSongPreviewLenSecs); Time.Now < end;) yield return null;
+            yield return HideCard();
+        }
+    }
+
+    IEnumerator HideCard()
+    {
+        if (!toShowAndHide.Active) yield break;
+        yield return animEnd.PlayCoroutine(SequenceEventActions.PlayFromStart);
+        toShowAndHide.Active = false;
+    }
+}
