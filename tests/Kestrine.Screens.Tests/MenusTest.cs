@@ -60,9 +60,10 @@ public abstract class MenusTest : IDisposable
     void Cheat(CheatType cheat, int amount, long row = 0) =>
         Session<IMorvicClient>().Execute(new Cheat_MorvicAudit(Config.GameConfig.Root) { cheat = cheat, value1 = amount, longvalue1 = row });
 
-    /// <summary>As a finger would: a locked screen doesn't hear it.</summary>
+    /// <summary>As a finger would: a locked screen doesn't hear it, nor does what isn't there any more.</summary>
     protected void Press(SceneObject on, string button)
     {
-        if (!Session<InteractionLocker>().Locked) on.GetAllInChildren<UIButton>().First(candidate => candidate.Name == button).OnTapped();
+        if (Session<InteractionLocker>().Locked) return;
+        foreach (var found in on.GetAllInChildren<UIButton>().Where(candidate => candidate.Name == button).Take(1)) found.OnTapped();
     }
 }

@@ -1,11 +1,12 @@
-using System.Diagnostics;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
-using Kestrine.Game.Start;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Model.Commands;
+using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Cosmetics;
 using Kestrine.Rules.Execution;
+using Kestrine.Rules.LiveOps;
+using Kestrine.Rules.Player;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Shop;
 using Kestrine.Rules.Songs;
@@ -13,69 +14,91 @@ using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.PlayerName;
 using Kestrine.Screens.Popups;
+using Kestrine.Rules.Seasons;
+using Kestrine.Screens.Season;
 using Kestrine.Screens.Shell;
 using Kestrine.Screens.Shop;
 using Vantor;
-using Vantor.Platforms;
 
 namespace Kestrine.Screens.Tests;
 
 /// <summary>The shipped game's shop, without a window.</summary>
-public sealed class ShopTests : IDisposable
+public sealed class ShopTests : MenusTest
 {
-    readonly HeadlessPlatform platform = new(1080, 1920);
-    readonly DiContainer session;
+    public ShopTests() => Open(MainMenuModel.Tab.Shop);
 
-    public ShopTests()
-    {
-        MorvicEnvironment.IsDebug = true;
-        Engine.Start(platform);
-        Time.Step = 1 / 30.0;
-        session = GameStart.Begin();
-        Session<Signal<GotoMainMenu_Event>>().Dispatch(new(IsSessionStartEvent: true));
-        Until(() => Find<PlaySongScreen>() is { State: ScreenState.Active } && !Session<InteractionLocker>().Locked);
-        Open(MainMenuModel.Tab.Shop);
-        Until(() => Find<ShopScreen>() is { State: ScreenState.Active, Content.Elements.Count: > 0 });
-    }
-
-    public void Dispose()
-    {
-        Engine.Shutdown();
-        platform.Dispose();
-    }
-
-    T Session<T>() => session.Resolve<T>()!;
-    T Menus<T>() => Session<ContextHolder>().FrontendContext!.Container.Resolve<T>()!;
-    T Find<T>() where T : UIScreen => Session<UIContainer>().GetScreen<T>()!;
     int Gems => Session<UserCurrencies>().ActualHardCurrencyAmount;
     static CurrencyDefinition GemCurrency => Config.GameConfig.CommonCurrencies.HardCurrency!;
     int ShownGems => Find<CurrencyHUD>().GetFirstTotalizerElement(GemCurrency)!.Value;
-    ShopItemElement Offer(string label) => Find<ShopScreen>().Content.Elements.First(element => element.Offer!.Item is LegacyShopItem item && item.GetTemplate()!.idLabel == label);
-    ShopItemElement Offer<T>() where T : IShopItem => Find<ShopScreen>().Content.Elements.First(element => element.Offer!.Item is T);
+    IReadOnlyList<ShopItemElement> Offers => Find<ShopScreen>().Content.Elements;
+    ShopItemElement Offer(string label) => Offers.First(element => IsCalled(element.Offer!, label));
+    ShopItemElement Offer<T>() where T : IShopItem => Offers.First(element => element.Offer!.Item is T);
 
-    void Open(MainMenuModel.Tab tab) => Routine.Start(Menus<MainMenuController>().StartFlow(tab));
+    static bool IsCalled(ShopOffer offer, string name) => offer.Item.GetType().Name == name || offer.Item is LegacyShopItem item && item.GetTemplate()!.idLabel == name;
 
-    void Until(Func<bool> condition)
+    void Open(MainMenuModel.Tab tab)
     {
-        for (var start = Stopwatch.GetTimestamp(); !condition(); Engine.Frame())
-            Assert.True(Stopwatch.GetElapsedTime(start).TotalSeconds < 30, "It never came to that.");
+        Routine.Start(Menus<MainMenuController>().StartFlow(tab));
+        if (tab == MainMenuModel.Tab.Shop) Until(() => IsOpen<ShopScreen>() && Offers.Count > 0);
+        else Until(IsOpen<PlaySongScreen>);
     }
 
-    void Frames(int count)
+    void SetGems(int amount) => Set(GemCurrency, amount);
+    void SetStars(int amount) => Set(Config.GameConfig.CommonCurrencies.StarsCurrency, amount);
+
+    /// <summary>Somebody who has had the game for a while, on a day with such an offer.</summary>
+    ShopItemElement WaitFor(string name)
     {
-        while (count-- > 0) Engine.Frame();
+        var (client, events) = (Session<IMorvicClient>(), Session<UserLiveOpsEvents>());
+        SetStars(60);
+        while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(60) is { } milestone) client.Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
+        client.Execute(new MarkTransactionStepSeen_MorvicAudit(Config.GameConfig.Root) { uids = [.. Session<UserTransactions>().GetAllSteps().Select(step => step.Uid)] });
+        client.Execute(new Season_UpdateSeason_MorvicAudit(Config.GameConfig.Root));
+        client.Execute(new UpdateLikedBeatmaps_MorvicAudit(Config.GameConfig.Root) { toAdd = [.. Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(5)] });
+        client.Request(new RenamePlayerName_MorvicRpcReq(Config.GameConfig.Root) { name = "Ada" }, null);
+        Session<UserFtueFlags>().SetFlag(Config.GameConfig.LiveOpsLeaderboardEventSettings.ftureFirstFreeSongGivenFlag);
+        for (var day = 0; day < 60; day++)
+        {
+            foreach (var over in events.ActiveEvents.Where(running => running.CanEndEventNow()).ToList()) client.Execute(new LiveOpsEvent_End_MorvicAudit(Config.GameConfig.Root) { eventToEnd = over.BaseTemplate });
+            foreach (var run in Session<LiveOpsEventSchedules>().CalculateGamesAtTime(Session<KestrineTime>().Timestamp).Where(run => events.Find(run.Game) == null).ToList())
+                client.Execute(new LiveOpsEvent_Start_MorvicAudit(Config.GameConfig.Root) { eventToStart = run.Game });
+            client.Execute(new ShopSystemRefresh_MorvicAudit(Config.GameConfig.Root));
+            Menus<Signal<ShopContentsRequiresRefreshEvent>>().Dispatch(default);
+            Frames(5);
+            Until(() => Find<ShopScreen>().Content.IsFinishedInitialising);
+            if (Offers.FirstOrDefault(element => IsCalled(element.Offer!, name) && element.Offer is { IsSoldOut: false, IsFree: false }) is { } offer) return offer;
+            SkipTime(TimeSpan.FromDays(1));
+        }
+        throw new InvalidOperationException($"No {name} in sixty days.");
     }
 
-    void Cheat(CheatType cheat, int amount, long row = 0) =>
-        Session<IMorvicClient>().Execute(new Cheat_MorvicAudit(Config.GameConfig.Root) { cheat = cheat, value1 = amount, longvalue1 = row });
+    public static readonly TheoryData<string> Kinds =
+    [
+        "money-changer", "daily-cards", "starter-pack", "wishlist-box", "skin-stardust", nameof(FeaturedSongShopItem), nameof(ThemedBoxShopItem), nameof(LiveOpsBundleShopItem),
+        nameof(PremiumSeasonPassShopItem), nameof(TotaliserEvtBoosterShopItem), nameof(LeaderboardEventBundleShopItem), nameof(PlayerNameChangeShopItem),
+    ];
 
-    void SetGems(int amount) => Cheat(CheatType.Currency, amount - Gems, GemCurrency.id);
-
-    /// <summary>As a finger would: a locked screen doesn't hear it, nor does what isn't there any more.</summary>
-    void Press(SceneObject on, string button)
+    [Theory, MemberData(nameof(Kinds))]
+    public void An_offer_costs_its_price_once_up_to_its_last_second(string name)
     {
-        if (Session<InteractionLocker>().Locked) return;
-        foreach (var found in on.GetAllInChildren<UIButton>().Where(candidate => candidate.Name == button)) found.OnTapped();
+        var element = WaitFor(name);
+        var cost = element.Offer!.Cost!;
+        Set(cost.currency, cost.amount - 1);
+        Press(element.Object, "Price");
+        Until(IsOpen<WarningPopup>);
+        Until(() => Find<WarningPopup>().State == ScreenState.Inactive);
+        Assert.Equal(cost.amount - 1, Session<UserCurrencies>().GetActualValue(cost.currency));
+
+        Set(cost.currency, 2 * cost.amount);
+        if (element.Offer.Item.ExpiryTime - Session<KestrineTime>().Timestamp is { TotalDays: > 0 and < 30 } left) Session<UserDebugData>().Cmd_Cheat_AddSkipTime(left - TimeSpan.FromSeconds(1));
+        // There may be gems in it.
+        var gainedBefore = CountGained();
+        Press(element.Object, "Price");
+        Press(element.Object, "Price");
+        Assert.Equal(cost.amount + CountGained() - gainedBefore, Session<UserCurrencies>().GetActualValue(cost.currency));
+        Until(() => !Session<InteractionLocker>().Locked);
+
+        int CountGained() => Session<UserTransactions>().GetUnseenSteps<CurrencyTransactionStep>().Where(step => step.Currency == cost.currency && step.AmountGained > 0).Sum(step => step.AmountGained);
     }
 
     [Fact]
@@ -95,7 +118,7 @@ public sealed class ShopTests : IDisposable
 
         var badge = Menus<ShopScreenRoosters>();
         Assert.Equal(0, badge.Count);
-        Cheat(CheatType.SkipTime, 24 * 60);
+        SkipTime(TimeSpan.FromDays(1));
         Until(() => Offer("daily-gift").Offer!.IsSoldOut == false);
         Assert.Equal(1, badge.Count);
     }
@@ -117,19 +140,20 @@ public sealed class ShopTests : IDisposable
         Assert.True(Gems < 25); // There may be some in the box.
     }
 
-    [Fact]
-    public void An_offer_that_ends_while_it_is_looked_at_costs_nothing()
+    [Theory]
+    [InlineData(nameof(FeaturedSongShopItem)), InlineData(nameof(ThemedBoxShopItem)), InlineData(nameof(LiveOpsBundleShopItem)), InlineData("starter-pack")]
+    [InlineData(nameof(PremiumSeasonPassShopItem)), InlineData(nameof(TotaliserEvtBoosterShopItem)), InlineData(nameof(LeaderboardEventBundleShopItem))]
+    public void An_offer_that_ends_while_it_is_looked_at_costs_nothing(string name)
     {
-        SetGems(500);
-        var bundle = Offer<LiveOpsBundleShopItem>();
-        Press(bundle.Object, bundle.Name);
-        Until(() => Find<ShopItemDetailsDialog>() is { State: ScreenState.Active });
-        var dialog = Find<ShopItemDetailsDialog>();
-        Cheat(CheatType.SkipTime, 3 * 24 * 60);
+        var element = WaitFor(name);
+        SetGems(2000);
+        Press(element.Object, element.Name);
+        Until(() => IsOpen<ShopItemDetailsDialog>() || IsOpen<SeasonPurchasePremiumPassDialog>());
+        UIDialog dialog = IsOpen<ShopItemDetailsDialog>() ? Find<ShopItemDetailsDialog>() : Find<SeasonPurchasePremiumPassDialog>();
+        SkipTime(TimeSpan.FromDays(60));
         Press(dialog.Object, "Buy");
-        Until(() => dialog.State == ScreenState.Inactive && Find<ShopScreen>().State == ScreenState.Active);
-        Assert.Equal(500, Gems);
-        Until(() => !Session<InteractionLocker>().Locked);
+        Until(() => dialog.State == ScreenState.Inactive && IsOpen<ShopScreen>());
+        Assert.Equal(2000, Gems);
     }
 
     [Fact]
@@ -168,16 +192,15 @@ public sealed class ShopTests : IDisposable
         Assert.Equal(offer.Offer!.Songs[0].Song, music.SongTemplate);
         Find<ShopItemDetailsDialog>().Close();
         Open(MainMenuModel.Tab.Main);
-        Until(() => Find<PlaySongScreen>().State == ScreenState.Active);
         Assert.Equal(home, music.SongTemplate);
     }
 
     [Fact]
     public void A_new_name_is_taken_as_soon_as_it_is_bought()
     {
-        Cheat(CheatType.Currency, 30, Config.GameConfig.CommonCurrencies.StarsCurrency!.id);
+        SetStars(30);
         Session<IMorvicClient>().Request(new RenamePlayerName_MorvicRpcReq(Config.GameConfig.Root) { name = "Ada" }, null);
-        Cheat(CheatType.SkipTime, 8 * 24 * 60);
+        SkipTime(TimeSpan.FromDays(8));
         Until(() => Find<ShopScreen>().Content.Elements.Any(element => element.Item is PlayerNameChangeShopItem));
         SetGems(100);
         Press(Offer<PlayerNameChangeShopItem>().Object, "Price");
@@ -194,7 +217,6 @@ public sealed class ShopTests : IDisposable
     public void An_offer_is_brought_to_the_middle()
     {
         Open(MainMenuModel.Tab.Main);
-        Until(() => Find<PlaySongScreen>().State == ScreenState.Active && !Session<InteractionLocker>().Locked);
         var item = Session<ShopSystem>().GetCurrentShopItems().First(item => item.GetTemplate()!.idLabel == "icon-mouse");
         Menus<ShopScreenController>().Show(item);
         Until(() => Find<ShopScreen>().State == ScreenState.Active && !Session<InteractionLocker>().Locked && Offer("icon-mouse").Rect.ScreenArea is var area && Math.Abs(area.Min.Y + area.Size.Y / 2 - 960) < 100);
@@ -204,11 +226,10 @@ public sealed class ShopTests : IDisposable
     public void A_great_offer_comes_home_once()
     {
         Open(MainMenuModel.Tab.Main);
-        Until(() => Find<PlaySongScreen>().State == ScreenState.Active && !Session<InteractionLocker>().Locked);
-        Cheat(CheatType.Currency, 30, Config.GameConfig.CommonCurrencies.StarsCurrency!.id);
+        SetStars(30);
         SetGems(150);
         // The packs take turns.
-        for (var days = 0; days < 8 && !Session<ShopSubSystems>().FindAlertToShowNow().Exists(); days++) Cheat(CheatType.SkipTime, 24 * 60);
+        for (var days = 0; days < 8 && !Session<ShopSubSystems>().FindAlertToShowNow().Exists(); days++) SkipTime(TimeSpan.FromDays(1));
         var alerts = Menus<VantorFactory>().Instantiate<ShopAlerts>();
         Routine.Start(alerts.TryShow()!);
         Until(() => Find<ShopItemDetailsDialog>() is { State: ScreenState.Active });

@@ -14,6 +14,7 @@ public sealed class ShopItemPurchaseHandlerV2
 
     [Inject] readonly BuyingHelper buyingHelper = null!;
     [Inject] readonly LikedBeatmapsSystem likedBeatmapsSystem = null!;
+    [Inject] readonly KestrineTime kestrineTime = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
@@ -53,8 +54,8 @@ public sealed class ShopItemPurchaseHandlerV2
         List<Transaction> transactions = [];
         using (eventBus.LockInteraction("ShopItemPurchaseHandling"))
         {
-            morvicClient.ExecuteAndCaptureEvents<Transaction>(offer.Purchase, transactions.Add);
-            // Its time may have run out under the player's finger.
+            // Its time may have run out under the player's finger. The rules may sell it a little longer, for whoever pays slowly.
+            if (offer.Item.ExpiryTime is not { } end || kestrineTime.Timestamp < end) morvicClient.ExecuteAndCaptureEvents<Transaction>(offer.Purchase, transactions.Add);
             if (transactions.Count == 0) popupSignal.Dispatch(ShowPopupWithButtonsEvent.Apology("shop-offer-gone"));
             foreach (var transaction in transactions)
             {
