@@ -52,6 +52,14 @@ public abstract class MenusTest : IDisposable
         while (count-- > 0) Engine.Frame();
     }
 
+    protected static void PressBack()
+    {
+        Input.Inject(Key.Escape, true);
+        Engine.Frame();
+        Input.Inject(Key.Escape, false);
+        Engine.Frame();
+    }
+
     protected void Set(CurrencyDefinition? currency, int amount) =>
         Cheat(CheatType.Currency, amount - Session<UserCurrencies>().GetActualValue(currency), currency!.id);
 

@@ -4,6 +4,7 @@ using Kestrine.Model.LiveOps;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Seasons;
+using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Rewards;
@@ -87,20 +88,33 @@ public sealed class SeasonTests : MenusTest
         Assert.Equal((isBought ? 1 : 0, isBought ? 0 : price - 1), (Seasons.LevelIndex, Session<UserCurrencies>().GetActualValue(Gems)));
     }
 
-    [Fact]
-    public void A_season_that_is_over_gives_what_was_left()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_season_that_is_over_gives_what_was_left(bool hasPass)
     {
-        BeginSeason(points: 40);
-        var running = Seasons.ActiveSeason;
+        BeginSeason(points: 0);
+        var running = Seasons.ActiveSeason!;
         Seasons.Data.season = Seasons.Seasons.First(season => season != running && season.levels[1].freeReward is CurrencyRewardTemplate);
-        var left = Seasons.GetAllClaimableRewards().Count;
-        Assert.True(left > 0);
+        // Past the first bonus levels.
+        GivePoints(Seasons.GetPointsRequiredForIndex(Seasons.FirstBonusLevel!.Value + 2));
+        var free = Seasons.GetAllClaimableRewards().Count;
+        Seasons.Data.premiumPassActive = hasPass;
+        Assert.Equal(hasPass, Seasons.GetAllClaimableRewards().Count > free);
         Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
         Until(IsOpen<SeasonEndedDialog>);
         Assert.Equal(running, Seasons.FindSeasonNow());
         Press(Find<SeasonEndedDialog>().Object, "Collect");
+        // One box after another, some with songs to choose from.
+        Until(() =>
+        {
+            if (IsOpen<OpenCaseFlow>()) foreach (var button in Find<OpenCaseFlow>().Object.GetAllInChildren<UIButton>().ToList()) button.OnTapped();
+            PressBack();
+            return Seasons.ActiveSeason == running;
+        });
+        // The first level asks for nothing.
+        Assert.Equal((0, 1, false), (Seasons.SeasonPoints, Seasons.GetAllClaimableRewards().Count, Seasons.PremiumPassActive));
         Until(IsHomeWithoutOffers);
-        Assert.Equal((running, 0), (Seasons.ActiveSeason, Seasons.SeasonPoints));
     }
 
     [Fact]

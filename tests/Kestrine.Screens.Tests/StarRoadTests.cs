@@ -1,7 +1,9 @@
 using Kestrine.Game.Commands;
+using Kestrine.Game.Sound;
 using Kestrine.Model.Commands;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Rewards;
+using Kestrine.Rules.Songs;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Journey;
 
@@ -39,5 +41,29 @@ public sealed class StarRoadTests : MenusTest
         Press(Find<CurrencyHUDProfileElement>().Object, "Place");
         Until(IsOpen<StarMilestonesScreen>);
         Assert.Equal(ScreenState.Inactive, Find<StarMilestoneVenueInfoDialog>().State);
+    }
+
+    /// <summary>A new player first looks down the road that lies before them.</summary>
+    [Fact]
+    public void A_venue_in_the_middle_is_heard()
+    {
+        var music = Session<AppMusicSelector>();
+        var home = music.SongTemplate;
+        Press(Find<CurrencyHUDProfileElement>().Object, "Place");
+        Until(() => Find<StarMilestonesScreen>() is { State: ScreenState.Active });
+        var (screen, list) = (Find<StarMilestonesScreen>(), Find<StarMilestonesScreen>().Object.GetInChildren<StarMilestonesScreenListElement>()!);
+        Assert.True(screen.IsBusy && list.FindMiddle() > 10);
+        Until(() => !screen.IsBusy);
+        Assert.True(list.FindMiddle() < 5);
+
+        var rooftop = Menus<StarMilestonesScreenModel>().EntryData.Where(entry => entry.Venue != null).ElementAt(1);
+        list.MoveTo(rooftop.Index);
+        var songs = Session<CampaignSongsSystem>().GetNewBeatmapsUnlockedInVenueEnumerable(rooftop.Venue!).Select(song => song.Song).ToList();
+        Until(() => songs.Contains(music.SongTemplate));
+        var first = music.SongTemplate;
+        Until(() => music.SongTemplate != first && songs.Contains(music.SongTemplate));
+        Press(screen.Object, "Cross");
+        Until(IsHome);
+        Assert.Equal(home, music.SongTemplate);
     }
 }

@@ -110,3 +110,9 @@ public sealed class SeasonPass : Season
         if (steps.Count > 0 && time > steps.Peek().Time) steps.Dequeue().Do();
     }
 }
+
+/// <summary>All levels reached, and some of the bonus levels.</summary>
+public sealed class SeasonBonus : Season
+{
+    protected override int Points => 12_000;
+}
