@@ -65,6 +65,7 @@ public sealed class AppInstaller : DiVantorInstaller
         container.Bind<KestrineAppCrashDetection>();
         container.Bind<AppLowMemoryDetection>();
         container.Bind<LegalTexts>().Lazy();
+        container.Bind<ITamberURLHandler>().From<TamberURLHandler>();
         container.Bind<IBackButton>().From<AndroidBackButton>();
         container.Bind<KeyNavigation>();
 
