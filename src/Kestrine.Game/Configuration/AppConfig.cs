@@ -12,7 +12,7 @@ public static class AppConfig
     public const string EndPointName = "prod";
 
     public static AppStartupType AppStartup { get; set; } = AppStartupType.Default;
-    public static AppConnectivityType AppConnectivity { get; set; } = AppConnectivityType.Default;
+    public static AppConnectivityType AppConnectivity { get; set; } = AppConnectivityType.OfflineWithLocalBundles;
 
     public static AppStartupType GetAppStartupFromString(string? name) => Enum.TryParse(name, out AppStartupType type) ? type : AppStartupType.Default;
 

@@ -39,12 +39,20 @@ public sealed class ConfigTests : IDisposable
         Assert.Equal(expected, AppProfile.GetStartUpTypeFromConfig(configured));
 
     [Fact]
-    public void Whoever_never_chose_is_online()
+    public void Without_a_server_all_is_here_and_with_one_whoever_never_chose_is_online()
     {
-        Assert.False(AppProfile.MocksOnline);
-        AppProfile.StartSonglist();
-        Assert.True(AppProfile.MocksMorvic);
-        AppProfile.SetupStartup();
-        Assert.True(AppProfile.StartupTypeDownloadsCMS);
+        Assert.True(AppProfile.MocksOnline);
+        Assert.True(AppConfig.AppConnectivityTypeMakesAllAssetBundlesLocal(AppConfig.AppConnectivity));
+        var built = AppConfig.AppConnectivity;
+        AppConfig.AppConnectivity = AppConfig.AppConnectivityType.Default;
+        try
+        {
+            Assert.False(AppProfile.MocksOnline);
+            AppProfile.StartSonglist();
+            Assert.True(AppProfile.MocksMorvic);
+            AppProfile.SetupStartup();
+            Assert.True(AppProfile.StartupTypeDownloadsCMS);
+        }
+        finally { AppConfig.AppConnectivity = built; }
     }
 }
