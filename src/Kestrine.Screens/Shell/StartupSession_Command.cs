@@ -1,6 +1,7 @@
 using System.Collections;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
+using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Loading;
 
 namespace Kestrine.Screens.Shell;
@@ -32,6 +33,11 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
         sessionStartupCoroutine.StartCoroutine(session.Resolve<SongAssetLoader>()!.Initialise());
         yield return session.Resolve<LoadingScreenControllerSessionContext>()!.SetupSessionContextLoadingScreens();
         stateChangedDispatcher.Dispatch(new(Performance_AppStateChangedEvent.Stage.LoadedIntoSession));
+        FtueTriggerEvent trigger = new(FtueTriggerEventType.OnAfterSessionStarted, null, createResult: true);
+        session.Resolve<Signal<FtueTriggerEvent>>()!.Dispatch(trigger);
+        if (trigger.ResultOutput?.ActionCoroutine is { } lesson) yield return lesson;
+        // Then the lesson leads on.
+        if (trigger.ResultOutput is { ShouldCancelNormalFlow: true }) yield break;
         session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
     }
 }
