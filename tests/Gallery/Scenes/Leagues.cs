@@ -25,8 +25,9 @@ public abstract class AmongRivals : Home
     protected override void Prepare(DiContainer session)
     {
         Session = session;
-        if (Score > 0)
-            foreach (var song in session.Resolve<UserBeatmaps>()!.Songs.Select(song => song.template!).ToList()) Play(song, Score);
+        // Plays bring more songs.
+        var songs = session.Resolve<UserBeatmaps>()!.Songs;
+        for (var i = 0; Score > 0 && i < songs.Count; i++) Play(songs[i].template!, Score);
     }
 
     /// <summary>Whatever home has to say is said.</summary>

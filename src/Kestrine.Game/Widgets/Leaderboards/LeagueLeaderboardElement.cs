@@ -31,6 +31,8 @@ public sealed class LeagueLeaderboardElement : BaseListItem<LeagueLeaderboardLis
     /// <summary>The visuals can leave it and fly.</summary>
     [Authored] UIRect visualsTarget = null!;
     [Authored] UIRect visuals = null!;
+    /// <summary>For each of the first places, what those who hold it are given.</summary>
+    [Authored] SceneObject[] trophies = [];
     /// <summary>For each medal, the best first.</summary>
     [Authored] GradeSummaryEntry[] grades = [];
     [Authored] MotionChainStep? moveDownAnimation = null, userRankedUpAnimation = null, rankedDownAnimation = null, showBragAnimation = null;
@@ -78,11 +80,13 @@ public sealed class LeagueLeaderboardElement : BaseListItem<LeagueLeaderboardLis
             if (row.Percentile < 1) percentileLabel.SetLoc("rank-not-set-dash");
             else percentileLabel.SetLoc(TamberLang.GetTranslator("league-leaderboard-element-percent").Bind("percent", row.Percentile));
         }
+        var hasPlace = row is not { ShowScore: true, Score: <= 0 };
         if (positionLabel)
         {
-            if (row is { ShowScore: true, Score: <= 0 }) positionLabel.SetLoc("rank-not-set-dash");
-            else positionLabel.SetLoc(row.Position);
+            if (hasPlace) positionLabel.SetLoc(row.Position);
+            else positionLabel.SetLoc("rank-not-set-dash");
         }
+        for (var i = 0; i < trophies.Length; i++) trophies[i].Active = hasPlace && row.Position == i + 1;
         if (scoreLabel) scoreLabel.SetLoc(row.Score);
         row.CustomDrawer?.SetupVisuals(this);
     }
