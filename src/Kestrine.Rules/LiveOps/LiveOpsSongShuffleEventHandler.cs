@@ -21,6 +21,9 @@ public sealed class LiveOpsSongShuffleEventHandler(
         if (!Event.CanPlayMore())
             return MorvicResult.CreateFail(ErrorCodes.SongShuffleEvent_CanNotPlaySong,
                 $"No attempts left to play LiveOpsSongShuffleEvent. {Event.NumAttemptsDone} of {Event.NumAttemptsGiven}");
+        if (!Event.SongChoices.Contains(data.BeatmapTemplate))
+            return MorvicResult.CreateFail(ErrorCodes.SongShuffleEvent_CanNotPlaySong,
+                $"'{data.BeatmapTemplate.idLabel}' isn't on offer in LiveOpsSongShuffleEvent");
         var isExtra = Event.WillThisBeExtraVideoAdTry;
         if (settings.maxIncompleteSongsAllowed >= 0) EventData.incompleteBeatmaps = [.. EventData.incompleteBeatmaps, data.BeatmapTemplate];
         data.BeatmapStartAnalyticEvent.Add(live_event_slot_id, SlotId);

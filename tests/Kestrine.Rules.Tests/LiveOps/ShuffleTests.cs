@@ -46,6 +46,18 @@ public class ShuffleTests : EventsTest
     }
 
     [Fact]
+    public void Only_a_song_on_offer_is_played_for_it()
+    {
+        BeginInSeason();
+        Win(Beatmaps);
+        UpdateEvents();
+        Refuses(ErrorCodes.SongShuffleEvent_CanNotPlaySong, new RhythmGameStarted_MorvicAudit(Root)
+        {
+            song = Beatmaps.Except(Shuffle.SongChoices).First(), uniqueId = "play", associatedLiveOpsEvent = daily,
+        });
+    }
+
+    [Fact]
     public void One_play_may_be_given_up_for_free()
     {
         BeginInSeason();
