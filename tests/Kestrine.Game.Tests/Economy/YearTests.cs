@@ -46,6 +46,22 @@ public sealed class YearTests : IDisposable
         Assert.InRange(player.Device.SaveSize, 0, 100_000);
     }
 
+    [Fact]
+    public void The_first_hour_brings_new_songs_and_is_the_same_whenever_it_is_lived()
+    {
+        var (first, again) = (LiveAnHour(), LiveAnHour());
+        Assert.InRange(first.Diary.Boxes, 2, 20);
+        Assert.InRange(first.Count().Songs, 5, 20);
+        Assert.Equal(first.Device.Fingerprint, again.Device.Fingerprint);
+
+        static Player LiveAnHour()
+        {
+            Player player = new(Temperament.All[1], 1);
+            player.Visit(15);
+            return player;
+        }
+    }
+
     /// <summary>A long absence, an evening that goes on past midnight, and a clock that was set back.</summary>
     [Fact]
     public void Whatever_the_calendar_does_nothing_earned_is_lost()
