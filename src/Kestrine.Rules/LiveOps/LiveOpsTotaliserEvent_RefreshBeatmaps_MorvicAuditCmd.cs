@@ -30,7 +30,8 @@ sealed class LiveOpsTotaliserEvent_RefreshBeatmaps_MorvicAuditCmd(
             userTransactions.MarkAllTransactionStepsSeen(transaction);
             Track(cost);
         }
-        if (isGift)
+        // Whoever has waited keeps the gift.
+        if (isEarly && isGift)
         {
             ftueFlags.SetFlag(settings.ftueFirstSongRefreshFreeFlagUsed);
             Track(0);

@@ -48,7 +48,9 @@ public sealed class PremiumSeasonPassShopSystem : IShopSubSystem, IPurchasingSub
     public BaseSkuMapping? GetSkuMapping(BasePurchaseDataPayload purchaseDataPayload) =>
         ((purchaseDataPayload as PremiumSeasonPassPurchaseDataPayload)?.season ?? userSeasons.ActiveSeason)?.premiumPassPricePoint;
 
+    /// <summary>An offer of another season has another price.</summary>
     public PurchasingSystemV2.CanPurchaseResult CanPurchase(BasePurchaseDataPayload purchasePayload) => TestPayloadValid(purchasePayload)
+        && ((PremiumSeasonPassPurchaseDataPayload)purchasePayload).season is var season && (season == null || season == userSeasons.ActiveSeason)
         ? PurchasingSystemV2.CanPurchaseResult.CreateSuccess() : PurchasingSystemV2.CanPurchaseResult.CreateFail("No Event Reward");
 
     public void OnPurchaseComplete(BasePurchaseDataPayload purchaseDataPayload) { }

@@ -135,6 +135,18 @@ public class TotaliserTests : EventsTest
         Assert.Equal((next, 985), (Totaliser.NextRefreshTime, Balance(Hard)));
     }
 
+    [Fact]
+    public void Whoever_waits_for_new_songs_keeps_their_free_refresh()
+    {
+        BeginTotaliser();
+        Now = Now.AddHours(8);
+        Do(Refresh);
+        Do(Refresh);
+        Assert.Equal(1000, Balance(Hard));
+        Do(Refresh);
+        Assert.Equal(985, Balance(Hard));
+    }
+
     /// <summary>One step after another would take as long as the event has milliseconds.</summary>
     [Fact]
     public void A_tiny_refresh_time_stops_nobody()

@@ -69,10 +69,13 @@ public class EventOfferTests : ShopTest
     {
         LiveOpsSeasonTemplate season =
             new(Root) { id = 1, seasonNumber = 4, enabled = true, startTime = Anchor, endTime = Anchor.AddDays(28), premiumPassPricePoint = price };
-        Root.GetDb<LiveOpsSeasonConfig>()!.Seasons = [season];
+        LiveOpsSeasonTemplate last = new(Root) { id = 2, seasonNumber = 3, enabled = true, premiumPassPricePoint = cheaperPrice };
+        Root.GetDb<LiveOpsSeasonConfig>()!.Seasons = [last, season];
         Begin();
         Profile.seasons!.season = season;
         Give(Hard, 100);
+        // Whoever still has last season's offer open doesn't get this one's pass for its price.
+        Refuses(ErrorCodes.GamePurchase_CanNotPurchase, Buy(Get<PremiumSeasonPassShopSystem>().AllItems[0]));
         var pass = Get<PremiumSeasonPassShopSystem>().GetActiveShopItem()!;
         Assert.Equal("shop-season-pass-4", pass.UniqueShopId);
         Do(Buy(pass));
