@@ -56,7 +56,7 @@ public sealed partial class CampaignGachaBoxesSystem
         }
         if (LacksLikes(box))
         {
-            Logger.ErrorCh(Channel, ErrorCodes.NotEnoughLikedBeatmapsToOpen, "Not enough liked beatmaps to open box -", box.box?.idLabel);
+            Logger.WarnCh(Channel, "Not enough liked beatmaps to open box -", box.box?.idLabel, ErrorCodes.NotEnoughLikedBeatmapsToOpen);
             return new(ClaimStatus.NotEnoughLikedSongs);
         }
         if (!gachaBoxSystem.HasSongToGiveFrom(box, template)) return new(ClaimStatus.NoBeatmaps);
