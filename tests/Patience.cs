@@ -1,14 +1,27 @@
+using System.Reflection;
 using System.Runtime.CompilerServices;
+using Xunit.v3;
 
-/// <summary>Shared by all tests: ends the process when one of them hangs. The runner's own time limit only asks, and who hangs doesn't listen.</summary>
-static class Patience
+[assembly: Patience]
+
+/// <summary>
+/// Shared by all tests: ends the process when one of them hangs, and says which. The runner's own time limit only asks, and who hangs doesn't
+/// listen.
+/// </summary>
+[AttributeUsage(AttributeTargets.Assembly)]
+sealed class PatienceAttribute : BeforeAfterTestAttribute
 {
-    static readonly TimeSpan Limit = TimeSpan.FromMinutes(15);
+    static readonly TimeSpan Limit = TimeSpan.FromMinutes(5);
+    static readonly Timer Watch = new(static _ => Environment.FailFast(
+        $"{typeof(PatienceAttribute).Assembly.GetName().Name} hangs: for {Limit.TotalMinutes} minutes no other test has begun since {latest}."));
+    static volatile string latest = "its start";
 
     [ModuleInitializer]
-    internal static void Watch() => new Thread(static () =>
+    internal static void Begin() => Watch.Change(Limit, Timeout.InfiniteTimeSpan);
+
+    public override void Before(MethodInfo methodUnderTest, IXunitTest test)
     {
-        Thread.Sleep(Limit);
-        Environment.FailFast($"{typeof(Patience).Assembly.GetName().Name} hasn't ended after {Limit.TotalMinutes} minutes: a test hangs.");
-    }) { IsBackground = true }.Start();
+        latest = test.TestDisplayName;
+        Begin();
+    }
 }

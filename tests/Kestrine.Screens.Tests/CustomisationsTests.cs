@@ -37,8 +37,9 @@ public sealed class CustomisationsTests : MenusTest
         Assert.Single(screen.GetAllInChildren<CosmeticElement>(), static element => element.Get<UIToggle>()!.IsOn);
     }
 
-    static void Tap(CustomisationsScreen screen, string icon)
+    void Tap(CustomisationsScreen screen, string icon)
     {
+        Until(() => !Session<InteractionLocker>().Locked);
         var place = screen.GetAllInChildren<CosmeticElement>().First(element => element.Label == icon);
         place.Get<UIToggle>()!.OnTapped();
         Engine.Frame();
