@@ -63,6 +63,11 @@ public class WeekendTour : Events
     }
 }
 
+public sealed class WeekendTourGerman : WeekendTour
+{
+    protected override string? Language => "de";
+}
+
 /// <summary>A song of the tour, from its first notes to the results, and back at the tour.</summary>
 public sealed class TourSong : WeekendTour
 {
