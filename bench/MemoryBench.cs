@@ -18,10 +18,9 @@ static class MemoryBench
     public static void Run(string[] options)
     {
         var songs = options.Length > 0 ? int.Parse(options[0], CultureInfo.InvariantCulture) : 30;
-        using var platform = new DesktopPlatform(new() { Offscreen = true, Width = 720, Height = 1280, DataFolder = Path.GetTempPath() });
+        using var platform = new DesktopPlatform(new() { Offscreen = true, Width = 720, Height = 1280, DataFolder = KnownPlayer.CreateFolder() });
         Engine.Start(platform);
         Quillon.Base.Logging.Logger.Init([]);
-        Prefs.SetInt("privacyNoticeAccepted", 1);
         GameStart.Open();
         while (!SessionContext.Exists) Engine.Frame();
         PlayBench.Session = SessionContext.Current!.Container;

@@ -16,9 +16,8 @@ static class OpeningBench
 {
     public static void Run(string[] options)
     {
-        using var platform = new DesktopPlatform(new() { Offscreen = true, Width = 540, Height = 960, DataFolder = Path.GetTempPath() });
+        using var platform = new DesktopPlatform(new() { Offscreen = true, Width = 540, Height = 960, DataFolder = KnownPlayer.CreateFolder() });
         Engine.Start(platform);
-        Prefs.SetInt("privacyNoticeAccepted", 1);
         Routine.Start(ReportDrawing());
         GameStart.Open();
         Engine.Frame();
