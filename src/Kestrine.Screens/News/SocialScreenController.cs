@@ -26,5 +26,12 @@ public sealed class NewsPopup(LiveopsNewsController newsController, ScreenManage
 {
     public HomePopupOrder Order => HomePopupOrder.News;
 
-    public IEnumerator? TryShow() => newsController.GetNewsFeedToPopup() is { } story ? screenManager.ShowDialog<LiveopsNewsFeedDialog>(dialog => dialog.Setup(story)) : null;
+    public IEnumerator? TryShow() => newsController.GetNewsFeedToPopup() is { } story ? Show(story) : null;
+
+    IEnumerator Show(INewsFeedStoryInfo story)
+    {
+        yield return screenManager.ShowDialog<LiveopsNewsFeedDialog>(dialog => dialog.Setup(story));
+        // One that can't be shown would come for ever.
+        if (story.IsNew) newsController.SetNewsFeedStorySeen(story);
+    }
 }

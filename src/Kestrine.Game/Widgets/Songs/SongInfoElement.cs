@@ -33,11 +33,13 @@ public sealed class SongInfoElement : UIElement
     public void Setup(SongTemplate? song, BeatmapVariant? variant)
     {
         ShowArtwork(song);
-        if (ArtistName && song?.SongArtistLoc is { } artist) ArtistName.SetLoc(artist);
-        if (SongName && song?.SongTitleLoc is { } title) SongName.SetLoc(title);
+        // A row that showed another song keeps nothing of it.
+        if (ArtistName) ArtistName.SetLoc(song?.SongArtistLoc);
+        if (SongName) SongName.SetLoc(song?.SongTitleLoc);
         if (Difficulty) Difficulty.Setup(variant?.Difficulty);
         var genre = song?.GenreTags.Select(tag => tag.GetGenreTemplate(gameConfig))
             .FirstOrDefault(row => row is { showInSongCollectionList: true });
+        if (songTagElement) songTagElement.Object.Active = genre != null;
         if (songTagElement && genre != null) songTagElement.Setup(genre);
         foreach (var part in deluxeSongElements) part.Active = variant?.BeatmapType == BeatmapVariantType.Promode;
         if (typeState && variant != null)
