@@ -56,3 +56,9 @@ sealed class ScrollToShopItemActionRunner(UIContainer uiContainer, EventBus even
         if (shop && shop.State == ScreenState.Active) yield return shop.ScrollToItem(item => item.UniqueShopId.Contains(action.itemNameBeginsWith, StringComparison.Ordinal));
     }
 }
+
+sealed class ShowFeatureUnlockedDialogActionRunner(ScreenManager screenManager) : BaseActionRunner<ShowFeatureUnlockedDialogAction>
+{
+    protected override IEnumerator? RunAction(ShowFeatureUnlockedDialogAction action, ActionRequest request) =>
+        screenManager.ShowDialog<MedalCountAchievedScreen>(screen => screen.Setup(action));
+}

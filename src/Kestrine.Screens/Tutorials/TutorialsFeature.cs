@@ -13,5 +13,9 @@ public sealed class TutorialsFeature : Feature
         container.BindCollection<IActionRunner>().From<GoToRhythmGameActionRunner>();
         container.BindCollection<IActionRunner>().From<ShowTutorialPopupActionRunner>();
         container.BindCollection<IActionRunner>().From<ScrollToShopItemActionRunner>();
+        container.BindCollection<IActionRunner>().From<ShowFeatureUnlockedDialogActionRunner>();
     }
+
+    public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates) =>
+        screens.AddDialog<MedalCountAchievedScreen>("screens/tutorials/medal_count_achieved_screen");
 }

@@ -47,3 +47,18 @@ public sealed class FirstLessons : Home
         shown++;
     }
 }
+
+/// <summary>Enough stars for the league.</summary>
+public sealed class LeagueOpens : Homecoming
+{
+    bool isOpening;
+
+    public override float Duration => 4;
+
+    public override void Update(float time)
+    {
+        if (isOpening || time < 0.6f) return;
+        isOpening = true;
+        SessionContext.Current!.Container.Resolve<ActionsSystem>()!.Run(ActionRequest.FromActions([new ShowFeatureUnlockedDialogAction { unlockedLeaderboards = true }]));
+    }
+}
