@@ -14,5 +14,5 @@ public sealed class SongListFeature : Feature
     }
 
     public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates) =>
-        screens.Add<BeatmapSongListScreen>(templates.DebugSongListScreen, ScreenLayer.Bottom, 1);
+        screens.Add<BeatmapSongListScreen>(templates.DebugSongListScreen, ScreenLayer.Bottom, 1, ScreenCreationType.CreateOnDemand);
 }
