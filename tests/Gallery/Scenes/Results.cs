@@ -7,7 +7,7 @@ namespace Gallery.Scenes;
 /// <summary>A better score than ever before.</summary>
 public sealed class Results : GalleryScene
 {
-    public override float Duration => 4.4f;
+    public override float Duration => 6;
 
     public override void Build()
     {
@@ -32,6 +32,7 @@ public sealed class Results : GalleryScene
         screen.Setup(new(play.Result(play.Beatmap, 0.87f))
         {
             Score = new() { normalizedScore = 0.8746, absoluteScore = 87_460 },
+            DeluxeSongNowAvailableInGachaBox = true,
             PreviousScore = new() { normalizedScore = 0.52, absoluteScore = 52_040 },
             SongCompletedData = new("", new(), null, earned, null!),
             PreviousGrade = play.Get<GradingSystem>().GetSortedGradesAscending(Kestrine.Model.Songs.BeatmapVariantType.Regular)[1],

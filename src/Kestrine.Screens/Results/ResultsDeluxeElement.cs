@@ -1,0 +1,27 @@
+using System.Collections;
+
+namespace Kestrine.Screens.Results;
+
+/// <summary>The play was good enough for the song's deluxe version: from now on the player may win that.</summary>
+public sealed class ResultsDeluxeElement : ResultsBaseAddonElement
+{
+    [Authored] SceneObject deluxeAddToBoxRoot = null!;
+    /// <summary>Comes, stays long enough to be read, and goes.</summary>
+    [Authored] FlowMotion show = null!;
+
+    bool isEarned;
+
+    public override void Setup(SongResultsScreen screen, GameResultPlayerData result)
+    {
+        isEarned = result.DeluxeSongNowAvailableInGachaBox;
+        deluxeAddToBoxRoot.Active = false;
+    }
+
+    public override IEnumerator Show()
+    {
+        if (!isEarned) yield break;
+        deluxeAddToBoxRoot.Active = true;
+        yield return show.PlayCoroutine(SequenceEventActions.PlayFromStart);
+        deluxeAddToBoxRoot.Active = false;
+    }
+}
