@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Kestrine.Rules.Shop;
 
 /// <summary>The bundles that the player has bought, and those that they were shown last.</summary>
@@ -16,7 +18,9 @@ public sealed class UserLiveOpsBundlesProfile(MyProfileTO profileTO) : BaseSubPr
 
     public void Cmd_SetAsBought(BaseLiveOpsBundleTemplate? bundle)
     {
-        if (bundle != null && !HasAlreadyBought(bundle)) Data.purchasedItems = [.. Data.purchasedItems, bundle];
+        if (bundle == null || HasAlreadyBought(bundle)) return;
+        Data.purchasedItems = [.. Data.purchasedItems, bundle];
+        Data.purchasedTurns.Add(CreateEntry(bundle, GetTurnId(bundle)));
     }
 
     public void Cmd_RemoveBought(BaseLiveOpsBundleTemplate bundle) => Data.purchasedItems = Data.purchasedItems.FindAll(item => item != bundle);
@@ -36,12 +40,8 @@ public sealed class UserLiveOpsBundlesProfile(MyProfileTO profileTO) : BaseSubPr
     public List<LiveOpsBundlesProfileEntryTO> GetTrackedLiveOpsBundles() => Data.trackedLiveOpsBundles;
 
     public void Cmd_StoreTrackedItems(IEnumerable<LiveOpsBundleShopItem> items) =>
-        Data.trackedLiveOpsBundles = [.. items.Select(item => new LiveOpsBundlesProfileEntryTO(Data.Root)
-    {
-        uniqueShopId = item.UniqueShopId, usdReportingCents = item.PurchaseDataWrapper.IAPPurchaseData?.USDReportingCents ?? 0,
-        startTime = LiveOpsBundleUtils.GetStartTime(item.Template, liveOpsBundleConfig, time),
-        endTime = LiveOpsBundleUtils.GetEndTime(item.Template, liveOpsBundleConfig, time),
-    })];
+        Data.trackedLiveOpsBundles = [.. items.Select(item =>
+            CreateEntry(item.Template, item.UniqueShopId, item.PurchaseDataWrapper.IAPPurchaseData?.USDReportingCents ?? 0))];
 
     /// <summary>Forgets bundles that are gone. Those of a group can be bought again when their next turn comes.</summary>
     public void Cmd_SanitizeOldItems(
@@ -49,10 +49,23 @@ public sealed class UserLiveOpsBundlesProfile(MyProfileTO profileTO) : BaseSubPr
     {
         Data.purchasedItems =
             Data.purchasedItems.FindAll(bundle => validBundles.Contains(bundle) && !(validGroupBundles.Contains(bundle) && IsTurnOver(bundle)));
+        Data.purchasedTurns.RemoveAll(turn => !Data.purchasedItems.Exists(bundle => GetTurnId(bundle) == turn.uniqueShopId));
         Data.forcedVisibleItems = Data.forcedVisibleItems.FindAll(validBundles.Contains);
     }
 
-    bool IsTurnOver(BaseLiveOpsBundleTemplate bundle) =>
-        LiveOpsBundleUtils.GetStartTime(bundle, liveOpsBundleConfig, time) > time.Timestamp + tolerance
-        || LiveOpsBundleUtils.GetEndTime(bundle, liveOpsBundleConfig, time) < time.Timestamp - tolerance;
+    /// <summary>Whoever only ever comes when it is this bundle's turn again has bought it in another one.</summary>
+    bool IsTurnOver(BaseLiveOpsBundleTemplate bundle)
+    {
+        var turn = Data.purchasedTurns.Find(turn => turn.uniqueShopId == GetTurnId(bundle)) ?? CreateEntry(bundle, "");
+        return turn.startTime > time.Timestamp + tolerance || turn.endTime < time.Timestamp - tolerance;
+    }
+
+    LiveOpsBundlesProfileEntryTO CreateEntry(BaseLiveOpsBundleTemplate bundle, string id, int usdReportingCents = 0) => new(Data.Root)
+    {
+        uniqueShopId = id, usdReportingCents = usdReportingCents,
+        startTime = LiveOpsBundleUtils.GetStartTime(bundle, liveOpsBundleConfig, time),
+        endTime = LiveOpsBundleUtils.GetEndTime(bundle, liveOpsBundleConfig, time),
+    };
+
+    static string GetTurnId(BaseLiveOpsBundleTemplate bundle) => bundle.id.ToString(CultureInfo.InvariantCulture);
 }

@@ -95,6 +95,22 @@ public class OfferTests : ShopTest
         Do(Buy(bundles.ShopItemsList.Single()));
     }
 
+    [Fact]
+    public void A_bundle_is_there_again_for_those_who_come_only_when_it_is()
+    {
+        for (var round = 1; round <= 3; round++)
+        {
+            Now = Anchor.AddDays(3 * round).AddHours(1);
+            Reload();
+            Begin();
+            Give(Hard, 30);
+            Do(Buy(Get<LiveOpsBundlesSystem>().ShopItemsList.Single()));
+            Reload();
+            Begin();
+            Assert.Empty(Get<LiveOpsBundlesSystem>().ShopItemsList);
+        }
+    }
+
     [Theory]
     [InlineData(0, 1, 0, 1)]
     [InlineData(24, 1, 0, 1)]
