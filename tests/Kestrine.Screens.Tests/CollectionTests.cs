@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using Kestrine.Game.Start;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Rules.Player;
@@ -9,54 +8,19 @@ using Kestrine.Screens.Shell;
 using Kestrine.Screens.Shuffle;
 using Kestrine.Screens.SongCarousels;
 using Vantor;
-using Vantor.Platforms;
 
 namespace Kestrine.Screens.Tests;
 
 /// <summary>The song collection of the shipped game, opened from home.</summary>
-public sealed class CollectionTests : IDisposable
+public sealed class CollectionTests : MenusTest
 {
-    readonly HeadlessPlatform platform = new(1080, 1920);
-    readonly DiContainer session;
-
-    public CollectionTests()
-    {
-        Engine.Start(platform);
-        Time.Step = 1 / 30.0;
-        session = GameStart.Begin();
-        session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
-        Until(() =>
-            session.Resolve<UIContainer>()!.GetScreen<PlaySongScreen>() is { State: ScreenState.Active }
-            && !session.Resolve<InteractionLocker>()!.Locked);
-    }
-
-    public void Dispose()
-    {
-        Engine.Shutdown();
-        platform.Dispose();
-    }
-
-    T Menus<T>() => session.Resolve<ContextHolder>()!.FrontendContext!.Container.Resolve<T>()!;
-    UserBeatmaps Beatmaps => session.Resolve<UserBeatmaps>()!;
+    UserBeatmaps Beatmaps => Session<UserBeatmaps>();
     SongCollectionFilterModel Model => Menus<SongCollectionFilterModel>();
-    SongCollectionScreen Screen => session.Resolve<UIContainer>()!.GetScreen<SongCollectionScreen>()!;
+    SongCollectionScreen Screen => Session<UIContainer>().GetScreen<SongCollectionScreen>()!;
     List<BeatmapTemplate> Listed =>
         [.. Screen.Object.GetInChildren<SongCollection_SongListFiller>()!.Configs.Select(static row => row.Song).OfType<BeatmapTemplate>()];
     static SongCollectionFilter Filter(string label) =>
         Array.Find(Config.GameConfig.SongCollectionFilters, filter => filter.idLabel == label)!;
-
-    static void Until(Func<bool> condition)
-    {
-        for (var start = Stopwatch.GetTimestamp(); !condition(); Engine.Frame())
-            Assert.True(Stopwatch.GetElapsedTime(start).TotalSeconds < 30, "It never came to that.");
-    }
-
-    static void PressBack()
-    {
-        Input.Inject(Key.Escape, true);
-        Engine.Frame();
-        Input.Inject(Key.Escape, false);
-    }
 
     void Open()
     {
@@ -128,7 +92,7 @@ public sealed class CollectionTests : IDisposable
         foreach (var sort in (SongCollectionSortType[])[SongCollectionSortType.ScoreAscending, SongCollectionSortType.ScoreDescending])
         {
             Menus<SongCollectionFilterController>().SetActiveSort(sort);
-            var titles = session.Resolve<CampaignSongsSystem>()!.GetUnownedBeatmapsInUserCampaignEnumerable()
+            var titles = Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable()
                 .Order(Comparer<BeatmapTemplate>.Create(Model.SortBeatmaps))
                 .Select(static song => Lang.Tran(song.Song!.SongTitleLoc)).ToList();
             Assert.Equal(titles.Order(StringComparer.OrdinalIgnoreCase), titles);
@@ -138,12 +102,12 @@ public sealed class CollectionTests : IDisposable
     [Fact]
     public void Every_way_out_tells_who_waits_and_leaves_home_as_it_was()
     {
-        var roosters = session.Resolve<UserRoosters>()!;
+        var roosters = Session<UserRoosters>();
         var answers = 0;
         foreach (var leave in (Action[])[() => Screen.Close(), () => Menus<SongCollectionController>().Hide(), PressBack])
         {
             roosters.Cmd_Add(UserBeatmaps.GetRoosterQueryFor(Beatmaps.Songs[0].template!));
-            session.Resolve<EventBus>()!.Fire(new SongCollectionController.JumpToSongCollectionEvent
+            Session<EventBus>().Fire(new SongCollectionController.JumpToSongCollectionEvent
             {
                 FiltersToSet = [Filter("rock"), Filter("hard")], OnCloseCustomCallback = () => answers++,
             });
@@ -155,7 +119,7 @@ public sealed class CollectionTests : IDisposable
             Assert.Equal(ScreenState.Inactive, Screen.State);
             Assert.Equal([Filter("all")], Model.ActiveFilters);
             Assert.False(roosters.Contains(UserBeatmaps.GetRoosterQueryForAllSongs()));
-            Until(() => !session.Resolve<InteractionLocker>()!.Locked);
+            Until(() => !Session<InteractionLocker>().Locked);
         }
         Assert.Equal(3, answers);
     }
@@ -197,9 +161,9 @@ public sealed class CollectionTests : IDisposable
     [Fact]
     public void A_swipe_brings_one_song_however_far_it_goes_and_a_short_one_none()
     {
-        var (shuffle, home) = (session.Resolve<ShufflePlayModel>()!, Menus<PlaySongScreenModel>());
+        var (shuffle, home) = (Session<ShufflePlayModel>(), Menus<PlaySongScreenModel>());
         var (first, next) = (home.CurrentBeatmapTemplate, shuffle.NextBeatmap!.template);
-        var element = session.Resolve<UIContainer>()!.GetScreen<PlaySongScreen>()!.Object.GetInChildren<ShufflePlayElement>()!;
+        var element = Session<UIContainer>().GetScreen<PlaySongScreen>()!.Object.GetInChildren<ShufflePlayElement>()!;
         Swipe(-60);
         Assert.False(element.Animating);
         Swipe(-500);
@@ -212,7 +176,7 @@ public sealed class CollectionTests : IDisposable
         Assert.Equal(first, home.CurrentBeatmapTemplate);
         Assert.Null(shuffle.PreviousBeatmap);
         // It was no tap on the cover, which would start a play.
-        Assert.Equal(ScreenState.Active, session.Resolve<UIContainer>()!.GetScreen<PlaySongScreen>()!.State);
+        Assert.Equal(ScreenState.Active, Session<UIContainer>().GetScreen<PlaySongScreen>()!.State);
     }
 
     static void Swipe(float by)
@@ -228,7 +192,7 @@ public sealed class CollectionTests : IDisposable
     [Fact]
     public void A_carousel_starts_with_its_first_song_and_goes_round()
     {
-        var parent = session.Resolve<UIContainer>()!.GetScreen<PlaySongScreen>()!.Object;
+        var parent = Session<UIContainer>().GetScreen<PlaySongScreen>()!.Object;
         var songs = Beatmaps.Songs.Select(static song => song.template!).ToList();
         foreach (var template in (string[])["songs/carousel", "songs/carousel_band"])
         {

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Start;
 using Kestrine.Model.Commands;
@@ -12,48 +11,27 @@ using Kestrine.Screens.Menu;
 using Kestrine.Screens.PrizeWheel;
 using Kestrine.Screens.Shell;
 using Vantor;
-using Vantor.Platforms;
 
 namespace Kestrine.Screens.Tests;
 
 /// <summary>The events' tab of the shipped game, for a player who has just become good enough for it.</summary>
-public sealed class EventsTests : IDisposable
+public sealed class EventsTests : SessionTest
 {
-    readonly HeadlessPlatform platform = new(1080, 1920);
-    readonly DiContainer session;
-
     public EventsTests()
     {
-        Engine.Start(platform);
-        Time.Step = 1 / 30.0;
-        session = GameStart.Begin();
         // The day's last minutes count too.
         Config.GameConfig.LiveOpsEventSettings.shuffleEvt!.preventStartingNearEndDuration = default;
-        Session<Signal<GotoMainMenu_Event>>().Dispatch(new(IsSessionStartEvent: true));
+        LeaveForHome();
         Until(() => Session<UIContainer>().GetScreen<PlaySongScreen>() is { State: ScreenState.Active });
     }
 
-    public void Dispose()
-    {
-        Engine.Shutdown();
-        platform.Dispose();
-    }
-
-    T Session<T>() => session.Resolve<T>()!;
-    DiContainer Menus => Session<ContextHolder>().FrontendContext!.Container;
-    MainMenuController Menu => Menus.Resolve<MainMenuController>()!;
+    MainMenuController Menu => Menus<MainMenuController>();
     LiveOpsSongShuffleEvent? Shuffle => Session<UserLiveOpsEvents>().FindAnyTyped<LiveOpsSongShuffleEvent>();
-
-    static void Until(Func<bool> condition)
-    {
-        for (var start = Stopwatch.GetTimestamp(); !condition(); Engine.Frame())
-            Assert.True(Stopwatch.GetElapsedTime(start).TotalSeconds < 60, "It never came to that.");
-    }
 
     void Run(System.Collections.IEnumerator routine)
     {
         var done = false;
-        Menus.Resolve<ICoroutineRunner>()!.StartCoroutine(Whole());
+        Menus<ICoroutineRunner>().StartCoroutine(Whole());
         Until(() => done);
 
         System.Collections.IEnumerator Whole()
@@ -91,7 +69,7 @@ public sealed class EventsTests : IDisposable
         BecomeGoodEnough();
         var client = Session<IMorvicClient>();
         client.Execute(new MarkTransactionStepSeen_MorvicAudit(Config.GameConfig.Root) { uids = [.. Session<Kestrine.Rules.Rewards.UserTransactions>().GetAllSteps().Select(step => step.Uid)] });
-        Menus.Resolve<PlaySongScreenController>()!.ShowPostTransitionPopupsIfNotAlready();
+        Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
         Until(() =>
         {
             // Whatever else waits at home comes first.
@@ -125,7 +103,7 @@ public sealed class EventsTests : IDisposable
     public void A_play_for_an_event_leads_back_to_the_events()
     {
         BecomeGoodEnough();
-        var frontEnd = Menus.Resolve<LiveOpsEventsFrontEnd>()!;
+        var frontEnd = Menus<LiveOpsEventsFrontEnd>();
         Run(frontEnd.UpdateEventStartsAndEnds());
         Run(Menu.StartFlow(MainMenuModel.Tab.Events));
         Until(() => Session<UIContainer>().GetScreen<EventsScreen>() is { State: ScreenState.Active } && !Session<InteractionLocker>().Locked);
@@ -140,7 +118,7 @@ public sealed class EventsTests : IDisposable
     public void On_the_way_into_a_play_no_event_begins_or_ends()
     {
         BecomeGoodEnough();
-        var frontEnd = Menus.Resolve<LiveOpsEventsFrontEnd>()!;
+        var frontEnd = Menus<LiveOpsEventsFrontEnd>();
         Run(frontEnd.UpdateEventStartsAndEnds());
         var shuffle = Shuffle!;
         frontEnd.StartRhythmGameForEvent(shuffle, shuffle.SongChoices[0], fromHomeScreen: false);
@@ -150,7 +128,7 @@ public sealed class EventsTests : IDisposable
         Assert.False(told);
         Assert.Same(shuffle, Shuffle);
 
-        Menus.Resolve<Signal<ContextEnabledEvent>>()!.Dispatch(default);
+        Menus<Signal<ContextEnabledEvent>>().Dispatch(default);
         Run(frontEnd.UpdateEventStartsAndEnds(changed => told = changed));
         Assert.True(told);
         Assert.NotSame(shuffle, Shuffle);

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Start;
 using Kestrine.Game.UI.Loading;
@@ -10,44 +9,18 @@ using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Shell;
 using Vantor;
-using Vantor.Platforms;
 
 namespace Kestrine.Screens.Tests;
 
 /// <summary>The shipped game without a window, from the start of a session to its home screen.</summary>
-public sealed class HomeTests : IDisposable
+public sealed class HomeTests : SessionTest
 {
-    readonly HeadlessPlatform platform = new(1080, 1920);
-    readonly DiContainer session;
-
-    public HomeTests()
-    {
-        Engine.Start(platform);
-        Time.Step = 1 / 30.0;
-        session = GameStart.Begin();
-    }
-
-    public void Dispose()
-    {
-        Engine.Shutdown();
-        platform.Dispose();
-    }
-
-    T Session<T>() => session.Resolve<T>()!;
-    DiContainer Menus => Session<ContextHolder>().FrontendContext!.Container;
     CurrencyHUD Hud => Find<CurrencyHUD>();
-    T Find<T>() where T : UIScreen => Session<UIContainer>().GetScreen<T>()!;
     static CurrencyDefinition Coins => Config.GameConfig.CommonCurrencies.SoftCurrency!;
-
-    void Until(Func<bool> condition)
-    {
-        for (var start = Stopwatch.GetTimestamp(); !condition(); Engine.Frame())
-            Assert.True(Stopwatch.GetElapsedTime(start).TotalSeconds < 30, "It never came to that.");
-    }
 
     void GoHome()
     {
-        Session<Signal<GotoMainMenu_Event>>().Dispatch(new(IsSessionStartEvent: true));
+        LeaveForHome();
         Until(() => Find<PlaySongScreen>() is { State: ScreenState.TransitioningIn });
     }
 
@@ -85,8 +58,8 @@ public sealed class HomeTests : IDisposable
         Assert.InRange(Time.Now - start, 0, 0.6);
         Until(() => Time.Now > start + 0.6);
         if (isTapped) Input.Inject(1, TouchPhase.Began, new(500, 900));
-        if (isLeft) Routine.Start(Menus.Resolve<MainMenuController>()!.StartFlow(MainMenuModel.Tab.Shop));
-        Until(() => !Menus.Resolve<FlyingCurrencies>()!.AnimatingCurrencies
+        if (isLeft) Routine.Start(Menus<MainMenuController>().StartFlow(MainMenuModel.Tab.Shop));
+        Until(() => !Menus<FlyingCurrencies>().AnimatingCurrencies
             && !transactions.GetAllUnseenSteps().Any(step => step is CurrencyTransactionStep { ParentTransaction.Source: RewardSource.SongEnd }));
         Assert.InRange(Time.Now - start, atLeast, atMost);
         Assert.Equal(coins, Hud.GetFirstTotalizerElement(Coins)!.Value);
@@ -130,10 +103,10 @@ public sealed class HomeTests : IDisposable
     public void Left_while_it_comes_in_home_does_not_stay_over_the_next_tab()
     {
         GoHome();
-        var controller = Menus.Resolve<PlaySongScreenController>()!;
+        var controller = Menus<PlaySongScreenController>();
         controller.Shutdown();
         Until(() => Find<PlaySongScreen>().State == ScreenState.Inactive);
-        Assert.False(Menus.Resolve<HomePopups>()!.IsShowing);
+        Assert.False(Menus<HomePopups>().IsShowing);
         Routine.Start(controller.ShowCoroutine());
         Until(() => Find<PlaySongScreen>().State == ScreenState.Active);
         Assert.False(Session<InteractionLocker>().Locked);
@@ -144,11 +117,11 @@ public sealed class HomeTests : IDisposable
     {
         GoHome();
         Until(() => Find<PlaySongScreen>().State == ScreenState.Active);
-        var song = Menus.Resolve<PlaySongScreenModel>()!.CurrentBeatmapTemplate;
-        Menus.Resolve<PlaySongScreenController>()!.TryPlaySong();
+        var song = Menus<PlaySongScreenModel>().CurrentBeatmapTemplate;
+        Menus<PlaySongScreenController>().TryPlaySong();
         Until(() => DiSceneContext.Current is { } play && play && play != Session<ContextHolder>().FrontendContext && !Session<InteractionLocker>().Locked);
         DiSceneContext.Current!.Container.Resolve<Func<IRhythmGameFlowListener>>()!().QuitGameImmediately();
         Until(() => Find<PlaySongScreen>() is { State: ScreenState.Active });
-        Assert.Equal(song, Menus.Resolve<PlaySongScreenModel>()!.CurrentBeatmapTemplate);
+        Assert.Equal(song, Menus<PlaySongScreenModel>().CurrentBeatmapTemplate);
     }
 }

@@ -12,22 +12,32 @@ using Vantor.Platforms;
 namespace Kestrine.Screens.Tests;
 
 /// <summary>The shipped game without a window, at home.</summary>
-public abstract class MenusTest : IDisposable
+public abstract class MenusTest : SessionTest
+{
+    protected MenusTest(DateTime? now = null) : base(now)
+    {
+        LeaveForHome();
+        Until(IsHome);
+    }
+}
+
+/// <summary>The shipped game without a window, when a session has begun and nothing is on show yet.</summary>
+public abstract class SessionTest : IDisposable
 {
     readonly HeadlessPlatform platform = new(1080, 1920);
     readonly DiContainer session;
 
     /// <param name="now">Today, unless given.</param>
-    protected MenusTest(DateTime? now = null)
+    protected SessionTest(DateTime? now = null)
     {
         MorvicEnvironment.IsDebug = true;
         Engine.Start(platform);
         Time.Step = 1 / 30.0;
         if (now is { } then) Time.UtcNow = then;
         session = GameStart.Begin();
-        Session<Signal<GotoMainMenu_Event>>().Dispatch(new(IsSessionStartEvent: true));
-        Until(IsHome);
     }
+
+    protected void LeaveForHome() => Session<Signal<GotoMainMenu_Event>>().Dispatch(new(IsSessionStartEvent: true));
 
     public void Dispose()
     {

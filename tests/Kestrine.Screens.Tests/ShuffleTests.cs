@@ -2,39 +2,24 @@ using Kestrine.Rules.Songs;
 using Kestrine.Screens.Shell;
 using Kestrine.Screens.Shuffle;
 using Vantor;
-using Vantor.Platforms;
 
 namespace Kestrine.Screens.Tests;
 
 /// <summary>Going through the songs that a player owns.</summary>
-public sealed class ShuffleTests : IDisposable
+public sealed class ShuffleTests : SessionTest
 {
-    readonly HeadlessPlatform platform = new();
-    readonly DiContainer session;
     readonly ShufflePlayModel model;
     readonly ShufflePlayController controller;
     readonly UserBeatmaps beatmaps;
 
-    public ShuffleTests()
-    {
-        Engine.Start(platform);
-        session = GameStart.Begin();
-        (model, controller, beatmaps) = (session.Resolve<ShufflePlayModel>()!, session.Resolve<ShufflePlayController>()!,
-            session.Resolve<UserBeatmaps>()!);
-    }
-
-    public void Dispose()
-    {
-        Engine.Shutdown();
-        platform.Dispose();
-    }
+    public ShuffleTests() => (model, controller, beatmaps) = (Session<ShufflePlayModel>(), Session<ShufflePlayController>(), Session<UserBeatmaps>());
 
     void Choose(BeatmapTO song) =>
         controller.SetNewCurrentSong(song.template, ShufflePlayController.MoveCurrentType.MoveCurrentToPrevious, refreshVisuals: false);
 
     void GiveAllSongs()
     {
-        foreach (var song in session.Resolve<CampaignSongsSystem>()!.AllBeatmapsInUserCampaign)
+        foreach (var song in Session<CampaignSongsSystem>().AllBeatmapsInUserCampaign)
             beatmaps.Cmd_CreateBeatmapTO(song, BeatmapRewardSource.Cheat);
     }
 
