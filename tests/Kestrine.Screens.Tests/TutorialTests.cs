@@ -56,7 +56,7 @@ public sealed class TutorialTests : MenusTest
     public void Actions_wait_for_each_other_until_they_are_called_off()
     {
         var isComplete = false;
-        ActionRequest request = ActionRequest.FromActions([Add(1), new WaitAction { waitSeconds = 0.2f, lockInteraction = true }, Add(10)]);
+        var request = ActionRequest.FromActions([Add(1), new WaitAction { waitSeconds = 0.2f, lockInteraction = true }, Add(10)]);
         request.OnComplete = () => isComplete = true;
         Session<ActionsSystem>().Run(request);
         Assert.Equal((1, true), (Count, Session<InteractionLocker>().Locked));
@@ -81,7 +81,7 @@ public sealed class TutorialTests : MenusTest
         play.Add<FtueTaggableUiElement>(tagged => Session<VantorFactory>().Inject(tagged)).SetElementTag("play");
         Engine.Frame();
         var isOver = false;
-        ActionRequest request = ActionRequest.FromActions(
+        var request = ActionRequest.FromActions(
         [
             new ShowTutorialPopupAction { prefab = new() { id = "screens/tutorials/bubble" }, text = new Translation { id = "play" }, pointToUiElement = "play", onDismissAction = [], pointToTriggerable_id = "" },
         ]);
