@@ -101,7 +101,13 @@ public sealed class SeasonPass : Season
         steps.Enqueue((13, () => Tap("Buy")));
     }
 
-    static void Tap(string name) => SceneObject.FindAll<UIButton>().First(button => button.Name == name).OnTapped();
+    /// <summary>What hasn't come yet is tapped a little later.</summary>
+    void Tap(string name)
+    {
+        var button = SceneObject.FindAll<UIButton>().FirstOrDefault(button => button.Name == name);
+        if (button) button.OnTapped();
+        else steps.Enqueue((0, () => Tap(name)));
+    }
 
     public override void Update(float time)
     {
