@@ -16,7 +16,14 @@ static class OpeningBench
 {
     public static void Run(string[] options)
     {
-        using var platform = new DesktopPlatform(new() { Offscreen = true, Width = 540, Height = 960, DataFolder = KnownPlayer.CreateFolder() });
+        if (options is not [var folder])
+        {
+            // Whoever has made a player has much of the game ready already.
+            using var measured = Process.Start("dotnet", [Environment.GetCommandLineArgs()[0], "opening", KnownPlayer.CreateFolder()]);
+            measured.WaitForExit();
+            return;
+        }
+        using var platform = new DesktopPlatform(new() { Offscreen = true, Width = 540, Height = 960, DataFolder = folder });
         Engine.Start(platform);
         Routine.Start(ReportDrawing());
         GameStart.Open();
