@@ -100,6 +100,22 @@ public sealed class HomeTests : SessionTest
     }
 
     [Fact]
+    public void Each_star_counts_when_it_lands()
+    {
+        GoHome();
+        Until(() => Find<PlaySongScreen>().State == ScreenState.Active);
+        var stars = Session<UserCurrencies>().StarCurrencyDefinition!;
+        var counter = Hud.GetFirstTotalizerElement(stars)!;
+        List<int> shown = [];
+        var isComplete = false;
+        CurrencyTransactionStep step = new(stars, 4, counter.Value);
+        step.BaseStepTO!.uid = 1;
+        Hud.UpdateCurrency(step, onSingleElementComplete: (_, _) => shown.Add(counter.Value), onComplete: () => isComplete = true);
+        Until(() => isComplete);
+        Assert.Equal([1, 2, 3, 4], shown);
+    }
+
+    [Fact]
     public void Left_while_it_comes_in_home_does_not_stay_over_the_next_tab()
     {
         GoHome();

@@ -90,8 +90,8 @@ public sealed class FlyingCurrencies
             var pileSpeed = setup.FlyingCurrencyDefinition.SpeedMultiplier;
             var isReady = flock.Setup(
                 setup.FlyingCurrencyDefinition, setup.Source, setup.Destination,
-                () => setup.OnElementFlightStarted?.Invoke(++started, (float)started / flock.NumElements),
-                () => setup.OnElementFlightEnded?.Invoke(++landed, (float)landed / flock.NumElements),
+                () => setup.OnElementFlightStarted?.Invoke(++started, (float)started / flock.Elements.Count),
+                () => setup.OnElementFlightEnded?.Invoke(++landed, (float)landed / flock.Elements.Count),
                 setup.Delay, (pileSpeed > 0 ? pileSpeed : 1) * globalSpeedMultiplier, setup.ElementCountOverride);
             if (isReady) yield return flock.PlayCoroutine(setup.ProgressCallback);
         }

@@ -23,7 +23,6 @@ public sealed class FlyingCurrenciesAnimator : UIElement
     Action? onElementStarted, onElementComplete;
     float skipMultiplier = 1;
 
-    public int NumElements => CurrencyCount;
     public IReadOnlyList<FlyingCurrencyElement> Elements => elements;
 
     /// <returns>Whether there is something that can fly.</returns>
