@@ -27,6 +27,7 @@ public sealed class RhythmGameIntroHUD : UIScreen, IBackButtonHandler
     [Authored] TamberText holdHint = null!;
     [Authored] TamberText? previousBestScoreLabel = null;
     [Authored] GradeElement? previousBestScoreGrade = null;
+    [Authored] SongStartLeaderboard? startLeaderboard = null;
     [Authored] FlowMotion? animateIn = null;
     [Authored] FlowMotion? songIntro = null;
     [Authored] FlowMotion? animateOut = null;
@@ -59,6 +60,7 @@ public sealed class RhythmGameIntroHUD : UIScreen, IBackButtonHandler
         foreach (var graphic in songTintables) graphic.Color = gradient.Evaluate(0.5f);
         foreach (var core in gradientCores) core.Gradient = gradient;
         ShowBestScore(beatmap);
+        if (startLeaderboard) startLeaderboard.Setup(beatmap);
         coroutineRunner.StartCoroutine(PlaceArtworkTarget());
     }
 

@@ -34,6 +34,9 @@ public class BaseTutorialPopupUi : UIAnimationScreen
         base.Close(onComplete);
     }
 
+    /// <summary>What it speaks of is left behind with the menus.</summary>
+    protected override void OnDeinitialise() => Object.Destroy();
+
     protected override IEnumerator TransitionIn()
     {
         using var locked = eventBus.LockInteraction("tutorialBubble");

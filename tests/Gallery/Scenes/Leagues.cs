@@ -25,6 +25,7 @@ public abstract class AmongRivals : Home
     protected override void Prepare(DiContainer session)
     {
         Session = session;
+        session.Resolve<IMorvicClient>()!.Execute(new SetFtueFlag_MorvicAudit(Config.Root) { Flag = Config.GameConfig.FtueFlags.First(static flag => flag.idLabel == "league-open"), Value = true });
         // Plays bring more songs.
         var songs = session.Resolve<UserBeatmaps>()!.Songs;
         for (var i = 0; Score > 0 && i < songs.Count; i++) Play(songs[i].template!, Score);
@@ -50,6 +51,19 @@ public abstract class AmongRivals : Home
         while (Session.Resolve<StarMilestonesSystem>()!.GetFirstClaimableMilestone(20) is { } milestone)
             client.Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
         client.Execute(new MarkTransactionStepSeen_MorvicAudit(song.Root) { uids = [.. Session.Resolve<UserTransactions>()!.GetAllSteps().Select(step => step.Uid)] });
+    }
+}
+
+/// <summary>Whom the player can pass in the song that is about to begin.</summary>
+public sealed class SongStart : AmongRivals
+{
+    public override float Duration => 1.5f;
+
+    public override void Build()
+    {
+        base.Build();
+        Menus.Resolve<PlaySongScreenController>()!.TryPlaySong();
+        Await(static () => SceneObject.FindAll<RhythmGameIntroHUD>().Any(static intro => intro.State == ScreenState.Active));
     }
 }
 
