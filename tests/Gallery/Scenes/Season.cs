@@ -85,7 +85,8 @@ public sealed class SeasonLevelSold : Season
 /// <summary>The season's songs, what a locked reward is, and the pass: looked at, then bought.</summary>
 public sealed class SeasonPass : Season
 {
-    readonly Queue<(float Time, Action Do)> steps = [];
+    /// <summary>What hasn't come yet is tapped a little later.</summary>
+    readonly Queue<(float Time, Func<bool> TryDo)> steps = [];
 
     public override float Duration => 17;
 
@@ -95,25 +96,33 @@ public sealed class SeasonPass : Season
         var currencies = session.Resolve<UserCurrencies>()!;
         currencies.Set(Config.GameConfig.CommonCurrencies.HardCurrency!, 450, null);
         steps.Enqueue((7, () => Tap("Songs")));
-        steps.Enqueue((8.5f, () => SceneObject.FindAll<SeasonBoxDetailsDialog>().First().Close()));
-        steps.Enqueue((9.5f, () => SceneObject.FindAll<Season_LevelRewardElement>().First(reward => reward.Status == UserSeasons.LevelStatus.NotReached && reward.LevelRewardPointer.GetReward() is GachaBoxRewardTemplate).Get<UIButton>()!.OnTapped()));
+        steps.Enqueue((8.5f, () =>
+        {
+            var dialog = SceneObject.FindAll<SeasonBoxDetailsDialog>().FirstOrDefault(dialog => dialog.CanClose());
+            if (dialog) dialog.Close();
+            return dialog;
+        }));
+        steps.Enqueue((9.5f, () =>
+        {
+            SceneObject.FindAll<Season_LevelRewardElement>().First(reward => reward.Status == UserSeasons.LevelStatus.NotReached && reward.LevelRewardPointer.GetReward() is GachaBoxRewardTemplate).Get<UIButton>()!.OnTapped();
+            return true;
+        }));
         steps.Enqueue((11, () => Tap("Pass")));
         steps.Enqueue((13, () => Tap("Buy")));
     }
 
-    /// <summary>What hasn't come yet is tapped a little later.</summary>
-    void Tap(string name)
+    static bool Tap(string name)
     {
         var button = SceneObject.FindAll<UIButton>().FirstOrDefault(button => button.Name == name);
         if (button) button.OnTapped();
-        else steps.Enqueue((0, () => Tap(name)));
+        return button;
     }
 
     public override void Update(float time)
     {
         foreach (var dialog in SceneObject.FindAll<Kestrine.Screens.Shop.ShopItemDetailsDialog>().Where(dialog => dialog.CanClose())) dialog.Close();
         if (time < 6) base.Update(time);
-        if (steps.Count > 0 && time > steps.Peek().Time) steps.Dequeue().Do();
+        if (steps.Count > 0 && time > steps.Peek().Time && steps.Peek().TryDo()) steps.Dequeue();
     }
 }
 
