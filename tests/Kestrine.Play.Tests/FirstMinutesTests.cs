@@ -45,6 +45,28 @@ public sealed class FirstMinutesTests : OpenedGame
         Await<RhythmGameIntroHUD>();
     }
 
+    /// <summary>The game can end, or begin anew after an error, at any moment.</summary>
+    [Fact]
+    public void Whoever_is_interrupted_is_asked_again_until_they_have_songs()
+    {
+        Prefs.SetInt("privacyNoticeAccepted", 1);
+        GameStart.Open();
+        void Restart(UIScreen left)
+        {
+            App.Resolve<Signal<RestartEvent>>()!.Dispatch(default);
+            while (left) Engine.Frame();
+        }
+
+        Restart(Await<IntroQuestionnaireDialog>());
+        var question = Await<IntroQuestionnaireDialog>();
+        Tap(question.GetInChildren<QuestionnaireVisual>()!.Object.Find("Skip")!.Get<UIButton>()!);
+        Restart(Await<FtueSelectSongScreen>());
+        Await<PlaySongScreen>();
+        for (var i = 0; i < 60; i++) Engine.Frame();
+        Assert.Empty(App.Resolve<InteractionLocker>()!.Debug_GetLockIds);
+        Assert.Null(Shown<FtueSelectSongScreen>());
+    }
+
     /// <summary>A whole song, and on through its results.</summary>
     static void PlayWell()
     {

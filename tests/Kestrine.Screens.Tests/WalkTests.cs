@@ -11,7 +11,7 @@ using Vantor.Platforms;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>Somebody who presses whatever they see, at any moment, also while things move. KESTRINE_WALK makes the walk as many steps long.</summary>
+/// <summary>Somebody who presses whatever they see, at any moment, also while things move. KESTRINE_WALK makes the walk as many steps long, KESTRINE_SEED leads elsewhere.</summary>
 public sealed class WalkTests : IDisposable
 {
     /// <summary>Seconds, on both clocks, that nobody may press anything.</summary>
@@ -49,7 +49,7 @@ public sealed class WalkTests : IDisposable
         var session = GameStart.Begin();
         if (isRich) MakeRich(session);
         session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
-        Random random = new(seed);
+        Random random = new(seed + int.Parse(Environment.GetEnvironmentVariable("KESTRINE_SEED") ?? "0", CultureInfo.InvariantCulture));
         var steps = int.Parse(Environment.GetEnvironmentVariable("KESTRINE_WALK") ?? "250", CultureInfo.InvariantCulture);
         for (var step = 1; step <= steps; step++)
         {
