@@ -1,11 +1,16 @@
+using Kestrine.Game.Commands;
 using Kestrine.Game.Tutorials;
 using Kestrine.Model.App;
+using Kestrine.Model.Commands;
 using Kestrine.Model.Languages;
+using Kestrine.Model.Play;
 using Kestrine.Model.Requirements;
 using Kestrine.Model.Tutorials;
 using Kestrine.Rules.Conditions;
 using Kestrine.Rules.Player;
+using Kestrine.Rules.Songs;
 using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
 using Kestrine.Screens.Tutorials;
 using Vantor;
 using static Kestrine.Model.Tutorials.FtueTriggerEventType;
@@ -107,6 +112,25 @@ public sealed class TutorialTests : MenusTest
         Until(() => !Session<InteractionLocker>().Locked);
         Press(Find<PlaySongScreen>().Object, "Play");
         Until(() => !hint && Find<PlaySongScreen>().State == ScreenState.Inactive);
+    }
+
+    [Fact]
+    public void The_league_opens_with_the_first_five_stars()
+    {
+        bool HasLeague() => Find<MainMenu>().FindTab(MainMenuModel.Tab.Leaderboard);
+        Assert.False(HasLeague());
+        var (client, song) = (Session<IMorvicClient>(), Session<UserBeatmaps>().Songs[0].template!);
+        client.Execute(new RhythmGameIntro_MorvicAudit(song.Root) { song = song });
+        client.Execute(new RhythmGameStarted_MorvicAudit(song.Root) { song = song, uniqueId = "play" });
+        client.Execute(new RhythmGameEnded_MorvicAudit(song.Root)
+        {
+            song = song, resultType = SongResultType.TotallyComplete, checkpointReached = 5, score = new(song.Root) { normalizedScore = 0.97, absoluteScore = 97_000 },
+            scoreTypeCounts = [new(song.Root) { scoreType = ScoreType.APLUS, count = song.GetInteractionsReference()!.InteractionData.Length }],
+        });
+        Session<Signal<FtueTriggerEvent>>().Dispatch(new(OnMainMenuActive));
+        var isSeen = false;
+        Until(() => (isSeen |= Find<MedalCountAchievedScreen>() is { State: ScreenState.TransitioningIn }) && Find<MedalCountAchievedScreen>().State == ScreenState.Inactive);
+        Assert.True(HasLeague());
     }
 
     [Fact]
