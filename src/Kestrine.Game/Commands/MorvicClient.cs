@@ -79,7 +79,7 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
         if (string.IsNullOrEmpty(data.sessionGuid)) data.sessionGuid = Guid.NewGuid().ToString();
         data.version = Settings.GameSetup.CurrentVersion;
         data.offsetFromUTC = TimeZoneInfo.Local.GetUtcOffset(StartedTime);
-        data.platform = MorvicDeviceFilterInfoProvider.GetPlatformIntFromEnum(Platform.ANDROID);
+        data.platform = MorvicDeviceFilterInfoProvider.GetPlatformIntFromEnum(DeviceProfile.Platform);
     }
 
     void StartContext(TProfileTO profile)

@@ -7,8 +7,7 @@ public sealed class AppContextFeatureFlags : IDeviceFilterInfoProvider
 
     public FeatureFlags FeatureFlags { get; }
 
-    /// <summary>The desktop plays in a phone's world, or filters would close features.</summary>
-    public Platform DevicePlatform => Platform.ANDROID;
+    public Platform DevicePlatform => DeviceProfile.Platform;
     public string EnvironmentName => AppConfig.EndPointName;
     public string CountryCode => "GB";
 }

@@ -58,7 +58,7 @@ public sealed class DeviceProfile : iAudioInfoDataListener, iPlayerPrefChangedLi
     }
 
     /// <summary>The desktop plays in a phone's world, or filters would close features.</summary>
-    public Platform Platform => Platform.ANDROID;
+    public static Platform Platform => Platform.ANDROID;
 
     public string CurrentEnvironmentString { get; private set; } = AppConfig.EndPointName;
 
