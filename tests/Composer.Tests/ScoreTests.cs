@@ -29,6 +29,7 @@ public sealed class ScoreTests : IDisposable
     [InlineData("lead: c4 | %", "0+4:60 4+4:60")]
     [InlineData("lead: c4", "0+4:60 4+4:60")]
     [InlineData("lead: c4\nlead 2: c4+e4 .", "0+4:60 4+2:60 4+2:64")]
+    [InlineData("lead: .\nlead 1-2: c4", "0+4:60 4+4:60")]
     [InlineData("lead: c4 | -", "0+8:60")]
     [InlineData("chords: Am7 | F/A\nlead: 1 3 7 8", "0+1:69 1+1:72 2+1:79 3+1:81 4+1:69 5+1:69 6+1:76 7+1:77")]
     [InlineData("chords: C\nlead: x | .", "0+4:55 0+4:60 0+4:64")]
@@ -132,6 +133,35 @@ public sealed class ScoreTests : IDisposable
             int quiet = notes.Count(n => n.Start is >= 8 and < 16), loud = notes.Count(n => n.Start is >= 24 and < 32);
             Assert.True(loud > quiet, $"{difficulty.Name}: {quiet} and {loud}");
         }
+    }
+
+    [Fact]
+    public void A_busy_verse_does_not_overtake_a_chorus_of_long_notes()
+    {
+        var score = Read("""
+            [verse 8]
+            lead: c4 d4 e4 f4 g4 f4 e4 d4
+            snare: xxxxxxxxxxxxxxxx
+            play lead / snare
+            [chorus 8]
+            lead: c5! - - - g4 - - -
+            play lead
+            song: verse chorus
+            """);
+        foreach (var difficulty in Difficulty.All.Take(3))
+        {
+            var starts = new ChartRule(score, difficulty).Write().Select(n => n.Start).Distinct().ToArray();
+            int verse = starts.Count(start => start is >= 8 and < 32), chorus = starts.Count(start => start is >= 40 and < 64);
+            Assert.True(chorus > verse, $"{difficulty.Name}: {verse} and {chorus}");
+        }
+    }
+
+    [Fact]
+    public void Nobody_waits_for_long_while_others_play()
+    {
+        var score = Read("[a 4]\nlead: . | . | c4 . . . . . . . | . . . . . . . e4\nsnare: ....x.......x...\nplay lead\nsong: a");
+        var starts = new ChartRule(score, Difficulty.All[0]).Write().Select(n => n.Start).ToArray();
+        Assert.All(starts.Zip(starts[1..]), pair => Assert.True((pair.Second - pair.First) * 0.5 <= 2, $"{pair}"));
     }
 
     [Fact]

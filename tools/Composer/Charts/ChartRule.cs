@@ -10,6 +10,7 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
 {
     const double LeadIn = 2.2; // seconds; notes travel for two
     const int Stars = 5;
+    const double Contrast = 0.8; // how full a verse may be beside the choruses
     const double FewestHolds = 0.2, MostHolds = 0.3, RibbonHolds = 0.5;
 
     readonly double seconds = score.SecondsPerBeat;
@@ -17,11 +18,23 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
 
     public List<ChartNote> Write()
     {
+        var chart = Write(double.MaxValue);
+        // Long notes leave little to do in a slow chorus. A verse must not overtake it.
+        double[] peaks = [.. score.Sections.Where(ImpactRule.IsPeak).Select(section => DensityOf(section, chart))];
+        return peaks.Length == 0 ? chart : Write(Contrast * peaks.Average());
+    }
+
+    double DensityOf(Section section, List<ChartNote> chart) =>
+        chart.Where(n => n.Start >= section.StartBeat - 0.01 && n.Start < section.EndBeat - 0.01).DistinctBy(n => n.Start).Count()
+        / ((section.EndBeat - section.StartBeat) * seconds);
+
+    List<ChartNote> Write(double mostBetweenPeaks)
+    {
         var chart = new List<ChartNote>();
         var choice = new NoteChoice(score, difficulty);
         foreach (var section in score.Sections)
         {
-            List<ChartNote> part = [.. Place(choice.Choose(section))];
+            List<ChartNote> part = [.. Place(choice.Choose(section, ImpactRule.IsPeak(section) ? double.MaxValue : mostBetweenPeaks))];
             // A section's first beat weighs more than what leads there.
             if (part.Count > 0) chart.RemoveAll(n => (part[0].Start - n.Start) * seconds < difficulty.Gap - 1e-6);
             chart.AddRange(part);

@@ -19,21 +19,25 @@ public sealed class NoteChoice(Score score, Difficulty difficulty)
     const int Window = 8; // beats that share a number of notes
     static readonly string[] Rhythm = ["snare", "kick", "clap", "tom"], Quiet = ["riser", "fall", "impact", "crash"];
 
-    readonly double seconds = score.SecondsPerBeat;
+    const double LongestPause = 2; // seconds
 
-    public Heard[] Choose(Section section)
+    readonly double seconds = score.SecondsPerBeat;
+    readonly string[] drums = [.. score.Instruments.Where(i => IsDrum(i) && !Quiet.Contains(i.Kind) && i.Name != "crash").Select(i => i.Name)];
+
+    /// <param name="most">How many notes a second there may be, whatever the arrangement asks for.</param>
+    public Heard[] Choose(Section section, double most = double.MaxValue)
     {
         var play = section.Ask("play").LastOrDefault() ?? [];
         if (play.Length == 0) return [];
-        // On hard any drum may help out.
-        var drums = difficulty.HoldsWithTaps ? score.Instruments.Where(i => IsDrum(i) && !Quiet.Contains(i.Kind) && i.Name != "crash").Select(i => i.Name) : [];
-        string[] followed = [.. play.Where(name => name != "/").Concat(Rhythm.Where(score.Notes.ContainsKey)).Concat(drums).Distinct()];
+        // On hard any drum may help out, on medium in a chorus.
+        var helpers = difficulty.HoldsWithTaps || difficulty.Pairs && ImpactRule.IsPeak(section) ? drums : [];
+        string[] followed = [.. play.Where(name => name != "/").Concat(Rhythm.Where(score.Notes.ContainsKey)).Concat(helpers).Distinct()];
         var main = difficulty.HoldsWithTaps ? play.Count(name => name != "/") : play.TakeWhile(name => name != "/").Count();
         List<Heard> heard = [.. followed.SelectMany((name, priority) => Listen(section, name, priority))];
         // However full a verse is arranged, the chorus has more to do.
         var energy = score.Energy(section);
         energy = section.Ask("calm").Any() ? 0 : ImpactRule.IsPeak(section) ? 0.6 + 0.4 * energy : 0.6 * energy;
-        var wanted = difficulty.Calm + energy * (difficulty.Busy - difficulty.Calm);
+        var wanted = Math.Min(most, difficulty.Calm + energy * (difficulty.Busy - difficulty.Calm));
 
         var chosen = new List<Heard>();
         HashSet<Heard> sustained = []; // nobody talks into these, until they are long enough to be held
@@ -47,7 +51,7 @@ public sealed class NoteChoice(Score score, Difficulty difficulty)
             Add(heard, wanted, patient: true);
             Add(heard, wanted * 0.9, patient: false);
         }
-        return [.. chosen.OrderBy(c => c.Note.Start)];
+        return [.. Bridge([.. chosen.OrderBy(c => c.Note.Start)], heard, LongestPause / seconds)];
 
         void Add(IEnumerable<Heard> candidates, double wanted, bool patient)
         {
@@ -60,9 +64,22 @@ public sealed class NoteChoice(Score score, Difficulty difficulty)
                     || !patient && (!sustained.Contains(other) || note.Start >= other.Note.Start + hold);
                 bool Apart(Heard other) => Math.Abs(other.Note.Start - note.Start) * seconds >= difficulty.Gap - 1e-6;
                 var already = chosen.Count(other => other.IsNear(candidate, Window));
-                if (already < wanted * Window * seconds && chosen.All(other => Apart(other) && Waits(other))) chosen.Add(candidate);
+                if (already < Math.Round(wanted * Window * seconds) && chosen.All(other => Apart(other) && Waits(other))) chosen.Add(candidate);
             }
         }
+    }
+
+    /// <summary>Nobody waits for long while others play: the strongest note in the middle of a pause joins in.</summary>
+    static List<Heard> Bridge(List<Heard> chosen, List<Heard> heard, double longest)
+    {
+        for (var i = 1; i < chosen.Count; i++)
+        {
+            double from = chosen[i - 1].Note.End, pause = chosen[i].Note.Start - from;
+            if (pause < longest) continue;
+            Heard[] middle = [.. heard.Where(h => h.Note.Start > from + pause / 4 && h.Note.Start < from + pause * 3 / 4)];
+            if (middle.Length > 0) chosen.Insert(i--, middle.MaxBy(h => h.Weight));
+        }
+        return chosen;
     }
 
     IEnumerable<Heard> Listen(Section section, string name, int priority)

@@ -8,7 +8,7 @@ static partial class ScoreReader
 {
     public static readonly string[] Charts = ["easy", "medium", "hard"];
 
-    [GeneratedRegex(@"^(?<track>\w+)(\s+(?<bar>\d+))?\s*:\s*(?<music>.*)$")]
+    [GeneratedRegex(@"^(?<track>\w+)(\s+(?<bar>\d+)(-(?<last>\d+))?)?\s*:\s*(?<music>.*)$")]
     private static partial Regex MusicLine();
 
     [GeneratedRegex(@"^\[(?<name>\w+) (?<bars>\d+)( like (?<model>\w+))?\]$")]
@@ -120,8 +120,15 @@ static partial class ScoreReader
         List<string> bars = [.. match.Groups["music"].Value.Trim().Trim('|').Split('|').Select(bar => bar.Trim())];
         for (var i = 1; i < bars.Count; i++)
             if (bars[i] == "%") bars[i] = bars[i - 1];
-        if (match.Groups["bar"] is { Success: true } bar) section.Replacements.Add((track, int.Parse(bar.Value), bars));
-        else section.Write(track, bars);
+        if (match.Groups["bar"] is not { Success: true } bar)
+        {
+            section.Write(track, bars);
+            return;
+        }
+        var first = int.Parse(bar.Value);
+        // "bass 5-8:" starts again until bar 8 is full.
+        if (match.Groups["last"] is { Success: true } last) bars = [.. Enumerable.Range(0, int.Parse(last.Value) - first + 1).Select(i => bars[i % bars.Count])];
+        section.Replacements.Add((track, first, bars));
     }
 
     static string[] Words(string line) => line.Split(' ', StringSplitOptions.RemoveEmptyEntries);
