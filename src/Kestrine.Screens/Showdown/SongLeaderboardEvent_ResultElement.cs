@@ -14,7 +14,7 @@ public sealed class SongLeaderboardEvent_ResultElement : ResultsBaseAddonElement
     public override void Setup(SongResultsScreen screen, GameResultPlayerData result)
     {
         nextPlayerMarker.Object.Active = false;
-        if (userLiveOpsEvents.FindTyped<LiveOpsLeaderboardEvent>(result.Setup.AssociatedLiveOpsEvent) is not { } game) return;
+        if (result.Setup.AssociatedLiveOpsEvent is not { } played || userLiveOpsEvents.FindTyped<LiveOpsLeaderboardEvent>(played) is not { } game) return;
         // The rows are still those from before the play.
         var room = leaderboardEvents.GetDataProvider(game);
         var above = room.User.Position - 1;

@@ -1,3 +1,4 @@
+using Gallery.Play;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Start;
 using Kestrine.Model.Commands;
@@ -149,4 +150,34 @@ public sealed class ShowdownDialogs : ShowdownRoom
         setup(dialog!);
         dialog!.Enter();
     });
+}
+
+/// <summary>A play for the board: who is to be beaten, and in the pause how long the room is still open.</summary>
+public sealed class ShowdownPlay : ShowdownRoom
+{
+    Bot bot = null!;
+
+    public override float Duration => 9;
+
+    protected override void Begin()
+    {
+        base.Begin();
+        Skip(Event.LeaderboardEndTime - Get<KestrineTime>().Timestamp - TimeSpan.FromMinutes(4));
+    }
+
+    public override void Build()
+    {
+        base.Build();
+        Menus<Kestrine.Screens.Events.LiveOpsEventsFrontEnd>().StartRhythmGameForEvent(Event, Event.LeaderboardBeatmap!, fromHomeScreen: false);
+        var isThere = false;
+        AppContext.Instance.Container.Resolve<EventBus>()!.AddListener<GameControllerStateChangedEvent>(_ => isThere = true);
+        Await(() => isThere);
+        bot = new(DiSceneContext.Current!.Container);
+    }
+
+    public override void Update(float time)
+    {
+        if (time > 3) bot.Play();
+        if (time > 7 && SceneObject.FindAll<RhythmGameHUD>().FirstOrDefault() is { HudState: RhythmGameHUD.StateType.Playing } hud) hud.HudState = RhythmGameHUD.StateType.Paused;
+    }
 }
