@@ -107,11 +107,21 @@ public sealed class EventsTests : SessionTest
         Run(frontEnd.UpdateEventStartsAndEnds());
         Run(Menu.StartFlow(MainMenuModel.Tab.Events));
         Until(() => Session<UIContainer>().GetScreen<EventsScreen>() is { State: ScreenState.Active } && !Session<InteractionLocker>().Locked);
-        frontEnd.StartRhythmGameForEvent(Shuffle!, Shuffle!.SongChoices[0], fromHomeScreen: false);
+        var (played, offered) = (Shuffle!.SongChoices[0], Shuffle.SongChoices.ToList());
+        frontEnd.StartRhythmGameForEvent(Shuffle, played, fromHomeScreen: false);
         Until(() => DiSceneContext.Current is { } play && play && play != Session<ContextHolder>().FrontendContext && !Session<InteractionLocker>().Locked);
+        Play(played, Shuffle.Template);
         DiSceneContext.Current!.Container.Resolve<Func<IRhythmGameFlowListener>>()!().QuitGameImmediately();
         Until(() => DiSceneContext.Current == Session<ContextHolder>().FrontendContext && Session<UIContainer>().GetScreen<EventsScreen>() is { State: ScreenState.Active });
         Assert.True(Menu.IsActive(MainMenuModel.Tab.Events));
+
+        // The points fly to the season, and other songs come.
+        bool HasSeenPoints() => Session<Kestrine.Rules.Rewards.UserTransactions>().GetUnseenSteps<Kestrine.Rules.Rewards.CurrencyTransactionStep>(RewardSource.SongEnd)
+            .All(step => step.Currency != Session<UserSeasons>().SeasonPointsCurrency);
+        Assert.False(HasSeenPoints());
+        Until(HasSeenPoints);
+        Until(() => SceneObject.FindAll<SongShuffleEventSongElement>().Select(song => song.BeatmapTemplate!).SequenceEqual(Shuffle.SongChoices));
+        Assert.NotEqual(offered, Shuffle.SongChoices);
     }
 
     [Fact]

@@ -9,6 +9,7 @@ using Kestrine.Rules.Seasons;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Events;
 using Kestrine.Screens.Menu;
+using Kestrine.Screens.PrizeWheel;
 using Kestrine.Screens.Showdown;
 using Vantor;
 using State = Kestrine.Screens.Showdown.SongLeaderboardEvent_MainElementState.State;
@@ -99,6 +100,16 @@ public sealed class ShowdownTests : MenusTest
         // Rivals go on playing while the player is away.
         SkipTo(joined.AddMinutes(50));
         Until(() => Room.User.Position > before);
+        // They stay the same when the room is loaded again.
+        List<(string, int)> LoadRivals()
+        {
+            Room.LoadPlayersDataIfRequired(null, forcedReload: true);
+            return [.. Room.Players.Where(player => player != Room.User).Select(player => (player.Player.Name, player.Score))];
+        }
+        var rivals = LoadRivals();
+        Assert.True(rivals.Count > 5);
+        Assert.Equal(rivals.Count, rivals.Select(static rival => rival.Item1).Distinct().Count());
+        Assert.Equal(rivals, LoadRivals());
         Assert.Equal(State.joined, Panel.Shown);
         SkipTo(showdown.LeaderboardWrapUpStartTime);
         Until(() => Panel.Shown == State.joined_cooloff);
@@ -131,15 +142,46 @@ public sealed class ShowdownTests : MenusTest
         Assert.Same(showdown, Showdown);
     }
 
+    /// <summary>Its tickets can still be spent there.</summary>
     [Fact]
-    public void The_event_ends_while_its_dialog_is_open()
+    public void The_event_waits_for_its_dialog_to_end()
     {
-        Menus<LiveOpsLeaderboardEventsFrontEnd>().ShowEventInfoDialog(Showdown!);
-        Until(IsOpen<SongLeaderboardEvent_InfoDialog>);
-        SkipTo(Showdown!.CanEndFromTime.AddMinutes(1));
-        Until(() => Showdown == null || Showdown.EventStartTime > Now.AddDays(-1));
-        Find<SongLeaderboardEvent_InfoDialog>().Close();
+        var showdown = Showdown!;
+        Menus<LiveOpsLeaderboardEventsFrontEnd>().ShowGachaRewardsDialog(showdown);
+        Until(IsOpen<SongLeaderboardEvent_ClaimRewardsDialog>);
+        SkipTo(showdown.CanEndFromTime.AddMinutes(1));
+        for (var i = 0; i < 10; i++) Engine.Frame();
+        Assert.Same(showdown, Showdown);
+        Find<SongLeaderboardEvent_ClaimRewardsDialog>().Close();
+        Until(() => Showdown == null);
         Until(() => IsOpen<EventsScreen>() || IsHome());
+    }
+
+    /// <summary>An event that is over, but not gone yet, is no reason to look again in every frame.</summary>
+    [Fact]
+    public void At_home_events_come_and_go_by_themselves()
+    {
+        Run(Menus<MainMenuController>().StartFlow(MainMenuModel.Tab.Main));
+        // What else waits at home isn't looked at here.
+        void UntilAtHome(Func<bool> condition) => Until(() =>
+        {
+            foreach (var dialog in SceneObject.FindAll<UIDialog>())
+                if (dialog.CanClose()) dialog.Close();
+            return condition();
+        });
+        SongLeaderboardEvent_PlaySongScreenWidget? Widget() => SceneObject.FindAll<SongLeaderboardEvent_PlaySongScreenWidget>().FirstOrDefault();
+        UntilAtHome(() => IsHome() && Widget() != null);
+        var tracker = SceneObject.FindAll<PlaySongScreenEventTrackerElement>().Single();
+        UntilAtHome(() => tracker.Tracking);
+        var (showdown, widget) = (Showdown!, Widget());
+        SkipTo(showdown.EventEndTime.AddMinutes(1));
+        // What has come with the new day.
+        UntilAtHome(() => Session<UserLiveOpsEvents>().FindAnyTyped<LiveOpsTotaliserEvent>() != null);
+        Assert.Equal(showdown.CanEndFromTime, tracker.CalculateNextEventStartOrEnd());
+        Assert.Same(widget, Widget());
+        SkipTo(showdown.CanEndFromTime);
+        UntilAtHome(() => Showdown == null && Widget() == null);
+        Assert.True(tracker.CalculateNextEventStartOrEnd() >= Now.AddSeconds(1));
     }
 
     [Fact]
@@ -185,18 +227,5 @@ public sealed class ShowdownTests : MenusTest
         Assert.True(Room.LeaderboardOutOfDate);
         Room.GetNextLeaderboardSync(1);
         Assert.False(Room.LeaderboardOutOfDate);
-    }
-
-    [Fact]
-    public void Rivals_stay_when_the_room_is_loaded_again()
-    {
-        Join();
-        SkipTo(Now.AddMinutes(30));
-        Room.LoadPlayersDataIfRequired(null, forcedReload: true);
-        var rivals = Room.Players.Where(player => player != Room.User).Select(player => (player.Player.Name, player.Score)).ToList();
-        Assert.True(rivals.Count > 5);
-        Assert.Equal(rivals.Count, rivals.Select(rival => rival.Name).Distinct().Count());
-        Room.LoadPlayersDataIfRequired(null, forcedReload: true);
-        Assert.Equal(rivals, Room.Players.Where(player => player != Room.User).Select(player => (player.Player.Name, player.Score)));
     }
 }
