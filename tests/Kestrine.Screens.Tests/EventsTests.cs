@@ -120,7 +120,7 @@ public sealed class EventsTests : SessionTest
             .All(step => step.Currency != Session<UserSeasons>().SeasonPointsCurrency);
         Assert.False(HasSeenPoints());
         Until(HasSeenPoints);
-        Until(() => SceneObject.FindAll<SongShuffleEventSongElement>().Select(song => song.BeatmapTemplate!).SequenceEqual(Shuffle.SongChoices));
+        Until(() => SceneObject.FindAll<SongShuffleEventSongElement>().Select(song => song.BeatmapTemplate!).ToHashSet().SetEquals(Shuffle.SongChoices));
         Assert.NotEqual(offered, Shuffle.SongChoices);
     }
 

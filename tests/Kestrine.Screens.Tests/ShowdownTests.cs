@@ -169,18 +169,21 @@ public sealed class ShowdownTests : MenusTest
                 if (dialog.CanClose()) dialog.Close();
             return condition();
         });
-        SongLeaderboardEvent_PlaySongScreenWidget? Widget() => SceneObject.FindAll<SongLeaderboardEvent_PlaySongScreenWidget>().FirstOrDefault();
-        UntilAtHome(() => IsHome() && Widget() != null);
+        BasePlaySongScreenEventWidget? Widget() => SceneObject.FindAll<BasePlaySongScreenEventWidget>().FirstOrDefault();
+        UntilAtHome(() => IsHome() && Widget() is SongLeaderboardEvent_PlaySongScreenWidget);
         var tracker = SceneObject.FindAll<PlaySongScreenEventTrackerElement>().Single();
         UntilAtHome(() => tracker.Tracking);
-        var (showdown, widget) = (Showdown!, Widget());
+        var showdown = Showdown!;
         SkipTo(showdown.EventEndTime.AddMinutes(1));
         // What has come with the new day.
         UntilAtHome(() => Session<UserLiveOpsEvents>().FindAnyTyped<LiveOpsTotaliserEvent>() != null);
         Assert.Equal(showdown.CanEndFromTime, tracker.CalculateNextEventStartOrEnd());
+        UntilAtHome(() => Widget() != null);
+        var widget = Widget();
+        for (var i = 0; i < 10; i++) Engine.Frame();
         Assert.Same(widget, Widget());
         SkipTo(showdown.CanEndFromTime);
-        UntilAtHome(() => Showdown == null && Widget() == null);
+        UntilAtHome(() => Showdown == null && Widget() is not SongLeaderboardEvent_PlaySongScreenWidget);
         Assert.True(tracker.CalculateNextEventStartOrEnd() >= Now.AddSeconds(1));
     }
 

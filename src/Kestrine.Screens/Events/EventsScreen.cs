@@ -10,6 +10,8 @@ namespace Kestrine.Screens.Events;
 /// <summary>A panel for each running event. When the last one ends, the player is led home.</summary>
 public sealed class EventsScreen : UIAnimationScreen
 {
+    const float RoomAbovePanel = 70;
+
     [Inject] readonly LiveOpsEventsFrontEnd liveOpsEventsFrontEnd = null!;
     [Inject] readonly MainMenuController mainMenuController = null!;
     [Inject] readonly InteractionLocker interactionLocker = null!;
@@ -33,6 +35,7 @@ public sealed class EventsScreen : UIAnimationScreen
     {
         seasonPassHomescreenTotalizer.Register();
         yield return UpdateElements();
+        ScrollToEventToShow();
         yield return base.TransitionIn();
     }
 
@@ -57,10 +60,22 @@ public sealed class EventsScreen : UIAnimationScreen
         base.Close(onComplete);
     }
 
-    /// <summary>An event that ends meanwhile goes, and what follows it comes.</summary>
+    void ScrollToEventToShow()
+    {
+        var shown = spawnedElements.Find(element => element.BaseEvent == liveOpsEventsFrontEnd.EventToShow);
+        liveOpsEventsFrontEnd.EventToShow = null;
+        if (!shown) return;
+        Layouts.RebuildNow(elementsContainer);
+        var above = elementsContainer.Area.Max.Y - shown.Object.LocalPosition.Y - shown.Rect.Area.Max.Y;
+        var hidden = elementsContainer.Height - scrollRect.Object.Rect!.Height;
+        scrollRect.NormalizedPosition = new(0, hidden > 0 ? 1 - Math.Clamp((above - RoomAbovePanel) / hidden, 0, 1) : 1);
+    }
+
+    /// <summary>An event that ends meanwhile goes, and what follows it comes. A dialog may still need it: the wheel its tickets.</summary>
     protected override void OnUpdate()
     {
-        if (State == ScreenState.Active && !refreshing && !interactionLocker.Locked && spawnedElements.Exists(static element => element.BaseEvent.CanEndEventNow()))
+        if (State == ScreenState.Active && !refreshing && !interactionLocker.Locked && !gameCanvas.ShowingDialogs
+            && spawnedElements.Exists(static element => element.BaseEvent.CanEndEventNow()))
             StartRoutine(Refresh());
     }
 

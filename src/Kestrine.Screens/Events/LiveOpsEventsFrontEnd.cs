@@ -29,6 +29,8 @@ public sealed partial class LiveOpsEventsFrontEnd
 
     /// <summary>What the last play was for.</summary>
     public IBaseLiveOpsEvent? LastStartedRhythmGameForEvent { get; private set; }
+    /// <summary>The tab scrolls to it when it opens next: the player comes from it, or has asked for it.</summary>
+    public IBaseLiveOpsEvent? EventToShow { get; set; }
     public BeatmapTemplate? LastStartedBeatmapForEvent { get; private set; }
 
     [Inject]
@@ -125,7 +127,7 @@ public sealed partial class LiveOpsEventsFrontEnd
     /// <param name="fromHomeScreen">That's where the player comes back to, and not to the events.</param>
     public void StartRhythmGameForEvent(IBaseLiveOpsEvent game, BeatmapTemplate beatmap, bool fromHomeScreen)
     {
-        (LastStartedRhythmGameForEvent, LastStartedBeatmapForEvent) = (game, beatmap);
+        (LastStartedRhythmGameForEvent, LastStartedBeatmapForEvent, EventToShow) = (game, beatmap, game);
         // An event may let the player play what isn't theirs; home keeps its own song then.
         if (playSongScreenModel.CurrentBeatmapTemplate == beatmap || !userBeatmaps.IsOwned(beatmap)) playSongScreenModel.CollectedBeatmapTemplate = null;
         else playSongScreenController.SetSong(beatmap, SongSelectSourceType.LiveEvent, playAudio: true);

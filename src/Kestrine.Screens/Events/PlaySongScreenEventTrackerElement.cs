@@ -15,6 +15,7 @@ public sealed class PlaySongScreenEventTrackerElement : AbstractPlaySongScreenAd
     [Inject] readonly LiveOpsEventConfig liveOpsEventConfig = null!;
     [Inject] readonly KestrineTime kestrineTime = null!;
     [Inject] readonly MainMenuController mainMenuController = null!;
+    [Inject] readonly GameCanvas gameCanvas = null!;
 
     [Authored] PlaySongScreen playSongScreen = null!;
     [Authored] PlaySongScreenEventsWidgetAddon eventsWidgetAddon = null!;
@@ -41,6 +42,8 @@ public sealed class PlaySongScreenEventTrackerElement : AbstractPlaySongScreenAd
     protected override void OnUpdate()
     {
         if (!Tracking || refreshing || playSongScreen.State != ScreenState.Active || kestrineTime.Timestamp < timeOfNextEventChange) return;
+        // It may show the event.
+        if (gameCanvas.ShowingDialogs) return;
         StartRoutine(PlayEventChangedFlow(null));
     }
 

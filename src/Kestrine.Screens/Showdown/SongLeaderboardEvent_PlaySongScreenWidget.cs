@@ -15,6 +15,7 @@ public sealed class SongLeaderboardEvent_PlaySongScreenWidgetState : TypedFlowMu
 public sealed class SongLeaderboardEvent_PlaySongScreenWidget : BasePlaySongScreenEventWidget
 {
     [Inject] readonly MainMenuController mainMenuController = null!;
+    [Inject] readonly LiveOpsEventsFrontEnd liveOpsEventsFrontEnd = null!;
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
     [Inject] readonly KestrineTime kestrineTime = null!;
 
@@ -38,7 +39,11 @@ public sealed class SongLeaderboardEvent_PlaySongScreenWidget : BasePlaySongScre
         if (leaderboardEvent != null) Show(leaderboardEvent);
     }
 
-    protected override void OnBtnClicked() => coroutineRunner.StartCoroutine(mainMenuController.StartFlow(MainMenuModel.Tab.Events));
+    protected override void OnBtnClicked()
+    {
+        liveOpsEventsFrontEnd.EventToShow = leaderboardEvent;
+        coroutineRunner.StartCoroutine(mainMenuController.StartFlow(MainMenuModel.Tab.Events));
+    }
 
     /// <summary>Time alone changes it, too.</summary>
     protected override void OnUpdate()

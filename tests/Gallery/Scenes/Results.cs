@@ -16,7 +16,6 @@ public sealed class Results : GalleryScene
             container.Bind<CacheScoreTypeNames>().Lazy();
             container.Bind<Kestrine.Screens.Rewards.RewardElementTexts>().Lazy();
             container.Bind<RhythmGameColours>().Lazy();
-            container.Bind<Kestrine.Screens.Showdown.LiveOpsLeaderboardEventsClient>().FromInstance<Kestrine.Screens.Showdown.LiveOpsLeaderboardEventsClient>(null!);
         });
         play.AddStage();
         var screen = play.Add<SongResultsScreen>("screens/results/rhythm_game_results_screen");
