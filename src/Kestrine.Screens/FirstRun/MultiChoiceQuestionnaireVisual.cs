@@ -1,48 +1,28 @@
 namespace Kestrine.Screens.FirstRun;
 
 /// <summary>Tiles of which several can be chosen; a second tap may say "I love it".</summary>
-public sealed class MultiChoiceQuestionnaireVisual : QuestionnaireVisual
+public sealed class MultiChoiceQuestionnaireVisual : BasicQuestionnaireVisual
 {
-    [Authored] TamberText titleLabel = null!;
-    [Authored] QuestionnaireAnswerElement answerTemplate = null!;
     [Authored] UIButton continueButton = null!;
     [Authored] TamberText answerCapText = null!;
     [Authored] FlowMotion? flashCapText = null;
 
-    readonly List<QuestionnaireAnswerElement> answerElements = [];
     /// <summary>Each as often as it was stacked.</summary>
     readonly List<QuestionnaireAnswerElement> selectedAnswers = [];
 
     QuestionnaireMultiChoiceSettings Settings => Question.multiChoiceSettings ?? new();
 
     [Inject]
-    void Listen()
-    {
-        answerTemplate.Object.Active = false;
-        continueButton.AddListener(Continue);
-    }
+    void Listen() => continueButton.AddListener(Continue);
 
     protected override void Setup()
     {
-        titleLabel.SetLoc(Question.questionLoc);
-        foreach (var element in answerElements) element.Object.Destroy();
-        answerElements.Clear();
         selectedAnswers.Clear();
-        QuestionnaireAnswerTemplate[] answers = [.. Question.answers];
-        if (Question.shuffleQuestions) Random.Shared.Shuffle(answers);
-        else if (Question.reverseQuestionsHalfTheTime && Random.Shared.Next(2) == 0) Array.Reverse(answers);
-        answerTemplate.Object.Active = true;
-        foreach (var answer in answers)
-        {
-            var element = vantorFactory.InstantiateFromPrefab(answerTemplate, answerTemplate.Object.Parent)!;
-            element.Setup(answer, Select);
-            answerElements.Add(element);
-        }
-        answerTemplate.Object.Active = false;
+        base.Setup();
         RefreshCap();
     }
 
-    void Select(QuestionnaireAnswerElement element)
+    protected override void HandleAnswerSelected(QuestionnaireAnswerElement element)
     {
         var stacked = selectedAnswers.Count(selected => selected == element);
         if (stacked == 1 && Settings.numStacksPerChoice > 1) selectedAnswers.Add(element);

@@ -47,6 +47,14 @@ public abstract class QuestionnaireVisual : UIElement
 
     protected abstract void Setup();
 
+    /// <summary>One answer is enough, unless a visual asks for more.</summary>
+    protected virtual void HandleAnswerSelected(QuestionnaireAnswerElement element)
+    {
+        element.SetSelected(1);
+        Answer(element.AnswerTemplate, 1);
+        moveToNextQuestion(element.AnswerTemplate.nextQuestion);
+    }
+
     protected void Answer(QuestionnaireAnswerTemplate answer, int stackedCount) => answerSelected(answer, stackedCount);
 
     public IEnumerator AnimateIn()

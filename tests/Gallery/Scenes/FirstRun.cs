@@ -27,3 +27,38 @@ public sealed class FirstRun : GalleryScene
         SceneObject.FindAll<IntroQuestionnaireDialog>()[0].Object.Destroy();
     }
 }
+
+/// <summary>Questions that one tap answers: about the player, and about their song.</summary>
+public sealed class Questions : GalleryScene
+{
+    bool hasAnswered;
+
+    public override float Duration => 2.4f;
+
+    public override void Build()
+    {
+        var session = GameStart.Begin();
+        var root = Config.GameConfig.Root;
+        var tastes = Config.GameConfig.QuestionnaireQuestions[0].answers;
+        QuestionnaireQuestionTemplate song = new(root)
+        {
+            id = 98, visualType = QuestionnaireVisualType.Beatmap, visualId = "", questionLoc = Lang.Config.GetTranslationById("question-taste"), answers = [tastes[0], tastes[1]],
+        };
+        QuestionnaireQuestionTemplate first = new(root)
+        {
+            id = 99, visualType = QuestionnaireVisualType.Basic, visualId = "", questionLoc = song.questionLoc,
+            answers = [.. tastes.Select(taste => new QuestionnaireAnswerTemplate(root) { textLoc = taste.textLoc, artwork = taste.artwork })],
+        };
+        Config.GameConfig.QuestionnaireQuestions = [.. Config.GameConfig.QuestionnaireQuestions, song, first];
+        foreach (var answer in first.answers) answer.nextQuestion = song;
+        QuestionnaireTemplate questionnaire = new(root) { firstQuestion = first, maxNumPages = 2, prefab = new() { id = "screens/first_run/questionnaire_dialog" } };
+        Routine.Start(session.Resolve<QuestionnaireController>()!.Show(questionnaire)!);
+    }
+
+    public override void Update(float time)
+    {
+        if (hasAnswered || time < 1.2f) return;
+        hasAnswered = true;
+        SceneObject.FindAll<QuestionnaireAnswerElement>()[0].Get<UIButtonText>()!.OnTapped();
+    }
+}

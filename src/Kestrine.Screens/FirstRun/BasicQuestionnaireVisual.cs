@@ -1,0 +1,31 @@
+namespace Kestrine.Screens.FirstRun;
+
+/// <summary>Answers below each other. The one that is tapped is given, and the next question comes.</summary>
+public class BasicQuestionnaireVisual : QuestionnaireVisual
+{
+    [Authored] TamberText titleLabel = null!;
+    [Authored] QuestionnaireAnswerElement answerTemplate = null!;
+
+    readonly List<QuestionnaireAnswerElement> answerElements = [];
+
+    [Inject]
+    void HideTemplate() => answerTemplate.Object.Active = false;
+
+    protected override void Setup()
+    {
+        titleLabel.SetLoc(Question.questionLoc);
+        foreach (var element in answerElements) element.Object.Destroy();
+        answerElements.Clear();
+        QuestionnaireAnswerTemplate[] answers = [.. Question.answers];
+        if (Question.shuffleQuestions) Random.Shared.Shuffle(answers);
+        else if (Question.reverseQuestionsHalfTheTime && Random.Shared.Next(2) == 0) Array.Reverse(answers);
+        answerTemplate.Object.Active = true;
+        foreach (var answer in answers)
+        {
+            var element = vantorFactory.InstantiateFromPrefab(answerTemplate, answerTemplate.Object.Parent)!;
+            element.Setup(answer, HandleAnswerSelected);
+            answerElements.Add(element);
+        }
+        answerTemplate.Object.Active = false;
+    }
+}

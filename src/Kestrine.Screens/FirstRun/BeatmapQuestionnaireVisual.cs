@@ -1,0 +1,21 @@
+using Kestrine.Game.Widgets.Songs;
+
+namespace Kestrine.Screens.FirstRun;
+
+/// <summary>Asks about the song that the player has chosen last: yes or no.</summary>
+public sealed class BeatmapQuestionnaireVisual : QuestionnaireVisual
+{
+    [Inject] readonly FrontendStateData frontendStateData = null!;
+
+    [Authored] TamberText titleLabel = null!;
+    [Authored] SongInfoElement songInfo = null!;
+    [Authored] QuestionnaireAnswerElement yesElement = null!, noElement = null!;
+
+    protected override void Setup()
+    {
+        titleLabel.SetLoc(Question.questionLoc);
+        if (frontendStateData.SelectedBeatmap is { } beatmap) songInfo.Setup(beatmap);
+        yesElement.Setup(Question.answers[0], HandleAnswerSelected);
+        noElement.Setup(Question.answers[1], HandleAnswerSelected);
+    }
+}
