@@ -87,7 +87,8 @@ public static class Engine
         Guard(AfterLateUpdate);
         Lifecycle.RunDestructions();
         Guard(Layouts.Update);
-        Guard(Draw);
+        // Nobody sees a window that was put away.
+        if (!_paused) Guard(Draw);
         Routine.RunAll(afterDrawing: true);
         if (_quitting) TellQuitting();
     }
