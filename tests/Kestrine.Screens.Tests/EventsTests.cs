@@ -129,6 +129,8 @@ public sealed class EventsTests : SessionTest
     {
         BecomeGoodEnough();
         var frontEnd = Menus<LiveOpsEventsFrontEnd>();
+        // Somebody asks and goes away: that holds up nobody.
+        frontEnd.UpdateEventStartsAndEnds().MoveNext();
         Run(frontEnd.UpdateEventStartsAndEnds());
         var shuffle = Shuffle!;
         frontEnd.StartRhythmGameForEvent(shuffle, shuffle.SongChoices[0], fromHomeScreen: false);

@@ -142,6 +142,25 @@ public sealed class ShowdownTests : MenusTest
         Assert.Same(showdown, Showdown);
     }
 
+    [Fact]
+    public void Who_pauses_for_too_long_can_only_leave()
+    {
+        Join();
+        var showdown = Showdown!;
+        SkipTo(showdown.LeaderboardWrapUpStartTime.AddMinutes(-1));
+        Menus<LiveOpsEventsFrontEnd>().StartRhythmGameForEvent(showdown, showdown.LeaderboardBeatmap!, fromHomeScreen: false);
+        Until(() => SceneObject.FindAll<SongLeaderboardEvent_SongIntroOverlay>().Length > 0 && !Session<InteractionLocker>().Locked);
+        var hud = SceneObject.FindAll<RhythmGameHUD>().Single();
+        hud.HudState = RhythmGameHUD.StateType.Paused;
+        var goOn = hud.Object.Find("Paused/Panel/Buttons/Resume")!;
+        Engine.Frame();
+        Assert.True(goOn.Active);
+        SkipTo(showdown.LeaderboardEndTime);
+        Until(() => !goOn.Active);
+        DiSceneContext.Current!.Container.Resolve<Func<IRhythmGameFlowListener>>()!().QuitGameImmediately();
+        Until(() => IsOpen<EventsScreen>() && Panel.Shown == State.ended_moreSoon);
+    }
+
     /// <summary>Its tickets can still be spent there.</summary>
     [Fact]
     public void The_event_waits_for_its_dialog_to_end()
