@@ -23,6 +23,10 @@ public abstract class BaseLiveOpsEventSongIntroOverlay<T> : Component where T : 
         if (evtNameTxt && template.nameTxt != "") evtNameTxt.TrySetUnlocalisedText(template.nameTxt);
         eventBus.AddListener<GameControllerStateChangedEvent>(OnStateChanged, Object);
         Populate(game);
+        if (!fadeInAni) return;
+        // Nothing is seen before: the loading screen lies beneath.
+        if (!fadeInAni.IsCreated) fadeInAni.Create(true);
+        fadeInAni.Prepare();
     }
 
     protected virtual void Populate(T game) { }
