@@ -100,6 +100,18 @@ public sealed class EventsTests : SessionTest
     }
 
     [Fact]
+    public void The_back_key_leads_home_from_the_events()
+    {
+        BecomeGoodEnough();
+        Run(Menus<LiveOpsEventsFrontEnd>().UpdateEventStartsAndEnds());
+        Run(Menu.StartFlow(MainMenuModel.Tab.Events));
+        Until(IsOpen<EventsScreen>);
+        PressBack();
+        Until(IsOpen<PlaySongScreen>);
+        Assert.True(Menu.IsActive(MainMenuModel.Tab.Main));
+    }
+
+    [Fact]
     public void A_play_for_an_event_leads_back_to_the_events()
     {
         BecomeGoodEnough();

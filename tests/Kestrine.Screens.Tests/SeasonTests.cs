@@ -153,6 +153,15 @@ public sealed class SeasonTests : MenusTest
     }
 
     [Fact]
+    public void The_bar_is_as_full_as_it_says()
+    {
+        BeginSeason(points: 0);
+        Open();
+        var bar = Find<SeasonDialog>().Object.GetInChildren<SeasonLevelProgressBar>()!;
+        Assert.All(bar.Object.GetAllInChildren<Quillon.UI.Flow.FlowImage>(), static image => Assert.Equal(0, image.FillAmount));
+    }
+
+    [Fact]
     public void The_last_row_stands_for_all_bonus_levels_and_offers_free_rewards_too()
     {
         BeginSeason(points: 0);

@@ -231,6 +231,10 @@ public sealed class ShopTests : MenusTest
         // The packs take turns.
         for (var days = 0; days < 8 && !Session<ShopSubSystems>().FindAlertToShowNow().Exists(); days++) SkipTime(TimeSpan.FromDays(1));
         var alerts = Menus<VantorFactory>().Instantiate<ShopAlerts>();
+        // Nobody is called to what they can't pay for.
+        SetGems(0);
+        Assert.Null(alerts.TryShow());
+        SetGems(150);
         Routine.Start(alerts.TryShow()!);
         Until(() => Find<ShopItemDetailsDialog>() is { State: ScreenState.Active });
         Assert.Null(alerts.TryShow());

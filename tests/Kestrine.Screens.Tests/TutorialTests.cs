@@ -98,6 +98,8 @@ public sealed class TutorialTests : MenusTest
         Assert.True(shown.Min.Y >= target.Max.Y - 1 || shown.Max.Y <= target.Min.Y + 1);
         Assert.InRange(shown.Min.X + shown.Width / 2, target.Min.X, target.Max.X);
         Assert.False(isOver);
+        // Whoever hesitates over it isn't told something else at the same time.
+        for (var end = Time.Now + 12; Time.Now < end; Engine.Frame()) Assert.Single(Session<GameCanvas>().Screens.OfType<TutorialPopupBubbleUi>());
         Press(Session<GameCanvas>().Object, "Like");
         Until(() => isOver && !Session<InteractionLocker>().Locked);
     }

@@ -8,7 +8,7 @@ using Quillon.UI.Animation.Chains;
 namespace Kestrine.Screens.Events;
 
 /// <summary>A panel for each running event. When the last one ends, the player is led home.</summary>
-public sealed class EventsScreen : UIAnimationScreen
+public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
 {
     const float RoomAbovePanel = 70;
 
@@ -96,7 +96,15 @@ public sealed class EventsScreen : UIAnimationScreen
             mainMenuController.RefreshRoostering();
         }
         finally { refreshing = false; }
-        if (spawnedElements.Count == 0) coroutineRunner.StartCoroutine(mainMenuController.StartFlow(MainMenuModel.Tab.Main));
+        if (spawnedElements.Count == 0) GoHome();
+    }
+
+    void GoHome() => coroutineRunner.StartCoroutine(mainMenuController.StartFlow(MainMenuModel.Tab.Main));
+
+    public bool OnBackButton()
+    {
+        GoHome();
+        return false;
     }
 
     /// <summary>The panels add their steps anew each time.</summary>

@@ -1,6 +1,7 @@
 using Kestrine.Game.Tutorials;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Results;
+using Kestrine.Screens.Tutorials;
 
 namespace Kestrine.Screens.Home;
 
@@ -44,6 +45,9 @@ public sealed class FrontendInputMonitor : IUpdatableBehaviour
         if (!canShowIdlePlaySongBubble) return;
         ftueIdleTimerSecondCounter = IsIdlingAtHome ? ftueIdleTimerSecondCounter + Time.Delta : 0;
         if (ftueIdleTimerSecondCounter < gameConfig.FrontEndConfig.showPlaySongBubbleDelay) return;
+        ftueIdleTimerSecondCounter = 0;
+        // One bubble at a time.
+        if (gameCanvas.Screens.Any(static screen => screen is BaseTutorialPopupUi)) return;
         canShowIdlePlaySongBubble = false;
         if (gameConfig.FrontEndConfig.showPlaySongBubbleTrigger is { } hint && requirements.IsRequirementsMet(hint.requirement))
             actionsSystem.Run(ActionRequest.FromActions(hint.actions));

@@ -14,7 +14,7 @@ public interface IMenuTabBadge
 }
 
 /// <summary>The menu bar with its tabs and their badges.</summary>
-public sealed class MainMenu : UIScreen
+public sealed class MainMenu : UIScreen, IIgnoresBackButton
 {
     [Inject] readonly MainMenuModel model = null!;
     [Inject] readonly MainMenuController controller = null!;

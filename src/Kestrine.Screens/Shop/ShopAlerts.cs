@@ -4,12 +4,14 @@ using Kestrine.Screens.Home;
 
 namespace Kestrine.Screens.Shop;
 
-/// <summary>An offer that shouldn't be missed comes once to the player's home, and once more shortly before its end.</summary>
+/// <summary>An offer that shouldn't be missed comes once to the player's home, and once more shortly before its end. It waits until they can pay for it.</summary>
 public sealed class ShopAlerts : IHomePopup
 {
     [Inject] readonly ShopSettings shopSettings = null!;
     [Inject] readonly ShopSubSystems shopSubSystems = null!;
     [Inject] readonly ShopItemAlerts shopItemAlerts = null!;
+    [Inject] readonly ShopOffers shopOffers = null!;
+    [Inject] readonly UserCurrencies userCurrencies = null!;
     [Inject] readonly Requirements requirements = null!;
     [Inject] readonly KestrineTime kestrineTime = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
@@ -20,12 +22,12 @@ public sealed class ShopAlerts : IHomePopup
     public IEnumerator? TryShow()
     {
         if (!requirements.IsRequirementsMet(shopSettings.mainMenuPopupsRequirement)) return null;
-        if (shopSubSystems.FindAlertToShowNow() is { Type: ShopAlertType.FullScreen, ShopItem: { } item })
+        if (shopSubSystems.FindAlertToShowNow() is { Type: ShopAlertType.FullScreen, ShopItem: { } item } && CanPay(item))
             morvicClient.Execute(new MarkSeenStringDatedRooster_MorvicAudit(shopSettings.Root)
             {
                 key = ShopSubSystemRoosters.GetRoosterStringFor(item, ShopAlertType.FullScreen), date = kestrineTime.Timestamp,
             });
-        else if (shopItemAlerts.FindForDialog() is { } configured)
+        else if (shopItemAlerts.FindForDialog() is { } configured && CanPay(configured))
         {
             shopItemAlerts.MarkShown(configured);
             item = configured;
@@ -33,4 +35,6 @@ public sealed class ShopAlerts : IHomePopup
         else return null;
         return screenManager.ShowDialog<ShopItemDetailsDialog>(dialog => dialog.Setup(item));
     }
+
+    bool CanPay(IShopItem item) => userCurrencies.CanAfford(shopOffers.Describe(item)?.Cost);
 }

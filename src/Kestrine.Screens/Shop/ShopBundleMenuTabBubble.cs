@@ -13,6 +13,7 @@ public sealed class ShopBundleMenuTabBubble : AbstractPlaySongScreenAddon
     [Inject] readonly ShopScreenController shopScreenController = null!;
     [Inject] readonly MainMenuController mainMenuController = null!;
     [Inject] readonly HomePopups homePopups = null!;
+    [Inject] readonly CampaignGachaBoxesSystem recordBoxes = null!;
     [Inject] readonly UIContainer uiContainer = null!;
     [Inject] readonly KestrineTime kestrineTime = null!;
 
@@ -39,9 +40,12 @@ public sealed class ShopBundleMenuTabBubble : AbstractPlaySongScreenAddon
 
     protected override void OnDestroyed() => homePopups.Finished -= TryShow;
 
+    /// <summary>The bubble is where the first record box stands, and the player rather opens that.</summary>
+    bool HasRoom => recordBoxes.GetActiveSlots() is not [var first, ..] || !CampaignGachaBoxesSystem.SlotHasGachaBox(first);
+
     void TryShow()
     {
-        if (item != null || !mainMenuController.IsActive(MainMenuModel.Tab.Main) || shopItemAlerts.FindForBubble() is not { } due) return;
+        if (item != null || !HasRoom || !mainMenuController.IsActive(MainMenuModel.Tab.Main) || shopItemAlerts.FindForBubble() is not { } due) return;
         shopItemAlerts.MarkShown(due);
         (item, hidesAt) = (due, Time.Now + SecondsShown);
         reward.Setup(due.GetPurchasable()?.GetRewards()?.Rewards.FirstOrDefault());

@@ -23,6 +23,8 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     [Inject] readonly AppMusicSelector appMusicSelector = null!;
 
     [Authored] TamberText? title = null, songCount = null;
+    /// <summary>For offers that hold fewer songs than they show.</summary>
+    [Authored] TamberText? songsOfThese = null;
     [Authored] TimeLeftElement? time = null;
     [Authored] RewardElement[] rewards = [];
     /// <summary>Those in front have the first songs.</summary>
@@ -74,6 +76,11 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         if (Offer is not { } offer) return;
         if (title) title.SetLoc(offer.Title);
         if (songCount) songCount.SetLoc(TamberLang.GetTranslator(offer.SongCount == 1 ? "shop-one-song" : "shop-songs").Bind("amount", offer.SongCount));
+        if (songsOfThese)
+        {
+            songsOfThese.Object.Active = offer.SongCount > 0 && offer.SongCount < offer.Songs.Count;
+            songsOfThese.SetLoc(TamberLang.GetTranslator("shop-songs-of-these").Bind("amount", offer.SongCount));
+        }
         ShowRewards(offer);
         BeatmapTemplate[] covers = [.. offer.Songs.DistinctBy(static song => song.Song).Take(songs.Length)];
         for (var i = 0; i < songs.Length; i++)
