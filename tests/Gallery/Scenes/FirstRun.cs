@@ -21,6 +21,7 @@ public sealed class FirstRun : GalleryScene
 
     public override void Update(float time)
     {
+        Await(static () => !Background.IsBusy);
         if (hasAnswered || time < 1.2f) return;
         hasAnswered = true;
         // This player has songs already, and so answers nothing.
