@@ -187,6 +187,11 @@ public sealed class ShopTests : MenusTest
     {
         var offer = Offer<FeaturedSongShopItem>();
         var (music, home) = (Session<AppMusicSelector>(), Session<AppMusicSelector>().SongTemplate);
+        // Also after somebody has tried to buy it.
+        SetGems(0);
+        Press(offer.Object, "Price");
+        Until(IsOpen<WarningPopup>);
+        Until(() => Find<WarningPopup>().State == ScreenState.Inactive);
         Press(offer.Object, offer.Name);
         Until(() => Find<ShopItemDetailsDialog>() is { State: ScreenState.Active });
         Assert.Equal(offer.Offer!.Songs[0].Song, music.SongTemplate);
@@ -242,5 +247,30 @@ public sealed class ShopTests : MenusTest
         Press(Find<ShopItemDetailsDialog>().Object, "Buy");
         Until(() => Find<ShopItemDetailsDialog>().State == ScreenState.Inactive);
         Assert.Equal((0, true), (Gems, Menus<HomePopups>().IsShowing));
+    }
+
+    [Fact]
+    public void Home_goes_on_when_an_offer_is_too_dear()
+    {
+        Open(MainMenuModel.Tab.Main);
+        SetStars(30);
+        for (var days = 0; days < 8 && !Session<ShopSubSystems>().FindAlertToShowNow().Exists(); days++) SkipTime(TimeSpan.FromDays(1));
+        Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
+        Until(() =>
+        {
+            // Other things come first.
+            if (!IsOpen<ShopItemDetailsDialog>()) PressBack();
+            return IsOpen<ShopItemDetailsDialog>();
+        });
+        SetGems(0);
+        Press(Find<ShopItemDetailsDialog>().Object, "Buy");
+        Until(IsOpen<WarningPopup>);
+        Assert.True(Menus<HomePopups>().IsShowing);
+        Until(() =>
+        {
+            PressBack();
+            return IsHome();
+        });
+        Assert.Equal(0, Gems);
     }
 }
