@@ -69,6 +69,7 @@ public sealed class RewardElement : UIElement
         EmojiRewardTemplate { emoji: { } emoji } => Of("cosmetics/emojis/" + emoji.idLabel),
         // One of those that may come out of it.
         CosmeticGachaBoxRewardTemplate box when cosmeticRewards.GetProfileIconsWithRewardTags(box.rewardTags, unownedOnly: true) is [{ icon: { } image }, ..] => Of(image.id),
+        CosmeticGachaBoxRewardTemplate box when cosmeticRewards.GetCallingCardsWithRewardTags(box.rewardTags, unownedOnly: true) is [{ streamedImage: { } image }, ..] => Of(image.id),
         CosmeticGachaBoxRewardTemplate => Of("icons/gift"),
         SeasonSongRewardTemplate when FindSeasonSong() != null => null,
         SeasonSongRewardTemplate or FeaturedSongRewardTemplate => Of("icons/note"),

@@ -1,3 +1,4 @@
+using Kestrine.Game.Tutorials;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Rewards;
@@ -14,6 +15,7 @@ public sealed class ShopBundleMenuTabBubble : AbstractPlaySongScreenAddon
     [Inject] readonly MainMenuController mainMenuController = null!;
     [Inject] readonly HomePopups homePopups = null!;
     [Inject] readonly CampaignGachaBoxesSystem recordBoxes = null!;
+    [Inject] readonly FtueTriggersSystem lessons = null!;
     [Inject] readonly UIContainer uiContainer = null!;
     [Inject] readonly KestrineTime kestrineTime = null!;
 
@@ -45,7 +47,7 @@ public sealed class ShopBundleMenuTabBubble : AbstractPlaySongScreenAddon
 
     void TryShow()
     {
-        if (item != null || !HasRoom || !mainMenuController.IsActive(MainMenuModel.Tab.Main) || shopItemAlerts.FindForBubble() is not { } due) return;
+        if (item != null || !HasRoom || lessons.HasAnyPopupsOrDialogEvents(FtueTriggerEventType.OnMainMenuActive) || !mainMenuController.IsActive(MainMenuModel.Tab.Main) || shopItemAlerts.FindForBubble() is not { } due) return;
         shopItemAlerts.MarkShown(due);
         (item, hidesAt) = (due, Time.Now + SecondsShown);
         reward.Setup(due.GetPurchasable()?.GetRewards()?.Rewards.FirstOrDefault());

@@ -46,8 +46,12 @@ public sealed class SongLeaderboardEvent_BuySongDialog : UIDialog
         if (isDiscounted) fullPriceBuySongCost.Initialise(settings.defaultSongCost!.currency, full);
         fullPriceBuySongCost.Object.Active = isDiscounted;
         buyOffPercentTxt.Object.Active = isFree || isDiscounted;
-        var (percent, multiplier) = isDiscounted ? CalculateDiscount(cost, full) : (100, 100);
-        buyOffPercentTxt.SetLoc(TamberLang.GetTranslator("songleaderboard-percentoff").Bind("percent", percent).Bind("multiplier", (float)multiplier, 1, 0));
+        if (isFree) buyOffPercentTxt.SetLoc("songleaderboard-free");
+        else if (isDiscounted)
+        {
+            var (percent, multiplier) = CalculateDiscount(cost, full);
+            buyOffPercentTxt.SetLoc(TamberLang.GetTranslator("songleaderboard-percentoff").Bind("percent", percent).Bind("multiplier", (float)multiplier, 1, 0));
+        }
         state[SongLeaderboardEvent_BuySongDialogState.State.freeForFtue] = isFree && set.buyCost > 0;
         state[SongLeaderboardEvent_BuySongDialogState.State.hasDiscount] = isDiscounted;
     }
