@@ -34,5 +34,6 @@ public sealed class HomeFeature : Feature
         screens.Add<PlaySongScreen>(templates.PlaySongScreen, ScreenLayer.Top, 0);
         screens.Add<CurrencyHUDProfileElement>(templates.PlaySongProfileElement, ScreenLayer.Top, 1);
         screens.AddDialog<PlaySongScreenSongTypeSelect>(templates.PlaySongScreenSongTypeSelect);
+        screens.AddDialog<HowToGetDeluxeBeatmapsDialog>("screens/home/how_to_get_deluxe_dialog");
     }
 }

@@ -22,6 +22,10 @@ public sealed class PlaySongScreenSongTypeSelect : UIDialog
     {
         foreach (var button in backButtons) button.AddListener(() => Close());
         standardElement.Selected = deluxeElement.Selected = beatmap => coroutineRunner.StartCoroutine(Select(beatmap));
+        deluxeElement.Asked = () =>
+        {
+            if (CanClose()) Close(() => coroutineRunner.StartCoroutine(screenManager!.ShowDialog<HowToGetDeluxeBeatmapsDialog>(static dialog => dialog.Setup())));
+        };
     }
 
     public void Setup()

@@ -26,11 +26,14 @@ public sealed class SongTypeSelectElement : UIElement
     BeatmapTemplate? beatmap;
 
     public Action<BeatmapTemplate>? Selected { private get; set; }
+    /// <summary>The player has tapped what they can't play yet.</summary>
+    public Action? Asked { private get; set; }
 
     [Inject]
     void Listen() => selectButton.AddListener(() =>
     {
         if (beatmap != null && beatmaps.IsOwned(beatmap)) Selected?.Invoke(beatmap);
+        else Asked?.Invoke();
     });
 
     /// <summary>Not every song has both versions.</summary>

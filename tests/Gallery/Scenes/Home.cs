@@ -148,7 +148,7 @@ public sealed class HomeInLanguages : Home
 }
 
 /// <summary>A song's harder version: first as something to win, then as the one that is chosen.</summary>
-public sealed class SongTypes : Home
+public class SongTypes : Home
 {
     DiContainer session = null!;
     BeatmapTemplate song = null!;
@@ -173,6 +173,20 @@ public sealed class SongTypes : Home
             SceneObject.FindAll<PlaySongScreenSongTypeSelect>()[0].Setup();
         }
         else if (done == 2 && time > 2.2f) SceneObject.FindAll<SongTypeSelectElement>()[1].Get<UIButton>()!.OnTapped();
+        else return;
+        done++;
+    }
+}
+
+/// <summary>Whoever taps a deluxe song that they haven't won is told how.</summary>
+public sealed class DeluxeExplained : SongTypes
+{
+    int done;
+
+    public override void Update(float time)
+    {
+        if (done == 0 && time > 0.8f) SceneObject.FindAll<PlaySongScreen>()[0].Object.Find("Song/Words/Kind/Type")!.Get<UIButton>()!.OnTapped();
+        else if (done == 1 && time > 1.6f) SceneObject.FindAll<SongTypeSelectElement>()[1].Get<UIButton>()!.OnTapped();
         else return;
         done++;
     }

@@ -1,0 +1,42 @@
+using Kestrine.Screens.Boxes;
+using Kestrine.Screens.Collection;
+
+namespace Kestrine.Screens.Home;
+
+/// <summary>What deluxe songs are, and how one comes by them.</summary>
+public sealed class HowToGetDeluxeBeatmapsDialog : UIDialog
+{
+    [Inject] readonly DeluxeBeatmaps deluxeBeatmaps = null!;
+
+    [Authored] GachaBox2DElement gachaBox = null!;
+    /// <summary>At which venue it begins.</summary>
+    [Authored] TamberText unlocksInformation = null!;
+    [Authored] UIButton[] continueButtons = [], backButtons = [];
+
+    [Inject]
+    void Listen()
+    {
+        backButtons.TryAddListener(() => CloseThen(null));
+        continueButtons.TryAddListener(() => CloseThen(() => eventBus.Fire(new SongCollectionController.JumpToSongCollectionEvent { FilterTypeToSet = SongCollectionFilterType.SongsWithDeluxeBeatmapsNotUnlockedYet })));
+    }
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        gachaBox.Setup(Array.Find(gameConfig!.GachaBoxTemplates, static box => box.idLabel == "deluxe"));
+    }
+
+    public void Setup()
+    {
+        var isUnlocked = deluxeBeatmaps.IsDeluxeFeatureUnlocked();
+        var venue = StarMilestonesSystem.GetVenueRewardTemplateFromMilestone(gameConfig!.DeluxeModeSettings.FeatureUnlocksAtStarMilestone)?.Venue;
+        unlocksInformation.Object.Active = !isUnlocked && venue != null;
+        unlocksInformation.SetLoc(TamberLang.GetTranslator("deluxe-feature-unlocks-at").Bind("venue", venue?.nameLoc));
+        foreach (var button in continueButtons) button.Object.Active = isUnlocked;
+    }
+
+    void CloseThen(Action? next)
+    {
+        if (CanClose()) Close(next);
+    }
+}
