@@ -20,7 +20,8 @@ public sealed class SongShuffleEventSongElement : SongFanCard
 
     [Authored] SongInfoElement songInfoElement = null!;
     [Authored] GradeDisplayElement scoreElement = null!;
-    [Authored] TamberText scoreLabel = null!, xpMultiplier = null!;
+    [Authored] TamberText scoreLabel = null!;
+    [Authored] PaintedSongXpBonusElement xpBonusElement = null!;
     [Authored] UIButton playButton = null!, previewButton = null!;
     [Authored] SongShuffleEventSongElementState states = null!;
     [Authored] CostElement costElement = null!;
@@ -42,7 +43,8 @@ public sealed class SongShuffleEventSongElement : SongFanCard
     {
         (BeatmapTemplate, this.onPressed) = (beatmapTemplate, onPressed);
         songInfoElement.Setup(beatmapTemplate);
-        xpMultiplier.SetLoc(TamberLang.GetTranslator("event-points-multiplier").Bind("amount", liveOpsSongShuffleEvent.GetPointsMultiplierForSong(beatmapTemplate)));
+        var multiplier = liveOpsSongShuffleEvent.GetPointsMultiplierForSong(beatmapTemplate);
+        xpBonusElement.Setup(multiplier, beatmapTemplate.GetDifficulty(), liveOpsSongShuffleEvent.MultiplierDifferentToNormalDifficulty(multiplier));
         RefreshActiveStates();
         RefreshScore();
     }
