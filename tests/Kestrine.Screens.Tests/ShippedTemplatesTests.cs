@@ -34,6 +34,34 @@ public sealed class ShippedTemplatesTests
         finally { Engine.Shutdown(); }
     }
 
+    /// <summary>Tests press buttons by their names; a finger needs something to touch.</summary>
+    [Fact]
+    public void Every_button_can_be_touched()
+    {
+        Shell.GameTemplates.Register();
+        using var platform = new HeadlessPlatform();
+        Engine.Start(platform);
+        try
+        {
+            List<string> numb = [];
+            var folder = Path.Combine(Assets.ContentFolder, "templates");
+            foreach (var file in Directory.EnumerateFiles(folder, "*.xml", SearchOption.AllDirectories))
+            {
+                var id = Path.ChangeExtension(Path.GetRelativePath(folder, file), null).Replace('\\', '/');
+                // It is only looked at, and never comes alive.
+                Assets.Load<Template>(id)!.Instantiate(prepare: copy =>
+                {
+                    copy.Active = false;
+                    numb.AddRange(copy.GetAllInChildren<UIInteractionComponent>(includeInactive: true)
+                        .Where(static button => !button.Object.GetAllInChildren<Graphic>(includeInactive: true).Any(static graphic => graphic.Touchable))
+                        .Select(button => $"{id}: {button.Object.Name}"));
+                }).Destroy();
+            }
+            Assert.Empty(numb);
+        }
+        finally { Engine.Shutdown(); }
+    }
+
     [Fact]
     public void Every_text_that_a_template_names_is_written()
     {
