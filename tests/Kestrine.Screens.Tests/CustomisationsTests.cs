@@ -1,5 +1,6 @@
 using Kestrine.Rules.Cosmetics;
 using Kestrine.Rules.Player;
+using Kestrine.Rules.Seasons;
 using Kestrine.Screens.Customisations;
 using Kestrine.Screens.Menu;
 using Vantor;
@@ -61,6 +62,27 @@ public sealed class CustomisationsTests : MenusTest
         Assert.False(roosters.Contains(emojis));
     }
 
+    /// <summary>The pages stay as they are as long as nothing has changed, and a season ends without the player having done anything.</summary>
+    [Fact]
+    public void What_could_be_won_changes_with_the_season()
+    {
+        Session<SeasonSettingsTemplate>().requirement = null;
+        var seasons = Session<UserSeasons>();
+        var screen = Open();
+        IEnumerable<string> ShownIn(LiveOpsSeasonTemplate season)
+        {
+            seasons.Data.season = season;
+            screen.GotoTab(CustomisationsScreenTab.Avatars);
+            screen.GotoTab(CustomisationsScreenTab.Banners);
+            return screen.GetAllInChildren<CosmeticElement>().Select(element => element.Label);
+        }
+        var offers = seasons.Seasons.DistinctBy(season => string.Join(' ', Banners(season))).Take(2).ToList();
+        foreach (var season in offers) Assert.Empty(Banners(season).Except(ShownIn(season)));
+
+        static IEnumerable<string> Banners(LiveOpsSeasonTemplate season) =>
+            season.levels.SelectMany(level => level.GetAllRewards()).OfType<CallingCardRewardTemplate>().Select(reward => reward.callingCard!.idLabel).Order();
+    }
+
     [Fact]
     public void A_track_is_seen_before_it_is_put_on()
     {
@@ -74,5 +96,7 @@ public sealed class CustomisationsTests : MenusTest
         Press(Find<TrackSkinPreviewDialog>().Object, "Equip");
         Until(IsOpen<CustomisationsScreen>);
         Assert.Equal(skin, skins.GetSelectedTrackSkinForGenre(null));
+        // Its camera films only as long as somebody looks.
+        Assert.Empty(SceneObject.FindAll<TrackSkinPreviewTrack>());
     }
 }

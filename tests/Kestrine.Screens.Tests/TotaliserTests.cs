@@ -1,4 +1,5 @@
 using Kestrine.Game.Commands;
+using Kestrine.Game.Start;
 using Kestrine.Model.Commands;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.LiveOps;
@@ -6,6 +7,7 @@ using Kestrine.Rules.Play;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Events;
+using Kestrine.Screens.Menu;
 using Kestrine.Screens.Totaliser;
 using Vantor;
 
@@ -80,9 +82,30 @@ public sealed class TotaliserTests : MenusTest
         var stop = Dialog.GetAllInChildren<TotaliserRewardElement>()[0];
         Press(stop.Object, "Press");
         Until(() => Coins == before + 100);
+        Assert.True(stop.GetInChildren<FlowMultiToggle>()!["collected"]);
         Press(stop.Object, "Press");
         for (var i = 0; i < 60; i++) Engine.Frame();
         Assert.Equal(before + 100, Coins);
+        Assert.Empty(complaints);
+    }
+
+    /// <summary>They had come from home, where the dialog would lead back to.</summary>
+    [Fact]
+    public void After_a_song_the_next_one_can_begin_at_once()
+    {
+        FrontEnd.ShowMainDialog(tour, MainMenuState.PlaySong);
+        Until(IsOpen<TotaliserEvent_MainDialog>);
+        Dialog.Close();
+        Until(() => Dialog.State == ScreenState.Inactive);
+        Menus<ICoroutineRunner>().StartCoroutine(Menus<MainMenuController>().StartFlow(MainMenuModel.Tab.Events));
+        Until(IsOpen<EventsScreen>);
+        var song = tour.GetPlayableBeatmapAtIndex(1)!;
+        Play(song, tour.Template, 110);
+        FrontEnd.ShowMainDialogRewardFlow(tour, song);
+        Until(IsOpen<TotaliserEvent_MainDialog>);
+
+        FrontEnd.EventSongSelected(tour, tour.GetPlayableBeatmapAtIndex(0)!);
+        Until(() => DiSceneContext.Current is { } play && play && play != Session<ContextHolder>().FrontendContext && !Session<InteractionLocker>().Locked);
         Assert.Empty(complaints);
     }
 

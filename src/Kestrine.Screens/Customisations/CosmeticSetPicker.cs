@@ -33,6 +33,8 @@ public abstract class CosmeticSetPicker<T> : CosmeticsPicker where T : TesselIte
     [Inject]
     void HidePrefab() => groupPrefab.Object.Active = false;
 
+    protected override object? Offers => userSeasons.ActiveSeason;
+
     protected override void Populate()
     {
         var items = FindItems().OfType<T>().Distinct().ToLookup(GetSet);

@@ -17,11 +17,14 @@ public abstract class CosmeticsPicker : UIElement
     [Authored] ScrollView scrollRect = null!;
 
     int shownHash;
+    object? shownOffers;
 
     /// <summary>All that is new on this page.</summary>
     public abstract RoosterQuery NewItems { get; }
     /// <summary>Of what the player owns and wears.</summary>
     protected abstract int OwnedHash { get; }
+    /// <summary>Where what could still be won comes from; another one offers other things.</summary>
+    protected virtual object? Offers => null;
     /// <summary>Whether the page gives back its pictures as soon as another is open.</summary>
     protected abstract bool CleansUp { get; }
 
@@ -32,13 +35,13 @@ public abstract class CosmeticsPicker : UIElement
     public virtual void TransitionIn()
     {
         var hash = GetDataHashCode();
-        if (hash == 0 || hash != shownHash)
+        if (hash == 0 || hash != shownHash || Offers != shownOffers)
         {
             Clear();
             Populate();
         }
         else UpdateSpawnedElements();
-        shownHash = hash;
+        (shownHash, shownOffers) = (hash, Offers);
     }
 
     public void TransitionOut()

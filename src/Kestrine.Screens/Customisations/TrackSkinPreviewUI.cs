@@ -24,6 +24,7 @@ public sealed class TrackSkinPreviewUI : UIElement
             track = vantorFactory.InstantiateFromPrefab<TrackSkinPreviewTrack>(trackTemplate.Original)!;
             screen.Texture = track.Film(pictureWidth, pictureHeight);
         }
+        track.Object.Active = true;
         track.Show(skin, userBeatmaps.Songs.FirstOrDefault()?.template);
     }
 
@@ -32,6 +33,12 @@ public sealed class TrackSkinPreviewUI : UIElement
         var isLoading = !track || track.IsLoading;
         loading.Active = isLoading;
         screen.Enabled = !isLoading;
+    }
+
+    /// <summary>Nobody films what nobody sees.</summary>
+    protected override void OnDisabled()
+    {
+        if (track) track.Object.Active = false;
     }
 
     protected override void OnDestroyed()

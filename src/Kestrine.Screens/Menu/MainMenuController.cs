@@ -11,6 +11,7 @@ public sealed class MainMenuController
     [Inject] readonly ScreenManager screenManager = null!;
     [Inject] readonly MainMenuModel model = null!;
     [Inject] readonly DiContainer container = null!;
+    [Inject] readonly AppStateMonitor appStateMonitor = null!;
 
     IReadOnlyList<IMenuTab> Tabs => field ??= container.Resolve<IMenuTab[]>() ?? [];
 
@@ -46,11 +47,14 @@ public sealed class MainMenuController
         if (screen && screen.CanEnter()) screen.Enter();
     });
 
-    /// <summary>Does nothing when the tab is open already, unless <paramref name="forced"/>.</summary>
+    /// <summary>
+    /// Does nothing when the tab is open already, unless <paramref name="forced"/>; and nothing on the way into a play, for which everything
+    /// closes: a dialog that leads somewhere when it closes would keep the play waiting for ever.
+    /// </summary>
     public IEnumerator StartFlow(MainMenuModel.Tab tab, bool forced = false)
     {
         if (Tabs.FirstOrDefault(known => known.Tab == tab) is not { } next) yield break;
-        if (!forced && (next.Active || model.ActiveTab == tab)) yield break;
+        if (appStateMonitor.appState == AppStateType.RhythmGame || !forced && (next.Active || model.ActiveTab == tab)) yield break;
         EndCurrentFlows();
         model.ActiveTab = tab;
         eventBus.Fire(new MainMenuControllerStateChangedEvent(next.State));

@@ -116,12 +116,8 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
 
     void ClaimClicked(TotaliserRewardElement element)
     {
-        coroutineRunner.StartCoroutine(Claim());
-
-        IEnumerator Claim()
-        {
-            yield return totaliserFrontEnd.ClaimTotaliserReward(totaliserEvent!, element.RewardIndex, element.Rect);
-        }
+        coroutineRunner.StartCoroutine(totaliserFrontEnd.ClaimTotaliserReward(totaliserEvent!, element.RewardIndex, element.Rect));
+        element.UpdateState(totaliserEvent!.TotaliserProgress.TotalPointsCollected, CurrencyTotaliserSource.FromCode);
     }
 
     /// <summary>The player sees that a booster is used; then the song begins.</summary>
