@@ -12,6 +12,7 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
     TextLabel? _label, _placeholder;
     TextMarks? _marks;
     string _textAtFocus = "";
+    int _frameRead = -1;
     float _scrolled;
     double _nextRepeat;
     Key _held;
@@ -83,6 +84,7 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
     public override void OnDeselected()
     {
         base.OnDeselected();
+        ReadTyped();
         Leave();
     }
 
@@ -94,6 +96,7 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
 
     public void OnSubmit()
     {
+        ReadTyped();
         if (!IsFocused) Focus();
         else if (Multiline) Type("\n");
         else
@@ -131,9 +134,17 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
         base.OnUpdate();
         // Without a dispatcher at work, all input is locked.
         if (!IsFocused || EventDispatcher.Current == null) return;
-        if (Input.TypedText.Length > 0) Type(Input.TypedText);
+        ReadTyped();
         ReadKeys();
         if (_marks) _marks.Blink();
+    }
+
+    /// <summary>Once a frame. On a slow machine, the last letters arrive together with the tap or the key that ends them.</summary>
+    void ReadTyped()
+    {
+        if (!IsFocused || EventDispatcher.Current == null || _frameRead == Time.FrameCount) return;
+        _frameRead = Time.FrameCount;
+        if (Input.TypedText.Length > 0) Type(Input.TypedText);
     }
 
     void ReadKeys()

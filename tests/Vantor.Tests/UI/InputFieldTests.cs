@@ -49,6 +49,21 @@ public class InputFieldTests : UIFixture
         Assert.Equal("hélo ", _field.Text);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_was_typed_just_before_the_end_counts(bool byEnter)
+    {
+        List<string> ended = [];
+        _field.Ended += ended.Add;
+        Type("Mi");
+        Platform.Send(new(PlatformEventKind.Text, 0, Text: "lo"));
+        if (byEnter) Strike(Key.Enter);
+        else Tap(900, 900);
+        Assert.Equal(["Milo"], ended);
+        Assert.Equal("Milo", _field.Text);
+    }
+
     [Fact]
     public void Selections_go_through_the_clipboard()
     {
