@@ -1,5 +1,6 @@
 using Kestrine.Game.Tutorials;
 using Kestrine.Screens.FirstRun;
+using Kestrine.Screens.Home;
 
 [assembly: Feature<FirstRunFeature>]
 
@@ -15,6 +16,11 @@ public sealed class FirstRunFeature : Feature
         container.BindCollection<IActionRunner>().From<ShowFtueSelectSongActionRunner>();
     }
 
-    public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates) =>
+    public override void BindFrontend(DiVantorContainer container) => container.BindCollection<IHomePopup>().From<FreeSongChoice>();
+
+    public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)
+    {
         screens.AddDialog<ChangeMusicPreferenceDialog>("screens/first_run/change_music_preference_dialog");
+        screens.AddDialog<FreeSongChoicePromoScreen>("screens/first_run/free_song_choice");
+    }
 }

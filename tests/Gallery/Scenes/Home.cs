@@ -191,3 +191,32 @@ public sealed class DeluxeExplained : SongTypes
         done++;
     }
 }
+
+/// <summary>A present: one of three songs.</summary>
+public sealed class FreeSong : Home
+{
+    int done;
+
+    public override float Duration => 7;
+
+    protected override void Prepare(DiContainer session)
+    {
+        var currencies = session.Resolve<UserCurrencies>()!;
+        currencies.Set(currencies.StarCurrencyDefinition!, 8, null);
+        var client = session.Resolve<IMorvicClient>()!;
+        while (session.Resolve<StarMilestonesSystem>()!.GetFirstClaimableMilestone(8) is { } milestone)
+            client.Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
+        client.Execute(new MarkTransactionStepSeen_MorvicAudit(Config.GameConfig.Root) { uids = [.. session.Resolve<Kestrine.Rules.Rewards.UserTransactions>()!.GetAllSteps().Select(step => step.Uid)] });
+        Kestrine.Rules.Execution.MorvicEnvironment.IsDebug = true;
+        client.Execute(new Cheat_MorvicAudit(Config.GameConfig.Root) { cheat = CheatType.SkipTime, value1 = 25 * 60 });
+    }
+
+    public override void Update(float time)
+    {
+        if (SceneObject.FindAll<Kestrine.Screens.FirstRun.FreeSongChoicePromoScreen>().FirstOrDefault(screen => screen.State == ScreenState.Active) is not { } present) return;
+        if (done == 0 && time > 3) present.Object.GetAllInChildren<Kestrine.Screens.FirstRun.FtueSelectSongElement>().ElementAt(1).Get<UIButton>()!.OnTapped();
+        else if (done == 1 && time > 4.5f) present.Object.GetAllInChildren<UIButton>().First(button => button.Name == "Take").OnTapped();
+        else return;
+        done++;
+    }
+}

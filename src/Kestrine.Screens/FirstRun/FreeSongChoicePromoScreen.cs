@@ -1,0 +1,92 @@
+using System.Collections;
+using Kestrine.Game.Commands;
+using Kestrine.Game.Sound;
+using Kestrine.Screens.Home;
+using Quillon.UI.Animation.Chains;
+
+namespace Kestrine.Screens.FirstRun;
+
+/// <summary>A present at home: one of several songs.</summary>
+public sealed class FreeSongChoice : IHomePopup
+{
+    [Inject] readonly UserFreeSongChoicePromos promos = null!;
+    [Inject] readonly UserBeatmaps userBeatmaps = null!;
+    [Inject] readonly CampaignSongsSystem campaignSongs = null!;
+    [Inject] readonly ScreenManager screenManager = null!;
+
+    public HomePopupOrder Order => HomePopupOrder.FreeSongChoice;
+
+    public IEnumerator? TryShow()
+    {
+        if (promos.FindNextEligiblePromoToClaim() is not { } promo) return null;
+        BeatmapTemplate[] songs = [.. promo.beatmapChoices.Where(song => campaignSongs.IsUserPlayable(song) && !userBeatmaps.IsOwned(song)).Take(FreeSongChoicePromoScreen.MostChoices)];
+        return songs.Length == 0 ? null : screenManager.ShowDialog<FreeSongChoicePromoScreen>(dialog => dialog.Setup(promo, songs));
+    }
+}
+
+/// <summary>The player hears some songs, and keeps one. Home then shows it as it shows all that was won.</summary>
+public sealed class FreeSongChoicePromoScreen : UIDialog, IBackButtonHandler
+{
+    public const int MostChoices = 3;
+
+    [Inject] readonly AppMusicSelector appMusicSelector = null!;
+    [Inject] readonly IMorvicClient morvicClient = null!;
+    [Inject] readonly PlaySongScreenController playSongScreenController = null!;
+
+    [Authored] FtueSelectSongElement songTemplate = null!;
+    [Authored] UIButton playButton = null!;
+    [Authored] ParallelChainStep animateSongElementsInChain = null!;
+
+    readonly Dictionary<BeatmapTemplate, FtueSelectSongElement> selectSongElements = [];
+    FreeSongChoicePromoTemplate? template;
+    BeatmapTemplate? selectedBeatmap;
+
+    [Inject]
+    void Listen()
+    {
+        songTemplate.Object.Active = false;
+        playButton.AddListener(Take);
+    }
+
+    public void Setup(FreeSongChoicePromoTemplate template, IReadOnlyList<BeatmapTemplate> songs)
+    {
+        (this.template, selectedBeatmap) = (template, null);
+        playButton.Object.Active = false;
+        foreach (var element in selectSongElements.Values) element.Object.Destroy();
+        selectSongElements.Clear();
+        animateSongElementsInChain.Steps.Clear();
+        foreach (var song in songs)
+        {
+            var element = vantorFactory.InstantiateFromPrefab(songTemplate, songTemplate.Object.Parent)!;
+            element.Object.Active = true;
+            element.Setup(song, showDifficulty: false, animateSongElementsInChain, Select);
+            selectSongElements[song] = element;
+        }
+    }
+
+    void Select(BeatmapTemplate beatmap)
+    {
+        selectedBeatmap = beatmap;
+        playButton.Object.Active = true;
+        appMusicSelector.SelectMusic(beatmap.Song);
+        foreach (var (song, element) in selectSongElements)
+            if (song == beatmap) element.Select();
+            else element.Deselect();
+    }
+
+    void Take()
+    {
+        if (selectedBeatmap == null || !CanClose()) return;
+        morvicClient.Execute(new ClaimFreeSongChoicePromo_MorvicAudit(selectedBeatmap.Root) { template = template, beatmapChoice = selectedBeatmap });
+        Close();
+    }
+
+    protected override void OnTransitionOutComplete()
+    {
+        base.OnTransitionOutComplete();
+        playSongScreenController.PlayCurrentSong();
+    }
+
+    /// <summary>A present isn't refused: it would only come again.</summary>
+    public bool OnBackButton() => true;
+}
