@@ -252,6 +252,8 @@ public sealed class ShopTests : MenusTest
     [Fact]
     public void Home_goes_on_when_an_offer_is_too_dear()
     {
+        // Presents can't be refused.
+        Config.GameConfig.FreeSongChoicePromos = [];
         Open(MainMenuModel.Tab.Main);
         SetStars(30);
         for (var days = 0; days < 8 && !Session<ShopSubSystems>().FindAlertToShowNow().Exists(); days++) SkipTime(TimeSpan.FromDays(1));
