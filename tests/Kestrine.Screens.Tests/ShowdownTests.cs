@@ -1,3 +1,4 @@
+using System.Reflection;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Social;
 using Kestrine.Game.Widgets.Leaderboards;
@@ -140,6 +141,29 @@ public sealed class ShowdownTests : MenusTest
         Find<SongLeaderboardEvent_LeaderboardEndedDialog>().Close();
         Until(() => IsOpen<EventsScreen>() && Panel.Shown == State.notJoined);
         Assert.Same(showdown, Showdown);
+    }
+
+    /// <summary>Never answers.</summary>
+    public class SilentClient : DispatchProxy
+    {
+        protected override object? Invoke(MethodInfo? method, object?[]? args) => method!.ReturnType == typeof(bool) ? false : null;
+    }
+
+    [Fact]
+    public void An_answer_that_never_comes_locks_nobody_out()
+    {
+        DiContainer lost = new(Session<DiContainer>());
+        lost.Bind<IMorvicClient>().FromInstance(DispatchProxy.Create<IMorvicClient, SilentClient>());
+        LiveOpsLeaderboardEventsClient client = new();
+        lost.Inject(client);
+        Until(() => !Session<InteractionLocker>().Locked);
+        var isOver = false;
+        client.JoinLeaderboard(Showdown!, Showdown!.GetSegmentNow()!.beatmaps[0].beatmap!, () => isOver = true);
+        Assert.True(Session<InteractionLocker>().Locked);
+        Time.Step = 1;
+        for (var end = Time.Unscaled + 25; Time.Unscaled < end;) Engine.Frame();
+        Assert.True(isOver);
+        Assert.False(Session<InteractionLocker>().Locked);
     }
 
     [Fact]
