@@ -8,6 +8,7 @@ using Kestrine.Rules.Songs;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Shell;
+using Kestrine.Screens.Shuffle;
 using Vantor;
 
 namespace Kestrine.Screens.Tests;
@@ -139,5 +140,36 @@ public sealed class HomeTests : SessionTest
         DiSceneContext.Current!.Container.Resolve<Func<IRhythmGameFlowListener>>()!().QuitGameImmediately();
         Until(() => Find<PlaySongScreen>() is { State: ScreenState.Active });
         Assert.Equal(song, Menus<PlaySongScreenModel>().CurrentBeatmapTemplate);
+    }
+
+    /// <summary>Songs are taken away now and then, also the one in focus.</summary>
+    [Fact]
+    public void The_song_in_focus_is_one_that_can_be_played()
+    {
+        GoHome();
+        Until(() => Find<PlaySongScreen>().State == ScreenState.Active);
+        var (beatmaps, controller) = (Session<UserBeatmaps>(), Menus<PlaySongScreenController>());
+        UIButton Play() => Find<PlaySongScreen>().GetAllInChildren<UIButton>(true).First(button => button.Name == "Play");
+        var (lost, next) = (beatmaps.Songs[0].template, beatmaps.Songs[1].template);
+        beatmaps.SubCmd_LockSong(lost);
+        controller.SetSong(lost, SongSelectSourceType.SongCollection, playAudio: false);
+        Assert.Equal((next, true), (Menus<PlaySongScreenModel>().CurrentBeatmapTemplate, Play().Object.Active));
+
+        beatmaps.Songs.Clear();
+        controller.SetSong(next, SongSelectSourceType.SongCollection, playAudio: false);
+        Assert.False(Play().Object.Active);
+    }
+
+    [Fact]
+    public void Covers_that_got_stuck_still_let_the_player_play()
+    {
+        GoHome();
+        Until(() => Find<PlaySongScreen>().State == ScreenState.Active);
+        var covers = Find<PlaySongScreen>().GetInChildren<ShufflePlayElement>()!;
+        Menus<Signal<PlaySongScreenSetSongEvent>>().Add(_ => throw new InvalidOperationException("Something went wrong."));
+        Session<ShufflePlayController>().MoveToNextBeatmap(isAutoShuffle: false);
+        Assert.True(covers.Animating);
+        Until(() => !covers.Animating);
+        Assert.True(Find<PlaySongScreen>().GetAllInChildren<UIButton>().First(button => button.Name == "Play").Interactable);
     }
 }

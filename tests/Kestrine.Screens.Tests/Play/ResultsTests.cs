@@ -1,4 +1,5 @@
 using Kestrine.Rules.Play;
+using Kestrine.Rules.Rewards;
 using Kestrine.Screens.Continue;
 using Kestrine.Screens.Results;
 using Vantor;
@@ -114,5 +115,20 @@ public sealed class ResultsTests : IDisposable
         Assert.True(stage.Until(() => results.Count > 0));
         stage.Frames(30);
         Assert.Equal([new(RhythmGameContinueScreenResult.ResultType.End, 0, 9, 2)], results);
+    }
+
+    [Theory]
+    [InlineData(0, true, false)]
+    [InlineData(1000, false, true)]
+    public void Nobody_is_kept_who_cannot_pay_to_go_on(int gems, bool canLeave, bool canContinue)
+    {
+        stage.Config.TopOfFunnelConfig.RetryCountdown = 0;
+        stage.Get<UserCurrencies>().Increase(new CurrencyAmountTO(stage.Config.Root) { currency = stage.Config.CommonCurrencies.HardCurrency, amount = gems }, null);
+        var screen = stage.Add<RhythmGameContinueScreen>("results/rhythm_game_continue_screen");
+        screen.Setup(null, stars: 3, finishCount: 1, blockExit: true);
+        screen.Enter();
+        Assert.True(stage.Until(() => screen.State == ScreenState.Active));
+        UIButton Button(string name) => screen.GetAllInChildren<UIButton>(true).First(button => button.Name == name);
+        Assert.Equal((canLeave, canContinue), (Button("Exit").Object.Active, Button("Continue").Interactable));
     }
 }
