@@ -41,11 +41,18 @@ public class QuestionnaireDialog : UIDialog
             last.Object.Active = false;
         }
         ActiveQuestion = question;
-        if (question == null || FindVisual(question) is not { } next)
+        if (question == null)
         {
-            if (question != null) Logger.WarnCh("Ftue", $"Questionnaire prefab [{Name}], has no valid visuals [{question.visualType},{question.visualId}]");
-            // An empty page would be a dead end.
+            // Nobody can leave while they come in.
+            while (State == ScreenState.TransitioningIn) yield return null;
             OnAllQuestionsAnswered();
+            yield break;
+        }
+        if (FindVisual(question) is not { } next)
+        {
+            Logger.WarnCh("Ftue", $"Questionnaire prefab [{Name}], has no valid visuals [{question.visualType},{question.visualId}]");
+            // An empty page would be a dead end.
+            yield return TransitionToQuestion((question.SkipAnswerTemplate ?? question.answers.FirstOrDefault())?.nextQuestion);
             yield break;
         }
         next.Object.Active = true;
