@@ -33,7 +33,6 @@ public sealed class TotaliserEvent_ListElement : EventElement
         Refresh();
         if (!liveOpsEventsFrontEnd.IsLastPlayedEvent(Event)) return;
         var played = liveOpsEventsFrontEnd.LastStartedBeatmapForEvent;
-        liveOpsEventsFrontEnd.ClearLastStartedRhythmGame();
         totaliserFrontEnd.ShowMainDialogRewardFlow(Event, Event.IsLastPlayedBeatmap(played) ? played : null);
     }
 

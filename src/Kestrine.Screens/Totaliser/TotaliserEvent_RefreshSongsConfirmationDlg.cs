@@ -32,7 +32,7 @@ public sealed class TotaliserEvent_RefreshSongsConfirmationDlg : UIDialog
     {
         (totaliserEvent, this.onComplete) = (evt, onComplete);
         confirmButton.ShowCurrencyIcon(!evt.FreeToRefreshSongs);
-        if (evt.FreeToRefreshSongs) confirmButton.SetLoc("currency-free");
+        if (evt.FreeToRefreshSongs) confirmButton.SetLoc("totaliser-refresh");
         else
         {
             confirmButton.SetLoc(evt.PayToRefreshAllSongsCost);

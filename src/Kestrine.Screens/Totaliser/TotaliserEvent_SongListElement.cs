@@ -45,7 +45,7 @@ public sealed class TotaliserEvent_SongListElement : UIElement
         refreshTime.Initialise(totaliserEvent.NextRefreshTime);
         payToRefreshBtn.Object.Active = totaliserEvent.CanRefreshSongs && !totaliserEvent.IsTotaliserComplete;
         payToRefreshBtn.ShowCurrencyIcon(!totaliserEvent.FreeToRefreshSongs);
-        if (totaliserEvent.FreeToRefreshSongs) payToRefreshBtn.SetLoc("currency-free");
+        if (totaliserEvent.FreeToRefreshSongs) payToRefreshBtn.SetLoc("totaliser-refresh");
         else
         {
             payToRefreshBtn.SetLoc(totaliserEvent.PayToRefreshAllSongsCost);

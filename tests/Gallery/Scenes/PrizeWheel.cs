@@ -1,4 +1,7 @@
+using Kestrine.Game.Start;
+using Kestrine.Rules.LiveOps;
 using Kestrine.Screens.PrizeWheel;
+using Kestrine.Screens.Rewards;
 
 namespace Gallery.Scenes;
 
@@ -39,14 +42,15 @@ public class WheelDialog : Events
         if (done < steps.Length && time > steps[done].Time && steps[done].TryDo()) done++;
     }
 
+    static DiContainer Menus => SessionContext.Current!.Container.Resolve<ContextHolder>()!.FrontendContext!.Container;
+    internal static LiveOpsLeaderboardEvent Showdown => Menus.Resolve<UserLiveOpsEvents>()!.ActiveEvents.OfType<LiveOpsLeaderboardEvent>().First();
+
     bool Open()
     {
-        var menus = SessionContext.Current!.Container.Resolve<Kestrine.Game.Start.ContextHolder>()!.FrontendContext!.Container;
-        var showdown = menus.Resolve<Kestrine.Rules.LiveOps.UserLiveOpsEvents>()!.ActiveEvents.OfType<Kestrine.Rules.LiveOps.LiveOpsLeaderboardEvent>().First();
-        menus.Resolve<ScreenManager>()!.RequestScreen<SongLeaderboardEvent_ClaimRewardsDialog>(loaded =>
+        Menus.Resolve<ScreenManager>()!.RequestScreen<SongLeaderboardEvent_ClaimRewardsDialog>(loaded =>
         {
             dialog = loaded!;
-            dialog.Setup(showdown, forceClaimAll: false, null);
+            dialog.Setup(Showdown, forceClaimAll: false, null);
             dialog.Enter();
         });
         return true;
@@ -61,4 +65,20 @@ public class WheelDialog : Events
         button.OnTapped();
         return true;
     }
+}
+
+/// <summary>All that the wheel's dialogs can say.</summary>
+public sealed class WheelDialogs : EventDialogs
+{
+    protected override Action[] Dialogs { get; } =
+    [
+        static () => Show<SongLeaderboardEvent_ClaimRewardsDialog>(static dialog => dialog.Setup(WheelDialog.Showdown, forceClaimAll: false, null)),
+        static () => Show<SongLeaderboardEvent_RewardsDialog>(static dialog => dialog.Setup(WheelDialog.Showdown)),
+        static () => Show<SongLeaderboardEvent_RewardInfoDialog>(static dialog => dialog.Setup(WheelDialog.Showdown, Prizes.uniqueTier!.rewards[0])),
+        static () => Show<SongLeaderboardEvent_RewardInfoDialog>(static dialog => dialog.Setup(WheelDialog.Showdown, Prizes.repeatableTiers[^1].rewards[0])),
+        static () => Show<SongLeaderboardEvent_BuyGachaTicketsDialog>(static dialog => dialog.Setup(WheelDialog.Showdown, static _ => { })),
+        static () => Show<ReplacementRewardDialog>(static dialog => dialog.Setup(Prizes.uniqueTier!.rewards[0], Prizes.repeatableTiers[0].rewards[0])),
+    ];
+
+    static TieredGachaRewardsSet Prizes => WheelDialog.Showdown.Template.gachaRewards!;
 }

@@ -2,8 +2,11 @@ using Gallery.Play;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Start;
 using Kestrine.Model.Commands;
+using Kestrine.Rules.Boxes;
 using Kestrine.Rules.LiveOps;
 using Kestrine.Rules.Play;
+using Kestrine.Rules.Rewards;
+using Kestrine.Rules.Seasons;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Totaliser;
 
@@ -16,8 +19,8 @@ public class WeekendTour : Events
 
     public override float Duration => 14;
     protected virtual string? Language => null;
-    protected static DiContainer Menus => SessionContext.Current!.Container.Resolve<ContextHolder>()!.FrontendContext!.Container;
-    protected static LiveOpsTotaliserEvent Tour => Menus.Resolve<UserLiveOpsEvents>()!.FindAnyTyped<LiveOpsTotaliserEvent>()!;
+    internal static DiContainer Menus => SessionContext.Current!.Container.Resolve<ContextHolder>()!.FrontendContext!.Container;
+    internal static LiveOpsTotaliserEvent Tour => Menus.Resolve<UserLiveOpsEvents>()!.FindAnyTyped<LiveOpsTotaliserEvent>()!;
 
     public override void Build()
     {
@@ -49,7 +52,7 @@ public class WeekendTour : Events
         Menus.Resolve<LiveOpsTotaliserEventsFrontEnd>()!.ShowMainDialogRewardFlow(Tour, song);
     }
 
-    protected static void FinishSong(BeatmapTemplate song, int points)
+    internal static void FinishSong(BeatmapTemplate song, int points)
     {
         var client = Menus.Resolve<IMorvicClient>()!;
         client.Execute(new RhythmGameIntro_MorvicAudit(song.Root) { song = song });
@@ -74,13 +77,20 @@ public sealed class TourSong : WeekendTour
     Bot bot = null!;
     int done;
 
-    public override float Duration => 30;
+    public override float Duration => 35;
+
+    protected override void Prepare(DiContainer session)
+    {
+        base.Prepare(session);
+        // Room for what the song brings.
+        session.Resolve<UserCampaignGachaBoxSlots>()!.Cmd_ResetSlot(session.Resolve<CampaignGachaBoxesSystem>()!.GetActiveSlots()[^1]);
+    }
 
     public override void Build()
     {
         base.Build();
         Await(() => Tour != null && !Menus.Resolve<InteractionLocker>()!.Locked);
-        Menus.Resolve<Kestrine.Screens.Events.LiveOpsEventsFrontEnd>()!.StartRhythmGameForEvent(Tour, Tour.GetPlayableBeatmapAtIndex(0)!, fromHomeScreen: false);
+        Menus.Resolve<Kestrine.Screens.Events.LiveOpsEventsFrontEnd>()!.StartRhythmGameForEvent(Tour, Tour.GetPlayableBeatmapAtIndex(1)!, fromHomeScreen: false);
         var isThere = false;
         AppContext.Instance.Container.Resolve<EventBus>()!.AddListener<GameControllerStateChangedEvent>(_ => isThere = true);
         Await(() => isThere);
@@ -90,11 +100,24 @@ public sealed class TourSong : WeekendTour
     public override void Update(float time)
     {
         if (done == 0) bot.Play();
-        (float Time, Action Do)[] steps = [(14, bot.Controller.SkipToEndOfSong), (23, () => Press("MorePoints")), (26, () => Press("Continue"))];
+        (float Time, Action Do)[] steps = [(14, bot.Controller.SkipToEndOfSong), (18, CountForSeason), (23, () => Press("MorePoints")), (26, () => Press("Continue"))];
         if (done < steps.Length && time > steps[done].Time) steps[done++].Do();
     }
 
-    static void Press(string name) => SceneObject.FindAll<Kestrine.Screens.Results.SongResultsScreen>()[0].GetAllInChildren<UIButton>().First(button => button.Object.Name == name).OnTapped();
+    /// <summary>As if the song had gone well.</summary>
+    static void CountForSeason()
+    {
+        var transaction = Menus.Resolve<IRewardSystem>()!.CreateTransaction(RewardSource.SongEnd);
+        Menus.Resolve<Season_SeasonCmds>()!.RewardPoints(60, transaction);
+        transaction.Complete();
+    }
+
+    /// <summary>Some buttons are there only after a play that earned something.</summary>
+    static void Press(string name)
+    {
+        var button = SceneObject.FindAll<Kestrine.Screens.Results.SongResultsScreen>()[0].GetAllInChildren<UIButton>().FirstOrDefault(button => button.Object.Name == name);
+        if (button) button.OnTapped();
+    }
 }
 
 /// <summary>Home while there is a tour, with a song that counts for it, and points that the player hasn't seen yet.</summary>
@@ -114,4 +137,26 @@ public sealed class TourAtHome : WeekendTour
         ];
         if (done < steps.Length && time > steps[done].Time) steps[done++].Do();
     }
+}
+
+/// <summary>All that a tour can say.</summary>
+public sealed class TourDialogs : EventDialogs
+{
+    public override void Build()
+    {
+        Time.UtcNow = new(2026, 12, 26, 12, 0, 0, DateTimeKind.Utc);
+        base.Build();
+    }
+
+    protected override Action[] Dialogs { get; } =
+    [
+        static () => WeekendTour.Menus.Resolve<LiveOpsTotaliserEventsFrontEnd>()!.ShowMainDialog(WeekendTour.Tour, MainMenuState.Events),
+        static () => Show<TotaliserEvent_InfoDialog>(static dialog => dialog.Setup(WeekendTour.Tour)),
+        static () => Show<TotaliserEvent_SwapSongDialog>(static dialog => dialog.Setup(WeekendTour.Tour, WeekendTour.Tour.GetPlayableBeatmapAtIndex(0)!, static () => { })),
+        static () => Show<TotaliserEvent_RefreshSongsConfirmationDlg>(static dialog => dialog.Setup(WeekendTour.Tour, static () => { })),
+        static () => Show<TotaliserEvent_BoostBundleDialog>(static dialog => dialog.Setup(WeekendTour.Tour.Template)),
+        static () => Show<TotaliserEvent_EndedDialog>(static dialog => dialog.Setup(WeekendTour.Tour, null)),
+    ];
+
+    protected override void Start() => WeekendTour.FinishSong(WeekendTour.Tour.GetPlayableBeatmapAtIndex(0)!, 260);
 }
