@@ -34,7 +34,9 @@ public static class FilmStrip
                 {
                     (Drawing.RenderScale, Drawing.Samples) = hurry && frame + 2 < due ? (0.1f, 0) : (1, 4);
                     scene.Update((float)(frame * Step));
-                    Engine.Frame();
+                    // While something is being loaded, time stands still, and the scene's with it.
+                    var now = Time.Unscaled;
+                    GalleryScene.Await(() => Time.Unscaled > now);
                 }
                 var shot = Drawing.CaptureScreen();
                 using var image = SKImage.FromEncodedData(shot.EncodePng());

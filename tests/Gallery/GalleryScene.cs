@@ -20,12 +20,8 @@ public abstract class GalleryScene
         .OrderBy(t => t.Name)
         .ToDictionary(t => t.Name, t => (Func<GalleryScene>)(() => (GalleryScene)Activator.CreateInstance(t)!), StringComparer.OrdinalIgnoreCase);
 
-    /// <summary>Runs frames until something holds. What never comes fails the scene, and holds nobody up.</summary>
-    public static void Await(Func<bool> condition)
-    {
-        for (var end = Environment.TickCount64 + 60_000; !condition(); Engine.Frame())
-            if (Environment.TickCount64 > end) throw new TimeoutException("What the scene waits for never came");
-    }
+    /// <summary>Runs frames until something holds.</summary>
+    public static void Await(Func<bool> condition) => Eventually.Await(condition, Engine.Frame, "What the scene waits for never came.");
 
     /// <summary>A camera for the scene, looking along +z from here.</summary>
     protected static Camera AddCamera(Vector3 position, Action<Camera>? prepare = null)

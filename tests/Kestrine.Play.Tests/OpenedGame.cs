@@ -24,8 +24,7 @@ public abstract class OpenedGame : IDisposable
     /// <summary>Until it is there and can be touched.</summary>
     protected static T Await<T>() where T : UIScreen
     {
-        for (var end = Environment.TickCount64 + 30_000; !AppContext.Exists || Shown<T>() == null || App.Resolve<InteractionLocker>()!.Locked; Engine.Frame())
-            Assert.True(Environment.TickCount64 < end, $"{typeof(T).Name} never came.");
+        Eventually.Await(static () => AppContext.Exists && Shown<T>() != null && !App.Resolve<InteractionLocker>()!.Locked, Engine.Frame, $"{typeof(T).Name} never came.");
         return Shown<T>()!;
     }
 

@@ -74,7 +74,7 @@ public abstract class PlayedGame : IDisposable
         var isOpen = false;
         var listening = Session.Resolve<EventBus>()!.AddListenerWithToken<GameControllerStateChangedEvent>(_ => isOpen = true);
         Send(beatmap, behaviour);
-        FramesUntil(() => isOpen, seconds: 30);
+        Eventually.Await(() => isOpen, Engine.Frame);
         listening.Unsubscribe();
     }
 
@@ -93,12 +93,6 @@ public abstract class PlayedGame : IDisposable
             Assert.True(Time.Now < end, "It never came to that.");
             bot?.Play();
         }
-    }
-
-    static void FramesUntil(Func<bool> condition, double seconds)
-    {
-        for (var end = Environment.TickCount64 + (long)(seconds * 1000); !condition(); Engine.Frame())
-            Assert.True(Environment.TickCount64 < end, "It never came to that.");
     }
 
     public void Dispose()

@@ -73,7 +73,7 @@ public sealed class StartTests : OpenedGame
         App.Resolve<EventBus>()!.AddListener<GameControllerStateChangedEvent>(changed => isOpen |= changed.NewState == GameControllerState.SongIntro);
         var song = home.GetInChildren<SongInfoElement>()!.DrawnSong!;
         Tap(home.Object.Find("Play")!.Get<UIButton>()!);
-        for (var end = Environment.TickCount64 + 30_000; !isOpen; Engine.Frame()) Assert.True(Environment.TickCount64 < end);
+        Eventually.Await(() => isOpen, Engine.Frame);
         Assert.True(App.Resolve<MusicPlayer>()!.IsMusicPlaying(song));
     }
 

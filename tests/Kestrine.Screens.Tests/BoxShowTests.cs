@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using Gallery;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Rewards;
@@ -118,12 +117,7 @@ public sealed class BoxShowTests : IDisposable
         });
     }
 
-    /// <summary>Loads take real time, however fast frames go by.</summary>
-    static void Until(Func<bool> condition)
-    {
-        for (var start = Stopwatch.GetTimestamp(); !condition(); Engine.Frame())
-            Assert.True(Stopwatch.GetElapsedTime(start).TotalSeconds < 20, "It never came.");
-    }
+    static void Until(Func<bool> condition) => Eventually.Await(condition, Engine.Frame);
 
     static void Frames(int count)
     {

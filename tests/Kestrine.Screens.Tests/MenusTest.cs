@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Start;
 using Kestrine.Model.Commands;
@@ -51,11 +50,7 @@ public abstract class SessionTest : IDisposable
     protected bool IsOpen<T>() where T : UIScreen => Find<T>() is { State: ScreenState.Active } screen && screen && !Session<InteractionLocker>().Locked;
     protected bool IsHome() => IsOpen<PlaySongScreen>() && !Menus<HomePopups>().IsShowing;
 
-    protected static void Until(Func<bool> condition)
-    {
-        for (var start = Stopwatch.GetTimestamp(); !condition(); Engine.Frame())
-            Assert.True(Stopwatch.GetElapsedTime(start).TotalSeconds < 30, "It never came to that.");
-    }
+    protected static void Until(Func<bool> condition) => Eventually.Await(condition, Engine.Frame);
 
     protected static void Frames(int count)
     {

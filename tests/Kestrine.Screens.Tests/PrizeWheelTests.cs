@@ -18,7 +18,8 @@ public sealed class PrizeWheelTests : IDisposable
         Engine.Start(platform);
         Time.Step = 1 / 60.0;
         game = new();
-        Engine.Frame();
+        // Time begins once the pictures are there; whatever is touched before then doesn't move.
+        Wait(0.1);
     }
 
     public void Dispose()

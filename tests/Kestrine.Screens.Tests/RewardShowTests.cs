@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using Gallery;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Rules.Rewards;
@@ -70,15 +69,16 @@ public sealed class RewardShowTests : IDisposable
         var rewards = player.Get<UnseenRewards>();
         var isShowing = false;
         var shown = 0;
-        for (var start = Stopwatch.GetTimestamp(); ; Engine.Frame())
+        Eventually.Await(() =>
         {
-            Assert.True(Stopwatch.GetElapsedTime(start).TotalSeconds < 60, "It never ended.");
             PressWhateverThereIs();
-            if (isShowing) continue;
-            if (rewards.TryShow() is not { } show) return shown;
+            if (isShowing) return false;
+            if (rewards.TryShow() is not { } show) return true;
             (isShowing, shown) = (true, shown + 1);
             player.Get<ICoroutineRunner>().StartCoroutine(Run(show));
-        }
+            return false;
+        }, Engine.Frame);
+        return shown;
 
         System.Collections.IEnumerator Run(System.Collections.IEnumerator show)
         {

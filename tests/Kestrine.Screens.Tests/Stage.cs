@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using Vantor;
 using Vantor.Platforms;
 
@@ -50,12 +49,7 @@ sealed class Stage : IDisposable
         for (var i = 0; i < count; i++) Engine.Frame();
     }
 
-    /// <summary>Loads take real time, however fast frames go by.</summary>
-    public bool Until(Func<bool> condition)
-    {
-        for (var start = Stopwatch.GetTimestamp(); !condition() && Stopwatch.GetElapsedTime(start).TotalSeconds < 10;) Engine.Frame();
-        return condition();
-    }
+    public bool Until(Func<bool> condition) => Eventually.Comes(condition, Engine.Frame);
 
     public void Type(string text) => platform.Send(new(PlatformEventKind.Text, 0, Text: text));
 

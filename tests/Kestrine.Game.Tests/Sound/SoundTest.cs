@@ -108,11 +108,7 @@ public abstract class SoundTest : IDisposable
         for (var i = 0; i < count; i++) Engine.Frame();
     }
 
-    protected static void FramesUntil(Func<bool> condition)
-    {
-        for (var end = Environment.TickCount64 + 10_000; !condition(); Engine.Frame())
-            Assert.True(Environment.TickCount64 < end, "It never came to that.");
-    }
+    protected static void FramesUntil(Func<bool> condition) => Eventually.Await(condition, Engine.Frame);
 
     public virtual void Dispose()
     {

@@ -23,12 +23,7 @@ public abstract class EngineTest : IDisposable
         for (var i = 0; i < count; i++) Engine.Frame();
     }
 
-    /// <summary>Runs frames until something holds, and fails after ten seconds without it.</summary>
-    protected static void FramesUntil(Func<bool> condition)
-    {
-        for (var end = Environment.TickCount64 + 10_000; !condition(); Engine.Frame())
-            Assert.True(Environment.TickCount64 < end, "It never came to that.");
-    }
+    protected static void FramesUntil(Func<bool> condition) => Eventually.Await(condition, Engine.Frame);
 
     /// <summary>Takes the errors that the test expected out of the log.</summary>
     protected List<LogEntry> TakeErrors()
