@@ -11,7 +11,8 @@ namespace Gallery.Scenes;
 /// <summary>The season after some evenings: levels are reached, and their rewards wait.</summary>
 public class Season : Homecoming
 {
-    readonly Queue<Action> taps = [];
+    /// <summary>What hasn't come yet is tapped a little later.</summary>
+    protected readonly Queue<(float Time, Func<bool> TryDo)> Steps = [];
 
     public override float Duration => 10;
     protected virtual int Points => 700;
@@ -28,14 +29,29 @@ public class Season : Homecoming
         seasonCmds.RewardPoints(Points, null!);
         client.Execute(new MarkTransactionStepSeen_MorvicAudit(root) { uids = [.. session.Resolve<UserTransactions>()!.GetAllSteps().Select(step => step.Uid)] });
 
-        taps.Enqueue(() => SceneObject.FindAll<SeasonHomeScreenElement>().First().Object.GetInChildren<UIButton>()!.OnTapped());
-        taps.Enqueue(() => SceneObject.FindAll<Season_LevelRewardElement>().Last(reward => reward.Status == UserSeasons.LevelStatus.CanClaim && reward.LevelRewardPointer.GetReward() is CurrencyRewardTemplate)
-            .Get<UIButton>()!.OnTapped());
+        Steps.Enqueue((2, TryOpen));
+        PlanVisit();
+    }
+
+    /// <summary>What happens once the season is open.</summary>
+    protected virtual void PlanVisit() => Steps.Enqueue((8, static () =>
+    {
+        SceneObject.FindAll<Season_LevelRewardElement>().Last(static reward => reward.Status == UserSeasons.LevelStatus.CanClaim && reward.LevelRewardPointer.GetReward() is CurrencyRewardTemplate)
+            .Get<UIButton>()!.OnTapped();
+        return true;
+    }));
+
+    /// <summary>Home may have something else to show first.</summary>
+    static bool TryOpen()
+    {
+        if (SceneObject.FindAll<SeasonDialog>().Any(static dialog => dialog.State == ScreenState.Active)) return true;
+        SceneObject.FindAll<SeasonHomeScreenElement>().First().Object.GetInChildren<UIButton>()!.OnTapped();
+        return false;
     }
 
     public override void Update(float time)
     {
-        if (time > (taps.Count == 2 ? 2 : 8) && taps.TryDequeue(out var tap)) tap();
+        if (Steps.Count > 0 && time > Steps.Peek().Time && Steps.Peek().TryDo()) Steps.Dequeue();
     }
 }
 
@@ -61,8 +77,6 @@ public sealed class SeasonEnds : Season
 /// <summary>The price of the next level, in German.</summary>
 public sealed class SeasonLevelSold : Season
 {
-    bool asked;
-
     protected override int Points => 10;
 
     protected override void Prepare(DiContainer session)
@@ -71,23 +85,16 @@ public sealed class SeasonLevelSold : Season
         base.Prepare(session);
     }
 
-    public override void Update(float time)
+    protected override void PlanVisit() => Steps.Enqueue((6, static () =>
     {
-        if (time < 6) base.Update(time);
-        else if (!asked)
-        {
-            asked = true;
-            SceneObject.FindAll<SeasonDialog>().First().OnSkipLevelClicked();
-        }
-    }
+        SceneObject.FindAll<SeasonDialog>().First().OnSkipLevelClicked();
+        return true;
+    }));
 }
 
 /// <summary>The season's songs, what a locked reward is, and the pass: looked at, then bought.</summary>
 public sealed class SeasonPass : Season
 {
-    /// <summary>What hasn't come yet is tapped a little later.</summary>
-    readonly Queue<(float Time, Func<bool> TryDo)> steps = [];
-
     public override float Duration => 17;
 
     protected override void Prepare(DiContainer session)
@@ -95,20 +102,24 @@ public sealed class SeasonPass : Season
         base.Prepare(session);
         var currencies = session.Resolve<UserCurrencies>()!;
         currencies.Set(Config.GameConfig.CommonCurrencies.HardCurrency!, 450, null);
-        steps.Enqueue((7, () => Tap("Songs")));
-        steps.Enqueue((8.5f, () =>
+    }
+
+    protected override void PlanVisit()
+    {
+        Steps.Enqueue((7, () => Tap("Songs")));
+        Steps.Enqueue((8.5f, () =>
         {
             var dialog = SceneObject.FindAll<SeasonBoxDetailsDialog>().FirstOrDefault(dialog => dialog.CanClose());
             if (dialog) dialog.Close();
             return dialog;
         }));
-        steps.Enqueue((9.5f, () =>
+        Steps.Enqueue((9.5f, () =>
         {
             SceneObject.FindAll<Season_LevelRewardElement>().First(reward => reward.Status == UserSeasons.LevelStatus.NotReached && reward.LevelRewardPointer.GetReward() is GachaBoxRewardTemplate).Get<UIButton>()!.OnTapped();
             return true;
         }));
-        steps.Enqueue((11, () => Tap("Pass")));
-        steps.Enqueue((13, () => Tap("Buy")));
+        Steps.Enqueue((11, () => Tap("Pass")));
+        Steps.Enqueue((13, () => Tap("Buy")));
     }
 
     static bool Tap(string name)
@@ -121,8 +132,7 @@ public sealed class SeasonPass : Season
     public override void Update(float time)
     {
         foreach (var dialog in SceneObject.FindAll<Kestrine.Screens.Shop.ShopItemDetailsDialog>().Where(dialog => dialog.CanClose())) dialog.Close();
-        if (time < 6) base.Update(time);
-        if (steps.Count > 0 && time > steps.Peek().Time && steps.Peek().TryDo()) steps.Dequeue();
+        base.Update(time);
     }
 }
 
