@@ -23,12 +23,14 @@ public abstract class MenusTest : SessionTest
 /// <summary>The shipped game without a window, when a session has begun and nothing is on show yet.</summary>
 public abstract class SessionTest : IDisposable
 {
-    readonly HeadlessPlatform platform = new(1080, 1920);
+    readonly HeadlessPlatform platform;
     readonly DiContainer session;
 
     /// <param name="now">Today, unless given.</param>
-    protected SessionTest(DateTime? now = null)
+    /// <param name="dataFolder">Where the player has played before; otherwise they are new.</param>
+    protected SessionTest(DateTime? now = null, string? dataFolder = null)
     {
+        platform = new(1080, 1920, dataFolder: dataFolder);
         MorvicEnvironment.IsDebug = true;
         Engine.Start(platform);
         Time.Step = 1 / 30.0;

@@ -55,7 +55,7 @@ public sealed class PlayerNameTests : MenusTest
         var validator = Open().GetInChildren<PlayerNameInputValidator>()!;
         foreach (var (isSearch, typed, expected) in new[]
         {
-            (false, "Ada Lovelaceツ", "Ada Lovelaceツ"), (false, "  Ada \t  L#1!", "Ada L1"), (false, "12345678901234567", "12345678901234"), (false, "Ada🎵", "Ada"),
+            (false, "Ada Lovelaceツ", "Ada Lovelaceツ"), (false, "さくら ミュー", "さくら ミュー"), (false, "عمر الخيام", "عمر الخيام"), (false, "  Ada \t  L#1!", "Ada L1"), (false, "12345678901234567", "12345678901234"), (false, "Ada🎵", "Ada"),
             (true, "Bob#12a3#4567", "Bob#123456"), (true, "B#ob", "Bob"),
         })
         {
