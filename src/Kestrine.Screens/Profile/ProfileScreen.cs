@@ -35,6 +35,8 @@ public sealed class ProfileScreen : UIDialog
             if (CanClose()) Close();
         });
         copyIdBtn.AddListener(CopyTag);
+        socialPlayers.User.Changed.Add(_ => ShowTagButton(), this);
+        ShowTagButton();
         changeNameButton.AddListener(ChangeName);
         journeyButton.AddListener(() => coroutineRunner.StartCoroutine(starMilestonesScreenController.ShowCoroutine()));
     }
@@ -57,6 +59,9 @@ public sealed class ProfileScreen : UIDialog
         eventBus.Fire(new PostAudioTrigger(gameConfig!.Audio.UIOverlayProfileDisappear));
         return base.TransitionOut();
     }
+
+    /// <summary>Who has no name yet has no tag.</summary>
+    void ShowTagButton() => copyIdBtn.Object.Active = socialPlayers.User.Name.Length > 0;
 
     void CopyTag()
     {

@@ -201,7 +201,9 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
     void Type(string text)
     {
         var accepted = new StringBuilder();
-        var room = CharacterLimit > 0 ? CharacterLimit - (Text.Length - (_edit.End - _edit.Start)) : int.MaxValue;
+        // What is selected makes way.
+        var rest = Text.Remove(_edit.Start, _edit.End - _edit.Start);
+        var room = CharacterLimit > 0 ? CharacterLimit - rest.Length : int.MaxValue;
         Span<char> chars = stackalloc char[2];
         foreach (var rune in text.EnumerateRunes())
         {
@@ -210,7 +212,7 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
             var length = accepted.Length;
             foreach (var c in chars[..typed.EncodeToUtf16(chars)])
             {
-                var kept = Filter == null ? c : Filter(Text.Insert(_edit.Start, accepted.ToString()), _edit.Start + accepted.Length, c);
+                var kept = Filter == null ? c : Filter(rest.Insert(_edit.Start, accepted.ToString()), _edit.Start + accepted.Length, c);
                 if (kept != 0) accepted.Append(kept);
             }
             // Half a character is none.

@@ -96,6 +96,11 @@ public class InputFieldTests : UIFixture
         Strike(Key.Backspace);
         Type("🎵");
         Assert.Equal("123", _field.Text);
+        // What is about to be replaced takes no room.
+        _field.Filter = (text, _, c) => text.Length < 3 ? c : '\0';
+        Strike(Key.A, Key.Control);
+        Type("4");
+        Assert.Equal("4", _field.Text);
     }
 
     [Fact]
