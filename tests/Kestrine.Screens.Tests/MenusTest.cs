@@ -3,6 +3,7 @@ using Kestrine.Game.Start;
 using Kestrine.Model.Commands;
 using Kestrine.Rules.Execution;
 using Kestrine.Rules.Rewards;
+using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Shell;
 using Vantor;
@@ -17,6 +18,13 @@ public abstract class MenusTest : SessionTest
     {
         LeaveForHome();
         Until(IsHome);
+    }
+
+    /// <summary>Past whatever home shows, boxes with something to choose among it.</summary>
+    protected void GoOn()
+    {
+        if (IsOpen<OpenCaseFlow>()) foreach (var button in Find<OpenCaseFlow>().Object.GetAllInChildren<UIButton>().ToList()) button.OnTapped();
+        if (Menus<HomePopups>().IsShowing) PressBack();
     }
 }
 

@@ -4,7 +4,6 @@ using Kestrine.Model.LiveOps;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Seasons;
-using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Rewards;
@@ -108,8 +107,7 @@ public sealed class SeasonTests : MenusTest
         // One box after another, some with songs to choose from.
         Until(() =>
         {
-            if (IsOpen<OpenCaseFlow>()) foreach (var button in Find<OpenCaseFlow>().Object.GetAllInChildren<UIButton>().ToList()) button.OnTapped();
-            PressBack();
+            GoOn();
             return Seasons.ActiveSeason == running;
         });
         // The first level asks for nothing.

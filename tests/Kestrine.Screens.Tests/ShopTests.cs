@@ -256,12 +256,13 @@ public sealed class ShopTests : MenusTest
         Config.GameConfig.FreeSongChoicePromos = [];
         Open(MainMenuModel.Tab.Main);
         SetStars(30);
+        SetGems(150);
         for (var days = 0; days < 8 && !Session<ShopSubSystems>().FindAlertToShowNow().Exists(); days++) SkipTime(TimeSpan.FromDays(1));
         Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
         Until(() =>
         {
             // Other things come first.
-            if (!IsOpen<ShopItemDetailsDialog>()) PressBack();
+            if (!IsOpen<ShopItemDetailsDialog>()) GoOn();
             return IsOpen<ShopItemDetailsDialog>();
         });
         SetGems(0);
@@ -270,7 +271,7 @@ public sealed class ShopTests : MenusTest
         Assert.True(Menus<HomePopups>().IsShowing);
         Until(() =>
         {
-            PressBack();
+            GoOn();
             return IsHome();
         });
         Assert.Equal(0, Gems);
