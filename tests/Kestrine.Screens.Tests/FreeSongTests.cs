@@ -3,7 +3,6 @@ using Kestrine.Model.Commands;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
-using Kestrine.Screens.Boxes;
 using Kestrine.Screens.FirstRun;
 using Kestrine.Screens.Home;
 
@@ -31,7 +30,7 @@ public sealed class FreeSongTests : MenusTest
         Press(present.Object, "Take");
         Until(() =>
         {
-            if (IsOpen<OpenCaseFlow>() || present.State == ScreenState.Inactive) PressBack();
+            GoOn();
             return IsHome();
         });
         Assert.Equal(songs + 1, Session<UserBeatmaps>().Songs.Count);
