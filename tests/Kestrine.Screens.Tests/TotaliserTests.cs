@@ -104,8 +104,10 @@ public sealed class TotaliserTests : MenusTest
         FrontEnd.ShowMainDialogRewardFlow(tour, song);
         Until(IsOpen<TotaliserEvent_MainDialog>);
 
+        var frontEnd = Menus<LiveOpsEventsFrontEnd>();
         FrontEnd.EventSongSelected(tour, tour.GetPlayableBeatmapAtIndex(0)!);
         Until(() => DiSceneContext.Current is { } play && play && play != Session<ContextHolder>().FrontendContext && !Session<InteractionLocker>().Locked);
+        Assert.True(frontEnd.IsLastPlayedEvent(tour));
         Assert.Empty(complaints);
     }
 

@@ -80,7 +80,6 @@ public sealed class LiveOpsTotaliserEventsFrontEnd
     /// <summary>The play has led to the events' tab, which needn't be where the player came from.</summary>
     void OnMainDialogClosedFromRewardFlow()
     {
-        liveOpsEventsFrontEnd.ClearLastStartedRhythmGame();
         if (OpenedFrom != MainMenuState.PlaySong) return;
         mainMenuModel.AnimateInFromSongShown = false;
         coroutineRunner.StartCoroutine(mainMenuController.StartFlow(MainMenuModel.Tab.Main));

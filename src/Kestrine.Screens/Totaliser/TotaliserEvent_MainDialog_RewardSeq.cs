@@ -33,6 +33,8 @@ public sealed class TotaliserEvent_MainDialog_RewardSeq : UIElement
             yield return ShowPoints(totaliserFrontEnd.FindUnseenPoints());
             yield return ShowOtherGains(evt);
         }
+        // Not earlier, as the season's points are looked up by it; nor later, as the next play may begin now.
+        liveOpsEventsFrontEnd.ClearLastStartedRhythmGame();
         songListElement.TryAnimateOutLastPlaySong();
     }
 
