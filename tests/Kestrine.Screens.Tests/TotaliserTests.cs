@@ -112,12 +112,12 @@ public sealed class TotaliserTests : MenusTest
     }
 
     /// <summary>Whatever the player looks at makes way, and they get what they had reached.</summary>
-    [Theory, InlineData("nothing"), InlineData("tour"), InlineData("swap"), InlineData("refresh"), InlineData("play")]
+    [Theory, InlineData("nothing"), InlineData("nothing for two days"), InlineData("tour"), InlineData("swap"), InlineData("refresh"), InlineData("play")]
     public void A_tour_that_ends_under_the_players_eyes_pays_what_was_reached(string open)
     {
         Play(tour.GetPlayableBeatmapAtIndex(1)!, tour.Template, 110);
         var song = tour.GetPlayableBeatmapAtIndex(0)!;
-        if (open is not ("nothing" or "play")) Open();
+        if (open is not ("nothing" or "nothing for two days" or "play")) Open();
         if (open == "swap")
         {
             Press(Dialog.GetAllInChildren<TotaliserEvent_SongElement>()[0].Object, "Swap");
@@ -130,7 +130,7 @@ public sealed class TotaliserTests : MenusTest
             Until(() => Find<TotaliserEvent_RefreshSongsConfirmationDlg>() is { State: ScreenState.TransitioningIn });
         }
         var before = Coins;
-        Time.UtcNow = tour.EventEndTime.AddSeconds(2);
+        Time.UtcNow = open == "nothing for two days" ? saturday.AddDays(2) : tour.EventEndTime.AddSeconds(2);
         if (open == "play") Play(song, tour.Template, 20);
         Until(() =>
         {
