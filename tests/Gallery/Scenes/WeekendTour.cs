@@ -160,3 +160,23 @@ public sealed class TourDialogs : EventDialogs
 
     protected override void Start() => WeekendTour.FinishSong(WeekendTour.Tour.GetPlayableBeatmapAtIndex(0)!, 260);
 }
+
+/// <summary>A tour was played on Saturday. On Monday the player starts the game again.</summary>
+public sealed class TourMissed : Events
+{
+    public override float Duration => 5;
+
+    protected override void Prepare(DiContainer session)
+    {
+        Time.UtcNow = new(2026, 12, 26, 12, 0, 0, DateTimeKind.Utc);
+        base.Prepare(session);
+        var client = session.Resolve<IMorvicClient>()!;
+        var template = session.Resolve<LiveOpsEventSchedules>()!.CalculateGamesAtTime(Time.UtcNow).Select(static run => run.Game).OfType<LiveOpsTotaliserEventTemplate>().First();
+        client.Execute(new LiveOpsEvent_Start_MorvicAudit(template.Root) { eventToStart = template });
+        var tour = session.Resolve<UserLiveOpsEvents>()!.FindAnyTyped<LiveOpsTotaliserEvent>()!;
+        foreach (var song in tour.GetPlayableBeatmaps().ToList()) Play(client, song, 0.97, template);
+        session.Resolve<UserCurrencies>()!.Increase(tour.PointsCurrency!, 300, null);
+        client.Execute(new MarkTransactionStepSeen_MorvicAudit(template.Root) { uids = [.. session.Resolve<UserTransactions>()!.GetAllSteps().Select(step => step.Uid)] });
+        Time.UtcNow = Time.UtcNow.AddDays(2);
+    }
+}
