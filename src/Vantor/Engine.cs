@@ -87,8 +87,7 @@ public static class Engine
         Guard(AfterLateUpdate);
         Lifecycle.RunDestructions();
         Guard(Layouts.Update);
-        // Nobody sees a window that was put away.
-        if (!_paused) Guard(Draw);
+        Guard(Draw);
         Routine.RunAll(afterDrawing: true);
         if (_quitting) TellQuitting();
     }
@@ -103,6 +102,9 @@ public static class Engine
 
     static void Draw()
     {
+        Drawing.TidyUp();
+        // Nobody sees a window that was put away.
+        if (_paused) return;
         Drawing.DrawFrame();
         Platform.Present();
     }

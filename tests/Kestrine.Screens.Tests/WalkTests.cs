@@ -53,6 +53,8 @@ public sealed class WalkTests : IDisposable
         var steps = int.Parse(Environment.GetEnvironmentVariable("KESTRINE_WALK") ?? "250", CultureInfo.InvariantCulture);
         for (var step = 1; step <= steps; step++)
         {
+            // The back key may have put the window away.
+            platform.Send(new(PlatformEventKind.Restored, platform.Clock));
             Act(random);
             for (var frames = random.Next(1, random.Next(4) == 0 ? 90 : 20); frames > 0; frames--) Engine.Frame();
             WaitWhileLocked();

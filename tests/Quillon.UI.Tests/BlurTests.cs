@@ -51,6 +51,20 @@ public sealed class BlurTests : IDisposable
     }
 
     [Fact]
+    public void Pictures_end_also_while_the_window_is_put_away()
+    {
+        _platform.Minimise();
+        Engine.Frame();
+        var before = GC.GetTotalMemory(true);
+        for (var i = 0; i < 40; i++)
+        {
+            Open("a").Destroy();
+            Engine.Frame();
+        }
+        Assert.InRange(GC.GetTotalMemory(true) - before, long.MinValue, 20 << 20);
+    }
+
+    [Fact]
     public void A_picture_that_went_with_its_layer_is_made_again()
     {
         var layer = new SceneObject("Layer", _canvas);

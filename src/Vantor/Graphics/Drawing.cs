@@ -88,14 +88,19 @@ public static class Drawing
         }
     }
 
+    /// <summary>Once a frame, also when nothing is drawn: what was captured or blurred meanwhile takes memory.</summary>
+    internal static void TidyUp()
+    {
+        Queue.Discard();
+        Leftovers.Free(Device);
+    }
+
     /// <summary>Draws what all cameras see, and the UI over it, into the window.</summary>
     internal static void DrawFrame()
     {
         var (width, height) = WindowSize;
         if (width <= 0 || height <= 0) return;
         FrameNumber++;
-        Queue.Discard();
-        Leftovers.Free(Device);
         if (!IsOn) return;
         Shader.SetGlobal(TimeId, new Vector4((float)Time.Now, Time.Delta, (float)Time.Unscaled, FrameNumber));
         Queue.Begin(new() { Target = Screen, Viewport = new(0, 0, 1, 1), Clears = true, ClearColor = Color.Black });
