@@ -35,6 +35,18 @@ public sealed class ToggleTests : IDisposable
         }
     }
 
+    /// <summary>Enter goes to what was tapped last.</summary>
+    [Theory]
+    [InlineData("controls/toggle"), InlineData("controls/tab"), InlineData("screens/customisations/item")]
+    public void A_locked_one_stays_as_it_is(string template)
+    {
+        var toggle = Assets.Load<Template>(template)!.Original.Instantiate(stage.Canvas.TopLayer.Object).Get<UIToggle>()!;
+        toggle.Locked = true;
+        toggle.OnTapped();
+        foreach (var submit in toggle.Object.GetAll<ISubmit>()) submit.OnSubmit();
+        Assert.False(toggle.IsOn);
+    }
+
     [Fact]
     public void While_as_many_are_on_as_may_be_the_others_wait()
     {
