@@ -41,7 +41,8 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
     bool forceClaimAll;
     Action? onClosed;
     RewardWheel3D? wheel3D;
-    int drawnSeed;
+    /// <summary>The next event may have the same prizes, of which the player has won none yet.</summary>
+    LiveOpsLeaderboardEvent? drawnFor;
 
     int SpinsLeft => leaderboardEvent.TicketsRequiredPerPull > 0 ? leaderboardEvent.GachaClaimTicketsLeft / leaderboardEvent.TicketsRequiredPerPull : 0;
 
@@ -71,10 +72,10 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
     /// <summary>All players of an event see the same wheel.</summary>
     void DrawWheel(TieredGachaRewardsSet rewards)
     {
-        var seed = rewards.displayRandomSeed != 0 ? rewards.displayRandomSeed : unchecked((int)leaderboardEvent.EventStartTime.Ticks);
-        if (wheel3D && drawnSeed == seed && wheel3D.RewardsSet == rewards) return;
+        if (wheel3D && drawnFor == leaderboardEvent) return;
         DestroyWheel();
-        drawnSeed = seed;
+        drawnFor = leaderboardEvent;
+        var seed = rewards.displayRandomSeed != 0 ? rewards.displayRandomSeed : unchecked((int)leaderboardEvent.EventStartTime.Ticks);
         wheel3D = vantorFactory.InstantiateFromPrefab<RewardWheel3D>(wheelPrefab.Original)!;
         wheel3D.RewardClicked = ShowRewardInfo;
         wheel3D.Setup(null, wheelTouchCaptureLayer, rewards, leaderboardEvent.GachaData, seed);
