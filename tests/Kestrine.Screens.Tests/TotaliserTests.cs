@@ -8,6 +8,7 @@ using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Events;
 using Kestrine.Screens.Menu;
+using Kestrine.Screens.News;
 using Kestrine.Screens.Totaliser;
 using Vantor;
 
@@ -87,6 +88,16 @@ public sealed class TotaliserTests : MenusTest
         for (var i = 0; i < 60; i++) Engine.Frame();
         Assert.Equal(before + 100, Coins);
         Assert.Empty(complaints);
+    }
+
+    [Fact]
+    public void A_story_can_lead_to_the_tour()
+    {
+        var story = Menus<VantorFactory>().InstantiateFromPrefab<LiveopsNewsFeedSectionElement>(Assets.Load<Vantor.Templates.Template>("screens/news/button")!.Original, Session<GameCanvas>().TopLayer.Object)!;
+        story.SetupForContent(new ActionButtonNewsFeedStoryContent(Config.GameConfig.Root) { action = "GotoEvents_Totaliser" }, static () => { });
+        story.GetInChildren<UIButton>()!.OnTapped();
+        Until(IsOpen<TotaliserEvent_MainDialog>);
+        Assert.True(Menus<MainMenuController>().IsActive(MainMenuModel.Tab.Events));
     }
 
     /// <summary>They had come from home, where the dialog would lead back to.</summary>

@@ -1,10 +1,12 @@
 using System.Collections;
 using Kestrine.Screens.Customisations;
+using Kestrine.Screens.Events;
 using Kestrine.Screens.Journey;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Profile;
 using Kestrine.Screens.Season;
 using Kestrine.Screens.Shell;
+using Kestrine.Screens.Totaliser;
 using static Kestrine.Screens.Customisations.CustomisationsScreen;
 
 namespace Kestrine.Screens.News;
@@ -24,6 +26,9 @@ public sealed class LiveopsNewsFeedSectionElement_ActionButton : LiveopsNewsFeed
     [Inject] readonly ScreenManager screenManager = null!;
     [Inject] readonly StarMilestonesScreenController starMilestonesScreenController = null!;
     [Inject] readonly UserSeasons userSeasons = null!;
+    [Inject] readonly UserLiveOpsEvents userLiveOpsEvents = null!;
+    [Inject] readonly LiveOpsEventsFrontEnd liveOpsEventsFrontEnd = null!;
+    [Inject] readonly LiveOpsTotaliserEventsFrontEnd totaliserFrontEnd = null!;
 
     [Authored] UIButtonText button = null!;
     [Authored] TamberText label = null!;
@@ -64,8 +69,11 @@ public sealed class LiveopsNewsFeedSectionElement_ActionButton : LiveopsNewsFeed
             >= NewsfeedActionButtonAction.GotoSocial and <= NewsfeedActionButtonAction.GotoSocial_Newsfeed => MainMenuModel.Tab.Social,
             _ => MainMenuModel.Tab.Main,
         };
+        var game = FindEvent(action);
+        if (game != null) liveOpsEventsFrontEnd.EventToShow = game;
         // An event may have ended since the story was written.
         yield return mainMenuController.StartFlow(mainMenuController.Has(tab) ? tab : MainMenuModel.Tab.Main);
+        if (game is LiveOpsTotaliserEvent totaliser) totaliserFrontEnd.ShowMainDialog(totaliser, MainMenuState.Events);
         if (GetPage(action) is { } page)
             screenManager.RequestScreen<CustomisationsScreen>(screen =>
             {
@@ -75,6 +83,14 @@ public sealed class LiveopsNewsFeedSectionElement_ActionButton : LiveopsNewsFeed
         if (action == NewsfeedActionButtonAction.GotoProfile_Stats) screenManager.RequestDialog<ProfileScreen>();
         if (action == NewsfeedActionButtonAction.GotoSeason && userSeasons.ActiveSeason != null) screenManager.RequestDialog<SeasonDialog>();
     }
+
+    /// <summary>Of several the last one.</summary>
+    IBaseLiveOpsEvent? FindEvent(NewsfeedActionButtonAction action) => action switch
+    {
+        NewsfeedActionButtonAction.GotoEvents_Totaliser => userLiveOpsEvents.ActiveEvents.OfType<LiveOpsTotaliserEvent>().LastOrDefault(),
+        NewsfeedActionButtonAction.GotoEvents_Leaderboard => userLiveOpsEvents.ActiveEvents.OfType<LiveOpsLeaderboardEvent>().LastOrDefault(),
+        _ => null,
+    };
 
     static CustomisationsScreenTab? GetPage(NewsfeedActionButtonAction action) => action switch
     {
