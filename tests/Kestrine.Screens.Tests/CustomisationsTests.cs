@@ -66,18 +66,25 @@ public sealed class CustomisationsTests : MenusTest
     [Fact]
     public void What_could_be_won_changes_with_the_season()
     {
-        Session<SeasonSettingsTemplate>().requirement = null;
-        var seasons = Session<UserSeasons>();
-        var screen = Open();
-        IEnumerable<string> ShownIn(LiveOpsSeasonTemplate season)
+        var settings = Session<SeasonSettingsTemplate>();
+        var requirement = settings.requirement;
+        try
         {
-            seasons.Data.season = season;
-            screen.GotoTab(CustomisationsScreenTab.Avatars);
-            screen.GotoTab(CustomisationsScreenTab.Banners);
-            return screen.GetAllInChildren<CosmeticElement>().Select(element => element.Label);
+            settings.requirement = null;
+            var seasons = Session<UserSeasons>();
+            var screen = Open();
+            IEnumerable<string> ShownIn(LiveOpsSeasonTemplate season)
+            {
+                seasons.Data.season = season;
+                screen.GotoTab(CustomisationsScreenTab.Avatars);
+                screen.GotoTab(CustomisationsScreenTab.Banners);
+                return screen.GetAllInChildren<CosmeticElement>().Select(element => element.Label);
+            }
+            var offers = seasons.Seasons.DistinctBy(season => string.Join(' ', Banners(season))).Take(2).ToList();
+            foreach (var season in offers) Assert.Empty(Banners(season).Except(ShownIn(season)));
         }
-        var offers = seasons.Seasons.DistinctBy(season => string.Join(' ', Banners(season))).Take(2).ToList();
-        foreach (var season in offers) Assert.Empty(Banners(season).Except(ShownIn(season)));
+        // Other tests share the configuration.
+        finally { settings.requirement = requirement; }
 
         static IEnumerable<string> Banners(LiveOpsSeasonTemplate season) =>
             season.levels.SelectMany(level => level.GetAllRewards()).OfType<CallingCardRewardTemplate>().Select(reward => reward.callingCard!.idLabel).Order();
