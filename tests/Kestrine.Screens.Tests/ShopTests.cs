@@ -252,28 +252,34 @@ public sealed class ShopTests : MenusTest
     [Fact]
     public void Home_goes_on_when_an_offer_is_too_dear()
     {
-        // Presents can't be refused.
-        Config.GameConfig.FreeSongChoicePromos = [];
-        Open(MainMenuModel.Tab.Main);
-        SetStars(30);
-        SetGems(150);
-        for (var days = 0; days < 8 && !Session<ShopSubSystems>().FindAlertToShowNow().Exists(); days++) SkipTime(TimeSpan.FromDays(1));
-        Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
-        Until(() =>
+        var presents = Config.GameConfig.FreeSongChoicePromos;
+        try
         {
-            // Other things come first.
-            if (!IsOpen<ShopItemDetailsDialog>()) GoOn();
-            return IsOpen<ShopItemDetailsDialog>();
-        });
-        SetGems(0);
-        Press(Find<ShopItemDetailsDialog>().Object, "Buy");
-        Until(IsOpen<WarningPopup>);
-        Assert.True(Menus<HomePopups>().IsShowing);
-        Until(() =>
-        {
-            GoOn();
-            return IsHome();
-        });
-        Assert.Equal(0, Gems);
+            // Presents can't be refused.
+            Config.GameConfig.FreeSongChoicePromos = [];
+            Open(MainMenuModel.Tab.Main);
+            SetStars(30);
+            SetGems(150);
+            for (var days = 0; days < 8 && !Session<ShopSubSystems>().FindAlertToShowNow().Exists(); days++) SkipTime(TimeSpan.FromDays(1));
+            Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
+            Until(() =>
+            {
+                // Other things come first.
+                if (!IsOpen<ShopItemDetailsDialog>()) GoOn();
+                return IsOpen<ShopItemDetailsDialog>();
+            });
+            SetGems(0);
+            Press(Find<ShopItemDetailsDialog>().Object, "Buy");
+            Until(IsOpen<WarningPopup>);
+            Assert.True(Menus<HomePopups>().IsShowing);
+            Until(() =>
+            {
+                GoOn();
+                return IsHome();
+            });
+            Assert.Equal(0, Gems);
+        }
+        // Other tests share the configuration.
+        finally { Config.GameConfig.FreeSongChoicePromos = presents; }
     }
 }
