@@ -7,6 +7,7 @@ using Kestrine.Rules.Play;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Events;
+using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.News;
 using Kestrine.Screens.Totaliser;
@@ -119,6 +120,26 @@ public sealed class TotaliserTests : MenusTest
         FrontEnd.EventSongSelected(tour, tour.GetPlayableBeatmapAtIndex(0)!);
         Until(() => DiSceneContext.Current is { } play && play && play != Session<ContextHolder>().FrontendContext && !Session<InteractionLocker>().Locked);
         Assert.True(frontEnd.IsLastPlayedEvent(tour));
+        Assert.Empty(complaints);
+    }
+
+    /// <summary>What waits at home until the dialog has gone mustn't come when it goes for a play.</summary>
+    [Fact]
+    public void A_song_begins_whatever_waits_at_home()
+    {
+        FrontEnd.ShowMainDialog(tour, MainMenuState.PlaySong);
+        Until(IsOpen<TotaliserEvent_MainDialog>);
+        var rewards = Session<IRewardSystem>();
+        foreach (var icon in Config.LiveOpsProfileIconConfig.LiveOpsProfileIcons[^2..])
+            rewards.AddRewardFromTemplate(new ProfileIconRewardTemplate(icon.Root) { profileIcon = icon }, rewards.CreateTransaction(RewardSource.ClaimableReward), null).Complete();
+        Menus<HomePopups>().ShowIfNotAlready();
+        FrontEnd.EventSongSelected(tour, tour.GetPlayableBeatmapAtIndex(0)!);
+        UntilPlaying();
+    }
+
+    void UntilPlaying()
+    {
+        Until(() => DiSceneContext.Current is { } play && play && play != Session<ContextHolder>().FrontendContext && !Session<InteractionLocker>().Locked);
         Assert.Empty(complaints);
     }
 

@@ -30,6 +30,7 @@ public sealed class HomePopups
 
     [Inject] readonly DiContainer container = null!;
     [Inject] readonly MainMenuModel mainMenuModel = null!;
+    [Inject] readonly AppStateMonitor appStateMonitor = null!;
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
     [Inject] readonly FlyingCurrencies flyingCurrencies = null!;
     [Inject] readonly GameCanvas gameCanvas = null!;
@@ -38,6 +39,8 @@ public sealed class HomePopups
     IReadOnlyList<IHomePopup> Popups => field ??= [.. (container.Resolve<IHomePopup[]>() ?? []).OrderBy(static popup => popup.Order)];
 
     public bool IsShowing { get; private set; }
+    /// <summary>Not on the way into a play, for which every dialog closes: another one would keep it waiting, and go unseen.</summary>
+    bool IsPlayerHome => mainMenuModel.ActiveTab == MainMenuModel.Tab.Main && appStateMonitor.appState != AppStateType.RhythmGame;
 
     /// <summary>Once nothing waits any more.</summary>
     public event Action? Finished;
@@ -57,9 +60,9 @@ public sealed class HomePopups
         {
             if (first != null) yield return first;
             // The player may have opened something meanwhile.
-            while (mainMenuModel.ActiveTab == MainMenuModel.Tab.Main && gameCanvas.ShowingDialogs) yield return null;
+            while (IsPlayerHome && gameCanvas.ShowingDialogs) yield return null;
             // A popup may lead away; what still waits then does so until the player comes home again.
-            while (mainMenuModel.ActiveTab == MainMenuModel.Tab.Main && FindNext(broken) is var (popup, showing))
+            while (IsPlayerHome && FindNext(broken) is var (popup, showing))
             {
                 // One that breaks off hasn't taken away what it was there for, and would come for ever.
                 broken.Add(popup);
@@ -72,7 +75,7 @@ public sealed class HomePopups
         finally { IsShowing = false; }
         Logger.LogCh(Channel, "PlaySongScreen - post transition popups done.");
         Finished?.Invoke();
-        if (mainMenuModel.ActiveTab != MainMenuModel.Tab.Main) yield break;
+        if (!IsPlayerHome) yield break;
         FtueTriggerEvent trigger = new(FtueTriggerEventType.OnMainMenuActive, null, createResult: true);
         ftueTriggers.Dispatch(trigger);
         if (trigger.ResultOutput?.ActionCoroutine is { } lesson) yield return lesson;
