@@ -199,7 +199,11 @@ public sealed class ScreenManager
         {
             var screen = uiContainer.GetScreen(definition.Type);
             while (screen && screen.State != ScreenState.Inactive)
+            {
+                // Another that closed may have made way for it.
+                if (screen.State == ScreenState.Active) screen.Close();
                 yield return null;
+            }
             if (!screen) continue;
             screen.Object.Active = false;
             if (definition.PersistenceType == ScreenPersistenceType.DestroyWhenContextDisabled)
