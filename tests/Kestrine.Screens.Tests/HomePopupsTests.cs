@@ -32,6 +32,7 @@ public sealed class HomePopupsTests : IDisposable
         container.Bind<GameConfig>().FromInstance(new GameConfig());
         container.Bind<KestrinePooling>();
         container.Bind<FlyingCurrencies>();
+        container.Bind<AppStateMonitor>();
         container.Bind<Signal<FtueTriggerEvent>>();
         container.BindCollection<IHomePopup>().FromInstance(new Waiting(HomePopupOrder.ShopAlert, shown, 1));
         container.BindCollection<IHomePopup>().FromInstance(new Waiting(HomePopupOrder.VenueUnlocked, shown, 1, fails: true));
