@@ -154,6 +154,7 @@ sealed class MusicSystem(ISoundOutput output)
     /// <summary>Writes ahead as much as the output wants.</summary>
     public void Fill()
     {
+        _timeline.ReleaseSilent(output.Heard);
         for (int wanted; (wanted = output.Update()) > 0;)
         {
             var part = _buffer.AsSpan(0, Math.Min(wanted * 2, _buffer.Length));

@@ -41,6 +41,13 @@ sealed class MusicTimeline
         last.FadeOut = fadeOut;
     }
 
+    /// <summary>Lets go of songs that have faded away: each holds 30 MB. What they answered for the position stays.</summary>
+    public void ReleaseSilent(long heard)
+    {
+        foreach (ref var passage in CollectionsMarshal.AsSpan(_passages))
+            if (passage.Silent < heard) passage.Song = null;
+    }
+
     public void SetGain(float to, long at, double seconds) => _gain = _gain.Towards(to, at, seconds);
 
     /// <summary>The newest passage; it may not have begun yet.</summary>

@@ -1,16 +1,17 @@
 using System.Globalization;
 using System.IO.Compression;
+using System.Runtime.InteropServices;
 using System.Xml.Linq;
 
 namespace Vantor.Sound;
 
 /// <summary>
 /// Events, songs and measured parameters that are loaded together. Its file is a zip archive: "bank.xml" says what the bank
-/// does, and the Ogg files that it names lie beside it.
+/// does, and the sounds that it names lie beside it.
 /// </summary>
 public sealed class SoundBank : Asset
 {
-    const string Description = "bank.xml";
+    const string Description = "bank.xml", Decoded = ".samples";
     const int BeatsPerBar = 4;
 
     static SoundBank() => Assets.Register<SoundBank>(static (_, image) => Read(image), "baked/sounds", ".bank");
@@ -35,7 +36,12 @@ public sealed class SoundBank : Asset
         {
             zip.CreateEntryFromFile(description, Description);
             foreach (var sound in SoundsOf(root))
-                zip.CreateEntryFromFile(Path.Combine(Path.GetDirectoryName(description)!, sound), sound, CompressionLevel.NoCompression);
+            {
+                var ogg = Path.Combine(Path.GetDirectoryName(description)!, sound);
+                // Every start needs all short sounds, and shouldn't have to decode them. A song would take fifteen times the space.
+                if (root.Name == "Song") zip.CreateEntryFromFile(ogg, sound, CompressionLevel.NoCompression);
+                else WriteDecoded(zip.CreateEntry(sound + Decoded, CompressionLevel.NoCompression), ogg);
+            }
         }
         return image.ToArray();
     }
@@ -63,12 +69,28 @@ public sealed class SoundBank : Asset
         SoundClip Clip(string file)
         {
             if (clips.TryGetValue(file, out var clip)) return clip;
+            if (zip.GetEntry(file + Decoded) is { } decoded) return clips[file] = ReadDecoded(decoded);
             using var ogg = Open(zip, file);
             using var whole = new MemoryStream();
             ogg.CopyTo(whole);
             whole.Position = 0;
             return clips[file] = SoundClip.Decode(whole);
         }
+    }
+
+    static void WriteDecoded(ZipArchiveEntry entry, string ogg)
+    {
+        using var file = File.OpenRead(ogg);
+        using var samples = entry.Open();
+        samples.Write(MemoryMarshal.AsBytes(SoundClip.Decode(file).Samples.AsSpan()));
+    }
+
+    static SoundClip ReadDecoded(ZipArchiveEntry entry)
+    {
+        var samples = new short[entry.Length / sizeof(short)];
+        using var stream = entry.Open();
+        stream.ReadExactly(MemoryMarshal.AsBytes(samples.AsSpan()));
+        return new(samples);
     }
 
     void Add(XElement element, Func<string, SoundClip> clip)

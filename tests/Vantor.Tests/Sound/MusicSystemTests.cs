@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Vantor.Sound;
 
 namespace Vantor.Tests.Sound;
@@ -49,6 +50,29 @@ public class MusicSystemTests
         Pass(1);
         Assert.Equal(61_000, Position);
         Assert.Equal(["GAME_START", "SyncPoint", "SyncPoint"], heard);
+    }
+
+    [Fact]
+    public void A_song_that_has_faded_away_leaves_memory()
+    {
+        var replaced = PlayAndReplace();
+        Pass(1);
+        GC.Collect();
+        Assert.False(replaced.IsAlive);
+        Assert.Equal(1000, Position);
+    }
+
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    WeakReference PlayAndReplace()
+    {
+        var bank = TestBanks.Song("c");
+        engine.LoadBank(bank);
+        Choose("c");
+        Post("play");
+        Pass(1);
+        Choose("b");
+        engine.UnloadBank(bank);
+        return new(bank.Songs[0].Clip);
     }
 
     [Fact]
