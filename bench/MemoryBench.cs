@@ -34,7 +34,8 @@ static class MemoryBench
             // A tenth of the frames, since only their number costs time.
             PlayBench.Play(6, static _ => 0);
             PlayBench.Session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(ComingFromSong: true));
-            ShowMenus(6);
+            // On a busy machine home comes late, and tidies up two seconds later.
+            ShowMenus(12);
             Report($"{i + 1} songs, the last {chart.idLabel}");
         }
         Engine.Shutdown();
@@ -49,7 +50,7 @@ static class MemoryBench
     static void Report(string after)
     {
         var held = File.ReadLines("/proc/self/status").First(static line => line.StartsWith("VmRSS", StringComparison.Ordinal)).Split(' ', StringSplitOptions.RemoveEmptyEntries)[1];
-        var heap = GC.GetGCMemoryInfo();
-        Console.WriteLine($"{int.Parse(held, CultureInfo.InvariantCulture) >> 10} MB after {after}; objects {GC.GetTotalMemory(false) >> 20} MB in {heap.TotalCommittedBytes >> 20} MB");
+        var (objects, heap) = (GC.GetTotalMemory(false), GC.GetGCMemoryInfo().TotalCommittedBytes);
+        Console.WriteLine($"{int.Parse(held, CultureInfo.InvariantCulture) >> 10} MB after {after}; objects {objects >> 20} MB in {heap >> 20} MB, {GC.GetTotalMemory(true) >> 20} MB in use");
     }
 }

@@ -176,9 +176,6 @@ public sealed class SongShuffleEventElement : EventElement
         do yield return new WaitSeconds(0.2f);
         while (homePopups.IsShowing);
         if (seasonsFrontEnd.TryStartSeasonChangeSequenceIfRequired() || !userSeasons.HasActiveSeason || !mainMenuController.IsActive(MainMenuModel.Tab.Main)) yield break;
-        screenManager.RequestScreen<SeasonDialog>(static dialog =>
-        {
-            if (dialog && dialog.CanEnter()) dialog.Enter();
-        });
+        screenManager.RequestDialog<SeasonDialog>();
     }
 }

@@ -67,9 +67,8 @@ public sealed class BeatmapLeaderboardScreenController : IBeatmapLeaderboardRows
         return rows;
     }
 
-    void ChooseEmote(BeatmapTemplate beatmap, SocialPlayer target) => screenManager.RequestScreen<EmojiSelectorDialog>(dialog =>
+    void ChooseEmote(BeatmapTemplate beatmap, SocialPlayer target) => screenManager.RequestDialog<EmojiSelectorDialog>(dialog =>
     {
-        if (!dialog || !dialog.CanEnter()) return;
         dialog.Setup(target.Name, emote =>
         {
             nudgeFriend.Dispatch(new(target, beatmap, userBeatmaps.GetOwnedBeatmap(beatmap)!.HighestScore!, emote));
@@ -79,6 +78,5 @@ public sealed class BeatmapLeaderboardScreenController : IBeatmapLeaderboardRows
                 if (screen) screen.RefreshLeaderboard();
             });
         });
-        dialog.Enter();
     });
 }

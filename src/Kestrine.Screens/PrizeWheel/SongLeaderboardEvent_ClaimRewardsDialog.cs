@@ -51,12 +51,7 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
     {
         foreach (var button in claimBtns) button.AddListener(OnClaimClicked);
         closeBtns.TryAddListener(() => Close());
-        rewardsBtn.AddListener(() => screenManager!.RequestScreen<SongLeaderboardEvent_RewardsDialog>(dialog =>
-        {
-            if (!dialog || !dialog.CanEnter()) return;
-            dialog.Setup(leaderboardEvent);
-            dialog.Enter();
-        }));
+        rewardsBtn.AddListener(() => screenManager!.RequestDialog<SongLeaderboardEvent_RewardsDialog>(dialog => dialog.Setup(leaderboardEvent)));
     }
 
     /// <param name="forceClaimAll">The player can't leave while there are tickets.</param>
@@ -117,12 +112,7 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
             : TamberLang.GetTranslator("wheelspincount").Bind("target", every).Bind("current", leaderboardEvent.GetClaimsSinceLastUniqueReward() + 1));
     }
 
-    void ShowRewardInfo(BaseRewardTemplate reward) => screenManager!.RequestScreen<SongLeaderboardEvent_RewardInfoDialog>(dialog =>
-    {
-        if (!dialog || !dialog.CanEnter()) return;
-        dialog.Setup(leaderboardEvent, reward);
-        dialog.Enter();
-    });
+    void ShowRewardInfo(BaseRewardTemplate reward) => screenManager!.RequestDialog<SongLeaderboardEvent_RewardInfoDialog>(dialog => dialog.Setup(leaderboardEvent, reward));
 
     // Coming and going
 
@@ -240,12 +230,7 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
 
     bool IsAloneAndBroke => State == ScreenState.Active && !gameCanvas.HasOtherDialogsApartFrom(this) && SpinsLeft < 1;
 
-    void OnBuyMoreClicked() => screenManager!.RequestScreen<SongLeaderboardEvent_BuyGachaTicketsDialog>(dialog =>
-    {
-        if (!dialog || !dialog.CanEnter()) return;
-        dialog.Setup(leaderboardEvent, choice => Buy(choice, dialog));
-        dialog.Enter();
-    });
+    void OnBuyMoreClicked() => screenManager!.RequestDialog<SongLeaderboardEvent_BuyGachaTicketsDialog>(dialog => dialog.Setup(leaderboardEvent, choice => Buy(choice, dialog)));
 
     void Buy(CountAndPrice choice, UIDialog dialog)
     {

@@ -81,11 +81,6 @@ public sealed class ProfileScreen : UIDialog
     {
         if (playerNameChangeScreenController.CanTakeNameNow) coroutineRunner.StartCoroutine(playerNameChangeScreenController.ShowCoroutine());
         else if (playerNameChangeSystem.CanChangeName() && playerNameChangeShopSystem.GetActiveShopItem() is { } offer)
-            screenManager!.RequestScreen<ShopItemDetailsDialog>(dialog =>
-            {
-                if (!dialog || !dialog.CanEnter()) return;
-                dialog.Setup(offer);
-                dialog.Enter();
-            });
+            screenManager!.RequestDialog<ShopItemDetailsDialog>(dialog => dialog.Setup(offer));
     }
 }

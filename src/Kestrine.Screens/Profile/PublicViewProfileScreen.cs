@@ -58,11 +58,6 @@ public static class PublicProfiles
     /// <summary>Only where others' profiles can be seen.</summary>
     public static void ShowProfile(this ScreenManager screenManager, ProfileStatsDataProvider profiles, SocialPlayer player, PublicViewProfileScreen.SourceScreen source)
     {
-        if (profiles.PlayerViewingEnabled) screenManager.RequestScreen<PublicViewProfileScreen>(screen =>
-        {
-            if (!screen || !screen.CanEnter()) return;
-            screen.Setup(player, source);
-            screen.Enter();
-        });
+        if (profiles.PlayerViewingEnabled) screenManager.RequestDialog<PublicViewProfileScreen>(screen => screen.Setup(player, source));
     }
 }

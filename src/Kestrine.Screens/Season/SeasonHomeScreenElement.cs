@@ -77,9 +77,6 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
             popupSignal.Dispatch(new() { DescriptionLoc = TamberLang.GetTranslator("season-inactive-dialog-body"), ButtonALoc = TamberLang.GetTranslator("ok") });
             return;
         }
-        screenManager.RequestScreen<SeasonDialog>(dialog =>
-        {
-            if (dialog && dialog.CanEnter()) dialog.Enter();
-        });
+        screenManager.RequestDialog<SeasonDialog>();
     }
 }

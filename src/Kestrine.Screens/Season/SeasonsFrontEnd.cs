@@ -91,14 +91,12 @@ public sealed class SeasonsFrontEnd
     public void ShowBuyLevelDialog(Action onComplete)
     {
         if (userSeasons.TryGetSkipLevelCost() is not { } cost) return;
-        screenManager.RequestScreen<SkipSeasonLevelConfirmationDialog>(dialog =>
+        screenManager.RequestDialog<SkipSeasonLevelConfirmationDialog>(dialog =>
         {
-            if (!dialog || !dialog.CanEnter()) return;
             dialog.Setup(cost, () =>
             {
                 if (dialog.CanClose() && BuyLevel(cost)) dialog.Close(onComplete);
             });
-            dialog.Enter();
         });
     }
 

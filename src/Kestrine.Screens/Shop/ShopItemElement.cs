@@ -123,19 +123,9 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     void OpenDetails()
     {
         if (Offer is { Item: PremiumSeasonPassShopItem pass })
-            screenManager.RequestScreen<SeasonPurchasePremiumPassDialog>(dialog =>
-            {
-                if (!dialog || !dialog.CanEnter()) return;
-                dialog.Setup(pass);
-                dialog.Enter();
-            });
+            screenManager.RequestDialog<SeasonPurchasePremiumPassDialog>(dialog => dialog.Setup(pass));
         else if (Offer is { IsSoldOut: false, Item: { } item })
-            screenManager.RequestScreen<ShopItemDetailsDialog>(dialog =>
-            {
-                if (!dialog || !dialog.CanEnter()) return;
-                dialog.Setup(item);
-                dialog.Enter();
-            });
+            screenManager.RequestDialog<ShopItemDetailsDialog>(dialog => dialog.Setup(item));
     }
 
     public void HandleAudioFocusStart()

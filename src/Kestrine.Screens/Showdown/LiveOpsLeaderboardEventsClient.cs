@@ -31,9 +31,8 @@ public sealed class LiveOpsLeaderboardEventsClient
     }
 
     /// <summary>The others see it beside the player's name.</summary>
-    public void ShowEmoteSelection(LiveOpsLeaderboardEvent evt, Action? onChanged = null) => screenManager.RequestScreen<EmojiSelectorDialog>(dialog =>
+    public void ShowEmoteSelection(LiveOpsLeaderboardEvent evt, Action? onChanged = null) => screenManager.RequestDialog<EmojiSelectorDialog>(dialog =>
     {
-        if (!dialog || !dialog.CanEnter()) return;
         dialog.Setup("", emoji =>
         {
             var room = GetDataProvider(evt);
@@ -41,7 +40,6 @@ public sealed class LiveOpsLeaderboardEventsClient
             morvicClient.Execute(new SetStatusForLeaderboardEvent_MorvicAudit(evt.Template.Root) { game = evt.Template, status = room.GetUserStatus() });
             onChanged?.Invoke();
         });
-        dialog.Enter();
     });
 
     /// <param name="onGameJoined">Also called when there was no room to be had, but not when the player is already joining one.</param>

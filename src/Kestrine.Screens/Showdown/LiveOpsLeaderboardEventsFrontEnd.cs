@@ -30,20 +30,13 @@ public sealed class LiveOpsLeaderboardEventsFrontEnd
     [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly GameConfig gameConfig = null!;
 
-    void Open<T>(Action<T> setup) where T : UIDialog => screenManager.RequestScreen<T>(dialog =>
-    {
-        if (!dialog || !dialog.CanEnter()) return;
-        setup(dialog);
-        dialog.Enter();
-    });
-
     // Buying a song
 
     public void BuySong(LiveOpsLeaderboardEvent evt, LiveOpsLeaderboardEventBeatmapSet set, Action onSuccess)
     {
         if (userBeatmaps.IsOwned(set.beatmap) || !evt.IsBeatmapInSegmentNow(set.beatmap)) return;
         if (!campaignSongsSystem.IsUserPlayable(set.beatmap)) playSongScreenController.ShowDisabledSongAttemptScreen(set.beatmap!);
-        else Open<SongLeaderboardEvent_BuySongDialog>(dialog => dialog.Setup(evt, set, () => DoTryBuySong(evt, set, onSuccess)));
+        else screenManager.RequestDialog<SongLeaderboardEvent_BuySongDialog>(dialog => dialog.Setup(evt, set, () => DoTryBuySong(evt, set, onSuccess)));
     }
 
     void DoTryBuySong(LiveOpsLeaderboardEvent evt, LiveOpsLeaderboardEventBeatmapSet set, Action onSuccess)
@@ -85,7 +78,7 @@ public sealed class LiveOpsLeaderboardEventsFrontEnd
         {
             if (!campaignSongsSystem.IsUserPlayable(beatmap)) playSongScreenController.ShowDisabledSongAttemptScreen(beatmap);
         }
-        else if (evt.NumAttemptsLeft < 1) Open<SongLeaderboardEvent_OutOfAttemptsDialog>(dialog => dialog.Setup(evt, () => PlayEventOrShowEnergyPopup(evt)));
+        else if (evt.NumAttemptsLeft < 1) screenManager.RequestDialog<SongLeaderboardEvent_OutOfAttemptsDialog>(dialog => dialog.Setup(evt, () => PlayEventOrShowEnergyPopup(evt)));
         else if (attempts) coroutineRunner.StartCoroutine(WaitForLivesToUpdateAndPlaySongTask(evt, attempts));
         else DoGoToSong(evt);
     }
@@ -108,11 +101,11 @@ public sealed class LiveOpsLeaderboardEventsFrontEnd
 
     // Looking
 
-    public void OpenLeaderboard(LiveOpsLeaderboardEvent evt, Action? onClosed = null) => Open<SongLeaderboardEvent_LeaderboardDialog>(dialog => dialog.Setup(evt, onClosed));
-    public void ShowEventInfoDialog(LiveOpsLeaderboardEvent evt, Action? onClosed = null) => Open<SongLeaderboardEvent_InfoDialog>(dialog => dialog.Setup(evt, onClosed));
+    public void OpenLeaderboard(LiveOpsLeaderboardEvent evt, Action? onClosed = null) => screenManager.RequestDialog<SongLeaderboardEvent_LeaderboardDialog>(dialog => dialog.Setup(evt, onClosed));
+    public void ShowEventInfoDialog(LiveOpsLeaderboardEvent evt, Action? onClosed = null) => screenManager.RequestDialog<SongLeaderboardEvent_InfoDialog>(dialog => dialog.Setup(evt, onClosed));
 
     /// <param name="onClosed">The player comes back, with fewer tickets.</param>
-    public void ShowGachaRewardsDialog(LiveOpsLeaderboardEvent evt, Action? onClosed = null) => Open<SongLeaderboardEvent_ClaimRewardsDialog>(dialog => dialog.Setup(evt, forceClaimAll: false, () =>
+    public void ShowGachaRewardsDialog(LiveOpsLeaderboardEvent evt, Action? onClosed = null) => screenManager.RequestDialog<SongLeaderboardEvent_ClaimRewardsDialog>(dialog => dialog.Setup(evt, forceClaimAll: false, () =>
     {
         kestrineAudioState.ChangeMenuAudioSubFlowState(eMenuAudioSubFlowState.EventsTab);
         onClosed?.Invoke();

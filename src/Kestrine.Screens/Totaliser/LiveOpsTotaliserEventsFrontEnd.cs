@@ -56,13 +56,11 @@ public sealed class LiveOpsTotaliserEventsFrontEnd
     }
 
     void OpenMainDialog(LiveOpsTotaliserEvent evt, bool postResults, bool hasRewards, BeatmapTemplate? played, Action onClosed) =>
-        screenManager.RequestScreen<TotaliserEvent_MainDialog>(dialog =>
+        screenManager.RequestDialog<TotaliserEvent_MainDialog>(dialog =>
         {
-            if (!dialog || !dialog.CanEnter()) return;
             mainDialog = dialog;
             dialog.Setup(evt, postResults, hasRewards, onClosed);
             dialog.AddLastPlayedSongToAnimate(played);
-            dialog.Enter();
         });
 
     public bool AreThereAnyRewardsPostResults() => userTransactions.GetUnseenSteps<CampaignGachaBoxSlotTransactionStep>(RewardSource.SongEnd).Any()

@@ -35,12 +35,7 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
         {
             if (CanClose()) Close();
         });
-        infoBtn.AddListener(() => screenManager!.RequestScreen<TotaliserEvent_InfoDialog>(dialog =>
-        {
-            if (!dialog || !dialog.CanEnter()) return;
-            dialog.Setup(totaliserEvent!);
-            dialog.Enter();
-        }));
+        infoBtn.AddListener(() => screenManager!.RequestDialog<TotaliserEvent_InfoDialog>(dialog => dialog.Setup(totaliserEvent!)));
         buyBoostButton.AddListener(() =>
         {
             var before = totaliserEvent!.NumberBoostersLeft;

@@ -22,14 +22,12 @@ public sealed class TotaliserEvent_SongListElement : UIElement
     public TotaliserEvent_SongElement? LastPlayedSongElement { get; private set; }
 
     [Inject]
-    void Listen() => payToRefreshBtn.AddListener(() => screenManager.RequestScreen<TotaliserEvent_RefreshSongsConfirmationDlg>(dialog =>
+    void Listen() => payToRefreshBtn.AddListener(() => screenManager.RequestDialog<TotaliserEvent_RefreshSongsConfirmationDlg>(dialog =>
     {
-        if (!dialog || !dialog.CanEnter()) return;
         dialog.Setup(totaliserEvent, () =>
         {
             if (totaliserFrontEnd.PayToRefreshSongs(totaliserEvent) && this) RefreshElements(paidToRefresh: true);
         });
-        dialog.Enter();
     }));
 
     public void Setup(LiveOpsTotaliserEvent evt)

@@ -121,12 +121,7 @@ public sealed class TotaliserRewardsListElement : UIElement
         var reward = totaliserProgress!.GetRewardAtIndex(element.RewardIndex);
         if (totaliserProgress.GetStateAtIndex(element.RewardIndex) == CollectionState.Collectable) claimClickedCallback?.Invoke(element);
         else if (reward is TrackSkinRewardTemplate { trackSkin: { } skin })
-            screenManager.RequestScreen<TrackSkinPreviewDialog>(dialog =>
-            {
-                if (!dialog || !dialog.CanEnter()) return;
-                dialog.Setup(null, skin);
-                dialog.Enter();
-            });
+            screenManager.RequestDialog<TrackSkinPreviewDialog>(dialog => dialog.Setup(null, skin));
         else if (!totaliserProgress.CanGetReward(reward)) rewardDetailsPopup.SetupForNotClaimable(reward, element.Rect);
         else if (rewardDetailsPopup.CanShowReward(reward)) rewardDetailsPopup.Setup(reward, element.Rect);
     }

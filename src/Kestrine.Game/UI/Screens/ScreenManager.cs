@@ -55,10 +55,14 @@ public sealed class ScreenManager
         return null;
     }
 
-    public void RequestDialog<T>() where T : UIDialog => RequestScreen<T>(static dialog =>
+    public void RequestDialog<T>() where T : UIDialog => RequestDialog<T>(static _ => { });
+
+    /// <summary>Sets a dialog up and shows it. There is one of each: while it is open, another request changes nothing.</summary>
+    public void RequestDialog<T>(Action<T> setup) where T : UIDialog => RequestScreen<T>(dialog =>
     {
-        if (dialog)
-            dialog.Enter();
+        if (!dialog || !dialog.CanEnter()) return;
+        setup(dialog);
+        dialog.Enter();
     });
 
     public IEnumerator GetScreen<T>(Action<T?>? callback = null) where T : UIScreen
