@@ -18,7 +18,8 @@ public sealed class BakerTests : IDisposable
                 Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
                 File.Copy(file, copy);
             }
-        // Songs would take long, so nobody can have them as a reward.
+        // Songs would take long, so nobody can have them as a reward or a present.
+        File.Delete(Path.Combine(folder, "config/GameConfig/FreeSongChoicePromos.xml"));
         var seasons = Path.Combine(folder, "config/LiveOpsSeasonConfig/Seasons.xml");
         File.WriteAllText(seasons, Regex.Replace(File.ReadAllText(seasons), " beatmaps=\"[^\"]*\"", ""));
     }

@@ -5,7 +5,9 @@ namespace Vantor.Graphics;
 /// </summary>
 static class SpriteAtlas
 {
-    const int PageSize = 2048, LargestPacked = 1024, Gap = 2;
+    const int PageSize = 2048, LongestPacked = 1024, Gap = 2;
+    /// <summary>In pixels. What lies in a page stays in memory; a larger picture has its own texture, and leaves when nobody shows it.</summary>
+    const int LargestPacked = 600 * 600;
 
     sealed record Shelf(int Page, int Y, int Height)
     {
@@ -18,7 +20,7 @@ static class SpriteAtlas
 
     public static (Texture, Rect) Add(int width, int height, ReadOnlySpan<byte> rgba)
     {
-        if (width > LargestPacked || height > LargestPacked) return (new(width, height, rgba), new(0, 0, width, height));
+        if (width > LongestPacked || height > LongestPacked || width * height > LargestPacked) return (new(width, height, rgba), new(0, 0, width, height));
         var framed = Frame(width, height, rgba);
         lock (Lock)
         {

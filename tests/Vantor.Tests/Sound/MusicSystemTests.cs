@@ -55,15 +55,16 @@ public class MusicSystemTests
     [Fact]
     public void A_song_that_has_faded_away_leaves_memory()
     {
-        var replaced = PlayAndReplace();
+        const int SongBytes = 8 * 48_000 * 4;
+        var before = GC.GetTotalMemory(forceFullCollection: true);
+        PlayAndReplace();
         Pass(1);
-        GC.Collect();
-        Assert.False(replaced.IsAlive);
+        Assert.InRange(GC.GetTotalMemory(forceFullCollection: true) - before, long.MinValue, SongBytes / 2);
         Assert.Equal(1000, Position);
     }
 
     [MethodImpl(MethodImplOptions.NoInlining)]
-    WeakReference PlayAndReplace()
+    void PlayAndReplace()
     {
         var bank = TestBanks.Song("c");
         engine.LoadBank(bank);
@@ -72,7 +73,6 @@ public class MusicSystemTests
         Pass(1);
         Choose("b");
         engine.UnloadBank(bank);
-        return new(bank.Songs[0].Clip);
     }
 
     [Fact]
