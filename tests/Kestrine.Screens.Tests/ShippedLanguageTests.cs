@@ -39,4 +39,34 @@ public sealed class ShippedLanguageTests : IDisposable
             Assert.Equal(number, 1234.5.ToString("N1", CultureInfo.CurrentCulture));
         }
     }
+
+    [Fact]
+    public void What_a_label_shows_outlives_a_new_language()
+    {
+        TamberLang.Init(Config.LangConfig, new MemoryPrefsStorage(), () => "en");
+        var named = Config.LangConfig.GetTranslationById("song-list-title")!;
+        foreach (var (show, english, german) in new (Action<TamberText> Show, string English, string German)[]
+        {
+            (label => label.SetLoc(TamberLang.GetTranslator("playCountOfTotal").Bind("count", 1234).Bind("total", 5000)), "Play 1,234 of 5,000", "Runde 1.234 von 5.000"),
+            (label => label.SetLoc(TamberLang.GetTranslator("record-box-opens-in").Bind("time", TimeSpan.FromDays(1))), "Opens in 1d", "Öffnet in 1 T"),
+            (label => label.SetLoc(TamberLang.GetTranslator("deluxe-feature-unlocks-at").Bind("venue", named)), "From Pick a song on", "Ab der Bühne Wähle einen Song"),
+            (label => label.SetLoc(7), "7", "7"),
+            (label => label.SetLocalisedText("Ada"), "Ada", "Ada"),
+            (label => label.SetLoc(new CharArray("Ada")), "Ada", "Ada"),
+            (label => label.ClearLoc(), "", ""),
+        })
+        {
+            Lang.Language = "en";
+            var label = stage.Factory.InstantiateFromPrefab(Assets.Load<Vantor.Templates.Template>("controls/text_button")!.Original, stage.Canvas.TopLayer.Object)!.GetInChildren<TamberText>()!;
+            label.SetLoc("rank-not-set-dash");
+            show(label);
+            // Another label has the same translator meanwhile.
+            TamberLang.GetTranslator("playCountOfTotal").Bind("count", 8).Bind("total", 9).Write();
+            Assert.Equal(english, label.Text);
+
+            Lang.Language = "de";
+            stage.Get<LocalisationSystem>().DispatchLocalisationChangedEvent();
+            Assert.Equal(german, label.Text);
+        }
+    }
 }

@@ -4,12 +4,12 @@ namespace Kestrine.Model.Languages;
 public class LangParamTranslation(LangTranslator translator)
 {
     readonly CharArray buffer = new(256);
-    readonly CharReplacer replacer = new();
-    readonly List<CharArray> spans = [];
-    int usedSpans;
 
     /// <summary>The text with its placeholders.</summary>
     public string TranslationId { get; private set; } = "";
+
+    /// <summary>What is bound. Whoever copies it can bind it again, and has it written in the language of then.</summary>
+    public CharReplacer Values { get; } = new();
 
     public LangParamTranslation Translate(string text)
     {
@@ -20,48 +20,44 @@ public class LangParamTranslation(LangTranslator translator)
 
     public LangParamTranslation Bind(string key, string? value)
     {
-        replacer.Bind(key, value);
+        Values.Bind(key, value);
         return this;
     }
 
     public LangParamTranslation Bind(string key, long value)
     {
-        replacer.Bind(key, value);
+        Values.Bind(key, value);
         return this;
     }
 
     public LangParamTranslation Bind(string key, float value, int maxDecimalPlaces = 2, int minDecimalPlaces = 0)
     {
-        replacer.Bind(key, value, maxDecimalPlaces, minDecimalPlaces);
+        Values.Bind(key, value, maxDecimalPlaces, minDecimalPlaces);
         return this;
     }
 
     public LangParamTranslation Bind(string key, TimeSpan value, TimeFormat timeFormat = TimeFormat.Friendly)
     {
-        if (usedSpans == spans.Count)
-            spans.Add(new CharArray(32));
-        var span = spans[usedSpans++];
-        span.Length = 0;
-        replacer.Bind(key, span.WriteLocTimeSpan(value, timeFormat));
+        Values.Bind(key, timeFormat == TimeFormat.StopWatch
+            ? static (target, _, ticks) => target.WriteLocTimeSpan(new(ticks), TimeFormat.StopWatch)
+            : static (target, _, ticks) => target.WriteLocTimeSpan(new(ticks), TimeFormat.Friendly), value: value.Ticks);
         return this;
     }
 
-    public LangParamTranslation Bind(string key, Translation? value) => Bind(key, translator.Translate(value, null));
+    public LangParamTranslation Bind(string key, Translation? value)
+    {
+        Values.Bind(key, static (target, entry, _) => target.Write(Lang.Tran((Translation?)entry)), value);
+        return this;
+    }
 
     public CharArray Write() => WriteInto(buffer);
 
-    public CharArray WriteInto(CharArray target) => target.WriteReplaced(TranslationId, replacer);
+    public CharArray WriteInto(CharArray target) => target.WriteReplaced(TranslationId, Values);
 
     public void Clear()
     {
         buffer.Length = 0;
-        ClearBindings();
-    }
-
-    protected void ClearBindings()
-    {
-        replacer.Clear();
-        usedSpans = 0;
+        Values.Clear();
     }
 
     protected CharArray WriteAnew(string? id)
@@ -75,7 +71,7 @@ public class LangParamTranslation(LangTranslator translator)
 /// <summary>Kept by whoever writes the same text again and again, with other values.</summary>
 public sealed class ReusableLangParamTranslation(LangTranslator translator) : LangParamTranslation(translator)
 {
-    public void ResetForNextUse() => ClearBindings();
+    public void ResetForNextUse() => Values.Clear();
 
     public CharArray WriteWithTranslationId(string? id) => WriteAnew(id);
 }

@@ -39,6 +39,19 @@ public sealed class CharReplacer : IReplacements
     /// <summary>Writes what the buffer holds by then.</summary>
     public CharReplacer Bind(string key, CharArray? charArray) => Add(new Binding(key) { Kind = Kind.Buffer, Buffer = charArray });
 
+    /// <summary>Has the value written by the caller's own writer, whenever the text is.</summary>
+    public CharReplacer Bind(string key, Func<CharArray, object?, long, CharArray> write, object? source = null, long value = 0) =>
+        Add(new Binding(key) { Kind = Kind.Own, Writer = write, Source = source, Integer = value });
+
+    /// <summary>Everything that is bound there now.</summary>
+    public CharReplacer Bind(CharReplacer others)
+    {
+        foreach (var binding in others.bindings) Add(binding);
+        return this;
+    }
+
+    public bool IsEmpty => bindings.Count == 0;
+
     public void Clear() => bindings.Clear();
 
     /// <summary>Appends the text. A placeholder that nothing is bound to stays as it is.</summary>
@@ -83,13 +96,15 @@ public sealed class CharReplacer : IReplacements
         return this;
     }
 
-    enum Kind { Text, Integer, Float, Buffer }
+    enum Kind { Text, Integer, Float, Buffer, Own }
 
     readonly record struct Binding(string Key)
     {
         public Kind Kind { get; init; }
         public string? Text { get; init; }
         public CharArray? Buffer { get; init; }
+        public Func<CharArray, object?, long, CharArray>? Writer { get; init; }
+        public object? Source { get; init; }
         public long Integer { get; init; }
         public float Float { get; init; }
         public int MaxDecimalPlaces { get; init; }
@@ -99,6 +114,7 @@ public sealed class CharReplacer : IReplacements
         {
             Kind.Integer => target.Write(Integer),
             Kind.Float => target.Write(Float, MaxDecimalPlaces, MinDecimalPlaces),
+            Kind.Own => Writer!(target, Source, Integer),
             Kind.Buffer => Buffer == null ? target : target.Write(Buffer.Span),
             _ => target.Write(Text),
         };

@@ -14,6 +14,7 @@ public sealed class TamberLangTranslator
     double activationTime;
 
     public string? TranslationId { get; set; }
+    internal CharReplacer? Values => langParamTranslation?.Values;
     public bool Free => free || Time.Now - activationTime > TimeBeforeConsideredFree;
 
     internal TamberLangTranslator Setup(string? translationId)
@@ -52,7 +53,17 @@ public sealed class TamberLangTranslator
         return this;
     }
 
-    public TamberLangTranslator Bind(string key, Translation? value) => value is null ? this : Bind(key, Lang.Tran(value));
+    public TamberLangTranslator Bind(string key, Translation? value)
+    {
+        if (value is not null) langParamTranslation?.Bind(key, value);
+        return this;
+    }
+
+    internal TamberLangTranslator Bind(CharReplacer values)
+    {
+        Values?.Bind(values);
+        return this;
+    }
 
     /// <summary>The buffer is good until the translator is used again.</summary>
     public CharArray Write(bool setFree = true)

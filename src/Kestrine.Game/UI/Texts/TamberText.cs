@@ -20,9 +20,13 @@ public class TamberText : TextLabel
     [Authored] bool hasOriginals;
     /// <summary>It shows a translation or a value already, which must not be overwritten.</summary>
     [Authored] bool localised;
+    /// <summary>What it shows isn't the text of its key, and stays as it is in every language.</summary>
+    [Authored] bool isReady;
+    /// <summary>Those in the text of its key, which is written with them again in another language.</summary>
+    CharReplacer? values;
 
     public bool HasLocalisedKey => formatTranslation != "";
-    public string LocalisedKey { get => formatTranslation; set => formatTranslation = value; }
+    public string LocalisedKey { get => formatTranslation; set => Follow(value); }
     public bool DontLocalise => dontLocalise;
     public bool HasLocalisationObject => GetTranslationObject is not null;
     public Translation? GetTranslationObject => Lang.IsReady ? Lang.Config.GetTranslationById(formatTranslation) : null;
@@ -53,50 +57,71 @@ public class TamberText : TextLabel
         Material = localisedFonts.GetLocalisedFontMaterial(originalMaterial);
     }
 
-    /// <summary>Shows the text of its key anew. Values bound to it before are gone.</summary>
+    /// <summary>Writes the text of its key anew, with its values, unless it shows something else by now.</summary>
     public void Refresh()
     {
-        if (!HasLocalisedKey || !Lang.IsReady) return;
+        if (isReady || !HasLocalisedKey || !Lang.IsReady) return;
         if (GetTranslationObject is not { } entry)
         {
             Logger.WarnCh("Lang", "There is no text called ", formatTranslation);
             SetText(formatTranslation);
             return;
         }
-        if (Lang.HasTran(formatTranslation))
-            Show(TamberLang.GetTranslator(entry).Write());
+        if (values is { IsEmpty: false })
+            Write(TamberLang.GetTranslator(entry).Bind(values).Write().Span);
+        else if (Lang.HasTran(formatTranslation))
+            Write(TamberLang.GetTranslator(entry).Write().Span);
         else if (entry.translations is [var first, ..])
-            Show(first.value);
+            Write(first.value);
     }
 
     void Show(CharArray text) => Show(text.Span);
 
     void Show(ReadOnlySpan<char> text)
     {
+        isReady = true;
+        Write(text);
+    }
+
+    void Write(ReadOnlySpan<char> text)
+    {
         localised = true;
         SetText(text);
     }
 
+    /// <summary>From now on it shows the text of this key, with these values.</summary>
+    void Follow(string key, CharReplacer? values = null)
+    {
+        (formatTranslation, isReady) = (key, false);
+        this.values?.Clear();
+        if (values is { IsEmpty: false })
+            (this.values ??= new()).Bind(values);
+    }
+
     public void SetLoc(TamberLangTranslator? translator)
     {
-        formatTranslation = translator?.TranslationId ?? "";
+        Follow(translator?.TranslationId ?? "", translator?.Values);
         if (translator is null)
             ClearLoc();
         else
-            Show(translator.Write());
+            Write(translator.Write().Span);
     }
 
     public void SetLoc(Translation? entry)
     {
-        if (entry is not null)
-            formatTranslation = entry.id;
-        Show(entry is null ? "" : Lang.Tran(entry));
+        if (entry is null)
+        {
+            ClearLoc();
+            return;
+        }
+        Follow(entry.id);
+        Write(Lang.Tran(entry));
     }
 
     /// <summary>Without such a text, the id itself is shown.</summary>
     public void SetLoc(string id)
     {
-        formatTranslation = id;
+        Follow(id);
         SetText(Lang.Tran(id));
         localised = Lang.HasTran(id);
     }
@@ -107,7 +132,12 @@ public class TamberText : TextLabel
         Show(translation.Write());
     }
 
-    public void SetLoc(CharArray buffer) => SetText(buffer.Span);
+    public void SetLoc(CharArray buffer)
+    {
+        isReady = true;
+        SetText(buffer.Span);
+    }
+
     public void SetLoc(int value, int padWithZeroesTo = 0) => Show(Lang.Number(value, padWithZeroesTo));
     public void SetLoc(uint value, int padWithZeroesTo = 0) => Show(Lang.Number(value, padWithZeroesTo));
     public void SetLoc(long value, int padWithZeroesTo = 0) => Show(Lang.Number(value, padWithZeroesTo));
