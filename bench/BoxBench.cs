@@ -1,54 +1,71 @@
 using System.Diagnostics;
-using Gallery;
 using Kestrine.Game.Configuration;
-using Kestrine.Game.Events;
+using Kestrine.Game.Start;
 using Kestrine.Game.UI.Controls;
 using Kestrine.Game.UI.Screens;
+using Kestrine.Model.Economy;
+using Kestrine.Model.Player;
 using Kestrine.Rules.Rewards;
 using Kestrine.Screens.Boxes;
+using Kestrine.Screens.Home;
+using Kestrine.Screens.Rewards;
+using Kestrine.Screens.Shell;
+using Quillon.Base.Signals;
+using Quillon.Framework.Bindory;
 using Vantor;
 using Vantor.Desktop;
 
 namespace Bench;
 
 /// <summary>
-/// Opens boxes: from the tap to the first picture that moves, and what the show's frames cost the processor. Run it with GALLIUM_NOOP=1, or a
-/// processor that draws is measured too.
+/// Opens boxes at home: from the tap to the first picture that moves, and what the show's frames cost the processor. Run it with GALLIUM_NOOP=1,
+/// or a processor that draws is measured too.
 /// </summary>
 static class BoxBench
 {
+    const double TooLong = 8;
+
     public static void Run(string[] options)
     {
-        Config.ReadFromContent();
-        using var platform = new DesktopPlatform(new() { Offscreen = true, Width = 720, Height = 1280, DataFolder = Path.GetTempPath() });
+        using var platform = new DesktopPlatform(new() { Offscreen = true, Width = 720, Height = 1280, DataFolder = Directory.CreateTempSubdirectory().FullName });
         Engine.Start(platform);
-        Quillon.Base.Logging.Logger.Init([]);
         Time.Step = 1 / 60.0;
-        PlayerInterface player = new();
-        var flow = player.AddDialog<OpenCaseFlow>("screens/boxes/open_case_flow");
-        for (var i = 0; i < 30; i++) Engine.Frame();
-        foreach (var box in (string[])["song", "cards", "song", "song"])
-        {
-            var opened = player.OpenBox(box);
-            var start = Stopwatch.GetTimestamp();
-            flow.Setup(opened.FindUnseenStepsOfType<GachaBoxTransactionStep>().Select(static step => new GachaBoxBoxProvider(step)), PostOpenRecordBoxDestinationType.Unknown);
-            flow.Enter();
-            Engine.Frame();
-            Engine.Frame();
-            Console.Write($"{box}: moves after {Stopwatch.GetElapsedTime(start).TotalMilliseconds:F0} ms; ");
+        var session = GameStart.Begin();
+        session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
+        var screens = session.Resolve<UIContainer>()!;
+        do Engine.Frame();
+        while (screens.GetScreen<PlaySongScreen>() is not { State: ScreenState.Active });
+        // A player looks at home for a while before they open anything.
+        for (var i = 0; i < 300; i++) Engine.Frame();
 
+        var rewards = session.Resolve<IRewardSystem>()!;
+        var process = session.Resolve<ContextHolder>()!.FrontendContext!.Container.Resolve<GenericRewardProcess>()!;
+        foreach (var label in (string[])["song", "cards", "song", "cards", "song", "cards"])
+        {
+            var box = Config.GameConfig.GachaBoxTemplates.First(box => box.idLabel == label);
+            var given = rewards.AddRewardFromTemplate(new GachaBoxRewardTemplate(box.Root) { GachaBox = box }, rewards.CreateTransaction(RewardSource.ClaimableReward), null);
+            given.Complete();
+            var (tapped, spent) = (Stopwatch.GetTimestamp(), ProcessorTime.Milliseconds);
+            var show = Routine.Start(process.ShowRewardsProcess(new() { Transaction = given }));
             List<double> frames = [];
-            for (var i = 0; i < 600 || flow.State != ScreenState.Inactive; i++)
+            OpenCaseFlow? flow = null;
+            while (!show.IsDone)
             {
-                start = Stopwatch.GetTimestamp();
+                var start = ProcessorTime.Milliseconds;
                 Engine.Frame();
-                frames.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
-                if (i <= 600) continue;
-                flow.OnBackButton();
-                if (flow.Object.GetInChildren<CardCaseSelectionVisualsElement>() is { } option && option) option.Object.Get<UIButton>()!.OnTapped();
+                frames.Add(ProcessorTime.Milliseconds - start);
+                if (!flow && (flow = screens.GetScreen<OpenCaseFlow>()) is { State: ScreenState.TransitioningIn })
+                {
+                    Engine.Frame();
+                    Console.Write($"{label}: moves after {Stopwatch.GetElapsedTime(tapped).TotalMilliseconds:F0} ms, {ProcessorTime.Milliseconds - spent:F0} of processor; ");
+                }
+                // Time to watch it all, and to decide.
+                if (frames.Count % 150 != 0 || !flow || flow.State != ScreenState.Active) continue;
+                foreach (var button in flow.Object.GetAllInChildren<UIButton>().Where(static button => button.IsActiveAndEnabled).ToList()) button.OnTapped();
             }
+            var slow = string.Join(", ", frames.Select(static (time, index) => (time, index)).Where(static frame => frame.time > TooLong / 2).Select(static frame => $"{frame.index}: {frame.time:F1}"));
             frames.Sort();
-            Console.WriteLine($"a frame takes {frames[frames.Count / 2]:F2} ms (median), 99 % under {frames[frames.Count * 99 / 100]:F1} ms, at most {frames[^1]:F0} ms");
+            Console.WriteLine($"a frame takes {frames[frames.Count / 2]:F2} ms (median), 99 % under {frames[frames.Count * 99 / 100]:F1} ms, at most {frames[^1]:F1} ms ({slow})");
         }
         Engine.Shutdown();
     }

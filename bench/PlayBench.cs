@@ -1,6 +1,5 @@
 using System.Collections;
 using System.Diagnostics;
-using System.Runtime.InteropServices;
 using Gallery.Play;
 using Kestrine.Game.Configuration;
 using Kestrine.Game.Events;
@@ -27,7 +26,7 @@ namespace Bench;
 /// From choosing a song to its music; what a whole song costs the processor, frame by frame; and how exactly touches are judged.
 /// Run it with GALLIUM_NOOP=1, or a processor that draws is measured too.
 /// </summary>
-static partial class PlayBench
+static class PlayBench
 {
     const double Late = 0.02;
 
@@ -98,27 +97,12 @@ static partial class PlayBench
         while (bot.Controller.CurrentState <= GameControllerState.Playing)
         {
             bot.Play();
-            var start = ProcessorTime;
+            var start = ProcessorTime.Milliseconds;
             Engine.Frame();
-            if (bot.Controller.CurrentState == GameControllerState.Playing) frames.Add(ProcessorTime - start);
+            if (bot.Controller.CurrentState == GameControllerState.Playing) frames.Add(ProcessorTime.Milliseconds - start);
         }
         return frames;
     }
-
-    /// <summary>What this thread has used, in milliseconds: other work on the machine doesn't count.</summary>
-    static double ProcessorTime
-    {
-        get
-        {
-            const int ThisThread = 3;
-            clock_gettime(ThisThread, out var time);
-            return time.Seconds * 1e3 + time.Nanoseconds / 1e6;
-        }
-    }
-
-    record struct TimeSpec(long Seconds, long Nanoseconds);
-
-    [LibraryImport("libc")] private static partial int clock_gettime(int clock, out TimeSpec time);
 
     /// <summary>Follows a play with nothing.</summary>
     sealed class Nobody : IRhythmGameFlowListener

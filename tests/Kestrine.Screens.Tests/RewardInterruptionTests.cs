@@ -8,16 +8,25 @@ using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Home;
+using Kestrine.Screens.Popups;
+using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Shell;
 using Vantor;
 using Vantor.Platforms;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>The game dies again and again while it shows rewards. Each time it goes on from what was on the disk at that moment.</summary>
+/// <summary>The game dies while it shows rewards, or the disk fills up. Each time it goes on from what was on the disk at that moment.</summary>
 public sealed class RewardInterruptionTests : IDisposable
 {
+    /// <summary>Frames; loads may take any number of them.</summary>
+    const int UntilSeen = 200_000;
+
     readonly string folder = Directory.CreateTempSubdirectory("kestrine-").FullName;
+
+    /// <summary>Boxes and rewards, as the player saw them.</summary>
+    readonly List<string> shown = [];
+    int complaints;
 
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
@@ -38,6 +47,32 @@ public sealed class RewardInterruptionTests : IDisposable
         }
     }
 
+    /// <summary>When a disk that has filled up during the show takes files again.</summary>
+    public enum Room { Always, Soon, WhenThePlayerLeaves, AfterADeath }
+
+    [Theory, InlineData(Room.Soon), InlineData(Room.WhenThePlayerLeaves), InlineData(Room.AfterADeath)]
+    public void A_full_disk_loses_nothing(Room room)
+    {
+        var (given, _) = Play(0, Grant);
+        var saved = Directory.CreateTempSubdirectory("kestrine-").FullName;
+        Copy(folder, saved);
+        Assert.Equal((given, 0), Play(UntilSeen));
+        var usual = shown.ToList();
+        Assert.Equal(4, usual.Count);
+        Copy(saved, folder);
+        Directory.Delete(saved, recursive: true);
+
+        shown.Clear();
+        Assert.Equal((given, 0), Play(UntilSeen, room: room));
+        Assert.Equal(usual, shown);
+        Assert.Equal(1, complaints);
+
+        shown.Clear();
+        Assert.Equal((given, 0), Play(UntilSeen));
+        // What couldn't be noted is shown again.
+        Assert.Equal(room == Room.AfterADeath, shown.Count > 0);
+    }
+
     static void Grant(DiContainer session)
     {
         var (system, root) = (session.Resolve<IRewardSystem>()!, Config.GameConfig.Root);
@@ -56,7 +91,7 @@ public sealed class RewardInterruptionTests : IDisposable
     }
 
     /// <returns>What the player has on the disk, and how many things they haven't seen.</returns>
-    (Possessions Now, int Waiting) Play(int frames, Action<DiContainer>? begin = null)
+    (Possessions Now, int Waiting) Play(int frames, Action<DiContainer>? begin = null, Room room = Room.Always)
     {
         var running = Directory.CreateTempSubdirectory("kestrine-").FullName;
         Copy(folder, running);
@@ -67,27 +102,55 @@ public sealed class RewardInterruptionTests : IDisposable
             Time.Step = 1 / 30.0;
             var session = GameStart.Begin();
             begin?.Invoke(session);
+            session.Resolve<Signal<ShowPopupWithButtonsEvent>>()!.Add(_ => complaints++);
             session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
             var screens = session.Resolve<UIContainer>()!;
             for (var start = Stopwatch.GetTimestamp(); screens.GetScreen<PlaySongScreen>() is not { State: ScreenState.Active }; Engine.Frame()) Assert.True(Stopwatch.GetElapsedTime(start).TotalSeconds < 30);
+            List<UIDialog> open = [];
             for (var i = 0; i < frames; i++)
             {
                 Engine.Frame();
-                foreach (var dialog in session.Resolve<GameCanvas>()!.DialogLayer.Object.GetAllInChildren<UIDialog>().ToList())
-                    if (dialog is OpenCaseFlow { State: ScreenState.Active } flow) flow.OnBackButton();
+                List<UIDialog> dialogs = [.. session.Resolve<GameCanvas>()!.DialogLayer.Object.GetAllInChildren<UIDialog>().Where(static dialog => dialog.State == ScreenState.Active)];
+                shown.AddRange(dialogs.Except(open).Where(static dialog => dialog is OpenCaseFlow or GenericRewardScreen).Select(static dialog => dialog.GetType().Name));
+                open = dialogs;
+                if (room != Room.Always && shown.Count == 1 && Directory.Exists(running)) Fill(running);
+                if (room == Room.Soon && shown.Count == 3 && File.Exists(running)) Free(running);
+                if (frames == UntilSeen && dialogs.Count == 0 && !session.Resolve<UserTransactions>()!.GetAllUnseenSteps().Any()) break;
+                foreach (var dialog in dialogs)
+                    if (dialog is OpenCaseFlow flow) flow.OnBackButton();
                     else if (dialog.CanClose()) dialog.Close();
             }
             var songs = session.Resolve<UserBeatmaps>()!.Songs.Count;
             Possessions now = new(session.Resolve<UserCurrencies>()!.ActualHardCurrencyAmount, songs, session.Resolve<UserProfileIcons>()!.Data.owned.Count, session.Resolve<UserTrackSkins>()!.Data.owned.Count);
             var waiting = session.Resolve<UserTransactions>()!.GetAllUnseenSteps().Count();
+            if (File.Exists(running)) Free(running);
+            if (room == Room.WhenThePlayerLeaves)
+            {
+                Engine.Quit();
+                Engine.Frame();
+            }
             Copy(running, folder);
             return (now, waiting);
         }
         finally
         {
             Engine.Shutdown();
+            if (File.Exists(running)) Free(running);
             Directory.Delete(running, recursive: true);
         }
+    }
+
+    /// <summary>A file where the folder was: nothing can be written below it.</summary>
+    static void Fill(string running)
+    {
+        Directory.Move(running, running + ".away");
+        File.WriteAllBytes(running, []);
+    }
+
+    static void Free(string running)
+    {
+        File.Delete(running);
+        Directory.Move(running + ".away", running);
     }
 
     static void Copy(string from, string to)

@@ -61,7 +61,11 @@ public sealed class LocalSaves(ConfigHandle<GameConfig> gameConfig, Signal<Resta
         restart.Dispatch(default);
     }
 
-    public void Delete() => SafeFile.Delete(PathOf(LocalSavePath));
+    public void Delete()
+    {
+        hasToldOfTrouble = false;
+        SafeFile.Delete(PathOf(LocalSavePath));
+    }
 
     static string PathOf(string saveName) => Path.Combine(Engine.Platform.DataFolder, saveName);
 
@@ -87,13 +91,21 @@ public sealed class LocalSaves(ConfigHandle<GameConfig> gameConfig, Signal<Resta
         {
             SafeFile.Write(PathOf(saveName), bytes);
             hasToldOfTrouble = false;
+            Engine.Quitting -= SaveWhatIsUnsaved;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            // The player goes on; each later command tries again.
+            // The player goes on; each later command tries again, and so does the end of the game.
             Logger.Warn($"The game can't be saved: {e.Message}");
-            if (!hasToldOfTrouble) popup.Dispatch(ShowPopupWithButtonsEvent.Apology("save-failed"));
+            if (hasToldOfTrouble) return;
             hasToldOfTrouble = true;
+            Engine.Quitting += SaveWhatIsUnsaved;
+            popup.Dispatch(ShowPopupWithButtonsEvent.Apology("save-failed"));
         }
+    }
+
+    void SaveWhatIsUnsaved()
+    {
+        if (hasToldOfTrouble && lastSave.Length > 0) Write(LocalSavePath, lastSave);
     }
 }

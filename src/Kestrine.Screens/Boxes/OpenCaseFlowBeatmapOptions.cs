@@ -9,6 +9,7 @@ public sealed class OpenCaseFlowBeatmapOptions : UIElement
 
     [Authored] OpenCaseFlowBeatmapOptionElement elementPrefab = null!;
     [Authored] UIButton continueButton = null!;
+    [Authored] FlowMotion showContinue = null!;
     [Authored] Graphic[] lights = [];
 
     readonly List<OpenCaseFlowBeatmapOptionElement> elements = [];
@@ -34,14 +35,18 @@ public sealed class OpenCaseFlowBeatmapOptions : UIElement
             elements.Add(element);
         }
         elementPrefab.Object.Active = false;
-        continueButton.Interactable = false;
+        continueButton.Object.Active = false;
         if (options.Count == 1) Pick(options[0]);
     }
 
     void Pick(BeatmapTemplate beatmap)
     {
         picked = beatmap;
-        continueButton.Interactable = true;
+        if (!continueButton.Object.Active)
+        {
+            continueButton.Object.Active = true;
+            showContinue.PlayFromStart();
+        }
         foreach (var element in elements) element.SetPicked(element.Beatmap == beatmap, elements.Count > 1);
         foreach (var light in lights) light.Color = Game.UI.Looks.SongExtensions.GetBaseColor(beatmap.Song);
         onPicked?.Invoke(beatmap);

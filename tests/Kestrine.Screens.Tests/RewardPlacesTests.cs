@@ -1,0 +1,166 @@
+using System.Collections;
+using System.Reflection;
+using Kestrine.Game.Commands;
+using Kestrine.Model.Commands;
+using Kestrine.Rules.Boxes;
+using Kestrine.Rules.Rewards;
+using Kestrine.Rules.Seasons;
+using Kestrine.Rules.Shop;
+using Kestrine.Rules.Songs;
+using Kestrine.Screens.Boxes;
+using Kestrine.Screens.Home;
+using Kestrine.Screens.Journey;
+using Kestrine.Screens.Menu;
+using Kestrine.Screens.Rewards;
+using Kestrine.Screens.Season;
+using Kestrine.Screens.Shop;
+using Vantor;
+
+namespace Kestrine.Screens.Tests;
+
+/// <summary>Whatever the configuration can give is shown, wherever it is given.</summary>
+public sealed class RewardPlacesTests : MenusTest
+{
+    readonly List<BaseRewardTemplate> rewards;
+    readonly List<string> errors = [];
+    readonly List<UIDialog> shown = [];
+
+    /// <summary>Places to play come from stars alone.</summary>
+    IEnumerable<BaseRewardTemplate> Sold => rewards.Where(static reward => reward is not VenueRewardTemplate);
+    static Quillon.Serialisation.TesselRoot Root => Config.GameConfig.Root;
+
+    public RewardPlacesTests()
+    {
+        Log.Written += entry =>
+        {
+            if (entry.Kind is LogKind.Error or LogKind.Exception or LogKind.Assert) errors.Add(entry.Message + "\n" + entry.StackTrace);
+        };
+        rewards = FindKinds();
+        // Only a season gives these: its table is there too.
+        Assert.Contains(rewards, static reward => reward is SeasonSongRewardTemplate);
+        var client = Session<IMorvicClient>();
+        // Somebody who has reached every venue, and whose wishlist box can open.
+        Set(Config.GameConfig.CommonCurrencies.StarsCurrency, 60);
+        while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(60) is { } milestone) client.Execute(new ClaimStarMilestone_MorvicAudit(Root) { milestone = milestone });
+        client.Execute(new UpdateLikedBeatmaps_MorvicAudit(Root) { toAdd = [.. Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(8)] });
+        client.Execute(new MarkTransactionStepSeen_MorvicAudit(Root) { uids = [.. Session<UserTransactions>().GetAllSteps().Select(step => step.Uid)] });
+        client.Execute(new Season_UpdateSeason_MorvicAudit(Root));
+    }
+
+    /// <summary>One of each kind, and every box.</summary>
+    static List<BaseRewardTemplate> FindKinds()
+    {
+        HashSet<object> known = [];
+        List<BaseRewardTemplate> found = [];
+        foreach (var table in Root.GetDbs().ToList()) Search(table);
+        return [.. found.DistinctBy(static reward => reward is GachaBoxRewardTemplate box ? (object)box.GachaBox! : reward.GetType())];
+
+        void Search(object? value)
+        {
+            if (value is IEnumerable items and not string)
+                foreach (var item in items) Search(item);
+            if (value is not Quillon.Serialisation.TesselItem record || !known.Add(record)) return;
+            if (record is BaseRewardTemplate reward) found.Add(reward);
+            foreach (var field in record.GetType().GetFields(BindingFlags.Public | BindingFlags.Instance))
+                if (!field.FieldType.IsValueType) Search(field.GetValue(record));
+        }
+    }
+
+    [Fact]
+    public void At_home()
+    {
+        var system = Session<IRewardSystem>();
+        foreach (var reward in rewards)
+        {
+            var transaction = system.AddRewardFromTemplate(reward, system.CreateTransaction(RewardSource.ClaimableReward), null);
+            Assert.True(transaction.HasTransactionSteps(), $"Nothing was given for {reward}.");
+            transaction.Complete();
+        }
+        Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
+        SeeEverything(rewards);
+    }
+
+    [Fact]
+    public void In_the_shop()
+    {
+        Routine.Start(Menus<MainMenuController>().StartFlow(MainMenuModel.Tab.Shop));
+        Until(() => IsOpen<ShopScreen>() && Find<ShopScreen>().Content.IsFinishedInitialising);
+        var gift = Find<ShopScreen>().Content.Elements.First(static element => element.Offer!.Item is LegacyShopItem item && item.GetTemplate()!.idLabel == "daily-gift");
+        var system = Session<IRewardSystem>();
+        ((LegacyShopItem)gift.Offer!.Item).ItemTO.PreCalculatedRewards = new(Root) { Rewards = [.. Sold.Select(reward => system.CalculateRewardTOFromTemplate(reward)!)] };
+        Press(gift.Object, "Take");
+        // There are songs among it, and these are for playing.
+        SeeEverything(Sold);
+    }
+
+    [Fact]
+    public void In_a_season()
+    {
+        var seasons = Session<UserSeasons>();
+        Session<Season_SeasonCmds>().RewardPoints(seasons.GetPointsRequiredForIndex(2), Session<IRewardSystem>().CreateTransaction(RewardSource.SongEnd));
+        var level = seasons.ActiveSeason!.levels[1];
+        var before = level.freeReward;
+        try
+        {
+            foreach (var reward in Sold)
+            {
+                level.freeReward = reward;
+                foreach (var claimed in (List<uint>[])[seasons.Data.claimedFreeLevels, seasons.Data.claimedPremiumLevels]) claimed.Clear();
+                var isOver = false;
+                Assert.NotNull(Menus<SeasonsFrontEnd>().ClaimLevel(seasons.CreateRewardPointer(1, UserSeasons.RewardType.Free), null, () => isOver = true));
+                See(() => isOver);
+            }
+            SeeEverything(Sold);
+        }
+        finally { level.freeReward = before; }
+    }
+
+    [Fact]
+    public void After_a_play()
+    {
+        var (client, ftue) = (Session<IMorvicClient>(), Config.GameConfig.FtueConfig);
+        var song = Session<UserBeatmaps>().Songs[0].template!;
+        var before = ftue.checkpointRewardsOverride;
+        try
+        {
+            ftue.checkpointRewardsOverride = [new(Root) { reward = [.. rewards] }];
+            client.Execute(new RhythmGameIntro_MorvicAudit(Root) { song = song });
+            client.Execute(new RhythmGameStarted_MorvicAudit(Root) { song = song, uniqueId = "play" });
+            client.Execute(new RhythmGameEnded_MorvicAudit(Root)
+            {
+                song = song, resultType = SongResultType.TotallyComplete, checkpointReached = 5, score = new(Root) { normalizedScore = 0.5, absoluteScore = 50_000 },
+                scoreTypeCounts = [new(Root) { scoreType = ScoreType.APLUS, count = song.GetInteractionsReference()!.InteractionData.Length }],
+            });
+        }
+        finally { ftue.checkpointRewardsOverride = before; }
+        LeaveForHome();
+        SeeEverything(rewards);
+    }
+
+    void SeeEverything(IEnumerable<BaseRewardTemplate> given)
+    {
+        See(IsHome);
+        Assert.Empty(Session<UserTransactions>().GetAllUnseenSteps());
+        // Each alone; all boxes are one show where they came together.
+        Assert.Equal(given.Count(static reward => reward is TrackSkinRewardTemplate or CosmeticGachaBoxRewardTemplate or CallingCardRewardTemplate or ProfileIconRewardTemplate or EmojiRewardTemplate),
+            shown.Count(static dialog => dialog is GenericRewardScreen));
+        Assert.Contains(shown, static dialog => dialog is OpenCaseFlow);
+        Assert.Equal(given.Any(static reward => reward is VenueRewardTemplate), shown.Any(static dialog => dialog is StarMilestoneVenueInfoDialog));
+        Assert.Empty(errors);
+    }
+
+    /// <summary>Goes past whatever is shown, once it has been.</summary>
+    void See(Func<bool> isOver)
+    {
+        List<UIDialog> open = [];
+        Until(() =>
+        {
+            List<UIDialog> dialogs = [.. Session<GameCanvas>().DialogLayer.Object.GetAllInChildren<UIDialog>().Where(static dialog => dialog.State == ScreenState.Active)];
+            shown.AddRange(dialogs.Except(open));
+            open = dialogs;
+            if (IsOpen<OpenCaseFlow>()) foreach (var button in Find<OpenCaseFlow>().Object.GetAllInChildren<UIButton>().ToList()) button.OnTapped();
+            else if (open.Count > 0) PressBack();
+            return isOver();
+        });
+    }
+}
