@@ -1,6 +1,7 @@
 using System.Reflection;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Social;
+using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Game.Widgets.Leaderboards;
 using Kestrine.Model.Commands;
 using Kestrine.Rules.Boxes;
@@ -141,6 +142,11 @@ public sealed class ShowdownTests : MenusTest
         Find<SongLeaderboardEvent_LeaderboardEndedDialog>().Close();
         Until(() => IsOpen<EventsScreen>() && Panel.Shown == State.notJoined);
         Assert.Same(showdown, Showdown);
+
+        // The wheel counts them, though the player didn't stay to see them arrive.
+        Menus<LiveOpsLeaderboardEventsFrontEnd>().ShowGachaRewardsDialog(showdown);
+        Until(IsOpen<SongLeaderboardEvent_ClaimRewardsDialog>);
+        Until(() => Find<SongLeaderboardEvent_ClaimRewardsDialog>().GetInChildren<CurrencyTotalizerElement>()!.Value == showdown.GachaClaimTicketsLeft);
     }
 
     /// <summary>Never answers.</summary>

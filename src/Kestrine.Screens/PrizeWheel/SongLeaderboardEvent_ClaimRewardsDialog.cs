@@ -20,6 +20,9 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly BuyingHelper buyingHelper = null!;
     [Inject] readonly GenericRewardProcess genericRewardProcess = null!;
+    [Inject] readonly UserTransactions userTransactions = null!;
+    [Inject] readonly CurrencyCollector currencyCollector = null!;
+    [Inject] readonly TransactionStepRewarderHelper rewardHelper = null!;
     [Inject] readonly KestrineAudioState kestrineAudioState = null!;
     [Inject] readonly TieredGachasSystem tieredGachasSystem = null!;
     [Inject] readonly DeviceSettings deviceSettings = null!;
@@ -147,6 +150,21 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
             WithCurrencyHUD(hud => hud.RegisterTotalizer(tickets, ticketCurrencyTotalizer));
         }
         yield return base.TransitionIn();
+    }
+
+    protected override void OnTransitionInComplete()
+    {
+        base.OnTransitionInComplete();
+        StartRoutine(ShowTicketsWon());
+    }
+
+    /// <summary>Tickets fly in where they are spent, also when the player has left the result that brought them.</summary>
+    IEnumerator ShowTicketsWon()
+    {
+        List<CurrencyTransactionStep> won =
+            [.. userTransactions.GetUnseenSteps<CurrencyTransactionStep>().Where(step => step.Currency != null && step.Currency == leaderboardEvent.TicketCurrency)];
+        yield return currencyCollector.CollectCurrencies(null, won);
+        rewardHelper.SendTransactionStepsSeenAudit(won);
     }
 
     protected override IEnumerator TransitionOut()

@@ -143,6 +143,6 @@ public sealed class LiveOpsLeaderboardEventsFrontEnd
         if (room != null) leaderboardEvents.GetDataProvider(evt).OnShowdownDataLoaded(room);
         // With the event itself over, its end shows all that is left.
         if (evt.CanEndEventNow()) rewardHelper.SendAllTransactionStepsSeenAudit(tickets);
-        else yield return screenManager.ShowDialog<SongLeaderboardEvent_LeaderboardEndedDialog>(dialog => dialog.Setup(evt, tickets, onEnded));
+        else yield return screenManager.ShowDialog<SongLeaderboardEvent_LeaderboardEndedDialog>(dialog => dialog.Setup(evt, onEnded));
     }
 }

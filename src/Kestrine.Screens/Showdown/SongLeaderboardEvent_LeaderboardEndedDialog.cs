@@ -1,7 +1,5 @@
-using System.Collections;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Widgets.Players;
-using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.Showdown;
 
@@ -11,7 +9,6 @@ public sealed class SongLeaderboardEvent_LeaderboardEndedDialog : UIDialog
     [Inject] readonly LiveOpsLeaderboardEventsClient leaderboardEvents = null!;
     [Inject] readonly LiveOpsLeaderboardEventsFrontEnd leaderboardEventsFrontEnd = null!;
     [Inject] readonly KestrineAudioState kestrineAudioState = null!;
-    [Inject] readonly GenericRewardProcess rewardProcess = null!;
 
     /// <summary>The best first.</summary>
     [Authored] ProfileElement[] topProfiles = [];
@@ -19,7 +16,6 @@ public sealed class SongLeaderboardEvent_LeaderboardEndedDialog : UIDialog
     [Authored] UIButton continueBtn = null!, leaderboardBtn = null!;
 
     LiveOpsLeaderboardEvent evtGame = null!;
-    Transaction? transaction;
     Action? onEndedCallback;
 
     [Inject]
@@ -29,11 +25,10 @@ public sealed class SongLeaderboardEvent_LeaderboardEndedDialog : UIDialog
         leaderboardBtn.AddListener(() => leaderboardEventsFrontEnd.OpenLeaderboard(evtGame));
     }
 
-    /// <param name="transaction">The tickets.</param>
     /// <param name="callback">Once the player comes back from the prizes.</param>
-    public void Setup(LiveOpsLeaderboardEvent game, Transaction? transaction, Action? callback)
+    public void Setup(LiveOpsLeaderboardEvent game, Action? callback)
     {
-        (evtGame, this.transaction, onEndedCallback) = (game, transaction, callback);
+        (evtGame, onEndedCallback) = (game, callback);
         var provider = leaderboardEvents.GetDataProvider(game);
         var rows = provider.GetLatestLeaderboardSynced();
         for (var i = 0; i < topProfiles.Length; i++)
@@ -59,18 +54,10 @@ public sealed class SongLeaderboardEvent_LeaderboardEndedDialog : UIDialog
         kestrineAudioState.LiveOpsLeaderboardEventResultsEnter();
     }
 
-    /// <summary>The tickets fly in where they are spent.</summary>
     void Continue()
     {
         if (!CanClose()) return;
         leaderboardEventsFrontEnd.ShowGachaRewardsDialog(evtGame, onEndedCallback);
-        coroutineRunner.StartCoroutine(ShowTickets(transaction));
         Close();
-    }
-
-    IEnumerator ShowTickets(Transaction? won)
-    {
-        yield return new WaitSeconds(0.5f);
-        yield return rewardProcess.ShowRewardsProcess(new() { Transaction = won });
     }
 }
