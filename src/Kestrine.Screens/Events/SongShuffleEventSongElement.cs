@@ -81,6 +81,7 @@ public sealed class SongShuffleEventSongElement : SongFanCard
     {
         var owned = userBeatmaps.GetOwnedBeatmap(BeatmapTemplate);
         scoreElement.Setup(owned);
-        scoreLabel.SetLoc(owned?.HighestScore?.absoluteScore ?? 0);
+        if (owned?.HighestScore is { absoluteScore: > 0 } best) scoreLabel.SetLoc(TamberLang.GetTranslator("event-shuffle-best").Bind("score", best.absoluteScore));
+        else scoreLabel.SetLoc(TamberLang.GetTranslator("event-shuffle-unplayed"));
     }
 }

@@ -36,11 +36,13 @@ public sealed class ResultsScoreSequenceElement : UIElement
     public void Setup(GameResultPlayerData result)
     {
         var score = result.Score;
-        isNewBest = result.IsNewHighScore() && score.absoluteScore > 0;
+        var grade = gradingSystem.GetGradeData(score, result.GameResult.Beatmap).CurrentGrade;
+        // A first play beats nothing. Its stars are worth a cheer, without one it is just a first result.
+        isNewBest = result.IsNewHighScore() && (result.PreviousScore is { absoluteScore: > 0 } || grade?.starsForAchievingGrade > 0);
         isPerfect = score.normalizedScore >= 1;
         radialScore.Setup(result);
         scoreInterpolateAction.Setup(0, score.absoluteScore);
-        gradeAchievedElement.Setup(gradingSystem.GetGradeData(score, result.GameResult.Beatmap).CurrentGrade, isPerfectScore: isPerfect);
+        gradeAchievedElement.Setup(grade, isPerfectScore: isPerfect);
         gradeAchievedElement.Object.Active = false;
         newBestElement.Active = false;
         scoreTypes.Setup(result);

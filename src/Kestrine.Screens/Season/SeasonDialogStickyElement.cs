@@ -37,6 +37,6 @@ public sealed class SeasonDialogStickyElement : UIElement
         if (next < 0) return;
         var isPremium = userSeasons.GetLevelAtIndex(next)!.premiumRewardIsInteresting;
         rewardElement.Setup(userSeasons.CreateRewardPointer(next, isPremium ? UserSeasons.RewardType.Premium : UserSeasons.RewardType.Free));
-        tierLabel.SetLoc(next + 1);
+        tierLabel.SetLoc(TamberLang.GetTranslator("season-next-reward").Bind("level", next + 1));
     }
 }

@@ -33,7 +33,7 @@ public sealed class SeasonElement : UIElement
     {
         if (!songCarousel || season == null) return;
         songCarousel.Object.Active = season.beatmaps.Length > 0;
-        if (songsCollected) songsCollected.SetLoc(TamberLang.GetTranslator("case-element-counter-and-required").Bind("counter", season.beatmaps.Count(userBeatmaps.IsOwned)).Bind("required", season.beatmaps.Length));
+        if (songsCollected) songsCollected.SetLoc(TamberLang.GetTranslator("season-songs-collected").Bind("collected", season.beatmaps.Count(userBeatmaps.IsOwned)).Bind("total", season.beatmaps.Length));
         // It goes on where it was.
         if (season != shown && season.beatmaps.Length > 0) songCarousel.Setup(season.beatmaps);
         shown = season;

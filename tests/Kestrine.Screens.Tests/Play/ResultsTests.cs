@@ -51,6 +51,22 @@ public sealed class ResultsTests : IDisposable
         Assert.Equal("retry ", answers);
     }
 
+    [Theory]
+    [InlineData(0.05, null, false)]
+    [InlineData(0.05, 0.0, false)]
+    [InlineData(0.5, null, true)]
+    [InlineData(0.05, 0.04, true)]
+    [InlineData(0.5, 0.5, false)]
+    [InlineData(0.5, 0.6, false)]
+    public void Only_what_beat_something_or_won_a_star_is_a_new_best(double score, double? previous, bool isNewBest)
+    {
+        var screen = stage.Add<SongResultsScreen>("results/rhythm_game_results_screen");
+        screen.Setup(Result(score, previous), null, null);
+        screen.Enter();
+        Assert.True(stage.Until(() => screen.State == ScreenState.Active));
+        Assert.Equal(isNewBest, screen.Object.Find("Sequence/Best")!.ActiveInHierarchy);
+    }
+
     [Fact]
     public void Scores_stand_between_the_grades_around_them()
     {

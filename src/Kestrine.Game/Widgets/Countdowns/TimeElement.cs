@@ -38,6 +38,8 @@ public sealed class TimeElement : Component
     /// <summary>Shown from the expiring time on.</summary>
     [Authored] SceneObject? expiringGO = null;
     [Authored] TimeElementState? state = null;
+    /// <summary>A text with a place for [time], such as "Ends in 3h". Without one there is only the time.</summary>
+    [Authored] string sentence = "";
     /// <summary>The text when no time is left.</summary>
     [Authored] public string PastTimeStringLoc = "";
 
@@ -106,7 +108,8 @@ public sealed class TimeElement : Component
             timeText.SetLoc(TamberLang.GetTranslator(string.IsNullOrWhiteSpace(PastTimeStringLoc) ? "time-element-time-passed" : PastTimeStringLoc));
             return;
         }
-        timeText.SetLoc(GenerateTextForTimeSpan(timeState, left, overrideShowMinutesWhenHoursLessThanThis, overrideShowSecondsWhenMinutesLessThanThis));
+        var shown = GenerateTextForTimeSpan(timeState, left, overrideShowMinutesWhenHoursLessThanThis, overrideShowSecondsWhenMinutesLessThanThis);
+        timeText.SetLoc(sentence == "" ? shown : TamberLang.GetTranslator(sentence).Bind("time", shown.ToString()));
         PlayTicks((int)left.TotalSeconds);
     }
 
