@@ -17,6 +17,8 @@ public sealed partial class OpenCaseFlow
     [Authored] TamberText cardsTitle = null!;
     [Authored] CardCaseSelectionVisualsElement cardOptionPrefab = null!;
     [Authored] CaseOpeningSequenceCaseElement journeyCase = null!;
+    /// <summary>Up, from where the next one falls: a full case comes back to be opened.</summary>
+    [Authored] FlowMotion caseLeaves = null!;
 
     readonly List<CardCaseSelectionVisualsElement> cardOptions = [];
 
@@ -24,6 +26,7 @@ public sealed partial class OpenCaseFlow
     {
         foreach (var option in cardOptions) option.Object.Destroy();
         cardOptions.Clear();
+        caseLeaves.RestoreToOriginalState();
         cardsPanel.Active = journeyCase.Object.Active = false;
     }
 
@@ -72,6 +75,9 @@ public sealed partial class OpenCaseFlow
         if ((wildCase ?? casesSystem.GetCaseForCard(option.card)) is { } caseTemplate) yield return FillCase(caseTemplate, cardOptions[Math.Min(selected, cardOptions.Count - 1)].Cards, count, claim);
         rewardHelper.SendTransactionStepsSeenAudit([.. box.Step is { } shown ? [shown] : (TransactionStep[])[], .. claim is { } own ? [own] : (TransactionStep[])[]]);
         yield return WaitForAccept(HasAnotherBoxToOpen ? "open-record-box-open-next" : "open-record-box-continue");
+        if (!HasAnotherBoxToOpen) yield break;
+        speed = 1;
+        yield return Run(caseLeaves);
     }
 
     void ShowCards(IReadOnlyList<CardAndCountTO> options, string title, Action<int>? onSelected)
