@@ -93,7 +93,7 @@ public sealed class PrizeWheelTests : IDisposable
         BaseRewardTemplate? tapped = null;
         Wheel.RewardClicked = reward => tapped = reward;
         var camera = Wheel.GetInChildren<Camera>()!;
-        Vector2 Seen(float x, float z) => camera.WorldToScreen(new(x, 0.5f, z)) is var at ? new(at.X, at.Y) : default;
+        Vector2 Seen(float x, float z) => camera.WorldToScreen(new(x, 0, z)) is var at ? new(at.X, at.Y) : default;
 
         Touch(TouchPhase.Began, Seen(0, 3.7f));
         Engine.Frame();
@@ -111,7 +111,8 @@ public sealed class PrizeWheelTests : IDisposable
             Engine.Frame();
         }
         var turned = MathF.IEEERemainder(Wheel.Rotation - before, 360);
-        Assert.InRange(turned, 50, 80);
+        // The finger went 57 degrees; what the wheel had of its own is soon lost.
+        Assert.InRange(turned, 55, 60);
         Touch(TouchPhase.Ended, Seen(3.7f * MathF.Sin(1), 3.7f * MathF.Cos(1)));
         Wait(0.3);
         Assert.Null(tapped);

@@ -19,6 +19,8 @@ public sealed partial class RewardWheel3D : InputListener
     int activeTouchId = NoTouch;
     /// <summary>Degrees between the finger and the wheel.</summary>
     float? touchedRotation;
+    /// <summary>What it swung with when it was caught. Its speed since then is the finger's, which must not push it ahead of the finger.</summary>
+    float caughtSpeed;
     double touchedDownTime;
     Vector3 lastTouchScreenPosition;
 
@@ -38,7 +40,7 @@ public sealed partial class RewardWheel3D : InputListener
         var distance = Vector3.Distance(point, Flat(rotationRoot.Position)) / rotationRoot.WorldScale.X;
         if (distance <= dragColliderStartRadius || distance >= dragColliderEndRadius) return;
         (touchedDownTime, lastTouchScreenPosition) = (Time.Now, touchInput.LastPosition);
-        touchedRotation = Rotation - GetYawTowards(point);
+        (touchedRotation, caughtSpeed) = (Rotation - GetYawTowards(point), rotationSpd);
     }
 
     public void OnDragStart(TouchInput touchInput) { }
@@ -71,7 +73,7 @@ public sealed partial class RewardWheel3D : InputListener
     {
         if (GetTouchPoint(lastTouchScreenPosition) is not { } point) return;
         var before = Rotation;
-        touchedRotation += rotationSpd * Time.Delta * (1 - Math.Clamp((float)(Time.Now - touchedDownTime) * CatchesPerSecond, 0, 1));
+        touchedRotation += caughtSpeed * Time.Delta * (1 - Math.Clamp((float)(Time.Now - touchedDownTime) * CatchesPerSecond, 0, 1));
         TurnTo(GetYawTowards(point) + touchedRotation!.Value);
         if (Time.Delta > 0) rotationSpd = Approach(rotationSpd, MathF.IEEERemainder(Rotation - before, 360) / Time.Delta, rotationDragThrowSpeed);
     }
