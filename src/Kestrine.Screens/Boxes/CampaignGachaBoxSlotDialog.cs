@@ -1,6 +1,7 @@
 using Kestrine.Game.UI.Looks;
 using Kestrine.Screens.Collection;
 using Kestrine.Screens.Rewards;
+using Kestrine.Screens.Shop;
 
 namespace Kestrine.Screens.Boxes;
 
@@ -14,7 +15,7 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
     [Inject] readonly CampaignGachaBoxesVisualController controller = null!;
     [Inject] readonly CampaignGachaBoxOpener campaignGachaBoxOpener = null!;
     [Inject] readonly LikedBeatmapsSystem likedBeatmapsSystem = null!;
-    [Inject] readonly UserCurrencies userCurrencies = null!;
+    [Inject] readonly BuyingHelper buyingHelper = null!;
     [Inject] readonly IMorvicTime morvicTime = null!;
 
     [Authored] GachaBox2DElement gachaBox = null!;
@@ -76,8 +77,6 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
         if (!price.IsSuccess()) return;
         paymentButton.SetLoc(price.Amount);
         paymentButton.SetCurrency(price.Currency);
-        var canAfford = userCurrencies.CanAfford(price.Currency, price.Amount);
-        if (paymentButton.Interactable != canAfford) paymentButton.Interactable = canAfford;
     }
 
     void Confirm() => CloseThen(LacksLikes ? ChooseSongs : CanClaim ? Open : () => controller.Unlock(slotTemplate));
@@ -92,12 +91,16 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
     });
 
     /// <summary>What has become free by now isn't paid for.</summary>
-    void Pay() => CloseThen(() =>
+    void Pay()
     {
-        if (CanClaim) Open();
-        else if (campaignGachaBoxesSystem.IsCountingDown(slotTemplate)) campaignGachaBoxOpener.SkipOpening(slotTemplate, controller.RequestVisualsRefresh);
-        else campaignGachaBoxOpener.ForceOpenSlot(slotTemplate, controller.RequestVisualsRefresh);
-    });
+        if (!CanClose() || !CanClaim && Price is { Currency: { } currency } price && !buyingHelper.CanAffordOrShowDialog(currency, price.Amount)) return;
+        Close(() =>
+        {
+            if (CanClaim) Open();
+            else if (campaignGachaBoxesSystem.IsCountingDown(slotTemplate)) campaignGachaBoxOpener.SkipOpening(slotTemplate, controller.RequestVisualsRefresh);
+            else campaignGachaBoxOpener.ForceOpenSlot(slotTemplate, controller.RequestVisualsRefresh);
+        });
+    }
 
     void Open() => campaignGachaBoxOpener.StartOpening(slotTemplate, controller.RequestVisualsRefresh);
 

@@ -12,7 +12,7 @@ public sealed class CaseInventoryDialog : UIDialog
     });
 }
 
-/// <summary>First the cases that take cards now, then those that wait behind a venue's door.</summary>
+/// <summary>First the cases that take cards now, then those that wait behind a venue's door, the next one first.</summary>
 public sealed class CaseInventoryList : UIElement
 {
     [Inject] readonly CasesSystem casesSystem = null!;
@@ -32,19 +32,22 @@ public sealed class CaseInventoryList : UIElement
     {
         foreach (var element in elements) element.Object.Destroy();
         elements.Clear();
-        divider.Active = false;
         // What is paid out at once needs no case.
-        foreach (var caseTemplate in gameConfig.CaseSettings.allCardBoxes.Where(static entry => entry.gachaBoxToGenerate != null))
-        {
-            var data = casesSystem.GetAllUnlockData(caseTemplate);
-            var canAdd = data is { CaseStateForUI: CasesSystem.CaseStateUI.CanAdd };
-            if (!canAdd && data?.FirstLockedSongAvailableForUI == null) continue;
-            divider.Active |= !canAdd;
-            var element = vantorFactory.InstantiateFromPrefab(elementPrefab, canAdd ? canAddTo.Object : locked.Object)!;
-            element.Object.Active = true;
-            element.Setup(caseTemplate, data!);
-            elements.Add(element);
-        }
+        var cases = gameConfig.CaseSettings.allCardBoxes.Where(static entry => entry.gachaBoxToGenerate != null).ToLookup(entry => casesSystem.GetCaseStateForUI(entry) == CasesSystem.CaseStateUI.CanAdd);
+        foreach (var open in cases[true]) Add(open, canAddTo);
+        var later = cases[false].Where(entry => GetStars(entry) != null).OrderBy(GetStars).ToList();
+        foreach (var waiting in later) Add(waiting, locked);
+        divider.Active = later.Count > 0;
+    }
+
+    int? GetStars(CaseTemplate caseTemplate) => casesSystem.GetAllUnlockData(caseTemplate)?.FirstLockedSongAvailableForUI?.StarsRequired;
+
+    void Add(CaseTemplate caseTemplate, UIRect parent)
+    {
+        var element = vantorFactory.InstantiateFromPrefab(elementPrefab, parent.Object)!;
+        element.Object.Active = true;
+        element.Setup(caseTemplate, casesSystem.GetAllUnlockData(caseTemplate)!);
+        elements.Add(element);
     }
 }
 

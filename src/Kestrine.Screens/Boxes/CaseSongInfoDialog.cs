@@ -4,7 +4,7 @@ using Kestrine.Screens.Home;
 
 namespace Kestrine.Screens.Boxes;
 
-/// <summary>The songs that a case can still give: a tap plays one. Those that come later on the star road follow, veiled.</summary>
+/// <summary>The songs that a case can still give: the first one plays, until a tap chooses another. Those that come later on the star road follow, veiled.</summary>
 public sealed class CaseSongInfoDialog : UIDialog
 {
     [Inject] readonly CasesSystem casesSystem = null!;
@@ -35,9 +35,13 @@ public sealed class CaseSongInfoDialog : UIDialog
         elements.Clear();
         casesSystem.ClearCacheIfRequiredToView(caseTemplate);
         if (casesSystem.GetAllUnlockData(caseTemplate) is not { } data) return;
-        Add(data.AvailableSongs.OrderBy(static song => song.Beatmap.Song?.SongTitleLoc is { } title ? Lang.Tran(title) : "", StringComparer.OrdinalIgnoreCase), isLocked: false);
+        // A wishlist keeps the order in which the player wished.
+        Add(caseTemplate.card is { GiveLikedSong: true } ? data.AvailableSongs : data.AvailableSongs.OrderBy(GetTitle, StringComparer.OrdinalIgnoreCase), isLocked: false);
         Add(data.LockedSongsForUI.OrderBy(static song => song.UnlockInfo?.StarsRequired), isLocked: true);
+        if (elements is [{ Beatmap: { } first }, ..]) Preview(first);
     }
+
+    static string? GetTitle(CasesSystem.BeatmapAndUnlockData song) => song.Beatmap.Song?.SongTitleLoc is { } title ? Lang.Tran(title) : null;
 
     void Add(IEnumerable<CasesSystem.BeatmapAndUnlockData> songs, bool isLocked)
     {

@@ -30,7 +30,8 @@ public sealed class RemovalDialog : UIDialog
             SongsReenabledTransactionStep => "removal-songs-back",
             CosmeticRemovedTransactionStep => "removal-cosmetic",
             SongsDisabledTransactionStep => "removal-songs-disabled",
-            _ => "removal-song",
+            // It may be gone with its name.
+            _ => names.Length > 0 ? "removal-song" : "removal-song-unknown",
         }).Bind("songs", names));
         getRewardButton.SetLoc(step.StillOwes ? "removal-claim" : "ok");
     }

@@ -4,6 +4,7 @@ using Kestrine.Rules.Rewards;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Rewards;
+using Kestrine.Screens.Shop;
 
 namespace Gallery.Scenes;
 
@@ -40,6 +41,7 @@ public sealed class RecordBoxSlots : GalleryScene
         container.Bind<CampaignGachaBoxesVisualController>().Lazy();
         container.Bind<CampaignGachaBoxOpener>().Lazy();
         container.Bind<CurrencyCollector>().Lazy();
+        container.Bind<BuyingHelper>().Lazy();
     }
 
     internal static CampaignGachaBoxesElement AddSlots(PlayerInterface player)

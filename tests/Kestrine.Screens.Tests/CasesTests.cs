@@ -1,0 +1,81 @@
+using Kestrine.Game.Commands;
+using Kestrine.Game.Sound;
+using Kestrine.Model.Commands;
+using Kestrine.Rules.Boxes;
+using Kestrine.Rules.Rewards;
+using Kestrine.Rules.Songs;
+using Kestrine.Screens.Boxes;
+using Kestrine.Screens.Popups;
+using Kestrine.Screens.Rewards;
+using Vantor;
+
+namespace Kestrine.Screens.Tests;
+
+/// <summary>Cases and boxes that wait, as the player finds them from home.</summary>
+public sealed class CasesTests : MenusTest
+{
+    static CaseTemplate Case(string label) => Array.Find(Config.GameConfig.CardBoxes, entry => entry.idLabel == label)!;
+
+    void Open<T>(Action<T> setup) where T : UIDialog
+    {
+        Session<ICoroutineRunner>().StartCoroutine(Menus<ScreenManager>().ShowDialog(setup));
+        Until(IsOpen<T>);
+    }
+
+    [Fact]
+    public void The_songs_of_a_case_are_heard_from_the_first_on_and_wishes_keep_their_order()
+    {
+        // It takes cards from the rooftop on.
+        Set(Config.GameConfig.CommonCurrencies.StarsCurrency, 60);
+        while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(60) is { } milestone)
+            Session<IMorvicClient>().Execute(new ClaimStarMilestone_MorvicAudit(Config.GameConfig.Root) { milestone = milestone });
+        var wishes = Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(4).OrderByDescending(static song => song.Song!.idLabel).ToArray();
+        Session<IMorvicClient>().Execute(new UpdateLikedBeatmaps_MorvicAudit(Config.GameConfig.Root) { toAdd = wishes });
+        var liked = Session<UserLikedBeatmaps>().GetLikedBeatmaps().Where(song => !Session<UserBeatmaps>().IsOwned(song)).ToList();
+        Assert.True(liked.Count > 1);
+
+        Open<CaseSongInfoDialog>(static dialog => dialog.Setup(Case("wishlist")));
+        Assert.Equal(liked, Find<CaseSongInfoDialog>().Object.GetAllInChildren<CaseSongInfoListElement>().Select(static element => element.Beatmap).OfType<BeatmapTemplate>());
+        Assert.Equal(liked[0].Song, Menus<AppMusicSelector>().SongTemplate);
+    }
+
+    [Fact]
+    public void Cases_that_wait_are_listed_by_their_stars()
+    {
+        var cases = Config.GameConfig.CaseSettings.allCardBoxes;
+        // Whatever order the configuration has them in.
+        for (var turn = 0; turn < 2; turn++)
+        {
+            Array.Reverse(cases);
+            Open<CaseInventoryDialog>(static _ => { });
+            var shown = Find<CaseInventoryDialog>().Object.GetAllInChildren<CaseElement>().Select(static element => element.CaseTemplate).OfType<CaseTemplate>().ToList();
+            var stars = shown.Select(Session<CasesSystem>().GetAllUnlockData).Where(static data => data!.CaseStateForUI != CasesSystem.CaseStateUI.CanAdd)
+                .Select(static data => data!.FirstLockedSongAvailableForUI!.StarsRequired).ToList();
+            Assert.True(stars.Count > 1);
+            Assert.Equal(stars.Order(), stars);
+            Find<CaseInventoryDialog>().Close();
+            Until(IsHome);
+        }
+    }
+
+    [Fact]
+    public void Who_cannot_pay_for_a_box_is_told_what_is_missing_and_keeps_it()
+    {
+        var slot = Session<CampaignGachaBoxesSystem>().GetActiveSlots()[0].template!;
+        var box = Array.Find(Config.GameConfig.GachaBoxTemplates, static box => box.idLabel == "cards")!;
+        Session<IMorvicClient>().Execute(new Cheat_MorvicAudit(Config.GameConfig.Root) { cheat = CheatType.ForceGachaBox, value1 = (int)box.id });
+        Set(Session<CampaignGachaBoxesSystem>().GetCurrencyToSkip(), 0);
+        Open<CampaignGachaBoxSlotDialog>(dialog => dialog.Setup(slot));
+        Press(Find<CampaignGachaBoxSlotDialog>().Object, "Pay");
+        Until(IsOpen<WarningPopup>);
+        Assert.Equal(ScreenState.Active, Find<CampaignGachaBoxSlotDialog>().State);
+        Assert.NotNull(Session<CampaignGachaBoxesSystem>().GetGachaBox(slot));
+    }
+
+    [Fact]
+    public void A_song_that_is_gone_with_its_name_is_spoken_of_without_it()
+    {
+        Open<RemovalDialog>(static dialog => dialog.Setup(new SongRemovedTransactionStep(Config.GameConfig.Root, 987654321)));
+        Assert.Contains(Find<RemovalDialog>().Object.GetAllInChildren<TamberText>(), static text => text.Text == Lang.Tran("removal-song-unknown"));
+    }
+}
