@@ -1,7 +1,8 @@
 namespace Kestrine.Rules.Boxes;
 
-/// <summary>Opens a wishlist box that had to wait until the player had liked enough songs.</summary>
-sealed class ContinueWithWishlistBoxOpen_MorvicAuditCmd(UserTransactions userTransactions, IRewardSystem rewardSystem, GameConfig gameConfig)
+/// <summary>Opens a wishlist box that had to wait until the player had liked enough songs. When none is left to like, they are paid for it.</summary>
+sealed class ContinueWithWishlistBoxOpen_MorvicAuditCmd(
+    UserTransactions userTransactions, IRewardSystem rewardSystem, LikedBeatmapsSystem likedBeatmaps, GameConfig gameConfig)
     : AuditCommand<ContinueWithWishlistBoxOpen_MorvicAudit>
 {
     const string Step = "ContinueWithWishlistBoxOpen TransactionStep";
@@ -27,7 +28,8 @@ sealed class ContinueWithWishlistBoxOpen_MorvicAuditCmd(UserTransactions userTra
         userTransactions.MarkTransactionStepSeen(step);
         var transaction = rewardSystem.CreateTransaction(from.Source);
         transaction.Analytics_RewardSourceString = from.Analytics_RewardSourceString;
-        rewardSystem.AddRewardFromTemplate(new GachaBoxRewardTemplate(gameConfig.Root) { GachaBox = box }, transaction, null);
+        GachaBoxRewardTemplate reward = new(gameConfig.Root) { GachaBox = box };
+        rewardSystem.AddRewardFromTemplate(likedBeatmaps.CanShowShowWishlistBoxDisplay() ? reward : rewardSystem.TryCreateReplacementRewardTemplate(reward), transaction, null);
         transaction.Complete();
         return MorvicResult.SuccessfulResult;
     }

@@ -85,13 +85,16 @@ public sealed class GenericRewardProcess
         }
         else if (step is LikeSongsToOpenWishlistTransactionStep { StepTO: { } wishlist })
         {
-            if (!likedBeatmapsSystem.HasEnoughLikedSongsToOpen()) yield return LetPlayerChooseSongs(wishlist.gachaBox?.box);
-            if (likedBeatmapsSystem.HasEnoughLikedSongsToOpen())
+            if (LacksLikes) yield return LetPlayerChooseSongs(wishlist.gachaBox?.box);
+            if (!LacksLikes)
                 yield return ExecuteAndShow(new ContinueWithWishlistBoxOpen_MorvicAudit(wishlist.Root) { likeSongsToOpenWishlistTransactionStep = wishlist });
         }
         // What the player has left undecided comes again another time.
         else if (!step.StillOwes) yield return rewardHelper.ShowReward(step);
     }
+
+    /// <summary>When the player has every song, nothing is asked of them: the box pays something else.</summary>
+    bool LacksLikes => likedBeatmapsSystem.CanShowShowWishlistBoxDisplay() && !likedBeatmapsSystem.HasEnoughLikedSongsToOpen();
 
     /// <summary>A wishlist box can't open before the player wishes for enough songs. They may do so now.</summary>
     public IEnumerator LetPlayerChooseSongs(GachaBoxTemplate? box)

@@ -73,6 +73,21 @@ public class RewardSystemTests : BoxesTest
         Assert.Empty(Get<UserBeatmaps>().Songs);
     }
 
+    /// <summary>The last songs may be won elsewhere while it waits.</summary>
+    [Fact]
+    public void A_wishlist_box_is_paid_for_when_there_is_nothing_left_to_wish_for()
+    {
+        Config.WishlistSettings.minimumNumLikedBeatmapsToOpenWishlistBox = 3;
+        Begin();
+        var transaction = Give(new GachaBoxRewardTemplate(Root) { GachaBox = WishlistBox });
+        transaction.Complete();
+        Win(Beatmaps);
+        var before = Balance(Hard);
+        Do(new ContinueWithWishlistBoxOpen_MorvicAudit { likeSongsToOpenWishlistTransactionStep = transaction.FindStepOfType<LikeSongsToOpenWishlistTransactionStep>(YesNoAny.Any)!.StepTO });
+        Assert.Equal(before + 7, Balance(Hard));
+        Assert.Empty(Get<UserTransactions>().GetUnseenSteps<LikeSongsToOpenWishlistTransactionStep>());
+    }
+
     /// <summary>However many rewards come after it, and whatever the player wins meanwhile.</summary>
     [Fact]
     public void A_choice_of_songs_stays_open_until_it_is_made()
