@@ -2,11 +2,14 @@ using Kestrine.Game.Commands;
 using Kestrine.Game.Start;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Game.Widgets.Currencies;
+using Kestrine.Game.Widgets.Songs;
 using Kestrine.Model.Commands;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
+using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
+using Kestrine.Screens.Popups;
 using Kestrine.Screens.Shell;
 using Kestrine.Screens.Shuffle;
 using Vantor;
@@ -67,6 +70,65 @@ public sealed class HomeTests : SessionTest
         Assert.Equal(stars, Hud.GetFirstTotalizerElement(currencies.StarCurrencyDefinition)!.Value);
         Assert.DoesNotContain(transactions.GetAllUnseenSteps(), step => step is CurrencyTransactionStep { ParentTransaction.Source: RewardSource.SongEnd } or GradeAchievedTransactionStep);
         Assert.False(Hud.AnimatingCurrency);
+    }
+
+    /// <summary>Whether or not friends are compared with.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void What_was_seen_once_stands_at_home_from_then_on(bool hasFriends)
+    {
+        var config = Session<Kestrine.Model.App.Config>();
+        var flag = config.FriendsSongLeaderboardEnabled;
+        if (!hasFriends) config.FriendsSongLeaderboardEnabled = [];
+        try
+        {
+            Play(Session<UserBeatmaps>().Songs[0].template!, 0.97);
+            GoHome();
+            Until(() => !Session<UserTransactions>().GetAllUnseenSteps().Any(step => step is CurrencyTransactionStep { ParentTransaction.Source: RewardSource.SongEnd }));
+            LeaveForHome();
+            Until(() => Find<PlaySongScreen>() is { State: ScreenState.TransitioningIn });
+            var best = Find<PlaySongScreen>().GetInChildren<SongBestScoreElement>()!;
+            Assert.Equal(5, best.GetAllInChildren<StarElement>().Count(star => star.GetInChildren<FlowMultiToggle>()!["Active"]));
+            Assert.Contains(Find<PlaySongScreen>().GetAllInChildren<TamberText>(), text => text.Text == "97,000");
+            Frames(60);
+            Assert.False(Menus<FlyingCurrencies>().AnimatingCurrencies);
+        }
+        finally { config.FriendsSongLeaderboardEnabled = flag; }
+    }
+
+    [Fact]
+    public void A_box_that_a_play_brought_is_opened_at_home()
+    {
+        var rewards = Session<IRewardSystem>();
+        rewards.AddRewardFromTemplate(new GachaBoxRewardTemplate(Config.Root) { GachaBox = Config.GameConfig.GachaBoxTemplates.First(static box => box.idLabel == "song") },
+            rewards.CreateTransaction(RewardSource.SongEnd), null).Complete();
+        GoHome();
+        Until(IsOpen<OpenCaseFlow>);
+    }
+
+    [Fact]
+    public void A_song_that_was_just_won_is_played_only_if_it_can_be()
+    {
+        GoHome();
+        Until(() => Find<PlaySongScreen>().State == ScreenState.Active);
+        Menus<PlaySongScreenModel>().CollectedBeatmapTemplate = new(Config.Root) { id = 999_999, Song = Config.SongConfig.Beatmaps[0].Song };
+        Menus<PlaySongScreenController>().TryPlaySong();
+        Until(IsOpen<WarningPopup>);
+        Assert.Equal(ScreenState.Active, Find<PlaySongScreen>().State);
+    }
+
+    [Fact]
+    public void Home_is_seen_until_it_has_faded_out()
+    {
+        GoHome();
+        Until(() => Find<PlaySongScreen>().State == ScreenState.Active);
+        var home = Find<PlaySongScreen>();
+        Menus<PlaySongScreenController>().Shutdown();
+        Frames(2);
+        Assert.Equal((ScreenState.TransitioningOut, true), (home.State, home.Object.ActiveInHierarchy));
+        Until(() => home.State == ScreenState.Inactive);
+        Assert.False(home.Object.ActiveInHierarchy);
     }
 
     [Fact]

@@ -63,6 +63,16 @@ public sealed class RewardShowTests : IDisposable
         Assert.All(player.Get<UserTransactions>().GetAllUnseenSteps(), static step => Assert.IsType<LikeSongsToOpenWishlistTransactionStep>(step));
     }
 
+    [Fact]
+    public void A_box_that_has_left_the_game_is_passed_over()
+    {
+        var transaction = player.Get<IRewardSystem>().CreateTransaction(RewardSource.ClaimableReward);
+        transaction.AddStep(new GachaBoxTransactionStep(new GachaBoxTO(player.Root)));
+        transaction.Complete();
+        Assert.Equal(1, ShowAll());
+        Assert.Empty(player.Get<UserTransactions>().GetAllUnseenSteps());
+    }
+
     /// <returns>How many transactions it took.</returns>
     int ShowAll()
     {
