@@ -149,6 +149,8 @@ public sealed class WalkTests : IDisposable
 
     void Report(int step)
     {
+        // Whoever comes this far doesn't hang, however long the walk is.
+        PatienceAttribute.Begin();
         GC.Collect();
         GC.WaitForPendingFinalizers();
         GC.Collect();
