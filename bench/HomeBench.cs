@@ -38,16 +38,16 @@ static class HomeBench
         for (var round = 1; round <= 3; round++)
             foreach (var tab in tabs.Where(static tab => tab != MainMenuModel.Tab.Main).Append(MainMenuModel.Tab.Main))
             {
-                var (start, worst) = (Stopwatch.GetTimestamp(), TimeSpan.Zero);
+                var (start, worst) = (Stopwatch.GetTimestamp(), 0.0);
                 var going = Routine.Start(menu.StartFlow(tab));
                 do
                 {
-                    var spent = Environment.CpuUsage.TotalTime;
+                    var spent = ProcessorTime.Milliseconds;
                     Engine.Frame();
-                    if (Environment.CpuUsage.TotalTime - spent is var frame && frame > worst) worst = frame;
+                    worst = Math.Max(worst, ProcessorTime.Milliseconds - spent);
                 }
                 while (!going.IsDone || session.Resolve<InteractionLocker>()!.Locked);
-                Console.WriteLine($"round {round}, {tab}: {Stopwatch.GetElapsedTime(start).TotalMilliseconds:F0} ms, the worst frame {worst.TotalMilliseconds:F0} ms of processor");
+                Console.WriteLine($"round {round}, {tab}: {Stopwatch.GetElapsedTime(start).TotalMilliseconds:F0} ms, the worst frame {worst:F0} ms of processor");
                 for (var i = 0; i < 40; i++) Engine.Frame();
             }
         Engine.Shutdown();
