@@ -234,4 +234,18 @@ public sealed class HomeTests : SessionTest
         Until(() => !covers.Animating);
         Assert.True(Find<PlaySongScreen>().GetAllInChildren<UIButton>().First(button => button.Name == "Play").Interactable);
     }
+
+    [Fact]
+    public void The_deluxe_scene_leaves_by_itself_and_gives_the_screen_back()
+    {
+        LeaveForHome();
+        Until(IsHome);
+        Menus<ScreenManager>().RequestDialog<HowToGetDeluxeBeatmapsDialog>(static dialog => dialog.Setup());
+        Until(IsOpen<HowToGetDeluxeBeatmapsDialog>);
+        Press(Find<HowToGetDeluxeBeatmapsDialog>().Object, "Info");
+        Until(static () => SceneObject.FindAll<DeluxeUnlockedStandaloneDialog>() is [{ State: ScreenState.Active }]);
+        Assert.True(Session<InteractionLocker>().Locked);
+        Until(static () => SceneObject.FindAll<DeluxeUnlockedStandaloneDialog>().Length == 0);
+        Until(IsOpen<HowToGetDeluxeBeatmapsDialog>);
+    }
 }

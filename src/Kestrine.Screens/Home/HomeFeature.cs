@@ -35,5 +35,6 @@ public sealed class HomeFeature : Feature
         screens.Add<CurrencyHUDProfileElement>(templates.PlaySongProfileElement, ScreenLayer.Top, 1);
         screens.AddDialog<PlaySongScreenSongTypeSelect>(templates.PlaySongScreenSongTypeSelect);
         screens.AddDialog<HowToGetDeluxeBeatmapsDialog>("screens/home/how_to_get_deluxe_dialog");
+        screens.AddDialog<DeluxeUnlockedStandaloneDialog>("screens/home/deluxe_explained_dialog", ScreenPersistenceType.NeverPersist);
     }
 }

@@ -11,11 +11,12 @@ public sealed class HowToGetDeluxeBeatmapsDialog : UIDialog
     [Authored] GachaBox2DElement gachaBox = null!;
     /// <summary>At which venue it begins.</summary>
     [Authored] TamberText unlocksInformation = null!;
-    [Authored] UIButton[] continueButtons = [], backButtons = [];
+    [Authored] UIButton[] infoButtons = [], continueButtons = [], backButtons = [];
 
     [Inject]
     void Listen()
     {
+        infoButtons.TryAddListener(() => screenManager!.RequestDialog<DeluxeUnlockedStandaloneDialog>());
         backButtons.TryAddListener(() => CloseThen(null));
         continueButtons.TryAddListener(() => CloseThen(() => eventBus.Fire(new SongCollectionController.JumpToSongCollectionEvent { FilterTypeToSet = SongCollectionFilterType.SongsWithDeluxeBeatmapsNotUnlockedYet })));
     }
