@@ -2,6 +2,7 @@ using Kestrine.Game.News;
 using Kestrine.Screens.Journey;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.News;
+using Vantor;
 
 namespace Kestrine.Screens.Tests;
 
@@ -21,5 +22,17 @@ public sealed class NewsTests : MenusTest
         Assert.Equal(0, news.NewStoryCount);
         Press(Find<LiveopsNewsFeedDialog>().Object, "Go");
         Until(IsOpen<StarMilestonesScreen>);
+    }
+
+    [Fact]
+    public void A_story_that_cant_be_shown_comes_once()
+    {
+        var news = Session<LiveopsNewsController>();
+        news.ActiveNewsFeedStories[0].ShouldPopup = true;
+        Session<ScreenManager>().RemoveScreenConfig(typeof(LiveopsNewsFeedDialog));
+        NewsPopup popup = new(news, Session<ScreenManager>());
+        var showing = Routine.Start(popup.TryShow()!);
+        Until(() => showing.IsDone);
+        Assert.Null(popup.TryShow());
     }
 }

@@ -10,6 +10,7 @@ using Kestrine.Screens.Events;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.News;
+using Kestrine.Screens.Play;
 using Kestrine.Screens.Totaliser;
 using Vantor;
 
@@ -73,6 +74,8 @@ public sealed class TotaliserTests : MenusTest
         Until(() => Dialog.State == ScreenState.Inactive);
 
         var song = tour.GetPlayableBeatmapAtIndex(1)!;
+        // Wherever such a song is played from.
+        Assert.Equal(tour.Template, Session<PlaySetups>().Create(song).AssociatedLiveOpsEvent);
         Play(song, tour.Template, 110);
         Assert.Equal(0, PointsSeen);
         FrontEnd.ShowMainDialogRewardFlow(tour, song);
