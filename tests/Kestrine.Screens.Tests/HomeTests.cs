@@ -36,7 +36,7 @@ public sealed class HomeTests : SessionTest
         client.Execute(new RhythmGameEnded_MorvicAudit(root)
         {
             song = song, resultType = SongResultType.TotallyComplete, checkpointReached = 5,
-            score = new(root) { normalizedScore = score, absoluteScore = (int)(score * 100_000) },
+            score = new(root) { normalizedScore = score, absoluteScore = BeatmapScoreExtensions.ConvertNormalizedScoreToAbsoluteScore(score, song.GetDifficulty()!, Config.GameConfig) },
             scoreTypeCounts = [new(root) { scoreType = ScoreType.APLUS, count = song.GetInteractionsReference()!.InteractionData.Length }],
         });
     }

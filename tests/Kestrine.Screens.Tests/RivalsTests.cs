@@ -30,7 +30,7 @@ public sealed class RivalsTests : MenusTest
         client.Execute(new RhythmGameEnded_MorvicAudit(root)
         {
             song = song, resultType = SongResultType.TotallyComplete, checkpointReached = 5,
-            score = new(root) { normalizedScore = score, absoluteScore = (int)(score * 100_000) },
+            score = new(root) { normalizedScore = score, absoluteScore = BeatmapScoreExtensions.ConvertNormalizedScoreToAbsoluteScore(score, song.GetDifficulty()!, Config.GameConfig) },
         });
     }
 

@@ -72,7 +72,7 @@ public sealed class ShowdownTests : MenusTest
         Client.Execute(new RhythmGameEnded_MorvicAudit(root)
         {
             song = song, resultType = SongResultType.TotallyComplete, checkpointReached = 5, associatedLiveOpsEvent = liveOpsEvent,
-            score = new(root) { normalizedScore = score, absoluteScore = (int)(score * 100_000) },
+            score = new(root) { normalizedScore = score, absoluteScore = BeatmapScoreExtensions.ConvertNormalizedScoreToAbsoluteScore(score, song.GetDifficulty()!, Config.GameConfig) },
             scoreTypeCounts = [new(root) { scoreType = ScoreType.APLUS, count = song.GetInteractionsReference()!.InteractionData.Length }],
         });
     }

@@ -1,4 +1,5 @@
 using Kestrine.Game.Commands;
+using Kestrine.Game.Start;
 using Kestrine.Game.Tutorials;
 using Kestrine.Model.App;
 using Kestrine.Model.Commands;
@@ -114,6 +115,32 @@ public sealed class TutorialTests : MenusTest
         Until(() => !Session<InteractionLocker>().Locked);
         Press(Find<PlaySongScreen>().Object, "Play");
         Until(() => !hint && Find<PlaySongScreen>().State == ScreenState.Inactive);
+    }
+
+    [Fact]
+    public void What_harder_songs_are_worth_is_told_with_the_first_one()
+    {
+        var (client, beatmaps, controller) = (Session<IMorvicClient>(), Session<UserBeatmaps>(), Menus<PlaySongScreenController>());
+        var easy = beatmaps.Songs[0].template!;
+        for (var play = 0; play < 2; play++)
+        {
+            client.Execute(new RhythmGameStarted_MorvicAudit(easy.Root) { song = easy, uniqueId = $"play{play}" });
+            client.Execute(new RhythmGameEnded_MorvicAudit(easy.Root) { song = easy, resultType = SongResultType.TotallyComplete, checkpointReached = 5, score = new(easy.Root) { normalizedScore = 0.1, absoluteScore = 10_000 } });
+        }
+        var harder = Config.SongConfig.Beatmaps.First(beatmap => beatmap.GetDifficulty()!.idLabel == "medium" && !beatmaps.IsOwned(beatmap));
+        beatmaps.SubCmd_UnlockSong(harder, BeatmapRewardSource.VinylRecordBox, null, null);
+        DifficultyScoringExplainedDialog? Explained() => Session<GameCanvas>().Screens.OfType<DifficultyScoringExplainedDialog>().FirstOrDefault();
+        Session<Signal<FtueTriggerEvent>>().Dispatch(new(OnMainMenuActive));
+        for (var end = Time.Now + 1; Time.Now < end; Engine.Frame()) Assert.Null(Explained());
+
+        controller.SetSong(harder, SongSelectSourceType.SongCollection, playAudio: false);
+        Until(() => !Session<InteractionLocker>().Locked);
+        controller.TryPlaySong();
+        Until(() => Explained() is { State: ScreenState.Active } && !Session<InteractionLocker>().Locked);
+        string[] worth = [.. Explained()!.GetAllInChildren<TamberText>().Where(text => text.Name == "Score").Select(text => text.Text)];
+        Assert.Equal(["100,000", "125,000", "150,000"], worth);
+        Press(Explained()!.Object, "Ok");
+        Until(() => DiSceneContext.Current is { } play && play && play != Session<ContextHolder>().FrontendContext && !Session<InteractionLocker>().Locked);
     }
 
     [Fact]

@@ -80,7 +80,7 @@ public sealed partial class Player
         Device.Do(new RhythmGameEnded_MorvicAudit(Root)
         {
             song = beatmap, resultType = SongResultType.TotallyComplete, checkpointReached = score > 0.25 ? 5 : 1 + chance.Next(4),
-            score = new(Root) { normalizedScore = score, absoluteScore = (int)(score * 100_000) },
+            score = new(Root) { normalizedScore = score, absoluteScore = BeatmapScoreExtensions.ConvertNormalizedScoreToAbsoluteScore(score, beatmap.GetDifficulty()!, Config.GameConfig) },
             eventPoints = liveOpsEvent is LiveOpsTotaliserEventTemplate ? (int)(60 * score) : 0,
         });
         Diary.Plays++;

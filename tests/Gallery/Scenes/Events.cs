@@ -67,9 +67,11 @@ public sealed class ShowdownBox : Events
     }
 }
 
-/// <summary>The events in German, then with the day's plays used up.</summary>
+/// <summary>The events in German: what the day's songs bring, what the player has reached in them, and the plays used up.</summary>
 public sealed class EventsInGerman : Events
 {
+    bool isSwapped;
+
     public override float Duration => 4;
 
     public override void Build()
@@ -82,7 +84,12 @@ public sealed class EventsInGerman : Events
     public override void Update(float time)
     {
         if (SceneObject.FindAll<Kestrine.Screens.Events.SongShuffleEventElement>().FirstOrDefault() is not { } panel || !panel) return;
-        panel.Object.GetInParents<ScrollView>(true)!.NormalizedPosition = time is > 1.5f and < 2.9f ? Vector2.Zero : Vector2.UnitY;
+        panel.Object.GetInParents<ScrollView>(true)!.NormalizedPosition = time is > 1.6f and < 2.9f ? Vector2.Zero : Vector2.UnitY;
+        if (time > 1.2f && !isSwapped)
+        {
+            isSwapped = true;
+            panel.Object.Find("Swap")!.Get<UIButton>()!.OnTapped();
+        }
         var shuffle = (Kestrine.Rules.LiveOps.LiveOpsSongShuffleEvent)panel.BaseEvent;
         if (time < 3 || !shuffle.CanPlayMore()) return;
         (shuffle.Data.completedBeatmaps, shuffle.Data.pointsEarned) = ([.. shuffle.SongChoices], 120);

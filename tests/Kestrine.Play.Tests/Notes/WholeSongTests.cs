@@ -17,7 +17,7 @@ public sealed class WholeSongTests : PlayTest
             Assert.Empty(Recorder.Visible);
             var score = Get<GradingSystem>().CalculateBeatmapScore(
                 Scoring.InteractionScore, Scoring.StageScore, Scoring.AbsoluteMaxScoreForStages, beatmap);
-            Assert.Equal((1.0, 100_000), (score.normalizedScore, score.absoluteScore));
+            Assert.Equal((1.0, GradingSystem.GetAbsoluteMaxScoreForDifficulty(Config, beatmap.GetDifficulty())), (score.normalizedScore, score.absoluteScore));
         }
     }
 
