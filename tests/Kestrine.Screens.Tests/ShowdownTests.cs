@@ -36,6 +36,8 @@ public sealed class ShowdownTests : MenusTest
         foreach (var song in Session<UserBeatmaps>().Songs.Take(12).Select(song => song.template!).ToList()) Play(song, 0.97);
         while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(20) is { } milestone) Client.Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
         SkipTo(Now.Date.AddDays((8 - (int)Now.DayOfWeek) % 7 + 7).AddHours(10));
+        // Whoever has played so much has heard of harder songs.
+        Client.Execute(new SetFtueFlag_MorvicAudit(Config.GameConfig.Root) { Flag = Config.GameConfig.FtueFlags.First(flag => flag.idLabel == "difficulties-explained"), Value = true });
         if (Session<UserSeasons>().ShouldChangeSeasonNow()) Client.Execute(new Season_UpdateSeason_MorvicAudit(Config.GameConfig.Root));
         Client.Execute(new MarkTransactionStepSeen_MorvicAudit(Config.GameConfig.Root) { uids = [.. Session<Kestrine.Rules.Rewards.UserTransactions>().GetAllSteps().Select(step => step.Uid)] });
         Run(Menus<LiveOpsEventsFrontEnd>().UpdateEventStartsAndEnds());
@@ -259,7 +261,7 @@ public sealed class ShowdownTests : MenusTest
         Assert.Equal([1, 1, 3, 4, 4], Positions(rows));
         Assert.DoesNotContain(rows, row => row.RankedUp || row.RankedDown);
 
-        Play(showdown.LeaderboardBeatmap!, 0.004, showdown.Template);
+        Play(showdown.LeaderboardBeatmap!, 0.0032, showdown.Template);
         var score = showdown.BestScoreInt;
         Assert.InRange(score, 301, 499);
         rows = Room.GetLatestLeaderboardSynced();
