@@ -18,6 +18,11 @@ public sealed class FreeSongTests : MenusTest
         while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(8) is { } milestone) client.Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
         client.Execute(new MarkTransactionStepSeen_MorvicAudit(Config.GameConfig.Root) { uids = [.. Session<UserTransactions>().GetAllSteps().Select(step => step.Uid)] });
         SkipTime(TimeSpan.FromHours(25));
+        var other = Menus<VantorFactory>().Instantiate<FreeSongChoice>();
+        Assert.NotNull(other.TryShow());
+        // Nothing has come of that, and home goes on.
+        Assert.Null(other.TryShow());
+
         var songs = Session<UserBeatmaps>().Songs.Count;
         Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
         Until(IsOpen<FreeSongChoicePromoScreen>);

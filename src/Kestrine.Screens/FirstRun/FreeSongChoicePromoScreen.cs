@@ -14,13 +14,18 @@ public sealed class FreeSongChoice : IHomePopup
     [Inject] readonly CampaignSongsSystem campaignSongs = null!;
     [Inject] readonly ScreenManager screenManager = null!;
 
+    /// <summary>Whatever came of it, the player isn't asked again before their next visit.</summary>
+    FreeSongChoicePromoTemplate? shown;
+
     public HomePopupOrder Order => HomePopupOrder.FreeSongChoice;
 
     public IEnumerator? TryShow()
     {
-        if (promos.FindNextEligiblePromoToClaim() is not { } promo) return null;
+        if (promos.FindNextEligiblePromoToClaim() is not { } promo || promo == shown) return null;
         BeatmapTemplate[] songs = [.. promo.beatmapChoices.Where(song => campaignSongs.IsUserPlayable(song) && !userBeatmaps.IsOwned(song)).Take(FreeSongChoicePromoScreen.MostChoices)];
-        return songs.Length == 0 ? null : screenManager.ShowDialog<FreeSongChoicePromoScreen>(dialog => dialog.Setup(promo, songs));
+        if (songs.Length == 0) return null;
+        shown = promo;
+        return screenManager.ShowDialog<FreeSongChoicePromoScreen>(dialog => dialog.Setup(promo, songs));
     }
 }
 
