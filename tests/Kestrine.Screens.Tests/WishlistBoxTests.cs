@@ -9,7 +9,7 @@ using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>A box of wishes that the player has won, but has no wishes for.</summary>
+/// <summary>A wishlist box that the player has won, but has no wishes for.</summary>
 public sealed class WishlistBoxTests : MenusTest
 {
     static Quillon.Serialisation.TesselRoot Root => Config.GameConfig.Root;
@@ -17,38 +17,57 @@ public sealed class WishlistBoxTests : MenusTest
     int Gems => Session<UserCurrencies>().GetActualValue(Config.GameConfig.CommonCurrencies.HardCurrency);
     bool IsBoxWaiting => Session<UserTransactions>().GetUnseenSteps<LikeSongsToOpenWishlistTransactionStep>().Any();
 
+    /// <summary>Its cards come when the player has got a little further.</summary>
+    public WishlistBoxTests()
+    {
+        Set(Config.GameConfig.CommonCurrencies.StarsCurrency, 60);
+        while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(60) is { } milestone) Client.Execute(new ClaimStarMilestone_MorvicAudit(Root) { milestone = milestone });
+        SeeEverything();
+    }
+
+    void SeeEverything() => Client.Execute(new MarkTransactionStepSeen_MorvicAudit(Root) { uids = [.. Session<UserTransactions>().GetAllSteps().Select(static step => step.Uid)] });
+
     void Give(params IEnumerable<BaseRewardTemplate> rewards)
     {
         var system = Session<IRewardSystem>();
         system.AddRewardsFromTemplate(rewards, system.CreateTransaction(RewardSource.ClaimableReward), null)!.Complete();
     }
 
-    void GiveWishlistBox() => Give(new GachaBoxRewardTemplate(Root) { GachaBox = Config.GameConfig.GachaBoxTemplates.First(static box => box.idLabel == "wishlist") });
-
-    [Fact]
-    public void It_asks_for_them_as_soon_as_the_box_that_brought_it_has_been_seen()
+    /// <summary>It would pay gems otherwise, and the cards would be gone.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void The_cards_that_fill_its_case_wait_for_wishes(bool wishes)
     {
-        Client.Execute(new Cheat_MorvicAudit(Root) { cheat = CheatType.ForceGachaBox, value1 = (int)Config.GameConfig.GachaBoxTemplates.First(static box => box.idLabel == "song").id });
-        var slot = Session<CampaignGachaBoxesSystem>().GetActiveSlots()[0].template!;
-        Client.Execute(new StartCountdownOnCampaignGachaBox_MorvicAudit(Root) { slotTemplate = slot });
-        SkipTime(TimeSpan.FromDays(1));
-        GiveWishlistBox();
-        Menus<CampaignGachaBoxOpener>().StartOpening(slot);
+        var card = Config.GameConfig.Cards.First(static card => card.GiveLikedSong);
+        var caseTemplate = Session<CasesSystem>().GetCaseForCard(card)!;
+        var cases = Session<UserCases>();
+        cases.Data.cards.Add(new(Root) { caseTemplate = caseTemplate, count = cases.GetCardCountRequiredToOpenCase(caseTemplate) - 1 });
+        Give(new CardRewardTemplate(Root) { card = card, amount = 1 });
+        var gems = Gems;
+        Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
+        Until(IsOpen<NotEnoughLikesForWishlistBoxDialog>);
+
+        var songs = Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(3).ToList();
+        if (wishes) Client.Execute(new UpdateLikedBeatmaps_MorvicAudit(Root) { toAdd = [.. songs] });
+        Find<NotEnoughLikesForWishlistBoxDialog>().Close();
         Until(() =>
         {
             if (IsOpen<OpenCaseFlow>()) Find<OpenCaseFlow>().OnBackButton();
-            return IsOpen<NotEnoughLikesForWishlistBoxDialog>();
+            return IsHome();
         });
-        Assert.True(IsBoxWaiting);
+        Assert.Equal(wishes, songs.Exists(Session<UserBeatmaps>().IsOwned));
+        Assert.Equal(!wishes, Session<UserTransactions>().GetUnseenSteps<GachaBoxTransactionStep>().Any());
+        Assert.Equal(gems, Gems);
     }
 
     [Fact]
     public void It_pays_who_has_every_song()
     {
         Give(Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().ToList().Select(static song => new BeatmapRewardTemplate(Root) { Beatmap = song }));
-        Client.Execute(new MarkTransactionStepSeen_MorvicAudit(Root) { uids = [.. Session<UserTransactions>().GetAllSteps().Select(static step => step.Uid)] });
+        SeeEverything();
         var before = Gems;
-        GiveWishlistBox();
+        Give(new GachaBoxRewardTemplate(Root) { GachaBox = Config.GameConfig.GachaBoxTemplates.First(static box => box.idLabel == "wishlist") });
         Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
         Until(() => !IsBoxWaiting);
         Assert.True(Gems > before);

@@ -13,7 +13,6 @@ public sealed class CampaignGachaBoxOpener
     [Inject] readonly ICoroutineRunner runner = null!;
     [Inject] readonly CampaignGachaBoxesSystem campaignGachaBoxSystem = null!;
     [Inject] readonly GachaBoxSystem gachaBoxSystem = null!;
-    [Inject] readonly UserTransactions userTransactions = null!;
     [Inject] readonly TransactionStepRewarderHelper transactionStepRewarderHelper = null!;
     [Inject] readonly CurrencyCollector currencyCollector = null!;
     [Inject(Optional = true)] readonly PlaySongScreenController? playSongScreenController = null;
@@ -35,12 +34,7 @@ public sealed class CampaignGachaBoxOpener
     void Open(CampaignGachaBoxSlotTemplate slotTemplate, MorvicCmdAudit audit, Action? openedCallback)
     {
         var opened = CanOpenOrShowDialog(campaignGachaBoxSystem.GetGachaBox(slotTemplate)) ? morvicClient.ExecuteAndCaptureEvent<Transaction>(audit).Value : null;
-        ShowForUnseenTransaction(opened, PostOpenRecordBoxDestinationType.Unknown, () =>
-        {
-            openedCallback?.Invoke();
-            // The cards may have filled the case of wishes, whose box asks for songs first.
-            if (userTransactions.GetUnseenSteps<LikeSongsToOpenWishlistTransactionStep>().Any()) playSongScreenController?.ShowPostTransitionPopupsIfNotAlready();
-        });
+        ShowForUnseenTransaction(opened, PostOpenRecordBoxDestinationType.Unknown, openedCallback);
     }
 
     public bool CanOpenOrShowDialog(GachaBoxTO? gachaBox)

@@ -1,6 +1,7 @@
 using System.Collections;
-using Kestrine.Game.Sound;
 using System.Numerics;
+using Kestrine.Game.Sound;
+using Kestrine.Screens.Rewards;
 using Vantor.Animation;
 
 namespace Kestrine.Screens.Boxes;
@@ -12,6 +13,7 @@ public sealed partial class OpenCaseFlow
 
     [Inject] readonly CasesSystem casesSystem = null!;
     [Inject] readonly UserCases userCases = null!;
+    [Inject(Optional = true)] readonly GenericRewardProcess? rewardProcess = null;
 
     [Authored] SceneObject cardsPanel = null!;
     [Authored] TamberText cardsTitle = null!;
@@ -56,6 +58,12 @@ public sealed partial class OpenCaseFlow
             cardsPanel.Active = true;
             yield return ChooseCards([.. open.Select(choice => new CardAndCountTO(gameConfig!.Root) { card = choice.card, count = count })], "opencaseflow-pick-case", choice => selected = choice);
             wildCase = open[selected];
+        }
+        // The case of wishes gives a song from the wishlist: without enough of them, the box keeps its cards, and comes again.
+        if (box.HasUnclaimedCards && option.card is { GiveLikedSong: true } wish && casesSystem.WillUnlockCaseAfterAddingCardCount(wish, count) && rewardProcess is { LacksLikes: true })
+        {
+            yield return rewardProcess.LetPlayerChooseSongs(casesSystem.GetCaseForCard(wish)?.gachaBoxToGenerate);
+            if (rewardProcess.LacksLikes) yield break;
         }
         crate.Leave.PlayFromStart(speed);
 

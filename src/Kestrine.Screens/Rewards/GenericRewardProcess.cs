@@ -94,7 +94,7 @@ public sealed class GenericRewardProcess
     }
 
     /// <summary>When the player has every song, nothing is asked of them: the box pays something else.</summary>
-    bool LacksLikes => likedBeatmapsSystem.CanShowShowWishlistBoxDisplay() && !likedBeatmapsSystem.HasEnoughLikedSongsToOpen();
+    public bool LacksLikes => likedBeatmapsSystem.CanShowShowWishlistBoxDisplay() && !likedBeatmapsSystem.HasEnoughLikedSongsToOpen();
 
     /// <summary>A wishlist box can't open before the player wishes for enough songs. They may do so now.</summary>
     public IEnumerator LetPlayerChooseSongs(GachaBoxTemplate? box)
