@@ -4,6 +4,7 @@ using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Boxes;
+using Kestrine.Screens.Collection;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Rewards;
 
@@ -49,8 +50,13 @@ public sealed class WishlistBoxTests : MenusTest
         Until(IsOpen<NotEnoughLikesForWishlistBoxDialog>);
 
         var songs = Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(3).ToList();
-        if (wishes) Client.Execute(new UpdateLikedBeatmaps_MorvicAudit(Root) { toAdd = [.. songs] });
-        Find<NotEnoughLikesForWishlistBoxDialog>().Close();
+        Press(Find<NotEnoughLikesForWishlistBoxDialog>().Object, wishes ? "Choose" : "Cross");
+        if (wishes)
+        {
+            Until(IsOpen<SongCollectionScreen>);
+            Client.Execute(new UpdateLikedBeatmaps_MorvicAudit(Root) { toAdd = [.. songs] });
+            Find<SongCollectionScreen>().Close();
+        }
         Until(() =>
         {
             if (IsOpen<OpenCaseFlow>()) Find<OpenCaseFlow>().OnBackButton();

@@ -1,6 +1,10 @@
+using Kestrine.Game.Commands;
 using Kestrine.Game.Start;
+using Kestrine.Rules.Boxes;
+using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Collection;
+using Kestrine.Screens.Home;
 
 namespace Gallery.Scenes;
 
@@ -119,6 +123,31 @@ public sealed class WishlistBox : Collection
         (0.6f, () => Menus.Resolve<EventBus>()!.Fire(new SongCollectionController.JumpToSongCollectionEvent { OpeningWishlistBox = true })),
         (1.7f, () => Array.Find(FindAll<UIButton>(), static button => button.Name == "Fill")!.OnTapped()),
     ];
+}
+
+/// <summary>The last card of the case of wishes, and nothing on the wishlist.</summary>
+public sealed class WishlistCaseFilled : Collection
+{
+    public override float Duration => 9;
+
+    protected override (float Time, Action Do)[] Steps =>
+        [(0.6f, GiveLastCard), (4, () => Tap("Choose")), (5, () => Tap("Fill")), (5.6f, () => Find<SongCollectionScreen>().Close())];
+
+    void Tap(string button) => Array.Find(FindAll<UIButton>(), found => found.Name == button)!.OnTapped();
+
+    void GiveLastCard()
+    {
+        Kestrine.Rules.Execution.MorvicEnvironment.IsDebug = true;
+        var (root, card) = (Config.GameConfig.Root, Config.GameConfig.Cards.First(static card => card.GiveLikedSong));
+        var (client, cases, rewards) = (Menus.Resolve<IMorvicClient>()!, Menus.Resolve<UserCases>()!, Menus.Resolve<IRewardSystem>()!);
+        client.Execute(new Cheat_MorvicAudit(root) { cheat = CheatType.Currency, value1 = 60, longvalue1 = Config.GameConfig.CommonCurrencies.StarsCurrency!.id });
+        while (Menus.Resolve<StarMilestonesSystem>()!.GetFirstClaimableMilestone(60) is { } milestone) client.Execute(new ClaimStarMilestone_MorvicAudit(root) { milestone = milestone });
+        client.Execute(new MarkTransactionStepSeen_MorvicAudit(root) { uids = [.. Menus.Resolve<UserTransactions>()!.GetAllSteps().Select(static step => step.Uid)] });
+        var caseTemplate = Menus.Resolve<CasesSystem>()!.GetCaseForCard(card)!;
+        cases.Data.cards.Add(new(root) { caseTemplate = caseTemplate, count = cases.GetCardCountRequiredToOpenCase(caseTemplate) - 1 });
+        rewards.AddRewardFromTemplate(new CardRewardTemplate(root) { card = card, amount = 1 }, rewards.CreateTransaction(RewardSource.ClaimableReward), null).Complete();
+        Menus.Resolve<PlaySongScreenController>()!.ShowPostTransitionPopupsIfNotAlready();
+    }
 }
 
 /// <summary>Songs that introduce themselves, one at a time and as a band.</summary>
