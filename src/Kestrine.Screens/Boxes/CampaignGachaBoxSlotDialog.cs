@@ -1,3 +1,4 @@
+using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Looks;
 using Kestrine.Screens.Collection;
 using Kestrine.Screens.Rewards;
@@ -17,6 +18,7 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
     [Inject] readonly LikedBeatmapsSystem likedBeatmapsSystem = null!;
     [Inject] readonly BuyingHelper buyingHelper = null!;
     [Inject] readonly IMorvicTime morvicTime = null!;
+    [Inject(Optional = true)] readonly Signal<FtueTriggerEvent>? triggerDispatcher = null;
 
     [Authored] GachaBox2DElement gachaBox = null!;
     [Authored] TamberText boxNameLabel = null!;
@@ -35,7 +37,8 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
         confirmationButton.AddListener(Confirm);
         paymentButton.AddListener(Pay);
         casesButton.AddListener(() => CloseThen(screenManager!.RequestDialog<CaseInventoryDialog>));
-        closeButtons.TryAddListener(() => CloseThen(null));
+        // Lessons that wait for home go on.
+        closeButtons.TryAddListener(() => CloseThen(() => triggerDispatcher?.Dispatch(new(FtueTriggerEventType.OnMainMenuActive))));
     }
 
     public void Setup(CampaignGachaBoxSlotTemplate slotTemplate)
@@ -105,7 +108,7 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
     void Open() => campaignGachaBoxOpener.StartOpening(slotTemplate, controller.RequestVisualsRefresh);
 
     // One press counts.
-    void CloseThen(Action? next)
+    void CloseThen(Action next)
     {
         if (CanClose()) Close(next);
     }

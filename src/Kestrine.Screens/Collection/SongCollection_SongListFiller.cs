@@ -27,6 +27,7 @@ public sealed class SongCollection_SongListFiller
     [Authored] SongCollection_SongList_SingleSongItem singleSongItemPrefab = null!;
     [Authored] SongCollection_SongList_RecordBoxItem lockedRecordBoxItemPrefab = null!;
     [Authored] SongCollection_SongList_HeaderItem headerItemPrefab = null!;
+    [Authored] SongCollection_SongList_DeluxeUnlockItem deluxeUnlockItemPrefab = null!;
     [Authored] SongCollection_SongList_HeaderItem noSongsItemPrefab = null!;
 
     readonly List<SongCollection_SongListItemData> entries = [];
@@ -44,7 +45,7 @@ public sealed class SongCollection_SongListFiller
     void Listen(Signal<SongCollection_SearchEvent> searched, Signal<SongCollectionFilterChangedSignal> filterChanged,
         Signal<SongCollectionDataChanged> dataChanged)
     {
-        foreach (var row in (Component[])[singleSongItemPrefab, lockedRecordBoxItemPrefab, headerItemPrefab, noSongsItemPrefab])
+        foreach (var row in (Component[])[singleSongItemPrefab, lockedRecordBoxItemPrefab, headerItemPrefab, deluxeUnlockItemPrefab, noSongsItemPrefab])
             row.Object.Active = false;
         searched.Add(search =>
         {
@@ -71,6 +72,7 @@ public sealed class SongCollection_SongListFiller
     {
         { Song: not null } => singleSongItemPrefab,
         { VenueUnlockInfo: not null } => lockedRecordBoxItemPrefab,
+        { IsDeluxeUnlock: true } => deluxeUnlockItemPrefab,
         { IsNoSongs: true } => noSongsItemPrefab,
         _ => headerItemPrefab,
     };
@@ -104,7 +106,7 @@ public sealed class SongCollection_SongListFiller
                 filterModel.IsVariantTypeFilterActive(beatmap.GetBeatmapType())
                 && filterModel.DoesBeatmapMatchActiveFilters(beatmap, isDisabledSong: true))], "collection-disabled");
         AddSongsOfLaterVenues();
-        AddSection([.. deluxeBeatmaps.DeluxeBeatmapsUnlockableInFuture.Where(Passes)], "collection-deluxe", "song-collection-deluxe-unlocks-info");
+        AddSection([.. deluxeBeatmaps.DeluxeBeatmapsUnlockableInFuture.Where(Passes)], new SongCollection_SongListItemData(this) { IsDeluxeUnlock = true });
         var total = entries.Count(static entry => entry.Song != null);
         AddSection(comingSoon, "collection-coming-soon");
         if (entries.Count == 0) entries.Add(new(this) { IsNoSongs = true, TitleId = "song-list-nothing" });
@@ -117,10 +119,13 @@ public sealed class SongCollection_SongListFiller
         searchVariants?.Contains(beatmap) != false && filterModel.IsVariantTypeFilterActive(beatmap.GetBeatmapType())
         && filterModel.DoesBeatmapMatchActiveFilters(beatmap, isDisabledSong: !campaignSongsSystem.IsUserPlayable(beatmap));
 
-    void AddSection(List<BeatmapTemplate> songs, string titleId, string explanationId = "")
+    void AddSection(List<BeatmapTemplate> songs, string titleId, string explanationId = "") =>
+        AddSection(songs, new SongCollection_SongListItemData(this) { TitleId = titleId, ExplanationId = explanationId });
+
+    void AddSection(List<BeatmapTemplate> songs, SongCollection_SongListItemData header)
     {
         if (songs.Count == 0) return;
-        entries.Add(new(this) { TitleId = titleId, ExplanationId = explanationId });
+        entries.Add(header);
         AddSongs(songs);
     }
 

@@ -9,6 +9,8 @@ public sealed class SongCollection_SongListItemData(SongCollection_SongListFille
     /// <summary>What follows, and how it is won.</summary>
     public string TitleId { get; init; } = "";
     public string ExplanationId { get; init; } = "";
+    /// <summary>Deluxe songs follow that the player hasn't earned yet.</summary>
+    public bool IsDeluxeUnlock { get; init; }
     /// <summary>There is nothing to show.</summary>
     public bool IsNoSongs { get; init; }
 }

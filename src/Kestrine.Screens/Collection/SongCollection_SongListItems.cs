@@ -1,4 +1,6 @@
+using Kestrine.Game.Commands;
 using Kestrine.Game.Widgets.Songs;
+using Kestrine.Screens.Home;
 using Quillon.UI.Lists;
 
 namespace Kestrine.Screens.Collection;
@@ -52,4 +54,19 @@ public sealed class SongCollection_SongList_HeaderItem : BaseListItem<SongCollec
         if (data.ExplanationId.Length > 0) explanation.SetLoc(data.ExplanationId);
         else explanation.ClearLoc();
     }
+}
+
+/// <summary>Says how the deluxe songs below it are won, and shows it to whoever asks.</summary>
+public sealed class SongCollection_SongList_DeluxeUnlockItem : BaseListItem<SongCollection_SongListItemData>
+{
+    [Inject] readonly DeluxeBeatmapsClient deluxeBeatmapsClient = null!;
+    [Inject] readonly ScreenManager screenManager = null!;
+
+    [Authored] UIButton deluxeInfoButton = null!;
+    [Authored] TamberText unlocksDescription = null!;
+
+    [Inject]
+    void Listen() => deluxeInfoButton.AddListener(screenManager.RequestDialog<DeluxeUnlockedStandaloneDialog>);
+
+    public override void Refresh() => unlocksDescription.SetLoc(deluxeBeatmapsClient.GetUnlockText());
 }

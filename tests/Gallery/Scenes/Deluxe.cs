@@ -1,3 +1,9 @@
+using Kestrine.Game.Commands;
+using Kestrine.Model.Commands;
+using Kestrine.Rules.Rewards;
+using Kestrine.Rules.Songs;
+using Kestrine.Rules.Boxes;
+using Kestrine.Screens.Collection;
 using Kestrine.Screens.Home;
 
 namespace Gallery.Scenes;
@@ -8,4 +14,23 @@ public sealed class DeluxeScene : GalleryScene
     public override float Duration => 5.4f;
 
     public override void Build() => new PlayerInterface().AddDialog<DeluxeUnlockedStandaloneDialog>("screens/home/deluxe_explained_dialog").Enter();
+}
+
+/// <summary>The collection with the songs whose deluxe version is still to be earned.</summary>
+public sealed class DeluxeToCome : Collection
+{
+    protected override void Prepare(DiContainer session)
+    {
+        base.Prepare(session);
+        var (client, root) = (session.Resolve<IMorvicClient>()!, Config.GameConfig.Root);
+        session.Resolve<UserCurrencies>()!.Set(Config.GameConfig.CommonCurrencies.StarsCurrency!, 500, null);
+        while (session.Resolve<StarMilestonesSystem>()!.GetFirstClaimableMilestone(500) is { } milestone) client.Execute(new ClaimStarMilestone_MorvicAudit(root) { milestone = milestone });
+        session.Resolve<DeluxeBeatmaps>()!.Cmd_NewVenueUnlocked();
+        client.Execute(new MarkTransactionStepSeen_MorvicAudit(root) { uids = [.. session.Resolve<UserTransactions>()!.GetAllSteps().Select(static step => step.Uid)] });
+    }
+
+    protected override (float Time, Action Do)[] Steps => [(0.8f, () => Menus.Resolve<EventBus>()!.Fire(new SongCollectionController.JumpToSongCollectionEvent
+    {
+        BeatmapVariantTypeToSet = BeatmapVariantType.Promode,
+    }))];
 }
