@@ -70,6 +70,18 @@ public sealed class CollectionTests : MenusTest
         Assert.Empty(genres.Except(Config.GameConfig.SongCollectionSettings.Filters.Select(static filter => filter.songTag)));
     }
 
+    [Fact]
+    public void Who_asks_for_the_deluxe_songs_sees_only_them()
+    {
+        Menus<ScreenManager>().RequestDialog<HowToGetDeluxeBeatmapsDialog>(static dialog => dialog.Setup());
+        Until(IsOpen<HowToGetDeluxeBeatmapsDialog>);
+        // It is there from a later venue on.
+        Find<HowToGetDeluxeBeatmapsDialog>().Object.GetAllInChildren<UIButton>(includeInactive: true).First(static button => button.Name == "Songs").OnTapped();
+        Until(() => Screen is { State: ScreenState.Active });
+        Assert.True(Model.IsVariantTypeFilterActive(BeatmapVariantType.Promode));
+        Assert.All(Listed, static song => Assert.Equal(BeatmapVariantType.Promode, song.GetBeatmapType()));
+    }
+
     [Theory]
     [InlineData("LANTERN"), InlineData("northlight"), InlineData(" lantern ")]
     public void Songs_are_found_by_a_part_of_their_names(string text) =>
