@@ -163,6 +163,8 @@ public sealed class ShowdownPlay : ShowdownRoom
     {
         base.Begin();
         Skip(Event.LeaderboardEndTime - Get<KestrineTime>().Timestamp - TimeSpan.FromMinutes(4));
+        // Whoever plays here has heard of harder songs.
+        Get<IMorvicClient>().Execute(new SetFtueFlag_MorvicAudit(Config.GameConfig.Root) { Flag = Config.GameConfig.FtueFlags.First(flag => flag.idLabel == "difficulties-explained"), Value = true });
     }
 
     public override void Build()
