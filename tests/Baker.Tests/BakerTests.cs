@@ -22,6 +22,7 @@ public sealed class BakerTests : IDisposable
         File.Delete(Path.Combine(folder, "config/GameConfig/FreeSongChoicePromos.xml"));
         var seasons = Path.Combine(folder, "config/LiveOpsSeasonConfig/Seasons.xml");
         File.WriteAllText(seasons, Regex.Replace(File.ReadAllText(seasons), " beatmaps=\"[^\"]*\"", ""));
+        File.WriteAllText(Path.Combine(folder, "config/GameConfig/FreeSongChoicePromos.xml"), "<FreeSongChoicePromos/>");
     }
 
     public void Dispose() => Directory.Delete(folder, true);

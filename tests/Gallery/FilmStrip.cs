@@ -22,7 +22,8 @@ public static class FilmStrip
         {
             Time.Step = Step;
             if (scene.Duration <= 0) moments = 1;
-            // Nor how one has started the game.
+            // Nor what one has changed for itself, or how it has started the game.
+            Config.ResetConfigs();
             AppConfig.AppStartup = AppConfig.AppStartupType.Default;
             scene.Build();
             using var strip = SKSurface.Create(new SKImageInfo(moments * (width + 4) - 4, height));

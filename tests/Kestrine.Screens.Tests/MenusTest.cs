@@ -40,6 +40,8 @@ public abstract class SessionTest : IDisposable
     {
         platform = new(1080, 1920, dataFolder: dataFolder);
         MorvicEnvironment.IsDebug = true;
+        // Tests change what the game is configured to do.
+        Config.ResetConfigs();
         Engine.Start(platform);
         Time.Step = 1 / 30.0;
         if (now is { } then) Time.UtcNow = then;
