@@ -39,6 +39,8 @@ sealed class LeagueBench : AmongRivals
         Time.Step = 1 / 60.0;
         LeagueBench bench = new();
         bench.Build();
+        // Home still has things to do when it has just come.
+        for (var i = 0; i < 60; i++) Engine.Frame();
         bench.Rank("ranked for the first time");
         bench.Rank("ranked again");
         bench.Open("opened for the first time");
