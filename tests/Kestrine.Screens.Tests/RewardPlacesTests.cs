@@ -110,6 +110,8 @@ public sealed class RewardPlacesTests : MenusTest
                 Assert.NotNull(Menus<SeasonsFrontEnd>().ClaimLevel(seasons.CreateRewardPointer(1, UserSeasons.RewardType.Free), null, () => isOver = true));
                 See(() => isOver);
             }
+            // Cards for a case that is full by now were paid out, which home shows like all that is left.
+            Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
             SeeEverything(Sold);
         }
         finally { level.freeReward = before; }
