@@ -105,6 +105,31 @@ public sealed class TutorialTests : MenusTest
         Until(() => isOver && !Session<InteractionLocker>().Locked);
     }
 
+    [Theory]
+    [InlineData("Play", 0)]
+    [InlineData("Title", 1)]
+    public void What_a_lesson_speaks_of_stands_in_the_light_and_can_be_tapped_and_a_tap_elsewhere_goes_on(string tapped, int goesOn)
+    {
+        var home = Find<PlaySongScreen>().Object;
+        var lit = home.Find("Play")!;
+        Session<ActionsSystem>().Run(ActionRequest.FromActions(
+        [
+            new ShowTutorialPopupAction { prefab = new() { id = "screens/tutorials/bubble" }, text = new Translation { id = "play" }, pointToUiElement = "play", onDismissAction = [Add(1)], pointToTriggerable_id = "" },
+        ]));
+        TutorialPopupBubbleUi? bubble = null;
+        Until(() => (bubble = Session<GameCanvas>().Screens.OfType<TutorialPopupBubbleUi>().FirstOrDefault()) is { State: ScreenState.Active } && !Session<InteractionLocker>().Locked);
+        var isPlayed = false;
+        lit.Get<UIButton>()!.AddListener(() => isPlayed = true);
+
+        var at = home.GetAllInChildren<UIRect>().First(part => part.Object.Name == tapped).ScreenArea.Center;
+        Input.Inject(0, TouchPhase.Began, at, Time.Now);
+        Engine.Frame();
+        Input.Inject(0, TouchPhase.Ended, at, Time.Now);
+        Until(() => !bubble);
+        Assert.Equal((tapped == "Play", goesOn), (isPlayed, Count));
+        Assert.False(lit.Get<Canvas>()!.OverridesOrder);
+    }
+
     [Fact]
     public void Who_hesitates_at_home_is_shown_where_to_play_and_one_press_does_it()
     {

@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Commands;
+using Kestrine.Screens.Tutorials;
 
 namespace Kestrine.Screens.Customisations;
 
@@ -8,6 +9,7 @@ public sealed class TrackSkinPreviewDialog : UIDialog
 {
     [Inject] readonly UserTrackSkins userTrackSkins = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
+    [Inject] readonly FtueBubbleTexts bubbleTexts = null!;
 
     [Authored] UIButton closeBtn = null!, equipBtn = null!;
     [Authored] TrackSkinPreviewUI previewUI = null!;
@@ -36,6 +38,7 @@ public sealed class TrackSkinPreviewDialog : UIDialog
     public void Setup(SongGenreTemplate? genre, LiveOpsTrackSkinTemplate skin, Action? onCloseCallback = null)
     {
         (genreTemplate, selectedSkin, onClosedCallback) = (genre, skin, onCloseCallback);
+        bubbleTexts.LastViewedTrackSkinGenre = genre;
         skinNameLabel.TrySetUnlocalisedText(skin.name);
         skinGenreLabel.Object.Active = genre != null;
         if (genre != null) skinGenreLabel.SetLoc(TamberLang.GetTranslator("trackskin-preview-genre").Bind("colour", genre.colour).Bind("genre", genre.displayStringLoc));

@@ -8,6 +8,8 @@ public class BaseTutorialPopupUi : UIAnimationScreen
     /// <summary>Nobody is to tap it away by the tap that brought it.</summary>
     const double ShortestView = 0.2;
 
+    [Inject] readonly FtueBubbleTexts bubbleTexts = null!;
+
     [Authored] TamberText text = null!;
     [Authored] UIButton? closeBtn = null;
 
@@ -21,7 +23,9 @@ public class BaseTutorialPopupUi : UIAnimationScreen
     {
         Action = action;
         OnScreenClose += _ => onComplete?.Invoke(this);
-        text.SetLoc(action.text);
+        var translator = TamberLang.GetTranslator(action.text);
+        bubbleTexts.TryBindGenericTextReplacements(translator);
+        text.SetLoc(translator);
         if (closeBtn) closeBtn.Interactable = !action.blockPopupBubbleClose;
     }
 

@@ -2,20 +2,31 @@ using Kestrine.Game.Tutorials;
 
 namespace Kestrine.Screens.Tutorials;
 
-/// <summary>A speech bubble that points at a part of a screen. Any tap on a button closes it.</summary>
+/// <summary>
+/// A speech bubble that points at a part of a screen. Any tap on a button closes it. Where closing it leads on, all else is dimmed, and
+/// what the bubble speaks of stands in the light.
+/// </summary>
 public sealed class TutorialPopupBubbleUi : BaseTutorialPopupUi
 {
+    /// <summary>In front of the dimmed screen, and behind the bubble, which has a canvas of its own.</summary>
+    const int OrderInTheLight = 1;
+
     [Inject] readonly FtueTaggedUis ftueTaggedUis = null!;
     [Inject] readonly ActionsSystem actionsSystem = null!;
 
     [Authored] UiElementVerticalTracker tracker = null!;
     /// <summary>Covers everything else, for bubbles that a tap anywhere closes.</summary>
     [Authored] UIButton tapCatcher = null!;
+    [Authored] SceneObject darkOverlay = null!;
 
-    public UiElementVerticalTracker Tracker => tracker;
+    Canvas? lifted;
 
     [Inject]
-    void Listen([Inject] Signal<UIButton.ClickedEvent> anyButtonClicked) => anyButtonClicked.Add(_ => Close(), this);
+    void Listen([Inject] Signal<UIButton.ClickedEvent> anyButtonClicked) => anyButtonClicked.Add(click =>
+    {
+        // Its own ones do more than close it.
+        if (!click.Button.Object.IsChildOf(Object)) Close();
+    }, this);
 
     protected override void OnStarted()
     {
@@ -27,20 +38,35 @@ public sealed class TutorialPopupBubbleUi : BaseTutorialPopupUi
     {
         base.Setup(action, onComplete);
         tapCatcher.Object.Active = action.tapAnywhereToClose || action.onDismissAction.Length > 0;
+        darkOverlay.Active = false;
         var id = string.IsNullOrEmpty(action.pointToTriggerable_id) ? action.pointToUiElement : action.pointToTriggerable_id;
         if (!string.IsNullOrEmpty(id) && ftueTaggedUis.FindLastActiveElementById(id) is { } target) Track(action, target.FtueTaggableGameObject);
     }
 
     public void Track(ShowTutorialPopupAction action, SceneObject? gameObjectToTrack)
     {
-        if (gameObjectToTrack && gameObjectToTrack.Rect is { } rect)
-            tracker.StartTracking(rect, action.arrowDirection, new(action.panelOffsetX, action.panelOffsetY), action.panelWidthOverride);
+        if (!gameObjectToTrack || gameObjectToTrack.Rect is not { } rect) return;
+        if (action.onDismissAction.Length > 0) Lift(gameObjectToTrack);
+        tracker.StartTracking(rect, action.arrowDirection, new(action.panelOffsetX, action.panelOffsetY), action.panelWidthOverride);
+    }
+
+    void Lift(SceneObject target)
+    {
+        lifted = target.AddMissingComponent<Canvas>();
+        (lifted.Order, lifted.OverridesOrder) = (OrderInTheLight, true);
+        darkOverlay.Active = true;
+    }
+
+    /// <summary>The light goes with the bubble, however that ends.</summary>
+    protected override void OnDestroyed()
+    {
+        if (lifted) lifted.OverridesOrder = false;
     }
 
     protected override void CloseBtnClicked()
     {
-        var wasOpen = CanClose();
-        base.CloseBtnClicked();
-        if (wasOpen && Action is { onDismissAction.Length: > 0 } action) actionsSystem.Run(ActionRequest.FromActions(action.onDismissAction));
+        if (!CanClose()) return;
+        Close();
+        if (Action is { onDismissAction.Length: > 0 } action) actionsSystem.Run(ActionRequest.FromActions(action.onDismissAction));
     }
 }

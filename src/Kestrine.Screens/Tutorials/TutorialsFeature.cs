@@ -10,6 +10,7 @@ public sealed class TutorialsFeature : Feature
 {
     public override void BindSession(DiVantorContainer container)
     {
+        container.Bind<FtueBubbleTexts>();
         container.BindCollection<IActionRunner>().From<GoToRhythmGameActionRunner>();
         container.BindCollection<IActionRunner>().From<ShowTutorialPopupActionRunner>();
         container.BindCollection<IActionRunner>().From<ScrollToShopItemActionRunner>();
