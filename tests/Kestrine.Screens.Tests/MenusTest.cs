@@ -80,6 +80,11 @@ public abstract class SessionTest : IDisposable
     protected void Set(CurrencyDefinition? currency, int amount) =>
         Cheat(CheatType.Currency, amount - Session<UserCurrencies>().GetActualValue(currency), currency!.id);
 
+    protected void SetFlag(string label) => Session<IMorvicClient>().Execute(new SetFtueFlag_MorvicAudit(Config.GameConfig.Root)
+    {
+        Flag = Config.GameConfig.FtueFlags.First(flag => flag.idLabel == label), Value = true,
+    });
+
     protected void SkipTime(TimeSpan time) => Cheat(CheatType.SkipTime, (int)time.TotalMinutes);
 
     void Cheat(CheatType cheat, int amount, long row = 0) =>

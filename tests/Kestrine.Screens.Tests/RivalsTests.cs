@@ -149,6 +149,7 @@ public sealed class RivalsTests : MenusTest
     [Fact]
     public void The_league_shows_what_was_chosen_last_and_leads_home()
     {
+        SetFlag("league-open");
         var gear = Find<CurrencyHUD>().Object.GetAllInChildren<UIButton>().First();
         var place = gear.Object.Position;
         Menus<ICoroutineRunner>().StartCoroutine(Menus<MainMenuController>().StartFlow(MainMenuModel.Tab.Leaderboard));

@@ -37,7 +37,7 @@ public sealed class ShowdownTests : MenusTest
         while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(20) is { } milestone) Client.Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
         SkipTo(Now.Date.AddDays((8 - (int)Now.DayOfWeek) % 7 + 7).AddHours(10));
         // Whoever has played so much has heard of harder songs.
-        Client.Execute(new SetFtueFlag_MorvicAudit(Config.GameConfig.Root) { Flag = Config.GameConfig.FtueFlags.First(flag => flag.idLabel == "difficulties-explained"), Value = true });
+        SetFlag("difficulties-explained");
         if (Session<UserSeasons>().ShouldChangeSeasonNow()) Client.Execute(new Season_UpdateSeason_MorvicAudit(Config.GameConfig.Root));
         Client.Execute(new MarkTransactionStepSeen_MorvicAudit(Config.GameConfig.Root) { uids = [.. Session<Kestrine.Rules.Rewards.UserTransactions>().GetAllSteps().Select(step => step.Uid)] });
         Run(Menus<LiveOpsEventsFrontEnd>().UpdateEventStartsAndEnds());

@@ -11,6 +11,7 @@ using Kestrine.Rules.Conditions;
 using Kestrine.Rules.Player;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Home;
+using Kestrine.Screens.Leagues;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Tutorials;
 using Vantor;
@@ -171,8 +172,18 @@ public sealed class TutorialTests : MenusTest
     [Fact]
     public void The_league_opens_with_the_first_five_stars()
     {
-        bool HasLeague() => Find<MainMenu>().FindTab(MainMenuModel.Tab.Leaderboard);
-        Assert.False(HasLeague());
+        SceneObject Closed() => Find<LeagueScreen>().Object.Find("Closed")!;
+        void OpenLeague()
+        {
+            Find<MainMenu>().FindTab(MainMenuModel.Tab.Leaderboard)!.IsOn = true;
+            Until(IsOpen<LeagueScreen>);
+        }
+
+        OpenLeague();
+        Assert.Equal((true, "5"), (Closed().Active, Closed().Find("Why/Count")!.Get<TamberText>()!.Text));
+        Press(Closed(), "ToSongs");
+        Until(IsHome);
+
         var (client, song) = (Session<IMorvicClient>(), Session<UserBeatmaps>().Songs[0].template!);
         client.Execute(new RhythmGameIntro_MorvicAudit(song.Root) { song = song });
         client.Execute(new RhythmGameStarted_MorvicAudit(song.Root) { song = song, uniqueId = "play" });
@@ -184,7 +195,8 @@ public sealed class TutorialTests : MenusTest
         Session<Signal<FtueTriggerEvent>>().Dispatch(new(OnMainMenuActive));
         var isSeen = false;
         Until(() => (isSeen |= Find<MedalCountAchievedScreen>() is { State: ScreenState.TransitioningIn }) && Find<MedalCountAchievedScreen>().State == ScreenState.Inactive);
-        Assert.True(HasLeague());
+        OpenLeague();
+        Assert.False(Closed().Active);
     }
 
     [Fact]

@@ -26,4 +26,6 @@ public sealed class EventsBadge(LiveOpsEventsFrontEnd frontEnd) : Menu.IMenuTabB
 {
     public Menu.MainMenuModel.Tab Tab => Menu.MainMenuModel.Tab.Events;
     public int Count => frontEnd.ShownEvents.Count(static running => running.GetEventTabRoosterType() != EventsTabRoosterType.None);
+    /// <summary>The wheel can be turned.</summary>
+    public bool CanBeClaimed => frontEnd.ShownEvents.OfType<LiveOpsLeaderboardEvent>().Any(static showdown => showdown.GachaClaimTicketsLeft >= showdown.TicketsRequiredPerPull);
 }

@@ -7,4 +7,5 @@ public sealed class ClaimableBoxesBadge(CampaignGachaBoxesSystem campaignGachaBo
 {
     public MainMenuModel.Tab Tab => MainMenuModel.Tab.Main;
     public int Count => campaignGachaBoxesSystem.CalculateNumClaimableSlots();
+    public bool CanBeClaimed => true;
 }

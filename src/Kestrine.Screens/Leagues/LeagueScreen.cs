@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Screens.Menu;
+using Kestrine.Screens.Tutorials;
 
 namespace Kestrine.Screens.Leagues;
 
@@ -13,7 +14,7 @@ public sealed class LeagueScreen : UIDialog, IBackButtonHandler
     [Authored] GlobalLeaderboardView globalLeagueView = null!, friendLeagueView = null!, globalDeluxeView = null!, friendDeluxeView = null!;
     [Authored] UIToggle globalLeagueToggle = null!, friendLeagueToggle = null!, deluxeToggle = null!;
     [Authored] ToggleGroup leagueToggles = null!;
-    [Authored] UIButton backButton = null!;
+    [Authored] FtueTabsBlurBackground ftueTabBlur = null!;
     [Authored] SceneObject[] deluxeFeatureEnabledGos = [];
     /// <summary>Where the player's home has a name, the league has it too.</summary>
     [Authored] TamberText[] localTabTexts = [];
@@ -30,7 +31,6 @@ public sealed class LeagueScreen : UIDialog, IBackButtonHandler
         Setup(friendLeagueView, "FriendsLeaderboard", BeatmapVariantType.Regular, friendsOnly: true);
         Setup(globalDeluxeView, "GlobalDeluxeLeaderboard", BeatmapVariantType.Promode, friendsOnly: false);
         Setup(friendDeluxeView, "FriendsDeluxeLeaderboard", BeatmapVariantType.Promode, friendsOnly: true);
-        backButton.AddListener(GoHome);
         globalLeagueToggle.IsOn = true;
         foreach (var toggle in new[] { globalLeagueToggle, friendLeagueToggle })
         {
@@ -101,18 +101,22 @@ public sealed class LeagueScreen : UIDialog, IBackButtonHandler
         yield return base.TransitionIn();
     }
 
+    protected override void OnTransitionInComplete()
+    {
+        base.OnTransitionInComplete();
+        ftueTabBlur.OnMainScreenEnter();
+    }
+
     protected override void OnTransitionOutComplete()
     {
         base.OnTransitionOutComplete();
+        ftueTabBlur.OnMainScreenLeft();
         foreach (var view in new[] { globalLeagueView, friendLeagueView, globalDeluxeView, friendDeluxeView }) view.TransitionOut();
     }
 
-    /// <summary>It covers the menu bar, so it must lead back itself.</summary>
-    void GoHome() => coroutineRunner.StartCoroutine(mainMenuController.StartFlow(MainMenuModel.Tab.Main));
-
     public bool OnBackButton()
     {
-        GoHome();
+        coroutineRunner.StartCoroutine(mainMenuController.StartFlow(MainMenuModel.Tab.Main));
         return false;
     }
 }

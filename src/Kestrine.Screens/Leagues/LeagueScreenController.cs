@@ -8,7 +8,8 @@ public sealed class LeagueScreenController(FeatureFlags featureFlags, FtueUiElem
 {
     public override MainMenuModel.Tab Tab => MainMenuModel.Tab.Leaderboard;
     public override MainMenuState State => MainMenuState.League;
-    public override bool IsAvailable => featureFlags.GlobalLeaderboardEnabled && ftueUiElements.CanShowElementId("league", true);
+    public override bool IsAvailable => featureFlags.GlobalLeaderboardEnabled;
+    public override bool IsLocked => !ftueUiElements.CanShowElementId("league", true);
     protected override bool ShowsCurrencies => false;
     protected override bool ShowsMenu => false;
 }

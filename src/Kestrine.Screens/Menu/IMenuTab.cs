@@ -12,6 +12,8 @@ public interface IMenuTab
     MainMenuState State { get; }
     /// <summary>As long as there is nothing behind it, its button is hidden.</summary>
     bool IsAvailable => true;
+    /// <summary>It can be looked at, but the player must reach something first.</summary>
+    bool IsLocked => false;
     /// <summary>From the first step of showing it until it is shut down.</summary>
     bool Active { get; }
     /// <summary>Shows the tab's screen, and ends once that is on its way in.</summary>

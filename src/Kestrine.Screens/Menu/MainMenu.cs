@@ -11,6 +11,8 @@ public interface IMenuTabBadge
 {
     MainMenuModel.Tab Tab { get; }
     int Count { get; }
+    /// <summary>They are the player's already, who only has to come for them.</summary>
+    bool CanBeClaimed => false;
 }
 
 /// <summary>The menu bar with its tabs and their badges.</summary>
@@ -90,8 +92,9 @@ public sealed class MainMenu : UIScreen, IIgnoresBackButton
         {
             // The open one stays until another has taken its place.
             tab.Object.Active = tab.Tab == model.ActiveTab || controller.Has(tab.Tab);
-            var count = homescreenAnimating || tab.Tab == model.ActiveTab ? 0 : Badges.Where(badge => badge.Tab == tab.Tab).Sum(badge => badge.Count);
-            tab.EnableRooster(count > 0, count);
+            var waiting = homescreenAnimating || tab.Tab == model.ActiveTab ? [] : Array.FindAll(Badges, badge => badge.Tab == tab.Tab && badge.Count > 0);
+            tab.EnableRooster(waiting.Length > 0, waiting.Sum(static badge => badge.Count));
+            tab.SetLook(controller.IsLocked(tab.Tab), isClaimable: Array.Exists(waiting, static badge => badge.CanBeClaimed));
         }
     }
 

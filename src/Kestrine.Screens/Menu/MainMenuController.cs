@@ -24,6 +24,7 @@ public sealed class MainMenuController
     });
 
     public bool Has(MainMenuModel.Tab tab) => Tabs.Any(known => known.Tab == tab && known.IsAvailable);
+    public bool IsLocked(MainMenuModel.Tab tab) => Tabs.Any(known => known.Tab == tab && known.IsLocked);
     public bool IsActive(MainMenuModel.Tab tab) => Tabs.Any(known => known.Tab == tab && known.Active);
 
     /// <summary>Brings the menu bar in. It shows itself with the first tab.</summary>

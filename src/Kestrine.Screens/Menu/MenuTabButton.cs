@@ -1,6 +1,10 @@
 namespace Kestrine.Screens.Menu;
 
-/// <summary>One tab of the menu bar. The open one rises.</summary>
+public enum MenuTabLook { Off, On, Locked, Claimable }
+
+public sealed class MenuTabButtonState : TypedFlowMultiToggle<MenuTabLook>;
+
+/// <summary>One tab of the menu bar, or of a page. The open one rises; one that holds something to claim glows; one that isn't open yet has a lock.</summary>
 public sealed class MenuTabButton : UIElement
 {
     [Authored] MainMenuModel.Tab tab = MainMenuModel.Tab.None;
@@ -10,21 +14,39 @@ public sealed class MenuTabButton : UIElement
     [Authored] Sprite iconSprite = null!;
     [Authored] UIToggle uiToggle = null!;
     [Authored] ToggleGroup? toggleGroup = null;
+    [Authored] MenuTabButtonState states = null!;
+
+    bool isLocked, isClaimable;
 
     public MainMenuModel.Tab Tab => tab;
     public bool IsOn { get => uiToggle.IsOn; set => uiToggle.IsOn = value; }
     public UIRect TabIcon => icons[0].Object.Rect!;
 
-    public void Setup(Action onSelected, bool isOn)
+    public void Setup(Action onSelected, bool isOn, bool isLocked = false, bool isClaimable = false)
     {
         uiToggle.IsOn = isOn;
+        SetLook(isLocked, isClaimable);
         titleLabel.SetLoc(TamberLang.GetTranslator(titleLoc));
         foreach (var icon in icons) icon.Sprite = iconSprite;
         uiToggle.SetGroup(toggleGroup);
         uiToggle.AddToggleChangedEvent(change =>
         {
+            ShowLook(change.NowOn);
             if (change is { LastOn: false, NowOn: true }) onSelected();
         });
+    }
+
+    /// <summary>A locked one can still be tapped: behind it, the player reads what opens it.</summary>
+    public void SetLook(bool isLocked, bool isClaimable)
+    {
+        (this.isLocked, this.isClaimable) = (isLocked, isClaimable);
+        ShowLook(IsOn);
+    }
+
+    void ShowLook(bool isOn)
+    {
+        (states[MenuTabLook.On], states[MenuTabLook.Off]) = (isOn, !isOn);
+        (states[MenuTabLook.Locked], states[MenuTabLook.Claimable]) = (isLocked, isClaimable && !isOn);
     }
 
     public void EnableRooster(bool enabled, int count) => uiToggle.EnableNewRooster(enabled, count);

@@ -16,6 +16,7 @@ public abstract class ScreenTab<TScreen> : IMenuTab where TScreen : UIScreen
     public abstract MainMenuModel.Tab Tab { get; }
     public abstract MainMenuState State { get; }
     public virtual bool IsAvailable => true;
+    public virtual bool IsLocked => false;
     public bool Active { get; private set; }
     /// <summary>Where nothing costs anything, the bar makes room.</summary>
     protected virtual bool ShowsCurrencies => true;

@@ -24,13 +24,16 @@ public sealed class ShopScreenRoosters : IMenuTabBadge
         {
             // An offer that is about to look out of the tab says enough.
             if (!buyingStatusChecker.IsShopEnabled() || shopItemAlerts.FindForBubble() != null) return 0;
-            var gifts = shopSystem.GetCurrentShopItems().Count(item => shopOffers.Describe(item) is { IsFree: true, IsSoldOut: false });
-            if (gifts > 0) return gifts;
+            if (CountGifts() is > 0 and var gifts) return gifts;
             List<IShopItem> offers = [];
             shopSubSystems.PopulateShopItemsInto(offers);
             return legacyShopSystemRoosters.GetRoosterCountForNewItems() + offers.Count(IsNew);
         }
     }
+
+    public bool CanBeClaimed => CountGifts() > 0;
+
+    int CountGifts() => shopSystem.GetCurrentShopItems().Count(item => shopOffers.Describe(item) is { IsFree: true, IsSoldOut: false });
 
     public void VisitedShopTab()
     {

@@ -97,6 +97,21 @@ public sealed class LeagueLast : League { protected override double Score => 0.0
 /// <summary>Before the first song.</summary>
 public sealed class LeagueWithoutScore : League { protected override double Score => 0; }
 
+/// <summary>Before the stars for it: a lock on its tab, and behind that what it takes. The button leads back.</summary>
+public sealed class LeagueClosed : Home
+{
+    int step;
+
+    public override float Duration => 3;
+
+    public override void Update(float time)
+    {
+        if (time < (step + 1) * 0.8f) return;
+        if (step++ == 0) SceneObject.FindAll<MainMenu>()[0].FindTab(MainMenuModel.Tab.Leaderboard)!.IsOn = true;
+        else if (step == 3) SceneObject.FindAll<LeagueScreen>()[0].Object.Find("Closed/Why/ToSongs")!.Get<UIButton>()!.OnTapped();
+    }
+}
+
 /// <summary>A song's ranking just after a play: the player's row climbs past those that it beat.</summary>
 public sealed class SongRanking : AmongRivals
 {

@@ -1,0 +1,28 @@
+using Kestrine.Game.Tutorials;
+
+namespace Kestrine.Screens.Tutorials;
+
+/// <summary>Lies over a tab that isn't open yet: what waits there shows through, blurred, behind the words that say what opens it.</summary>
+public sealed class FtueTabsBlurBackground : UIElement
+{
+    [Inject] readonly FtueUiElements ftueUiElements = null!;
+    [Inject] readonly UIBlurrer blurrer = null!;
+
+    [Authored] FtueUiElement ftueUiElement = null!;
+    [Authored] FlowMotion fadeInAni = null!;
+
+    /// <summary>To be called once the tab can be seen, since that is what is blurred.</summary>
+    public void OnMainScreenEnter()
+    {
+        Object.Active = !ftueUiElements.CanShowElementId(ftueUiElement.FtueTaggableId, true);
+        if (!Object.Active) return;
+        blurrer.StartBlurBehindObject(Object);
+        fadeInAni.PlayFromStart();
+    }
+
+    public void OnMainScreenLeft()
+    {
+        blurrer.StopBlur(Object);
+        Object.Active = false;
+    }
+}
