@@ -74,6 +74,11 @@ public sealed class RivalsTests : MenusTest
         Session<SocialLeaderboards>().RemoveEntryKey(League());
         Play(Songs[0], 0.3);
         Assert.Equal(first, Describe(LoadAll(League())));
+        // Nor does a song that was won and not played yet.
+        var won = Config.SongConfig.Beatmaps.First(song => song.availability == BeatmapAvailability.InCampaign && !Session<UserBeatmaps>().IsOwned(song));
+        Session<UserBeatmaps>().SubCmd_UnlockSong(won, BeatmapRewardSource.VinylRecordBox, null, null);
+        Session<SocialLeaderboards>().RemoveEntryKey(League());
+        Assert.Equal(first, Describe(LoadAll(League())));
 
         foreach (var song in Songs) Play(song, 1);
         Assert.Equal(1, LoadAll(League()).PlayerEntry!.Position);

@@ -150,6 +150,27 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_shows_a_dialog_goes_on_however_it_went()
+    {
+        stage.Screens.AddScreens([Define<First>(), Define<Second>()]);
+        Routine Show<T>() where T : UIDialog => stage.Canvas.StartRoutine(stage.Screens.ShowDialog<T>())!;
+
+        var closed = Show<First>();
+        Assert.True(stage.Until(() => Request<First>().State == ScreenState.Active));
+        Assert.False(closed.IsDone);
+        Request<First>().Close();
+        Assert.True(stage.Until(() => closed.IsDone));
+
+        var destroyed = Show<Second>();
+        Assert.True(stage.Until(() => Request<Second>().State == ScreenState.Active));
+        Request<Second>().Object.Destroy();
+        Assert.True(stage.Until(() => destroyed.IsDone));
+
+        var missing = Show<Third>();
+        Assert.True(stage.Until(() => missing.IsDone));
+    }
+
+    [Fact]
     public void Closed_dialogs_lie_in_the_declared_order_and_open_ones_above_them_as_they_were_opened()
     {
         stage.Screens.AddScreens([Define<First>(3), Define<Second>(2), Define<Third>(1)]);

@@ -6,11 +6,13 @@ using Kestrine.Rules.LiveOps;
 using Kestrine.Rules.Play;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
+using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Events;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.News;
 using Kestrine.Screens.Play;
+using Kestrine.Screens.Results;
 using Kestrine.Screens.Totaliser;
 using Vantor;
 
@@ -178,6 +180,59 @@ public sealed class TotaliserTests : MenusTest
         Until(() => Session<UserLiveOpsEvents>().FindAnyTyped<LiveOpsTotaliserEvent>() == null);
         Assert.InRange(Coins, before + 100, before + 200);
         Assert.Empty(complaints);
+    }
+
+    /// <summary>The box is opened to its end; then the tour pays what else was reached.</summary>
+    [Fact]
+    public void A_tour_can_end_while_its_reward_is_on_show()
+    {
+        Play(tour.GetPlayableBeatmapAtIndex(1)!, tour.Template, 460);
+        Open();
+        var before = Coins;
+        Press(Dialog.GetAllInChildren<TotaliserRewardElement>()[2].Object, "Press");
+        Until(IsOpen<OpenCaseFlow>);
+        Time.UtcNow = tour.EventEndTime.AddSeconds(2);
+        Until(() => Find<TotaliserEvent_MainDialog>().State == ScreenState.Inactive);
+        Frames(60);
+        Assert.True(IsOpen<OpenCaseFlow>());
+        Until(() =>
+        {
+            if (IsOpen<OpenCaseFlow>()) foreach (var button in Find<OpenCaseFlow>().Object.GetAllInChildren<UIButton>()) button.OnTapped();
+            if (!Session<GameCanvas>().ShowingDialogs) Menus<ICoroutineRunner>().StartCoroutine(Menus<LiveOpsEventsFrontEnd>().UpdateEventStartsAndEnds());
+            return IsOpen<TotaliserEvent_EndedDialog>();
+        });
+        Press(Find<TotaliserEvent_EndedDialog>().Object, "Claim");
+        Until(() => Session<UserLiveOpsEvents>().FindAnyTyped<LiveOpsTotaliserEvent>() == null);
+        Assert.True(Coins >= before + 100);
+        Assert.False(Session<InteractionLocker>().Locked);
+        Assert.Empty(complaints);
+    }
+
+    [Fact]
+    public void Who_had_no_booster_can_buy_more_points_after_the_song()
+    {
+        Set(tour.PayToSwapSongCurrency, 100);
+        Menus<LiveOpsEventsFrontEnd>().StartRhythmGameForEvent(tour, tour.GetPlayableBeatmapAtIndex(0)!, fromHomeScreen: false);
+        UntilPlaying();
+        var play = DiSceneContext.Current!.Container;
+        Gallery.Play.Bot bot = new(play);
+        Until(() =>
+        {
+            bot.Play();
+            return play.Resolve<RhythmGameTotaliserEventTilesSystem>()!.Points > 0;
+        });
+        bot.Controller.SkipToEndOfSong();
+        UIButton? more = null;
+        Until(() =>
+        {
+            more = SceneObject.FindAll<SongResultsScreen>().SelectMany(static screen => screen.GetAllInChildren<UIButton>()).FirstOrDefault(static button => button.Name == "MorePoints");
+            return more != null && more.FullyInteractable;
+        });
+        var points = Session<UserCurrencies>().GetActualValue(tour.PointsCurrency);
+        more!.OnTapped();
+        Assert.Equal(100 - Config.GameConfig.LiveOpsTotaliserEventSettings.gemPointsBoostCost, Session<UserCurrencies>().GetActualValue(tour.PayToSwapSongCurrency));
+        Assert.True(Session<UserCurrencies>().GetActualValue(tour.PointsCurrency) > points);
+        Assert.False(more.Object.Active);
     }
 
     [Fact]

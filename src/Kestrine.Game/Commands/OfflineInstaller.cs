@@ -10,6 +10,8 @@ public sealed class OfflineInstaller : IMorvicDiBindingsRegistra
         var now = context.Time.ExecutionTimestamp;
         Config.TrySetIfExists(Config.LiveOpsSeasonConfigHandle, LiveOpsCalendar.CreateSeasons(Config.LiveOpsSeasonConfigHandle.BakedConfig, now));
         Config.TrySetIfExists(Config.LiveOpsEventConfigHandle,
-            LiveOpsCalendar.CreateEvents(Config.LiveOpsEventConfigHandle.BakedConfig, Config.SongConfig.Beatmaps, now));
+            LiveOpsCalendar.CreateEvents(Config.LiveOpsEventConfigHandle.BakedConfig, Config.SongConfig.Beatmaps, now, FindOwned((MyProfileTO)context.BaseProfileTO)));
     }
+
+    static List<uint> FindOwned(MyProfileTO profile) => [.. (profile.beatmaps?.beatmaps ?? []).Select(static song => song.template_id).OfType<uint>()];
 }

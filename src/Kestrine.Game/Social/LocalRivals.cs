@@ -5,7 +5,7 @@ using Kestrine.Game.Commands;
 namespace Kestrine.Game.Social;
 
 /// <summary>
-/// Answers in place of a server: a hundred rivals who play the songs that the player owns, each always with the same name, look and scores.
+/// Answers in place of a server: a hundred rivals who play the songs that the player plays, each always with the same name, look and scores.
 /// Ranks move only when the player's do. Who is about as good as the player takes the place of friends.
 /// </summary>
 public sealed class LocalRivals(
@@ -90,7 +90,9 @@ public sealed class LocalRivals(
         {
             var type = Enum.GetValues<BeatmapVariantType>().First(type =>
                 leaderboardName == leaderboardNaming.GetGlobalLeaderboardName(type) || leaderboardName == leaderboardNaming.GetGlobalFriendLeaderboardName(type));
-            (totals, own) = (GetTotals(song => song.template.GetBeatmapType() == type), userBeatmaps.CalculateTotalSongsScore(type).absoluteScore);
+            own = userBeatmaps.CalculateTotalSongsScore(type).absoluteScore;
+            // Nobody falls behind for having won a song: it counts once they have played it.
+            totals = GetTotals(song => song.template.GetBeatmapType() == type && (own == 0 || HasPlayed(song)));
         }
         var first = nearestOnly ? FindNearest() : 0;
         List<Ranked> ranking = [.. totals.Select(static (score, number) => new Ranked(ClidePrefix + number.ToString(CultureInfo.InvariantCulture), score))
@@ -103,11 +105,12 @@ public sealed class LocalRivals(
     /// <summary>The first of those around the player, who is measured only in songs that they have played.</summary>
     int FindNearest()
     {
-        var played = OwnedSongs.Where(static song => song.HighestScore?.absoluteScore > 0);
-        var own = played.Sum(static song => (long)song.HighestScore!.absoluteScore);
-        var beaten = GetTotals(static song => song.HighestScore?.absoluteScore > 0).Count(total => total < own);
+        var own = OwnedSongs.Where(HasPlayed).Sum(static song => (long)song.HighestScore!.absoluteScore);
+        var beaten = GetTotals(HasPlayed).Count(total => total < own);
         return Math.Clamp((int)Math.Round((float)(beaten - NearestCount / 2) / NearestStep) * NearestStep, 0, Count - NearestCount);
     }
+
+    static bool HasPlayed(BeatmapTO song) => song.HighestScore?.absoluteScore > 0;
 
     int[] GetTotals(Func<BeatmapTO, bool> counts)
     {

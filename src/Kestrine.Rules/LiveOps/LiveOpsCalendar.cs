@@ -8,6 +8,8 @@ namespace Kestrine.Rules.LiveOps;
 public static class LiveOpsCalendar
 {
     const int DaysPerWeek = 7;
+    /// <summary>So many stay the same, however many come later.</summary>
+    const int FirstSongs = 3;
     /// <summary>Offers are made once a session, for events that are still to come.</summary>
     static readonly TimeSpan ahead = TimeSpan.FromDays(60);
 
@@ -24,7 +26,9 @@ public static class LiveOpsCalendar
     };
 
     /// <param name="songs">Of the live configuration.</param>
-    public static LiveOpsEventConfig CreateEvents(LiveOpsEventConfig authored, IEnumerable<BeatmapTemplate> songs, DateTime now)
+    /// <param name="owned">The player's songs by their numbers, in the order in which they came.</param>
+    public static LiveOpsEventConfig CreateEvents(LiveOpsEventConfig authored, IEnumerable<BeatmapTemplate> songs, DateTime now,
+        IReadOnlyCollection<uint>? owned = null)
     {
         LiveOpsEventConfig created = new()
         {
@@ -32,7 +36,7 @@ public static class LiveOpsCalendar
             LiveOpsEvents =
                 [.. authored.LiveOpsEvents.GroupBy(template => template.GetType()).SelectMany(kind => RepeatKind([.. kind], now))],
         };
-        FillInSongs(created.LiveOpsEvents.OfType<LiveOpsLeaderboardEventTemplate>(), songs);
+        FillInSongs(created.LiveOpsEvents.OfType<LiveOpsLeaderboardEventTemplate>(), songs, owned ?? []);
         return created;
     }
 
@@ -45,20 +49,31 @@ public static class LiveOpsCalendar
             (template.startTime, template.endTime) = (template.startTime + shift, template.endTime + shift);
         });
 
-    /// <summary>Neighbours are different songs; when all have had their turn, each comes back with another difficulty.</summary>
-    static void FillInSongs(IEnumerable<LiveOpsLeaderboardEventTemplate> showdowns, IEnumerable<BeatmapTemplate> songs)
+    /// <summary>
+    /// Neighbours are different songs; when all have had their turn, each comes back with another difficulty. Nobody has to buy a song to
+    /// take part: who has none of a day's songs finds one of their first ones among them.
+    /// </summary>
+    static void FillInSongs(IEnumerable<LiveOpsLeaderboardEventTemplate> showdowns, IEnumerable<BeatmapTemplate> songs, IReadOnlyCollection<uint> owned)
     {
-        var charts = songs.Where(beatmap => beatmap.IsInCampaign() && beatmap.IsApproved()
-            && beatmap.GetBeatmapType() == BeatmapVariantType.Regular)
-            .GroupBy(beatmap => beatmap.Song_id).Select(song => song.ToArray()).ToArray();
-        if (charts.Length == 0) return;
-        var turn = 0;
-        foreach (var place in showdowns.SelectMany(showdown => showdown.segments).SelectMany(segment => segment.beatmaps)
-            .Where(place => place.beatmap_id == null))
+        var all = songs.Where(beatmap => beatmap.IsInCampaign() && beatmap.IsApproved() && beatmap.GetBeatmapType() == BeatmapVariantType.Regular).ToArray();
+        if (all.Length == 0) return;
+        var charts = all.GroupBy(beatmap => beatmap.Song_id).Select(song => song.ToArray()).ToArray();
+        BeatmapTemplate[] first = [.. owned.Select(id => Array.Find(all, chart => chart.id == id)).OfType<BeatmapTemplate>().Take(FirstSongs)];
+        int turn = 0, day = 0;
+        foreach (var segment in showdowns.SelectMany(showdown => showdown.segments))
         {
-            var song = charts[turn % charts.Length];
-            place.beatmap = song[turn / charts.Length % song.Length];
-            turn++;
+            var open = Array.FindAll(segment.beatmaps, place => place.beatmap_id == null);
+            foreach (var place in open)
+            {
+                var song = charts[turn % charts.Length];
+                place.beatmap = song[turn / charts.Length % song.Length];
+                turn++;
+            }
+            day++;
+            if (open.Length == 0 || first.Length == 0 || segment.beatmaps.Any(place => place.beatmap_id is { } id && owned.Contains(id))) continue;
+            // The day may have the same song with another difficulty.
+            open[0].beatmap = first.Select((_, i) => first[(day + i) % first.Length])
+                .MinBy(song => segment.beatmaps.Count(place => place != open[0] && place.beatmap!.Song_id == song.Song_id));
         }
     }
 

@@ -102,7 +102,10 @@ public sealed partial class SongLeaderboardEvent_MainElement
             songElements[i].Object.Active = i < songs.Length;
             if (i < songs.Length) songElements[i].Populate(Event, songs[i], OnSongClicked);
         }
-        SetCarouselSongs([.. songs.Take(songElements.Length).Select(static set => set.beatmap).OfType<BeatmapTemplate>()]);
+        List<BeatmapTemplate> fan = [.. songs.Take(songElements.Length).Select(static set => set.beatmap).OfType<BeatmapTemplate>()];
+        // In front lies one with which the player can join.
+        if (fan.FindIndex(userBeatmaps.IsOwned) is >= 0 and var own) (fan[own], fan[fan.Count / 2]) = (fan[fan.Count / 2], fan[own]);
+        SetCarouselSongs(fan);
     }
 
     void OnSongClicked(BeatmapTemplate beatmap, SongLeaderboardEvent_SongElement.SelectionType selection)

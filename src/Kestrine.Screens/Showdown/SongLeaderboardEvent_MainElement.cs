@@ -29,6 +29,7 @@ public sealed partial class SongLeaderboardEvent_MainElement : EventElement
     [Inject] readonly LiveOpsLeaderboardEventsClient leaderboardEvents = null!;
     [Inject] readonly LiveOpsLeaderboardEventsFrontEnd leaderboardEventsFrontEnd = null!;
     [Inject] readonly LiveOpsEventsFrontEnd liveOpsEventsFrontEnd = null!;
+    [Inject] readonly UserBeatmaps userBeatmaps = null!;
     [Inject] readonly KestrineTime kestrineTime = null!;
     [Inject] readonly GameCanvas uiCanvas = null!;
     [Inject] readonly QuillAudio quillAudio = null!;

@@ -1,4 +1,6 @@
+using System.Numerics;
 using Kestrine.Rules.Songs;
+using Vantor;
 
 namespace Gallery.Play;
 

@@ -44,11 +44,14 @@ public class CalendarTests : EventsTest
     };
 
     /// <summary>What happens when the game starts.</summary>
-    void Install(DateTime now)
+    void Install(DateTime now, params uint[] owned)
     {
         LiveOpsCalendar.CreateSeasons(seasons, now).RegisterToRoot(Root, true);
-        LiveOpsCalendar.CreateEvents(events, Songs.Beatmaps, now).RegisterToRoot(Root, true);
+        LiveOpsCalendar.CreateEvents(events, Songs.Beatmaps, now, owned).RegisterToRoot(Root, true);
     }
+
+    BeatmapTemplate[][] ShowdownSongs => [.. Installed.OfType<LiveOpsLeaderboardEventTemplate>().SelectMany(showdown => showdown.segments)
+        .Select(segment => segment.beatmaps.Select(set => set.beatmap!).ToArray())];
 
     BaseLiveOpsEventTemplate[] Installed => Root.GetDb<LiveOpsEventConfig>()!.LiveOpsEvents;
 
@@ -69,6 +72,22 @@ public class CalendarTests : EventsTest
         var songs = third.segments.SelectMany(segment => segment.beatmaps).Select(set => set.beatmap!).ToList();
         Assert.Equal((8, 10), (songs.Distinct().Count(), songs.Count));
         Assert.All(songs, song => Assert.Contains(song, Beatmaps));
+    }
+
+    [Fact]
+    public void A_showdown_has_a_song_of_the_players_own_every_day_and_it_stays_the_same()
+    {
+        Install(firstDay);
+        var others = ShowdownSongs;
+        Install(firstDay, 7, 2, 5);
+        var before = ShowdownSongs;
+        Assert.All(before, day => Assert.Contains(day, song => song.id is 7 or 2 or 5));
+        Assert.All(before, day => Assert.Distinct(day));
+        // Only a day that had none has changed.
+        Assert.All(before.Zip(others), day => Assert.Equal(day.Second.Any(song => song.id is 7 or 2 or 5), day.First.SequenceEqual(day.Second)));
+        // Further songs change nothing but days on which they are on.
+        Install(firstDay, 7, 2, 5, 8);
+        Assert.All(ShowdownSongs.Zip(before), day => Assert.True(day.First.SequenceEqual(day.Second) || day.First.Any(song => song.id == 8)));
     }
 
     /// <summary>
