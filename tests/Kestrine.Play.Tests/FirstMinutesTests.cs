@@ -22,6 +22,7 @@ public sealed class FirstMinutesTests : OpenedGame
         Tap(question.GetAllInChildren<QuestionnaireAnswerElement>()[1].Get<UIButton>()!);
         Tap(question.Object.Find("Continue")!.Get<UIButton>()!);
 
+        LearnToPlay();
         var choice = Await<FtueSelectSongScreen>();
         var songs = choice.GetAllInChildren<FtueSelectSongElement>();
         Assert.Equal(3, songs.Select(song => song.GetInChildren<SongInfoElement>()!.DrawnSong).Distinct().Count());
@@ -60,6 +61,7 @@ public sealed class FirstMinutesTests : OpenedGame
         Restart(Await<IntroQuestionnaireDialog>());
         var question = Await<IntroQuestionnaireDialog>();
         Tap(question.GetInChildren<QuestionnaireVisual>()!.Object.Find("Skip")!.Get<UIButton>()!);
+        LearnToPlay();
         Restart(Await<FtueSelectSongScreen>());
         Await<PlaySongScreen>();
         for (var i = 0; i < 60; i++) Engine.Frame();

@@ -2,6 +2,7 @@ using Kestrine.Game.Start;
 using Kestrine.Screens.FirstRun;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Shell;
+using Kestrine.Screens.Tutorials;
 using Vantor.Platforms;
 
 namespace Kestrine.Play.Tests;
@@ -48,10 +49,20 @@ public abstract class OpenedGame : IDisposable
     protected static PlaySongScreen LeaveQuestionsOut()
     {
         Tap(Await<IntroQuestionnaireDialog>().GetInChildren<QuestionnaireVisual>()!.Object.Find("Skip")!.Get<UIButton>()!);
+        LearnToPlay();
         Tap(Await<FtueSelectSongScreen>().Object.Find("Play")!.Get<UIButton>()!);
         Await<RhythmGameIntroHUD>();
         SessionContext.Current!.Container.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(ComingFromSong: true));
         return Await<PlaySongScreen>();
+    }
+
+    /// <summary>Nobody can leave the lesson before they had time to look.</summary>
+    protected static void LearnToPlay()
+    {
+        var button = Await<InteractionTutorialDialog>().Object.Find("Ok")!;
+        Assert.False(button.Active);
+        Eventually.Await(() => button.Active, Engine.Frame);
+        Tap(button.Get<UIButton>()!);
     }
 
     public void Dispose()

@@ -4,6 +4,7 @@ using Kestrine.Model.Commands;
 using Kestrine.Model.Tutorials;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
+using Kestrine.Screens.Shell;
 using Kestrine.Screens.Tutorials;
 
 namespace Gallery.Scenes;
@@ -29,6 +30,15 @@ public sealed class Lessons : Homecoming
         isClosed = true;
         bubble.Close(() => SessionContext.Current!.Container.Resolve<Signal<FtueTriggerEvent>>()!.Dispatch(new(FtueTriggerEventType.OnMainMenuActive)));
     }
+}
+
+/// <summary>Before the first song: how it is played.</summary>
+public sealed class HowToPlay : GalleryScene
+{
+    public override float Duration => 3;
+
+    public override void Build() => GameStart.Begin().Resolve<ActionsSystem>()!.Run(ActionRequest.FromActions(
+        Config.GameConfig.FtueTriggers.First(static trigger => trigger.idLabel == "how-to-play").actions));
 }
 
 /// <summary>What the game explains by itself: where to press, and what harder songs are worth.</summary>
