@@ -83,6 +83,15 @@ public sealed class ShowdownReopenedTests : IDisposable
         last.OpenTab(State.ended_moreSoon);
     }
 
+    [Fact]
+    public void Nobody_has_to_buy_a_song_to_take_part()
+    {
+        using (new Sitting(monday, folder)) { }
+        using Sitting second = new(monday.AddDays(1), folder);
+        Assert.NotEmpty(second.DaysSongs);
+        Assert.All(second.DaysSongs, songs => Assert.Contains(songs, second.IsOwned));
+    }
+
     sealed class Sitting : SessionTest
     {
         public Sitting(DateTime now, string folder) : base(now, folder)
@@ -103,6 +112,10 @@ public sealed class ShowdownReopenedTests : IDisposable
         public LiveOpsLeaderboardEvent Showdown => Session<UserLiveOpsEvents>().FindAnyTyped<LiveOpsLeaderboardEvent>()!;
         SongLeaderboardEvent_MainElement Panel => SceneObject.FindAll<SongLeaderboardEvent_MainElement>().Single();
         LiveOpsLeaderboardEventDataProvider Room => Session<LiveOpsLeaderboardEventsClient>().GetDataProvider(Showdown);
+
+        public BeatmapTemplate[][] DaysSongs => [.. Session<LiveOpsEventConfig>().LiveOpsEvents.OfType<LiveOpsLeaderboardEventTemplate>().Where(showdown => showdown.endTime > Time.UtcNow)
+            .SelectMany(static showdown => showdown.segments).Select(static segment => segment.beatmaps.Select(static place => place.beatmap!).ToArray())];
+        public bool IsOwned(BeatmapTemplate song) => Session<UserBeatmaps>().IsOwned(song);
 
         public (string, int)[] Rivals => [.. Room.Players.Where(player => player != Room.User).Select(player => (player.Player.Name, player.Score))];
 

@@ -3,6 +3,7 @@ using Kestrine.Game.Sound;
 using Kestrine.Game.Widgets.Countdowns;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Season;
+using Kestrine.Screens.Totaliser;
 using Quillon.UI.Animation.Chains;
 
 namespace Kestrine.Screens.Events;
@@ -27,6 +28,7 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
     [Authored] MotionChainStep animateXpElementInStep = null!, animateXpElementOutStep = null!;
 
     readonly List<EventElement> spawnedElements = [];
+    TotaliserEventComingSoonElement? comingSoonElement;
     bool refreshing;
 
     public override string AnalayticsTrackingName => "EventsScreen";
@@ -75,7 +77,7 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
     protected override void OnUpdate()
     {
         if (State == ScreenState.Active && !refreshing && !interactionLocker.Locked && !gameCanvas.ShowingDialogs
-            && spawnedElements.Exists(static element => element.BaseEvent.CanEndEventNow()))
+            && (comingSoonElement && comingSoonElement.IsDue || spawnedElements.Exists(static element => element.BaseEvent.CanEndEventNow())))
             StartRoutine(Refresh());
     }
 
@@ -92,6 +94,7 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
         {
             yield return liveOpsEventsFrontEnd.UpdateEventStartsAndEnds();
             yield return CreateAndRemoveEventElements();
+            yield return CreateOrRemoveComingSoonElement();
             audioFocusAreaController.Setup(spawnedElements);
             mainMenuController.RefreshRoostering();
         }
@@ -126,6 +129,21 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
         foreach (var running in events)
             if (!spawnedElements.Exists(known => known.BaseEvent == running))
                 yield return vantorFactory.InstantiateFromVantorAssetAsyncCoroutine<EventElement>(running.ListElementAsset, created => Add(created, running), elementsContainer.Object);
+    }
+
+    /// <summary>Below what is on already.</summary>
+    IEnumerator CreateOrRemoveComingSoonElement()
+    {
+        var coming = liveOpsEventsFrontEnd.FindComingTotaliser();
+        if (comingSoonElement && comingSoonElement.Template == coming) yield break;
+        if (comingSoonElement) comingSoonElement.Object.Destroy();
+        comingSoonElement = null;
+        if (coming != null && gameConfig!.LiveOpsTotaliserEventSettings.comingSoonElement is { } asset)
+            yield return vantorFactory.InstantiateFromVantorAssetAsyncCoroutine<TotaliserEventComingSoonElement>(asset, created =>
+            {
+                comingSoonElement = created;
+                if (created) created.Setup(coming);
+            }, elementsContainer.Object);
     }
 
     void Add(EventElement? element, IBaseLiveOpsEvent running)

@@ -11,6 +11,7 @@ namespace Kestrine.Screens.Events;
 public sealed partial class LiveOpsEventsFrontEnd
 {
     [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly LiveOpsEventConfig liveOpsEventConfig = null!;
     [Inject] readonly LiveOpsEventSchedules schedules = null!;
     [Inject] readonly LiveOpsEventTypesMapping eventTypes = null!;
     [Inject] readonly UserLiveOpsEvents userLiveOpsEvents = null!;
@@ -43,6 +44,14 @@ public sealed partial class LiveOpsEventsFrontEnd
     /// <summary>Those that the player can see, in their order on the tab.</summary>
     public IEnumerable<IBaseLiveOpsEvent> ShownEvents =>
         userLiveOpsEvents.ActiveEvents.Where(static running => running.ListElementAsset != null).OrderBy(static running => running.DisplaySortOrder);
+
+    /// <summary>A totaliser for the player that begins in the next days.</summary>
+    public LiveOpsTotaliserEventTemplate? FindComingTotaliser()
+    {
+        var (now, ahead) = (time.Timestamp, gameConfig.LiveOpsTotaliserEventSettings.comingSoonDuration);
+        return liveOpsEventConfig.LiveOpsEvents.OfType<LiveOpsTotaliserEventTemplate>().LastOrDefault(template => template.startTime > now && template.startTime < now + ahead
+            && HasPanel(template) && schedules.CalculateGamesAtTime(template.startTime).Exists(run => run.Game == template));
+    }
 
     // Beginning and ending
 

@@ -79,8 +79,8 @@ public sealed partial class SongLeaderboardEvent_MainElement
 
     void ShowVisuals(State next)
     {
-        // The day's songs, whether the player has joined with one or not.
-        SetEndTimeDisplay(next == State.ended_lastSong ? Event.EventEndTime : Event.GetCurrentSegmentEndTime());
+        // The day's songs; after the last of them, the tickets.
+        SetEndTimeDisplay(next == State.ended_lastSong ? Event.CanEndFromTime : Event.GetCurrentSegmentEndTime());
         if (Event.LeaderboardBeatmap is { } joined) songInfoElement.Setup(joined);
         if (Event.BestScoreInt > 0) scoreText.SetLoc(Event.BestScoreInt);
         else scoreText.SetLoc("rank-not-set-dash");

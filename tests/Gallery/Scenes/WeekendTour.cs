@@ -161,6 +161,23 @@ public sealed class TourDialogs : EventDialogs
     protected override void Start() => WeekendTour.FinishSong(WeekendTour.Tour.GetPlayableBeatmapAtIndex(0)!, 260);
 }
 
+/// <summary>On Thursday the events' tab tells of the next tour.</summary>
+public sealed class TourAhead : Events
+{
+    public override float Duration => 3;
+
+    public override void Build()
+    {
+        Time.UtcNow = new(2026, 12, 24, 12, 0, 0, DateTimeKind.Utc);
+        base.Build();
+    }
+
+    public override void Update(float time)
+    {
+        if (SceneObject.FindAll<TotaliserEventComingSoonElement>() is [var ahead, ..]) ahead.Object.GetInParents<ScrollView>(true)!.NormalizedPosition = Vector2.Zero;
+    }
+}
+
 /// <summary>A tour was played on Saturday. On Monday the player starts the game again.</summary>
 public sealed class TourMissed : Events
 {

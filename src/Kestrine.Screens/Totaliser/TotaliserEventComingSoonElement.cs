@@ -1,0 +1,22 @@
+using Kestrine.Game.Widgets.Countdowns;
+
+namespace Kestrine.Screens.Totaliser;
+
+/// <summary>The next totaliser, and when it begins.</summary>
+public sealed class TotaliserEventComingSoonElement : UIElement
+{
+    [Inject] readonly KestrineTime time = null!;
+
+    [Authored] TotaliserEvent_InfoElement infoElement = null!;
+    [Authored] TimeElement timeElement = null!;
+
+    public LiveOpsTotaliserEventTemplate? Template { get; private set; }
+    public bool IsDue => time.Timestamp >= Template?.startTime;
+
+    public void Setup(LiveOpsTotaliserEventTemplate template)
+    {
+        Template = template;
+        infoElement.Setup(template);
+        timeElement.InitialiseWithDebugOffset(template.startTime);
+    }
+}
