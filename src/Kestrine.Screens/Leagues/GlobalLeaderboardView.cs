@@ -112,10 +112,10 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
         Entries.AddRange(leaderboards.GetDataForLeaderboard(leaderboardInfo)?.List.Select(CreateRow) ?? []);
         RefreshList();
         if (!pinnedPlayerElement || playerEntry == null) return;
-        var hasNoRow = playerEntry.Position < 1 || playerEntry.Position > gameConfig.leaderboardsConfig.maxGlobalLeaderboardRows;
+        var isFarOff = playerEntry.Position < 1 || playerEntry.Position >= gameConfig.leaderboardsConfig.maxGlobalLeaderboardRows;
         pinnedPlayerElement.Config = new()
         {
-            BeatmapType = leaderboardInfo.BeatmapType, Data = playerEntry, IsUser = true, ShowGrades = true, ShowScore = playerEntry.Score > 0, ShowPercentile = hasNoRow,
+            BeatmapType = leaderboardInfo.BeatmapType, Data = playerEntry, IsUser = true, ShowGrades = true, ShowScore = playerEntry.Score > 0, ShowPercentile = isFarOff,
         };
     }
 
