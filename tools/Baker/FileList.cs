@@ -1,6 +1,6 @@
 namespace Kestrine.Baker;
 
-/// <summary>Lists what the game reads, with lengths: for whoever packs it, and for the game, which sees at its start whether all is there.</summary>
+/// <summary>Lists what the game reads, with lengths and checksums: for whoever packs it, and for the game, which sees at its start whether all is there.</summary>
 public static class FileList
 {
     public const string Name = "baked/files";
@@ -11,9 +11,10 @@ public static class FileList
     public static void Write(string folder)
     {
         var lines = Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories)
-            .Select(file => (Path: Path.GetRelativePath(folder, file).Replace('\\', '/'), new FileInfo(file).Length))
-            .Where(static file => IsRead(file.Path)).OrderBy(static file => file.Path, StringComparer.Ordinal)
-            .Select(static file => $"{file.Length:000000000000} {file.Path}\n");
+            .Select(file => Path.GetRelativePath(folder, file).Replace('\\', '/'))
+            .Where(IsRead).Order(StringComparer.Ordinal)
+            .Select(path => (path, bytes: File.ReadAllBytes(Path.Combine(folder, path))))
+            .Select(static file => $"{file.bytes.Length:000000000000} {Crc32.Compute(file.bytes):x8} {file.path}\n");
         File.WriteAllText(Path.Combine(folder, Name), string.Concat(lines));
     }
 

@@ -1,8 +1,9 @@
 using System.Globalization;
+using Quillon.Serialisation;
 
 namespace Kestrine.Game.Delivery;
 
-/// <summary>The list of what the game reads, with lengths, which the baker writes.</summary>
+/// <summary>The list of what the game reads, with lengths and checksums, which the baker writes.</summary>
 public static class ShippedFiles
 {
     /// <summary>What is wrong with the files that came with the game, or null.</summary>
@@ -12,11 +13,16 @@ public static class ShippedFiles
         if (Assets.ReadFile("baked/files") is not { } list) return $"There is no content of the game in {folder}.";
         foreach (var line in System.Text.Encoding.UTF8.GetString(list).Split('\n', StringSplitOptions.RemoveEmptyEntries))
         {
-            // 000000012345 templates/controls/panel.xml
-            FileInfo file = new(Path.Combine(folder, line[13..]));
+            // 000000012345 1a2b3c4d templates/controls/panel.xml
+            FileInfo file = new(Path.Combine(folder, line[22..]));
             if (!file.Exists) return $"{file.FullName} is missing.";
-            if (file.Length != long.Parse(line[..12], CultureInfo.InvariantCulture)) return $"{file.FullName} is damaged.";
+            if (file.Length != long.Parse(line[..12], CultureInfo.InvariantCulture) || IsDatabase(file) && Checksum(file) != line[13..21]) return $"{file.FullName} is damaged.";
         }
         return null;
     }
+
+    // Without a picture the game goes on; without a database it has nothing to go on with. All files would take too long.
+    static bool IsDatabase(FileInfo file) => file.Extension == ".bytes";
+
+    static string Checksum(FileInfo file) => Crc32.Compute(File.ReadAllBytes(file.FullName)).ToString("x8", CultureInfo.InvariantCulture);
 }

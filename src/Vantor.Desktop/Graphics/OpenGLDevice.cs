@@ -172,11 +172,14 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     void DrawSideLight(int picture, in PictureArea area)
     {
         const int Unit = 15;
+        Bind(picture);
         _sideLight ??= new(_gl, (vertex, fragment) => (uint)(Compile(vertex, fragment, out var log) ?? throw new InvalidOperationException(log)).Id, Unit);
         SetState(new() { Blend = BlendMode.Opaque, Cull = CullMode.None });
+        _bound[Unit] = 0; // it has its own there
         MakeMipmaps(picture);
         _gl.Disable(EnableCap.ScissorTest);
         _sideLight.Draw(area, Unit);
+        _bound[Unit] = 0;
         _gl.Enable(EnableCap.ScissorTest);
         // The next frame sets its own.
         _program = _geometry = 0;

@@ -38,14 +38,26 @@ sealed unsafe class SideLight
             color = vec4(light / 16.0 * 0.6 * exp(-1.0 * away), 1.0);
         }
         """;
+    // A screen has too few dark shades for so slow a gradient: grain hides the steps between them.
+    const string Stretch = """
+        #version 330
+        uniform sampler2D light;
+        in vec2 place;
+        out vec4 color;
+        void main()
+        {
+            float grain = fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715)))) - 0.5;
+            color = vec4(texture(light, place).rgb + grain / 255.0, 1.0);
+        }
+        """;
 
     const int Size = 64;
 
     readonly GL _gl;
-    readonly uint _program, _array, _sampler, _framebuffer;
+    readonly uint _program, _stretch, _array, _sampler, _framebuffer, _light;
     readonly int _area;
 
-    /// <summary>Its texture comes from this unit.</summary>
+    /// <summary>Its textures come from this unit, which is the active one.</summary>
     public SideLight(GL gl, Func<string, string, uint> compile, int unit)
     {
         _gl = gl;
@@ -53,6 +65,9 @@ sealed unsafe class SideLight
         _gl.UseProgram(_program);
         _gl.Uniform1(_gl.GetUniformLocation(_program, "picture"), unit);
         _area = _gl.GetUniformLocation(_program, "area");
+        _stretch = compile(Vertex, Stretch);
+        _gl.UseProgram(_stretch);
+        _gl.Uniform1(_gl.GetUniformLocation(_stretch, "light"), unit);
         _array = gl.GenVertexArray();
         _sampler = gl.GenSampler();
         gl.SamplerParameter(_sampler, SamplerParameterI.MinFilter, (int)TextureMinFilter.LinearMipmapNearest);
@@ -60,15 +75,18 @@ sealed unsafe class SideLight
         gl.SamplerParameter(_sampler, SamplerParameterI.WrapS, (int)TextureWrapMode.ClampToEdge);
         gl.SamplerParameter(_sampler, SamplerParameterI.WrapT, (int)TextureWrapMode.ClampToEdge);
 
-        var light = gl.GenRenderbuffer();
-        gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, light);
-        gl.RenderbufferStorage(RenderbufferTarget.Renderbuffer, InternalFormat.Rgba8, Size, Size);
+        _light = gl.GenTexture();
+        gl.BindTexture(TextureTarget.Texture2D, _light);
+        gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.Rgba16f, Size, Size, 0, PixelFormat.Rgba, PixelType.Float, null);
+        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, (int)TextureMinFilter.Linear);
+        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapS, (int)TextureWrapMode.ClampToEdge);
+        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapT, (int)TextureWrapMode.ClampToEdge);
         _framebuffer = gl.GenFramebuffer();
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, _framebuffer);
-        gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, RenderbufferTarget.Renderbuffer, light);
+        gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, _light, 0);
     }
 
-    /// <summary>The picture is bound to the unit, with its smaller copies.</summary>
+    /// <summary>The picture is bound to the unit, which is the active one, with its smaller copies. Afterwards the light is.</summary>
     public void Draw(in PictureArea area, int unit)
     {
         _gl.BindFramebuffer(FramebufferTarget.Framebuffer, _framebuffer);
@@ -80,7 +98,11 @@ sealed unsafe class SideLight
         _gl.Uniform4(_area, area.X / width, area.Y / height, area.Width / width, area.Height / height);
         _gl.DrawArrays(PrimitiveType.Triangles, 0, 3);
         _gl.BindSampler((uint)unit, 0);
-        _gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, 0);
-        _gl.BlitFramebuffer(0, 0, Size, Size, 0, 0, area.WindowWidth, area.WindowHeight, ClearBufferMask.ColorBufferBit, BlitFramebufferFilter.Linear);
+
+        _gl.BindFramebuffer(FramebufferTarget.Framebuffer, 0);
+        _gl.Viewport(0, 0, (uint)area.WindowWidth, (uint)area.WindowHeight);
+        _gl.UseProgram(_stretch);
+        _gl.BindTexture(TextureTarget.Texture2D, _light);
+        _gl.DrawArrays(PrimitiveType.Triangles, 0, 3);
     }
 }

@@ -1,0 +1,42 @@
+using Kestrine.Game.Delivery;
+using Vantor;
+
+namespace Kestrine.Game.Tests.Delivery;
+
+public sealed class ShippedFilesTests : IDisposable
+{
+    readonly string shipped = Assets.ContentFolder;
+    readonly DirectoryInfo folder = Directory.CreateTempSubdirectory("kestrine-content-");
+
+    public ShippedFilesTests()
+    {
+        folder.CreateSubdirectory("baked");
+        File.WriteAllText(PathOf("baked/SongConfig.bytes"), "123456789");
+        File.WriteAllText(PathOf("cover.png"), "pixels");
+        File.WriteAllText(PathOf("baked/files"), "000000000009 cbf43926 baked/SongConfig.bytes\n000000000006 00000000 cover.png\n");
+        Assets.ContentFolder = folder.FullName;
+    }
+
+    string PathOf(string file) => Path.Combine(folder.FullName, file);
+
+    public void Dispose()
+    {
+        Assets.ContentFolder = shipped;
+        folder.Delete(recursive: true);
+    }
+
+    [Theory]
+    [InlineData("cover.png", "pixels", null)]
+    [InlineData("cover.png", null, "cover.png is missing.")]
+    [InlineData("cover.png", "pix", "cover.png is damaged.")]
+    [InlineData("baked/SongConfig.bytes", "123456780", "baked/SongConfig.bytes is damaged.")]
+    [InlineData("baked/files", null, "There is no content of the game in ")]
+    public void What_is_lost_or_damaged_is_named(string file, string? becomes, string? fault)
+    {
+        File.Delete(PathOf(file));
+        if (becomes != null) File.WriteAllText(PathOf(file), becomes);
+        var found = ShippedFiles.FindFault();
+        if (fault == null) Assert.Null(found);
+        else Assert.Contains(fault, found);
+    }
+}
