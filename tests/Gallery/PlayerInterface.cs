@@ -47,6 +47,7 @@ public sealed class PlayerInterface : ICustomProfileSaveLoadable
             container.LinkBindingsFrom(Client.DiContainer!, DiLinkBindingConflictStrategy.KeepOriginal);
             container.Bind<IMorvicClient>().And<MorvicGameClient>().FromInstance(Client);
             container.Bind<TransactionStepRewarderHelper>().Lazy();
+            container.Bind<Signal<GachaOpeningSequenceVisualChangedEvent>>();
             install?.Invoke(container);
         })]);
         events.SetSessionContainer(Context.Container);

@@ -11,6 +11,7 @@ public sealed class BoxesFeature : Feature
     {
         container.Bind<Signal<RefreshCampaignGachaBoxVisuals>>();
         container.Bind<Signal<CampaignGachaBoxOpenerEvent>>();
+        container.Bind<Signal<GachaOpeningSequenceVisualChangedEvent>>();
     }
 
     public override void BindFrontend(DiVantorContainer container)

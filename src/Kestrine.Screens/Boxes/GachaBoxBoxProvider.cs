@@ -17,7 +17,8 @@ public sealed class GachaBoxBoxProvider
     /// <summary>The player keeps one of its songs.</summary>
     public bool IsBeatmapOptions => Box?.beatmapSelection is { beatmapsAreOptions: true };
     public List<BeatmapTemplate> BeatmapOptions => IsBeatmapOptions ? Box!.beatmapSelection!.beatmaps : [];
-    public List<CardAndCountTO> CardOptions => Box?.cardSelection?.cardOptions ?? [];
+    public CardSelectionTO? CardSelection => Box?.cardSelection;
+    public List<CardAndCountTO> CardOptions => CardSelection?.cardOptions ?? [];
     /// <summary>Its cards are the player's only when they have taken them.</summary>
     public bool HasUnclaimedCards => Step is { Seen: false } && Box.PopulatedRewardHasUserInteraction();
     public bool HasOptions => Box.PopulatedRewardHasOptions();

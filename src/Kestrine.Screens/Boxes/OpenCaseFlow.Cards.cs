@@ -34,8 +34,6 @@ public sealed partial class OpenCaseFlow
 
     IEnumerator PlayGachaBoxCardFlow(GachaBoxBoxProvider box)
     {
-        crate.FlingOpen.PlayFromStart(speed);
-        yield return Wait(0.1f);
         cardsPanel.Active = true;
         int selected = 0, count = 0;
         CaseTemplate? wildCase = null;
@@ -65,7 +63,7 @@ public sealed partial class OpenCaseFlow
             yield return rewardProcess.LetPlayerChooseSongs(casesSystem.GetCaseForCard(wish)?.gachaBoxToGenerate);
             if (rewardProcess.LacksLikes) yield break;
         }
-        crate.Leave.PlayFromStart(speed);
+        LeaveStage();
 
         var claim = box.StepsWithin<CardsClaimedTransactionStep>().FirstOrDefault();
         if (box is { HasUnclaimedCards: true, Step: { } step })

@@ -36,26 +36,20 @@ public sealed partial class OpenCaseFlow
         var songs = box.Songs;
         for (var i = 0; i < songs.Count; i++)
         {
-            var open = i == 0 ? crate.FlingOpen : null;
-            yield return RevealSong(songs[i], open, songReveal, songs.Count - i - 1);
+            if (i == 0) LeaveStage();
+            yield return RevealSong(songs[i], songReveal, songs.Count - i - 1);
         }
         // The songs are the player's already: here they have seen them.
         if (box.Step is { } step) rewardHelper.SendTransactionStepsSeenAudit([step, .. box.StepsWithin<SongAddedTransactionStep>()]);
     }
 
-    IEnumerator RevealSong(BeatmapTemplate beatmap, FlowMotion? open, FlowMotion reveal, int moreInBox)
+    IEnumerator RevealSong(BeatmapTemplate beatmap, FlowMotion reveal, int moreInBox)
     {
         CurrentBeatmap = beatmap;
         PlayMusic(beatmap);
-        if (open)
-        {
-            open.PlayFromStart(speed);
-            yield return Wait(0.12f);
-        }
         HideSong();
         songPanel.Active = true;
         songInfoElement.Setup(beatmap);
-        if (open) crate.Leave.PlayFromStart(speed);
         yield return Run(reveal);
 
         var left = moreInBox + boxProviders.Count - boxIndex - 1;
@@ -78,9 +72,7 @@ public sealed partial class OpenCaseFlow
     IEnumerator ChooseBeatmap(GachaBoxBoxProvider box)
     {
         appMusicSelector?.StopMusic();
-        crate.FlingOpen.PlayFromStart(speed);
-        yield return Wait(0.12f);
-        crate.Leave.PlayFromStart(speed);
+        LeaveStage();
         while (box is { Step: { Seen: false } step, BeatmapOptions: { Count: > 0 } options })
         {
             beatmapOptions.Object.Active = true;
@@ -92,7 +84,7 @@ public sealed partial class OpenCaseFlow
             beatmapOptions.Object.Active = false;
             if (given.Value?.FindStepOfType<SongAddedTransactionStep>(YesNoAny.Any)?.Beatmap == chosen)
             {
-                yield return RevealSong(chosen, null, chosenSongReveal, 0);
+                yield return RevealSong(chosen, chosenSongReveal, 0);
                 yield break;
             }
             // The player has got that song elsewhere meanwhile, and chooses among others. A choice that was merely refused comes again another time.

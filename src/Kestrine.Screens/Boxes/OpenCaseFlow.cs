@@ -2,7 +2,10 @@ using System.Collections;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Widgets.Songs;
+using Kestrine.Screens.PrizeStage;
 using Kestrine.Screens.Rewards;
+using Quillon.UI.Animation.Chains;
+using Vantor.UI;
 
 namespace Kestrine.Screens.Boxes;
 
@@ -22,7 +25,11 @@ public sealed partial class OpenCaseFlow : UIDialog, IBackButtonHandler
     [Inject] readonly TransactionStepRewarderHelper rewardHelper = null!;
     [Inject(Optional = true)] readonly AppMusicSelector? appMusicSelector = null;
 
-    [Authored] GachaBoxOpeningSequence crate = null!;
+    /// <summary>Shows the stage, which stands in a scene of its own.</summary>
+    [Authored] RawImage stagePicture = null!;
+    [Authored] Template stageTemplate = null!;
+    [Authored] GroupChainStep dropInChain = null!;
+    [Authored] FlowMotion stageLeaves = null!;
     [Authored] UIButtonText acceptButton = null!;
     [Authored] FlowMotion showAccept = null!;
     [Authored] SceneObject beatmapsLeftObject = null!;
@@ -31,6 +38,8 @@ public sealed partial class OpenCaseFlow : UIDialog, IBackButtonHandler
     readonly List<GachaBoxBoxProvider> boxProviders = [];
     readonly HashSet<Transaction> transactions = [];
     PostOpenRecordBoxDestinationType postOpenRecordBoxDestination;
+    Image3DRender stage = null!;
+    GachaBoxOpeningSequence? gachaBoxElement;
     int boxIndex;
     float speed = 1;
     bool accepted;
@@ -42,7 +51,22 @@ public sealed partial class OpenCaseFlow : UIDialog, IBackButtonHandler
     bool HasAnotherBoxToOpen => boxIndex < boxProviders.Count - 1;
 
     [Inject]
-    void PostInjectInitialise() => acceptButton.AddListener(() => accepted = true);
+    void PostInjectInitialise()
+    {
+        acceptButton.AddListener(() => accepted = true);
+        // Made with the menus, like the dialog itself: a tap on a box is answered at once.
+        stage = vantorFactory.InstantiateFromPrefab<Image3DRender>(stageTemplate.Original)!;
+        stage.SetTargetRawImage(stagePicture);
+        CloseStage();
+        foreach (var model in gameConfig!.GachaBoxVisualAssets) vantorFactory.LoadAsync<Template>(model.prefab, PrepareShaders);
+    }
+
+    static void PrepareShaders(Template? model)
+    {
+        if (!model) return;
+        foreach (var renderer in model.Original.GetAllInChildren<Renderer>(true))
+            if (renderer.SharedMaterial is { Shader: { } shader }) shader.Prepare();
+    }
 
     public void Setup(IEnumerable<GachaBoxBoxProvider> boxes, PostOpenRecordBoxDestinationType destination)
     {
@@ -62,7 +86,7 @@ public sealed partial class OpenCaseFlow : UIDialog, IBackButtonHandler
 
     void HideAll()
     {
-        crate.Object.Active = acceptButton.Object.Active = beatmapsLeftObject.Active = false;
+        stagePicture.Object.Active = acceptButton.Object.Active = beatmapsLeftObject.Active = false;
         HideSong();
         HideCards();
         beatmapOptions.Object.Active = false;
@@ -102,15 +126,52 @@ public sealed partial class OpenCaseFlow : UIDialog, IBackButtonHandler
             yield break;
         }
         HideAll();
-        crate.Object.Active = true;
-        crate.Setup(box.BoxOpeningVisual);
         if (box.Songs is [var first, ..]) yield return PrepareSong(first);
-        yield return Run(crate.DropDown);
-        yield return Run(crate.Unlock);
+        yield return SetupBoxVisuals(box.BoxOpeningVisual, box.CardSelection);
+        yield return DropIn();
 
         if (box.CardOptions.Count > 0) yield return PlayGachaBoxCardFlow(box);
         else if (box.IsBeatmapOptions) yield return ChooseBeatmap(box);
         else yield return RevealSongs(box);
+    }
+
+    /// <summary>A new box for the stage. One without a look of its own is as most are.</summary>
+    IEnumerator SetupBoxVisuals(BoxOpeningVisual? visual, CardSelectionTO? cardSelection)
+    {
+        ClearGachaBoxVisuals();
+        visual ??= gameConfig!.GachaBoxSettings.StandardGachaBox?.boxOpeningVisualRef?.OpeningVisual;
+        if (visual?.asset?.prefab is not { } model) yield break;
+        stage.Object.Active = true;
+        var isLoaded = false;
+        vantorFactory.InstantiateFromVantorAsset<GachaBoxOpeningSequence>(model, box => (gachaBoxElement, isLoaded) = (box, true), stage.ContentTransform);
+        while (!isLoaded) yield return null;
+        if (!gachaBoxElement) yield break;
+        stagePicture.Object.Active = true;
+        gachaBoxElement.Setup(visual, cardSelection);
+    }
+
+    void ClearGachaBoxVisuals()
+    {
+        stageLeaves.RestoreToOriginalState();
+        dropInChain.Steps.Clear();
+        if (gachaBoxElement) gachaBoxElement.Object.Destroy();
+        gachaBoxElement = null;
+    }
+
+    /// <summary>Ends when the lid flies open; the rest of the motion goes on under what comes out.</summary>
+    IEnumerator DropIn()
+    {
+        if (!gachaBoxElement) yield break;
+        var isOpen = false;
+        gachaBoxElement.AddDropDownAnimation(dropInChain, () => isOpen = true);
+        dropInChain.Create();
+        dropInChain.Prepare();
+        var drop = StartRoutine(dropInChain.Play(null, speed));
+        while (!isOpen && drop is { IsDone: false })
+        {
+            yield return null;
+            if (speed > 1) dropInChain.Skip(new(BaseChainStep.SkipType.FastForward, speed));
+        }
     }
 
     /// <summary>Plays it to its end. A tap makes everything up to the next box faster, so that nothing is left out.</summary>
@@ -157,8 +218,29 @@ public sealed partial class OpenCaseFlow : UIDialog, IBackButtonHandler
     protected override void OnTransitionOutComplete()
     {
         HideAll();
+        ClearGachaBoxVisuals();
+        CloseStage();
         base.OnTransitionOutComplete();
         eventBus.Fire(new FinishedOpeningRecordBox());
         if (CurrentBeatmap is { } beatmap) eventBus.Fire(new BeatmapPurchasedSequenceEnded(beatmap));
+    }
+
+    void LeaveStage()
+    {
+        if (gachaBoxElement) gachaBoxElement.Leave(speed);
+        stageLeaves.PlayFromStart(speed);
+    }
+
+    /// <summary>Its picture is as large as the screen: nobody keeps that for later.</summary>
+    void CloseStage()
+    {
+        stage.CleanRender();
+        stage.Object.Active = false;
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (stage) stage.Object.Destroy();
+        base.OnDestroyed();
     }
 }

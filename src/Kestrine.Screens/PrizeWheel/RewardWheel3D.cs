@@ -1,4 +1,5 @@
 using Kestrine.Game.Sound;
+using Kestrine.Screens.PrizeStage;
 
 namespace Kestrine.Screens.PrizeWheel;
 

@@ -1,4 +1,4 @@
-namespace Kestrine.Screens.PrizeWheel;
+namespace Kestrine.Screens.PrizeStage;
 
 /// <summary>A camera's own little scene. It is shown by an image in the UI or, without one, straight on the screen.</summary>
 public sealed class Image3DRender : Component
