@@ -103,15 +103,34 @@ public sealed class ErrorTests : OpenedGame
         yield break;
     }
 
+    static void BeginSong()
+    {
+        var isPlaying = false;
+        App.Resolve<EventBus>()!.AddListener<GameControllerStateChangedEvent>(changed => isPlaying |= changed.NewState == GameControllerState.SongIntro);
+        DiSceneContext.Current!.Container.Resolve<PlaySongScreenController>()!.TryPlaySong();
+        while (!isPlaying || App.Resolve<Game.UI.Loading.LoadingScreenController>()!.Showing) Engine.Frame();
+    }
+
+    [Fact]
+    public void A_song_that_can_never_end_is_not_waited_for()
+    {
+        OpenMenus();
+        BeginSong();
+        Input.Inject(Key.A, true);
+        Input.Inject(Key.D, true);
+        var play = DiSceneContext.Current!.Container;
+        Eventually.Await(() => play.Resolve<GameController>()!.CurrentState == GameControllerState.Playing, Engine.Frame);
+        play.Resolve<GameInteractionController>()!.Interactions.Add(null!);
+        Tap(Await<ErrorPopupScreen>().GetInChildren<UIButton>()!);
+        Await<PlaySongScreen>();
+    }
+
     [Fact]
     public void A_song_is_finished_first()
     {
         OpenMenus();
         var session = SessionContext.Current!;
-        var isPlaying = false;
-        App.Resolve<EventBus>()!.AddListener<GameControllerStateChangedEvent>(changed => isPlaying |= changed.NewState == GameControllerState.SongIntro);
-        DiSceneContext.Current!.Container.Resolve<PlaySongScreenController>()!.TryPlaySong();
-        while (!isPlaying || App.Resolve<Game.UI.Loading.LoadingScreenController>()!.Showing) Engine.Frame();
+        BeginSong();
         Routine.Start(Fail());
         for (var i = 0; i < 1200; i++) Engine.Frame();
         Assert.False(session.IsDestroyed);

@@ -16,6 +16,8 @@ public sealed partial class GameController : Component, iPlayerPrefChangedListen
     const float LongestWaitForMusic = 10, LongestAutoCompletedSong = 20;
     /// <summary>In seconds. After a frame this long the player has lost the song, and it pauses.</summary>
     const float StalledFrame = 1;
+    /// <summary>Seconds without a whole tick, after which there won't be another.</summary>
+    const float LongestTick = 2;
 
     [Inject] readonly PlayProgress progress = null!;
     [Inject] readonly IntroNotes intro = null!;
@@ -62,11 +64,14 @@ public sealed partial class GameController : Component, iPlayerPrefChangedListen
 
     SongResultType songResultType;
     float timeInState, timeSinceTick, minimumFrameTime;
+    double lastTickTime;
     bool isReadyToTick, hasSongStarted;
 
     public GameControllerState CurrentState => progress.State;
     public double SongTime => progress.SongTime;
     public SongTemplate? CurrentSongTemplate => beatmapInstance.SongTemplate;
+    /// <summary>Something fails in every frame: the music plays on, the notes stand still, and the song will never be over.</summary>
+    public bool IsStuck => isReadyToTick && Time.Unscaled - lastTickTime > LongestTick;
     public bool CanSkipSong => CurrentState == GameControllerState.Playing;
     /// <summary>Not while a chart is being written: its author wants to go on listening.</summary>
     public bool CanCompleteSong => !IsBeatmapping;
@@ -256,7 +261,11 @@ public sealed partial class GameController : Component, iPlayerPrefChangedListen
 
     protected override void OnUpdate()
     {
-        if (!isReadyToTick || !HasSong) return;
+        if (!isReadyToTick || !HasSong)
+        {
+            lastTickTime = Time.Unscaled;
+            return;
+        }
         if (Time.UnscaledDelta > StalledFrame) HandlePause();
         timeSinceTick += Time.Delta;
         if (timeSinceTick < minimumFrameTime) return;
@@ -274,6 +283,7 @@ public sealed partial class GameController : Component, iPlayerPrefChangedListen
         beatLines.Tick(songTime);
         TickState(songTime);
         gameBehaviourController.Tick(new(CurrentState == GameControllerState.Playing ? deltaTime : 0, songTime));
+        lastTickTime = Time.Unscaled;
     }
 
     void TickState(double songTime)

@@ -67,21 +67,19 @@ public sealed class ErrorHandling : IDiDestroyedHandler
 
     IEnumerator RestartWhenSongIsOver()
     {
-        for (var left = Patience; left > 0 && appStateMonitor.appState == AppStateType.RhythmGame && !loadingScreenController.Showing; left -= Time.UnscaledDelta)
+        for (var left = Patience; left > 0 && appStateMonitor.appState == AppStateType.RhythmGame && !loadingScreenController.Showing && Play is not { IsStuck: true };)
         {
-            if (HasLife()) left = Patience;
             yield return null;
+            left = HasLife() ? Patience : left - Time.UnscaledDelta;
         }
         restartSignal.Dispatch(default);
     }
 
+    static GameController? Play => DiSceneContext.Current is { } play && play ? play.Container.Resolve<GameController>() : null;
+
     /// <summary>A song goes on, or what follows it still has a way on for the player.</summary>
-    bool HasLife()
-    {
-        if (DiSceneContext.Current is not { } play || !play || play.Container.Resolve<GameController>() is not { } controller) return false;
-        return controller.CurrentState is > GameControllerState.Initialising and < GameControllerState.SongCompleteWaitingForResults
-            || gameCanvas.Screens.Any(static screen => screen && screen.CanClose() && screen.GetAllInChildren<UIButton>().Any(static button => button.FullyInteractable));
-    }
+    bool HasLife() => Play is { } play && (play.CurrentState is > GameControllerState.Initialising and < GameControllerState.SongCompleteWaitingForResults
+        || gameCanvas.Screens.Any(static screen => screen && screen.CanClose() && screen.GetAllInChildren<UIButton>().Any(static button => button.FullyInteractable)));
 
     /// <summary>False when there was none. Otherwise the session begins when the player has read it.</summary>
     public bool ShowQueuedError()
