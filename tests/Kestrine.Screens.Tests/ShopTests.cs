@@ -72,6 +72,19 @@ public sealed class ShopTests : MenusTest
         throw new InvalidOperationException($"No {name} in sixty days.");
     }
 
+    [Fact]
+    public void Texts_of_offers_name_what_is_in_them()
+    {
+        var item = (LegacyShopItem)WaitFor("starter-pack").Offer!.Item;
+        var box = item.GetFirstGachaBoxReward()!.GachaBox!;
+        var song = box.beatmapSelection!.beatmaps[0].Song!;
+        var left = box.beatmapSelection.beatmapPool.Count(song => !Session<UserBeatmaps>().IsOwned(song));
+        var texts = Menus<ShopItemLocHelper>();
+        Assert.Equal($"With {Lang.Tran(song.SongTitleLoc)} by {Lang.Tran(song.SongArtistLoc)}", texts.GetSubtitleLoc(item)!.ToString());
+        Assert.Equal($"1 song of {left}, 300 Coins", texts.DoReplacements(new Translation { id = "[selectionCount] [songText] of [amount], [currencyAmount] [currencyType]" }, item)!.ToString());
+        Assert.Null(texts.GetFooterLoc(item));
+    }
+
     public static readonly TheoryData<string> Kinds =
     [
         "money-changer", "daily-cards", "starter-pack", "wishlist-box", "skin-stardust", nameof(FeaturedSongShopItem), nameof(ThemedBoxShopItem), nameof(LiveOpsBundleShopItem),

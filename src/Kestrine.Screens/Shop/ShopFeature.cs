@@ -22,6 +22,7 @@ public sealed class ShopFeature : Feature
         container.Bind<Signal<ShopItemDetailsDialogEvent>>();
         container.Bind<BuyingHelper>();
         container.Bind<BuyingStatusChecker>();
+        container.Bind<ShopItemLocHelper>();
         container.Bind<ShopOffers>();
         container.Bind<ShopItemPurchaseHandlerV2>();
         container.Bind<ShopItemAlerts>();

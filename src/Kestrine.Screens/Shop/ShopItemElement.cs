@@ -22,7 +22,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     [Inject] readonly PlaySongScreenController playSongScreenController = null!;
     [Inject] readonly AppMusicSelector appMusicSelector = null!;
 
-    [Authored] TamberText? title = null, songCount = null;
+    [Authored] TamberText? title = null, subtitle = null, songCount = null;
     /// <summary>For offers that hold fewer songs than they show.</summary>
     [Authored] TamberText? songsOfThese = null;
     [Authored] TimeLeftElement? time = null;
@@ -75,6 +75,11 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         Object.Active = Offer != null;
         if (Offer is not { } offer) return;
         if (title) title.SetLoc(offer.Title);
+        if (subtitle)
+        {
+            subtitle.Object.Active = offer.Subtitle != "";
+            subtitle.SetLoc(offer.Subtitle);
+        }
         if (songCount) songCount.SetLoc(TamberLang.GetTranslator(offer.SongCount == 1 ? "shop-one-song" : "shop-songs").Bind("amount", offer.SongCount));
         if (songsOfThese)
         {

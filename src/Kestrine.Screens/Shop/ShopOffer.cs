@@ -8,6 +8,8 @@ public sealed record ShopOffer(IShopItem Item, MorvicCmdAudit Purchase, Currency
 {
     /// <summary>A text's id, or the text itself.</summary>
     public string Title { get; init; } = "";
+    /// <summary>What else there is to say.</summary>
+    public string Subtitle { get; init; } = "";
     public IReadOnlyList<BaseRewardTemplate> Rewards { get; init; } = [];
     /// <summary>The player gets so many of these.</summary>
     public IReadOnlyList<BeatmapTemplate> Songs { get; init; } = [];
@@ -38,6 +40,7 @@ public sealed class ShopOffers
     [Inject] readonly LeaderboardEventBundleSettings leaderboardEventBundleSettings = null!;
     [Inject] readonly TotaliserEvtBoosterShopSystem boosters = null!;
     [Inject] readonly ShopSystem shopSystem = null!;
+    [Inject] readonly ShopItemLocHelper shopItemLocHelper = null!;
     [Inject] readonly PlayerNameChangeSystem playerNameChangeSystem = null!;
     [Inject] readonly PlayerNameChangeScreenController playerNameChangeScreenController = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
@@ -72,7 +75,7 @@ public sealed class ShopOffers
         var rewards = purchasable.GetRewards()?.Rewards ?? [];
         return new(item, new BuyShopItem_MorvicAudit(template.Root) { ToBuy = template, RewardSource = RewardSource.ShopItemList }, purchasable.GetCost())
         {
-            Title = template.TitleLoc?.id ?? "", Rewards = rewards,
+            Title = shopItemLocHelper.GetTitleLoc(item)?.ToString() ?? "", Subtitle = shopItemLocHelper.GetSubtitleLoc(item)?.ToString() ?? "", Rewards = rewards,
             Songs = item.GetFirstBeatmapSelection()?.beatmaps ?? [],
             WishlistBox = item.GetFirstGachaBoxReward()?.GachaBox is { } box && box.TestIsWishlistBox() ? box.box : null,
             PurchasesLeft = shopSystem.OwnsContentOf(item) ? 0 : item.UnlimitedPurchases() ? null : Math.Max(0, item.GetMaxPurchaseCount() - item.GetTimesPurchased()),

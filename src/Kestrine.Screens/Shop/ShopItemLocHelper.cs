@@ -1,0 +1,33 @@
+namespace Kestrine.Screens.Shop;
+
+/// <summary>The texts of configured offers, which may name what is in them.</summary>
+public sealed class ShopItemLocHelper
+{
+    [Inject] readonly UserBeatmaps userBeatmaps = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+
+    public TamberLangTranslator? GetTitleLoc(LegacyShopItem item) => DoReplacements(item.GetTemplate()?.TitleLoc, item);
+    public TamberLangTranslator? GetSubtitleLoc(LegacyShopItem item) => DoReplacements(item.GetTemplate()?.SubtitleLoc, item);
+    public TamberLangTranslator? GetFooterLoc(LegacyShopItem item) => DoReplacements(item.GetTemplate()?.BundleFooterLoc, item);
+
+    public TamberLangTranslator? DoReplacements(Translation? entry, LegacyShopItem item)
+    {
+        if (entry is null) return null;
+        var text = TamberLang.GetTranslator(entry);
+        if (item.GetFirstBeatmapSelection()?.beatmaps.FirstOrDefault() is { } beatmap)
+            text.Bind("beatmap", beatmap.Song?.SongTitleLoc).Bind("artist", beatmap.Song?.SongArtistLoc)
+                .Bind("genre", item.GetSongTag().GetGenreTemplate(gameConfig)?.displayStringLoc);
+        if (item.GetFirstCurrencyReward() is { } currency) text.Bind("currencyAmount", currency.Amount).Bind("currencyType", currency.Currency?.NameLoc);
+        if (item.GetFirstGachaBoxReward()?.GachaBox is { } box) BindSongs(text, box);
+        return text;
+    }
+
+    void BindSongs(TamberLangTranslator text, GachaBoxTO box)
+    {
+        var count = box.beatmapSelection?.beatmaps.Count ?? 0;
+        if (count == 0 && box.box is { PopulationSetting: GachaBoxPopulationSettingType.WhenOpened, BeatmapPicker: { } picker }) count = picker.PullCount;
+        text.Bind("selectionCount", count)
+            .Bind("songText", Lang.Tran(count < 2 ? "gacha-box-content-info-cards-songLoc" : "gacha-box-content-info-cards-songsLoc"))
+            .Bind("amount", box.beatmapSelection?.beatmapPool.Count(song => !userBeatmaps.IsOwned(song)) ?? 0);
+    }
+}
