@@ -1,12 +1,46 @@
+using System.Numerics;
+
 namespace Quillon.Hosting;
 
-/// <summary>What many measured values say together. Nothing measured is 0.</summary>
+/// <summary>What many measured values say together (nothing measured is 0), and ways between points.</summary>
 public static class MathVantorUtils
 {
     public static float Average(IReadOnlyCollection<float> values) => values.Count == 0 ? 0 : values.Sum() / values.Count;
+
+    /// <summary>How far they lie from their average.</summary>
+    public static float StandardDeviation(IReadOnlyCollection<float> values)
+    {
+        var mean = Average(values);
+        return MathF.Sqrt(Average([.. values.Select(value => (value - mean) * (value - mean))]));
+    }
 
     public static float Median(IReadOnlyList<float> listSorted) =>
         listSorted.Count == 0 ? 0 : (listSorted[(listSorted.Count - 1) / 2] + listSorted[listSorted.Count / 2]) * 0.5f;
 
     public static float MedianUnsorted(IEnumerable<float> unsortedList) => Median([.. unsortedList.Order()]);
+
+    /// <summary>An arc cosine can take it: rounding never makes it more than 1.</summary>
+    public static float SafeDot(Vector3 a, Vector3 b) => Math.Clamp(Vector3.Dot(a, b), -1, 1);
+
+    /// <summary>From a to b while t goes from x to y, which may be the lower one. Beyond the ends it stays at them.</summary>
+    public static Vector3 Interpclamp(Vector3 a, Vector3 b, float t, float x, float y) => Vector3.Lerp(a, b, x == y ? 0 : Math.Clamp((t - x) / (y - x), 0, 1));
+
+    /// <summary>The same through three points.</summary>
+    public static Vector3 Interpclamp(Vector3 a, Vector3 b, Vector3 c, float t, float x, float y, float z) =>
+        t <= y == y < z ? Interpclamp(a, b, t, x, y) : Interpclamp(b, c, t, y, z);
+
+    /// <summary>The same through four points.</summary>
+    public static Vector3 Interpclamp(Vector3 a, Vector3 b, Vector3 c, Vector3 d, float t, float w, float x, float y, float z) =>
+        (w < z ? t <= x : t >= x) ? Interpclamp(a, b, t, w, x) : Interpclamp(b, c, d, t, x, y, z);
+
+    public static Vector2 Interpclamp(Vector2 a, Vector2 b, float t, float x, float y) => Flat(Interpclamp(Deep(a), Deep(b), t, x, y));
+
+    public static Vector2 Interpclamp(Vector2 a, Vector2 b, Vector2 c, float t, float x, float y, float z) =>
+        Flat(Interpclamp(Deep(a), Deep(b), Deep(c), t, x, y, z));
+
+    public static Vector2 Interpclamp(Vector2 a, Vector2 b, Vector2 c, Vector2 d, float t, float w, float x, float y, float z) =>
+        Flat(Interpclamp(Deep(a), Deep(b), Deep(c), Deep(d), t, w, x, y, z));
+
+    static Vector3 Deep(Vector2 v) => new(v, 0);
+    static Vector2 Flat(Vector3 v) => new(v.X, v.Y);
 }

@@ -14,10 +14,9 @@ public static class AppConfig
     public static AppStartupType AppStartup { get; set; } = AppStartupType.Default;
     public static AppConnectivityType AppConnectivity { get; set; } = AppConnectivityType.OfflineWithLocalBundles;
 
-    public static AppStartupType GetAppStartupFromString(string? name) => Enum.TryParse(name, out AppStartupType type) ? type : AppStartupType.Default;
+    public static AppStartupType GetAppStartupFromString(string? name) => EnumUtils.ParseEnum(name, AppStartupType.Default);
 
-    public static AppConnectivityType GetAppConnectivityTypeFromString(string? name) =>
-        Enum.TryParse(name, out AppConnectivityType type) ? type : AppConnectivityType.Default;
+    public static AppConnectivityType GetAppConnectivityTypeFromString(string? name) => EnumUtils.ParseEnum(name, AppConnectivityType.Default);
 
     public static bool AppConnectivityTypeRequiresOnline(AppConnectivityType type) => type == AppConnectivityType.Default;
 

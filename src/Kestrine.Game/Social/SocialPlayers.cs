@@ -79,5 +79,5 @@ public sealed class SocialPlayers
         },
     };
 
-    static T? PickOne<T>(T[]? items) where T : class => items is { Length: > 0 } ? items[Random.Shared.Next(items.Length)] : null;
+    static T? PickOne<T>(T[]? items) where T : class => items is { Length: > 0 } ? items.RandomChoice() : null;
 }

@@ -29,7 +29,7 @@ public sealed class HoldHaze
         float start = laneWidth * holdHazePerfectOffset - before, length = Math.Max(0, after - start - laneWidth * holdHazeEndOffset);
         verticalHazeMesh.SetMaterial(material);
         verticalHazeMesh.CreateMesh(width, length, upOffset);
-        verticalHazeMesh.Object.LocalPosition = verticalHazeMesh.Object.LocalPosition with { Z = start + length / 2 };
+        verticalHazeMesh.Object.SetLocalZ(start + length / 2);
     }
 
     public void Show(bool visible)

@@ -11,6 +11,6 @@ public sealed class InteractionBendyDebugVisuals : Component
         tapAreaSpriteElement.Initialise(pixelsPerUnit);
         tapAreaSpriteElement.Create(tapAreaWidth, tapAreaHeight);
         var area = tapAreaSpriteElement.Object;
-        area.LocalPosition = area.LocalPosition with { Z = tapAreaHeightOffset };
+        area.SetLocalZ(tapAreaHeightOffset);
     }
 }

@@ -208,7 +208,7 @@ public partial class InteractionVisual
 
     protected void PlaceEffects(float tileHeight)
     {
-        if (perfectVFXRoot) perfectVFXRoot.LocalPosition = perfectVFXRoot.LocalPosition with { Y = tileHeight * vfxHeightScale };
+        perfectVFXRoot.SetLocalY(tileHeight * vfxHeightScale);
         if (visualIntensityVFX) visualIntensityVFX.ColorOverride = Interaction is { IsTotaliserEventTile: true } ? gameInteractionData.GetTotaliserEventTileColor() : null;
     }
 

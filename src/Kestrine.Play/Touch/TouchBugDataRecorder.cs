@@ -1,7 +1,7 @@
 namespace Kestrine.Play.Touch;
 
 /// <summary>Measures, for one play at a time, how a device delivers touches. It exists only where a feature flag asks for it.</summary>
-public sealed class TouchBugDataRecorder : IDiDestroyedHandler
+public sealed class TouchBugDataRecorder(FeatureFlags featureFlags) : EventBusCommand<GameControllerStateChangedEvent>
 {
     const string Channel = "TouchBugs";
 
@@ -20,21 +20,11 @@ public sealed class TouchBugDataRecorder : IDiDestroyedHandler
         }
     }
 
-    readonly EventBus eventBus;
-    readonly FeatureFlags featureFlags;
     readonly HashSet<int> touchWouldHaveConsumedAdjacentInteraction = [];
     Ages touchStartSystemTimeOffsets, touchSystemTimeOffsets, touchOffsetDeltaFromPerfect;
     int tapMisses, tapMissesThatCausedFailure;
 
-    public TouchBugDataRecorder(EventBus eventBus, FeatureFlags featureFlags)
-    {
-        (this.eventBus, this.featureFlags) = (eventBus, featureFlags);
-        eventBus.AddListener<GameControllerStateChangedEvent>(OnStateChanged);
-    }
-
-    public void OnDiDestroyed() => eventBus.RemoveListener<GameControllerStateChangedEvent>(OnStateChanged);
-
-    void OnStateChanged(GameControllerStateChangedEvent evt)
+    protected override void Execute(GameControllerStateChangedEvent evt)
     {
         if (evt.NewState == GameControllerState.WaitingForStart) StartRecording();
         if (evt.NewState == GameControllerState.Results) LogData();

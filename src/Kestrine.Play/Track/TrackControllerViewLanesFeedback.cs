@@ -101,7 +101,7 @@ public sealed class TrackControllerViewLanesFeedback : Component
     {
         var feedback = laneFeedbacks[index];
         feedback.HighlightWithColor(songTime, color);
-        feedback.Object.LocalPosition = feedback.Object.LocalPosition with { X = laneX };
+        feedback.Object.SetLocalX(laneX);
     }
 
     public void StopHighlight(int touchId, double songTime) => StopHighlight(touchId, songTime, TIME_TO_FADE_OUT);

@@ -14,7 +14,7 @@ public abstract class BaseBeatmapFilterHandler<T> : IBeatmapFilterHandler where 
 
     /// <summary>An empty list asks for nothing.</summary>
     protected static bool IdsIntersect(uint[] wanted, uint[]? found) =>
-        wanted.Length == 0 || found != null && Array.Exists(wanted, found.Contains);
+        wanted.Length == 0 || found != null && Arrays.ContainsAnyFrom(wanted, found);
 }
 
 /// <summary>Without any filter in it, nothing matches.</summary>

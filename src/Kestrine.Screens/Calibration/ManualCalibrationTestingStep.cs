@@ -161,7 +161,7 @@ public sealed class ManualCalibrationTestingStep : Component
 
     void MoveTo(UIRect? rect, double percentage)
     {
-        if (rect) rect.AnchoredPosition = rect.AnchoredPosition with { Y = PercentageToRectPosition(percentage) };
+        rect.SetAnchoredPositionY(PercentageToRectPosition(percentage));
     }
 
     public void Tick()

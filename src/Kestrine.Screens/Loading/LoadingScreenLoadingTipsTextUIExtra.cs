@@ -23,8 +23,8 @@ public sealed class LoadingScreenLoadingTipsTextUIExtra : LoadingScreenUIExtra
     Translation? ChooseTip(SongArtistTemplate? artist)
     {
         if (artistLoadingTipsEnabled && artist is { trivia.Length: > 0 })
-            return artist.trivia[Random.Shared.Next(artist.trivia.Length)];
+            return artist.trivia.RandomChoice();
         var tips = genericLoadingTipsEnabled ? gameConfigHandle?.Data.LoadingTips.TipsLoc : null;
-        return tips is { Length: > 0 } ? tips[Random.Shared.Next(tips.Length)] : null;
+        return tips is { Length: > 0 } ? tips.RandomChoice() : null;
     }
 }

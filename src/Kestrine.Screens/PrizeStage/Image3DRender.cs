@@ -20,9 +20,7 @@ public sealed class Image3DRender : Component
 
     public void AddSubject(SceneObject? subject)
     {
-        if (!subject) return;
-        subject.SetParent(ContentTransform, keepWorldPlacement: false);
-        (subject.LocalPosition, subject.LocalRotation, subject.LocalScale) = (default, Quaternion.Identity, Vector3.One);
+        if (subject) subject.SetParentLocal(ContentTransform);
     }
 
     public void SetTargetRawImage(RawImage? target) => image = target;

@@ -211,8 +211,7 @@ public sealed class ResultsScoreRadialElement : UIElement
     {
         var radius = distanceFromCenter / distanceRefrenceSize * Math.Min(distanceFromCenterRefrenceRect.Width, distanceFromCenterRefrenceRect.Height);
         var angle = float.Lerp(checkpointRotationStart, checkpointRotationEnd, Math.Clamp(fillAmount, 0, 1));
-        var (sin, cos) = MathF.SinCos(angle * MathF.PI / 180);
-        rect.AnchoredPosition = new(-sin * radius, cos * radius);
+        rect.AnchoredPosition = new Vector2(0, radius).Rotate(float.DegreesToRadians(angle));
     }
 
     // Stars

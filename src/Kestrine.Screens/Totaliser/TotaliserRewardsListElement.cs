@@ -75,7 +75,7 @@ public sealed class TotaliserRewardsListElement : UIElement
         int from = totaliserProgress.GetTotaliserAtIndex(next - 1)?.countRequired ?? 0, to = totaliserProgress.Rewards[next].countRequired;
         var place = next + (to > from ? Math.Clamp((float)(points - from) / (to - from), 0, 1) : 1);
         countTxt.SetLoc(points);
-        countTrackingHolder.AnchoredPosition = countTrackingHolder.AnchoredPosition with { X = GetPosition(place) };
+        countTrackingHolder.SetAnchoredPositionX(GetPosition(place));
         ScrollPosition = GetScrollPosition(snapScrollPosition ? next : place, autoScrollPercent);
     }
 
@@ -84,7 +84,7 @@ public sealed class TotaliserRewardsListElement : UIElement
     float ScrollPosition
     {
         get => autoScrollTarget.AnchoredPosition.X;
-        set => autoScrollTarget.AnchoredPosition = autoScrollTarget.AnchoredPosition with { X = value };
+        set => autoScrollTarget.SetAnchoredPositionX(value);
     }
 
     float GetPosition(float place) => SlotWidth * (place + 0.5f);

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Quillon.Hosting.Objects;
 
 /// <summary>Walks and changes the tree of scene objects. The object must be given.</summary>
@@ -12,9 +10,7 @@ public static class GameObjectExtensions
     public static void SetParentLocal(this SceneObject child, SceneObject? parent)
     {
         child.SetParent(parent);
-        child.LocalPosition = Vector3.Zero;
-        child.LocalRotation = Quaternion.Identity;
-        child.LocalScale = Vector3.One;
+        child.Clear();
     }
 
     /// <summary>The nearest one among the ancestors, and on the object itself when inclusive.</summary>
@@ -63,4 +59,22 @@ public static class GameObjectExtensions
     }
 
     public static bool GetActive(this SceneObject target) => target.ActiveInHierarchy;
+
+    /// <summary>Shows it, and all that hangs from it, to other cameras.</summary>
+    public static void SetLayerAndChildLayers(this SceneObject? go, int layer)
+    {
+        if (!go) return;
+        go.Layer = layer;
+        foreach (var child in go.GetChildren())
+            child.Layer = layer;
+    }
+
+    /// <summary>Puts away what was laid into a scene as a model for copies.</summary>
+    public static void HideIfParented(this SceneObject? go, SceneObject? alsoMoveToParent = null)
+    {
+        if (!go || !go.Parent) return;
+        go.Active = false;
+        if (alsoMoveToParent)
+            go.SetParent(alsoMoveToParent);
+    }
 }

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Quillon.Hosting.Objects;
 
-/// <summary>Copies of vectors with one component replaced.</summary>
+/// <summary>Changed copies of vectors.</summary>
 public static class VectorExtensions
 {
     public static Vector3 NoX(this Vector3 v) => v with { X = 0 };
@@ -16,6 +16,15 @@ public static class VectorExtensions
     public static Vector3 WithZ(this Vector3 v, float z) => v with { Z = z };
     public static Vector2 WithX(this Vector2 v, float x) => v with { X = x };
     public static Vector2 WithY(this Vector2 v, float y) => v with { Y = y };
+
+    /// <summary>Counter-clockwise, in radians.</summary>
+    public static Vector2 Rotate(this Vector2 v, float angleRadians)
+    {
+        var (sin, cos) = MathF.SinCos(angleRadians);
+        return new(v.X * cos - v.Y * sin, v.X * sin + v.Y * cos);
+    }
+
+    public static Vector3 RotateInZ(this Vector3 v, float angleRadians) => new(new Vector2(v.X, v.Y).Rotate(angleRadians), v.Z);
 
     /// <summary>To whole numbers; halves to the even one.</summary>
     public static Vector3 Round(this Vector3 v) => new(MathF.Round(v.X), MathF.Round(v.Y), MathF.Round(v.Z));

@@ -49,8 +49,7 @@ public sealed class UIAnimShakeAction : UIAnimSwingAction
         {
             if (k > 0) angle += Spread() - 180;
             var length = Intensity == IntensityTypes.CustomCurve ? strength * (IntensityCurve?.Evaluate((float)k / points.Length) ?? 1) : strength;
-            var (sin, cos) = MathF.SinCos(float.DegreesToRadians(angle));
-            var point = new Vector3(cos, sin, 0) * length;
+            var point = new Vector3(length, 0, 0).RotateInZ(float.DegreesToRadians(angle));
             if (!StaysInPlane) point = Vector3.Transform(point, Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(Spread())));
             if (Values == ValueTypes.Individual) point = Limit(point, limits);
             points[Intensity == IntensityTypes.DefaultReverse ? points.Length - 2 - k : k] = point;

@@ -59,9 +59,15 @@ public static class Tweens
     public static Tween Delay(float seconds, Action action, bool unscaled = true) =>
         new TweenSequence { Unscaled = unscaled }.InsertCallback(Math.Max(seconds, 0), action);
 
-    public static void KillAll(EngineObject owner)
+    /// <param name="complete">Puts the end values in place first, without telling anybody.</param>
+    public static void KillAll(EngineObject owner, bool complete = false)
     {
-        for (var i = 0; i < _all.Count; i++) if (_all[i].IsOwnedBy(owner)) _all[i].Kill();
+        for (var i = 0; i < _all.Count; i++)
+        {
+            if (!_all[i].IsOwnedBy(owner)) continue;
+            if (complete) _all[i].Complete(withCallbacks: false);
+            _all[i].Kill();
+        }
     }
 
     internal static void Add(Tween tween) => _all.Add(tween);

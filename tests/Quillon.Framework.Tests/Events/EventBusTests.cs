@@ -120,4 +120,35 @@ public sealed class EventBusTests : IDisposable
         signal.Dispatch(1);
         Assert.Empty(heard);
     }
+
+    readonly record struct Done;
+
+    sealed class Noting(List<string> heard) : EventBusCommand<Ping, Pong, Done>
+    {
+        protected override void Execute(Ping ping) => heard.Add("ping" + ping.Number);
+        protected override void Execute(Pong pong) => heard.Add("pong");
+        protected override void Execute(Done done) => heard.Add("done");
+    }
+
+    [Fact]
+    public void A_command_answers_each_of_its_events_while_its_context_lives()
+    {
+        DiContainer context = new();
+        context.Bind<EventBus>().FromInstance(bus);
+        context.Bind<List<string>>().FromInstance(heard);
+        context.Bind<Noting>();
+        context.Initialize();
+        void FireAll()
+        {
+            bus.Fire(new Ping(1));
+            bus.TryFire(new Pong());
+            ((EventBus?)null).TryFire(new Pong());
+            bus.Fire(new Done());
+            bus.Fire("something else");
+        }
+        FireAll();
+        context.Destroy();
+        FireAll();
+        Assert.Equal(["ping1", "pong", "done"], heard);
+    }
 }

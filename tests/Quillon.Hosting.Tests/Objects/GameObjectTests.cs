@@ -45,4 +45,33 @@ public sealed class GameObjectTests : EngineTest
         Assert.Equal((Vector3.Zero, Vector3.One), (child.LocalPosition, child.LocalScale));
         Assert.Same(child.AddMissingComponent<VantorCoroutineRunner>(), child.AddMissingComponent<VantorCoroutineRunner>());
     }
+
+    [Fact]
+    public void Moves_what_is_there()
+    {
+        ((SceneObject?)null).SetLocalX(1);
+        var (a, b) = (root.FindInChildren("A")!, root.FindInChildren("B")!);
+        (a.LocalPosition, a.LocalScale) = (new(1, 2, 3), new(2));
+        b.Set(a);
+        b.SetLocalX(0);
+        b.SetLocalZ(0);
+        Assert.Equal((new(0, 2, 0), new(2)), (b.LocalPosition, b.LocalScale));
+        a.SetLayerAndChildLayers(5);
+        Assert.Equal([5, 5, 5, 0, 0], root.GetChildren().Select(child => child.Layer));
+        Assert.True(Vector3.Distance(new(0, 1, 7), new Vector3(1, 0, 7).RotateInZ(MathF.PI / 2)) < 1e-6f);
+        root.HideIfParented();
+        a.HideIfParented(b);
+        Assert.Equal((true, false, b), (root.Active, a.Active, a.Parent));
+    }
+
+    [Fact]
+    public void A_pulse_leaves_everything_as_it_was_however_often_it_comes()
+    {
+        root.Pulse();
+        Frames(3);
+        Assert.NotEqual(Vector3.One, root.LocalScale);
+        root.Pulse();
+        Frames(60);
+        Assert.Equal(Vector3.One, root.LocalScale);
+    }
 }

@@ -169,7 +169,7 @@ public class UIButton : Component, IFtueTaggableUi
     void Post(uint sound)
     {
         if (sound != 0 && audioConfig?.Data.GetAudioEventById(sound) is { } audioEvent)
-            eventBus?.Fire(new PostAudioEvent(audioEvent));
+            eventBus.TryFire(new PostAudioEvent(audioEvent));
     }
 
     void OnTouchEnter()

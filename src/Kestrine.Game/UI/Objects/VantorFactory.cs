@@ -62,7 +62,7 @@ public sealed class VantorFactory : IDiDestroyedHandler
         if (!prefab) return null;
         var copy = container.InstantiateAndInject(prefab, parent);
         if (clearTransform)
-            (copy.LocalPosition, copy.LocalRotation, copy.LocalScale) = (Vector3.Zero, Quaternion.Identity, Vector3.One);
+            copy.Clear();
         return copy;
     }
 

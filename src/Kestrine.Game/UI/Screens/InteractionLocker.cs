@@ -8,11 +8,10 @@ public readonly record struct InteractionLockStateChanged(bool LockEnabled);
 /// Keeps touches from the UI while anybody holds a lock: a screen on its way, a load, a scripted flow. Locks are taken and released
 /// on the event bus; they nest. Ids only help to find out who holds one.
 /// </summary>
-public sealed class InteractionLocker : IDiDestroyedHandler
+public sealed class InteractionLocker : EventBusCommand<BeginInteractionLock, EndInteractionLock>
 {
     const string Channel = "UI";
 
-    [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly EventDispatcher eventSystem = null!;
 
     readonly List<string> lockIds = [];
@@ -27,21 +26,8 @@ public sealed class InteractionLocker : IDiDestroyedHandler
     public bool Debug_GetForcedUnlock => forceUnlocked;
     public IReadOnlyList<string> Debug_GetLockIds => lockIds;
 
-    [Inject]
-    void OnInit()
-    {
-        eventBus.AddListener<BeginInteractionLock>(OnBegin);
-        eventBus.AddListener<EndInteractionLock>(OnEnd);
-    }
-
-    public void OnDiDestroyed()
-    {
-        eventBus.RemoveListener<BeginInteractionLock>(OnBegin);
-        eventBus.RemoveListener<EndInteractionLock>(OnEnd);
-    }
-
-    void OnBegin(BeginInteractionLock begin) => BeginLock(begin.OptionalId);
-    void OnEnd(EndInteractionLock end) => EndLock(end.OptionalId);
+    protected override void Execute(BeginInteractionLock begin) => BeginLock(begin.OptionalId);
+    protected override void Execute(EndInteractionLock end) => EndLock(end.OptionalId);
 
     public void BeginLock(string? id = null)
     {
@@ -127,12 +113,12 @@ public static class InteractionLocks
     /// <summary>Holds a lock until it is disposed. In a routine, that also happens when the routine is stopped.</summary>
     public static InteractionLock LockInteraction(this IEventBus? eventBus, string id)
     {
-        eventBus?.Fire(new BeginInteractionLock(id));
+        eventBus.TryFire(new BeginInteractionLock(id));
         return new(eventBus, id);
     }
 }
 
 public readonly struct InteractionLock(IEventBus? eventBus, string id) : IDisposable
 {
-    public void Dispose() => eventBus?.Fire(new EndInteractionLock(id));
+    public void Dispose() => eventBus.TryFire(new EndInteractionLock(id));
 }

@@ -1,11 +1,10 @@
 namespace Kestrine.Play.Flow.Tutorials;
 
 /// <summary>Gives a play the tutorials that are due, and tells them what happens in it.</summary>
-public sealed class GameBehaviourController : IDiDestroyedHandler
+public sealed class GameBehaviourController : EventBusCommand<GameControllerStateChangedEvent, ScoreRecordedEvent>
 {
     public const string Channel = "GameBehaviours";
 
-    [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly DeviceSettings deviceSettings = null!;
     [Inject] readonly Requirements requirements = null!;
@@ -39,19 +38,6 @@ public sealed class GameBehaviourController : IDiDestroyedHandler
 
     public bool IsCoveredByOverlay(float splineProgress) => IsOverlayVisible && splineProgress <= lanes.SplineProgressForOverlayEnd;
 
-    [Inject]
-    void Init()
-    {
-        eventBus.AddListener<GameControllerStateChangedEvent>(OnGameControllerStateChangedEvent);
-        eventBus.AddListener<ScoreRecordedEvent>(OnScoreRecordedEvent);
-    }
-
-    public void OnDiDestroyed()
-    {
-        eventBus.RemoveListener<GameControllerStateChangedEvent>(OnGameControllerStateChangedEvent);
-        eventBus.RemoveListener<ScoreRecordedEvent>(OnScoreRecordedEvent);
-    }
-
     public void SetupGameBehaviours()
     {
         foreach (var old in behaviours) old.End();
@@ -83,13 +69,13 @@ public sealed class GameBehaviourController : IDiDestroyedHandler
         for (var i = 0; i < behaviours.Count; i++) behaviours[i].Tick(data, ShouldBeBlocked(blocking, i));
     }
 
-    void OnGameControllerStateChangedEvent(GameControllerStateChangedEvent evt)
+    protected override void Execute(GameControllerStateChangedEvent evt)
     {
         var blocking = GetBlockedBehaviourIdx();
         for (var i = 0; i < behaviours.Count; i++) behaviours[i].StateChanged(evt, ShouldBeBlocked(blocking, i));
     }
 
-    void OnScoreRecordedEvent(ScoreRecordedEvent evt)
+    protected override void Execute(ScoreRecordedEvent evt)
     {
         var blocking = GetBlockedBehaviourIdx();
         for (var i = 0; i < behaviours.Count; i++) behaviours[i].ScoreRecorded(evt, ShouldBeBlocked(blocking, i));

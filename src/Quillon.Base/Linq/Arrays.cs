@@ -1,0 +1,22 @@
+namespace Quillon.Base.Linq;
+
+/// <summary>Compares arrays by what is in them. Order and repetition don't matter.</summary>
+public static class Arrays
+{
+    /// <summary>Whether a has every element of b.</summary>
+    public static bool ContainsAllFrom<T>(T[] a, T[] b) => Array.TrueForAll(b, a.Contains);
+
+    public static bool ContainsAnyFrom<T>(T[] a, T[] b) => Array.Exists(a, b.Contains);
+
+    /// <summary>What both have, as often and in the order that a has it.</summary>
+    public static T[] GetUnionArray<T>(T[] a, T[] b) => Array.FindAll(a, b.Contains);
+
+    /// <summary>Whether a has every element of b, and is as long.</summary>
+    public static bool IsIdenticalTo<T>(T[] a, T[] b) => a.Length == b.Length && ContainsAllFrom(a, b);
+}
+
+public static class ArrayHelpers
+{
+    /// <summary>Element by element. Two missing arrays are equal, too.</summary>
+    public static bool ArraysEqual<T>(T[]? a1, T[]? a2) => a1 == a2 || a1 != null && a2 != null && a1.AsSpan().SequenceEqual(a2);
+}

@@ -1,0 +1,45 @@
+using System.Diagnostics.CodeAnalysis;
+
+namespace Quillon.Base.Linq;
+
+/// <summary>Picks from any sequence.</summary>
+public static class EnumerableExtensions
+{
+    /// <summary>The better of the best so far and the next one. It decides ties, too.</summary>
+    public delegate T Comparer<T>(T obj1, T obj2);
+
+    public static void ForEach<T>(this IEnumerable<T> items, Action<T> action)
+    {
+        foreach (var item in items)
+            action(item);
+    }
+
+    public static IEnumerable<T> GetMatches<T>(this IEnumerable<T> items, Func<T, bool> filter) => items.Where(filter);
+
+    public static T? GetFirst<T>(this IEnumerable<T> items, Func<T, bool> filter) => items.FirstOrDefault(filter);
+
+    /// <summary>False when none passes.</summary>
+    public static bool GetFirst<T>(this IEnumerable<T> items, Func<T, bool> filter, [MaybeNullWhen(false)] out T foundItem) =>
+        items.Where(filter).Take(1).GetBest(static (first, _) => first, out foundItem);
+
+    /// <summary>False when there is nothing to choose from.</summary>
+    public static bool GetBest<T>(this IEnumerable<T> items, Comparer<T> comparer, [MaybeNullWhen(false)] out T bestItem)
+    {
+        using var item = items.GetEnumerator();
+        bestItem = default;
+        if (!item.MoveNext()) return false;
+        for (bestItem = item.Current; item.MoveNext();)
+            bestItem = comparer(bestItem, item.Current);
+        return true;
+    }
+
+    public static bool GetBest<T>(this IEnumerable<T> items, Func<T, bool> filter, Comparer<T> comparer, [MaybeNullWhen(false)] out T bestItem) =>
+        items.Where(filter).GetBest(comparer, out bestItem);
+
+    public static T? GetBest<T>(this IEnumerable<T> items, Comparer<T> comparer) => items.GetBest(comparer, out var best) ? best : default;
+
+    public static T? GetBest<T>(this IEnumerable<T> items, Func<T, bool> filter, Comparer<T> comparer) => items.Where(filter).GetBest(comparer);
+
+    /// <summary>There must be one.</summary>
+    public static T RandomChoice<T>(this T[] items) => items[Random.Shared.Next(items.Length)];
+}

@@ -1,0 +1,44 @@
+namespace Quillon.Framework.Events;
+
+/// <summary>A service that answers one kind of event for as long as its context lives.</summary>
+public abstract class EventBusCommand<T> : IDiDestroyedHandler
+{
+    [Inject] protected readonly EventBus eventBus = null!;
+
+    [Inject]
+    void PostInjectInitialise() => eventBus.AddListener<T>(Execute);
+
+    public virtual void OnDiDestroyed() => eventBus.RemoveListener<T>(Execute);
+
+    protected abstract void Execute(T evt);
+}
+
+/// <summary>The same for two kinds.</summary>
+public abstract class EventBusCommand<T, U> : EventBusCommand<T>
+{
+    [Inject]
+    void PostInjectInitialise() => eventBus.AddListener<U>(Execute);
+
+    public override void OnDiDestroyed()
+    {
+        base.OnDiDestroyed();
+        eventBus.RemoveListener<U>(Execute);
+    }
+
+    protected abstract void Execute(U evt);
+}
+
+/// <summary>The same for three kinds.</summary>
+public abstract class EventBusCommand<T, U, V> : EventBusCommand<T, U>
+{
+    [Inject]
+    void PostInjectInitialise() => eventBus.AddListener<V>(Execute);
+
+    public override void OnDiDestroyed()
+    {
+        base.OnDiDestroyed();
+        eventBus.RemoveListener<V>(Execute);
+    }
+
+    protected abstract void Execute(V evt);
+}

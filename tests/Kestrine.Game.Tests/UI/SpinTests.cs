@@ -1,0 +1,48 @@
+using Kestrine.Game.UI.Motion;
+using Vantor;
+using Vantor.Platforms;
+
+namespace Kestrine.Game.Tests.UI;
+
+public sealed class SpinTests : IDisposable
+{
+    readonly HeadlessPlatform platform = new();
+
+    public SpinTests()
+    {
+        Engine.Start(platform);
+        Time.Step = 1 / 60.0;
+    }
+
+    public void Dispose()
+    {
+        Engine.Shutdown();
+        platform.Dispose();
+    }
+
+    [Fact]
+    public void A_record_turns_with_the_finger_and_on_after_it()
+    {
+        var record = new SceneObject("record").Add<InputRotator>();
+        for (var x = 0; x <= 10; x++)
+        {
+            Input.Inject(1, x == 0 ? TouchPhase.Began : TouchPhase.Moved, new(100 + x, 0));
+            Engine.Frame();
+        }
+        Input.Inject(1, TouchPhase.Ended, new(110, 0));
+        Engine.Frame();
+        var at = Angles.FromRotation(record.Object.Rotation).Y;
+        Assert.InRange(at, 9, 10.1f);
+        for (var i = 0; i < 60; i++) Engine.Frame();
+        Assert.InRange(Angles.FromRotation(record.Object.Rotation).Y - at, 55, 60);
+        Assert.True(record.IsRotating());
+    }
+
+    [Fact]
+    public void A_place_can_be_kept_in_a_record()
+    {
+        SceneObject from = new("from", new("parent") { Position = new(1, 0, 0) }) { LocalPosition = new(0, 2, 3), LocalRotation = Angles.ToRotation(new(0, 90, 0)) }, to = new("to");
+        TransformTemplateExtensions.Create(from).Apply(to);
+        Assert.Equal((new(1, 2, 3), from.Rotation), (to.Position, to.Rotation));
+    }
+}
