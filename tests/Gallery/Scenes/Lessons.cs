@@ -10,7 +10,7 @@ using Kestrine.Screens.Tutorials;
 namespace Gallery.Scenes;
 
 /// <summary>What home explains to those who have played their first songs, one thing after another.</summary>
-public sealed class Lessons : Homecoming
+public class Lessons : Homecoming
 {
     bool isClosed;
 
@@ -33,12 +33,34 @@ public sealed class Lessons : Homecoming
 }
 
 /// <summary>Before the first song: how it is played.</summary>
-public sealed class HowToPlay : GalleryScene
+public class HowToPlay : GalleryScene
 {
     public override float Duration => 3;
 
     public override void Build() => GameStart.Begin().Resolve<ActionsSystem>()!.Run(ActionRequest.FromActions(
         Config.GameConfig.FtueTriggers.First(static trigger => trigger.idLabel == "how-to-play").actions));
+}
+
+/// <summary>The same in German, Japanese and Arabic.</summary>
+public sealed class HowToPlayInLanguages : HowToPlay
+{
+    public override void Update(float time) => LessonsInLanguages.Speak(time);
+}
+
+/// <summary>What home explains, in German, Japanese and Arabic.</summary>
+public sealed class LessonsInLanguages : Lessons
+{
+    static readonly string[] languages = ["de", "ja", "ar"];
+
+    public override void Update(float time) => Speak(time);
+
+    internal static void Speak(float time)
+    {
+        var language = languages[Math.Min((int)(time + 0.1f), languages.Length - 1)];
+        if (Lang.Language == language) return;
+        Lang.Language = Vantor.Text.Font.Language = language;
+        AppContext.Instance.Container.Resolve<LocalisationSystem>()!.DispatchLocalisationChangedEvent();
+    }
 }
 
 /// <summary>What the game explains by itself: where to press, and what harder songs are worth.</summary>

@@ -161,4 +161,17 @@ public class CanvasRendererTests : UIFixture
         image.Enabled = true;
         Assert.Equal(Color.Black, Draw()[0].Mesh.Vertices[0].Color);
     }
+
+    [Fact]
+    public void What_changed_while_fewer_were_drawn_is_drawn_as_it_is_now()
+    {
+        var (first, last) = (Add<RawImage>("First", 0, 0, 10, 10), Add<RawImage>("Last", 0, 0, 10, 10));
+        (first.Texture, last.Texture) = (new Texture(4, 4), new Texture(4, 4));
+        Draw();
+        first.Enabled = false;
+        last.Color = Color.Black;
+        Draw();
+        first.Enabled = true;
+        Assert.Equal(Color.Black, Draw()[1].Mesh.Vertices[0].Color);
+    }
 }
