@@ -3,12 +3,16 @@ using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Animation.Chains;
 using Kestrine.Game.UI.Animation.Custom;
 using Kestrine.Game.Widgets.Songs;
+using Kestrine.Screens.Tutorials;
 
 namespace Kestrine.Screens.Results;
 
 /// <summary>The score's moment: number and ring rise together, then the grade comes down like a stamp.</summary>
 public sealed class ResultsScoreSequenceElement : UIElement
 {
+    /// <summary>How many tiles were hit how well; or else what the medals take.</summary>
+    const string ScoreBreakdownKey = "ScoreBreakdown";
+
     [Inject] readonly GradingSystem gradingSystem = null!;
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly EventBus eventBus = null!;
@@ -19,6 +23,9 @@ public sealed class ResultsScoreSequenceElement : UIElement
     [Authored] FlowMotion gradeStamp = null!;
     [Authored] SceneObject newBestElement = null!;
     [Authored] ResultsScoreTypeCountersElement scoreTypes = null!;
+    [Authored] FtueMedalDescriptionElement ftueMedalDescription = null!;
+    [Authored] FlowMultiToggle state = null!;
+    [Authored] UIButton[] scoreBreakdownToggleButtons = [];
     // Where the screen's chain waits for this element.
     [Authored] CoroutineChainStep waitForGradesStep = null!;
     [Authored] CoroutineChainStep waitForStarsStep = null!;
@@ -31,6 +38,7 @@ public sealed class ResultsScoreSequenceElement : UIElement
         waitForGradesStep.ActionCall = radialScore.WaitForGradesCoroutine;
         waitForStarsStep.ActionCall = radialScore.WaitForStarsCoroutine;
         gradeAchievedStep.ActionCall = ShowGrade;
+        foreach (var button in scoreBreakdownToggleButtons) button.AddListener(() => state[ScoreBreakdownKey] = !state[ScoreBreakdownKey]);
     }
 
     public void Setup(GameResultPlayerData result)
@@ -46,6 +54,7 @@ public sealed class ResultsScoreSequenceElement : UIElement
         gradeAchievedElement.Object.Active = false;
         newBestElement.Active = false;
         scoreTypes.Setup(result);
+        if (result.GameResult.Beatmap is { } beatmap) ftueMedalDescription.Setup(beatmap, score);
     }
 
     IEnumerator ShowGrade()

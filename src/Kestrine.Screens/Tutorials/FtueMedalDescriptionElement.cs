@@ -2,7 +2,7 @@ using Kestrine.Game.Widgets.Songs;
 
 namespace Kestrine.Screens.Tutorials;
 
-/// <summary>All grades in a row. Those that a play didn't reach are faint.</summary>
+/// <summary>All grades in a row, with the scores that they take. Those that a play didn't reach are faint.</summary>
 public sealed class FtueMedalDescriptionElement : UIElement
 {
     const float Faint = 0.25f;
@@ -11,27 +11,20 @@ public sealed class FtueMedalDescriptionElement : UIElement
     [Inject] readonly GradingSystem gradingSystem = null!;
 
     [Authored] GradeElement gradeTemplate = null!;
-    [Authored] bool autoPopulateGeneric = false;
 
     readonly List<GradeElement> gradeElements = [];
 
-    protected override void OnStarted()
-    {
-        if (autoPopulateGeneric) Setup(null, null);
-    }
-
-    /// <summary>Without a play, all of them are alike.</summary>
-    public void Setup(BeatmapTemplate? beatmap, BeatmapScore? score)
+    public void Setup(BeatmapTemplate beatmap, BeatmapScore score)
     {
         foreach (var old in gradeElements) old.Object.Destroy();
         gradeElements.Clear();
         Grade[] grades = [.. gradingSystem.GetSortedGradesAscending(BeatmapVariantType.Regular)];
-        var reached = beatmap == null || score == null ? grades.Length : Array.IndexOf(grades, gradingSystem.CalculateGradeFromScore(score, beatmap));
+        var reached = Array.IndexOf(grades, gradingSystem.CalculateGradeFromScore(score, beatmap));
         gradeTemplate.Object.Active = true;
         for (var i = 0; i < grades.Length; i++)
         {
             var element = vantorFactory.InstantiateFromPrefab(gradeTemplate, gradeTemplate.Object.Parent)!;
-            element.Setup(grades[i]);
+            element.Setup(grades[i], beatmap.GetDifficulty());
             element.Object.AddMissingComponent<CanvasGroup>().Alpha = i > reached ? Faint : 1;
             gradeElements.Add(element);
         }

@@ -7,7 +7,18 @@ namespace Gallery.Scenes;
 /// <summary>A better score than ever before.</summary>
 public sealed class Results : GalleryScene
 {
-    public override float Duration => 6;
+    SongResultsScreen screen = null!;
+    bool isTurned;
+
+    public override float Duration => 7;
+
+    /// <summary>The counts have another side: what the medals take.</summary>
+    public override void Update(float time)
+    {
+        if (isTurned || time < 6.4f) return;
+        isTurned = true;
+        screen.Object.Find("Counts/Panel")!.Get<UIButton>()!.OnTapped();
+    }
 
     public override void Build()
     {
@@ -18,7 +29,7 @@ public sealed class Results : GalleryScene
             container.Bind<RhythmGameColours>().Lazy();
         });
         play.AddStage();
-        var screen = play.Add<SongResultsScreen>("screens/results/rhythm_game_results_screen");
+        screen = play.Add<SongResultsScreen>("screens/results/rhythm_game_results_screen");
         screen.OnLoaded();
         var scoring = play.Get<GameScoring>();
         scoring.ScoreTypeCounts[ScoreType.APLUS] = 143;
@@ -31,9 +42,9 @@ public sealed class Results : GalleryScene
             earned.AddStep(new CurrencyTransactionStep(currencies[currency], amount, 0));
         screen.Setup(new(play.Result(play.Beatmap, 0.87f))
         {
-            Score = new() { normalizedScore = 0.8746, absoluteScore = 87_460 },
+            Score = new() { normalizedScore = 0.8746, absoluteScore = 131_190 },
             DeluxeSongNowAvailableInGachaBox = true,
-            PreviousScore = new() { normalizedScore = 0.52, absoluteScore = 52_040 },
+            PreviousScore = new() { normalizedScore = 0.52, absoluteScore = 78_060 },
             SongCompletedData = new("", new(), null, earned, null!),
             PreviousGrade = play.Get<GradingSystem>().GetSortedGradesAscending(Kestrine.Model.Songs.BeatmapVariantType.Regular)[1],
         }, null, null);
