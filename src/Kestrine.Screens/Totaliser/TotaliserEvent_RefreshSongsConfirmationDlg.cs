@@ -39,7 +39,7 @@ public sealed class TotaliserEvent_RefreshSongsConfirmationDlg : UIDialog
             confirmButton.SetCurrency(evt.PayToRefreshSongsCurrency);
         }
         timeWarning.Active = evt.NextRefreshTime - kestrineTime.Timestamp < gameConfig!.LiveOpsTotaliserEventSettings.timeRemainingForSongRefreshConfirmationDlg;
-        timeElement.Initialise(evt.NextRefreshTime);
+        timeElement.InitialiseWithDebugOffset(evt.NextRefreshTime);
     }
 
     protected override void OnUpdate()

@@ -40,7 +40,7 @@ public sealed class TotaliserEvent_SongListElement : UIElement
     public void RefreshElements(bool paidToRefresh)
     {
         timedRefresh.Active = totaliserEvent.Template.refreshDuration > TimeSpan.Zero && totaliserEvent.NextRefreshTime < totaliserEvent.EventEndTime;
-        refreshTime.Initialise(totaliserEvent.NextRefreshTime);
+        refreshTime.InitialiseWithDebugOffset(totaliserEvent.NextRefreshTime);
         payToRefreshBtn.Object.Active = totaliserEvent.CanRefreshSongs && !totaliserEvent.IsTotaliserComplete;
         payToRefreshBtn.ShowCurrencyIcon(!totaliserEvent.FreeToRefreshSongs);
         if (totaliserEvent.FreeToRefreshSongs) payToRefreshBtn.SetLoc("totaliser-refresh");
