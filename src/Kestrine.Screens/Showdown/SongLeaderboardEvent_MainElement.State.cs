@@ -23,7 +23,7 @@ public sealed partial class SongLeaderboardEvent_MainElement
         state.Choose(next, State.notJoined, State.ended_lastSong);
         var spins = Event.GachaClaimTicketsLeft / Math.Max(1, Event.TicketsRequiredPerPull);
         state[State.hasRewards] = spins > 0;
-        rewardsBtn.EnableAlertRooster(spins > 0, spins);
+        foreach (var button in rewardsBtns) button.EnableAlertRooster(spins > 0, spins);
         ShowVisuals(next);
     }
 

@@ -36,8 +36,8 @@ public sealed partial class SongLeaderboardEvent_MainElement : EventElement
     [Inject] readonly GameConfig gameConfig = null!;
 
     [Authored] SongLeaderboardEvent_MainElementState state = null!;
-    [Authored] UIButton infoBtn = null!, rewardsBtn = null!;
-    [Authored] UIButton[] playBtns = [], leaderboardBtns = [];
+    [Authored] UIButton infoBtn = null!;
+    [Authored] UIButton[] playBtns = [], leaderboardBtns = [], rewardsBtns = [];
     /// <summary>Today's songs, and those of the next day.</summary>
     [Authored] SongLeaderboardEvent_SongElement[] songElements = [];
     [Authored] SongInfoElement[] nextSongs = [];
@@ -64,7 +64,7 @@ public sealed partial class SongLeaderboardEvent_MainElement : EventElement
     {
         base.OnCreated();
         infoBtn.AddListener(() => leaderboardEventsFrontEnd.ShowEventInfoDialog(Event, UpdateIfThere));
-        rewardsBtn.AddListener(() => leaderboardEventsFrontEnd.ShowGachaRewardsDialog(Event, UpdateIfThere));
+        rewardsBtns.TryAddListener(() => leaderboardEventsFrontEnd.ShowGachaRewardsDialog(Event, UpdateIfThere));
         playBtns.TryAddListener(() => leaderboardEventsFrontEnd.PlayEventOrShowEnergyPopup(Event, energyElement));
         leaderboardBtns.TryAddListener(() => leaderboardEventsFrontEnd.OpenLeaderboard(Event, () =>
         {

@@ -121,6 +121,29 @@ public sealed class ShowdownResult : ShowdownRoom
     }
 }
 
+/// <summary>The panel when all plays are used, in the room's last minutes, after its result, and when the event is over.</summary>
+public sealed class ShowdownOver : ShowdownRoom
+{
+    int done;
+
+    public override float Duration => 11;
+
+    protected override void Begin()
+    {
+        base.Begin();
+        PlayFor(0.7);
+    }
+
+    public override void Update(float time)
+    {
+        if (Panel is not { } panel || !panel) return;
+        panel.Object.GetInParents<ScrollView>(true)!.NormalizedPosition = Vector2.Zero;
+        if (time > 6) foreach (var dialog in SceneObject.FindAll<UIDialog>().Where(static dialog => dialog.CanClose())) dialog.Close();
+        (float Time, Func<DateTime> GetMoment)[] steps = [(3, () => Event.LeaderboardWrapUpStartTime), (5, () => Event.LeaderboardEndTime), (9, () => Event.EventEndTime)];
+        if (done < steps.Length && time > steps[done].Time) Skip(steps[done++].GetMoment() - Get<KestrineTime>().Timestamp + TimeSpan.FromMinutes(1));
+    }
+}
+
 /// <summary>What there is to read and to buy around a showdown.</summary>
 public sealed class ShowdownDialogs : ShowdownRoom
 {
