@@ -11,7 +11,7 @@ public interface IMusicEQChangeListener
     /// <summary>On the main thread, in every frame.</summary>
     void MusicEQChanged(EQBarData[] eqBarDataValues, float[] rawValues);
     /// <summary>On the equaliser's own thread, after each measurement.</summary>
-    void Thread_EqDataUpdated(float[] rawValues);
+    void Thread_EqDataUpdated(float[] rawValues) { }
 }
 
 /// <summary>How loud the music is, from low to high, in as many bars as somebody wants.</summary>

@@ -95,7 +95,6 @@ public sealed class FlickArrow : ITimeBasedTweenerChangeListener
         Refresh();
     }
 
-    public void TimeBasedTweenerComplete(TimeBasedTweener tweener) { }
 
     void Refresh()
     {

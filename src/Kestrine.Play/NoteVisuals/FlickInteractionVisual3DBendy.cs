@@ -10,7 +10,7 @@ public sealed class FlickInteractionVisual3DBendy : FlickInteractionVisual
     [Authored(Inline = true)] readonly FlickArrow arrow = new();
 
     protected override INoteLook? Look => body;
-    protected override bool IsStillShowing => arrow.IsFlying;
+    protected override FlickArrow? Arrow => arrow;
     protected override bool HasVFX => true;
     public override float MainVisualLaneWidthScale => interactionBodyMesh.WidthScale;
 
@@ -40,25 +40,6 @@ public sealed class FlickInteractionVisual3DBendy : FlickInteractionVisual
         Appear();
     }
 
-    public override void Tick(double songTime)
-    {
-        arrow.Tick(songTime);
-        base.Tick(songTime);
-    }
-
-    protected override void UpdateVisual(double songTime)
-    {
-        base.UpdateVisual(songTime);
-        PlaceOnTrack(songTime);
-    }
-
-    public override void ReleaseAnimationsFromSongTime()
-    {
-        base.ReleaseAnimationsFromSongTime();
-        arrow.ReleaseFromSongTime();
-    }
-
-    protected override double GetVisualStartTime(double songTime) => GetHeldTime(songTime) ?? base.GetVisualStartTime(songTime);
     protected override double GetVisualEndTime(double songTime) => GetVisualStartTime(songTime);
 
     /// <summary>It runs on with the song until the swipe.</summary>

@@ -10,10 +10,8 @@ public sealed class HoldFlickInteractionVisual3DBendy : HoldFlickInteractionVisu
     [Authored(Inline = true)] readonly FlickArrow arrow = new();
     [Authored(Inline = true)] readonly HoldHaze haze = new();
 
-    double timeOffsetFromSongTimeOfTouch;
-
     protected override INoteLook? Look => body;
-    protected override bool IsStillShowing => arrow.IsFlying;
+    protected override FlickArrow? Arrow => arrow;
     protected override bool HasVFX => true;
     public override float MainVisualLaneWidthScale => standardHoldFlickMesh.WidthScale;
 
@@ -49,16 +47,9 @@ public sealed class HoldFlickInteractionVisual3DBendy : HoldFlickInteractionVisu
         Appear();
     }
 
-    public override void Tick(double songTime)
-    {
-        arrow.Tick(songTime);
-        base.Tick(songTime);
-    }
-
     protected override void UpdateVisual(double songTime)
     {
         base.UpdateVisual(songTime);
-        PlaceOnTrack(songTime);
         if (takenBeforePerfect == null) return;
         var after = Math.Max(GetLengthLeft(songTime, Interaction!.Info.VisualSizeInformation.VisualEndTimeInSeconds),
             Math.Max(body.Tile.MFData!.nonStretchProgressBeforeFullSize, LengthBeforeStart));
@@ -67,21 +58,11 @@ public sealed class HoldFlickInteractionVisual3DBendy : HoldFlickInteractionVisu
         arrow.MoveTo(new(0, 0, Math.Max(0, ArrowDistance - (LengthAfterStart - after))));
     }
 
-    public override void ReleaseAnimationsFromSongTime()
-    {
-        base.ReleaseAnimationsFromSongTime();
-        arrow.ReleaseFromSongTime();
-    }
-
-    protected override double GetVisualStartTime(double songTime) => GetHeldTime(songTime) ?? base.GetVisualStartTime(songTime);
-
-    protected override double GetVisualEndTime(double songTime) => takenBeforePerfect == null
-        ? base.GetVisualEndTime(songTime) : Math.Max(Interaction!.Info.EndExecuteTime, songTime - timeOffsetFromSongTimeOfTouch);
+    protected override double GetVisualEndTime(double songTime) => GetHeldEndTime(songTime);
 
     public override void OnHoldFlickStart(double songTime, double timeOffsetFromSongTimeOfTouch, ScoreType scoreType)
     {
-        takenBeforePerfect = holdFlickInteraction!.TimeForStartPerfect - songTime;
-        this.timeOffsetFromSongTimeOfTouch = timeOffsetFromSongTimeOfTouch;
+        Hold(holdFlickInteraction!.TimeForStartPerfect - songTime, timeOffsetFromSongTimeOfTouch);
         Flash();
     }
 

@@ -11,8 +11,6 @@ public sealed class HoldInteractionVisual3DBendy : HoldInteractionVisual
     [Authored(Inline = true)] readonly NoteBody body = new();
     [Authored(Inline = true)] readonly HoldHaze haze = new();
 
-    double timeOffsetFromSongTimeOfTouch;
-
     protected override INoteLook? Look => body;
     public override float MainVisualLaneWidthScale => standardHoldMesh.WidthScale;
 
@@ -48,24 +46,19 @@ public sealed class HoldInteractionVisual3DBendy : HoldInteractionVisual
     protected override void UpdateVisual(double songTime)
     {
         base.UpdateVisual(songTime);
-        PlaceOnTrack(songTime);
         // The end keeps its shape, even under a finger that stays too long.
         if (takenBeforePerfect != null)
             body.Adjust(LengthBeforeStart, Math.Max(GetLengthLeft(songTime, Interaction!.Info.EndExecuteTime), body.Tile.MFData!.nonStretchProgressAfterFullSize));
     }
 
-    protected override double GetVisualStartTime(double songTime) => GetHeldTime(songTime) ?? base.GetVisualStartTime(songTime);
-
-    protected override double GetVisualEndTime(double songTime) => takenBeforePerfect == null
-        ? base.GetVisualEndTime(songTime) : Math.Max(Interaction!.Info.EndExecuteTime, songTime - timeOffsetFromSongTimeOfTouch);
+    protected override double GetVisualEndTime(double songTime) => GetHeldEndTime(songTime);
 
     public override double GetVisibleEndTime(double songTime) => GetHoldVisibleEndTime(songTime);
     public override Vector3 GetCollectablePosition(double songTime) => GetCollectablePositionAlong(songTime);
 
     public override void OnHoldStart(double songTime, double timeOffsetFromSongTimeOfTouch, ScoreType scoreType)
     {
-        takenBeforePerfect = holdInteraction!.TimeForStartPerfect - songTime;
-        this.timeOffsetFromSongTimeOfTouch = timeOffsetFromSongTimeOfTouch;
+        Hold(holdInteraction!.TimeForStartPerfect - songTime, timeOffsetFromSongTimeOfTouch);
         Flash(lightsTile: ShowsHits);
     }
 

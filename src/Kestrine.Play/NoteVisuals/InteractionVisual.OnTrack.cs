@@ -21,13 +21,15 @@ public partial class InteractionVisual
 
     /// <summary>How long before its perfect time a touch took the note and stopped it there; null while it runs with the song.</summary>
     protected double? takenBeforePerfect;
+    /// <summary>By how much the finger that holds it was late.</summary>
+    double heldTouchOffset;
     float alpha = 1, alphaLeftByRules = 1, alphaMultipler = 1;
     bool hasFaded;
 
     /// <summary>Null for what draws nothing.</summary>
     protected virtual INoteLook? Look => null;
-    /// <summary>Something of it goes on after it has faded.</summary>
-    protected virtual bool IsStillShowing => false;
+    /// <summary>Of notes that end with a swipe. It may fly on after the note has faded.</summary>
+    protected virtual FlickArrow? Arrow => null;
 
     /// <summary>Its own opacity. What dims it from outside comes on top.</summary>
     public float Alpha
@@ -77,9 +79,15 @@ public partial class InteractionVisual
         GetVisualEndTime(songTime) + Math.Min(0, Interaction!.Info.SquaredBorderWithNextBeatOnLane - Interaction.Info.EndExecuteTime);
 
     /// <summary>The song time that has its place where the note's start is held; null while it runs with the song.</summary>
-    protected double? GetHeldTime(double songTime) => songTime + HeldOffset;
+    double? GetHeldTime(double songTime) => songTime + HeldOffset;
 
-    protected void PlaceOnTrack(double songTime)
+    /// <summary>From now on its start stays where the finger took it, and its far end comes nearer with the song.</summary>
+    protected void Hold(double beforePerfect, double touchOffset) => (takenBeforePerfect, heldTouchOffset) = (beforePerfect, touchOffset);
+
+    protected double GetHeldEndTime(double songTime) =>
+        takenBeforePerfect == null ? Interaction!.Info.EndExecuteTime : Math.Max(Interaction!.Info.EndExecuteTime, songTime - heldTouchOffset);
+
+    void PlaceOnTrack(double songTime)
     {
         var progress = GetInteractionPerfectLineSplineProgress(songTime);
         trackSplineData!.PositionAndOrientTransformOnSpline(
@@ -131,6 +139,14 @@ public partial class InteractionVisual
         ShowHaze(false);
         Look?.Flash(lightsTile);
         foreach (var extra in interactionVisualExtras) extra.DoHitAnimation();
+    }
+
+    /// <summary>Ribbons run on under the finger.</summary>
+    protected void ShowRibbonTaken()
+    {
+        if (ShowsHits) Flash();
+        else collectableVisual?.InteractionInputStart();
+        RefreshVFXEnabled();
     }
 
     protected void FadeAway(double songTime)

@@ -107,22 +107,31 @@ public partial class InteractionVisual : Component, ICollectableListener, ITimeB
 
     public virtual void Tick(double songTime)
     {
+        Arrow?.Tick(songTime);
         timeBasedTweener.Tick(songTime);
         glowIntensityTweener.Tick(songTime);
         UpdateVisual(songTime);
-        if (hasFaded && !IsStillShowing) MarkComplete();
+        if (hasFaded && Arrow is not { IsFlying: true }) MarkComplete();
     }
 
-    protected virtual void UpdateVisual(double songTime) => collectableVisual?.UpdateVisual(songTime);
+    protected virtual void UpdateVisual(double songTime)
+    {
+        collectableVisual?.UpdateVisual(songTime);
+        if (Look != null) PlaceOnTrack(songTime);
+    }
 
     /// <summary>What it still shows runs on though the song stands still or goes back.</summary>
-    public virtual void ReleaseAnimationsFromSongTime() => timeBasedTweener.TimeType = TimeBasedTweener.eTimeType.SystemTime;
+    public void ReleaseAnimationsFromSongTime()
+    {
+        timeBasedTweener.TimeType = TimeBasedTweener.eTimeType.SystemTime;
+        Arrow?.ReleaseFromSongTime();
+    }
 
     public virtual float GetOverlayUpOffset() => 0;
 
     protected void MarkComplete() => IsVisualComplete = true;
 
-    protected virtual double GetVisualStartTime(double songTime) => Interaction!.Info.StartExecuteTime;
+    protected double GetVisualStartTime(double songTime) => GetHeldTime(songTime) ?? Interaction!.Info.StartExecuteTime;
     protected virtual double GetVisualEndTime(double songTime) => Interaction!.Info.EndExecuteTime;
 
     /// <summary>Half the drawn length before its start, but not beyond its neighbour.</summary>

@@ -11,7 +11,7 @@ public sealed class SwitchHoldFlickInteractionVisual3DBendy : SwitchHoldFlickInt
     [Inject] readonly RhythmGameSplineVisualDefines visualDefines = null!;
 
     protected override INoteLook? Look => splineVisualElement;
-    protected override bool IsStillShowing => arrow.IsFlying;
+    protected override FlickArrow? Arrow => arrow;
     protected override bool HasVFX => base.HasVFX && switchHoldFlickInteraction is { IsTouching: false };
 
     public override void DoAllocations()
@@ -45,22 +45,9 @@ public sealed class SwitchHoldFlickInteractionVisual3DBendy : SwitchHoldFlickInt
         splineVisualElement.Cleanup();
     }
 
-    public override void Tick(double songTime)
-    {
-        arrow.Tick(songTime);
-        base.Tick(songTime);
-    }
-
-    public override void ReleaseAnimationsFromSongTime()
-    {
-        base.ReleaseAnimationsFromSongTime();
-        arrow.ReleaseFromSongTime();
-    }
-
     protected override void UpdateVisual(double songTime)
     {
         base.UpdateVisual(songTime);
-        PlaceOnTrack(songTime);
         if (!splineVisualElement.Follow(switchHoldFlickInteraction!, songTime)) return;
         ShowHaze(HasVFX);
         RefreshGlowColor();
@@ -70,12 +57,7 @@ public sealed class SwitchHoldFlickInteractionVisual3DBendy : SwitchHoldFlickInt
     public override double GetVisibleEndTime(double songTime) => GetHoldVisibleEndTime(songTime);
     public override Vector3 GetCollectablePosition(double songTime) => GetCollectablePositionAlong(songTime);
 
-    public override void OnHoldStart(double songTime, double timeOffsetFromSongTimeOfTouch, ScoreType scoreType)
-    {
-        if (ShowsHits) Flash();
-        else collectableVisual?.InteractionInputStart();
-        RefreshVFXEnabled();
-    }
+    public override void OnHoldStart(double songTime, double timeOffsetFromSongTimeOfTouch, ScoreType scoreType) => ShowRibbonTaken();
 
     public override void OnHoldFlickFlickHit(double songTime)
     {

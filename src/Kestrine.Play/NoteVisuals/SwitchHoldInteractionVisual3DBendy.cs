@@ -26,7 +26,6 @@ public sealed class SwitchHoldInteractionVisual3DBendy : SwitchHoldInteractionVi
     protected override void UpdateVisual(double songTime)
     {
         base.UpdateVisual(songTime);
-        PlaceOnTrack(songTime);
         if (!splineVisualElement.Follow(switchHoldInteraction!, songTime)) return;
         if (tintCheckpoint) splineVisualElement.RimColor = gameInteractionData.GetRimColor(switchHoldInteraction!);
         ShowHaze(HasVFX);
@@ -37,12 +36,7 @@ public sealed class SwitchHoldInteractionVisual3DBendy : SwitchHoldInteractionVi
     public override double GetVisibleEndTime(double songTime) => GetHoldVisibleEndTime(songTime);
     public override Vector3 GetCollectablePosition(double songTime) => GetCollectablePositionAlong(songTime);
 
-    public override void OnHoldStart(double songTime, double timeOffsetFromSongTimeOfTouch, ScoreType scoreType)
-    {
-        if (ShowsHits) Flash();
-        else collectableVisual?.InteractionInputStart();
-        RefreshVFXEnabled();
-    }
+    public override void OnHoldStart(double songTime, double timeOffsetFromSongTimeOfTouch, ScoreType scoreType) => ShowRibbonTaken();
 
     public override void OnHoldStop(double songTime) => FadeAway(songTime);
 

@@ -48,13 +48,6 @@ public sealed class TapInteractionVisual3DBendy : TapInteractionVisual
         Appear();
     }
 
-    protected override void UpdateVisual(double songTime)
-    {
-        base.UpdateVisual(songTime);
-        PlaceOnTrack(songTime);
-    }
-
-    protected override double GetVisualStartTime(double songTime) => GetHeldTime(songTime) ?? base.GetVisualStartTime(songTime);
     protected override double GetVisualEndTime(double songTime) => GetVisualStartTime(songTime);
 
     public override void OnTapHit(double songTime, ScoreType scoreType)

@@ -4,7 +4,7 @@ namespace Kestrine.Play.NoteVisuals;
 
 public interface ITimeBasedTweenerChangeListener
 {
-    void TimeBasedTweenerComplete(TimeBasedTweener tweener);
+    void TimeBasedTweenerComplete(TimeBasedTweener tweener) { }
     void TimeBasedTweenerChanged(TimeBasedTweener tweener, float progress, float value);
 }
 

@@ -74,7 +74,6 @@ public abstract class VisualIntensitySetter : Component, ITimeBasedTweenerChange
         Refresh();
     }
 
-    public void TimeBasedTweenerComplete(TimeBasedTweener tweener) { }
 
     protected void Refresh() => Apply(currentPercent);
 

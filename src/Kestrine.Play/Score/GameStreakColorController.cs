@@ -66,7 +66,6 @@ public sealed class GameStreakColorController : IUpdatableBehaviour, ITimeBasedT
         Notify();
     }
 
-    public void TimeBasedTweenerComplete(TimeBasedTweener tweener) { }
 
     void Notify()
     {

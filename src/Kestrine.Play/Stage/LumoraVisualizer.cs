@@ -202,5 +202,4 @@ public sealed class LumoraVisualizer :
         if (eqProcessingEnabled && AnimateFasinator) fascinatorListener.UpdateValue(rawValues[0]);
     }
 
-    public void Thread_EqDataUpdated(float[] rawValues) { }
 }

@@ -62,5 +62,4 @@ public sealed class PlasmaVortexVfx : Component, IVisualIntensityChangeListener,
     }
 
     public void TimeBasedTweenerChanged(TimeBasedTweener tweener, float progress, float value) => SetAlpha(value);
-    public void TimeBasedTweenerComplete(TimeBasedTweener tweener) { }
 }

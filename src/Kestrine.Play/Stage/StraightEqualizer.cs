@@ -82,5 +82,4 @@ public sealed class StraightEqualizer : Component, IMusicEQChangeListener
     }
 
     public void MusicEQChanged(EQBarData[] eqBarDataValues, float[] rawValues) => bars?.SetLevels(rawValues);
-    public void Thread_EqDataUpdated(float[] rawValues) { }
 }

@@ -137,7 +137,6 @@ public sealed class TrackEqualizer :
         if (ProcessingEnabled) bars?.SetLevels(rawValues);
     }
 
-    public void Thread_EqDataUpdated(float[] rawValues) { }
 
     public void VisualIntensitySongColorSetterChanged(VisualIntensitySongColorSetter setter, Color newBaseColor, Color newDarkColor) =>
         bars?.SetColors(newDarkColor, newBaseColor);
@@ -156,7 +155,6 @@ public sealed class TrackEqualizer :
     }
 
     public void TimeBasedTweenerChanged(TimeBasedTweener tweener, float progress, float value) => FractionOfTrackForEqualizer = value;
-    public void TimeBasedTweenerComplete(TimeBasedTweener tweener) { }
 
     void RefreshFadeData()
     {

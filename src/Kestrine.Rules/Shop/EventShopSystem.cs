@@ -50,16 +50,8 @@ public abstract class EventShopSystem<TItem> : IShopSubSystem, IPurchasingSubsys
     TItem? FindOffer(EventPurchase purchase) => GetActiveItems().Find(item => item.EventTemplate == purchase.Event);
     static bool IsPaidInGame(EventPurchase purchase) => purchase.PricePoint is SkuMappingGameCurrency;
 
-    public void Cmd_OnSessionStarted() { }
-    public void Cmd_OnSongUnlocked(BeatmapTemplate song) { }
-    public void Cmd_OnIAP(ShopItemTemplate item) { }
-    public void Cmd_OnNewVenueReached() { }
-    public void Cmd_RefreshAfterSongAllocation() { }
-    public bool NeedsToUpdateSystem() => false;
-    public void Cmd_UpdateSystem() { }
     public void PopulateShopItemsInto(List<IShopItem> items) => items.AddRange(GetActiveItems());
     public DateTime? GetTimeToRefreshShopItemList() => GetActiveItems().Min(item => item.ExpiryTime);
-    public ShopAlertResult FindAlertToShowNow() => ShopAlertResult.CreateBlank();
 
     public BaseRewardCollectionTO? GetRewards(BasePurchaseDataPayload purchaseDataPayload)
     {
@@ -89,8 +81,6 @@ public abstract class EventShopSystem<TItem> : IShopSubSystem, IPurchasingSubsys
         .Where(item => item.SafeExpiryTime > kestrineTime.Timestamp && item.EventTemplate.startTime < kestrineTime.Timestamp + storeLead)
         .Select(item => item.PurchaseDataWrapper.IAPPurchaseData).OfType<IAPPurchaseData>()];
 
-    public void Cmd_EnsureAllocatedBeatmapsValid() { }
-    public void IAPSystemInitialised() { }
     public abstract void SendFailedToRecoverPurchaseAudit(BasePurchaseDataPayload purchaseDataPayload);
 }
 

@@ -84,10 +84,6 @@ public sealed class FeaturedSongSystem : IShopSubSystem, IPurchasingSubsystem
         Cmd_EnsureAllocatedBeatmapsValid();
     }
 
-    public void Cmd_OnSongUnlocked(BeatmapTemplate song) { }
-    public void Cmd_OnIAP(ShopItemTemplate item) { }
-    public void Cmd_OnNewVenueReached() { }
-    public void Cmd_RefreshAfterSongAllocation() { }
     public bool NeedsToUpdateSystem() => !featuredSongProfile.IsCachedDataTheSame(GetRotationCycleNow());
     public void Cmd_UpdateSystem() => Cmd_CacheProfileDataIfNecessary();
 
@@ -98,7 +94,6 @@ public sealed class FeaturedSongSystem : IShopSubSystem, IPurchasingSubsystem
 
     public DateTime? GetTimeToRefreshShopItemList() =>
         featureFlags.FeaturedSongEnabled ? settings.cycleSettings?.GetStartTimeForCycle(GetRotationCycleNow() + 1) : null;
-    public ShopAlertResult FindAlertToShowNow() => ShopAlertResult.CreateBlank();
 
     public BaseRewardCollectionTO GetRewards(BasePurchaseDataPayload purchaseDataPayload) =>
         GetRewards((purchaseDataPayload as FeaturedSongPurchaseDataPayload)?.shopItemId);
@@ -116,8 +111,6 @@ public sealed class FeaturedSongSystem : IShopSubSystem, IPurchasingSubsystem
         return PurchasingSystemV2.CanPurchaseResult.CreateSuccess();
     }
 
-    public void OnPurchaseComplete(BasePurchaseDataPayload purchaseDataPayload) { }
-
     public List<IAPPurchaseData> GetAllPossibleIAPPurchaseDataForSession() =>
         featureFlags.FeaturedSongEnabled && FeaturedSongIAPPurchaseDataForPayments is { } purchase ? [purchase] : [];
 
@@ -127,7 +120,6 @@ public sealed class FeaturedSongSystem : IShopSubSystem, IPurchasingSubsystem
     }
 
     public void IAPSystemInitialised() => UpdateIAPSkuDetails(GetActiveShopItem());
-    public void SendFailedToRecoverPurchaseAudit(BasePurchaseDataPayload purchaseDataPayload) { }
     public bool FinalCanPurchase(BasePurchaseDataPayload purchaseDataPayload) => true;
 }
 

@@ -7,12 +7,13 @@ public interface IPurchasingSubsystem
     BaseRewardCollectionTO? GetRewards(BasePurchaseDataPayload purchaseDataPayload);
     BaseSkuMapping? GetSkuMapping(BasePurchaseDataPayload purchaseDataPayload);
     PurchasingSystemV2.CanPurchaseResult CanPurchase(BasePurchaseDataPayload purchasePayload);
-    void OnPurchaseComplete(BasePurchaseDataPayload purchaseDataPayload);
+    void OnPurchaseComplete(BasePurchaseDataPayload purchaseDataPayload) { }
     List<IAPPurchaseData>? GetAllPossibleIAPPurchaseDataForSession();
     /// <summary>Songs that an offer promises may have become the player's since.</summary>
-    void Cmd_EnsureAllocatedBeatmapsValid();
-    void IAPSystemInitialised();
-    void SendFailedToRecoverPurchaseAudit(BasePurchaseDataPayload purchaseDataPayload);
+    void Cmd_EnsureAllocatedBeatmapsValid() { }
+    void IAPSystemInitialised() { }
+    /// <summary>Not for payloads that hold nothing to report.</summary>
+    void SendFailedToRecoverPurchaseAudit(BasePurchaseDataPayload purchaseDataPayload) { }
     /// <summary>Asked right before the rewards are given.</summary>
     bool FinalCanPurchase(BasePurchaseDataPayload purchaseDataPayload);
 }

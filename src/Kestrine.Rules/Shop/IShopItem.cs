@@ -22,17 +22,17 @@ public readonly record struct ShopAlertResult(ShopAlertType Type, IShopItem? Sho
     public bool Exists() => Type != ShopAlertType.NA && ShopItem != null;
 }
 
-/// <summary>One kind of offers that the rules make up themselves: boxes, bundles, the featured song.</summary>
+/// <summary>One kind of offers that the rules make up themselves: boxes, bundles, the featured song. Each hears only what matters to it.</summary>
 public interface IShopSubSystem
 {
-    void Cmd_OnSessionStarted();
-    void Cmd_OnSongUnlocked(BeatmapTemplate song);
-    void Cmd_OnIAP(ShopItemTemplate item);
-    void Cmd_OnNewVenueReached();
-    void Cmd_RefreshAfterSongAllocation();
-    bool NeedsToUpdateSystem();
-    void Cmd_UpdateSystem();
+    void Cmd_OnSessionStarted() { }
+    void Cmd_OnSongUnlocked(BeatmapTemplate song) { }
+    void Cmd_OnIAP(ShopItemTemplate item) { }
+    void Cmd_OnNewVenueReached() { }
+    void Cmd_RefreshAfterSongAllocation() { }
+    bool NeedsToUpdateSystem() => false;
+    void Cmd_UpdateSystem() { }
     void PopulateShopItemsInto(List<IShopItem> items);
     DateTime? GetTimeToRefreshShopItemList();
-    ShopAlertResult FindAlertToShowNow();
+    ShopAlertResult FindAlertToShowNow() => ShopAlertResult.CreateBlank();
 }

@@ -203,7 +203,6 @@ public sealed partial class LiveOpsBundlesSystem
     public List<IAPPurchaseData> GetAllPossibleIAPPurchaseDataForSession() =>
         [.. AllCMSBundles.Select(item => item.PurchaseDataWrapper.IAPPurchaseData).OfType<IAPPurchaseData>()];
     public void Cmd_EnsureAllocatedBeatmapsValid() => InvalidateCache();
-    public void IAPSystemInitialised() { }
 
     /// <summary>Cards may have become useless since the payment began.</summary>
     public bool FinalCanPurchase(BasePurchaseDataPayload purchaseDataPayload) =>

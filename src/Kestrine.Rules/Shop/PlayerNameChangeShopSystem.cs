@@ -16,21 +16,12 @@ public sealed class PlayerNameChangeShopSystem : IShopSubSystem, IPurchasingSubs
 
     public bool TestPayloadValid(BasePurchaseDataPayload? payload) => payload is PlayerNameChangePurchaseDataPayload && GetActiveShopItem() != null;
 
-    public void Cmd_OnSessionStarted() { }
-    public void Cmd_OnSongUnlocked(BeatmapTemplate song) { }
-    public void Cmd_OnIAP(ShopItemTemplate item) { }
-    public void Cmd_OnNewVenueReached() { }
-    public void Cmd_RefreshAfterSongAllocation() { }
-    public bool NeedsToUpdateSystem() => false;
-    public void Cmd_UpdateSystem() { }
-
     public void PopulateShopItemsInto(List<IShopItem> items)
     {
         if (GetActiveShopItem() is { } item) items.Add(item);
     }
 
     public DateTime? GetTimeToRefreshShopItemList() => null;
-    public ShopAlertResult FindAlertToShowNow() => ShopAlertResult.CreateBlank();
 
     public BaseRewardCollectionTO? GetRewards(BasePurchaseDataPayload purchaseDataPayload)
     {
@@ -44,13 +35,8 @@ public sealed class PlayerNameChangeShopSystem : IShopSubSystem, IPurchasingSubs
     public PurchasingSystemV2.CanPurchaseResult CanPurchase(BasePurchaseDataPayload purchasePayload) => TestPayloadValid(purchasePayload)
         ? PurchasingSystemV2.CanPurchaseResult.CreateSuccess() : PurchasingSystemV2.CanPurchaseResult.CreateFail("No Event Reward");
 
-    public void OnPurchaseComplete(BasePurchaseDataPayload purchaseDataPayload) { }
     public List<IAPPurchaseData> GetAllPossibleIAPPurchaseDataForSession() =>
         GetActiveShopItem()?.PurchaseDataWrapper.IAPPurchaseData is { } purchase ? [purchase] : [];
-    public void Cmd_EnsureAllocatedBeatmapsValid() { }
-    public void IAPSystemInitialised() { }
-    /// <summary>The payload holds nothing that could be reported.</summary>
-    public void SendFailedToRecoverPurchaseAudit(BasePurchaseDataPayload purchaseDataPayload) { }
     public bool FinalCanPurchase(BasePurchaseDataPayload purchaseDataPayload) => TestPayloadValid(purchaseDataPayload);
 }
 

@@ -22,21 +22,12 @@ public sealed class PremiumSeasonPassShopSystem : IShopSubSystem, IPurchasingSub
     public bool TestPayloadValid(BasePurchaseDataPayload? payload) =>
         payload is PremiumSeasonPassPurchaseDataPayload && userSeasons is { ActiveSeason.premiumPassPricePoint: not null, PremiumPassActive: false };
 
-    public void Cmd_OnSessionStarted() { }
-    public void Cmd_OnSongUnlocked(BeatmapTemplate song) { }
-    public void Cmd_OnIAP(ShopItemTemplate item) { }
-    public void Cmd_OnNewVenueReached() { }
-    public void Cmd_RefreshAfterSongAllocation() { }
-    public bool NeedsToUpdateSystem() => false;
-    public void Cmd_UpdateSystem() { }
-
     public void PopulateShopItemsInto(List<IShopItem> items)
     {
         if (GetActiveShopItem() is { } item) items.Add(item);
     }
 
     public DateTime? GetTimeToRefreshShopItemList() => GetActiveShopItem()?.ExpiryTime;
-    public ShopAlertResult FindAlertToShowNow() => ShopAlertResult.CreateBlank();
 
     public BaseRewardCollectionTO? GetRewards(BasePurchaseDataPayload purchaseDataPayload)
     {
@@ -53,11 +44,8 @@ public sealed class PremiumSeasonPassShopSystem : IShopSubSystem, IPurchasingSub
         && ((PremiumSeasonPassPurchaseDataPayload)purchasePayload).season is var season && (season == null || season == userSeasons.ActiveSeason)
         ? PurchasingSystemV2.CanPurchaseResult.CreateSuccess() : PurchasingSystemV2.CanPurchaseResult.CreateFail("No Event Reward");
 
-    public void OnPurchaseComplete(BasePurchaseDataPayload purchaseDataPayload) { }
     public List<IAPPurchaseData> GetAllPossibleIAPPurchaseDataForSession() =>
         [.. AllItems.Select(item => item.PurchaseDataWrapper.IAPPurchaseData).OfType<IAPPurchaseData>()];
-    public void Cmd_EnsureAllocatedBeatmapsValid() { }
-    public void IAPSystemInitialised() { }
 
     public void SendFailedToRecoverPurchaseAudit(BasePurchaseDataPayload purchaseDataPayload)
     {

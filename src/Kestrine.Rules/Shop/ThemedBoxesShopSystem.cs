@@ -77,14 +77,10 @@ public sealed class ThemedBoxesShopSystem : IShopSubSystem
 
     public void Cmd_OnSessionStarted() => Cmd_CacheProfileData();
     public void Cmd_OnSongUnlocked(BeatmapTemplate song) => InvalidateCache();
-    public void Cmd_OnIAP(ShopItemTemplate item) { }
-    public void Cmd_OnNewVenueReached() { }
-    public void Cmd_RefreshAfterSongAllocation() { }
     public bool NeedsToUpdateSystem() => NeedToRefreshProfileCachedData();
     public void Cmd_UpdateSystem() => Cmd_CacheProfileData();
     public void PopulateShopItemsInto(List<IShopItem> items) => items.AddRange(GetShopItemsNow());
     public DateTime? GetTimeToRefreshShopItemList() => GetShopItemsNow().Min(offer => offer.ExpiryTime);
-    public ShopAlertResult FindAlertToShowNow() => ShopAlertResult.CreateBlank();
 }
 
 /// <summary>A themed box on sale. It has a command of its own.</summary>

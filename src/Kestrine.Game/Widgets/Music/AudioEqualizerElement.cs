@@ -110,7 +110,6 @@ public sealed class AudioEqualizerElement : UIElement, IMusicEQChangeListener
         equalizerCore.SetSamples(samplesForVisual);
     }
 
-    public void Thread_EqDataUpdated(float[] rawValues) { }
 
     void Smooth()
     {

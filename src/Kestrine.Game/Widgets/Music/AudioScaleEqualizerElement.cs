@@ -47,5 +47,4 @@ public sealed class AudioScaleEqualizerElement : Component, IMusicEQChangeListen
         scaleTarget.LocalScale = new(float.Lerp(minScale, maxScale, Math.Clamp(eqBarDataValues[bar].Value, 0, 1)));
     }
 
-    public void Thread_EqDataUpdated(float[] rawValues) { }
 }
