@@ -42,7 +42,7 @@ void main() {
     // What shines mirrors a long lamp above the stage, and the dark hall below it.
     vec3 mirrored = reflect(-toEye, up);
     float lamp = smoothstep(0.45, 0.65, mirrored.y);
-    vec3 metal = paint * (0.78 + 0.3 * mirrored.y + 0.5 * lamp) + 0.25 * lamp * lamp;
+    vec3 metal = paint * (0.94 + 0.22 * mirrored.y + 0.4 * lamp) + 0.25 * lamp * lamp;
     seen = mix(seen + _Glossiness * 0.16 * lamp, metal, _Metallic);
     float shine = max(dot(up, normalize(toLight + toEye)), 0);
     seen += _Glossiness * (0.35 * pow(shine, 40) + 0.7 * pow(shine, 320));

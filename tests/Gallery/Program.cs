@@ -1,11 +1,17 @@
 using Gallery;
 using Vantor.Desktop;
 
+if (args is ["--boxes", var folder])
+{
+    BoxPictures.Write(folder);
+    return 0;
+}
 if (args is not [var name, ..] || !GalleryScene.All.TryGetValue(name, out var make))
 {
     Console.WriteLine($"""
         Gallery SCENE                  opens a scene in a window
         Gallery SCENE --png FILE [N [WIDTH]]   draws it into a picture, as a film strip of N moments (8)
+        Gallery --boxes FOLDER         takes a picture of each kind of box, for content/art/boxes/kinds
         Scenes: {string.Join(" ", GalleryScene.All.Keys)}
         """);
     return 1;

@@ -32,7 +32,11 @@ static class GenreCards
         GachaBoxVisual crate = new(content.Root)
         {
             id = FirstId + genre.id, idLabel = genre.idLabel,
-            OpeningVisual = new(content.Root) { Tint1 = unchecked((int)(Convert.ToUInt32(genre.colour, 16) << 8 | 0xFF)), Tint2 = unchecked((int)0xFFF4E6FFu) },
+            OpeningVisual = new(content.Root)
+            {
+                asset = game.GachaBoxVisualAssets.FirstOrDefault(), Tint1 = unchecked((int)(Convert.ToUInt32(genre.colour, 16) << 8 | 0xFF)), Tint2 = cream, DecalTint = cream,
+                Metalness = -1, Smoothness = -1, SSSLevel = -1, Decal = new VantorAssetImageAsset(content.Root) { TextureAsset_id = card.texture_id },
+            },
         };
         game.GachaBoxVisuals = [.. game.GachaBoxVisuals, crate];
         AddRow(crate, genre);
@@ -42,7 +46,7 @@ static class GenreCards
         GachaBoxTemplate box = new(content.Root)
         {
             id = FirstId + genre.id, idLabel = genre.idLabel, nameLoc = genre.displayStringLoc,
-            boxOpeningVisualRef = crate, boxVisualBakedImage_id = OrElse(genre.boxVisualBakedImage_id, "boxes/song"),
+            boxOpeningVisualRef = crate, boxVisualBakedImage_id = OrElse(genre.boxVisualBakedImage_id, FindPicture(content, genre)),
             BeatmapPicker = new(content.Root) { PullCount = 1, SelectionGroups = [songs] },
         };
         game.GachaBoxTemplates = [.. game.GachaBoxTemplates, box];
@@ -64,6 +68,10 @@ static class GenreCards
             reader.AddRow(row.GetType(), row);
         }
     }
+
+    /// <summary>Until somebody has taken one for a new genre, it has that of other songs.</summary>
+    static string FindPicture(ContentSet content, SongGenreTemplate genre) =>
+        "boxes/kinds/" + (File.Exists(Path.Combine(content.Folder, "art/boxes/kinds", genre.idLabel + ".webp")) ? genre.idLabel : "song");
 
     static string OrElse(string? id, string otherwise) => string.IsNullOrEmpty(id) ? otherwise : id;
 }

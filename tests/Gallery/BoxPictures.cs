@@ -1,0 +1,53 @@
+using Kestrine.Screens.Boxes;
+using SkiaSharp;
+using Vantor.Desktop;
+
+namespace Gallery;
+
+/// <summary>Takes the pictures that stand for boxes wherever they are small: each kind's model, closed, as it stands on the stage.</summary>
+public static class BoxPictures
+{
+    const int Width = 560, Height = 480, Finer = 3;
+
+    public static void Write(string folder)
+    {
+        using var platform = new DesktopPlatform(new() { Offscreen = true, Width = 64, Height = 64, DataFolder = Directory.CreateTempSubdirectory("kestrine-gallery-").FullName });
+        Engine.Start(platform);
+        try
+        {
+            var factory = new PlayerInterface().Get<VantorFactory>();
+            RenderTexture film = new(Width * Finer, Height * Finer, samples: 4);
+            new SceneObject("Camera") { LocalPosition = new(0, 3.5f, -9.15f), LocalAngles = new(15, 0, 0) }
+                .Add<Camera>(camera => (camera.FieldOfView, camera.ClearColor, camera.Target) = (20, Color.Clear, film));
+            foreach (var kind in Config.GameConfig.GachaBoxVisuals)
+            {
+                if (kind.OpeningVisual is not { asset.prefab: { } model } look) continue;
+                var box = factory.InstantiateFromPrefab<GachaBoxOpeningSequence>(Assets.Load<Template>(model.id)!.Original)!;
+                box.Setup(look, null);
+                box.SetClosed();
+                // It falls on whatever the picture lies on, and that has its own.
+                box.Object.Find("Shade")!.Active = false;
+                for (var frame = 0; frame < 20; frame++) Engine.Frame();
+                File.WriteAllBytes(Path.Combine(folder, kind.idLabel + ".webp"), Develop(film));
+                box.Object.Destroy();
+                Engine.Frame();
+            }
+        }
+        finally { Engine.Shutdown(); }
+    }
+
+    static unsafe byte[] Develop(Texture film)
+    {
+        var pixels = film.ReadPixels();
+        fixed (byte* first = pixels)
+        {
+            using var image = SKImage.FromPixels(new SKImageInfo(film.Width, film.Height, SKColorType.Rgba8888, SKAlphaType.Premul), (nint)first);
+            using var surface = SKSurface.Create(new SKImageInfo(Width, Height, SKColorType.Rgba8888, SKAlphaType.Premul));
+            // Its first row is the lowest.
+            surface.Canvas.Scale(1, -1, 0, Height / 2f);
+            surface.Canvas.DrawImage(image, new SKRect(0, 0, Width, Height), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
+            using var data = surface.Snapshot().Encode(SKEncodedImageFormat.Webp, 90);
+            return data.ToArray();
+        }
+    }
+}
