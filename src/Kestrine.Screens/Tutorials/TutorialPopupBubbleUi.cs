@@ -20,13 +20,29 @@ public sealed class TutorialPopupBubbleUi : BaseTutorialPopupUi
     [Authored] SceneObject darkOverlay = null!;
 
     Canvas? lifted;
+    bool isOver;
 
     [Inject]
-    void Listen([Inject] Signal<UIButton.ClickedEvent> anyButtonClicked) => anyButtonClicked.Add(click =>
+    void Listen([Inject] Signal<UIButton.ClickedEvent> anyButtonClicked)
     {
-        // Its own ones do more than close it.
-        if (!click.Button.Object.IsChildOf(Object)) Close();
-    }, this);
+        anyButtonClicked.Add(click =>
+        {
+            // Its own ones do more than close it.
+            if (!click.Button.Object.IsChildOf(Object)) Close();
+        }, this);
+        // What stands in the light would shine through it.
+        eventBus.AddListener<UIDialogEnterEvent>(_ =>
+        {
+            isOver = true;
+            Close();
+        }, Object);
+    }
+
+    protected override void OnTransitionInComplete()
+    {
+        base.OnTransitionInComplete();
+        if (isOver) Close();
+    }
 
     protected override void OnStarted()
     {

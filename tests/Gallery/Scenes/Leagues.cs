@@ -1,6 +1,7 @@
 using Kestrine.Game.Commands;
 using Kestrine.Game.Social;
 using Kestrine.Game.Start;
+using Kestrine.Game.Widgets;
 using Kestrine.Game.Widgets.Leaderboards;
 using Kestrine.Model.Commands;
 using Kestrine.Rules.Boxes;
@@ -191,6 +192,23 @@ public sealed class Profiles : AmongRivals
                 screens.RequestScreen<EmojiSelectorDialog>(static dialog => dialog!.Close());
                 screens.RequestDialog<ScoreToMedalsBreakdownInfoDialog>();
                 break;
+        }
+    }
+}
+
+/// <summary>The badge of each venue.</summary>
+public sealed class Badges : GalleryScene
+{
+    public override float Duration => 0;
+
+    public override void Build()
+    {
+        var context = GameInterface.Start();
+        for (var i = 0; i < Config.GameConfig.Badges.Length; i++)
+        {
+            var badge = context.Add("people/badge");
+            (badge.Rect!.AnchoredPosition, badge.LocalScale) = (new(i % 2 * 500 - 250, 560 - i / 2 * 560), new(3.6f));
+            badge.Get<BadgeElement>()!.Setup(Config.GameConfig.Badges[i]);
         }
     }
 }

@@ -1,6 +1,5 @@
 using Kestrine.Game.Social;
 using Kestrine.Game.UI.Images;
-using Kestrine.Game.Widgets.Songs;
 
 namespace Kestrine.Game.Widgets.Players;
 
@@ -22,7 +21,7 @@ public sealed class ProfileElement : UIElement
     [Authored] StreamableImageUI? dynamicProfileIcon = null;
     [Authored] UIButton? showProfileButton = null;
     [Authored] TamberText? totalStars = null;
-    [Authored] VenueElement? venueBadge = null;
+    [Authored] BadgeElement? venueBadge = null;
     [Authored] CallingCardElement? callingCardElement = null;
     /// <summary>Played whenever another picture has taken the first one's place.</summary>
     [Authored] FlowMotion? animIconChanged = null;
@@ -96,9 +95,9 @@ public sealed class ProfileElement : UIElement
         if (totalStars) totalStars.SetLoc(stars);
         if (venueBadge)
         {
-            var venue = player.HasLoaded ? starMilestonesSystem.GetVenueGroupForTotalStars(stars)?.GetVenueReward()?.Venue : null;
-            venueBadge.Setup(venue);
-            venueBadge.Object.Active = venue != null;
+            var badge = player.HasLoaded ? starMilestonesSystem.GetVenueGroupForTotalStars(stars)?.GetVenueReward()?.Venue?.badge : null;
+            venueBadge.Object.Active = badge != null;
+            if (badge != null) venueBadge.Setup(badge);
         }
         if (dynamicProfileIcon)
         {
