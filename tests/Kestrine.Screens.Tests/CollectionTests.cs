@@ -1,6 +1,9 @@
+using Kestrine.Game.Commands;
 using Kestrine.Game.Start;
 using Kestrine.Game.Widgets.Songs;
+using Kestrine.Model.Commands;
 using Kestrine.Rules.Player;
+using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Collection;
 using Kestrine.Screens.Home;
@@ -71,15 +74,36 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void Who_asks_for_the_deluxe_songs_sees_only_them()
+    public void Who_asks_for_deluxe_songs_sees_those_that_they_must_play_well()
     {
+        Set(Config.GameConfig.CommonCurrencies.StarsCurrency, 500);
+        while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(500) is { } milestone)
+            Session<IMorvicClient>().Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
+        Session<DeluxeBeatmaps>().Cmd_NewVenueUnlocked();
+        // So many stars come from songs that were all played well.
+        var toEarn = Beatmaps.Songs.Where(song => Session<DeluxeBeatmaps>().GetDeluxeVersion(song.template) != null).Take(2).ToList();
+        foreach (var song in toEarn) song.HighestGrade = null;
+        Session<DeluxeBeatmaps>().Initialise();
+
         Menus<ScreenManager>().RequestDialog<HowToGetDeluxeBeatmapsDialog>(static dialog => dialog.Setup());
         Until(IsOpen<HowToGetDeluxeBeatmapsDialog>);
-        // It is there from a later venue on.
-        Find<HowToGetDeluxeBeatmapsDialog>().Object.GetAllInChildren<UIButton>(includeInactive: true).First(static button => button.Name == "Songs").OnTapped();
-        Until(() => Screen is { State: ScreenState.Active });
-        Assert.True(Model.IsVariantTypeFilterActive(BeatmapVariantType.Promode));
-        Assert.All(Listed, static song => Assert.Equal(BeatmapVariantType.Promode, song.GetBeatmapType()));
+        Press(Find<HowToGetDeluxeBeatmapsDialog>().Object, "Songs");
+        Until(() => Screen is { State: ScreenState.Active } && Listed.Count > 0);
+        Assert.Equal(toEarn.Select(static song => song.template!).ToHashSet(), Listed.ToHashSet());
+    }
+
+    [Fact]
+    public void An_empty_list_says_what_has_emptied_it()
+    {
+        Open();
+        string Said() => Assert.Single(Screen.Object.GetInChildren<SongCollection_SongListFiller>()!.Configs).TitleId;
+        Menus<SongCollectionFilterController>().ToggleFilter(Filter("liked"), enableMultiFilters: false);
+        Engine.Frame();
+        Assert.Equal("song-list-nothing-filtered", Said());
+        Menus<SongCollectionFilterController>().ClearFilters();
+        Menus<Signal<SongCollection_SearchEvent>>().Dispatch(new([]));
+        Engine.Frame();
+        Assert.Equal("song-list-nothing", Said());
     }
 
     [Theory]

@@ -109,7 +109,7 @@ public sealed class SongCollection_SongListFiller
         AddSection([.. deluxeBeatmaps.DeluxeBeatmapsUnlockableInFuture.Where(Passes)], new SongCollection_SongListItemData(this) { IsDeluxeUnlock = true });
         var total = entries.Count(static entry => entry.Song != null);
         AddSection(comingSoon, "collection-coming-soon");
-        if (entries.Count == 0) entries.Add(new(this) { IsNoSongs = true, TitleId = "song-list-nothing" });
+        if (entries.Count == 0) entries.Add(new(this) { IsNoSongs = true, TitleId = searchVariants is { Count: 0 } ? "song-list-nothing" : "song-list-nothing-filtered" });
         listChanged.Dispatch(new(owned.Count, total));
         Setup(entries);
         SetDirty();

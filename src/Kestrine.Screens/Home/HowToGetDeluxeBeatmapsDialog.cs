@@ -18,7 +18,7 @@ public sealed class HowToGetDeluxeBeatmapsDialog : UIDialog
     {
         infoButtons.TryAddListener(() => screenManager!.RequestDialog<DeluxeUnlockedStandaloneDialog>());
         backButtons.TryAddListener(() => CloseThen(null));
-        continueButtons.TryAddListener(() => CloseThen(() => eventBus.Fire(new SongCollectionController.JumpToSongCollectionEvent { FiltersToSet = [], BeatmapVariantTypeToSet = BeatmapVariantType.Promode })));
+        continueButtons.TryAddListener(() => CloseThen(() => eventBus.Fire(new SongCollectionController.JumpToSongCollectionEvent { FilterTypeToSet = SongCollectionFilterType.SongsWithDeluxeBeatmapsNotUnlockedYet })));
     }
 
     protected override void OnCreated()

@@ -15,9 +15,14 @@ public sealed class PlaySongScreenModel(
     public Grade? Grade => CurrentBeatmapTO?.HighestGrade;
     public int Score => CurrentBeatmapTO?.HighestScore?.absoluteScore ?? 0;
 
+    /// <summary>The menus wait while the player is in a play, and may choose the next song there.</summary>
     [Inject]
-    void OnInject()
+    void OnInject(Signal<ContextEnabledEvent> cameBack)
     {
+        cameBack.Add(_ =>
+        {
+            if (frontendStateData.SelectedBeatmap is { } chosen && chosen != CurrentBeatmapTemplate) SetSong(chosen, frontendStateData.Data.lastSongSelectionSourceType);
+        });
         if ((frontendStateData.SelectedBeatmap ?? FindFirstPlayable()) is { } song) SetSong(song, frontendStateData.Data.lastSongSelectionSourceType);
     }
 

@@ -9,5 +9,9 @@ public sealed class PlayFeature : Feature
 {
     public override void BindSession(DiVantorContainer container) => container.Bind<PlaySetups>().Lazy();
 
-    public override void BindPlay(DiVantorContainer container) => container.Bind<PlayEnding>().Lazy();
+    public override void BindPlay(DiVantorContainer container)
+    {
+        container.Bind<PlayEnding>().Lazy();
+        container.Bind<NextPlay>().Lazy();
+    }
 }

@@ -52,12 +52,18 @@ public sealed class ShufflePlayElement : AbstractPlaySongScreenAddon
         foreach (var button in previousButtons) button.AddListener(HandlePreviousSelected);
         foreach (var button in nextButtons) button.AddListener(HandleNextSelected);
         swipeRecognitionElement.Setup(HandleNextSelected, HandlePreviousSelected);
-        moveToNextSongEventListener.Add(moved => runner.StartCoroutine(Slide(
-            moved.NewBeatmap, animateToNextChain, animateInNextStep,
-            moved.IsAutoShuffle ? SongSelectSourceType.AutoShuffle : SongSelectSourceType.RandomShuffle)), this);
+        moveToNextSongEventListener.Add(HandleMovedToNext, this);
         moveToPreviousSongEventListener.Add(moved => runner.StartCoroutine(Slide(
             moved.NewBeatmap, animateToPreviousChain, animateInPreviousStep, SongSelectSourceType.RandomShuffle)), this);
         beatmapVisualsChangedEventListener.Add(_ => Refresh(), this);
+    }
+
+    /// <summary>Nothing slides for somebody who isn't home: the results of a play go on to the next song, too.</summary>
+    void HandleMovedToNext(MovedToNextShufflePlayBeatmapEvent moved)
+    {
+        if (!Object.ActiveInHierarchy) return;
+        var source = moved.IsAutoShuffle ? SongSelectSourceType.AutoShuffle : SongSelectSourceType.RandomShuffle;
+        runner.StartCoroutine(Slide(moved.NewBeatmap, animateToNextChain, animateInNextStep, source));
     }
 
     public override void TransitionIn()

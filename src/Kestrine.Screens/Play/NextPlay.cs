@@ -1,0 +1,34 @@
+using Kestrine.Game.Commands;
+using Kestrine.Game.Start;
+using Kestrine.Game.Tutorials;
+using Kestrine.Screens.Shuffle;
+
+namespace Kestrine.Screens.Play;
+
+/// <summary>One more song, without a look at home: the one that would come next there.</summary>
+public sealed class NextPlay(
+    ShufflePlayController shufflePlayController, ShufflePlayModel shufflePlayModel, PlaySetups playSetups, GameSetup current, FeatureFlags featureFlags,
+    FtueUiElements ftueUiElements, IMorvicClient morvicClient, Signal<GotoRhythmGame_Event> gotoRhythmGame)
+{
+    /// <summary>Whoever is new comes home first, where their rewards are.</summary>
+    const string UiElement = "play-next";
+
+    /// <summary>An event says itself what follows its plays.</summary>
+    public bool IsOffered => featureFlags.ShufflePlayResultsFlowPlayNextEnabled && current.AssociatedLiveOpsEvent == null
+        && ftueUiElements.CanShowElementId(UiElement, defaultValue: true) && Beatmap != null;
+
+    public BeatmapTemplate? Beatmap => shufflePlayModel.NextBeatmap?.template;
+
+    public void Skip() => shufflePlayController.MoveToNextBeatmap(isAutoShuffle: false);
+
+    public void Start()
+    {
+        if (Beatmap is not { } beatmap) return;
+        shufflePlayController.MoveToNextBeatmap(isAutoShuffle: false);
+        // Home shows it, too, when the player comes back.
+        morvicClient.Execute(new SetSelectedSong_MorvicAudit(beatmap.Root) { song = beatmap, songSelectionSourceType = SongSelectSourceType.RandomShuffle });
+        var setup = playSetups.Create(beatmap);
+        setup.SongSelectSource = SongSelectSourceType.RandomShuffle;
+        gotoRhythmGame.Dispatch(new(setup));
+    }
+}

@@ -1,0 +1,46 @@
+using Kestrine.Game.UI.Animation.Chains;
+using Kestrine.Game.Widgets.Songs;
+using Kestrine.Screens.Play;
+
+namespace Kestrine.Screens.Results;
+
+/// <summary>The next song, to be played at once. Who doesn't like it gets another.</summary>
+public sealed class ResultsFlowPlayNextSongElement : ResultsBaseAddonElement
+{
+    [Inject(Optional = true)] readonly NextPlay? nextPlay = null;
+
+    [Authored] UIButton playButton = null!;
+    [Authored] UIButton nextButton = null!;
+    [Authored] SongInfoElement nextSongElement = null!;
+    [Authored] FlowChain moveToNextAnimationChain = null!;
+    /// <summary>Where the chain has hidden the old song.</summary>
+    [Authored] ActionChainStep refreshStep = null!;
+
+    SongResultsScreen screen = null!;
+
+    protected override void OnCreated()
+    {
+        playButton.AddListener(() => screen.LeaveFor(nextPlay!.Start));
+        nextButton.AddListener(HandleNextSelected);
+        refreshStep.Action = RefreshUI;
+    }
+
+    public override void Setup(SongResultsScreen screen, GameResultPlayerData result)
+    {
+        this.screen = screen;
+        Object.Active = nextPlay is { IsOffered: true };
+        if (Object.Active) RefreshUI();
+    }
+
+    public void RefreshUI()
+    {
+        if (nextPlay?.Beatmap is { } next) nextSongElement.Setup(next);
+    }
+
+    void HandleNextSelected()
+    {
+        if (moveToNextAnimationChain.IsPlaying) return;
+        nextPlay!.Skip();
+        moveToNextAnimationChain.Play();
+    }
+}
