@@ -1,5 +1,7 @@
+using Kestrine.Game.Tutorials;
 using Kestrine.Rules.Player;
 using Kestrine.Rules.Rewards;
+using Kestrine.Rules.Songs;
 using Kestrine.Screens.PlayerName;
 using Kestrine.Screens.Popups;
 using Vantor;
@@ -47,6 +49,31 @@ public sealed class PlayerNameTests : MenusTest
         Take("Bob");
         Until(IsOpen<PlayerNameChangeSuccessScreen>);
         Assert.Equal(("Bob", 0), (info.Name, Session<UserCurrencies>().GetActualValue(change)));
+    }
+
+    [Fact]
+    public void Who_has_no_name_is_asked_once_after_everything_else_that_waits()
+    {
+        bool IsAsked() => SceneObject.FindAll<PlayerNameChangeScreen>() is [{ State: ScreenState.Active }, ..];
+        bool IsAskedWhenHome()
+        {
+            Session<Signal<FtueTriggerEvent>>().Dispatch(new(FtueTriggerEventType.OnMainMenuActive));
+            Frames(60);
+            return IsAsked();
+        }
+
+        Assert.False(IsAskedWhenHome());
+        Session<UserBeatmaps>().Songs[0].PlayedCount = 1;
+        Assert.False(IsAskedWhenHome());
+        // That was a lesson.
+        PressBack();
+        Frames(30);
+        Assert.True(IsAskedWhenHome());
+        // The first one leaves the field.
+        PressBack();
+        PressBack();
+        Until(() => !IsAsked() && !Session<InteractionLocker>().Locked);
+        Assert.False(IsAskedWhenHome());
     }
 
     [Fact]

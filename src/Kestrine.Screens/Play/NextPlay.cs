@@ -7,8 +7,8 @@ namespace Kestrine.Screens.Play;
 
 /// <summary>One more song, without a look at home: the one that would come next there.</summary>
 public sealed class NextPlay(
-    ShufflePlayController shufflePlayController, ShufflePlayModel shufflePlayModel, PlaySetups playSetups, GameSetup current, FeatureFlags featureFlags,
-    FtueUiElements ftueUiElements, IMorvicClient morvicClient, Signal<GotoRhythmGame_Event> gotoRhythmGame)
+    ShufflePlayController shufflePlayController, ShufflePlayModel shufflePlayModel, PlaySetups playSetups, GameSetup current, GameController gameController,
+    FeatureFlags featureFlags, FtueUiElements ftueUiElements, IMorvicClient morvicClient, Signal<GotoRhythmGame_Event> gotoRhythmGame)
 {
     /// <summary>Whoever is new comes home first, where their rewards are.</summary>
     const string UiElement = "play-next";
@@ -23,7 +23,8 @@ public sealed class NextPlay(
 
     public void Start()
     {
-        if (Beatmap is not { } beatmap) return;
+        if (Beatmap is not { } beatmap || gameController.CurrentState != GameControllerState.Results) return;
+        gameController.SetState(GameControllerState.CompleteTimeToQuit);
         shufflePlayController.MoveToNextBeatmap(isAutoShuffle: false);
         // Home shows it, too, when the player comes back.
         morvicClient.Execute(new SetSelectedSong_MorvicAudit(beatmap.Root) { song = beatmap, songSelectionSourceType = SongSelectSourceType.RandomShuffle });

@@ -20,7 +20,11 @@ public sealed class ResultsFlowPlayNextSongElement : ResultsBaseAddonElement
 
     protected override void OnCreated()
     {
-        playButton.AddListener(() => screen.LeaveFor(nextPlay!.Start));
+        // The results stay until the next song's cover lies over them.
+        playButton.AddListener(() =>
+        {
+            if (screen.CanClose()) nextPlay!.Start();
+        });
         nextButton.AddListener(HandleNextSelected);
         refreshStep.Action = RefreshUI;
     }

@@ -105,13 +105,6 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
     void OnContinuePressed() => Leave(TransitionOutStyle.Normal, onContinue);
     void OnRetryPressed() => Leave(TransitionOutStyle.Retry, onRetry);
 
-    /// <summary>Into another play, instead of home.</summary>
-    public void LeaveFor(Action next) => Leave(TransitionOutStyle.Normal, () =>
-    {
-        if (gameController) gameController.SetState(GameControllerState.CompleteTimeToQuit);
-        next();
-    });
-
     void Leave(TransitionOutStyle style, Action? next)
     {
         if (!CanClose()) return;
