@@ -1,5 +1,6 @@
 using System.Numerics;
 using Quillon.UI.Animation;
+using Quillon.UI.Animation.Actions;
 using Quillon.UI.Animation.Paths;
 using Vantor;
 using Vantor.Animation;

@@ -1,0 +1,67 @@
+namespace Kestrine.Rules.Shop.Purchases;
+
+/// <summary>Buys a themed box and opens it.</summary>
+sealed class BuyShopThemedBox_MorvicAuditCmd(
+    ThemedBoxesShopSystem themedBoxes, IRewardSystem rewardSystem, UserCurrencies userCurrencies, ShopSystem shopSystem,
+    UnlockSongProcess unlockSongProcess,
+    UserRandoms userRandoms, IMorvicEventDispatcher events, IMorvicAnalytics analytics) : AuditCommand<BuyShopThemedBox_MorvicAudit>
+{
+    public override MorvicResult Execute(BuyShopThemedBox_MorvicAudit audit)
+    {
+        if (audit.themeBox is not { } box) return MorvicResult.CreateFail(ErrorCodes.ShopThemedBoxes_Null, "Null themeBox in audit.");
+        var offers = themedBoxes.GetShopItemsNow();
+        if (Array.Find(offers, item => item.Template == box) is not { } offer)
+        {
+            var eligible = string.Join(", ", offers.Select(item => item.Template.idLabel));
+            return MorvicResult.CreateFail(
+                ErrorCodes.ShopThemedBoxes_NotEligible,
+                $"ThemedBox {box.idLabel} is not eligible at time {audit.timestamp:O}. Eligible bundles: {eligible}");
+        }
+        if (!userCurrencies.CanAfford(box.cost))
+            return MorvicResult.CreateFail(ErrorCodes.ShopThemedBoxes_CanNotAfford,
+                $"Can not afford to buy ThemedBox, cost {box.cost?.amount}. owned {userCurrencies.GetActualValue(box.cost?.currency)}");
+        var songs = themedBoxes.GetEligibleBeatmapsInBundle(box).ToList();
+        if (songs.Count == 0) return MorvicResult.CreateFail(ErrorCodes.ShopThemedBoxes_NoMatches, "Nothing matched in filter to reward.");
+
+        var transaction = rewardSystem.CreateTransaction(RewardSource.ShopThemedBox);
+        userCurrencies.TryDecrease(box.cost, transaction);
+        var rewards = Reward(transaction, box, songs);
+        Track(box);
+        events.DispatchAllocated(new BuyShopItemCompleteEventV2(
+            offer.UniqueShopId, IsIAP: false, AuditHelpers.GetBalanceChanges(transaction), null, rewards, transaction, RewardSource.ShopThemedBox));
+        transaction.Analytics_RewardSourceString = "Shop";
+        PurchaseAnalytics.SetSource(transaction, GetAnalyticItemId(box));
+        transaction.Analytics_AddBalances = true;
+        transaction.Complete();
+        shopSystem.Cmd_RefreshShop(audit.timestamp);
+        return MorvicResult.SuccessfulResult;
+    }
+
+    List<BaseRewardTemplate> Reward(Transaction transaction, ShopThemedBoxTemplate box, List<BeatmapTemplate> songs)
+    {
+        GenericBoxTransactionStep opened = new(box.Root, box.boxVisual?.OpeningVisual) { ItemId = GetAnalyticItemId(box) };
+        transaction.AddStep(opened, null, transaction.Source);
+        MorvicRandom random = new(userRandoms.GetNextRandomGachaSeed());
+        List<BaseRewardTemplate> rewards = [];
+        for (var count = Math.Min(box.pickCount, songs.Count); count > 0; count--)
+        {
+            var song = SongSelectionWeightingUtils.ChooseWeightedTemplate(songs, SongSelectionWeightingUtils.WeightedSelectionType.gacha, random)!;
+            songs.Remove(song);
+            unlockSongProcess.Cmd_UnlockSong(song, BeatmapRewardSource.ShopRecordBox, transaction, opened);
+            rewards.Add(new BeatmapRewardTemplate(box.Root) { Beatmap = song });
+        }
+        rewardSystem.AddRewardsFromTemplate(box.extraRewards, transaction, null);
+        return [.. rewards, .. box.extraRewards];
+    }
+
+    void Track(ShopThemedBoxTemplate box)
+    {
+        var evt = new MorvicAnalyticEvent("ig.purchase").Add("ig_item", GetAnalyticItemId(box)).Add("ig_item_quantity", 1)
+            .Add("ig_currency_type_spend", box.cost?.currency?.id ?? 0).Add("ig_currency_quantity_spend", box.cost?.amount ?? 0);
+        userCurrencies.AddCurrencyBalanceAnalytic(box.cost?.currency, evt);
+        userCurrencies.AddCommonCurrenciesToAnalyticEvent(evt);
+        analytics.Track(evt);
+    }
+
+    static string GetAnalyticItemId(ShopThemedBoxTemplate box) => $"theme-box-{box.id}-{box.idLabel}";
+}

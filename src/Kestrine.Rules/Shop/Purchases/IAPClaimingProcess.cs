@@ -1,0 +1,31 @@
+namespace Kestrine.Rules.Shop.Purchases;
+
+/// <summary>Finishes a payment whose rewards were given.</summary>
+public sealed class IAPClaimingProcess(
+    MyProfileTO profile, UserCurrencies userCurrencies, GameConfig gameConfig, UserShopIAPState userShopIAPState, UserPurchasingV2 userPurchasing,
+    IMorvicEventDispatcher events)
+{
+    /// <summary>Stores may report a payment again. It mustn't be rewarded twice.</summary>
+    public bool IsAlreadyClaimed(PurchasedProductTO? product) =>
+        !string.IsNullOrEmpty(product?.purchaseId) && profile.recentIAPs.Exists(recent => recent.purchaseId == product.purchaseId);
+
+    /// <summary>So that the store hears that it was dealt with.</summary>
+    public void AnnounceClaimed(PurchasedProductTO product) => events.Dispatch(new ClaimIAPEvent([], product));
+
+    public void Cmd_ClaimIAPItem(Transaction? transaction, PurchasedProductTO product)
+    {
+        if (transaction != null) userCurrencies.AddToBoughtIAPPremiumBalance(transaction);
+        Cmd_ClaimIAPItemV2(transaction, product);
+    }
+
+    /// <summary>For a transaction whose currencies have been counted as bought.</summary>
+    public void Cmd_ClaimIAPItemV2(Transaction? transaction, PurchasedProductTO product)
+    {
+        events.Dispatch(new ClaimIAPEvent(AuditHelpers.GetBalanceChanges(transaction), product));
+        userShopIAPState.Cmd_IAP_Claimed(product);
+        userPurchasing.UntrackPurchase(product.productId);
+        if (profile.recentIAPs.Exists(recent => recent.purchaseId == product.purchaseId)) return;
+        profile.recentIAPs.Add(product);
+        profile.recentIAPs.RemoveRange(0, Math.Max(0, profile.recentIAPs.Count - Math.Max(0, gameConfig.IAPSettings.recentIAPHistorySize)));
+    }
+}

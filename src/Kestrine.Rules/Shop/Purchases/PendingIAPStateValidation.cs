@@ -1,0 +1,13 @@
+namespace Kestrine.Rules.Shop.Purchases;
+
+public sealed class PendingIAPStateValidation(ShopSettings shopSettings, KestrineTime kestrineTime)
+{
+    /// <summary>Whether a purchase was begun too long ago to be finished still, or in the future.</summary>
+    public bool PendingIAPInvalid(DateTime dateCreated)
+    {
+        if (dateCreated == DateTime.MinValue) return true;
+        var keep = shopSettings.TimeToKeepPendingIAPStateInProfile;
+        var elapsed = kestrineTime.Timestamp - dateCreated;
+        return keep != TimeSpan.Zero && (elapsed <= TimeSpan.Zero || elapsed >= keep);
+    }
+}

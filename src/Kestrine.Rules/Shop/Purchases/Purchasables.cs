@@ -1,0 +1,55 @@
+namespace Kestrine.Rules.Shop.Purchases;
+
+/// <summary>What a shop item sells, whether for money or for a currency of the game.</summary>
+public interface IPurchasableItem
+{
+    BaseRewardCollectionTemplate? GetRewards();
+    /// <summary>None for what is free, and for what a store is paid for.</summary>
+    CurrencyAmountTO? GetCost();
+    bool IsIAP();
+}
+
+public sealed record IAPPurchasableWrapper(IAPPurchasableTemplate Template) : IPurchasableItem
+{
+    public BaseRewardCollectionTemplate? GetRewards() => Template.IAPTemplate?.rewards;
+    public CurrencyAmountTO? GetCost() => null;
+    public bool IsIAP() => true;
+}
+
+public sealed record InGameCurrencyPurchasableWrapper(InGameCurrencyPurchasableTemplate Template) : IPurchasableItem
+{
+    public BaseRewardCollectionTemplate? GetRewards() => Template.Rewards;
+    public CurrencyAmountTO? GetCost() => Template.Cost;
+    public bool IsIAP() => false;
+}
+
+public static class PurchasableFactory
+{
+    public static IPurchasableItem? FromShopItemTemplate(ShopItemTemplate? template) => FromBasePurchasable(template?.PurchasableTemplate);
+
+    public static IPurchasableItem? FromBasePurchasable(BasePurchasableTemplate? purchasable)
+    {
+        switch (purchasable)
+        {
+            case null: return null;
+            case IAPPurchasableTemplate iap: return new IAPPurchasableWrapper(iap);
+            case InGameCurrencyPurchasableTemplate inGame: return new InGameCurrencyPurchasableWrapper(inGame);
+            default:
+                Logger.WarnCh("Shop", "Not handling type of BasePurchasableTemplate.", ErrorCodes.PurchasableFactory);
+                return null;
+        }
+    }
+}
+
+public static class BasePurchasableTemplateExtensions
+{
+    /// <summary>What analytics call the product.</summary>
+    public static string GetIAPGameProductId(this BasePurchasableTemplate? purchasable) =>
+        purchasable == null ? "" : (purchasable as IAPPurchasableTemplate)?.IAPTemplate?.id ?? purchasable.idLabel;
+}
+
+public static class IAPSkuMappingLookupV2
+{
+    /// <summary>What a store sells at this price; none for prices in the game's own currencies.</summary>
+    public static IAPSkuTemplate? GetIAPSku(BaseSkuMapping? mapping) => (mapping as SkuMappingIAP)?.defaultIAPSku;
+}

@@ -1,0 +1,141 @@
+namespace Kestrine.Rules.Shop.Purchases;
+
+/// <summary>Buys offers that the rules make up. The payload of a purchase names its kind, and that kind's system answers for it.</summary>
+public sealed class PurchasingSystemV2
+{
+    const string Channel = "PurchasingV2";
+
+    public enum CanPurchaseStatus { Success = 0, Fail = 1 }
+
+    public readonly record struct CanPurchaseResult(CanPurchaseStatus Status, string? ErrorMessage)
+    {
+        public bool IsSuccessful => Status == CanPurchaseStatus.Success;
+        public static CanPurchaseResult CreateSuccess() => default;
+        public static CanPurchaseResult CreateFail(string error) => new(CanPurchaseStatus.Fail, error);
+    }
+
+    public enum PurchaseCompleteStatus { Success = 0, Fail = 1, FailedCouldNotDetermineRewards = 2, SuccessWithSongReplacements = 3 }
+
+    public readonly record struct PurchaseCompleteData(
+        PurchaseCompleteStatus Status, List<Transaction> AllTransactions, List<BaseRewardTO> RewardsGiven)
+    {
+        public bool IsSuccessful => Status is PurchaseCompleteStatus.Success or PurchaseCompleteStatus.SuccessWithSongReplacements;
+
+        public static PurchaseCompleteData CreateWithState(PurchaseCompleteStatus status) => new(status, [], []);
+
+        public CompleteIAPPurchaseStatus ConvertToCompleteEventStatus() => Status switch
+        {
+            PurchaseCompleteStatus.Success => CompleteIAPPurchaseStatus.Success,
+            PurchaseCompleteStatus.Fail => CompleteIAPPurchaseStatus.FailedHandlingPurchaseInSubsystem,
+            PurchaseCompleteStatus.SuccessWithSongReplacements => CompleteIAPPurchaseStatus.SuccessWithSongReplacements,
+            _ => CompleteIAPPurchaseStatus.FailedCouldNotDetermineRewards,
+        };
+    }
+
+    /// <param name="CreateMainTransactionFunc">For a transaction that has begun already, such as with the price.</param>
+    public readonly record struct MakePurchaseSetup(
+        ShopPurchaseDataWrapper? PurchaseDataWrapper, bool CompleteTransaction, Func<Transaction?>? CreateMainTransactionFunc = null,
+        Action<Transaction>? AddAnalyticsToMainTransaction = null);
+
+    public readonly record struct GivePurchaseSystemRewardsSetup(
+        RewardSource PurchaseRewardSource, bool CompleteTransaction, Func<Transaction?>? CreateMainTransactionFunc,
+        Action<Transaction>? AddAnalyticsToMainTransaction,
+        Action? OnComplete, BaseRewardCollectionTO? RewardsToUse);
+
+    [Inject] readonly UserPurchasingV2 userPurchasing = null!;
+    [Inject] readonly IRewardSystem rewardSystem = null!;
+    [Inject] readonly UserBeatmaps userBeatmaps = null!;
+    [Inject] readonly SongLegalStatusUtils songLegalStatusUtils = null!;
+    [Inject] readonly PurchasingRefresher purchasingRefresher = null!;
+    [Inject] readonly IMorvicTime time = null!;
+    [Inject] readonly MappedSystemsInstaller<BasePurchaseDataPayload, IPurchasingSubsystem> purchasingSubSystems = null!;
+    [Inject] readonly IMorvicDiContainer container = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
+
+    IReadOnlyList<IPurchasingSubsystem> SubSystems => purchasingSubSystems.GetSystems(container);
+
+    public IPurchasingSubsystem? GetSubSystem(ShopPurchaseDataWrapper? wrapper) =>
+        wrapper?.Payload is { } payload ? purchasingSubSystems.GetSystem(payload.GetType(), container) : null;
+
+    public bool IsPurchaseAlreadyInProgress(IAPPurchaseData? purchase) => userPurchasing.IsTrackingPurchase(purchase);
+    public bool IsPurchaseForSkuAlreadyInProgress(IAPSkuTemplate? sku) => userPurchasing.IsTrackingSku(sku);
+
+    public BaseRewardCollectionTO? GetRewards(ShopPurchaseDataWrapper wrapper) => GetSubSystem(wrapper)?.GetRewards(wrapper.Payload!);
+    public BaseSkuMapping? GetSkuMapping(ShopPurchaseDataWrapper wrapper) => GetSubSystem(wrapper)?.GetSkuMapping(wrapper.Payload!);
+
+    public CanPurchaseResult CanPurchase(ShopPurchaseDataWrapper wrapper) =>
+        GetSubSystem(wrapper)?.CanPurchase(wrapper.Payload!)
+        ?? CanPurchaseResult.CreateFail("PurchasingSystemV2: No Subsystem found for CanPurchase");
+
+    /// <summary>A last look, right before the rewards are given.</summary>
+    public bool PassesFinalCheck(ShopPurchaseDataWrapper wrapper) =>
+        !featureFlags.ExtraFinalPurchaseCheck || GetSubSystem(wrapper)?.FinalCanPurchase(wrapper.Payload!) == true;
+
+    /// <summary>Every store product that may be offered in this session.</summary>
+    public List<IAPPurchaseData> GetAllPossibleIAPPurchaseDataForSession() =>
+        [.. SubSystems.SelectMany(system => system.GetAllPossibleIAPPurchaseDataForSession() ?? [])];
+
+    public void Cmd_EnsureAllocatedBeatmapsValid()
+    {
+        foreach (var system in SubSystems) system.Cmd_EnsureAllocatedBeatmapsValid();
+    }
+
+    public void IAPSystemInitialised()
+    {
+        foreach (var system in SubSystems) system.IAPSystemInitialised();
+    }
+
+    /// <summary>Gives what was bought. A payment that was begun gets what was promised then, even if the offer has ended since.</summary>
+    public PurchaseCompleteData MakePurchase(MakePurchaseSetup setup)
+    {
+        if (GetSubSystem(setup.PurchaseDataWrapper) is not { } system)
+        {
+            Logger.WarnCh(Channel, "Failed handling purchase in subsystem, null", setup.PurchaseDataWrapper == null ? "wrapper" : "subsystem",
+                ErrorCodes.PurchasingFailedHandlingPurchaseInSubsystem);
+            return PurchaseCompleteData.CreateWithState(PurchaseCompleteStatus.Fail);
+        }
+        var wrapper = setup.PurchaseDataWrapper!;
+        var payload = wrapper.Payload!;
+        if (!PassesFinalCheck(wrapper))
+        {
+            Logger.WarnCh(Channel, "Failed the final can purchase check before giving the rewards",
+                ErrorCodes.PurchasingFailedFinalCanPurchaseDidNotPass);
+            if (featureFlags.SendFailedToRecoverPurchaseAudit) system.SendFailedToRecoverPurchaseAudit(payload);
+            return PurchaseCompleteData.CreateWithState(PurchaseCompleteStatus.Fail);
+        }
+        var tracked = userPurchasing.GetTrackedPurchase(wrapper.IAPPurchaseData?.id);
+        var trackingData = tracked == null ? payload.trackingData : tracked.Purchase?.data?.trackingData;
+        var rewards = tracked?.PreCalculatedRewards ?? (system.CanPurchase(payload).IsSuccessful ? system.GetRewards(payload) : null);
+        if (rewards == null && wrapper.IsIAP() && featureFlags.SendFailedToRecoverPurchaseAudit) system.SendFailedToRecoverPurchaseAudit(payload);
+        return GivePurchaseSystemRewards(new(
+            trackingData?.rewardSource ?? RewardSource.Unknown, setup.CompleteTransaction, setup.CreateMainTransactionFunc,
+            setup.AddAnalyticsToMainTransaction,
+            () => system.OnPurchaseComplete(payload), rewards));
+    }
+
+    /// <summary>Songs that have left the game are made up for.</summary>
+    public PurchaseCompleteData GivePurchaseSystemRewards(GivePurchaseSystemRewardsSetup setup)
+    {
+        var status = PurchaseCompleteStatus.Success;
+        if (setup.RewardsToUse == null)
+        {
+            Logger.WarnCh(Channel, "Couldn't determine rewards", ErrorCodes.PurchasingFailedCouldNotDetermineRewards);
+            status = PurchaseCompleteStatus.FailedCouldNotDetermineRewards;
+        }
+        var transaction = setup.CreateMainTransactionFunc?.Invoke() ?? rewardSystem.CreateTransaction(setup.PurchaseRewardSource);
+        var withdrawn = songLegalStatusUtils.CheckRewardsTOLegalState(setup.RewardsToUse);
+        List<BaseRewardTO> given = [.. withdrawn?.SanitisedRewardTOList ?? setup.RewardsToUse?.Rewards ?? []];
+        rewardSystem.AddRewardsFromTO(given, transaction, null);
+        setup.AddAnalyticsToMainTransaction?.Invoke(transaction);
+        if (withdrawn != null)
+        {
+            status = PurchaseCompleteStatus.SuccessWithSongReplacements;
+            var box = transaction.FindStepOfType<GenericBoxTransactionStep>(YesNoAny.Any);
+            foreach (var id in withdrawn.InvalidBeatmapIds) userBeatmaps.AddSongRemovedTransactionStep(id, transaction, box);
+        }
+        if (setup.CompleteTransaction) transaction.Complete();
+        setup.OnComplete?.Invoke();
+        if (status != PurchaseCompleteStatus.Success) purchasingRefresher.RefreshAfterChangingAllocation(time.ExecutionTimestamp);
+        return new(status, [transaction], given);
+    }
+}

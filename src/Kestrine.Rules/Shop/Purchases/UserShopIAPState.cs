@@ -1,0 +1,102 @@
+namespace Kestrine.Rules.Shop.Purchases;
+
+/// <summary>
+/// Store payments for items of the configured shop that are under way. The player gets what they saw, even if the shop has moved on when the
+/// payment arrives, and the songs in it are given to nobody else.
+/// </summary>
+public sealed class UserShopIAPState(MyProfileTO profileTO)
+{
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly KestrineTime kestrineTime = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject] readonly UserPurchasingV2 userPurchasing = null!;
+    [Inject] readonly PendingIAPStateValidation pendingIAPStateValidation = null!;
+    [Inject] readonly ShopSystem shopSystem = null!;
+    [Inject] readonly IMorvicEventDispatcher events = null!;
+
+    public ShopIAPStateTO Data { get; } = profileTO.iapState ??= new(profileTO.Root);
+    public List<ShopIAPStateItemTO> Items => Data.stateItems;
+
+    public bool HasAnyPendingPurchasingRewards() => Items.Count > 0;
+    public ShopIAPStateItemTO? GetForIAPPurchaseProduct(string iapPurchaseProductId) => Items.Find(item => item.IAPProductId == iapPurchaseProductId);
+    public ShopIAPStateItemTO? GetForIAPTemplate(IAPTemplate? template) => template == null ? null : GetForIAPPurchaseProduct(template.id);
+    public ShopIAPStateItemTO? GetForShopItem(ShopItemTemplate? template) =>
+        template == null ? null : Items.Find(item => item.IAPPurchasingShopItem == template);
+    public ShopIAPStateItemTO? GetForSkuTemplate(IAPSkuTemplate? sku) =>
+        sku == null ? null : Items.Find(item => gameConfig.GetIAPTemplateById(item.IAPProductId)?.iapSku == sku);
+    public bool HasDataForShopItemTemplate(ShopItemTemplate? template) => GetForShopItem(template) != null;
+    public bool HasDataForIAPTemplate(IAPTemplate? template) => GetForIAPTemplate(template) != null;
+    public BaseRewardCollectionTO? GetPendingPurchaseRewards(ShopItemTemplate? template) =>
+        GetForShopItem(template)?.IAPPurchasingPreCalculatedRewards;
+    public BaseRewardCollectionTO? GetPendingPurchaseRewards(IAPTemplate? template) => GetForIAPTemplate(template)?.IAPPurchasingPreCalculatedRewards;
+
+    public List<BeatmapTemplate> GetBeatmapsFromPendingIAPs()
+    {
+        List<BeatmapTemplate> beatmaps = [];
+        foreach (var item in Items) PurchasingUtils.GetBeatmapsFromRewardCollection(item.IAPPurchasingPreCalculatedRewards, beatmaps);
+        return beatmaps;
+    }
+
+    /// <returns>Whether it was kept: only once for each item, and only for what a store sells.</returns>
+    public bool Cmd_UpdateState(ShopItemTemplate forShopItem, BaseRewardCollectionTO rewards)
+    {
+        if (HasDataForShopItemTemplate(forShopItem) || forShopItem.PurchasableTemplate is not IAPPurchasableTemplate { IAPTemplate: { } product })
+            return false;
+        Items.Add(new(Data.Root)
+        {
+            IAPPurchasingShopItem = forShopItem, IAPPurchasingPreCalculatedRewards = rewards, IAPProductId = product.id,
+            DateCreated = kestrineTime.Timestamp,
+        });
+        RemoveIfHitMaximumCountInProfile();
+        userPurchasing.InvalidateBeatmapRewardCache();
+        return true;
+    }
+
+    /// <summary>Songs are kept longer than currencies, which can be worked out again.</summary>
+    void RemoveIfHitMaximumCountInProfile()
+    {
+        var max = gameConfig.ShopSettings.ShopIAPStateItemMaximumCount;
+        if (max == 0 || Items.Count <= max) return;
+        var onlyCurrencies =
+            Items.FindIndex(item => item.IAPPurchasingPreCalculatedRewards?.Rewards.TrueForAll(reward => reward is CurrencyRewardTO) != false);
+        Items.RemoveAt(Math.Max(0, onlyCurrencies));
+    }
+
+    public void Cmd_IAP_Claimed(PurchasedProductTO product)
+    {
+        if (Items.RemoveAll(item => item.IAPProductId == product.productId) == 0)
+            Logger.LogCh("ShopIAPStateClientSystem", "Claimed a payment that isn't in the shop's list, which is normal for offers:",
+                product.productId);
+        userPurchasing.InvalidateBeatmapRewardCache();
+    }
+
+    /// <returns>Whether there was anything to clear.</returns>
+    public bool Cmd_ClearState(ShopItemTemplate? forShopItem)
+    {
+        var removed = Items.RemoveAll(item => item.IAPPurchasingShopItem == forShopItem);
+        userPurchasing.InvalidateBeatmapRewardCache();
+        return removed > 0;
+    }
+
+    /// <summary>Forgets payments that can't arrive any more.</summary>
+    public void Cmd_SanitisePendingIAPs()
+    {
+        var removed = Items.FindAll(item => item.IAPPurchasingShopItem == null
+            || featureFlags.SanitisePendingIAPsOnSessionStart && pendingIAPStateValidation.PendingIAPInvalid(item.DateCreated));
+        if (removed.Count == 0) return;
+        foreach (var item in removed)
+        {
+            Logger.LogCh("UserShopIAPState", "Removed:", item.IAPProductId, "pending IAP state items from the profile");
+            Items.Remove(item);
+            events.Dispatch(new ShopIAPStateSanitisedEvent(item));
+        }
+        userPurchasing.InvalidateBeatmapRewardCache();
+        if (featureFlags.ReEvaluateShopItemsAfterSanitisePendingIAPs) shopSystem.Cmd_OnPendingIAPStateChanged();
+    }
+
+    public void Cmd_Cheat_ClearAllState()
+    {
+        Items.Clear();
+        userPurchasing.InvalidateBeatmapRewardCache();
+    }
+}

@@ -1,0 +1,70 @@
+namespace Quillon.UI.Animation.Actions;
+
+/// <summary>
+/// One effect of a sequencer's step. It remembers its target's state and how to restore it (<see cref="Cache"/>), how to put the target
+/// into its start state (<see cref="Prepare"/>), and adds its tweens to the sequence (<see cref="Perform"/>).
+/// </summary>
+[ShortName("UIAnim", "Action")]
+public abstract class UIAnimAction
+{
+    public const string LocalPositionTag = "LocalPosition", LocalRotationTag = "LocalRotation", LocalScaleTag = "LocalScale", SizeDeltaTag = "SizeDelta",
+        ActiveTag = "Active", AlphaTag = "Alpha", ColorTag = "Color", FillAmountTag = "FillAmount", ParticleTag = "Particle";
+
+    public enum Severities { Message, Warning, Error }
+
+    /// <summary>What is wrong with an authored action.</summary>
+    public readonly record struct ValidationResult(UIAnimAction Source, string Title, string Message, Severities Severity, EngineObject? Target = null);
+
+    [Authored] public bool Enabled = true;
+
+    public AnimSequencerStep Step { get; private set; } = null!;
+    protected AnimSequencer? Sequencer => Step.Sequencer;
+
+    public void Initialise(AnimSequencerStep step) => Step = step;
+
+    public abstract void Cache(ObjectActionMap resetMap);
+    public abstract void Prepare(ObjectActionMap preparationMap);
+    /// <param name="time">Where the step's group starts in the sequence.</param>
+    public abstract void Perform(float time, TweenSequence sequence);
+    public virtual void OnDestroy() { }
+    /// <summary>Adds what its author should know; false when it can't work.</summary>
+    public virtual bool ValidateAction(List<ValidationResult> results) => true;
+
+    protected void WarnOfNothingShown(List<ValidationResult> results) =>
+        results.Add(new(this, "No Renderer or Graphic!", "Missing renderer or graphic.", Severities.Warning));
+
+    /// <summary>Gives a tween the step's delay and loops. Endless loops are for the sequence, not for one of its tweens.</summary>
+    protected T SetStepSettings<T>(T tween, EaseSettings ease) where T : Tween
+    {
+        if (Step.LoopSettings is { Enabled: true, LoopCount: > 1 } loops) tween.SetLoops(loops.LoopCount, loops.LoopType);
+        if (ease.Ease != Ease.Custom) tween.SetEase(ease.Ease);
+        else if ((ease.CustomCurveId == 0 ? ease.Curve : ease.GetCachedCustomStoreCurve()) is { } curve) tween.SetEase(curve);
+        tween.SetDelay(Step.Delay);
+        return tween;
+    }
+
+    protected T SetStepSettings<T>(T tween, Ease ease) where T : Tween
+    {
+        if (Step.LoopSettings is { Enabled: true } loops) tween.SetLoops(loops.LoopCount, loops.LoopType);
+        tween.SetEase(ease).SetDelay(Step.Delay);
+        return tween;
+    }
+
+    /// <summary>Leaves a property to the step that touches it first. It belongs to the target, unless told otherwise.</summary>
+    protected void Register(ObjectActionMap map, string tag, Action action, object? owner = null) =>
+        map.SetTagAction(owner ?? Step.Target!, tag, Step.StartTime, action);
+
+    protected void InsertCallback(float time, TweenSequence sequence, Action callback) => sequence.InsertCallback(Step.Delay + time, callback);
+}
+
+/// <summary>An action that wants to know when its step begins, after its delay.</summary>
+public interface ICustomActionStartAction
+{
+    void StartAction();
+}
+
+/// <summary>An action that wants to know when its step is over, loops included.</summary>
+public interface ICustomActionCompleteAction
+{
+    void CompleteAction();
+}

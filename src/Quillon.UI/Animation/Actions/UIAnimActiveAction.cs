@@ -1,0 +1,30 @@
+namespace Quillon.UI.Animation.Actions;
+
+/// <summary>Switches the target on or off when the step begins; until then it is the other way round.</summary>
+public abstract class UIAnimActiveAction(bool active) : UIAnimAction
+{
+    bool _original;
+
+    public override void Cache(ObjectActionMap resetMap)
+    {
+        if (Step.Target == null) return;
+        _original = Step.Target.Active;
+        Register(resetMap, ActiveTag, () => Switch(_original));
+    }
+
+    public override void Prepare(ObjectActionMap preparationMap)
+    {
+        if (Step.Target != null) Register(preparationMap, ActiveTag, () => Switch(!active));
+    }
+
+    public override void Perform(float time, TweenSequence sequence) => InsertCallback(time, sequence, () => Switch(active));
+
+    void Switch(bool on)
+    {
+        if (Step.Target != null) Step.Target.Active = on;
+    }
+}
+
+public sealed class UIAnimShowAction() : UIAnimActiveAction(true);
+
+public sealed class UIAnimHideAction() : UIAnimActiveAction(false);

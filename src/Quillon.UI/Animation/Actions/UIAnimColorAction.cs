@@ -1,0 +1,22 @@
+namespace Quillon.UI.Animation.Actions;
+
+public class UIAnimColorAction : UIAnimPropertyAction<Color>
+{
+    [Authored] public Color Color = Color.White;
+    MaterialHelper _helper = null!;
+
+    protected virtual MaterialHelper CreateHelper(SceneObject target) => new(target);
+
+    protected sealed override string Tag => ColorTag;
+    protected sealed override Color Value { get => _helper.Color; set => _helper.Color = value; }
+    protected sealed override bool Find(SceneObject target) => (_helper = CreateHelper(target)).HasColor;
+    protected sealed override Color GetSetting(Color original) => Color;
+    protected sealed override ValueTween<Color> Animate(Color end, float duration) => Tweens.To(() => Value, color => Value = color, end, duration);
+
+    public override bool ValidateAction(List<ValidationResult> results)
+    {
+        if (!base.ValidateAction(results)) return false;
+        if (!CreateHelper(Step.Target!).HasColor) WarnOfNothingShown(results);
+        return true;
+    }
+}

@@ -1,0 +1,28 @@
+namespace Quillon.UI.Animation.Actions;
+
+/// <summary>Tells listeners that the sequence has come this far.</summary>
+public sealed class UIAnimEventAction : UIAnimAction
+{
+    /// <summary>All listeners to a tag at once, one after another, or spread over the step; or those of this action alone.</summary>
+    public enum EventStyles { CustomStringEvent, CustomStringEventWithInterval, CustomStringEventOverDuration, CustomTargetEvent }
+
+    [Authored] public EventStyles EventStyle;
+    [Authored] public string CustomEventName = "";
+    [Authored] public float InvocationInterval;
+
+    public EventList<AnimSequencer.EventData> Event { get; } = new();
+
+    public override void Cache(ObjectActionMap resetMap) { }
+    public override void Prepare(ObjectActionMap preparationMap) { }
+    public override void Perform(float time, TweenSequence sequence) => InsertCallback(time, sequence, Raise);
+
+    void Raise()
+    {
+        var data = new AnimSequencer.EventData(Sequencer, Step, Sequencer != null ? Sequencer.Time : 0);
+        if (EventStyle == EventStyles.CustomTargetEvent) Event.Invoke(data);
+        else if (CustomEventName.Length == 0) return;
+        else if (EventStyle == EventStyles.CustomStringEvent) AnimSequencer.TriggerEvent(CustomEventName, data);
+        else if (EventStyle == EventStyles.CustomStringEventWithInterval) AnimSequencer.TriggerEventWithInterval(CustomEventName, InvocationInterval, data);
+        else AnimSequencer.TriggerEventOverDuration(CustomEventName, Step.Duration, data);
+    }
+}

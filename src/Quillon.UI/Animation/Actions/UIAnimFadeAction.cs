@@ -1,0 +1,34 @@
+namespace Quillon.UI.Animation.Actions;
+
+/// <summary>Changes how much of the target is seen: of its group, when it has one, or else of what draws it.</summary>
+public class UIAnimFadeAction : UIAnimPropertyAction<float>
+{
+    /// <summary>The setting is the alpha, is added to the target's, or multiplies it.</summary>
+    public enum FadeModes { Absolute, Relative, Multiply }
+
+    [Authored] public float Alpha;
+    [Authored] public FadeModes FadeMode;
+    MaterialHelper _helper = null!;
+
+    protected virtual MaterialHelper CreateHelper(SceneObject target) => new(target);
+
+    protected sealed override string Tag => AlphaTag;
+    protected sealed override float Value { get => _helper.Alpha; set => _helper.Alpha = value; }
+    protected sealed override bool Find(SceneObject target) => (_helper = CreateHelper(target)).HasAlpha;
+
+    protected sealed override float GetSetting(float original) => Direction == StepDirections.FromCurrent ? Alpha : FadeMode switch
+    {
+        FadeModes.Relative => Math.Clamp(original + Alpha, 0, 1),
+        FadeModes.Multiply => Math.Clamp(original * Alpha, 0, 1),
+        _ => Alpha,
+    };
+
+    protected sealed override ValueTween<float> Animate(float end, float duration) => Tweens.To(() => Value, alpha => Value = alpha, end, duration);
+
+    public override bool ValidateAction(List<ValidationResult> results)
+    {
+        if (!base.ValidateAction(results)) return false;
+        if (!CreateHelper(Step.Target!).HasAlpha) WarnOfNothingShown(results);
+        return true;
+    }
+}

@@ -1,0 +1,48 @@
+namespace Quillon.UI.Animation.Actions;
+
+/// <summary>Animates any values of the target's material by their names in the shader.</summary>
+public sealed class UIAnimMaterialPropertyAction : UIAnimMotionAction
+{
+    const string MateriaPropertyTag = "MatProp.";
+
+    /// <summary>False changes all that share the material.</summary>
+    [Authored] public bool CreateInstance = true;
+    [Authored] public List<MaterialPropertyEntry> Properties = [];
+
+    Material? _material;
+    MaterialPropertyEntry[] _animated = [];
+    float _progress;
+
+    public override void Cache(ObjectActionMap resetMap)
+    {
+        _material = Step.Target == null ? null : new MaterialHelper(Step.Target).GetMaterial(CreateInstance);
+        if (_material == null) return;
+        _animated = [.. Properties.Where(entry => entry.Type != MaterialPropertyEntry.PropertyType.None)];
+        // There is no way out from a current value here: what isn't out is in.
+        foreach (var entry in _animated)
+        {
+            entry.Read(_material, isIn: Direction != StepDirections.OutTo);
+            Register(resetMap, MateriaPropertyTag + entry.PropertyName, () => entry.Write(_material, entry.Original));
+        }
+    }
+
+    public override void Prepare(ObjectActionMap preparationMap)
+    {
+        if (Step.Target == null || _material == null) return;
+        foreach (var entry in _animated) Register(preparationMap, MateriaPropertyTag + entry.PropertyName, () => entry.Write(_material, entry.Start));
+    }
+
+    public override void Perform(float time, TweenSequence sequence)
+    {
+        if (Step.Target == null || _material == null) return;
+        var tween = Tweens.To(() => _progress, PerformMaterialProperties, 1, Step.Duration);
+        tween.StartValue = 0;
+        sequence.Insert(time, SetStepSettings(tween, Ease));
+    }
+
+    void PerformMaterialProperties(float value)
+    {
+        _progress = value;
+        foreach (var entry in _animated) entry.Write(_material!, Vector4.Lerp(entry.Start, entry.Target, value));
+    }
+}

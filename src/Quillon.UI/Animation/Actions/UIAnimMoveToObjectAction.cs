@@ -1,0 +1,20 @@
+namespace Quillon.UI.Animation.Actions;
+
+/// <summary>Moves to where another object stands, or from there, wherever both hang.</summary>
+public sealed class UIAnimMoveToObjectAction : UIAnimPropertyAction<Vector3>
+{
+    [Authored] public SceneObject? TargetLocator = null;
+
+    protected override string Tag => LocalPositionTag;
+    protected override Vector3 Value { get => Step.Target!.Position; set => Step.Target!.Position = value; }
+    protected override bool Find(SceneObject target) => TargetLocator != null;
+    protected override Vector3 GetSetting(Vector3 original) => TargetLocator!.Position;
+    protected override ValueTween<Vector3> Animate(Vector3 end, float duration) => Tweens.To(() => Value, p => Value = p, end, duration);
+
+    public override bool ValidateAction(List<ValidationResult> results)
+    {
+        var isValid = base.ValidateAction(results);
+        if (TargetLocator == null) results.Add(new(this, "Missing Target!", "This action requires a target.", Severities.Warning));
+        return isValid;
+    }
+}

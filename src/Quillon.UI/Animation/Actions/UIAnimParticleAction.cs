@@ -1,0 +1,49 @@
+namespace Quillon.UI.Animation.Actions;
+
+/// <summary>Starts or stops all particles on the target and below it.</summary>
+public sealed class UIAnimParticleAction : UIAnimAction
+{
+    public enum ParticleAction { Play, Stop, Emit }
+
+    [Authored] ParticleAction action = default;
+    [Authored] int emitCount = 0;
+    [Authored] bool clearOnPlay = true;
+    ParticleSystem[] _systems = [];
+
+    public override void Cache(ObjectActionMap resetMap)
+    {
+        if (Step.Target == null) return;
+        _systems = Step.Target.GetAllInChildren<ParticleSystem>();
+        Register(resetMap, ParticleTag, () => ForEach(static system => system.Stop(false, clear: true)));
+    }
+
+    public override void Prepare(ObjectActionMap preparationMap) { }
+
+    public override void Perform(float time, TweenSequence sequence)
+    {
+        if (_systems.Length > 0) InsertCallback(time, sequence, () => ForEach(Act));
+    }
+
+    void Act(ParticleSystem system)
+    {
+        if (action == ParticleAction.Emit)
+        {
+            system.Emit(emitCount);
+            return;
+        }
+        if (action == ParticleAction.Stop || clearOnPlay) system.Stop(false, clear: true);
+        if (action == ParticleAction.Play) system.Play(false);
+    }
+
+    void ForEach(Action<ParticleSystem> act)
+    {
+        foreach (var system in _systems) if (system != null) act(system);
+    }
+
+    public override bool ValidateAction(List<ValidationResult> results)
+    {
+        if (Step.Target == null || Step.Target.GetInChildren<ParticleSystem>(includeInactive: true) == null)
+            results.Add(new(this, "Cant find any particles!", "This action requires some particles as children.", Severities.Warning));
+        return true;
+    }
+}

@@ -1,0 +1,47 @@
+namespace Quillon.UI.Animation.Actions;
+
+/// <summary>Moves one property of the target between the value it has and the one that is set.</summary>
+public abstract class UIAnimPropertyAction<T> : UIAnimMotionAction where T : struct
+{
+    T _original, _start, _end;
+    bool _isFound;
+
+    protected abstract string Tag { get; }
+    protected abstract T Value { get; set; }
+
+    /// <summary>Looks up what the property lies on. Without it the action does nothing.</summary>
+    protected virtual bool Find(SceneObject target) => true;
+    /// <summary>The value that the settings mean.</summary>
+    protected abstract T GetSetting(T original);
+    protected virtual (T Start, T End) GetRange(T original) =>
+        Direction == StepDirections.InFrom ? (GetSetting(original), original) : (original, GetSetting(original));
+    protected abstract ValueTween<T> Animate(T end, float duration);
+
+    public override void Cache(ObjectActionMap resetMap)
+    {
+        _isFound = Step.Target != null && Find(Step.Target);
+        if (!_isFound) return;
+        _original = Value;
+        (_start, _end) = GetRange(_original);
+        Register(resetMap, Tag, () => Apply(_original));
+    }
+
+    public override void Prepare(ObjectActionMap preparationMap)
+    {
+        if (_isFound && Step.Target != null) Register(preparationMap, Tag, () => Apply(_start));
+    }
+
+    public override void Perform(float time, TweenSequence sequence)
+    {
+        if (!_isFound || Step.Target == null) return;
+        var tween = Animate(_end, Step.Duration);
+        if (Direction != StepDirections.FromCurrent) tween.StartValue = _start;
+        sequence.Insert(time, SetStepSettings(tween, Ease));
+    }
+
+    void Apply(T value)
+    {
+        // The target may be gone by the time that its state is put back.
+        if (Step.Target != null) Value = value;
+    }
+}

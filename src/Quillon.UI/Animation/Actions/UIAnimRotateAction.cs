@@ -1,0 +1,22 @@
+namespace Quillon.UI.Animation.Actions;
+
+public sealed class UIAnimRotateAction : UIAnimPropertyAction<Vector3>
+{
+    /// <summary>Turns to the angles by the shorter way, or by them, however often that goes round.</summary>
+    public enum RotationModes { Absolute, Relative }
+
+    /// <summary>Degrees.</summary>
+    [Authored] public Vector3 Rotation;
+    [Authored] public RotationModes RotationMode;
+
+    bool IsRelative => RotationMode == RotationModes.Relative && Direction != StepDirections.FromCurrent;
+
+    protected override string Tag => LocalRotationTag;
+    protected override Vector3 Value { get => Step.TargetTransform.LocalRotation; set => Step.TargetTransform.LocalRotation = value; }
+
+    protected override Vector3 GetSetting(Vector3 original) =>
+        !IsRelative ? Rotation : Direction == StepDirections.InFrom ? original - Rotation : original + Rotation;
+
+    protected override ValueTween<Vector3> Animate(Vector3 end, float duration) =>
+        IsRelative ? Tweens.To(() => Value, angles => Value = angles, end, duration) : Step.TargetTransform.DOLocalRotate(end, duration);
+}

@@ -1,0 +1,22 @@
+namespace Quillon.UI.Animation.Actions;
+
+public sealed class UIAnimScaleAction : UIAnimPropertyAction<Vector3>
+{
+    /// <summary>The setting is the scale, is added to the target's, or multiplies it.</summary>
+    public enum ScaleModes { Absolute, Relative, Multiply }
+
+    [Authored] public Vector3 Scale;
+    [Authored] public ScaleModes ScaleMode;
+
+    protected override string Tag => LocalScaleTag;
+    protected override Vector3 Value { get => Step.TargetTransform.LocalScale; set => Step.TargetTransform.LocalScale = value; }
+
+    protected override Vector3 GetSetting(Vector3 original) => Direction == StepDirections.FromCurrent ? Scale : ScaleMode switch
+    {
+        ScaleModes.Relative => original + Scale,
+        ScaleModes.Multiply => original * Scale,
+        _ => Scale,
+    };
+
+    protected override ValueTween<Vector3> Animate(Vector3 end, float duration) => Step.TargetTransform.DOLocalScale(end, duration);
+}

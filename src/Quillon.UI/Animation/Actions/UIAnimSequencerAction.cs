@@ -1,0 +1,34 @@
+namespace Quillon.UI.Animation.Actions;
+
+/// <summary>Plays other sequencers: one, or all that bear a tag.</summary>
+public sealed class UIAnimSequencerAction : UIAnimAction
+{
+    /// <summary>All with the tag at once, one after another, or spread over the step; or a certain one.</summary>
+    public enum EventStyles { CustomStringSequence, CustomStringSequenceWithInterval, CustomStringSequneceOverDuration, CustomTargetSequence }
+
+    [Authored] EventStyles eventStyle = default;
+    [Authored] string eventTag = "";
+    [Authored] float invocationInterval = 0;
+    [Authored] AnimSequencer? sequencer = null;
+    [Authored] SequenceEventActions eventAction = default;
+
+    public override void Cache(ObjectActionMap resetMap) { }
+    public override void Prepare(ObjectActionMap preparationMap) { }
+
+    public override void Perform(float time, TweenSequence sequence)
+    {
+        if (sequencer != null || eventTag.Length > 0) InsertCallback(time, sequence, Trigger);
+    }
+
+    void Trigger()
+    {
+        if (eventStyle == EventStyles.CustomTargetSequence)
+        {
+            if (sequencer != null) AnimSequencer.TriggerFromEvent(sequencer, eventAction, 1);
+        }
+        else if (eventTag.Length == 0) return;
+        else if (eventStyle == EventStyles.CustomStringSequence) AnimSequencer.TriggerEvent(eventTag, eventAction);
+        else if (eventStyle == EventStyles.CustomStringSequenceWithInterval) AnimSequencer.TriggerEventWithInterval(eventTag, invocationInterval, eventAction);
+        else AnimSequencer.TriggerEventOverDuration(eventTag, Step.Duration, eventAction);
+    }
+}

@@ -1,0 +1,45 @@
+namespace Quillon.UI.Animation.Actions;
+
+/// <summary>Swings a part of the target's placement around the value that it has, and ends there.</summary>
+public abstract class UIAnimSwingAction : UIAnimAction
+{
+    public enum ControlTypes { Position, Scale, Rotation }
+
+    [Authored] public ControlTypes Control;
+    Vector3 _original;
+
+    protected Vector3 Value
+    {
+        get => Control switch
+        {
+            ControlTypes.Scale => Step.TargetTransform.LocalScale,
+            ControlTypes.Rotation => Step.TargetTransform.LocalRotation,
+            _ => Step.TargetTransform.LocalPosition,
+        };
+        set
+        {
+            switch (Control)
+            {
+                case ControlTypes.Scale: Step.TargetTransform.LocalScale = value; break;
+                case ControlTypes.Rotation: Step.TargetTransform.LocalRotation = value; break;
+                default: Step.TargetTransform.LocalPosition = value; break;
+            }
+        }
+    }
+
+    protected abstract Tween Animate(float duration);
+
+    public override void Cache(ObjectActionMap resetMap)
+    {
+        if (Step.Target == null) return;
+        _original = Value;
+        Register(resetMap, Control switch { ControlTypes.Scale => LocalScaleTag, ControlTypes.Rotation => LocalRotationTag, _ => LocalPositionTag }, () => Value = _original);
+    }
+
+    public override void Prepare(ObjectActionMap preparationMap) { }
+
+    public override void Perform(float time, TweenSequence sequence)
+    {
+        if (Step.Target != null) sequence.Insert(time, Animate(Step.Duration));
+    }
+}

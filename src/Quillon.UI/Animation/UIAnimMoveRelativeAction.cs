@@ -1,8 +1,0 @@
-namespace Quillon.UI.Animation;
-
-public sealed class UIAnimMoveRelativeAction : UIAnimPositionAction
-{
-    [Authored] public Vector3 Movement;
-
-    protected override Vector3 GetSetting(Vector3 original) => original + Movement;
-}
