@@ -1,4 +1,5 @@
 using System.IO.Pipes;
+using System.Text;
 
 namespace Kestrine;
 
@@ -7,6 +8,10 @@ namespace Kestrine;
 /// </summary>
 sealed class OnlyGame(string folder) : IDisposable
 {
+    /// <summary>In bytes. No link is as long.</summary>
+    const int LongestMessage = 1024;
+    static readonly TimeSpan longestWait = TimeSpan.FromSeconds(1);
+
     readonly CancellationTokenSource end = new();
     readonly string pipe = $"kestrine-{Convert.ToHexString(System.Security.Cryptography.SHA256.HashData(System.Text.Encoding.UTF8.GetBytes(folder)), 0, 8)}";
     FileStream? claim;
@@ -29,18 +34,20 @@ sealed class OnlyGame(string folder) : IDisposable
     static bool IsTaken(IOException e) => e.HResult is unchecked((int)0x80070020) or 11 or 35;
 
     /// <summary>False when it doesn't answer.</summary>
-    public bool AskOtherToShow()
+    /// <param name="link">It follows this one, too.</param>
+    public bool AskOtherToShow(string? link)
     {
         try
         {
             using NamedPipeClientStream call = new(".", pipe, PipeDirection.Out, PipeOptions.CurrentUserOnly);
-            call.Connect(1000);
+            call.Connect(longestWait);
+            call.Write(Encoding.UTF8.GetBytes(link ?? ""));
             return true;
         }
         catch (Exception e) when (e is IOException or TimeoutException or UnauthorizedAccessException) { return false; }
     }
 
-    public async void Listen(Action show)
+    public async void Listen(Action show, Action<string> follow)
     {
         try
         {
@@ -49,9 +56,24 @@ sealed class OnlyGame(string folder) : IDisposable
                 using NamedPipeServerStream door = new(pipe, PipeDirection.In, 1, PipeTransmissionMode.Byte, PipeOptions.Asynchronous | PipeOptions.CurrentUserOnly);
                 await door.WaitForConnectionAsync(end.Token).ConfigureAwait(false);
                 show();
+                if (await ReadLink(door).ConfigureAwait(false) is { Length: > 0 } link) follow(link);
             }
         }
         catch (Exception e) when (e is IOException or OperationCanceledException or UnauthorizedAccessException) { }
+    }
+
+    /// <summary>Empty when the other one has none, or doesn't come to its end.</summary>
+    async Task<string> ReadLink(NamedPipeServerStream door)
+    {
+        using var patience = CancellationTokenSource.CreateLinkedTokenSource(end.Token);
+        patience.CancelAfter(longestWait);
+        try
+        {
+            var message = new byte[LongestMessage];
+            var length = await door.ReadAtLeastAsync(message, message.Length, throwOnEndOfStream: false, patience.Token).ConfigureAwait(false);
+            return length < message.Length ? Encoding.UTF8.GetString(message, 0, length) : "";
+        }
+        catch (Exception e) when (e is IOException or OperationCanceledException) { return ""; }
     }
 
     public void Dispose()

@@ -3,18 +3,20 @@ using Kestrine;
 using Kestrine.Game.App;
 using Kestrine.Game.Configuration;
 using Kestrine.Game.Delivery;
+using Kestrine.Screens.DeepLinks;
 using Kestrine.Screens.Shell;
 using Quillon.Base.Signals;
 using Vantor;
 using Vantor.Desktop;
 using Vantor.Platforms;
 
-string[] known = ["--headless", "--one-thread", "--until-drawn", "--song", "--charts", "--quality"];
+string[] known = ["--headless", "--one-thread", "--until-drawn", "--song", "--charts", "--quality", "--link"];
 // A name follows these.
 string? NameAfter(string option) => Array.IndexOf(args, option) is >= 0 and var at && at + 1 < args.Length ? args[at + 1] : null;
-var (song, quality) = (NameAfter("--song"), NameAfter("--quality"));
+var (song, quality, link) = (NameAfter("--song"), NameAfter("--quality"), NameAfter("--link"));
 if (args.Contains("--charts")) AppConfig.AppStartup = AppConfig.AppStartupType.Beatmapping;
-if (args.Except([.. known, song, quality]).Any() || args.Contains("--song") && song is null || args.Contains("--quality") && quality is null)
+if (args.Except([.. known, song, quality, link]).Any() || args.Contains("--song") && song is null || args.Contains("--quality") && quality is null
+    || args.Contains("--link") && (link is null || !DeepLinkManager.TryReceive(link)))
 {
     Console.Error.WriteLine("""
         Kestrine [OPTION…]
@@ -22,6 +24,7 @@ if (args.Except([.. known, song, quality]).Any() || args.Contains("--song") && s
         --one-thread    window events and the game share a thread, for systems that insist on it
         --song NAME     straight into a song
         --charts        the list of songs shows what those who make charts want to know
+        --link LINK     takes what a link like deeplinkreward:NAME promises
         --quality NAME  draws like a weaker machine: Default, medium or low
         --until-drawn   ends as soon as a picture has been drawn: 0 when there was one, 1 when none came within a minute
         """);
@@ -79,7 +82,7 @@ else
     using OnlyGame only = new(folder);
     if (!only.Claim(out var cantSave))
     {
-        if (!only.AskOtherToShow()) return Refuse($"Kestrine can't start: another program uses {folder}.", 1);
+        if (!only.AskOtherToShow(link)) return Refuse($"Kestrine can't start: another program uses {folder}.", 1);
         Console.WriteLine("Kestrine is running already: here is its window.");
         return 0;
     }
@@ -90,7 +93,7 @@ else
         {
             if (!platform.HasScreen)
                 Console.Error.WriteLine("This machine has no screen. The game runs and draws, unseen, until you stop it. To see it, start it on a desktop, or on a virtual screen: xvfb-run ./play");
-            only.Listen(platform.BringForward);
+            only.Listen(platform.BringForward, static link => DeepLinkManager.TryReceive(link));
             Engine.Run(platform, Begin);
         }, args.Contains("--one-thread"));
     }

@@ -2,6 +2,7 @@ using System.Collections;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
 using Kestrine.Game.Tutorials;
+using Kestrine.Screens.HardGates;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Play;
 using Kestrine.Screens.Popups;
@@ -24,6 +25,7 @@ public sealed class PlaySongScreenController : IMenuTab
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
     [Inject] readonly HomePopups popups = null!;
+    [Inject] readonly Kestrine.Rules.Conditions.HardGates hardGates = null!;
 
     PlaySongScreen? screen;
     QLLocker? showMainElementsLocker;
@@ -112,7 +114,8 @@ public sealed class PlaySongScreenController : IMenuTab
 
     public void TryPlaySong(Action<GameSetup>? gameSetupCallback = null)
     {
-        if ((model.CollectedBeatmapTemplate ?? model.CurrentBeatmapTemplate) is { } beatmap) ToRhythmGame(beatmap, gameSetupCallback);
+        if (hardGates.IsUserHardGated()) screenManager.RequestDialog<CampaignBoxesFullHardGateDialog>(dialog => dialog.Setup(ShowPostTransitionPopupsIfNotAlready));
+        else if ((model.CollectedBeatmapTemplate ?? model.CurrentBeatmapTemplate) is { } beatmap) ToRhythmGame(beatmap, gameSetupCallback);
     }
 
     public void ToRhythmGame(BeatmapTemplate beatmap, Action<GameSetup>? gameSetupCallback = null)

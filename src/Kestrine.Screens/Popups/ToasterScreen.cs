@@ -20,6 +20,8 @@ public sealed class ToasterScreen : UIAnimationScreen
 
     protected override void OnUpdate()
     {
+        // A dialog that opens meanwhile would cover it.
+        if (State != ScreenState.Inactive) Object.SiblingIndex = int.MaxValue;
         if (hideTime is not { } end || Time.Now < end) return;
         hideTime = null;
         Close();

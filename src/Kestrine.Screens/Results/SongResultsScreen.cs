@@ -2,6 +2,7 @@ using System.Collections;
 using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Animation.Chains;
 using Kestrine.Game.Widgets.Songs;
+using Kestrine.Screens.HardGates;
 
 namespace Kestrine.Screens.Results;
 
@@ -13,6 +14,7 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
     [Inject(Optional = true)] readonly Signal<FtueTriggerEvent>? triggers = null;
     [Inject(Optional = true)] readonly InteractionLocker? interactionLocker = null;
     [Inject(Optional = true)] readonly GameController? gameController = null;
+    [Inject(Optional = true)] readonly Kestrine.Rules.Conditions.HardGates? hardGates = null;
 
     [Authored] SongInfoElement[] songInfoElements = [];
     [Authored] ResultsScoreSequenceElement scoreSequence = null!;
@@ -103,7 +105,13 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
 
     // Closing ends the active state, so that one press counts.
     void OnContinuePressed() => Leave(TransitionOutStyle.Normal, onContinue);
-    void OnRetryPressed() => Leave(TransitionOutStyle.Retry, onRetry);
+    void OnRetryPressed()
+    {
+        if (hardGates?.IsUserHardGated() == true) screenManager!.RequestDialog<CampaignBoxesFullHardGateDialogRhythmGame>(dialog => dialog.Setup(Retry));
+        else Retry();
+    }
+
+    void Retry() => Leave(TransitionOutStyle.Retry, onRetry);
 
     void Leave(TransitionOutStyle style, Action? next)
     {

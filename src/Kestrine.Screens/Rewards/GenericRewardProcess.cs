@@ -2,6 +2,7 @@ using System.Collections;
 using Kestrine.Game.Commands;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Collection;
+using Kestrine.Screens.DeepLinks;
 
 namespace Kestrine.Screens.Rewards;
 
@@ -43,6 +44,7 @@ public sealed class GenericRewardProcess
         try
         {
             if (setup.Transaction is not { } transaction) yield break;
+            yield return ShowPresents(transaction, setup);
             if (!setup.HandleCurrencyRewardAsPopup) yield return CollectCurrencies(transaction, setup);
             yield return OpenBoxes(transaction, setup);
             foreach (var step in transaction.RawSteps.ToList())
@@ -53,6 +55,17 @@ public sealed class GenericRewardProcess
 
     static bool IsToShow(TransactionStep step, GenericRewardProcessSetup setup) =>
         !step.Seen && !UserTransactions.ShouldLeaveTransactionStep(step, setup.TransactionStepTypesToIgnore);
+
+    /// <summary>What comes from outside the game is a surprise: the player sees what they got before it goes where it belongs.</summary>
+    IEnumerator ShowPresents(Transaction transaction, GenericRewardProcessSetup setup)
+    {
+        foreach (var step in transaction.RawSteps.ToList())
+        {
+            if (!IsToShow(step, setup) || PromoRewardClaimDialog.FindReward(step) is not { } reward) continue;
+            yield return screenManager.ShowDialog<PromoRewardClaimDialog>(dialog => dialog.Setup(reward));
+            rewardHelper.SendTransactionStepSeenAudit(step);
+        }
+    }
 
     /// <summary>Those that lie in a box fly when it has been opened.</summary>
     IEnumerator CollectCurrencies(Transaction transaction, GenericRewardProcessSetup setup)

@@ -18,6 +18,7 @@ public sealed class RewardElementTexts
         TrackSkinRewardTemplate => TamberLang.GetTranslator("new-skin"),
         ProfileIconRewardTemplate => TamberLang.GetTranslator("new-profile-icon"),
         CosmeticGachaBoxRewardTemplate => TamberLang.GetTranslator("new-cosmetic"),
+        HardGatePassRewardTemplate => TamberLang.GetTranslator("hard-gate-pass"),
         _ => GetLongTranslator(rewardTemplate),
     };
 

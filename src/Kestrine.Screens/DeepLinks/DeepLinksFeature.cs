@@ -1,0 +1,20 @@
+using Kestrine.Screens.DeepLinks;
+using Kestrine.Screens.Home;
+
+[assembly: Feature<DeepLinksFeature>]
+
+namespace Kestrine.Screens.DeepLinks;
+
+/// <summary>Presents that come by a link.</summary>
+public sealed class DeepLinksFeature : Feature
+{
+    public override void BindFrontend(DiVantorContainer container)
+    {
+        container.Bind<RequirementLangSystem>().Lazy();
+        container.Bind<DeeplinkRewardClientSystem>();
+        container.BindCollection<IHomePopup>().FromMethod(static frontend => frontend.Resolve<DeeplinkRewardClientSystem>()!);
+    }
+
+    public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates) =>
+        screens.AddDialog<PromoRewardClaimDialog>(templates.DeeplinkGenericRewardDialog);
+}

@@ -1,0 +1,91 @@
+using System.Collections;
+using Kestrine.Game.Commands;
+using Kestrine.Game.UI.Loading;
+using Kestrine.Screens.Collection;
+using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
+using Kestrine.Screens.Popups;
+using Kestrine.Screens.Shell;
+
+namespace Kestrine.Screens.DeepLinks;
+
+/// <summary>Follows links that promise a reward, and gives it at home. Whoever can't have it, or not yet, is told why.</summary>
+public sealed class DeeplinkRewardClientSystem : IHomePopup, IUpdatableBehaviour
+{
+    const string Channel = "DeeplinkRewards";
+
+    [Inject] readonly DeeplinkRewardSystem deeplinkRewardSystem = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject] readonly IMorvicClient morvicClient = null!;
+    [Inject] readonly RequirementLangSystem requirementLangSystem = null!;
+    [Inject] readonly ToasterManager toasterManager = null!;
+    [Inject] readonly LoadingScreenController loadingScreenController = null!;
+    [Inject] readonly AppStateMonitor appStateMonitor = null!;
+    [Inject] readonly MainMenuModel mainMenuModel = null!;
+    [Inject] readonly PlaySongScreenController playSongScreenController = null!;
+    [Inject] readonly GameCanvas gameCanvas = null!;
+
+    readonly HashSet<string> toldThatTheyWait = [];
+    bool songCollectionShown;
+
+    public HomePopupOrder Order => HomePopupOrder.DeeplinkRewards;
+
+    [Inject]
+    void Listen(IDiUpdater updater, EventBus eventBus)
+    {
+        updater.AddUpdatable(this);
+        eventBus.AddListener<SongCollectionScreen.SongCollectionShown>(shown => songCollectionShown = shown.Visible);
+    }
+
+    public void Update()
+    {
+        // Nobody would see what comes of it.
+        if (appStateMonitor.appState != AppStateType.Frontend || loadingScreenController.Showing) return;
+        while (DeepLinkManager.TryTakeRewardId(out var id)) ClaimLink(id);
+    }
+
+    void ClaimLink(string deeplinkRewardId)
+    {
+        if (!featureFlags.DeeplinkRewardsEnabled) return;
+        var result = deeplinkRewardSystem.GetClaimLinkResultFromRewardId(deeplinkRewardId);
+        Logger.LogCh(Channel, "Deeplink claim link result:", result);
+        if (result.CanClaimLink())
+            morvicClient.Execute(new LiveOpsDeeplinkClaimLink_MorvicAudit(result.rewardTemplate!.Root) { liveOpsDeeplinkReward = result.rewardTemplate, campaignIdForAnalytics = "promotion" });
+        if (result.ClaimPopupLink is { } page && (result.CanClaimLink() || featureFlags.DeeplinksWithClaimPopupLinkAlwaysOpen)) URLUtils.Open(page);
+        if (result.canCollectRequirementPasses && (result.CanClaimLink() || result.IsWaitingToBeCollected()) && CanImmediatelyCollectReward())
+            playSongScreenController.ShowPostTransitionPopupsIfNotAlready();
+        else ShowToaster(result.GetToasterDisplay(deeplinkRewardSystem.GetSettings()), result.associatedRequirement);
+    }
+
+    /// <summary>Home shows what waits by itself while the player looks at nothing else.</summary>
+    bool CanImmediatelyCollectReward() => mainMenuModel.ActiveTab == MainMenuModel.Tab.Main && !gameCanvas.ShowingDialogs && !songCollectionShown;
+
+    void ShowToaster(ToasterDisplayTemplate? toaster, RequirementTemplate? missing)
+    {
+        if (toaster != null && missing != null)
+            toasterManager.AddToQueue(requirementLangSystem.GetString(toaster.Title, missing) ?? "", requirementLangSystem.GetString(toaster.Message, missing) ?? "", toaster.AnalyticsUIViewId);
+        else toasterManager.AddToQueue(toaster);
+    }
+
+    public IEnumerator? TryShow()
+    {
+        if (!featureFlags.DeeplinkRewardsEnabled || deeplinkRewardSystem.GetAllRewardsToBeCollected() is not { } pending) return null;
+        foreach (var waiting in pending)
+            switch (deeplinkRewardSystem.GetCollectRewardsResult(waiting.rewardTemplate))
+            {
+                case CollectRewardsState.Success: return Collect(waiting.rewardTemplate!);
+                // Once is enough for a visit.
+                case CollectRewardsState.BeatmapNotAvailableToPlayer when toldThatTheyWait.Add(waiting.rewardTemplate!.id):
+                    toasterManager.AddToQueue(deeplinkRewardSystem.GetSettings().toasterCannotCollectReward);
+                    break;
+            }
+        return null;
+    }
+
+    /// <summary>It is the player's then, and shown with all that they haven't seen yet.</summary>
+    IEnumerator Collect(LiveOpsDeeplinkRewardTemplate reward)
+    {
+        morvicClient.Execute(new LiveOpsDeeplinkCollectRewards_MorvicAudit(reward.Root) { liveOpsDeeplinkReward = reward });
+        yield break;
+    }
+}

@@ -1,0 +1,49 @@
+using System.Collections;
+using Kestrine.Screens.Rewards;
+
+namespace Kestrine.Screens.DeepLinks;
+
+/// <summary>A present from outside the game. Currencies fly out of it; songs and boxes have their own show afterwards.</summary>
+public sealed class PromoRewardClaimDialog : UIDialog
+{
+    [Inject] readonly CurrencyCollector currencyCollector = null!;
+    [Inject] readonly TransactionStepRewarderHelper rewardHelper = null!;
+
+    [Authored] RewardElement rewardElement = null!;
+    [Authored] UIButton claimButton = null!;
+
+    TransactionStep accompanyingRewardTransactionStep = null!;
+
+    [Inject]
+    void Listen() => claimButton.AddListener(() =>
+    {
+        if (CanClose()) Close();
+    });
+
+    /// <summary>What such a present holds. Null for what isn't one, and for what is shown in another way.</summary>
+    public static TransactionStep? FindReward(TransactionStep step) =>
+        step is DeepLinkRewardCollectionTransactionStep or RewardGiftedTransactionStep && step.GetUnseenChildTransactionSteps() is [var reward, ..] && ToTemplate(reward) != null ? reward : null;
+
+    static BaseRewardTemplate? ToTemplate(TransactionStep step) => step switch
+    {
+        CurrencyTransactionStep { AmountGained: > 0, Currency: { } currency } gain => new CurrencyRewardTemplate(currency.Root) { Currency = currency, Amount = gain.AmountGained },
+        SongAddedTransactionStep { Beatmap: { } song } => new BeatmapRewardTemplate(song.Root) { Beatmap = song },
+        GachaBoxTransactionStep { GachaBox.box: { } box } => new GachaBoxRewardTemplate(box.Root) { GachaBox = box },
+        LikeSongsToOpenWishlistTransactionStep { GachaBox.box: { } box } => new GachaBoxRewardTemplate(box.Root) { GachaBox = box },
+        BasicRewardTransactionStep { RewardTemplate: HardGatePassRewardTemplate pass } => pass,
+        _ => null,
+    };
+
+    public void Setup(TransactionStep reward)
+    {
+        accompanyingRewardTransactionStep = reward;
+        rewardElement.Setup(ToTemplate(reward));
+    }
+
+    protected override IEnumerator TransitionOut()
+    {
+        if (accompanyingRewardTransactionStep is CurrencyTransactionStep gain) yield return currencyCollector.CollectCurrencies(rewardElement.Rect, [gain]);
+        if (accompanyingRewardTransactionStep is CurrencyTransactionStep or BasicRewardTransactionStep) rewardHelper.SendTransactionStepSeenAudit(accompanyingRewardTransactionStep);
+        yield return base.TransitionOut();
+    }
+}

@@ -1,0 +1,77 @@
+using Kestrine.Game.Commands;
+using Kestrine.Game.Tutorials;
+using Kestrine.Screens.Rewards;
+using Kestrine.Screens.Shop;
+
+namespace Kestrine.Screens.HardGates;
+
+/// <summary>No song starts while all boxes are full: the player opens one first, or buys time in which they needn't.</summary>
+public abstract class FullBoxesDialog : UIDialog
+{
+    [Inject] readonly Kestrine.Rules.Conditions.HardGates hardGates = null!;
+    [Inject] readonly HardGatesClient hardGatesClient = null!;
+    [Inject] readonly BuyingHelper buyingHelper = null!;
+    [Inject] readonly UserCurrencies userCurrencies = null!;
+    [Inject] readonly IMorvicClient morvicClient = null!;
+    [Inject] readonly Signal<FtueTriggerEvent> triggerSignal = null!;
+    [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
+
+    [Authored] RewardElement hardGatePass = null!;
+    [Authored] UIButtonText buyButton = null!;
+    [Authored] TamberText balanceText = null!;
+    [Authored] UIButton backButton = null!;
+    /// <summary>In the place of that one, when there is nothing else to press.</summary>
+    [Authored] UIButton onlyButton = null!;
+
+    LegacyShopItem? pass;
+    Action? onPassBought;
+
+    CurrencyAmountTO? Cost => pass?.GetPurchasable()?.GetCost();
+
+    [Inject]
+    void Listen()
+    {
+        buyButton.AddListener(Buy);
+        foreach (var button in (ReadOnlySpan<UIButton>)[backButton, onlyButton])
+            button.AddListener(() =>
+            {
+                if (CanClose()) Close();
+            });
+    }
+
+    /// <param name="onPassBought">Once the dialog has gone.</param>
+    public void Setup(Action onPassBought)
+    {
+        this.onPassBought = onPassBought;
+        pass = hardGatesClient.FindEligibleHardGatePassShopItemsOrRefreshShop()?[0];
+        hardGatePass.Object.Active = buyButton.Object.Active = balanceText.Object.Active = backButton.Object.Active = Cost != null;
+        onlyButton.Object.Active = Cost == null;
+        if (Cost is { } cost)
+        {
+            hardGatePass.Setup(pass!.GetPurchasable()!.GetRewards()?.Rewards.FirstOrDefault());
+            buyButton.ShowPrice(cost.currency, cost.amount);
+            balanceText.SetLoc(TamberLang.GetTranslator("continue-balance").Bind("amount", userCurrencies.GetActualValue(cost.currency)).Bind("currency", cost.currency?.NameLoc));
+        }
+        triggerSignal.Dispatch(new(FtueTriggerEventType.OnCampaignBoxNoProgressShown));
+    }
+
+    void Buy()
+    {
+        if (!CanClose() || pass?.GetTemplate() is not { } item || !buyingHelper.CanAffordOrShowDialog(Cost)) return;
+        var isBought = morvicClient.ExecuteAndCaptureEvent<Transaction>(new BuyShopItem_MorvicAudit(item.Root) { ToBuy = item, RewardSource = RewardSource.ShopItemList }).HasValue;
+        if (!isBought) popupSignal.Dispatch(ShowPopupWithButtonsEvent.Apology("shop-offer-gone"));
+        Close(isBought ? onPassBought : null);
+    }
+
+    /// <summary>Whatever opens a box or brings a pass meanwhile, there is nothing left to say.</summary>
+    protected override void OnUpdate()
+    {
+        if (State == ScreenState.Active && !hardGates.IsUserHardGated()) Close();
+    }
+}
+
+/// <summary>At home, instead of a play.</summary>
+public sealed class CampaignBoxesFullHardGateDialog : FullBoxesDialog;
+
+/// <summary>After a song, instead of another try. The menus and what belongs to them are put away then.</summary>
+public sealed class CampaignBoxesFullHardGateDialogRhythmGame : FullBoxesDialog;

@@ -1,0 +1,21 @@
+using Kestrine.Screens.DeepLinks;
+
+namespace Gallery.Scenes;
+
+/// <summary>What a link promised: gems first, then a box. Another link promises nothing.</summary>
+public sealed class LinkPresent : Home
+{
+    int done;
+
+    public override float Duration => 14;
+
+    protected override void Prepare(DiContainer session) => DeepLinkManager.TryReceive("deeplinkreward:encore");
+
+    public override void Update(float time)
+    {
+        if (time < 4 + done * 3) return;
+        if (done++ == 0) DeepLinkManager.TryReceive("deeplinkreward:a-million-gems");
+        foreach (var dialog in SceneObject.FindAll<PromoRewardClaimDialog>().Where(static dialog => dialog.CanClose()))
+            dialog.Object.GetAllInChildren<UIButton>().First(static button => button.Name == "Claim").OnTapped();
+    }
+}

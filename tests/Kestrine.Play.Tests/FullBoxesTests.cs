@@ -1,0 +1,55 @@
+using Gallery.Play;
+using Kestrine.Game.Commands;
+using Kestrine.Game.Start;
+using Kestrine.Model.Commands;
+using Kestrine.Screens.HardGates;
+using Kestrine.Screens.Results;
+using Kestrine.Screens.Rewards;
+
+namespace Kestrine.Play.Tests;
+
+/// <summary>A game that is configured to make players open their boxes.</summary>
+public sealed class FullBoxesTests : OpenedGame
+{
+    static DiContainer Session => SessionContext.Current!.Container;
+
+    static void Press(UIScreen screen, string button) => Tap(screen.GetAllInChildren<UIButton>().First(found => found.Name == button));
+
+    [Fact]
+    public void Nobody_plays_on_with_full_boxes_unless_they_buy_a_pass()
+    {
+        try
+        {
+            var home = OpenMenus();
+            HardGateConfig.Close(Session);
+            Press(home, "Play");
+            Press(Await<CampaignBoxesFullHardGateDialog>(), "Ok");
+            HardGateConfig.SellPass(Session);
+            Press(Await<Kestrine.Screens.Home.PlaySongScreen>(), "Play");
+            Press(Await<CampaignBoxesFullHardGateDialog>(), "Buy");
+            Press(Await<GenericRewardScreen>(), "Continue");
+            Press(Await<Kestrine.Screens.Home.PlaySongScreen>(), "Play");
+            Await<RhythmGameIntroHUD>();
+
+            // It runs out during the song.
+            var game = DiSceneContext.Current!.Container.Resolve<GameController>()!;
+            Bot bot = new(DiSceneContext.Current.Container);
+            Eventually.Await(() => game.CurrentState == GameControllerState.Playing, () =>
+            {
+                bot.Play();
+                Engine.Frame();
+            });
+            Session.Resolve<IMorvicClient>()!.Execute(new Cheat_MorvicAudit(Config.GameConfig.Root) { cheat = CheatType.SkipTime, value1 = 120 });
+            game.GoStraightToResults();
+            var results = Await<SongResultsScreen>();
+            Press(results, "Retry");
+            Press(Await<CampaignBoxesFullHardGateDialogRhythmGame>(), "Back");
+            Assert.Same(results, Await<SongResultsScreen>());
+            Press(results, "Retry");
+            Press(Await<CampaignBoxesFullHardGateDialogRhythmGame>(), "Buy");
+            Await<RhythmGameIntroHUD>();
+        }
+        // Other tests play without a gate.
+        finally { Config.ResetConfigs(); }
+    }
+}

@@ -1,0 +1,61 @@
+using Kestrine.Rules.Rewards;
+using Kestrine.Rules.Songs;
+using Kestrine.Screens.DeepLinks;
+using Kestrine.Screens.Menu;
+using Kestrine.Screens.Popups;
+using Kestrine.Screens.Shop;
+using Vantor;
+
+namespace Kestrine.Screens.Tests;
+
+public sealed class DeepLinkTests : MenusTest
+{
+    int Gems => Session<UserCurrencies>().GetActualValue(Config.GameConfig.CommonCurrencies.HardCurrency);
+    int Songs => Session<UserBeatmaps>().Songs.Count;
+
+    void TakeEverything() => Until(() =>
+    {
+        if (IsOpen<PromoRewardClaimDialog>()) Press(Find<PromoRewardClaimDialog>().Object, "Claim");
+        else GoOn();
+        return IsHome();
+    });
+
+    [Fact]
+    public void A_link_gives_what_is_configured_and_gives_it_once()
+    {
+        var (gems, songs) = (Gems, Songs);
+        Assert.False(DeepLinkManager.TryReceive("https://example.com/deeplinkreward:encore"));
+        Assert.False(DeepLinkManager.TryReceive("deeplinkreward:"));
+        Assert.True(DeepLinkManager.TryReceive("deeplinkreward:encore&Amount=1000"));
+        Until(IsOpen<ToasterScreen>);
+        Assert.Equal((gems, songs), (Gems, Songs));
+
+        DeepLinkManager.TryReceive("deeplinkreward:encore");
+        Until(IsOpen<PromoRewardClaimDialog>);
+        TakeEverything();
+        Assert.Equal((gems + 20, songs + 1), (Gems, Songs));
+        Assert.Empty(Session<UserTransactions>().GetAllUnseenSteps());
+
+        Until(() => !IsOpen<ToasterScreen>());
+        DeepLinkManager.TryReceive("deeplinkreward:encore");
+        Until(IsOpen<ToasterScreen>);
+        Frames(30);
+        Assert.True(IsHome());
+        Assert.Equal((gems + 20, songs + 1), (Gems, Songs));
+    }
+
+    [Fact]
+    public void Whoever_is_elsewhere_finds_it_at_home()
+    {
+        var gems = Gems;
+        Routine.Start(Menus<MainMenuController>().StartFlow(MainMenuModel.Tab.Shop));
+        Until(IsOpen<ShopScreen>);
+        DeepLinkManager.TryReceive("deeplinkreward:encore");
+        Until(IsOpen<ToasterScreen>);
+        Assert.Equal(gems, Gems);
+        Routine.Start(Menus<MainMenuController>().StartFlow(MainMenuModel.Tab.Main));
+        Until(IsOpen<PromoRewardClaimDialog>);
+        TakeEverything();
+        Assert.Equal(gems + 20, Gems);
+    }
+}
