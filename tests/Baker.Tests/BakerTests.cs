@@ -173,6 +173,7 @@ public sealed class BakerTests : IDisposable
     [InlineData("GameConfig/ShopSettings", "duration=\"2d\"", "", "Themed boxes never show")]
     [InlineData("GameConfig/ShopSettings", "duration=\"1d\"", "", "one featured song for ever")]
     [InlineData("GameConfig/ReactivationBundles", " cooldown=\"30d\"", "", "needs a cooldown")]
+    [InlineData("LiveOpsDeeplinkRewardConfig/LiveOpsDeeplinkRewards", "Currency=\"@gems\"", "Currency=\"@coins\"", "has other rewards")]
     [InlineData("LiveOpsBundleConfig/LiveOpsBundleGroups", "<BundleByDuration bundle=\"@headliner\" duration=\"3d\"/><BundleByDuration bundle=\"@busker\" duration=\"2d\"/>", "", "needs two bundles or more")]
     [InlineData("GameConfig/GachaBoxTemplates", "CampaignBoxCountdownDuration=\"21s\"", "CampaignBoxCountdownDuration=\"20s\"", "would wait for ever")]
     [InlineData("GameConfig/GachaBoxTemplates", "AvailableSongs=\"true\" BeatmapCount=\"-1\"", "AvailableSongs=\"true\"", "would draw no song")]

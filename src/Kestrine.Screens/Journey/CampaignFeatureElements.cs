@@ -45,3 +45,27 @@ public sealed class CampaignFeatureListElement : UIElement
         Object.Active = elements.Count > 0;
     }
 }
+
+/// <summary>Says what opens with a venue, where there is no room to show it.</summary>
+public sealed class CampaignFeaturesInfoElement : UIElement
+{
+    static readonly string[] texts =
+    [
+        "star-road-no-features-unlocked", "star-road-single-feature-unlocked", "star-road-two-features-unlocked", "star-road-three-features-unlocked",
+        "star-road-four-features-unlocked", "star-road-five-features-unlocked",
+    ];
+
+    [Inject] readonly CampaignFeaturesClientSystem campaignFeaturesSystem = null!;
+    [Inject] readonly CampaignSongsSystem campaignSongs = null!;
+
+    [Authored] TamberText campaignFeaturesUnlockedLabel = null!;
+
+    public void Setup(StarMilestoneTemplate? milestone)
+    {
+        List<CampaignFeature> features = milestone == null ? [] : [.. campaignFeaturesSystem.GetCampaignFeaturesForMilestone(milestone).Take(texts.Length - 1)];
+        var bringsNothing = features.Count == 0 && !campaignSongs.GetNewBeatmapsUnlockedInVenueEnumerable((milestone?.reward as VenueRewardTemplate)?.Venue).Any();
+        var text = TamberLang.GetTranslator(bringsNothing ? "star-road-no-features-unlocked-no-songs" : texts[features.Count]);
+        for (var i = 0; i < features.Count; i++) text.Bind($"feature{i + 1}", features[i].Template.name);
+        campaignFeaturesUnlockedLabel.SetLoc(text);
+    }
+}

@@ -12,11 +12,14 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
     [Inject] readonly UserStarMilestones userStarMilestones = null!;
 
     [Authored] Image road = null!;
+    /// <summary>As long as there is somewhere to go.</summary>
+    [Authored] Image roadAhead = null!;
     [Authored] TamberText starCostLabel = null!;
     [Authored] UIButton selectButton = null!;
     [Authored] SceneObject? reached = null, claimable = null, claimed = null;
     [Authored] RewardElement? rewardElement = null;
     [Authored] VenueElement? venueElement = null;
+    [Authored] CampaignFeaturesInfoElement? featuresInfo = null;
     [Authored] CanvasGroup? visuals = null;
     [Authored] float alphaAhead = 0.5f;
     /// <summary>Lies in the dark until then.</summary>
@@ -56,8 +59,10 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
             flippableElements[i].AnchoredPosition = flippableElements[i].AnchoredPosition with { X = place.Mirror ? -authoredPositions[i] : authoredPositions[i] };
         if (mirroredElement) mirroredElement.Object.LocalScale = new(place.Mirror ? -1 : 1, 1, 1);
         if (straightRoad) straightRoad.SizeDelta = straightRoad.SizeDelta with { Y = roadLength * (place.Index == 0 ? 0.5f : 1) };
+        roadAhead.FillAmount = place.Index == model.EntryData.Count - 1 ? 0.5f : 1;
         starCostLabel.SetLoc(place.MilestoneGroup.StarsRequired);
         if (venueElement) venueElement.Setup(place.Venue);
+        if (featuresInfo) featuresInfo.Setup(place.MilestoneGroup.Milestones.Find(static milestone => milestone.reward is VenueRewardTemplate));
         if (rewardElement) rewardElement.Setup(Milestone?.reward);
         ShowProgress();
     }

@@ -19,3 +19,23 @@ public sealed class LinkPresent : Home
             dialog.Object.GetAllInChildren<UIButton>().First(static button => button.Name == "Claim").OnTapped();
     }
 }
+
+/// <summary>The present, and why there is none, in German, Japanese and Arabic.</summary>
+public sealed class LinkInLanguages : Home
+{
+    static readonly string[] languages = ["de", "ja", "ar"];
+    int shown;
+
+    public override float Duration => 10;
+
+    protected override void Prepare(DiContainer session) => Lang.Language = Vantor.Text.Font.Language = languages[0];
+
+    public override void Update(float time)
+    {
+        if (time < 1 + shown * 3 || shown == languages.Length) return;
+        Lang.Language = Vantor.Text.Font.Language = languages[shown++];
+        AppContext.Instance.Container.Resolve<LocalisationSystem>()!.DispatchLocalisationChangedEvent();
+        DeepLinkManager.TryReceive("deeplinkreward:none");
+        if (shown == 1) DeepLinkManager.TryReceive("deeplinkreward:encore");
+    }
+}

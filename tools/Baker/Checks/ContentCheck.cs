@@ -12,6 +12,7 @@ public abstract class ContentCheck
         new PlayCheck(),
         new EconomyCheck(),
         new ShopCheck(),
+        new LinkCheck(),
         new PictureCheck(),
         new EventsCheck(),
         new LanguageCheck(),
