@@ -31,10 +31,12 @@ public sealed class PlayEnding(
                 return;
             }
             resultsScreen = screen;
-            screen.Setup(data, onContinue, () => coroutineRunner.StartCoroutine(Retry(onRetry, onAboutToRetry)));
+            screen.Setup(data, onContinue, () => coroutineRunner.StartCoroutine(Retry(onRetry, onAboutToRetry)), () => Share(data));
             screen.Enter();
         });
     }
+
+    void Share(GameResultPlayerData data) => screenManager.RequestDialog<ShareConfirmDialog>(dialog => dialog.Setup(data.GameResult.Beatmap!, data.Score, null));
 
     IEnumerator Retry(Func<IEnumerator> onRetry, Action onAboutToRetry)
     {

@@ -12,5 +12,6 @@ public sealed class ResultsFeature : Feature
     {
         screens.Add<SongResultsScreen>(templates.RhythmGameResultsScreen, ScreenLayer.Top, 1, ScreenCreationType.CreateOnDemand, ScreenPersistenceType.NeverPersist);
         screens.Add<RhythmGameContinueScreen>(templates.RhythmGameContinueScreen, ScreenLayer.Top, 2, ScreenCreationType.CreateOnDemand, ScreenPersistenceType.NeverPersist);
+        screens.AddDialog<ShareConfirmDialog>(templates.FriendShareScoreDialog);
     }
 }

@@ -22,6 +22,7 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
     [Authored] CurrencyGainedResultElement[] earned = [];
     [Authored] UIButton[] continueButtons = [];
     [Authored] UIButton[] retryButtons = [];
+    [Authored] UIButton? shareButton = null;
     /// <summary>Everything from the first picture to the buttons. A tap shortens what can be shortened.</summary>
     [Authored] FlowChain masterChainSeqWithoutQuests = null!;
     [Authored] CoroutineChainStep? afterBeatCoinsWaitForFtueChainStep = null;
@@ -30,7 +31,7 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
     [Authored] FlowMotion? transitionOut = null;
     [Authored] FlowMotion? retryTransitionOut = null;
 
-    Action? onContinue, onRetry;
+    Action? onContinue, onRetry, onShare;
     TransitionOutStyle transitionOutStyle;
     ResultsScreenMusicIdleTimeoutMonitor idleTimeoutMonitor = null!;
 
@@ -42,6 +43,7 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
         idleTimeoutMonitor = vantorFactory.Instantiate<ResultsScreenMusicIdleTimeoutMonitor>();
         continueButtons.TryAddListener(OnContinuePressed);
         retryButtons.TryAddListener(OnRetryPressed);
+        shareButton.TryAddListener(() => onShare?.Invoke());
         if (afterBeatCoinsWaitForFtueChainStep)
             afterBeatCoinsWaitForFtueChainStep.ActionCall = () => WaitForFtue(FtueTriggerEventType.OnAfterBeatCoinsOnResultFlow);
         if (addonsStep) addonsStep.ActionCall = ShowAddons;
@@ -49,10 +51,11 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
             beforeEndWaitForFtueChainStep.ActionCall = () => WaitForFtue(FtueTriggerEventType.OnBeforeContinueButtonOnResultFlow);
     }
 
-    /// <summary>Each callback is called once this screen has gone.</summary>
-    public void Setup(GameResultPlayerData result, Action? onContinue, Action? onRetry)
+    /// <summary>The first two are called once this screen has gone.</summary>
+    public void Setup(GameResultPlayerData result, Action? onContinue, Action? onRetry, Action? onShare = null)
     {
-        (this.onContinue, this.onRetry) = (onContinue, onRetry);
+        (this.onContinue, this.onRetry, this.onShare) = (onContinue, onRetry, onShare);
+        if (shareButton) shareButton.Object.Active = onShare != null;
         foreach (var button in retryButtons) button.Object.Active = result.Setup.CanRetry;
         masterChainSeqWithoutQuests.Reset();
         var beatmap = result.GameResult.Beatmap;

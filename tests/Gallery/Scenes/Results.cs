@@ -47,7 +47,25 @@ public sealed class Results : GalleryScene
             PreviousScore = new() { normalizedScore = 0.52, absoluteScore = 78_060 },
             SongCompletedData = new("", new(), null, earned, null!),
             PreviousGrade = play.Get<GradingSystem>().GetSortedGradesAscending(Kestrine.Model.Songs.BeatmapVariantType.Regular)[1],
-        }, null, null);
+        }, null, null, static () => { });
         screen.Enter();
+    }
+}
+
+/// <summary>The picture that a player can show to others; then it is kept.</summary>
+public sealed class ResultsShared : Shop
+{
+    ShareConfirmDialog? dialog;
+
+    public override float Duration => 3;
+
+    public override void Update(float time)
+    {
+        if (time < 0.9f || dialog) return;
+        var beatmap = Config.SongConfig.Beatmaps.Last(static song => song.BeatmapVariantReference?.Difficulty != null);
+        Session<VantorFactory>().InstantiateUIDialog<ShareConfirmDialog>(Config.GameConfig.UIConfig.Screens.FriendShareScoreDialog, made => dialog = made);
+        Await(() => dialog);
+        dialog!.Setup(beatmap, new() { normalizedScore = 0.8746, absoluteScore = 87_460 }, null);
+        dialog.Enter();
     }
 }

@@ -1,0 +1,74 @@
+using System.Collections;
+using Kestrine.Game.Social;
+using Kestrine.Game.Widgets.Players;
+using Kestrine.Game.Widgets.Songs;
+
+namespace Kestrine.Screens.Results;
+
+/// <summary>A score as others will see it. Whoever likes it gets the picture, to show it to anybody.</summary>
+public sealed class ShareConfirmDialog : UIDialog
+{
+    [Inject] readonly SocialPlayers socialPlayers = null!;
+    [Inject] readonly GradingSystem gradingSystem = null!;
+    [Inject] readonly Signal<ShowPopupWithButtonsEvent> popup = null!;
+
+    /// <summary>All that is in the picture.</summary>
+    [Authored] UIRect card = null!;
+    [Authored] ProfileElement profileElement = null!;
+    /// <summary>Not for somebody who has none.</summary>
+    [Authored] SceneObject playerName = null!;
+    [Authored] SongInfoElement songInfoElement = null!;
+    [Authored] TamberText scoreLabel = null!;
+    [Authored] GradeElement gradeElement = null!;
+    [Authored] StarElements stars = null!;
+    [Authored] UIButton[] closeButtons = [];
+    [Authored] UIButton selectButton = null!;
+    [Authored] FlowMotion shareSentAnimation = null!;
+
+    Action? onShareSelected;
+
+    [Inject]
+    void Listen()
+    {
+        closeButtons.TryAddListener(() => Close());
+        selectButton.AddListener(() => StartRoutine(Share()));
+    }
+
+    /// <param name="onShareSelected">Once the player has the picture.</param>
+    public void Setup(BeatmapTemplate beatmap, BeatmapScore score, Action? onShareSelected)
+    {
+        this.onShareSelected = onShareSelected;
+        var grade = gradingSystem.CalculateGradeFromScore(score, beatmap);
+        profileElement.Setup(socialPlayers.User);
+        playerName.Active = socialPlayers.User.Name != "";
+        songInfoElement.Setup(beatmap);
+        scoreLabel.SetLoc(score.absoluteScore);
+        gradeElement.Setup(grade, isPerfectScore: score.normalizedScore >= 1);
+        gradeElement.Object.Active = grade != null;
+        stars.Setup(grade);
+    }
+
+    IEnumerator Share()
+    {
+        using var inputLock = eventBus.LockInteraction("ShareDialog");
+        var isKept = false;
+        // They lie on the card's corner.
+        GameObjectUtils.SetAllActive(false, closeButtons);
+        yield return SharedPicture.Take(card, kept => isKept = kept);
+        GameObjectUtils.SetAllActive(true, closeButtons);
+        if (!isKept)
+        {
+            popup.Dispatch(ShowPopupWithButtonsEvent.Apology("share-failed"));
+            yield break;
+        }
+        onShareSelected?.Invoke();
+        yield return shareSentAnimation.PlayCoroutine(SequenceEventActions.PlayFromStart);
+        if (!Engine.Platform.OpenFolder(SharedPicture.Folder))
+            popup.Dispatch(new()
+            {
+                TitleLoc = TamberLang.GetTranslator("share-kept-title"), ButtonALoc = TamberLang.GetTranslator("ok"),
+                DescriptionLoc = TamberLang.GetTranslator("share-kept-text").Bind("folder", SharedPicture.Folder).Bind("new-line", "\n"),
+            });
+        Close();
+    }
+}
