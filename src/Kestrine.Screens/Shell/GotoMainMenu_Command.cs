@@ -25,6 +25,8 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
     [Inject] readonly IBackButton backButton = null!;
     [Inject] readonly ToasterManager toasterManager = null!;
     [Inject] readonly LiveopsNewsController newsController = null!;
+    [Inject] readonly UserTransactions userTransactions = null!;
+    [Inject] readonly Signal<FtueStateInvalidatedEvent> ftueStateInvalidated = null!;
     [Inject] readonly Signal<ExitingGameEvent> exitingGameEvent = null!;
 
     public override void Execute(GotoMainMenu_Event evt) => coroutineRunner.StartCoroutine(GotoMainMenuCoroutine(evt));
@@ -103,7 +105,9 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
         var menu = frontend.Resolve<MainMenuController>()!;
         frontend.Resolve<MainMenuModel>()!.ComeFromRhythmGame = evt.ComingFromSong;
         yield return menu.Show();
-        var start = evt.StartingState == MainMenuState.Events && menu.Has(MainMenuModel.Tab.Events) ? MainMenuModel.Tab.Events : MainMenuModel.Tab.Main;
-        yield return menu.StartFlow(start);
+        // A new venue is opened at home.
+        var toEvents = evt.StartingState == MainMenuState.Events && menu.Has(MainMenuModel.Tab.Events) && !userTransactions.GetUnseenSteps<VenueUnlockedTransactionStep>().Any();
+        yield return menu.StartFlow(toEvents ? MainMenuModel.Tab.Events : MainMenuModel.Tab.Main);
+        ftueStateInvalidated.Dispatch(default);
     }
 }

@@ -14,8 +14,13 @@ public sealed class PhysicalDragThreshold : Component
     {
         if (!eventSystem)
             eventSystem = Get<EventDispatcher>();
-        Apply(eventSystem, gameConfigHandle?.Data);
+        Apply();
+        Display.Resized += Apply;
     }
+
+    protected override void OnDestroyed() => Display.Resized -= Apply;
+
+    void Apply() => Apply(eventSystem, gameConfigHandle?.Data);
 
     public static void Apply(EventDispatcher? eventSystem, GameConfig? gameConfig)
     {
