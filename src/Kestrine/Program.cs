@@ -38,7 +38,7 @@ SignalValidator.EnableLeakValidationLogging();
 SignalValidator.EnableMultiAddValidationLogging();
 #endif
 
-// Whoever started the game without a terminal reads it in a box.
+// Also in a message box, for players who started the game without a terminal.
 static int Refuse(string text, int code)
 {
     Console.Error.WriteLine(text);
@@ -58,7 +58,7 @@ void Begin()
     watch?.Start();
 }
 
-// Whoever ends the game from outside loses nothing either.
+// A signal ends the game as its own button does, and everything is saved.
 void End(PosixSignalContext signal)
 {
     signal.Cancel = true;

@@ -103,7 +103,7 @@ public static class Engine
     static void Draw()
     {
         Drawing.TidyUp();
-        // Nobody sees a window that was put away.
+        // A minimised window isn't drawn.
         if (_paused) return;
         Drawing.DrawFrame();
         Platform.Present();

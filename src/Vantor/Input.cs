@@ -117,7 +117,7 @@ public static class Input
             case PlatformEventKind.Wheel: Wheel += e.Position; break;
             case PlatformEventKind.Text: TypedText += e.Text; break;
             default:
-                // Whoever looks away can't be seen letting go.
+                // Without the focus, releases aren't reported.
                 if (e.Kind is PlatformEventKind.FocusLost or PlatformEventKind.Minimised) ReleaseAll(e.Time);
                 Engine.Accept(e.Kind);
                 break;

@@ -30,7 +30,7 @@ public sealed class LogFile : ILogHandler
             if (File.Exists(Path)) File.Move(Path, PathOfRunBefore, overwrite: true);
             file = new(new FileStream(Path, FileMode.Create, FileAccess.Write, FileShare.ReadWrite)) { AutoFlush = true };
         }
-        // Who can't write can play all the same.
+        // A game without a log still runs.
         catch (Exception e) when (e is IOException or UnauthorizedAccessException) { }
     }
 

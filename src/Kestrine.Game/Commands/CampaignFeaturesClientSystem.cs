@@ -4,7 +4,7 @@ namespace Kestrine.Game.Commands;
 public sealed class CampaignFeature(CampaignFeatureTemplate template, Requirements requirements)
 {
     public CampaignFeatureTemplate Template => template;
-    /// <summary>None where the condition isn't just this.</summary>
+    /// <summary>The milestone that unlocks the feature; null when the condition is anything else, or more.</summary>
     public StarMilestoneTemplate? UnlockMilestone { get; } = template.unlockRequirement.FindRequirementItemExclusive<RequireStarMilestone>()?.starMilestone;
     public VenueTemplate? UnlockVenue => (UnlockMilestone?.reward as VenueRewardTemplate)?.Venue;
 

@@ -16,7 +16,7 @@ public sealed class FriendLeaderboards
     [Inject] readonly Signal<RequestSocialPlayerLoadEvent> loadPlayer = null!;
     [Inject] readonly Signal<LeaderboardListChangedEvent> listChanged = null!;
 
-    /// <summary>Whoever holds one of the lists sees it change.</summary>
+    /// <summary>Lists are updated in place, so that screens which hold one see its changes.</summary>
     readonly Dictionary<string, List<LeaderboardDataEntry>> entriesByName = [];
 
     [Inject]

@@ -33,7 +33,7 @@ public sealed class LocalRivals(
 
     TesselRoot Root => gameConfig.Root;
     string UserClide => socialPlayers.User.Clide;
-    /// <summary>Those that have left the game count for nobody.</summary>
+    /// <summary>Without songs that were withdrawn from the game.</summary>
     IEnumerable<BeatmapTO> OwnedSongs => userBeatmaps.Songs.Where(static song => song.template != null);
 
     public void Execute(RpcType type, TesselItem request, Action<TesselItem> callback) => coroutineRunner.StartCoroutine(Answer(request, callback));

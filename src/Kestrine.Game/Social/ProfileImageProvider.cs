@@ -42,7 +42,7 @@ public sealed class ProfileImageProvider(GameConfig gameConfig, LiveOpsProfileIc
         return new(Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(key))), address.Replace("[imageKey]", Uri.EscapeDataString(key), StringComparison.Ordinal));
     }
 
-    /// <summary>Who has chosen none gets one of the first ones, everywhere the same.</summary>
+    /// <summary>Players without a picture get one of the first ones, on every screen the same.</summary>
     public StreamableImage? GetStreamingImageForProfile(SocialPlayer player)
     {
         if (player.Visuals?.profileIcon?.icon is { } chosen) return chosen;

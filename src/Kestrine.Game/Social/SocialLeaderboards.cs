@@ -14,7 +14,7 @@ public sealed class SocialLeaderboards
 
     public sealed class LeaderboardCacheData(bool isFriendsList)
     {
-        /// <summary>The same list for ever, whoever holds it.</summary>
+        /// <summary>Refilled, never replaced, since screens keep a reference to it.</summary>
         public List<LeaderboardDataEntry> List { get; } = [];
         /// <summary>As the server ranks the player.</summary>
         public LeaderboardDataEntry? PlayerEntry { get; set; }

@@ -3,7 +3,7 @@ namespace Kestrine.Game.Social;
 /// <summary>Asks for players' data in batches, those wanted last first.</summary>
 public sealed class SocialPlayerLoader(GameConfig gameConfig, Signal<LoadSocialFriendsDataEvent> load) : IUpdatableBehaviour
 {
-    /// <summary>Whoever hasn't come by then can be asked for again.</summary>
+    /// <summary>A player who hasn't been loaded by then may be asked for again.</summary>
     static readonly TimeSpan Patience = TimeSpan.FromSeconds(30);
 
     readonly List<SocialPlayer> waiting = [];

@@ -102,7 +102,7 @@ public sealed class AppMusicSelector : iSongAudioDownloadListener, iPlayerPrefCh
         songTemplatePlaying = song;
         musicPlayer.PrepareNextMusic(song, playImmediately: true, result =>
         {
-            // Whoever selects the song again gets another try.
+            // Forgets the failed song, so that selecting it again loads it again.
             if (result.Success || SongTemplate != song) return;
             SongTemplate = null;
             songTemplatePlaying = null;

@@ -20,7 +20,7 @@ public sealed class AudioInfoDataProvider(AudioInfoSystem audioInfoSystem)
 
     public AudioInfo AudioInfoData => audioInfoData;
 
-    /// <summary>Whoever is added twice is told twice.</summary>
+    /// <summary>A listener that is added twice is called twice.</summary>
     public void AddListener(iAudioInfoDataListener? listener)
     {
         if (listener != null) audioInfoMonitorListeners.Add(listener);

@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Sound;
 
-// Whoever has no QuillAudio at hand fires one of these on the event bus.
+// For code without a QuillAudio: fire one of these on the event bus.
 
 public readonly record struct PostAudioTrigger(AudioTrigger? AudioTrigger);
 

@@ -67,7 +67,7 @@ public abstract class ChangeGameSceneContextCommand<T> : SignalCommand<T>, Singl
     IEnumerator Run(IEnumerator task)
     {
         activeParallelTaskCount++;
-        // Also a task that fails is over.
+        // A failed task has ended, too.
         try { yield return task; }
         finally { activeParallelTaskCount--; }
     }

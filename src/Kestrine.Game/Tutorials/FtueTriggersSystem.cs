@@ -21,7 +21,7 @@ public sealed class FtueTriggersSystem
         triggerSignal.Add(OnTrigger);
     }
 
-    /// <summary>Those who make charts aren't taught.</summary>
+    /// <summary>No tutorials in the game that chart authors start.</summary>
     public bool Enabled { get; set; } = !AppProfile.ShowsDebugSongList;
 
     void OnTrigger(FtueTriggerEvent evt)

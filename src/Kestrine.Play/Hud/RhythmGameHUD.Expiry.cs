@@ -23,7 +23,7 @@ public sealed partial class RhythmGameHUD
     DateTime Now => kestrineTime?.Timestamp ?? default;
     DateTime? LatestResume => songExpiryInfo?.ExpiryTime.AddSeconds(GraceSeconds - SongSecondsLeft());
 
-    /// <summary>Whoever goes on now comes too late.</summary>
+    /// <summary>The song can no longer end before its event does, even if it is resumed now.</summary>
     public bool HasGonePastExpiryTime => Now > LatestResume;
 
     void SetupExpiry()

@@ -19,7 +19,7 @@ public sealed class RhythmGameDataChangeNotifier : ChangeNotifier<IRhythmGameDat
         NotifyAllListeners();
     }
 
-    /// <summary>Whoever asks before there is a track is told of none.</summary>
+    /// <summary>A listener that comes before there is a track gets nulls.</summary>
     protected override void NotifyListener(IRhythmGameDataChangeListener listener, bool immediateNotification) =>
         listener.RhythmGameDataChanged(last.TrackSplineData, last.TrackSplineBeatmapData, last.BeatmapInstance);
 }

@@ -93,7 +93,7 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
         },
     });
 
-    /// <summary>What has become free by now isn't paid for.</summary>
+    /// <summary>The countdown may have ended while the dialog was open: then the box opens without payment.</summary>
     void Pay()
     {
         if (!CanClose() || !CanClaim && Price is { Currency: { } currency } price && !buyingHelper.CanAffordOrShowDialog(currency, price.Amount)) return;
@@ -107,7 +107,7 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
 
     void Open() => campaignGachaBoxOpener.StartOpening(slotTemplate, controller.RequestVisualsRefresh);
 
-    // One press counts.
+    // A second press, while the dialog already closes, does nothing.
     void CloseThen(Action next)
     {
         if (CanClose()) Close(next);

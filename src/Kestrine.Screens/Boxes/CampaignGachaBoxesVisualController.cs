@@ -23,7 +23,7 @@ public sealed class CampaignGachaBoxesVisualController
             runner.StartCoroutine(screenManager.ShowDialog<CampaignGachaBoxSlotDialog>(dialog => dialog.Setup(slotTemplate)));
     }
 
-    /// <summary>Where boxes queue by themselves.</summary>
+    /// <summary>For players whose boxes start counting down by themselves, one after another.</summary>
     public void StartCountdownInQueue(CampaignGachaBoxSlotTemplate slotTemplate)
     {
         if (campaignGachaBoxesSystem.IsAutoQueueEnabled() && campaignGachaBoxesSystem.GetGachaBox(slotTemplate) != null && campaignGachaBoxesSystem.CanCountdownBegin(slotTemplate))

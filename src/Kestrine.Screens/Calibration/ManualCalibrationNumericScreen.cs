@@ -38,7 +38,7 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
     ManualCalibrationNumericControls[] uxControls = [];
     int currentUxControlsIndex, randomOffsetMS;
     bool isConfirmed, isActive;
-    /// <summary>The song before has lost its place to the calibration's.</summary>
+    /// <summary>The calibration's song has taken the place of the one before.</summary>
     bool tookSong;
     bool playsSong;
     Routine? startingSong;
@@ -97,7 +97,7 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
         GetCurrentControls().PostCloseTidy();
     }
 
-    /// <summary>However it ended.</summary>
+    /// <summary>Also runs when the screen is destroyed without closing first.</summary>
     protected override void OnDisabled()
     {
         base.OnDisabled();
@@ -142,7 +142,7 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
         Logger.LogCh(Channel, $"Picked random offset of: {randomOffsetMS} ms");
     }
 
-    /// <summary>The song's clock runs with nothing but this.</summary>
+    /// <summary>A delay that the developer doesn't know, to test whether calibrating finds it.</summary>
     void SetRandomOffset(int ms)
     {
         randomOffsetMS = ms;

@@ -55,7 +55,7 @@ public abstract class CosmeticsPicker : UIElement
         else if (shownHash != 0) shownHash = GetDataHashCode();
     }
 
-    /// <summary>0 when nobody may rely on it.</summary>
+    /// <summary>0 makes the page build itself anew each time it is shown.</summary>
     int GetDataHashCode() => featureFlags.CosmeticsRefreshHashCodeEnabled ? new HashBuilder().AddInt(OwnedHash) : 0;
 
     public void MarkRoostersSeen() => roostersClient.SetSeen(NewItems);

@@ -35,7 +35,7 @@ public sealed class TrackSkinPreviewUI : UIElement
         screen.Enabled = !isLoading;
     }
 
-    /// <summary>Nobody films what nobody sees.</summary>
+    /// <summary>The camera rests while the preview is hidden.</summary>
     protected override void OnDisabled()
     {
         if (track) track.Object.Active = false;

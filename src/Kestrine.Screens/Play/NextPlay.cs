@@ -10,7 +10,7 @@ public sealed class NextPlay(
     ShufflePlayController shufflePlayController, ShufflePlayModel shufflePlayModel, PlaySetups playSetups, GameSetup current, GameController gameController,
     FeatureFlags featureFlags, FtueUiElements ftueUiElements, IMorvicClient morvicClient, Signal<GotoRhythmGame_Event> gotoRhythmGame)
 {
-    /// <summary>Whoever is new comes home first, where their rewards are.</summary>
+    /// <summary>New players return home first, where they are shown their rewards.</summary>
     const string UiElement = "play-next";
 
     /// <summary>An event says itself what follows its plays.</summary>

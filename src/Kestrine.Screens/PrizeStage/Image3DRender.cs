@@ -4,7 +4,7 @@ namespace Kestrine.Screens.PrizeStage;
 public sealed class Image3DRender : Component
 {
     const int LargestSide = 4096;
-    /// <summary>So many pixels more or less aren't worth another texture.</summary>
+    /// <summary>In pixels: a smaller change of size keeps the texture.</summary>
     const float Tolerance = 2;
 
     [Authored] RawImage? image = null;

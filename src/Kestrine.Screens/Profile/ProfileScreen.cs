@@ -60,7 +60,7 @@ public sealed class ProfileScreen : UIDialog
         return base.TransitionOut();
     }
 
-    /// <summary>Who has no name yet has no tag.</summary>
+    /// <summary>Players without a name have no tag to copy.</summary>
     void ShowTagButton() => copyIdBtn.Object.Active = socialPlayers.User.Name.Length > 0;
 
     void CopyTag()
@@ -76,7 +76,7 @@ public sealed class ProfileScreen : UIDialog
         });
     }
 
-    /// <summary>Whoever has no change left is shown what one costs.</summary>
+    /// <summary>Without a name change left, the player is shown what one costs.</summary>
     void ChangeName()
     {
         if (playerNameChangeScreenController.CanTakeNameNow) coroutineRunner.StartCoroutine(playerNameChangeScreenController.ShowCoroutine());

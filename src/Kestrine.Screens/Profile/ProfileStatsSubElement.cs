@@ -38,7 +38,7 @@ public sealed class ProfileStatsSubElement : Component
     public void RefreshGlobalRanks()
     {
         if (profileStatsData is not { GlobalStatsSet: true } data) globalRankingElement.SetDash();
-        // Whoever has no row in the ranking knows roughly where they are.
+        // Players outside the ranking only see roughly where they stand.
         else if (data.GlobalPosition < 1 || data.GlobalPosition > gameConfig.leaderboardsConfig.maxGlobalLeaderboardRows)
             globalRankingElement.SetLoc(TamberLang.GetTranslator("profile-screen-top-percentile").Bind("percentile", data.GlobalPercentile));
         else globalRankingElement.SetLoc(TamberLang.GetTranslator("profile-screen-rank").Bind("rank", data.GlobalPosition));

@@ -19,7 +19,7 @@ public sealed class PublicViewProfileScreen : UIDialog
 
     SocialPlayer? player;
 
-    /// <summary>It tells more than its name.</summary>
+    /// <summary>Empty, because the screen reports itself to analytics, with the profile's owner.</summary>
     public override string AnalayticsTrackingName => "";
 
     [Inject]

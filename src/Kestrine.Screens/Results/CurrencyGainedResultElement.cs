@@ -1,6 +1,6 @@
 namespace Kestrine.Screens.Results;
 
-/// <summary>What a play has earned of one currency. Without anything, it isn't there.</summary>
+/// <summary>What a play has earned of one currency; hidden when that is nothing.</summary>
 public sealed class CurrencyGainedResultElement : UIElement
 {
     [Authored] uint currency = 0;

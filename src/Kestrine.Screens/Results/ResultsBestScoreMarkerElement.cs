@@ -18,7 +18,7 @@ public sealed class ResultsBestScoreMarkerElement : UIElement, iResultsScoreRadi
 
     public void ProgressHit() => reachedAni.PlayFromStart();
 
-    // It is the ring's own, and is set up again.
+    // Part of the ring's template, which sets it up again instead of destroying it.
     void iResultsScoreRadialProgressElement.Destroy() { }
 }
 

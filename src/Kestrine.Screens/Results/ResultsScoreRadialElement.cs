@@ -151,7 +151,7 @@ public sealed class ResultsScoreRadialElement : UIElement
 
     // The ring
 
-    /// <summary>For marks of others: they are reached with that score.</summary>
+    /// <summary>Places a mark, for instance another player's, where the ring shows that score.</summary>
     public void PlaceElementOnRadial(iResultsScoreRadialProgressElement element, int absoluteScore, float distanceFromCenter)
     {
         if (element is not Component || difficulty == null) return;

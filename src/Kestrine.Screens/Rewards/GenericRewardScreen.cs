@@ -33,7 +33,7 @@ public sealed class GenericRewardScreen : UIDialog
         equipButton.Object.Active = equip != null;
     }
 
-    // One press counts.
+    // A second press, while the dialog already closes, does nothing.
     void CloseThen(MorvicCmdAudit? audit)
     {
         if (!CanClose()) return;

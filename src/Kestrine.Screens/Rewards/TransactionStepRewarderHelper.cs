@@ -15,7 +15,7 @@ public sealed class TransactionStepRewarderHelper
     public IEnumerator ShowReward(TransactionStep step)
     {
         SendTransactionStepSeenAudit(step);
-        // Nobody wants to look at a change of name, but to have one.
+        // A name change isn't shown: the dialog to choose the name follows at once.
         if (step is PlayerNameChangeTransactionStep) yield return screenManager.ShowDialog<PlayerNameChangeScreen>();
         else if (step.CanShowReward() && ToReward(step) is { } reward) yield return screenManager.ShowDialog<GenericRewardScreen>(screen => screen.Setup(reward));
     }

@@ -9,7 +9,7 @@ namespace Kestrine.Screens.Rewards;
 /// </summary>
 public sealed class UnseenRewards : IHomePopup
 {
-    /// <summary>Others show these at home.</summary>
+    /// <summary>Home has its own way to show these.</summary>
     static readonly Type[] shownByOthers = [typeof(VenueUnlockedTransactionStep), typeof(SeasonPremiumPassUnlockTransansactionStep)];
 
     [Inject] readonly UserTransactions userTransactions = null!;

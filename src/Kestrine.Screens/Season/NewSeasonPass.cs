@@ -14,7 +14,7 @@ public sealed class NewSeasonPass(UserTransactions userTransactions, Transaction
     IEnumerator Show(SeasonPremiumPassUnlockTransansactionStep step)
     {
         rewardHelper.SendTransactionStepSeenAudit(step);
-        // Whoever bought it there has seen it.
+        // It was bought in the season's dialog, which has shown it already.
         if (uiContainer.GetScreen<SeasonDialog>() is { } open && open && open.State != ScreenState.Inactive) yield break;
         if (userSeasons.HasActiveSeason) yield return screenManager.ShowDialog<SeasonDialog>();
     }

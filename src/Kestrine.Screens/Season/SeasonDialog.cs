@@ -116,7 +116,7 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
     /// <summary>All that the pass adds lights up once.</summary>
     IEnumerator WelcomePassHolder()
     {
-        // Nobody may answer a command before it is over.
+        // This may run inside a command, and commands can't be nested.
         yield return null;
         var news = UserSeasons.GetPremiumPassNotSeenQuery();
         if (!userRoosters.Contains(news)) yield break;

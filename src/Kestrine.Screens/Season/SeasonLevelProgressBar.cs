@@ -20,7 +20,7 @@ public sealed class SeasonLevelProgressBar : CurrencyTotalizerElement
 
     public float? DrawnPoints { get; private set; }
 
-    /// <summary>It shows other points now.</summary>
+    /// <summary>The bar has been drawn with other points.</summary>
     public event Action? Drawn;
 
     public override CurrencyDefinition? Currency => userSeasons?.SeasonPointsCurrency;

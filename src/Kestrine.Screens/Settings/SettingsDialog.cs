@@ -82,7 +82,7 @@ public sealed class SettingsDialog : UIDialog
             queuedAutoShuffleMorvicAudit = null;
             morvicClient.Execute(audit);
         }
-        // Nobody sets a switch twice because the machine went off.
+        // Saved at once, so that not even a power cut undoes a setting.
         deviceSettings.ForceSave();
         base.Close(onComplete);
     }

@@ -94,7 +94,7 @@ public sealed class AppInstaller : DiVantorInstaller
         loading.AddLoadingScreenProvider(container.Resolve<DefaultLoadingScreenProvider>()!);
         loading.AddLoadingScreenProvider(container.Resolve<ArtistLoadingScreenProvider>()!);
         container.Resolve<IMusicEQController>()!.SetEQShouldBeActive(true);
-        // Who puts the game away has enough of its music, too.
+        // In the background the game is silent.
         container.Resolve<Signal<PauseResumeOrRestartEvent>>()!.Add(change => container.Resolve<QuillAudio>()!.SetMuted(change.Action == PauseResumeOrRestart.Paused));
         // Hits are heard until the player decides otherwise.
         var hitSounds = container.Resolve<DeviceSettings>()!.InteractionTouchAudioFeedback;

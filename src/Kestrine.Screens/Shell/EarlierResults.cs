@@ -29,7 +29,7 @@ static class EarlierResults
         catch (Exception broken)
         {
             Logger.Warn("The results of earlier versions can't be read: " + broken.Message);
-            // Whoever can mend them finds them there.
+            // Kept under another name, so that they can still be repaired.
             Prefs.SetString("SongListResults.unreadable", saved);
             return [];
         }

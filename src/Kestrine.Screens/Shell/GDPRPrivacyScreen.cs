@@ -11,7 +11,7 @@ public sealed class GDPRPrivacyScreen : UIAnimationScreen
 
     /// <summary>Called when the screen is gone.</summary>
     public Action? Closed;
-    /// <summary>Nobody is there to press the button: it presses itself.</summary>
+    /// <summary>For automated runs, in which nobody presses the button.</summary>
     public bool AcceptsItself;
 
     protected override void OnStarted()

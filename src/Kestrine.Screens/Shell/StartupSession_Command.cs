@@ -36,7 +36,7 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
         FtueTriggerEvent trigger = new(FtueTriggerEventType.OnAfterSessionStarted, null, createResult: true);
         session.Resolve<Signal<FtueTriggerEvent>>()!.Dispatch(trigger);
         if (trigger.ResultOutput?.ActionCoroutine is { } lesson) yield return lesson;
-        // Then the lesson leads on.
+        // The lesson has decided where the player goes next.
         if (trigger.ResultOutput is { ShouldCancelNormalFlow: true }) yield break;
         session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
     }

@@ -39,7 +39,7 @@ public sealed class ShopItemDetailsDialog : UIDialog
     public void Setup(IShopItem item, Action? onIntendedRewardGiven = null)
     {
         this.onIntendedRewardGiven = onIntendedRewardGiven;
-        // Whoever plays a song gives way before the list begins its own.
+        // Stops other previews before the list starts its own.
         dialogEvent.Dispatch(new(Opened: true, FromBuying: false));
         offer.Setup(item);
         ShowSongs();

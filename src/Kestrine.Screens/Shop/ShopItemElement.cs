@@ -27,7 +27,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     [Authored] TamberText? songsOfThese = null;
     [Authored] TimeLeftElement? time = null;
     [Authored] RewardElement[] rewards = [];
-    /// <summary>Those in front have the first songs.</summary>
+    /// <summary>Covers, the front one first; they show the offer's songs in that order.</summary>
     [Authored] SongInfoElement[] songs = [];
     [Authored] UIButtonText buyButton = null!;
     [Authored] UIButton? detailsButton = null;
@@ -48,9 +48,9 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     public bool TakesDefaultAudioFocus => false;
     public bool HasMusic => Offer?.Item is FeaturedSongShopItem;
 
-    /// <summary>What shows the offer alone is told when there is nothing more to decide.</summary>
+    /// <summary>The offer was bought or refused: a dialog that shows only this offer can close.</summary>
     public event Action? Decided;
-    /// <summary>So is it of songs, once the player has seen them.</summary>
+    /// <summary>The player has seen the songs that they won with the offer.</summary>
     public event Action<IReadOnlyList<BeatmapTemplate>>? Won;
 
     [Inject]

@@ -20,11 +20,11 @@ public sealed record ShopOffer(IShopItem Item, MorvicCmdAudit Purchase, Currency
     public bool IsOpenedInPlace { get; init; }
     /// <summary>What the player does with it as soon as they have it.</summary>
     public Func<IEnumerator>? Use { get; init; }
-    /// <summary>They have one that they haven't used yet.</summary>
+    /// <summary>The player has bought one before and not used it yet.</summary>
     public bool IsReadyToUse { get; init; }
     /// <summary>Null when there is no limit.</summary>
     public int? PurchasesLeft { get; init; }
-    /// <summary>It can be had again then.</summary>
+    /// <summary>When an offer that is sold out can be bought again.</summary>
     public DateTime? Returns { get; init; }
 
     public bool IsFree => Cost is not { amount: > 0 };

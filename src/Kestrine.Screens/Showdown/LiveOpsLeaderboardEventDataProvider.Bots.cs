@@ -4,7 +4,7 @@ using Kestrine.Game.Widgets.Leaderboards;
 
 namespace Kestrine.Screens.Showdown;
 
-// Those who are only played by the game.
+// The players that the game itself plays.
 public sealed partial class LiveOpsLeaderboardEventDataProvider
 {
     [Inject] readonly GameConfig gameConfig = null!;

@@ -43,7 +43,7 @@ public sealed partial class LiveOpsLeaderboardEventDataProvider
         return true;
     }
 
-    /// <summary>Whoever stands level stays where they are, or rows would jump each time.</summary>
+    /// <summary>Players with equal scores keep their order, or rows would jump at each update.</summary>
     bool SortPlayers()
     {
         for (var i = 1; i < playersData.Count; i++)

@@ -136,7 +136,7 @@ public sealed class LiveOpsLeaderboardEventsFrontEnd
         onEnded();
     }
 
-    /// <summary>Who hasn't scored has no result to see.</summary>
+    /// <summary>Without a score there is no result to show.</summary>
     IEnumerator OnEndedResult(LiveOpsLeaderboardEvent evt, Transaction? tickets, ShowdownTO? room, Action onEnded)
     {
         if (evt.BestScoreInt < 1) yield break;

@@ -10,7 +10,7 @@ public sealed class BeatmapSongListScreenSongListData(BeatmapVariant variant)
     public SongTemplate? SongTemplate => Variant.Song;
     /// <summary>The player's best so far.</summary>
     public BeatmapTO? Reached { get; init; }
-    /// <summary>It is the one that is heard.</summary>
+    /// <summary>Its preview is playing.</summary>
     public bool Selected { get; set; }
     public Action<BeatmapSongListScreenSongElement>? OnSongMenuItemSelected { get; init; }
     public Action<BeatmapSongListScreenSongElement>? OnSongMenuItemPreviewSelected { get; init; }

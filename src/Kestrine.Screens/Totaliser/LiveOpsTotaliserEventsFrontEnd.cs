@@ -66,7 +66,7 @@ public sealed class LiveOpsTotaliserEventsFrontEnd
     public bool AreThereAnyRewardsPostResults() => userTransactions.GetUnseenSteps<CampaignGachaBoxSlotTransactionStep>(RewardSource.SongEnd).Any()
         || userTransactions.GetUnseenSteps<CurrencyTransactionStep>(RewardSource.SongEnd).Any() || FindUnseenPoints().Count > 0;
 
-    /// <summary>However the player came to them.</summary>
+    /// <summary>Points that the player hasn't been shown yet, from plays, ads and purchases.</summary>
     public List<CurrencyTransactionStep> FindUnseenPoints() =>
         [.. userTransactions.GetUnseenSteps<CurrencyTransactionStep>().Where(step => step.Currency != null && step.Currency == settings.pointsCurrency)];
 
@@ -106,7 +106,7 @@ public sealed class LiveOpsTotaliserEventsFrontEnd
         return false;
     }
 
-    /// <summary>For who doesn't want to wait.</summary>
+    /// <summary>Buys new songs before the free refresh is due.</summary>
     public bool PayToRefreshSongs(LiveOpsTotaliserEvent evt)
     {
         if (!evt.CanRefreshSongs || evt.CanEndEventNow() || !TryPay(evt.PayToRefreshSongsCurrency, evt.PayToRefreshAllSongsCost)) return false;

@@ -60,7 +60,7 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
 
     void Refresh() => boostersLeft.SetLoc(totaliserEvent!.NumberBoostersLeft);
 
-    /// <summary>It is still there when the dialog comes.</summary>
+    /// <summary>Keeps the last played song in the list until its points were shown, although the event has replaced it.</summary>
     public void AddLastPlayedSongToAnimate(BeatmapTemplate? beatmap)
     {
         if (beatmap != null) songListElement.AddLastPlayedSong(beatmap);

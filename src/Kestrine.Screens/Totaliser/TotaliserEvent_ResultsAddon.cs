@@ -84,7 +84,7 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
         while (!count.IsDone) yield return null;
     }
 
-    /// <summary>Once for each song, and not for who used a booster.</summary>
+    /// <summary>Offers to multiply the points for gems: once for each play, and never on top of a booster.</summary>
     void OfferMore()
     {
         var extra = Math.Min(totaliserEvent!.TotaliserProgress.PointsLeft, handler.GetPointsToAddToPlayedBeatmap(beatmap, totaliserEventSettings.gemPointsBoostMultiplier));

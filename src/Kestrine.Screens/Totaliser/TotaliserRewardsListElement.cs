@@ -63,7 +63,7 @@ public sealed class TotaliserRewardsListElement : UIElement
             element.Setup(progress, i, points, OnClicked);
             populatedElements.Add(element);
         }
-        // It drives before them.
+        // Last among its siblings, so that it is drawn in front of the rewards.
         countTrackingHolder.Object.SiblingIndex = int.MaxValue;
     }
 

@@ -5,7 +5,7 @@ namespace Kestrine.Screens.Tutorials;
 /// <summary>A few words that the player closes when they have read them.</summary>
 public class BaseTutorialPopupUi : UIAnimationScreen
 {
-    /// <summary>Nobody is to tap it away by the tap that brought it.</summary>
+    /// <summary>In seconds, so that the tap which opened it can't close it.</summary>
     const double ShortestView = 0.2;
 
     [Inject] readonly FtueBubbleTexts bubbleTexts = null!;

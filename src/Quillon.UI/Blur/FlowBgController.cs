@@ -28,7 +28,7 @@ public class FlowBgController : Component
     public virtual RawImage? StartBlur(SceneObject target)
     {
         if (!target.Parent) return null;
-        // They go with what they lie beside.
+        // A blurred picture is destroyed together with the object beside it.
         blurrers.RemoveAll(static b => !b);
         var image = blurrers.Find(static b => !b.Object.Active);
         if (!image)

@@ -39,7 +39,7 @@ public sealed class ShadowProjector : Component
         (projectionCam.Target, projectionCam.ClearColor) = (shadowTex, default(Color));
         projectionCam.LayerMask = projectionLayerMask;
         projectionCam.Replacement = Assets.Load<Shader>("shadow_caster");
-        // Others draw with what it saw.
+        // Drawn before all other cameras, which use its result.
         projectionCam.Order = int.MinValue;
         projectionCam.BeforeDrawing += OnBeforeDrawing;
         projectionCam.AfterDrawing += OnAfterDrawing;

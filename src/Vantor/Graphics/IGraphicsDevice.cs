@@ -10,7 +10,7 @@ public interface IGraphicsDevice
     /// <summary>True when the processor draws: then every pixel counts.</summary>
     bool IsSoftware { get; }
 
-    /// <summary>Without pixels, its content is whatever lay there.</summary>
+    /// <summary>Without pixels, its content is undefined.</summary>
     int CreateTexture(int width, int height, bool mipmaps, ReadOnlySpan<byte> rgba);
     void WriteTexture(int texture, int x, int y, int width, int height, ReadOnlySpan<byte> rgba);
     void ReadTexture(int texture, int width, int height, Span<byte> rgba);

@@ -101,7 +101,7 @@ public sealed class SoundBank : Asset
                 Events.Add(SoundId.Of(Text(element, "name")), element.Elements().Select(action => SoundAction.Read(action, clip)).ToArray());
                 break;
             case "Parameter":
-                // Without anything to measure, it is one that the game sets.
+                // Parameters without a measurement are set by the game.
                 if ((string?)element.Attribute("measures") is { } measures)
                     Measured.Add(SoundId.Of(Text(element, "name")), measures == "playing" ? MusicPlaying : int.Parse(measures, CultureInfo.InvariantCulture));
                 break;

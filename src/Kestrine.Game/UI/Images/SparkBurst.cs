@@ -10,7 +10,7 @@ public sealed class SparkBurst : Image
     [Authored] public float Size = 34;
     /// <summary>Degrees to each side of straight up.</summary>
     [Authored] public float Spread = 110;
-    /// <summary>They take turns.</summary>
+    /// <summary>Sparks take these colours in turn.</summary>
     [Authored] public Color[] Colours = [Color.White];
 
     float age = float.PositiveInfinity;

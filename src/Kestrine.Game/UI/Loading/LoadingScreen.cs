@@ -105,7 +105,7 @@ public class LoadingScreen : UIScreen
 
     public IEnumerator CloseCoroutine(bool skipTransitionOutAnimation, Action? onComplete = null)
     {
-        // Whoever waits for the minimum time needn't any longer.
+        // Ends the wait for the minimum time.
         timeLoading = MinimumVisibleTime;
         foreach (var extra in uiExtras)
             extra.AboutToClose(this);

@@ -17,7 +17,7 @@ public sealed class LocalPrefabPool<T> where T : Component
     {
         (this.vantorFactory, this.prefab, this.parent) = (vantorFactory, prefab, parent);
         if (!prefab || !prefab.Object.Parent) return;
-        // It lies in the panel itself, and mustn't be seen.
+        // The original lies in the panel itself, where it would be visible.
         prefab.Object.Active = false;
         if (!parent)
             this.parent = prefab.Object.Parent;

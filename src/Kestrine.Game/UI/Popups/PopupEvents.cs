@@ -32,7 +32,7 @@ public record struct ShowPopupWithButtonsEvent
     public static ShowPopupWithButtonsEvent Apology(string textId) => new()
     {
         TitleLoc = TamberLang.GetTranslator("sorry"), DescriptionLoc = TamberLang.GetTranslator(textId), ButtonALoc = TamberLang.GetTranslator("ok"),
-        // It may come before the screen that it stands on.
+        // The popup may open before the screen below it, and there would be nothing to blur.
         DisableBlurBackground = true,
     };
 }

@@ -18,7 +18,7 @@ public sealed class LeagueLeaderboardListData
     public bool IsUser { get; set; }
     public bool ShowPercentile { get; set; }
     public bool ShowGrades { get; set; }
-    /// <summary>Whoever has none has no place either.</summary>
+    /// <summary>A row without a score shows no place in the ranking either.</summary>
     public bool ShowScore { get; set; }
     public bool ShowPoints { get; set; }
     public bool ShowRewards { get; set; }
