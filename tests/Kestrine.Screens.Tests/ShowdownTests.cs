@@ -13,6 +13,7 @@ using Kestrine.Screens.Events;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.PrizeWheel;
 using Kestrine.Screens.Showdown;
+using Kestrine.Screens.Totaliser;
 using Vantor;
 using State = Kestrine.Screens.Showdown.SongLeaderboardEvent_MainElementState.State;
 
@@ -236,6 +237,18 @@ public sealed class ShowdownTests : MenusTest
         SkipTo(showdown.CanEndFromTime);
         UntilAtHome(() => Showdown == null && Widget() is not SongLeaderboardEvent_PlaySongScreenWidget);
         Assert.True(tracker.CalculateNextEventStartOrEnd() >= Now.AddSeconds(1));
+    }
+
+    [Fact]
+    public void The_tab_tells_of_the_next_tour_until_it_begins()
+    {
+        static bool IsAnnounced() => SceneObject.FindAll<TotaliserEventComingSoonElement>().Length > 0;
+        Assert.False(IsAnnounced());
+        var saturday = Now.Date.AddDays(5);
+        SkipTo(saturday.AddDays(-1.5));
+        Until(IsAnnounced);
+        SkipTo(saturday.AddMinutes(1));
+        Until(() => SceneObject.FindAll<TotaliserEvent_ListElement>().Length > 0 && !IsAnnounced());
     }
 
     [Fact]

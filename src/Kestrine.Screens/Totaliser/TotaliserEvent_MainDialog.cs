@@ -58,7 +58,11 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
         Refresh();
     }
 
-    void Refresh() => boostersLeft.SetLoc(totaliserEvent!.NumberBoostersLeft);
+    void Refresh()
+    {
+        boostersLeft.SetLoc(totaliserEvent!.NumberBoostersLeft);
+        buyBoostButton.Object.Active = !totaliserEvent.IsTotaliserComplete;
+    }
 
     /// <summary>Keeps the last played song in the list until its points were shown, although the event has replaced it.</summary>
     public void AddLastPlayedSongToAnimate(BeatmapTemplate? beatmap)

@@ -39,7 +39,7 @@ public sealed class TotaliserEvent_SongListElement : UIElement
     /// <param name="paidToRefresh">The player wants to see what they got.</param>
     public void RefreshElements(bool paidToRefresh)
     {
-        timedRefresh.Active = totaliserEvent.Template.refreshDuration > TimeSpan.Zero && totaliserEvent.NextRefreshTime < totaliserEvent.EventEndTime;
+        timedRefresh.Active = !totaliserEvent.IsTotaliserComplete && totaliserEvent.Template.refreshDuration > TimeSpan.Zero && totaliserEvent.NextRefreshTime < totaliserEvent.EventEndTime;
         refreshTime.InitialiseWithDebugOffset(totaliserEvent.NextRefreshTime);
         payToRefreshBtn.Object.Active = totaliserEvent.CanRefreshSongs && !totaliserEvent.IsTotaliserComplete;
         payToRefreshBtn.ShowCurrencyIcon(!totaliserEvent.FreeToRefreshSongs);

@@ -161,6 +161,46 @@ public sealed class TourDialogs : EventDialogs
     protected override void Start() => WeekendTour.FinishSong(WeekendTour.Tour.GetPlayableBeatmapAtIndex(0)!, 260);
 }
 
+/// <summary>The van has arrived: all rewards wait, are taken one after the other, and nothing is left to play for.</summary>
+public sealed class TourDone : WeekendTour
+{
+    int done;
+
+    public override float Duration => 24;
+
+    public override void Update(float time)
+    {
+        (float Time, Action Do)[] steps =
+        [
+            (1, () => FinishSong(Tour.GetPlayableBeatmapAtIndex(0)!, 1100)),
+            (1.2f, () => Menus.Resolve<LiveOpsTotaliserEventsFrontEnd>()!.ShowMainDialogRewardFlow(Tour, Tour.GetPlayableBeatmapAtIndex(0))),
+        ];
+        if (done < steps.Length && time > steps[done].Time) steps[done++].Do();
+        if (time < 7) return;
+        if (SceneObject.FindAll<Kestrine.Screens.Boxes.OpenCaseFlow>().FirstOrDefault(static flow => flow.State == ScreenState.Active) is { } box)
+        {
+            if (time % 1 < 0.02f) foreach (var button in box.Object.GetAllInChildren<UIButton>()) button.OnTapped();
+        }
+        else if (SceneObject.FindAll<TotaliserEvent_MainDialog>().FirstOrDefault() is { State: ScreenState.Active } dialog && time % 1 < 0.02f)
+        {
+            if (Tour.GetClaimableRewards() is [var next, ..]) dialog.GetAllInChildren<TotaliserRewardElement>().First(step => step.RewardIndex == next).Object.GetAllInChildren<UIButton>()[0].OnTapped();
+            else if (time > 19)
+            {
+                dialog.Close();
+                Menus.Resolve<ICoroutineRunner>()!.StartCoroutine(ComeBack());
+            }
+        }
+        if (SceneObject.FindAll<TotaliserEvent_ListElement>() is [var panel, ..]) panel.Object.GetInParents<ScrollView>(true)!.NormalizedPosition = Vector2.Zero;
+    }
+
+    static System.Collections.IEnumerator ComeBack()
+    {
+        var menu = Menus.Resolve<Kestrine.Screens.Menu.MainMenuController>()!;
+        yield return menu.StartFlow(Kestrine.Screens.Menu.MainMenuModel.Tab.Main);
+        yield return menu.StartFlow(Kestrine.Screens.Menu.MainMenuModel.Tab.Events);
+    }
+}
+
 /// <summary>On Thursday the events' tab tells of the next tour.</summary>
 public sealed class TourAhead : Events
 {
