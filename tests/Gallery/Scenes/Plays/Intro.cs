@@ -1,0 +1,35 @@
+namespace Gallery.Scenes.Plays;
+
+/// <summary>A song is introduced; one thumb comes down, then the other, and it begins.</summary>
+public sealed class Intro : GalleryScene
+{
+    RhythmGameIntroHUD intro = null!;
+    int step = -1;
+
+    public override float Duration => 4;
+
+    public override void Build()
+    {
+        PlayInterface play = new(chart: 13);
+        play.AddStage();
+        play.Setup.BeatmapTO = new() { HighestScore = new() { normalizedScore = 0.83, absoluteScore = 83_120 } };
+        intro = play.Add<RhythmGameIntroHUD>("screens/play/rhythm_game_intro_hud");
+        intro.OnLoaded();
+    }
+
+    public override void Update(float time)
+    {
+        var now = Time.FrameCount < 1 ? -1 : (int)(time * 2);
+        if (now == step) return;
+        step = now;
+        if (step == 0)
+        {
+            intro.Setup();
+            (intro.LeftThumbLoop, intro.RightThumbLoop) = (true, true);
+            intro.Enter(() => intro.AnimateSongIntro(0));
+        }
+        if (step == 3) (intro.LeftThumbLoop, intro.LeftThumbDown) = (false, true);
+        if (step == 5) (intro.RightThumbLoop, intro.RightThumbDown) = (false, true);
+        if (step == 6) intro.Close();
+    }
+}

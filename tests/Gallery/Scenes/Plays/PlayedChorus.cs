@@ -1,0 +1,46 @@
+using Gallery.Play;
+using Kestrine.Screens.Shell;
+
+namespace Gallery.Scenes.Plays;
+
+/// <summary>The game itself, where a song is at its best and somebody plays it well.</summary>
+public class PlayedChorus : GalleryScene
+{
+    Bot _bot = null!;
+
+    protected virtual string Chart => "paper_satellites-hard";
+    protected virtual double SecondsBefore => 33;
+    public override float Duration => 3;
+
+    public override void Build()
+    {
+        GameStart.PlaySong(Chart);
+        var isThere = false;
+        AppContext.Instance.Container.Resolve<EventBus>()!.AddListener<GameControllerStateChangedEvent>(_ => isThere = true);
+        Await(() => isThere);
+        DiContainer play = DiSceneContext.Current!.Container;
+        _bot = new(play);
+
+        // Nobody looks until then.
+        var camera = play.Resolve<RhythmGameAsset>()!.InteractionCamera;
+        camera.Enabled = false;
+        var step = Time.Step;
+        Time.Step = 1 / 20.0;
+        while (_bot.Controller.SongTime < SecondsBefore)
+        {
+            _bot.Play();
+            Engine.Frame();
+        }
+        Time.Step = step;
+        camera.Enabled = true;
+    }
+
+    public override void Update(float time) => _bot.Play();
+}
+
+/// <summary>The same in a deluxe chart, with its ribbons.</summary>
+public sealed class PlayedDeluxeChorus : PlayedChorus
+{
+    protected override string Chart => "lantern_keeper-deluxe";
+    protected override double SecondsBefore => 44.2;
+}

@@ -1,0 +1,50 @@
+using Gallery.Play;
+
+namespace Gallery.Scenes.Plays;
+
+/// <summary>A play at the concert, whose streak grows with every moment.</summary>
+public class Stage : GalleryScene
+{
+    PlayStage _stage = null!;
+    int _streak;
+
+    protected virtual string Song => "glass_tides";
+    protected virtual string? Skin => null;
+    public override float Duration => 8;
+
+    public override void Build()
+    {
+        _stage = new(PlayStage.AddCamera()) { Song = Song, Skin = Skin };
+        _stage.Load([.. Enumerable.Range(0, 28).Select(i => i % 8 == 5 ? Chart.Hold(4 + i, 5.5f + i, i % 3 + 1) : Chart.Tap(4 + i, i * 5 % 7 % 3 + 1))]);
+    }
+
+    public override void Update(float time)
+    {
+        if ((int)(time / 2) is var streak && streak > _streak) _stage.SetStreak(_streak = streak);
+        _stage.Play(1.85 + time);
+    }
+}
+
+/// <summary>The same in warm colours.</summary>
+public sealed class StageWarm : Stage
+{
+    protected override string Song => "tambora_sun";
+}
+
+/// <summary>The same with a skin that the player has won.</summary>
+public sealed class StageInSkin : Stage
+{
+    protected override string? Skin => "tide";
+}
+
+/// <summary>The same with the lines by which a track is laid out.</summary>
+public sealed class StageLines : Stage
+{
+    public override float Duration => 2;
+
+    public override void Build()
+    {
+        DebugLines.Shown = true;
+        base.Build();
+    }
+}

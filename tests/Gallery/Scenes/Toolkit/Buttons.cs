@@ -1,0 +1,66 @@
+namespace Gallery.Scenes.Toolkit;
+
+/// <summary>The controls that every screen is put together from.</summary>
+public sealed class Buttons : GalleryScene
+{
+    public override float Duration => 0.6f;
+
+    SceneObject _pressed = null!, _switched = null!;
+
+    public override void Build()
+    {
+        var context = GameInterface.Start();
+        var back = new SceneObject("Back", context.Container.Resolve<GameCanvas>()!.BottomLayer.Object).Add<Image>();
+        back.Rect.Fill();
+        back.Color = Color.FromRgba(0x1A0F41FF);
+        _pressed = Place("text_button", 290, 140, "Play");
+        Place("text_button_quiet", 790, 140, "Later");
+        var reward = Place("text_button_reward", 290, 330, "Claim").Get<UIButton>()!;
+        reward.SetShiney(true);
+        reward.EnableNewRooster(true, 2);
+        foreach (var (icon, i) in new[] { "settings", "back", "shop", "trophy", "friends" }.Select((icon, i) => (icon, i)))
+            Place("icon_button", 150 + i * 160, 520).Get<UIButtonImage>()!.Setup(Assets.Load<Sprite>("icons/" + icon));
+        Place("cross_button", 950, 520);
+        _switched = Place("toggle", 190, 690);
+        Place("text_button_quiet", 790, 330, "Closed").Get<UIButton>()!.Interactable = false;
+        Place("toggle", 400, 690).Get<UIToggle>()!.IsOn = true;
+        Place("badge", 560, 690).Get<Kestrine.Game.Widgets.Rooster>()!.SetNewRooster(true, 3);
+        Place("badge", 660, 690).Get<Kestrine.Game.Widgets.Rooster>()!.SetAlertRooster(true, 12);
+        Place("progress_bar", 540, 810);
+        for (var i = 0; i < 2; i++)
+        {
+            var row = Place("list_row", 540, 950 + i * 190);
+            row.Find("Title")!.Get<TamberText>()!.SetLocalisedText(i == 0 ? "Paper Satellites" : "Glass Tides");
+            row.Find("Subtitle")!.Get<TamberText>()!.SetLocalisedText("Easy  ·  118 beats a minute");
+        }
+        for (var i = 0; i < 5; i++)
+        {
+            var tab = Place("tab", 108 + i * 216, 1330);
+            tab.Get<UIToggle>()!.IsOn = i == 2;
+            tab.Find("Icon")!.Get<Image>()!.Sprite = Assets.Load<Sprite>("icons/" + new[] { "shop", "trophy", "home", "star", "friends" }[i]);
+            tab.Find("Label")!.Get<TamberText>()!.SetLocalisedText(new[] { "Shop", "League", "Home", "Events", "Friends" }[i]);
+        }
+        Place("panel", 540, 1640).Rect!.SizeDelta = new(920, 380);
+        Place("text_button", 310, 1640, "Buy").Get<UIButton>()!.LoadingSpinner = true;
+        Place("text_button_quiet", 770, 1640, "Encore").Get<UIButton>()!.Locked = true;
+
+        SceneObject Place(string template, float x, float y, string? text = null)
+        {
+            var o = context.Add("controls/" + template);
+            o.Rect!.AnchorMin = o.Rect.AnchorMax = new(0, 1);
+            o.Rect.AnchoredPosition = new(x, -y);
+            if (text != null) o.Get<UIButtonText>()!.SetText(text);
+            return o;
+        }
+    }
+
+    public override void Update(float time)
+    {
+        foreach (var (o, finger) in new[] { (_pressed, 1), (_switched, 2) })
+        {
+            var area = o.Rect!.ScreenArea;
+            if (time is > 0.1f and < 0.13f) Input.Inject(finger, TouchPhase.Began, area.Min + area.Size / 2);
+            if (time is > 0.3f and < 0.33f) Input.Inject(finger, TouchPhase.Ended, area.Min + area.Size / 2);
+        }
+    }
+}

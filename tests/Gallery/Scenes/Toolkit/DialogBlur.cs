@@ -1,0 +1,32 @@
+using Quillon.UI.Blur;
+
+namespace Gallery.Scenes.Toolkit;
+
+/// <summary>A dialog opens over a screen full of shapes, which then lie blurred behind it.</summary>
+public sealed class DialogBlur : GalleryScene
+{
+    SceneObject? _dialog;
+
+    public override float Duration => 1;
+
+    public override void Build()
+    {
+        new FlowShapes().Build();
+        SceneObject.FindInScenes("Canvas")!.Add<FlowBgController>();
+    }
+
+    public override void Update(float time)
+    {
+        if (time < 0.4f || _dialog) return;
+        var template = Vantor.Templates.Template.Parse("dialog", """
+            <Template id="dialog" at="fill">
+              <FlowBgBlurrer/>
+              <Object name="Shadow" at="center" size="560 400"><FlowImage color="#00000090"><PanelCore radius="60"/><SoftEdgeExtension width="60"/></FlowImage></Object>
+              <Object name="Panel" at="center" size="560 400">
+                <FlowImage><PanelCore/><GradientExtension topLeft="#5A30A0" topRight="#4A2590" bottomLeft="#2A1458" bottomRight="#2A1458"/><SoftEdgeExtension/></FlowImage>
+              </Object>
+            </Template>
+            """);
+        _dialog = template.Instantiate(SceneObject.FindInScenes("Canvas"));
+    }
+}

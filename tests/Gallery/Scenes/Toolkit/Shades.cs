@@ -1,0 +1,58 @@
+using Quillon.UI.Shading;
+
+namespace Gallery.Scenes.Toolkit;
+
+/// <summary>Things that turn over the ground: with a shadow, in fog, and in other colours.</summary>
+public sealed class Shades : GalleryScene
+{
+    readonly List<SceneObject> _cubes = [];
+
+    public override float Duration => 3;
+
+    public override void Build()
+    {
+        // Where the material's light comes from.
+        var towards = -Vector3.Normalize(new(-0.4f, 0.8f, -0.6f));
+        var light = Template.Parse("light", """
+            <Template id="light">
+              <Camera orthographic="true" orthographicSize="5" near="1" far="16"/>
+              <ShadowProjector projectionLayerMask="512" width="256" height="256"/>
+            </Template>
+            """).Instantiate();
+        light.LocalPosition = -towards * 8;
+        light.LocalRotation = Quaternion.CreateFromYawPitchRoll(MathF.Atan2(towards.X, towards.Z), MathF.Asin(-towards.Y), 0);
+        var lit = new Material(Assets.Load<Shader>("lit"));
+        new SceneObject("Ground").Add<MeshRenderer>(r => (r.Mesh, r.SharedMaterial) = (Shapes.Strip(14, 30, 1, Color.FromRgba(0x7B5CC8FF)), lit));
+        for (var i = 0; i < 3; i++)
+        {
+            var cube = new SceneObject("Cube") { Layer = 9, LocalPosition = new(i * 2 - 2, 1.2f, i) };
+            cube.Add<MeshRenderer>(r => (r.Mesh, r.SharedMaterial) = (Shapes.Cube(), lit));
+            _cubes.Add(cube);
+        }
+        AddCamera(new(0, 4, -8)).Object.LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitX, 0.4f);
+    }
+
+    public override void Update(float time)
+    {
+        foreach (var cube in _cubes) cube.LocalRotation = Quaternion.CreateFromYawPitchRoll(time, time * 0.7f, 0);
+        if (time is > 1 and < 1.02f) Template.Parse("fog", "<Template id=\"fog\"><FogSettings fogDensity=\"9\"/></Template>").Instantiate();
+        if (time is > 2 and < 2.02f)
+        {
+            Assets.Provide("colours", Sepia());
+            Template.Parse("colours", "<Template id=\"colours\"><ShaderColorCorrection lutTexture=\"@colours\"/></Template>").Instantiate();
+        }
+    }
+
+    static Texture Sepia()
+    {
+        const int steps = 16;
+        var rgba = new byte[steps * steps * steps * 4];
+        for (var i = 0; i < steps * steps * steps; i++)
+        {
+            var (red, blue, green) = (i % steps, i / steps % steps, i / (steps * steps));
+            var light = (red + green + blue) / 3f / (steps - 1);
+            new byte[] { (byte)(255 * Math.Min(1, light * 1.15f)), (byte)(225 * light), (byte)(170 * light), 255 }.CopyTo(rgba, i * 4);
+        }
+        return new(steps * steps, steps, rgba);
+    }
+}
