@@ -92,7 +92,7 @@ else
         DesktopPlatform.Run(new() { DataFolder = folder }, platform =>
         {
             if (!platform.HasScreen)
-                Console.Error.WriteLine("This machine has no screen. The game runs and draws, unseen, until you stop it. To see it, start it on a desktop, or on a virtual screen: xvfb-run ./play");
+                Console.Error.WriteLine("This machine has no screen. The game runs, unseen and silent, until you stop it. To see it, start it on a desktop, or on a virtual screen: xvfb-run ./play");
             only.Listen(platform.BringForward, static link => DeepLinkManager.TryReceive(link));
             Engine.Run(platform, Begin);
         }, args.Contains("--one-thread"));

@@ -35,7 +35,7 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
     readonly SDL_Window* _window;
     readonly SDL_GLContextState* _context;
     readonly WindowEvents _events;
-    readonly bool _ownThread, _silent;
+    readonly bool _ownThread;
     OpenGLDevice? _device;
     DesktopFacts? _facts;
     int _vsync = -1;
@@ -47,7 +47,6 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
     DesktopPlatform(WindowOptions options, bool ownThread)
     {
         _ownThread = ownThread;
-        _silent = options.Offscreen;
         // Touches would come a second time as mouse events.
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
         SDL_SetHint(SDL_HINT_WINDOWS_RAW_KEYBOARD, "1"u8);
@@ -137,7 +136,7 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
         _facts = new(_device.Name);
     }
 
-    /// <summary>Without one, everything is drawn all the same, and nobody sees it.</summary>
+    /// <summary>Without one, the game runs and draws all the same, unseen and silent.</summary>
     public bool HasScreen { get; }
     public IGraphicsDevice Graphics => _device!;
     public IDeviceFacts Facts => _facts!;
@@ -154,7 +153,7 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
         }
     }
 
-    public ISoundOutput OpenSound() => _silent ? new SilentOutput(static () => Time.Precise) : new SdlSoundOutput();
+    public ISoundOutput OpenSound() => HasScreen ? new SdlSoundOutput() : new SilentOutput(static () => Time.Precise);
 
     public void TakeEvents(List<PlatformEvent> into)
     {
