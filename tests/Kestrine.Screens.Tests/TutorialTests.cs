@@ -7,12 +7,15 @@ using Kestrine.Model.Languages;
 using Kestrine.Model.Play;
 using Kestrine.Model.Requirements;
 using Kestrine.Model.Tutorials;
+using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Conditions;
 using Kestrine.Rules.Player;
 using Kestrine.Rules.Songs;
+using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Leagues;
 using Kestrine.Screens.Menu;
+using Kestrine.Screens.Shop;
 using Kestrine.Screens.Tutorials;
 using Vantor;
 using static Kestrine.Model.Tutorials.FtueTriggerEventType;
@@ -197,6 +200,33 @@ public sealed class TutorialTests : MenusTest
         Until(() => (isSeen |= Find<MedalCountAchievedScreen>() is { State: ScreenState.TransitioningIn }) && Find<MedalCountAchievedScreen>().State == ScreenState.Inactive);
         OpenLeague();
         Assert.False(Closed().Active);
+    }
+
+    [Fact]
+    public void Tutorials_hear_of_boxes_and_of_gifts()
+    {
+        List<FtueTriggerEventType> heard = [];
+        Session<Signal<FtueTriggerEvent>>().Add(moment => heard.Add(moment.EventType));
+        var box = Config.GameConfig.GachaBoxTemplates.First(static box => box.idLabel == "song");
+        Session<IMorvicClient>().Execute(new Cheat_MorvicAudit(Config.GameConfig.Root) { cheat = CheatType.ForceGachaBox, value1 = (int)box.id });
+        var slot = Session<CampaignGachaBoxesSystem>().GetActiveSlots()[0].template!;
+        var boxes = Menus<CampaignGachaBoxesVisualController>();
+        boxes.Unlock(slot);
+        SkipTime(TimeSpan.FromDays(1));
+        Until(() => heard.Contains(OnCampaignBoxReadyToClaim));
+        boxes.Select(slot);
+        Until(() =>
+        {
+            GoOn();
+            return heard.Contains(OnGachaBoxOpeningDialogClosed) && IsHome();
+        });
+
+        Find<MainMenu>().FindTab(MainMenuModel.Tab.Shop)!.IsOn = true;
+        Until(() => heard.Contains(OnShopMenuActive) && !Session<InteractionLocker>().Locked);
+        Press(Find<ShopScreen>().Content.Elements.First(static offer => offer.Offer is { IsFree: true, IsSoldOut: false }).Object, "Take");
+        Until(() => heard.Contains(OnAfterFreeShopItemBought));
+        FtueTriggerEventType[] inOrder = [OnCampaignBoxStartedOpening, OnCampaignBoxReadyToClaim, OnCampaignBoxClaimed, OnGachaBoxOpeningDialogClosed, OnShopMenuActive, OnAfterFreeShopItemBought];
+        Assert.Equal(inOrder, heard.Where(inOrder.Contains));
     }
 
     [Fact]

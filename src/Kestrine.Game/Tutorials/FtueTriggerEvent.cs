@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Kestrine.Game.Tutorials;
 
 /// <summary>Something happened that a tutorial may wait for. Who must know whether one took over asks for a result.</summary>
@@ -17,5 +19,20 @@ public readonly record struct FtueTriggerEvent(FtueTriggerEventType EventType, s
         public ActionRequest? ActionRan;
         /// <summary>What runs in answer; the firer can wait for it.</summary>
         public Routine? ActionCoroutine => ActionRan?.Output_Coroutine;
+    }
+}
+
+public static class FtueTriggerExtensions
+{
+    /// <summary>Lets tutorials have their say in the middle of a sequence. Until they are done, the player can touch things although it locks them.</summary>
+    public static IEnumerator DispatchAndWait(this Signal<FtueTriggerEvent>? triggers, InteractionLocker? interactionLocker, FtueTriggerEventType type, string? triggerId = null)
+    {
+        FtueTriggerEvent trigger = new(type, triggerId, createResult: true);
+        triggers?.Dispatch(trigger);
+        if (trigger.ResultOutput?.ActionCoroutine is not { } lesson) yield break;
+        interactionLocker?.ForceUnlock();
+        // Also when the sequence is stopped meanwhile.
+        try { yield return lesson; }
+        finally { interactionLocker?.ResumeLock(); }
     }
 }

@@ -99,13 +99,18 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
         if (!CanClose() || !CanClaim && Price is { Currency: { } currency } price && !buyingHelper.CanAffordOrShowDialog(currency, price.Amount)) return;
         Close(() =>
         {
-            if (CanClaim) Open();
-            else if (campaignGachaBoxesSystem.IsCountingDown(slotTemplate)) campaignGachaBoxOpener.SkipOpening(slotTemplate, controller.RequestVisualsRefresh);
+            if (CanClaim)
+            {
+                Open();
+                return;
+            }
+            controller.TellTutorials(FtueTriggerEventType.OnCampaignBoxClaimed);
+            if (campaignGachaBoxesSystem.IsCountingDown(slotTemplate)) campaignGachaBoxOpener.SkipOpening(slotTemplate, controller.RequestVisualsRefresh);
             else campaignGachaBoxOpener.ForceOpenSlot(slotTemplate, controller.RequestVisualsRefresh);
         });
     }
 
-    void Open() => campaignGachaBoxOpener.StartOpening(slotTemplate, controller.RequestVisualsRefresh);
+    void Open() => controller.Claim(slotTemplate);
 
     // A second press, while the dialog already closes, does nothing.
     void CloseThen(Action next)

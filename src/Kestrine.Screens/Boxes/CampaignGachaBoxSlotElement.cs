@@ -12,6 +12,7 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
     [Inject] readonly CampaignGachaBoxesSystem campaignGachaBoxSystem = null!;
     [Inject] readonly CampaignGachaBoxesVisualController controller = null!;
     [Inject] readonly IMorvicTime morvicTime = null!;
+    [Inject] readonly GameCanvas gameCanvas = null!;
 
     [Authored] UIButton selectButton = null!;
     [Authored] CampaignGachaBoxSlotElementState toggleState = null!;
@@ -26,7 +27,7 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
     GachaBoxTemplate? shownBox;
     int lastSeenValue;
     long drawnSecond;
-    bool homescreenAnimating;
+    bool homescreenAnimating, isKnownReady;
 
     public UIRect CurrencyFlyToRect => currencyFlyToRect;
 
@@ -61,6 +62,16 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
         drawnSecond = second;
         if (!homescreenAnimating) controller.StartCountdownInQueue(slotTemplate);
         Refresh();
+        TellWhenReady();
+    }
+
+    /// <summary>Once for each box, and only when the player can look at it.</summary>
+    void TellWhenReady()
+    {
+        var isReady = toggleState[CampaignGachaBoxSlotElementState.State.CanClaim];
+        if (isReady == isKnownReady || isReady && gameCanvas.ShowingDialogs) return;
+        isKnownReady = isReady;
+        if (isReady) controller.TellTutorials(FtueTriggerEventType.OnCampaignBoxReadyToClaim);
     }
 
     void Refresh()

@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Tutorials;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Screens.Home;
 
@@ -12,6 +13,8 @@ public sealed class CampaignGachaBoxesElement : AbstractPlaySongScreenAddon
     [Inject] readonly UserTransactions userTransactions = null!;
     [Inject] readonly FlyingCurrencies flyingCurrencies = null!;
     [Inject] readonly Signal<RefreshCampaignGachaBoxVisuals> visualsRefreshListener = null!;
+    [Inject] readonly Signal<FtueTriggerEvent> ftueTriggers = null!;
+    [Inject] readonly InteractionLocker interactionLocker = null!;
 
     [Authored] CampaignGachaBoxSlotElement slotPrefab = null!;
     [Authored] float delayBetweenAnimatingCurrencyRewards = 0.5f;
@@ -60,8 +63,11 @@ public sealed class CampaignGachaBoxesElement : AbstractPlaySongScreenAddon
     public IEnumerator ShowCampaignBoxSlotRewards(UIRect currencyRewardSourceRect)
     {
         if (campaignGachaBoxesSystem.CurrencyForCampaignGachaBoxes()?.flyingCurrenciesMediumPile is not { } pile) yield break;
+        var earned = userTransactions.GetUnseenSteps<CampaignGachaBoxSlotTransactionStep>(RewardSource.SongEnd).GroupBy(static step => step.SlotTemplate).ToList();
+        if (earned.Count == 0) yield break;
+        yield return ftueTriggers.DispatchAndWait(interactionLocker, FtueTriggerEventType.OnBeforeCashFlyInToRecordBox);
         int started = 0, ended = 0;
-        foreach (var steps in userTransactions.GetUnseenSteps<CampaignGachaBoxSlotTransactionStep>(RewardSource.SongEnd).GroupBy(static step => step.SlotTemplate).ToList())
+        foreach (var steps in earned)
         {
             if (steps.Key == null || !slotElements.TryGetValue(steps.Key, out var element)) continue;
             int from = steps.Min(static step => step.AmountBefore), to = steps.Max(static step => step.AmountAfter);

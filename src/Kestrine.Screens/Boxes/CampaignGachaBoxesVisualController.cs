@@ -1,4 +1,5 @@
 using Kestrine.Game.Commands;
+using Kestrine.Game.Tutorials;
 
 namespace Kestrine.Screens.Boxes;
 
@@ -11,6 +12,7 @@ public sealed class CampaignGachaBoxesVisualController
     [Inject] readonly ScreenManager screenManager = null!;
     [Inject] readonly ICoroutineRunner runner = null!;
     [Inject] readonly Signal<RefreshCampaignGachaBoxVisuals> visualsRefreshDispatcher = null!;
+    [Inject(Optional = true)] readonly Signal<FtueTriggerEvent>? ftueTriggers = null;
 
     public void RequestVisualsRefresh() => visualsRefreshDispatcher.Dispatch(default);
 
@@ -18,7 +20,7 @@ public sealed class CampaignGachaBoxesVisualController
     {
         if (campaignGachaBoxesSystem.GetGachaBox(slotTemplate) == null) return;
         if (campaignGachaBoxesSystem.CanBeClaimed(slotTemplate) && !campaignGachaBoxesSystem.HasWishlistBoxWithoutEnoughLikes(slotTemplate))
-            campaignGachaBoxOpener.StartOpening(slotTemplate, RequestVisualsRefresh);
+            Claim(slotTemplate);
         else
             runner.StartCoroutine(screenManager.ShowDialog<CampaignGachaBoxSlotDialog>(dialog => dialog.Setup(slotTemplate)));
     }
@@ -34,5 +36,14 @@ public sealed class CampaignGachaBoxesVisualController
     {
         morvicClient.Execute(new StartCountdownOnCampaignGachaBox_MorvicAudit(slotTemplate.Root) { slotTemplate = slotTemplate });
         RequestVisualsRefresh();
+        TellTutorials(FtueTriggerEventType.OnCampaignBoxStartedOpening);
     }
+
+    public void Claim(CampaignGachaBoxSlotTemplate slotTemplate)
+    {
+        TellTutorials(FtueTriggerEventType.OnCampaignBoxClaimed);
+        campaignGachaBoxOpener.StartOpening(slotTemplate, RequestVisualsRefresh);
+    }
+
+    public void TellTutorials(FtueTriggerEventType moment) => ftueTriggers?.Dispatch(new(moment));
 }

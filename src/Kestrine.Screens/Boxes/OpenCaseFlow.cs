@@ -1,6 +1,7 @@
 using System.Collections;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
+using Kestrine.Game.Tutorials;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.PrizeStage;
 using Kestrine.Screens.Rewards;
@@ -24,6 +25,7 @@ public sealed partial class OpenCaseFlow : UIDialog, IBackButtonHandler
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly TransactionStepRewarderHelper rewardHelper = null!;
     [Inject(Optional = true)] readonly AppMusicSelector? appMusicSelector = null;
+    [Inject(Optional = true)] readonly Signal<FtueTriggerEvent>? ftueTriggers = null;
 
     /// <summary>Shows the stage, which stands in a scene of its own.</summary>
     [Authored] RawImage stagePicture = null!;
@@ -223,6 +225,7 @@ public sealed partial class OpenCaseFlow : UIDialog, IBackButtonHandler
         base.OnTransitionOutComplete();
         eventBus.Fire(new FinishedOpeningRecordBox());
         if (CurrentBeatmap is { } beatmap) eventBus.Fire(new BeatmapPurchasedSequenceEnded(beatmap));
+        ftueTriggers?.Dispatch(new(FtueTriggerEventType.OnGachaBoxOpeningDialogClosed));
     }
 
     void LeaveStage()

@@ -80,15 +80,7 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
         foreach (var addon in Addons) yield return addon.Show();
     }
 
-    IEnumerator WaitForFtue(FtueTriggerEventType type)
-    {
-        FtueTriggerEvent trigger = new(type, null, createResult: true);
-        triggers?.Dispatch(trigger);
-        if (trigger.ResultOutput?.ActionCoroutine is not { } lesson) yield break;
-        interactionLocker?.ForceUnlock();
-        try { yield return lesson; }
-        finally { interactionLocker?.ResumeLock(); }
-    }
+    IEnumerator WaitForFtue(FtueTriggerEventType type) => triggers.DispatchAndWait(interactionLocker, type);
 
     protected override void OnUpdate()
     {

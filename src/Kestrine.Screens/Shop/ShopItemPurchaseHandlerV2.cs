@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Commands;
+using Kestrine.Game.Tutorials;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Rewards;
@@ -25,6 +26,7 @@ public sealed class ShopItemPurchaseHandlerV2
     [Inject] readonly PlaySongScreenController playSongScreenController = null!;
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
     [Inject] readonly Signal<ShopContentsRequiresRefreshEvent> refreshSignal = null!;
+    [Inject] readonly Signal<FtueTriggerEvent> ftueTriggers = null!;
 
     double nextPurchaseTime;
 
@@ -57,6 +59,7 @@ public sealed class ShopItemPurchaseHandlerV2
             // Its time may have run out under the player's finger. The rules may sell it a little longer, for whoever pays slowly.
             if (offer.Item.ExpiryTime is not { } end || kestrineTime.Timestamp < end) morvicClient.ExecuteAndCaptureEvents<Transaction>(offer.Purchase, transactions.Add);
             if (transactions.Count == 0) popupSignal.Dispatch(ShowPopupWithButtonsEvent.Apology("shop-offer-gone"));
+            else if (offer.IsFree) ftueTriggers.Dispatch(new(FtueTriggerEventType.OnAfterFreeShopItemBought));
             foreach (var transaction in transactions)
             {
                 List<CurrencyTransactionStep> spent = [.. transaction.FindUnseenStepsOfType<CurrencyTransactionStep>().Where(static step => step.AmountGained < 0)];

@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Sound;
+using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Scrolling;
 using Kestrine.Screens.Menu;
 using Vantor.Animation;
@@ -13,6 +14,7 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler
     const double LongestWait = 5;
 
     [Inject] readonly MainMenuController mainMenuController = null!;
+    [Inject] readonly Signal<FtueTriggerEvent> ftueTriggers = null!;
 
     [Authored] ScrollView scrollRect = null!;
     [Authored] ShopScreenDynamicContentElement dynamicContentElement = null!;
@@ -44,14 +46,25 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler
     {
         base.OnTransitionInComplete();
         shopScreenAudioController.SetEnabled(true);
-        if (itemToFocusOn != null) StartRoutine(ScrollToFocus());
+        StartRoutine(GreetPlayer());
+    }
+
+    IEnumerator GreetPlayer()
+    {
+        yield return itemToFocusOn == null ? WaitForOffers() : ScrollToFocus();
+        ftueTriggers.Dispatch(new(FtueTriggerEventType.OnShopMenuActive));
+    }
+
+    IEnumerator WaitForOffers()
+    {
+        for (var end = Time.Now + LongestWait; !dynamicContentElement.IsFinishedInitialising && Time.Now < end;) yield return null;
     }
 
     IEnumerator ScrollToFocus()
     {
         var wanted = itemToFocusOn;
         itemToFocusOn = null;
-        for (var end = Time.Now + LongestWait; !dynamicContentElement.IsFinishedInitialising && Time.Now < end;) yield return null;
+        yield return WaitForOffers();
         // New rows have their places after the next layout.
         yield return null;
         yield return ScrollToItem(item => item.UniqueShopId == wanted);

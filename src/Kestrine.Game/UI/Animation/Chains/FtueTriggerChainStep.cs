@@ -18,21 +18,7 @@ public sealed class FtueTriggerChainStep : GroupChainStep
         if (ftueTriggerable == "" || ftueTriggerDispatcher is null)
             yield break;
         IsActive = true;
-        var trigger = new FtueTriggerEvent(FtueTriggerEventType.OnTriggerableEntered, ftueTriggerable, createResult: true);
-        ftueTriggerDispatcher.Dispatch(trigger);
-        if (trigger.ResultOutput?.ActionCoroutine is { } lesson)
-        {
-            interactionLocker?.ForceUnlock();
-            try
-            {
-                yield return lesson;
-            }
-            finally
-            {
-                // Also when the chain is stopped meanwhile.
-                interactionLocker?.ResumeLock();
-            }
-        }
+        yield return ftueTriggerDispatcher.DispatchAndWait(interactionLocker, FtueTriggerEventType.OnTriggerableEntered, ftueTriggerable);
         IsActive = false;
     }
 }
