@@ -61,7 +61,8 @@ static class BoxBench
                 }
                 // Time to watch it all, and to decide.
                 if (frames.Count % 150 != 0 || !flow || flow.State != ScreenState.Active) continue;
-                foreach (var button in flow.Object.GetAllInChildren<UIButton>().Where(static button => button.IsActiveAndEnabled).ToList()) button.OnTapped();
+                foreach (var button in flow.Object.GetAllInChildren<UIButton>().Where(static button => button.IsActiveAndEnabled).ToList())
+                    button.OnTapped();
             }
             var slow = string.Join(", ", frames.Select(static (time, index) => (time, index)).Where(static frame => frame.time > TooLong / 2).Select(static frame => $"{frame.index}: {frame.time:F1}"));
             frames.Sort();

@@ -35,7 +35,8 @@ static class GarbageBench
         string[] all = [.. Config.SongConfig.Beatmaps.Select(static beatmap => beatmap.idLabel!).Where(static id => id.EndsWith("-hard") || id.EndsWith("-deluxe"))];
         Engine.Shutdown();
         if (chart is not null) return;
-        string[] program = Path.GetFileNameWithoutExtension(Environment.ProcessPath) == "dotnet" ? [typeof(GarbageBench).Assembly.Location] : [];
+        string[] program = Path.GetFileNameWithoutExtension(Environment.ProcessPath) == "dotnet"
+            ? [typeof(GarbageBench).Assembly.Location] : [];
         foreach (var id in all)
         {
             using var play = Process.Start(Environment.ProcessPath!, [.. program, "garbage", .. options, id]);

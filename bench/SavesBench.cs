@@ -42,7 +42,8 @@ static class SavesBench
     static string KillOnce(string path, Random random)
     {
         ProcessStartInfo start = new(Environment.ProcessPath!) { RedirectStandardOutput = true };
-        if (Path.GetFileNameWithoutExtension(Environment.ProcessPath) == "dotnet") start.ArgumentList.Add(typeof(SavesBench).Assembly.Location);
+        if (Path.GetFileNameWithoutExtension(Environment.ProcessPath) == "dotnet")
+            start.ArgumentList.Add(typeof(SavesBench).Assembly.Location);
         foreach (var argument in new[] { "saves", "forever", path }) start.ArgumentList.Add(argument);
         using var saving = Process.Start(start)!;
         var saved = int.Parse(saving.StandardOutput.ReadLine()!);
@@ -56,7 +57,8 @@ static class SavesBench
         if (profile == null) return "the player is lost";
         if (profile.nameUid != int.Parse(profile.name)) return "the profile is torn";
         // The number may have been on its way when the process died.
-        return profile.nameUid < saved ? "a save that was told is gone" : profile.nameUid <= saved + 2 ? "the state before or after" : "another state";
+        return profile.nameUid < saved
+            ? "a save that was told is gone" : profile.nameUid <= saved + 2 ? "the state before or after" : "another state";
     }
 
     static void SaveForever(string path)

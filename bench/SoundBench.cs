@@ -53,7 +53,8 @@ static class SoundBench
         stop.Cancel();
 
         var errors = Errors(times.AsSpan(0, count), positions.AsSpan(0, count));
-        if (garbage) Console.WriteLine($"longest of the last collections: {GC.GetGCMemoryInfo(GCKind.FullBlocking).PauseDurations.ToArray().Max().TotalMilliseconds:F0} ms, paused {GC.GetTotalPauseDuration().TotalSeconds / Seconds:P0} of the time");
+        if (garbage)
+            Console.WriteLine($"longest of the last collections: {GC.GetGCMemoryInfo(GCKind.FullBlocking).PauseDurations.ToArray().Max().TotalMilliseconds:F0} ms, paused {GC.GetTotalPauseDuration().TotalSeconds / Seconds:P0} of the time");
         Console.WriteLine($"processor: {cpu.TotalSeconds / Seconds:P2} of a core, allocated: {allocated} bytes");
         Console.WriteLine($"position, {count} readings: 50 % within {errors[count / 2]:F2} ms, 99 % within {errors[count * 99 / 100]:F2} ms, all within {errors[^1]:F2} ms");
     }

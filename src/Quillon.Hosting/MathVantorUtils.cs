@@ -23,7 +23,8 @@ public static class MathVantorUtils
     public static float SafeDot(Vector3 a, Vector3 b) => Math.Clamp(Vector3.Dot(a, b), -1, 1);
 
     /// <summary>From a to b while t goes from x to y, which may be the lower one. Beyond the ends it stays at them.</summary>
-    public static Vector3 Interpclamp(Vector3 a, Vector3 b, float t, float x, float y) => Vector3.Lerp(a, b, x == y ? 0 : Math.Clamp((t - x) / (y - x), 0, 1));
+    public static Vector3 Interpclamp(Vector3 a, Vector3 b, float t, float x, float y) =>
+        Vector3.Lerp(a, b, x == y ? 0 : Math.Clamp((t - x) / (y - x), 0, 1));
 
     /// <summary>The same through three points.</summary>
     public static Vector3 Interpclamp(Vector3 a, Vector3 b, Vector3 c, float t, float x, float y, float z) =>

@@ -285,7 +285,8 @@ sealed class RecordWriter
                 continue;
             }
             var plural = char.ToUpperInvariant(table.StoredName[0]) + table.StoredName.Substring(1);
-            var single = plural.EndsWith("ies") ? plural.Substring(0, plural.Length - 3) + "y" : plural.EndsWith("s") ? plural.Substring(0, plural.Length - 1) : plural;
+            var single = plural.EndsWith("ies")
+                ? plural.Substring(0, plural.Length - 3) + "y" : plural.EndsWith("s") ? plural.Substring(0, plural.Length - 1) : plural;
             var index = char.ToLowerInvariant(plural[0]) + plural.Substring(1) + "ById";
             Line($"readonly {Runtime}ArrayByIdCache<{table.RowId}, {table.Element}> {index} = new();");
             Line($"public {table.Element}? Get{single}ById({table.RowId}{(table.RowId == "string" ? "?" : "")} id) => {index}.Find({table.Name}, id);");

@@ -25,7 +25,8 @@ public static class TesselJson
 
     public static T? Deserialize<T>(string text, bool resolveOneOfs) => Deserialize<T>(text, null, resolveOneOfs);
 
-    public static T? Deserialize<T>(string text, TesselRoot? root, bool resolveOneOfs) => (T?)Deserialize(text, typeof(T), root, resolveOneOfs);
+    public static T? Deserialize<T>(string text, TesselRoot? root, bool resolveOneOfs) =>
+        (T?)Deserialize(text, typeof(T), root, resolveOneOfs);
 
     /// <param name="root">Where every record belongs that is read, nested ones included.</param>
     /// <param name="resolveOneOfs">Whether the type's name in the text decides which subtype is made.</param>

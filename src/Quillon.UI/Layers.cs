@@ -53,6 +53,8 @@ public static class QLUIExtensions
 {
     public static void StretchToParent(this UIRect rect) => rect.Fill();
     public static void StretchToParent(this UIRect rect, Vector2 padding) => rect.Fill(padding.X, padding.Y, padding.X, padding.Y);
-    public static void StretchToParent(this UIRect rect, Vector2 offsetMin, Vector2 offsetMax) => rect.Fill(offsetMin.X, offsetMin.Y, -offsetMax.X, -offsetMax.Y);
-    public static void StretchToParent(this UIRect rect, RectOffset padding) => rect.Fill(padding.left, padding.bottom, padding.right, padding.top);
+    public static void StretchToParent(this UIRect rect, Vector2 offsetMin, Vector2 offsetMax) =>
+        rect.Fill(offsetMin.X, offsetMin.Y, -offsetMax.X, -offsetMax.Y);
+    public static void StretchToParent(this UIRect rect, RectOffset padding) =>
+        rect.Fill(padding.left, padding.bottom, padding.right, padding.top);
 }

@@ -79,7 +79,8 @@ public class QLRootUI : Component
 
     public SceneObject? AddPrefabToUnderlay(SceneObject? template) => AddPrefabToLayer(template, BottomLayer);
     public SceneObject? AddPrefabToHud(SceneObject? template) => AddPrefabToLayer(template, HudLayer);
-    public virtual SceneObject? AddPrefabToLayer(SceneObject? template, UIRect layer) => template ? UIFactory.Instantiate(template, layer.Object) : null;
+    public virtual SceneObject? AddPrefabToLayer(SceneObject? template, UIRect layer) =>
+        template ? UIFactory.Instantiate(template, layer.Object) : null;
     /// <summary>Returns the component of that type on the copy.</summary>
     public T? AddPrefabToLayer<T>(T? template, UIRect layer) where T : Component =>
         template && AddPrefabToLayer(template.Object, layer) is { } added && added ? added.Get<T>() : null;

@@ -39,10 +39,12 @@ public sealed class NullTestAnalyser : DiagnosticAnalyzer
     {
         var test = (IIsPatternOperation)context.Operation;
         if (IsNull(test.Pattern)) Check(context, test.Value, "is null", engineObject);
-        else if (test.Pattern is INegatedPatternOperation not && IsNull(not.Pattern)) Check(context, test.Value, "is not null", engineObject);
+        else if (test.Pattern is INegatedPatternOperation not && IsNull(not.Pattern))
+            Check(context, test.Value, "is not null", engineObject);
     }
 
-    static bool IsNull(IPatternOperation pattern) => pattern is IConstantPatternOperation { Value.ConstantValue: { HasValue: true, Value: null } };
+    static bool IsNull(IPatternOperation pattern) =>
+        pattern is IConstantPatternOperation { Value.ConstantValue: { HasValue: true, Value: null } };
 
     static void Check(OperationAnalysisContext context, IOperation tested, string operation, INamedTypeSymbol engineObject)
     {

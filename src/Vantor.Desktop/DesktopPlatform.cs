@@ -55,7 +55,8 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
         if (!HasScreen)
         {
             SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen"u8);
-            if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO)) throw new PlatformNotSupportedException($"There is no way to open a window: {SDL_GetError()}");
+            if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO))
+                throw new PlatformNotSupportedException($"There is no way to open a window: {SDL_GetError()}");
         }
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
@@ -80,7 +81,8 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
     public static void Tell(string title, string text)
     {
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO)) return;
-        if (SDL_GetCurrentVideoDriver() is not ("offscreen" or "dummy")) SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, title, text, null);
+        if (SDL_GetCurrentVideoDriver() is not ("offscreen" or "dummy"))
+            SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, title, text, null);
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
     }
 
@@ -88,7 +90,8 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
     static (int, int) FitScreen(int width, int height)
     {
         SDL_Rect usable;
-        if (SDL_GetCurrentVideoDriver() == "offscreen" || !SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &usable) || usable.h <= 0) return (width, height);
+        if (SDL_GetCurrentVideoDriver() == "offscreen" || !SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &usable) || usable.h <= 0)
+            return (width, height);
         var fit = Math.Min(1, Math.Min(usable.w / (float)width, (usable.h - 40) / (float)height));
         return ((int)(width * fit), (int)(height * fit));
     }

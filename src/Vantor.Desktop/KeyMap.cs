@@ -8,8 +8,10 @@ static class KeyMap
     public static Key From(SDL_Scancode place, SDL_Keycode written)
     {
         if (written is >= SDL_Keycode.SDLK_A and <= SDL_Keycode.SDLK_Z) return Key.A + (short)(written - SDL_Keycode.SDLK_A);
-        if (place is >= SDL_Scancode.SDL_SCANCODE_1 and <= SDL_Scancode.SDL_SCANCODE_9) return Key.D1 + (short)(place - SDL_Scancode.SDL_SCANCODE_1);
-        if (place is >= SDL_Scancode.SDL_SCANCODE_F1 and <= SDL_Scancode.SDL_SCANCODE_F12) return Key.F1 + (short)(place - SDL_Scancode.SDL_SCANCODE_F1);
+        if (place is >= SDL_Scancode.SDL_SCANCODE_1 and <= SDL_Scancode.SDL_SCANCODE_9)
+            return Key.D1 + (short)(place - SDL_Scancode.SDL_SCANCODE_1);
+        if (place is >= SDL_Scancode.SDL_SCANCODE_F1 and <= SDL_Scancode.SDL_SCANCODE_F12)
+            return Key.F1 + (short)(place - SDL_Scancode.SDL_SCANCODE_F1);
         return place switch
         {
             SDL_Scancode.SDL_SCANCODE_0 => Key.D0,

@@ -16,14 +16,16 @@ public record struct Color(float R, float G, float B, float A = 1)
     public static implicit operator Vector4(Color c) => new(c.R, c.G, c.B, c.A);
     public static explicit operator Color(Vector4 v) => new(v.X, v.Y, v.Z, v.W);
 
-    public static Color FromRgba(uint rgba) => new((rgba >> 24) / 255f, (rgba >> 16 & 255) / 255f, (rgba >> 8 & 255) / 255f, (rgba & 255) / 255f);
+    public static Color FromRgba(uint rgba) =>
+        new((rgba >> 24) / 255f, (rgba >> 16 & 255) / 255f, (rgba >> 8 & 255) / 255f, (rgba & 255) / 255f);
 
     /// <summary>Reads #RRGGBB or #RRGGBBAA, with or without the sign.</summary>
     public static bool TryParse(ReadOnlySpan<char> text, out Color color)
     {
         text = text.TrimStart('#');
         color = default;
-        if (text.Length is not (6 or 8) || !uint.TryParse(text, NumberStyles.HexNumber, CultureInfo.InvariantCulture, out var n)) return false;
+        if (text.Length is not (6 or 8) || !uint.TryParse(text, NumberStyles.HexNumber, CultureInfo.InvariantCulture, out var n))
+            return false;
         color = FromRgba(text.Length == 6 ? n << 8 | 255 : n);
         return true;
     }

@@ -88,6 +88,7 @@ static class Copying
         return newValue;
     }
 
-    static bool IsEventList(Type type) => type == typeof(EventList) || type.IsGenericType && type.GetGenericTypeDefinition() == typeof(EventList<>);
+    static bool IsEventList(Type type) =>
+        type == typeof(EventList) || type.IsGenericType && type.GetGenericTypeDefinition() == typeof(EventList<>);
     static bool IsPlain(Type type) => type.IsPrimitive || type.IsEnum || type == typeof(string);
 }

@@ -166,7 +166,8 @@ public static class Input
     {
         for (var i = 0; i < Fingers.Count; i++)
         {
-            if (Fingers[i].IsDown) Touch(new(PlatformEventKind.TouchCanceled, time, Fingers[i].Id, Fingers[i].Position), TouchPhase.Canceled);
+            if (Fingers[i].IsDown)
+                Touch(new(PlatformEventKind.TouchCanceled, time, Fingers[i].Id, Fingers[i].Position), TouchPhase.Canceled);
         }
         for (var i = 0; i < Down.Length; i++) Press((Key)i, false, time);
     }

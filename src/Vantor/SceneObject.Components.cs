@@ -72,7 +72,8 @@ public sealed partial class SceneObject
     public T[] GetAll<T>() where T : class => [.. _components.OfType<T>()];
 
     /// <summary>The first on this object or below it, depth first.</summary>
-    public T? GetInChildren<T>(bool includeInactive = false) where T : class => includeInactive || IsSearched ? FindBelow<T>(includeInactive) : null;
+    public T? GetInChildren<T>(bool includeInactive = false) where T : class =>
+        includeInactive || IsSearched ? FindBelow<T>(includeInactive) : null;
 
     public T[] GetAllInChildren<T>(bool includeInactive = false) where T : class
     {

@@ -176,5 +176,6 @@ public sealed class ScoreTests : IDisposable
         });
     }
 
-    static string Write(IEnumerable<Note> notes) => string.Join(' ', notes.Select(n => FormattableString.Invariant($"{n.Start:0.##}+{n.Length:0.##}:{n.Pitch}")));
+    static string Write(IEnumerable<Note> notes) =>
+        string.Join(' ', notes.Select(n => FormattableString.Invariant($"{n.Start:0.##}+{n.Length:0.##}:{n.Pitch}")));
 }

@@ -31,7 +31,8 @@ public sealed class WheelInterface
     }
 
     public RewardWheel3D Wheel { get; }
-    public static TieredGachaRewardsSet Rewards => Config.LiveOpsEventConfig.LiveOpsEvents.OfType<LiveOpsLeaderboardEventTemplate>().First().gachaRewards!;
+    public static TieredGachaRewardsSet Rewards =>
+        Config.LiveOpsEventConfig.LiveOpsEvents.OfType<LiveOpsLeaderboardEventTemplate>().First().gachaRewards!;
     /// <summary>From left to right, as seen from the middle.</summary>
     public IEnumerable<BaseRewardTemplate> Layout => segments.Select(segment => segment.RewardTemplate!);
 
@@ -45,5 +46,6 @@ public sealed class WheelInterface
         }
     }
 
-    static float GetAngle(RewardWheelSegment segment) => MathF.Abs(MathF.IEEERemainder(Angles.FromRotation(segment.Object.Rotation).Y, 360));
+    static float GetAngle(RewardWheelSegment segment) =>
+        MathF.Abs(MathF.IEEERemainder(Angles.FromRotation(segment.Object.Rotation).Y, 360));
 }

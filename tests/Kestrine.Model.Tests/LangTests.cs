@@ -94,7 +94,8 @@ public sealed class LangTests : IDisposable
         }
     }
 
-    static LanguageConfig Language(string id, string culture) => new() { id = id, transifexId = id, defaultCulture = culture, enabled = true };
+    static LanguageConfig Language(string id, string culture) =>
+        new() { id = id, transifexId = id, defaultCulture = culture, enabled = true };
 
     static Translation Text(string id, params (string Key, string Value)[] lines) =>
         new() { id = id, translations = [.. lines.Select(line => new LangStrings { key = line.Key, value = line.Value })] };

@@ -42,7 +42,8 @@ public class MembersTests
             GameSKUs = [new(root) { id = 5 }],
             Songs = [new(root) { id = 1, LegalState = LegalState.Approved }, new(root) { id = 2 }, new(root) { id = 3, LegalState = LegalState.Approved, sku_id = 5 }],
         };
-        BeatmapTemplate Beatmap(uint id, uint song, BeatmapAvailability availability) => new(root) { id = id, Song_id = song, availability = availability };
+        BeatmapTemplate Beatmap(uint id, uint song, BeatmapAvailability availability) =>
+            new(root) { id = id, Song_id = song, availability = availability };
         songs.Beatmaps =
         [
             Beatmap(1, 1, BeatmapAvailability.InCampaign), Beatmap(2, 2, BeatmapAvailability.InCampaign), Beatmap(3, 3, BeatmapAvailability.ComingSoon),
@@ -53,7 +54,8 @@ public class MembersTests
         game.SongConfigSettings.gameSku_id = 5;
         Assert.Equal([3u], InGame());
 
-        IEnumerable<uint> InGame() => TesselModelGameConfigExtensions.GetAllBeatmapsInGame(game, songs).Beatmaps.Select(beatmap => beatmap.id);
+        IEnumerable<uint> InGame() =>
+            TesselModelGameConfigExtensions.GetAllBeatmapsInGame(game, songs).Beatmaps.Select(beatmap => beatmap.id);
     }
 
     [Fact]
@@ -74,7 +76,8 @@ public class MembersTests
     public void News_of_this_moment_comes_in_order()
     {
         var now = new DateTime(2026, 12, 23, 0, 0, 0, DateTimeKind.Utc);
-        NewsFeedStory Story(uint id, int order, int start, int end) => new() { id = id, order = order, startTime = now.AddDays(start), endTime = now.AddDays(end) };
+        NewsFeedStory Story(uint id, int order, int start, int end) =>
+            new() { id = id, order = order, startTime = now.AddDays(start), endTime = now.AddDays(end) };
         var feed = new NewsFeed { NewsFeedStories = [Story(1, 0, -2, 1), Story(2, 0, 0, 1), Story(3, 5, -3, 1), Story(4, 9, -3, 0), Story(5, 9, 1, 2)] };
         Assert.Equal([3u, 2u, 1u], feed.ActiveNewsFeedStories(now).Select(story => story.id));
         Assert.Equal([5u, 4u, 3u, 2u, 1u], feed.ActiveNewsFeedStories(now, debug: true).Select(story => story.id));

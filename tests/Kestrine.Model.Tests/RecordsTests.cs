@@ -59,7 +59,8 @@ public class RecordsTests
             Assert.IsType(type, ProtoItem.FromBytes(Fill(type, 0).ToBytes(), type.BaseType!));
     }
 
-    static IEnumerable<FieldInfo> Stored(Type type) => type.GetFields().Where(field => !field.IsStatic && field.GetCustomAttribute<FAttribute>()?.How.HasFlag(Never) != true);
+    static IEnumerable<FieldInfo> Stored(Type type) =>
+        type.GetFields().Where(field => !field.IsStatic && field.GetCustomAttribute<FAttribute>()?.How.HasFlag(Never) != true);
 
     static ProtoItem Fill(Type type, int depth)
     {

@@ -83,7 +83,8 @@ public sealed class FlowTests : PlayedGame
         var camera = Play.Resolve<RhythmGameAsset>()!.InteractionCamera;
         var track = Play.Resolve<TrackSplineData>()!;
         var perfect = track.CalculatePositionAndOrientOnSpline(track.SplineProgressOfPerfect);
-        float WidthOfTrack() => 2 * (camera.WorldToScreen(perfect.position + perfect.side * track.FullTrackWidth / 2).X / Display.Width - 0.5f);
+        float WidthOfTrack() =>
+            2 * (camera.WorldToScreen(perfect.position + perfect.side * track.FullTrackWidth / 2).X / Display.Width - 0.5f);
         var before = WidthOfTrack();
         Assert.InRange(before, 0.7f, 0.95f);
 

@@ -47,7 +47,8 @@ public sealed class JudgementTests : PlayedGame
         foreach (var note in new[] { Chart.Tap(6, 2, FlickDirection.Up), Chart.Hold(6, 10, 2, FlickDirection.Up) })
         {
             var end = note.InteractionType == InteractionType.Tap ? At : At + 2;
-            Gesture[] Swipe(Vector2 way) => [new(At - 0.02, TouchPhase.Began), new(end, TouchPhase.Moved, way), new(end + 0.01, TouchPhase.Ended, way)];
+            Gesture[] Swipe(Vector2 way) =>
+                [new(At - 0.02, TouchPhase.Began), new(end, TouchPhase.Moved, way), new(end + 0.01, TouchPhase.Ended, way)];
 
             RhythmGameResult right = PlayNote(note, Swipe(up)), wrong = PlayNote(note, Swipe(left)), none = PlayNote(note, Swipe(default));
             Assert.Equal(0, right.ScoreTypeCounts[ScoreType.Miss]);
@@ -59,7 +60,8 @@ public sealed class JudgementTests : PlayedGame
     public static TheoryData<GameInteractionType> Kinds => [.. Enum.GetValues<GameInteractionType>()];
 
     static bool IsHeld(GameInteractionType kind) => kind is not (GameInteractionType.Tap or GameInteractionType.Flick);
-    static bool IsSwiped(GameInteractionType kind) => kind is GameInteractionType.Flick or GameInteractionType.HoldFlick or GameInteractionType.SwitchHoldFlick;
+    static bool IsSwiped(GameInteractionType kind) =>
+        kind is GameInteractionType.Flick or GameInteractionType.HoldFlick or GameInteractionType.SwitchHoldFlick;
     static double EndOf(GameInteractionType kind) => IsHeld(kind) ? At + 3 : At;
 
     /// <summary>In the middle lane. A held one lasts three seconds, and a swipe goes up.</summary>

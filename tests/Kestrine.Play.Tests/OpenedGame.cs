@@ -20,7 +20,8 @@ public abstract class OpenedGame : IDisposable
 
     protected static DiContainer App => AppContext.Instance.Container;
 
-    protected static T? Shown<T>() where T : UIScreen => App.Resolve<GameCanvas>()!.Screens.OfType<T>().FirstOrDefault(static screen => screen && screen.CanClose());
+    protected static T? Shown<T>() where T : UIScreen =>
+        App.Resolve<GameCanvas>()!.Screens.OfType<T>().FirstOrDefault(static screen => screen && screen.CanClose());
 
     /// <summary>Until it is there and can be touched.</summary>
     protected static T Await<T>() where T : UIScreen

@@ -45,7 +45,8 @@ public abstract class PlayedGame : IDisposable
         public void HandleGameStart() { }
         public void HandleGameOver(RhythmGameResult results, Func<IEnumerator> onRetry, Action onEnd, Action onAboutToRetry) =>
             (Flow.Result, Flow.Retry, Flow.AboutToRetry) = (results, onRetry, onAboutToRetry);
-        public void ShowGameFailed(Action onResumeGame, Action onEndGame, int numStars) => (Flow.Continue, Flow.End) = (onResumeGame, onEndGame);
+        public void ShowGameFailed(Action onResumeGame, Action onEndGame, int numStars) =>
+            (Flow.Continue, Flow.End) = (onResumeGame, onEndGame);
         public void QuitGameImmediately() => Flow.HasQuit = true;
     }
 

@@ -40,7 +40,8 @@ public sealed class CalibrationMathsTests
     [InlineData(-0.25, 0.75)]
     [InlineData(1.25, 0.25)]
     [InlineData(0.5, 0.5)]
-    public void Progress_wraps_both_ways(double progress, double wrapped) => Assert.Equal(wrapped, ManualCalibrationTestingStep.WrapPercent(progress));
+    public void Progress_wraps_both_ways(double progress, double wrapped) =>
+        Assert.Equal(wrapped, ManualCalibrationTestingStep.WrapPercent(progress));
 }
 
 public sealed class CalibrationTapsTests

@@ -15,7 +15,8 @@ public sealed class FreeSongTests : MenusTest
     {
         var client = Session<IMorvicClient>();
         Set(Config.GameConfig.CommonCurrencies.StarsCurrency, 8);
-        while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(8) is { } milestone) client.Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
+        while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(8) is { } milestone)
+            client.Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
         client.Execute(new MarkTransactionStepSeen_MorvicAudit(Config.GameConfig.Root) { uids = [.. Session<UserTransactions>().GetAllSteps().Select(step => step.Uid)] });
         SkipTime(TimeSpan.FromHours(25));
         var other = Menus<VantorFactory>().Instantiate<FreeSongChoice>();

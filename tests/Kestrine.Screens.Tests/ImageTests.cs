@@ -40,7 +40,8 @@ public sealed class ImageTests : IDisposable
         public readonly List<string> Heard = [];
         public Asset? Last;
 
-        public void AssetBundleLoadUpdate(VantorAssetLoadState state, VantorAssetLoadProgressData data) => Hear(state.ToString(), data.LoadedObject);
+        public void AssetBundleLoadUpdate(VantorAssetLoadState state, VantorAssetLoadProgressData data) =>
+            Hear(state.ToString(), data.LoadedObject);
         public void SongArtworkLoadUpdate(SongArtworkLoadState state, SongArtworkLoadData data) => Hear(state.ToString(), data.Artwork);
 
         void Hear(string state, Asset? asset)

@@ -23,7 +23,8 @@ public abstract class MenusTest : SessionTest
     /// <summary>Past whatever home shows, boxes with something to choose among it.</summary>
     protected void GoOn()
     {
-        if (IsOpen<OpenCaseFlow>()) foreach (var button in Find<OpenCaseFlow>().Object.GetAllInChildren<UIButton>().ToList()) button.OnTapped();
+        if (IsOpen<OpenCaseFlow>())
+            foreach (var button in Find<OpenCaseFlow>().Object.GetAllInChildren<UIButton>().ToList()) button.OnTapped();
         if (Menus<HomePopups>().IsShowing) PressBack();
     }
 }
@@ -59,7 +60,8 @@ public abstract class SessionTest : IDisposable
     protected T Session<T>() => session.Resolve<T>()!;
     protected T Menus<T>() => Session<ContextHolder>().FrontendContext!.Container.Resolve<T>()!;
     protected T Find<T>() where T : UIScreen => Session<UIContainer>().GetScreen<T>()!;
-    protected bool IsOpen<T>() where T : UIScreen => Find<T>() is { State: ScreenState.Active } screen && screen && !Session<InteractionLocker>().Locked;
+    protected bool IsOpen<T>() where T : UIScreen =>
+        Find<T>() is { State: ScreenState.Active } screen && screen && !Session<InteractionLocker>().Locked;
     protected bool IsHome() => IsOpen<PlaySongScreen>() && !Menus<HomePopups>().IsShowing;
 
     protected static void Until(Func<bool> condition) => Eventually.Await(condition, Engine.Frame);

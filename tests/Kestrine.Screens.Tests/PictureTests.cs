@@ -19,7 +19,8 @@ public sealed class PictureTests : IDisposable, IProfilePictures, IDeviceFilterI
     string? IDeviceFilterInfoProvider.EnvironmentName => null;
     string? IDeviceFilterInfoProvider.CountryCode => null;
 
-    StreamableImageUI AddImage() => stage.Factory.InstantiateFromPrefab<StreamableImageUI>(Assets.Load<Template>("people/picture")!.Original, stage.Canvas.TopLayer.Object)!;
+    StreamableImageUI AddImage() =>
+        stage.Factory.InstantiateFromPrefab<StreamableImageUI>(Assets.Load<Template>("people/picture")!.Original, stage.Canvas.TopLayer.Object)!;
     static RawImage Shown(StreamableImageUI image) => image.Object.Get<RawImage>()!;
 
     [Fact]

@@ -20,7 +20,8 @@ public sealed class PopupTests : IDisposable
 
     public void Dispose() => stage.Dispose();
 
-    T? Shown<T>() where T : UIScreen => stage.Canvas.Screens.OfType<T>().LastOrDefault(static screen => screen && screen.State == ScreenState.Active);
+    T? Shown<T>() where T : UIScreen =>
+        stage.Canvas.Screens.OfType<T>().LastOrDefault(static screen => screen && screen.State == ScreenState.Active);
 
     void PressBack() => Strike(Key.Escape);
 
@@ -38,7 +39,8 @@ public sealed class PopupTests : IDisposable
         var chosen = "";
         stage.Get<Signal<ShowPopupWithButtonsEvent>>().Dispatch(new()
         {
-            PrefabAsset = popupAsset, Title = "Sure?", ButtonA = "Yes", ActionA = () => chosen += "yes", ButtonB = "No", ActionB = () => chosen += "no",
+            PrefabAsset = popupAsset, Title = "Sure?", ButtonA = "Yes", ActionA = () =>
+                chosen += "yes", ButtonB = "No", ActionB = () => chosen += "no",
         });
         Assert.True(stage.Until(() => Shown<PopupScreen>() != null));
         stage.Frames(3);
@@ -69,7 +71,8 @@ public sealed class PopupTests : IDisposable
         var chosen = new List<string>();
         stage.Get<Signal<ShowPopupWithButtonsEvent>>().Dispatch(new()
         {
-            PrefabAsset = popupAsset, Title = "Sure?", ButtonB = "Yes", ActionB = () => chosen.Add("yes"), ButtonC = "No", ActionC = () => chosen.Add("no"), ActionCAfterClose = true,
+            PrefabAsset = popupAsset, Title = "Sure?", ButtonB = "Yes", ActionB = () =>
+                chosen.Add("yes"), ButtonC = "No", ActionC = () => chosen.Add("no"), ActionCAfterClose = true,
         });
         Assert.True(stage.Until(() => Shown<PopupScreen>() != null));
         var popup = Shown<PopupScreen>()!;
@@ -113,7 +116,8 @@ public sealed class PopupTests : IDisposable
     public void The_question_whether_to_leave_is_asked_once_at_a_time()
     {
         var root = new SceneObject("Root").Add<Root>();
-        root.Ask = () => stage.Get<Signal<ShowPopupWithButtonsEvent>>().Dispatch(new() { PrefabAsset = popupAsset, Title = "Leaving?", ButtonA = "No" });
+        root.Ask = () =>
+            stage.Get<Signal<ShowPopupWithButtonsEvent>>().Dispatch(new() { PrefabAsset = popupAsset, Title = "Leaving?", ButtonA = "No" });
         stage.Get<IBackButton>().AddScreen(root);
         // From the second time on, its template is there at once.
         for (var i = 0; i < 3; i++)

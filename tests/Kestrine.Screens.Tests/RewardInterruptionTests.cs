@@ -85,7 +85,8 @@ public sealed class RewardInterruptionTests : IDisposable
             new TrackSkinRewardTemplate(root) { trackSkin = Config.LiveOpsTrackSkinConfig.LiveOpsTrackSkins[^1] },
             new CurrencyRewardTemplate(root) { Currency = Config.GameConfig.CommonCurrencies.HardCurrency, Amount = 30 },
         ];
-        foreach (var reward in rewards) system.AddRewardFromTemplate(reward, system.CreateTransaction(RewardSource.ClaimableReward), null).Complete();
+        foreach (var reward in rewards)
+            system.AddRewardFromTemplate(reward, system.CreateTransaction(RewardSource.ClaimableReward), null).Complete();
         // Commands are what is saved.
         session.Resolve<IMorvicClient>()!.Execute(new MarkTransactionStepSeen_MorvicAudit(root));
     }

@@ -41,7 +41,8 @@ public sealed class RewardPlacesTests : MenusTest
         var client = Session<IMorvicClient>();
         // Somebody who has reached every venue, and whose wishlist box can open.
         Set(Config.GameConfig.CommonCurrencies.StarsCurrency, 60);
-        while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(60) is { } milestone) client.Execute(new ClaimStarMilestone_MorvicAudit(Root) { milestone = milestone });
+        while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(60) is { } milestone)
+            client.Execute(new ClaimStarMilestone_MorvicAudit(Root) { milestone = milestone });
         client.Execute(new UpdateLikedBeatmaps_MorvicAudit(Root) { toAdd = [.. Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(8)] });
         client.Execute(new MarkTransactionStepSeen_MorvicAudit(Root) { uids = [.. Session<UserTransactions>().GetAllSteps().Select(step => step.Uid)] });
         client.Execute(new Season_UpdateSeason_MorvicAudit(Root));
@@ -160,7 +161,8 @@ public sealed class RewardPlacesTests : MenusTest
             List<UIDialog> dialogs = [.. Session<GameCanvas>().DialogLayer.Object.GetAllInChildren<UIDialog>().Where(static dialog => dialog.State == ScreenState.Active)];
             shown.AddRange(dialogs.Except(open));
             open = dialogs;
-            if (IsOpen<OpenCaseFlow>()) foreach (var button in Find<OpenCaseFlow>().Object.GetAllInChildren<UIButton>().ToList()) button.OnTapped();
+            if (IsOpen<OpenCaseFlow>())
+                foreach (var button in Find<OpenCaseFlow>().Object.GetAllInChildren<UIButton>().ToList()) button.OnTapped();
             else if (open.Count > 0) PressBack();
             return isOver();
         });

@@ -105,7 +105,8 @@ public sealed class RewardShowTests : IDisposable
             if (dialog is OpenCaseFlow flow)
             {
                 flow.OnBackButton();
-                if (flow.Object.GetInChildren<CardCaseSelectionVisualsElement>() is { } option && option) option.Object.Get<UIButton>()!.OnTapped();
+                if (flow.Object.GetInChildren<CardCaseSelectionVisualsElement>() is { } option && option)
+                    option.Object.Get<UIButton>()!.OnTapped();
             }
             else dialog.Close();
         }

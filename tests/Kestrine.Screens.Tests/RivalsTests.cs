@@ -20,7 +20,8 @@ public sealed class RivalsTests : MenusTest
 {
     BeatmapTemplate[] Songs => [.. Session<UserBeatmaps>().Songs.Select(song => song.template!)];
     SocialPlayer User => Session<SocialPlayers>().User;
-    LeaderboardInfo League(bool friendsOnly = false) => Session<LeaderboardNaming>().GetGlobalLeaderboardInfo(BeatmapVariantType.Regular, friendsOnly);
+    LeaderboardInfo League(bool friendsOnly = false) =>
+        Session<LeaderboardNaming>().GetGlobalLeaderboardInfo(BeatmapVariantType.Regular, friendsOnly);
 
     void Play(BeatmapTemplate song, double score)
     {
@@ -179,7 +180,8 @@ public sealed class RivalsTests : MenusTest
         Assert.False(screen.OnBackButton());
         Until(IsHome);
 
-        IEnumerable<GlobalLeaderboardView> ShownViews() => screen.Object.GetAllInChildren<GlobalLeaderboardView>().Where(view => view.Object.ActiveInHierarchy);
+        IEnumerable<GlobalLeaderboardView> ShownViews() =>
+            screen.Object.GetAllInChildren<GlobalLeaderboardView>().Where(view => view.Object.ActiveInHierarchy);
     }
 
     [Fact]
@@ -218,7 +220,8 @@ public sealed class RivalsTests : MenusTest
     [Fact]
     public void Few_rows_show_the_leader_the_player_and_who_is_next()
     {
-        foreach (var (count, user, expected) in new[] { (5, 0, "0 1 2"), (5, 3, "0 3 4"), (5, 4, "0 3 4"), (2, 1, "0 1"), (1, 0, "0") }) ShowsFew(count, user, expected);
+        foreach (var (count, user, expected) in new[] { (5, 0, "0 1 2"), (5, 3, "0 3 4"), (5, 4, "0 3 4"), (2, 1, "0 1"), (1, 0, "0") })
+            ShowsFew(count, user, expected);
     }
 
     void ShowsFew(int count, int user, string expected)

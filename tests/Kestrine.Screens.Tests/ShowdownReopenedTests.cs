@@ -117,7 +117,8 @@ public sealed class ShowdownReopenedTests : IDisposable
             .SelectMany(static showdown => showdown.segments).Select(static segment => segment.beatmaps.Select(static place => place.beatmap!).ToArray())];
         public bool IsOwned(BeatmapTemplate song) => Session<UserBeatmaps>().IsOwned(song);
 
-        public (string, int)[] Rivals => [.. Room.Players.Where(player => player != Room.User).Select(player => (player.Player.Name, player.Score))];
+        public (string, int)[] Rivals =>
+            [.. Room.Players.Where(player => player != Room.User).Select(player => (player.Player.Name, player.Score))];
 
         public int Place
         {
@@ -133,7 +134,8 @@ public sealed class ShowdownReopenedTests : IDisposable
             foreach (var song in Config.SongConfig.Beatmaps.Where(song => !song.IsTutorial() && !Session<UserBeatmaps>().IsOwned(song)))
                 Session<UserBeatmaps>().SubCmd_UnlockSong(song, BeatmapRewardSource.Cheat, null, null);
             foreach (var song in Session<UserBeatmaps>().Songs.Take(12).Select(song => song.template!).ToList()) Play(song, 0.97);
-            while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(20) is { } milestone) Client.Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
+            while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(20) is { } milestone)
+                Client.Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
             if (Session<UserSeasons>().ShouldChangeSeasonNow()) Client.Execute(new Season_UpdateSeason_MorvicAudit(Config.GameConfig.Root));
             Client.Execute(new MarkTransactionStepSeen_MorvicAudit(Config.GameConfig.Root) { uids = [.. Session<UserTransactions>().GetAllSteps().Select(step => step.Uid)] });
         }

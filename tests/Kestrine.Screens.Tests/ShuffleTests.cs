@@ -12,7 +12,8 @@ public sealed class ShuffleTests : SessionTest
     readonly ShufflePlayController controller;
     readonly UserBeatmaps beatmaps;
 
-    public ShuffleTests() => (model, controller, beatmaps) = (Session<ShufflePlayModel>(), Session<ShufflePlayController>(), Session<UserBeatmaps>());
+    public ShuffleTests() =>
+        (model, controller, beatmaps) = (Session<ShufflePlayModel>(), Session<ShufflePlayController>(), Session<UserBeatmaps>());
 
     void Choose(BeatmapTO song) =>
         controller.SetNewCurrentSong(song.template, ShufflePlayController.MoveCurrentType.MoveCurrentToPrevious, refreshVisuals: false);

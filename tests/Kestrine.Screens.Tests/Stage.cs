@@ -63,7 +63,8 @@ sealed class Stage : IDisposable
         Frames(2);
     }
 
-    static LanguageConfig Language(string id, string culture) => new() { id = id, transifexId = id, enabled = true, defaultCulture = culture };
+    static LanguageConfig Language(string id, string culture) =>
+        new() { id = id, transifexId = id, enabled = true, defaultCulture = culture };
 
     static Translation Text(string id, string english, string? german) => new()
     {

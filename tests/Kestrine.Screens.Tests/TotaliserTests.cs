@@ -172,7 +172,8 @@ public sealed class TotaliserTests : MenusTest
         Until(() =>
         {
             if (IsOpen<TotaliserEvent_EndedDialog>()) return true;
-            if (!Session<GameCanvas>().ShowingDialogs) Menus<ICoroutineRunner>().StartCoroutine(Menus<LiveOpsEventsFrontEnd>().UpdateEventStartsAndEnds());
+            if (!Session<GameCanvas>().ShowingDialogs)
+                Menus<ICoroutineRunner>().StartCoroutine(Menus<LiveOpsEventsFrontEnd>().UpdateEventStartsAndEnds());
             return false;
         });
         Until(() => Session<GameCanvas>().Screens.OfType<UIDialog>().All(static dialog => dialog is TotaliserEvent_EndedDialog || dialog.State == ScreenState.Inactive));
@@ -198,7 +199,8 @@ public sealed class TotaliserTests : MenusTest
         Until(() =>
         {
             if (IsOpen<OpenCaseFlow>()) foreach (var button in Find<OpenCaseFlow>().Object.GetAllInChildren<UIButton>()) button.OnTapped();
-            if (!Session<GameCanvas>().ShowingDialogs) Menus<ICoroutineRunner>().StartCoroutine(Menus<LiveOpsEventsFrontEnd>().UpdateEventStartsAndEnds());
+            if (!Session<GameCanvas>().ShowingDialogs)
+                Menus<ICoroutineRunner>().StartCoroutine(Menus<LiveOpsEventsFrontEnd>().UpdateEventStartsAndEnds());
             return IsOpen<TotaliserEvent_EndedDialog>();
         });
         Press(Find<TotaliserEvent_EndedDialog>().Object, "Claim");

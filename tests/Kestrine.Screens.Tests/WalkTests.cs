@@ -67,7 +67,8 @@ public sealed class WalkTests : IDisposable
     static void MakeRich(DiContainer session)
     {
         var (beatmaps, currencies) = (session.Resolve<UserBeatmaps>()!, session.Resolve<Kestrine.Game.Commands.IMorvicClient>()!);
-        foreach (var song in session.Resolve<CampaignSongsSystem>()!.AllBeatmapsInUserCampaign.Skip(3).Take(30)) beatmaps.Cmd_CreateBeatmapTO(song, BeatmapRewardSource.VinylRecordBox);
+        foreach (var song in session.Resolve<CampaignSongsSystem>()!.AllBeatmapsInUserCampaign.Skip(3).Take(30))
+            beatmaps.Cmd_CreateBeatmapTO(song, BeatmapRewardSource.VinylRecordBox);
         foreach (var currency in Config.GameConfig.Currencies)
             currencies.Execute(new Kestrine.Model.Commands.Cheat_MorvicAudit(currency.Root) { cheat = Kestrine.Model.Commands.CheatType.Currency, value1 = 100, longvalue1 = currency.id });
     }

@@ -22,11 +22,13 @@ public sealed class WishlistBoxTests : MenusTest
     public WishlistBoxTests()
     {
         Set(Config.GameConfig.CommonCurrencies.StarsCurrency, 60);
-        while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(60) is { } milestone) Client.Execute(new ClaimStarMilestone_MorvicAudit(Root) { milestone = milestone });
+        while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(60) is { } milestone)
+            Client.Execute(new ClaimStarMilestone_MorvicAudit(Root) { milestone = milestone });
         SeeEverything();
     }
 
-    void SeeEverything() => Client.Execute(new MarkTransactionStepSeen_MorvicAudit(Root) { uids = [.. Session<UserTransactions>().GetAllSteps().Select(static step => step.Uid)] });
+    void SeeEverything() =>
+        Client.Execute(new MarkTransactionStepSeen_MorvicAudit(Root) { uids = [.. Session<UserTransactions>().GetAllSteps().Select(static step => step.Uid)] });
 
     void Give(params IEnumerable<BaseRewardTemplate> rewards)
     {

@@ -77,7 +77,8 @@ public sealed class Device : IMorvicServerHook<MyProfileTO>, ICustomProfileSaveL
 
     void CheckLog()
     {
-        if (log.TakeFirst() is { } error) throw new InvalidOperationException($"The game would have restarted on {Now:yyyy-MM-dd HH:mm:ss}: {error}");
+        if (log.TakeFirst() is { } error)
+            throw new InvalidOperationException($"The game would have restarted on {Now:yyyy-MM-dd HH:mm:ss}: {error}");
     }
 
     void ICustomProfileSaveLoadable.Load(Action<TesselItem?> loadedCallback) =>
@@ -87,9 +88,11 @@ public sealed class Device : IMorvicServerHook<MyProfileTO>, ICustomProfileSaveL
 
     void IMorvicServerHook<MyProfileTO>.OnLocalExecutionFailure(MorvicResult result) =>
         throw new InvalidOperationException($"Refused on {Now:yyyy-MM-dd HH:mm:ss}: {result.Error} {result.ErrorMessage}");
-    void IMorvicServerHook<MyProfileTO>.ExecuteStartSessionCommand(StartSessionRequest loginRequest, Action<MyProfileTO?> callback) => throw NoServer();
+    void IMorvicServerHook<MyProfileTO>.ExecuteStartSessionCommand(StartSessionRequest loginRequest, Action<MyProfileTO?> callback) =>
+        throw NoServer();
     void IMorvicServerHook<MyProfileTO>.ExecuteAuditCommand(ExecuteMorvicAuditReq audit) => throw NoServer();
-    void IMorvicServerHook<MyProfileTO>.ExecuteRpcCommand(ExecuteMorvicRpcReq request, Action<ExecuteMorvicRpcResp> resultCallback) => throw NoServer();
+    void IMorvicServerHook<MyProfileTO>.ExecuteRpcCommand(ExecuteMorvicRpcReq request, Action<ExecuteMorvicRpcResp> resultCallback) =>
+        throw NoServer();
 
     bool IMorvicEventDispatcher.HasListener<T>() => true;
     void IMorvicEventDispatcher.Dispatch<T>(T logicEvent) => Note(logicEvent);

@@ -9,7 +9,9 @@ namespace PlayerYear;
 public readonly record struct Belongings(int Songs, int Charts, int Stars, string Venue, int Coins, int Gems, int SeasonLevel, int Cosmetics, int Boxes, int BoxesWon)
 {
     /// <summary>Whether something new has come. More coins are nothing new.</summary>
-    public bool IsMoreThan(Belongings before) => Charts > before.Charts || Venue != before.Venue || BoxesWon > before.BoxesWon || SeasonLevel > before.SeasonLevel || Cosmetics > before.Cosmetics;
+    public bool IsMoreThan(Belongings before) =>
+        Charts > before.Charts || Venue != before.Venue || BoxesWon > before.BoxesWon || SeasonLevel > before.SeasonLevel
+            || Cosmetics > before.Cosmetics;
 }
 
 /// <summary>A year, week by week.</summary>

@@ -14,7 +14,8 @@ public sealed partial class Player
         Device.Do(new UpdateShopSystems_MorvicAudit(Root));
         // The pass first, as long as there is time to use it.
         if (Device.Get<UserSeasons>().ActiveSeasonTimeLeft > TimeSpan.FromDays(14) && Device.Get<PremiumSeasonPassShopSystem>().GetActiveShopItem() is { } pass) Buy(pass);
-        if (Device.Get<FeaturedSongSystem>().GetActiveShopItem() is { } song && !Device.Get<UserBeatmaps>().IsOwned(song.Beatmap)) Buy(song);
+        if (Device.Get<FeaturedSongSystem>().GetActiveShopItem() is { } song && !Device.Get<UserBeatmaps>().IsOwned(song.Beatmap))
+            Buy(song);
         foreach (var box in Device.Get<ThemedBoxesShopSystem>().GetShopItemsNow())
             if (Spend(box.Template.cost)) Device.Do(new BuyShopThemedBox_MorvicAudit(Root) { themeBox = box.Template });
         foreach (var item in Device.Get<ShopSystem>().GetCurrentShopItems())

@@ -30,7 +30,8 @@ public sealed partial class Player
         {
             var evening = Device.Now.Date.AddDays(day == 0 ? 0 : 1).AddHours(17 + 4 * chance.NextDouble());
             Device.Now = evening > Device.Now ? evening : Device.Now;
-            if (day == 0 || chance.NextDouble() >= temperament.DaysOff) Visit(Math.Max(1, (int)(temperament.SongsADay * (0.6 + 0.8 * chance.NextDouble()))));
+            if (day == 0 || chance.NextDouble() >= temperament.DaysOff)
+                Visit(Math.Max(1, (int)(temperament.SongsADay * (0.6 + 0.8 * chance.NextDouble()))));
             Diary.EndDay(day, this);
         }
     }
@@ -72,7 +73,8 @@ public sealed partial class Player
     void PlaySong()
     {
         Device.Now += TimeSpan.FromSeconds(20);
-        var (beatmap, liveOpsEvent) = chance.Next(2) == 0 && ChooseEventSong() is { } chosen ? (chosen.Song, chosen.Event) : (ChooseSong().template!, null);
+        var (beatmap, liveOpsEvent) = chance.Next(2) == 0 && ChooseEventSong() is { } chosen
+            ? (chosen.Song, chosen.Event) : (ChooseSong().template!, null);
         var owned = Device.Get<UserBeatmaps>().GetOwnedBeatmap(beatmap)!;
         Device.Do(new RhythmGameStarted_MorvicAudit(Root) { song = beatmap, uniqueId = $"play{plays++}", associatedLiveOpsEvent = liveOpsEvent });
         Device.Now += song;
@@ -121,7 +123,8 @@ public sealed partial class Player
         {
             if (!CampaignGachaBoxesSystem.SlotHasGachaBox(boxes.GetActiveSlots().Find(active => active.template == slot)!)) continue;
             if (boxes.HasWishlistBoxWithoutEnoughLikes(slot)) MakeWishes();
-            if (boxes.CanCountdownBegin(slot, Device.Now)) Device.Do(new StartCountdownOnCampaignGachaBox_MorvicAudit(Root) { slotTemplate = slot });
+            if (boxes.CanCountdownBegin(slot, Device.Now))
+                Device.Do(new StartCountdownOnCampaignGachaBox_MorvicAudit(Root) { slotTemplate = slot });
             if (!boxes.CanBeClaimed(slot, Device.Now)) continue;
             Device.Do(new OpenCampaignGachaBox_MorvicAudit(Root) { slotTemplate = slot });
             Diary.Boxes++;
@@ -133,7 +136,8 @@ public sealed partial class Player
     bool MakeWishes()
     {
         var wishlist = Device.Get<LikedBeatmapsSystem>();
-        if (!wishlist.HasEnoughLikedSongsToOpen() && wishlist.CreateAuditToAutoFillWishlistSongs(new(chance.Next())) is { } likes) Device.Do(likes);
+        if (!wishlist.HasEnoughLikedSongsToOpen() && wishlist.CreateAuditToAutoFillWishlistSongs(new(chance.Next())) is { } likes)
+            Device.Do(likes);
         return wishlist.HasEnoughLikedSongsToOpen();
     }
 
@@ -151,7 +155,8 @@ public sealed partial class Player
             Device.Do(new MarkTransactionSeen_MorvicAudit(Root) { uid = transaction.TransactionTo.uid });
     }
 
-    int CountCosmetics() => Device.Get<UserTrackSkins>().GetTotalOwnedCount() + Config.GameConfig.Emojis.Count(Device.Get<UserEmojis>().IsEmojiUnlocked)
+    int CountCosmetics() =>
+        Device.Get<UserTrackSkins>().GetTotalOwnedCount() + Config.GameConfig.Emojis.Count(Device.Get<UserEmojis>().IsEmojiUnlocked)
         + Config.LiveOpsProfileIconConfigHandle.Data.LiveOpsProfileIcons.Count(Device.Get<UserProfileIcons>().IsProfileIconUnlocked)
         + Config.CallingCardsConfigHandle.Data.CallingCards.Count(Device.Get<UserCallingCards>().IsCallingCardUnlocked);
 

@@ -37,7 +37,8 @@ public static partial class AssetFiles
             foreach (var field in RecordSchema.Of(record.GetType()).Values.Where(field => field.Type == typeof(VantorAsset) && field.Ids!.GetValue(record) is ""))
             {
                 var found = assets[(folder, FileName().Replace(field.Name, "_").ToLowerInvariant())].ToArray();
-                if (found.Length > 1) content.Error(null, $"{field.Name} could be {string.Join(" or ", found)}: one of them needs another name.");
+                if (found.Length > 1)
+                    content.Error(null, $"{field.Name} could be {string.Join(" or ", found)}: one of them needs another name.");
                 if (found.Length > 0) field.Ids!.SetValue(record, found[0]);
             }
     }

@@ -21,7 +21,8 @@ public static class FileList
     static bool IsRead(string path)
     {
         var folders = path.Split('/');
-        return folders.Length > 1 && !authoredOnly.Contains(folders[0]) && path is not (Name or "baked/stamp") && !path.EndsWith(".md", StringComparison.Ordinal)
+        return folders.Length > 1 && !authoredOnly.Contains(folders[0]) && path is not (Name or "baked/stamp")
+            && !path.EndsWith(".md", StringComparison.Ordinal)
             && folders[0] != "songs" && !path.EndsWith(".svg", StringComparison.Ordinal);
     }
 }

@@ -40,7 +40,8 @@ public sealed class RecordReader(ContentSet content)
     }
 
     /// <summary>Lets a record refer to the row that an attribute names, without the @.</summary>
-    public void Refer(XAttribute name, ProtoItem record, string field) => references.Add((name, RecordSchema.Of(record.GetType())[field], record));
+    public void Refer(XAttribute name, ProtoItem record, string field) =>
+        references.Add((name, RecordSchema.Of(record.GetType())[field], record));
 
     public ProtoItem? Read(XElement element, Type type)
     {

@@ -61,7 +61,8 @@ public static class RecordSchema
         .Where(type => type.IsAssignableTo(typeof(ProtoItem)) && !type.IsNested)
         .GroupBy(type => type.Name).ToDictionary(group => group.Key, group => group.ToArray()));
 
-    public static IEnumerable<Type> Databases => types.Value.Values.SelectMany(group => group).Where(type => type.IsAssignableTo(typeof(TesselDatabase)));
+    public static IEnumerable<Type> Databases =>
+        types.Value.Values.SelectMany(group => group).Where(type => type.IsAssignableTo(typeof(TesselDatabase)));
 
     /// <summary>The fields of a record by name, its family's included.</summary>
     public static IReadOnlyDictionary<string, RecordField> Of(Type type) => fields.GetOrAdd(type, static type => type

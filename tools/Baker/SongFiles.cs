@@ -118,7 +118,8 @@ public static class SongFiles
             Version = element.Attribute("version") is { } version ? (int)Values.Parse(version.Value, typeof(int)) : 1,
         };
         // Deluxe charts are won by playing the others well.
-        var availability = element.Parent!.Attribute("availability") is { } other ? (BeatmapAvailability)Values.Parse(other.Value, typeof(BeatmapAvailability))
+        var availability = element.Parent!.Attribute("availability") is { } other
+            ? (BeatmapAvailability)Values.Parse(other.Value, typeof(BeatmapAvailability))
             : built.BeatmapVariantType == BeatmapVariantType.Promode ? BeatmapAvailability.OutsideCampaign : BeatmapAvailability.InCampaign;
         var beatmap = new BeatmapTemplate(content.Root)
         {

@@ -39,7 +39,8 @@ public static class BugReport
             Logger.Warn("BugReport couldn't create path: " + folder + " due to exception: " + e.Message);
             yield break;
         }
-        var files = report.includeDeviceInfo ? [.. report.fileData, new("SystemInfo", DumpProperties("SystemInfo", Engine.Platform.Facts))] : report.fileData;
+        var files = report.includeDeviceInfo
+            ? [.. report.fileData, new("SystemInfo", DumpProperties("SystemInfo", Engine.Platform.Facts))] : report.fileData;
         // Without one of them it is still a report.
         if (files.Count(file => WriteFileData(folder, file)) == 0) yield break;
         report.Folder = folder;

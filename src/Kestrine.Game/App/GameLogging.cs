@@ -15,7 +15,8 @@ public static class GameLogging
         Logger.Init([new ConsoleLogger(), new LogFile()]);
         VantorLogHandler.Install();
         // The last words.
-        AppDomain.CurrentDomain.UnhandledException += static (_, fatal) => Logger.Error(0, "The game ends by an exception:", fatal.ExceptionObject);
+        AppDomain.CurrentDomain.UnhandledException += static (_, fatal) =>
+            Logger.Error(0, "The game ends by an exception:", fatal.ExceptionObject);
         var facts = Engine.Platform.Facts;
         Logger.Info($"Kestrine {AppConfig.AppVersion}, {facts.OperatingSystem}, {facts.Model}, {facts.GraphicsName}, {facts.MemoryMegabytes} MB, {facts.Locale}");
     }
@@ -29,5 +30,6 @@ public static class GameLogging
 
     public static bool IsAppIntegrityError(string message) => message.Contains("Inflate Error:");
     public static bool IsWriteError(string message) =>
-        message.Contains("IOException: ") || message.Contains("UnauthorizedAccessException: ") || message.Contains("Failed to open file at path");
+        message.Contains("IOException: ") || message.Contains("UnauthorizedAccessException: ")
+            || message.Contains("Failed to open file at path");
 }

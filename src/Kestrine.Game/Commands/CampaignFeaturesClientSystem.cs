@@ -22,6 +22,7 @@ public sealed class CampaignFeaturesClientSystem(GameConfig gameConfig, Requirem
     public IEnumerable<CampaignFeature> GetCampaignFeaturesForMilestone(StarMilestoneTemplate milestone) =>
         campaignFeatures.Values.Where(feature => feature.UnlockMilestone == milestone);
 
-    public CampaignFeature? GetCampaignFeature(CampaignFeatureTemplate? template) => template == null ? null : GetCampaignFeature(template.id);
+    public CampaignFeature? GetCampaignFeature(CampaignFeatureTemplate? template) =>
+        template == null ? null : GetCampaignFeature(template.id);
     public CampaignFeature? GetCampaignFeature(uint id) => campaignFeatures.GetValueOrDefault(id);
 }

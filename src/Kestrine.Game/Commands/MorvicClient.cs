@@ -228,7 +228,8 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
 
     void Begin(object newCall)
     {
-        if (context == null) throw new InvalidOperationException("Context has not been created yet. Are you sure you have loaded the profile?");
+        if (context == null)
+            throw new InvalidOperationException("Context has not been created yet. Are you sure you have loaded the profile?");
         if (executingObj is { } running)
             throw new InvalidOperationException($"Recursive execution detected. We were executing {running.GetType().FullName} but before the method " +
                 $"has exited we are asked to execute {newCall.GetType().FullName}");

@@ -14,7 +14,8 @@ public sealed class MorvicToRpcExecuter(IWriteAccessGameService gameService) : I
         throw new InvalidOperationException($"Local Morvic execution failure. code: {result.Error} message: {message}");
     }
 
-    public void ExecuteStartSessionCommand(StartSessionRequest loginRequest, Action<MyProfileTO?> callback) => gameService.StartSession(loginRequest, callback);
+    public void ExecuteStartSessionCommand(StartSessionRequest loginRequest, Action<MyProfileTO?> callback) =>
+        gameService.StartSession(loginRequest, callback);
 
     public void ExecuteAuditCommand(ExecuteMorvicAuditReq audit)
     {

@@ -13,5 +13,6 @@ public sealed class OfflineInstaller : IMorvicDiBindingsRegistra
             LiveOpsCalendar.CreateEvents(Config.LiveOpsEventConfigHandle.BakedConfig, Config.SongConfig.Beatmaps, now, FindOwned((MyProfileTO)context.BaseProfileTO)));
     }
 
-    static List<uint> FindOwned(MyProfileTO profile) => [.. (profile.beatmaps?.beatmaps ?? []).Select(static song => song.template_id).OfType<uint>()];
+    static List<uint> FindOwned(MyProfileTO profile) =>
+        [.. (profile.beatmaps?.beatmaps ?? []).Select(static song => song.template_id).OfType<uint>()];
 }

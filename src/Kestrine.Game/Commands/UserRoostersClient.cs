@@ -11,7 +11,8 @@ public sealed class UserRoostersClient(UserRoosters userRoosters, IMorvicClient 
 
     public void SetSeen(RoosterQuery query)
     {
-        if (userRoosters.Contains(query)) morvicClient.Execute(new MarkSeenRooster_MorvicAudit(Config.Root) { query = query.Query!, openEnded = query.OpenEnded });
+        if (userRoosters.Contains(query))
+            morvicClient.Execute(new MarkSeenRooster_MorvicAudit(Config.Root) { query = query.Query!, openEnded = query.OpenEnded });
     }
 
     /// <summary>Now, unless another time is given.</summary>

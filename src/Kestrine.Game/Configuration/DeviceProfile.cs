@@ -29,7 +29,8 @@ public sealed class DeviceProfile : iAudioInfoDataListener, iPlayerPrefChangedLi
     /// <summary>Holds instead of the calibration while the player looks for a new one. It isn't stored.</summary>
     public float? AudioCalibrationOverride { get; set; }
     /// <summary>Seconds for the output in use.</summary>
-    public float AudioCalibration => AudioCalibrationOverride ?? (audioInfoDataProvider.AudioInfoData.IsBluetooth ? BluetoothAudioCalibration : SpeakerAudioCalibration);
+    public float AudioCalibration =>
+        AudioCalibrationOverride ?? (audioInfoDataProvider.AudioInfoData.IsBluetooth ? BluetoothAudioCalibration : SpeakerAudioCalibration);
 
     public float SpeakerCalibrationForDevice => deviceSettings.SpeakerAudioCalibrationChangedByUser.Value
         ? deviceSettings.SpeakerAudioCalibrationSeconds.Value
@@ -72,7 +73,8 @@ public sealed class DeviceProfile : iAudioInfoDataListener, iPlayerPrefChangedLi
 
     public float GetDefaultSpeakerCalibrationForDevice() => GetCalibrationForDevice(gameConfigHandle.Data.Calibration.SpeakerCalibration);
 
-    public float GetDefaultBluetoothCalibrationForDevice() => GetCalibrationForDevice(gameConfigHandle.Data.Calibration.BluetoothCalibration);
+    public float GetDefaultBluetoothCalibrationForDevice() =>
+        GetCalibrationForDevice(gameConfigHandle.Data.Calibration.BluetoothCalibration);
 
     /// <summary>The first entry that names this model.</summary>
     public float GetCalibrationForDevice(CalibrationOffsetTemplate? template) => GetCalibrationForModel(template, Model);

@@ -25,11 +25,14 @@ public sealed class PlatformScaling(ScalingConfig config, IDeviceFacts facts, (i
     /// <summary>What a requirement leaves empty is met. Those that only phones can answer are not.</summary>
     internal bool IsMet(ScalingRequirement requirement) => requirement switch
     {
-        MemoryRequirement memory => facts.MemoryMegabytes >= memory.minimumSystemMemoryMb && facts.GraphicsMemoryMegabytes >= memory.minimumGpuMemoryMb,
+        MemoryRequirement memory =>
+            facts.MemoryMegabytes >= memory.minimumSystemMemoryMb && facts.GraphicsMemoryMegabytes >= memory.minimumGpuMemoryMb,
         ResolutionRequirement size => Math.Max(screen.Width, screen.Height) >= Math.Max(size.minimumWidth, size.minimumHeight)
             && Math.Min(screen.Width, screen.Height) >= Math.Min(size.minimumWidth, size.minimumHeight),
         GpuRequirement chip => facts.GraphicsName.Contains(chip.gpuName, StringComparison.OrdinalIgnoreCase),
-        DeviceRequirement device => facts.Model.Contains(device.modelName, StringComparison.OrdinalIgnoreCase) && device.deviceType is DeviceType.None or DeviceType.Desktop,
+        DeviceRequirement device =>
+            facts.Model.Contains(device.modelName, StringComparison.OrdinalIgnoreCase)
+                && device.deviceType is DeviceType.None or DeviceType.Desktop,
         _ => false,
     };
 }

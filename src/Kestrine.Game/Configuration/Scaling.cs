@@ -26,7 +26,8 @@ public sealed class Scaling(ConfigHandle<ScalingConfig> scalingConfig, KestrineF
         active = (scalingLevelId != null ? scaling.Find(scalingLevelId) : null) ?? scaling.CalculateQualityLevel();
         Logger.InfoCh(Channel, "Active graphics scaling level:", active?.id ?? "NULL");
         if (active == null) return;
-        Drawing.RenderScale = active.module.OfType<ResolutionScalingModule>().FirstOrDefault() is { scale: > 0 } resolution ? resolution.scale : 1;
+        Drawing.RenderScale = active.module.OfType<ResolutionScalingModule>().FirstOrDefault() is { scale: > 0 } resolution
+            ? resolution.scale : 1;
         if (active.module.OfType<KestrineScalingModuleTemplate>().FirstOrDefault() is not { } template) return;
         featureScaling.Module = WithOverrides((KestrineScalingModuleTemplate)template.DeepCopy());
         Drawing.Samples = (int)featureScaling.Module.AntiAliasing;
@@ -35,14 +36,17 @@ public sealed class Scaling(ConfigHandle<ScalingConfig> scalingConfig, KestrineF
     /// <summary>What developers switched by hand on this device.</summary>
     KestrineScalingModuleTemplate WithOverrides(KestrineScalingModuleTemplate module)
     {
-        if (deviceSettings.ScalingOverride_WhizzbangLevel.Value is var impacts and < WhizzbangLevelOverrideType.NoOverride) module.WhizzBangs = (Scaling_WhizzbangLevel)impacts;
+        if (deviceSettings.ScalingOverride_WhizzbangLevel.Value is var impacts and < WhizzbangLevelOverrideType.NoOverride)
+            module.WhizzBangs = (Scaling_WhizzbangLevel)impacts;
         Override(deviceSettings.ScalingOverride_GameTrackEQ, ref module.GameTrackEq);
         Override(deviceSettings.ScalingOverride_GameHUDEQ, ref module.GameHudEq);
         Override(deviceSettings.ScalingOverride_GameTrackVFX, ref module.GameTrackVfx);
         Override(deviceSettings.ScalingOverride_GameTileVFX, ref module.GameTileVfx);
         Override(deviceSettings.ScalingOverride_GameLowPolyWaves, ref module.GameLowPolyWaves);
-        if (deviceSettings.ScalingOverride_AntiAliasing.Value is var samples and < AntiAliasingOverrideType.NoOverride) module.AntiAliasing = (Scaling_AntiAliasing)samples;
-        if (deviceSettings.ScalingOverride_OverrideMinFrameTime.Value) module.MinimumFrameTime = deviceSettings.ScalingOverride_OverrideMinFrameTimeValue.Value;
+        if (deviceSettings.ScalingOverride_AntiAliasing.Value is var samples and < AntiAliasingOverrideType.NoOverride)
+            module.AntiAliasing = (Scaling_AntiAliasing)samples;
+        if (deviceSettings.ScalingOverride_OverrideMinFrameTime.Value)
+            module.MinimumFrameTime = deviceSettings.ScalingOverride_OverrideMinFrameTimeValue.Value;
         return module;
     }
 

@@ -5,7 +5,8 @@ public sealed class BeatmapDataAssetsLoader(TesselAssetLoader tesselAssetLoader,
 {
     const string Channel = "SongAssets";
 
-    public static bool IsDataInAssetBundle(BeatmapVariant variant) => variant is { InteractionsReference_id: > 0, InteractionsReference: null };
+    public static bool IsDataInAssetBundle(BeatmapVariant variant) =>
+        variant is { InteractionsReference_id: > 0, InteractionsReference: null };
 
     /// <summary>The answer always comes: whether the chart is there.</summary>
     public void EnsureBeatmapDataLoaded(BeatmapVariant? variant, Action<bool> callback)

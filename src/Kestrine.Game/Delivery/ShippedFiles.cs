@@ -16,7 +16,8 @@ public static class ShippedFiles
             // 000000012345 1a2b3c4d templates/controls/panel.xml
             FileInfo file = new(Path.Combine(folder, line[22..]));
             if (!file.Exists) return $"{file.FullName} is missing.";
-            if (file.Length != long.Parse(line[..12], CultureInfo.InvariantCulture) || IsDatabase(file) && Checksum(file) != line[13..21]) return $"{file.FullName} is damaged.";
+            if (file.Length != long.Parse(line[..12], CultureInfo.InvariantCulture) || IsDatabase(file) && Checksum(file) != line[13..21])
+                return $"{file.FullName} is damaged.";
         }
         return null;
     }

@@ -74,7 +74,8 @@ sealed class SongArtworkLoader(SongTemplate songTemplate, Sprite? defaultSprite)
         if (hasStarted) return;
         hasStarted = true;
         // Some songs may be played, but their covers not shown.
-        var cover = songTemplate.banGroup is { hideCoverArt: true } ? gameConfig.SongDisableSettings?.disabledCoverArt : songTemplate.CoverArtAsset;
+        var cover = songTemplate.banGroup is { hideCoverArt: true }
+            ? gameConfig.SongDisableSettings?.disabledCoverArt : songTemplate.CoverArtAsset;
         if (cover == null)
         {
             Tell(SongArtworkLoadState.Unknown);

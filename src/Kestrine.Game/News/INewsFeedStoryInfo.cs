@@ -53,7 +53,8 @@ public sealed class LiveopsNewsFeedStoryInfo(GameConfig gameConfig, NewsFeedStor
 
 public static class NewsFeedStoryExtensions
 {
-    public static string? GetSeenRoosterKey(this NewsFeedStory? story) => story == null ? null : UserRoosters.LiveopsNewsHasBeenSeen_Prefix + story.id;
+    public static string? GetSeenRoosterKey(this NewsFeedStory? story) =>
+        story == null ? null : UserRoosters.LiveopsNewsHasBeenSeen_Prefix + story.id;
 
     /// <summary>Those that the configuration still knows.</summary>
     public static List<SharedRequirement> GetRequirements(this NewsFeedStory? story, GameConfig gameConfig) => GetRequirementsFromIds(story switch
@@ -63,6 +64,7 @@ public static class NewsFeedStoryExtensions
         _ => null,
     }, gameConfig.NewsFeedConfig.LiveOpsRequirements);
 
-    public static List<SharedRequirement> GetRequirementsFromIds(string[]? ids, SharedRequirement[]? allowedRequirements) => ids == null || allowedRequirements == null ? []
+    public static List<SharedRequirement> GetRequirementsFromIds(string[]? ids, SharedRequirement[]? allowedRequirements) =>
+        ids == null || allowedRequirements == null ? []
         : [.. ids.Select(id => Array.Find(allowedRequirements, allowed => allowed.requirement_id == id)).OfType<SharedRequirement>()];
 }

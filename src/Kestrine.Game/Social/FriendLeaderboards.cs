@@ -36,7 +36,8 @@ public sealed class FriendLeaderboards
     }
 
     /// <summary>After somebody has changed a score in it.</summary>
-    public void SortAndReassignPositions(LeaderboardInfo leaderboard) => SocialLeaderboards.SortAndReassignPositions(GetCachedLeaderboard(leaderboard));
+    public void SortAndReassignPositions(LeaderboardInfo leaderboard) =>
+        SocialLeaderboards.SortAndReassignPositions(GetCachedLeaderboard(leaderboard));
 
     public void SyncLeaderboard(LeaderboardInfo leaderboard, Action<SyncResult>? onLoaded = null) =>
         load.Dispatch(new(leaderboard, answer => coroutineRunner.StartCoroutine(OnDataLoaded(leaderboard, answer, onLoaded))));
@@ -46,7 +47,8 @@ public sealed class FriendLeaderboards
     {
         while (morvicClient.WaitingForRpcResult) yield return null;
         var list = GetCachedLeaderboard(leaderboard);
-        if (answer.isError) Logger.WarnCh("Leaderboards", "Leaderboard_Resp.IsError for leaderboard with key ", SocialLeaderboards.GetKey(leaderboard));
+        if (answer.isError)
+            Logger.WarnCh("Leaderboards", "Leaderboard_Resp.IsError for leaderboard with key ", SocialLeaderboards.GetKey(leaderboard));
         else Update(leaderboard, answer.results, list);
         onLoaded?.Invoke(new(answer.isError, list));
     }
@@ -70,6 +72,7 @@ public sealed class FriendLeaderboards
         if (brags.Count == 0) return;
         if (featureFlags.FriendSyncBragUpdateFixEnabled)
             results = Array.FindAll(results, result => brags.Exists(brag => brag.braggerPlayerId == result.player && brag.scoreToBeat?.absoluteScore < result.score));
-        if (results.Length > 0) morvicClient.Execute(new FriendLeaderboardSynced_MorvicAudit(beatmap.Root) { beatmap = beatmap, entries = results });
+        if (results.Length > 0)
+            morvicClient.Execute(new FriendLeaderboardSynced_MorvicAudit(beatmap.Root) { beatmap = beatmap, entries = results });
     }
 }

@@ -9,7 +9,8 @@ public sealed class LastPlayedBeatmapScoreTracking(FrontendStateData frontendSta
     [Inject]
     void Listen(Signal<HighScoreChangedEvent> highScoreChanged) => highScoreChanged.Add(change =>
     {
-        if (change is { Song: { } song, NewHighScore: { } score } && song == frontendState.SelectedBeatmap) (LastPlayedBeatmap, LastPlayedScore) = (song, score.absoluteScore);
+        if (change is { Song: { } song, NewHighScore: { } score } && song == frontendState.SelectedBeatmap)
+            (LastPlayedBeatmap, LastPlayedScore) = (song, score.absoluteScore);
     });
 
     public void Reset() => (LastPlayedBeatmap, LastPlayedScore) = (null, 0);

@@ -17,7 +17,8 @@ public sealed class NameGen(LangConfig langConfig)
         random.SetSeed(seed);
         var prefix = GetMaxPrefix() < 1 ? null : GetPrefixString(random.Range(0, maxPrefix));
         var suffix = GetMaxSuffix() < 1 ? null : GetSuffixString(random.Range(0, maxSuffix));
-        if (string.IsNullOrEmpty(prefix) || string.IsNullOrEmpty(suffix)) return "Player" + (random.Range(0, 9900) + 100).ToString(CultureInfo.InvariantCulture);
+        if (string.IsNullOrEmpty(prefix) || string.IsNullOrEmpty(suffix))
+            return "Player" + (random.Range(0, 9900) + 100).ToString(CultureInfo.InvariantCulture);
         return prefix + suffix + (postfixNumber < 0 ? "" : postfixNumber.ToString(CultureInfo.InvariantCulture));
     }
 
@@ -27,7 +28,8 @@ public sealed class NameGen(LangConfig langConfig)
     public string? GetSuffixString(int index) => GetPart(SUFFIX_KEY, index);
 
     string? GetPart(string stem, int index) =>
-        langConfig.GetTranslationById(stem + index.ToString(CultureInfo.InvariantCulture))?.translations is [var first, ..] ? first.value : null;
+        langConfig.GetTranslationById(stem + index.ToString(CultureInfo.InvariantCulture))?.translations is [var first, ..]
+            ? first.value : null;
 
     /// <summary>They are numbered from 0, without gaps.</summary>
     int GetCount(string stem)

@@ -105,8 +105,10 @@ public sealed class ProfileStatsDataProvider
         stats.BestScoreHard = GetBest(difficulties.HardDifficulty);
         stats.BestScoreExtreme = GetBest(difficulties.ExtremeDifficulty);
 
-        int GetAverage(SongDifficulty? difficulty) => skillRatingCalculator.CalculateSkillRatingWithBeatmaps(songs, difficulty, isDeluxe).Score?.absoluteScore ?? 0;
-        int GetBest(SongDifficulty? difficulty) => playable.Where(song => song.template.GetDifficulty()?.id == difficulty?.id).Select(GetScore).DefaultIfEmpty().Max();
+        int GetAverage(SongDifficulty? difficulty) =>
+            skillRatingCalculator.CalculateSkillRatingWithBeatmaps(songs, difficulty, isDeluxe).Score?.absoluteScore ?? 0;
+        int GetBest(SongDifficulty? difficulty) =>
+            playable.Where(song => song.template.GetDifficulty()?.id == difficulty?.id).Select(GetScore).DefaultIfEmpty().Max();
         static int GetScore(BeatmapTO song) => song.HighestScore?.absoluteScore ?? 0;
     }
 }

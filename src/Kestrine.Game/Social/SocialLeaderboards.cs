@@ -46,7 +46,8 @@ public sealed class SocialLeaderboards
         connectionsChanged.Add(_ => ExpireFriendLists());
     }
 
-    public static string GetKey(LeaderboardInfo leaderboard) => leaderboard.LeaderboardName + (leaderboard.FriendsOnly ? "-friendsOnly" : "");
+    public static string GetKey(LeaderboardInfo leaderboard) =>
+        leaderboard.LeaderboardName + (leaderboard.FriendsOnly ? "-friendsOnly" : "");
     public bool HasLeaderboardCached(LeaderboardInfo leaderboard) => leaderboards.ContainsKey(GetKey(leaderboard));
     public LeaderboardCacheData? GetDataForLeaderboard(LeaderboardInfo leaderboard) => leaderboards.GetValueOrDefault(GetKey(leaderboard));
     public void RemoveEntryKey(LeaderboardInfo leaderboard) => leaderboards.Remove(GetKey(leaderboard));
@@ -82,7 +83,8 @@ public sealed class SocialLeaderboards
             return result;
         }
         var fetchCount = targetTotalListCount > 0 ? Math.Min(Settings.countPerFetch, targetTotalListCount - count) : Settings.countPerFetch;
-        for (var i = Math.Min(fetchCount, Math.Max(1, Settings.numLoadingRows)); i > 0; i--) data.List.Add(new() { Position = data.List.Count + 1 });
+        for (var i = Math.Min(fetchCount, Math.Max(1, Settings.numLoadingRows)); i > 0; i--)
+            data.List.Add(new() { Position = data.List.Count + 1 });
         data.LastLoadedTime = now;
         load.Dispatch(new(leaderboard, count, fetchCount, answer => OnDataLoaded(leaderboard, data, count, answer, onLoaded)));
         return new(false, data.List, data.PlayerEntry);
@@ -109,18 +111,21 @@ public sealed class SocialLeaderboards
             var entry = data.PlayerEntry ??= new() { Loaded = true, Player = socialPlayers.User };
             (entry.Position, entry.Percentile, entry.Score) = (own.position, own.percentile, own.score);
         }
-        foreach (var result in answer.results) data.List.Add(new() { Loaded = true, Player = socialPlayers.UpdateOrCreatePlayer(result.player!), Score = result.score });
+        foreach (var result in answer.results)
+            data.List.Add(new() { Loaded = true, Player = socialPlayers.UpdateOrCreatePlayer(result.player!), Score = result.score });
         if (data.IsFriendsList && GetOwnScore(leaderboard) is > 0 and var ownScore) AddSelf(data.List, ownScore);
         data.ReachedEnd = answer.results.Length == 0;
         SortAndReassignPositions(data.List);
-        if (data.PlayerEntry != null && data.List.Find(row => row.Player == socialPlayers.User) is { } row) data.PlayerEntry.Position = row.Position;
+        if (data.PlayerEntry != null && data.List.Find(row => row.Player == socialPlayers.User) is { } row)
+            data.PlayerEntry.Position = row.Position;
         listChanged.Dispatch(new(leaderboard, data.List, data.PlayerEntry));
         onLoaded?.Invoke(new(false, data.List, data.PlayerEntry));
     }
 
     public void AddSelf(List<LeaderboardDataEntry> list, int score)
     {
-        if (!list.Exists(row => row.Player == socialPlayers.User)) list.Add(new() { Loaded = true, Player = socialPlayers.User, Score = score });
+        if (!list.Exists(row => row.Player == socialPlayers.User))
+            list.Add(new() { Loaded = true, Player = socialPlayers.User, Score = score });
     }
 
     /// <summary>As the player's own device knows it.</summary>
@@ -143,7 +148,8 @@ public sealed class SocialLeaderboards
     {
         foreach (var friendsOnly in new[] { false, true })
         {
-            foreach (var type in Enum.GetValues<BeatmapVariantType>()) RemoveEntryKey(leaderboardNaming.GetGlobalLeaderboardInfo(type, friendsOnly));
+            foreach (var type in Enum.GetValues<BeatmapVariantType>())
+                RemoveEntryKey(leaderboardNaming.GetGlobalLeaderboardInfo(type, friendsOnly));
             if (song != null) RemoveEntryKey(leaderboardNaming.GetBeatmapLeaderboardInfo(song, friendsOnly));
         }
     }

@@ -16,7 +16,8 @@ public sealed class SocialPlayers
     public SocialPlayer User { get; private set; } = null!;
     public bool HasLoadedFriendsOnce { get; set; }
 
-    IEnumerable<SocialPlayer> Connected => players.Values.Where(static player => player.ConnectionType != SocialPlayerConnection.NoConnection);
+    IEnumerable<SocialPlayer> Connected =>
+        players.Values.Where(static player => player.ConnectionType != SocialPlayerConnection.NoConnection);
 
     [Inject]
     void Listen(Signal<BasicProfileInfoChangedEvent> profileChanged)
@@ -66,7 +67,8 @@ public sealed class SocialPlayers
     public int GetNumOfFriendsWithType(bool includeGameFriends, bool includeFbFriends) => players.Values.Count(player =>
         includeGameFriends && player is { ConnectionType: SocialPlayerConnection.Linked, AreGameFriends: true } || includeFbFriends && player.AreFacebookFriends);
 
-    public List<string> GetAllHYIDFriendClides() => [.. Connected.Where(static player => player.AreHarrowbyFriends).Select(static player => player.Clide)];
+    public List<string> GetAllHYIDFriendClides() =>
+        [.. Connected.Where(static player => player.AreHarrowbyFriends).Select(static player => player.Clide)];
 
     /// <summary>Somebody who doesn't exist, by chance.</summary>
     public PlayerTO CreateMockPlayer(string clide) => new(gameConfig.Root)

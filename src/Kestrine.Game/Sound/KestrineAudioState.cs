@@ -159,7 +159,8 @@ public sealed class KestrineAudioState : IDiDestroyedHandler
         if (HasTriggers(menuAudioSubFlowState)) FireTriggerEvent(MenuAudioSubFlows.TriggersOf(menuAudioSubFlowState, Audio).Exit);
     }
 
-    static bool HasTriggers(eMenuAudioSubFlowState state) => state is not (eMenuAudioSubFlowState.None or eMenuAudioSubFlowState.GachaClaimed);
+    static bool HasTriggers(eMenuAudioSubFlowState state) =>
+        state is not (eMenuAudioSubFlowState.None or eMenuAudioSubFlowState.GachaClaimed);
 
     void OnMenuLoaded()
     {
@@ -178,7 +179,8 @@ public sealed class KestrineAudioState : IDiDestroyedHandler
         FireTriggerEvent(Audio.MainMenuFlowExit);
     }
 
-    void OnMainMenuStateChanged(MainMenuControllerStateChangedEvent changed) => ChangeMenuAudioSubFlowState(MenuAudioSubFlows.Of(changed.State));
+    void OnMainMenuStateChanged(MainMenuControllerStateChangedEvent changed) =>
+        ChangeMenuAudioSubFlowState(MenuAudioSubFlows.Of(changed.State));
 
     void OnStartedOpeningRecordBox(StartedOpeningRecordBox opening)
     {

@@ -47,7 +47,8 @@ static class MenuAudioSubFlows
         eMenuAudioSubFlowState.EventsTab => (audio.EventsFlowEnter, audio.EventsFlowExit),
         eMenuAudioSubFlowState.SocialTab => (audio.SocialHubFlowEnter, audio.SocialHubFlowExit),
         eMenuAudioSubFlowState.FtueOpener => (audio.FtueOpenerFlowEnter, audio.FtueOpenerFlowExit),
-        eMenuAudioSubFlowState.LiveOpsLeaderboardEventResults => (audio.LiveOpsLeaderboardEventResultsEnter, audio.LiveOpsLeaderboardEventResultsExit),
+        eMenuAudioSubFlowState.LiveOpsLeaderboardEventResults =>
+            (audio.LiveOpsLeaderboardEventResultsEnter, audio.LiveOpsLeaderboardEventResultsExit),
         eMenuAudioSubFlowState.LiveOpsEventWheel => (audio.LiveOpsEventWheelEnter, audio.LiveOpsEventWheelExit),
         eMenuAudioSubFlowState.CustomisationsTab => (audio.CustomisationsFlowEnter, audio.CustomisationsFlowExit),
         eMenuAudioSubFlowState.LiveOpsTotaliserScreen => (audio.LiveOpsTotaliserEventEnter, audio.LiveOpsTotaliserEventExit),

@@ -46,7 +46,8 @@ public sealed class MusicPlayerData(SongTemplate song, QuillAudio quillAudio, Au
             {
                 lease = bank.Lease;
                 if (unloaded) Unload();
-                if (!bank.Success) result = result.AppendError("BANK LOAD ERROR: " + (string.IsNullOrEmpty(bank.Error) ? "UNKNOWN" : bank.Error));
+                if (!bank.Success)
+                    result = result.AppendError("BANK LOAD ERROR: " + (string.IsNullOrEmpty(bank.Error) ? "UNKNOWN" : bank.Error));
             });
         completion?.Invoke(result);
     }

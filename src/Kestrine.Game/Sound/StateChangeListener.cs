@@ -7,7 +7,8 @@ public enum eStateListenerType { OneOff = 0, Repeated = 1 }
 
 readonly record struct StateChangeListener<T>(T StateToListenFor, eStateListenerType ListenerType, Action<T> Callback)
 {
-    public bool Matches(T state, eStateListenerType listenerType, Action<T> callback) => this == new StateChangeListener<T>(state, listenerType, callback);
+    public bool Matches(T state, eStateListenerType listenerType, Action<T> callback) =>
+        this == new StateChangeListener<T>(state, listenerType, callback);
 }
 
 /// <summary>Listeners may add and remove listeners while they are called.</summary>

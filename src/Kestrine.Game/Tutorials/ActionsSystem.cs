@@ -31,7 +31,8 @@ public sealed class ActionsSystem
     [Inject(Optional = true)] readonly Signal<MorvicAnalyticEvent>? analytics = null;
 
     /// <summary>Runners may need the actions themselves, so they are made when they are wanted.</summary>
-    Dictionary<Type, IActionRunner> Runners => field ??= (container.Resolve<IActionRunner[]>() ?? []).ToDictionary(static runner => runner.ActionType);
+    Dictionary<Type, IActionRunner> Runners =>
+        field ??= (container.Resolve<IActionRunner[]>() ?? []).ToDictionary(static runner => runner.ActionType);
 
     /// <summary>What needs no waiting is done when this returns.</summary>
     public Routine? Run(ActionRequest request) => request.Output_Coroutine = coroutineRunner.StartCoroutine(RunTask(request));

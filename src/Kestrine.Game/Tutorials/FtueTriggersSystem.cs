@@ -61,7 +61,8 @@ public sealed class FtueTriggersSystem
         Enabled && templatesByTriggerType[KeyOf(evt)].Any(template => Matches(template) && template.actions.OfType<T>().Any());
 
     public bool HasAnyPopupsOrDialogEvents(FtueTriggerEventType type, string? triggerId = null) =>
-        HasTriggerWithActionOfType<ShowTutorialPopupAction>(new(type, triggerId)) || HasTriggerWithActionOfType<ShowDialogAction>(new(type, triggerId));
+        HasTriggerWithActionOfType<ShowTutorialPopupAction>(new(type, triggerId))
+            || HasTriggerWithActionOfType<ShowDialogAction>(new(type, triggerId));
 
     static MorvicAnalyticEvent? GetAnalyticsEvent(FtueTriggerTemplate template)
     {

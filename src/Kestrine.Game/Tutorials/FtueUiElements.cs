@@ -23,7 +23,8 @@ public sealed class FtueUiElements
 
     /// <summary>None for who has skipped the tutorial: they see everything.</summary>
     public FtueUiElementTemplate? FindAssociatedElementTemplate(string? elementId) =>
-        string.IsNullOrEmpty(elementId) || !Enabled || userFtueFlags.IsSkipTutorialFlagSet() ? null : templatesByElementId.GetValueOrDefault(elementId);
+        string.IsNullOrEmpty(elementId) || !Enabled || userFtueFlags.IsSkipTutorialFlagSet()
+            ? null : templatesByElementId.GetValueOrDefault(elementId);
 
     public bool CanShowElementId(string? elementId, bool defaultValue) =>
         FindAssociatedElementTemplate(elementId) is { } template ? requirements.IsRequirementsMet(template.showRequirement) : defaultValue;
@@ -34,7 +35,8 @@ public sealed class FtueUiElements
         foreach (var element in activeElements.ToArray()) element.Refresh();
     }
 
-    public FtueUiElement? FindLastActiveElementById(string id) => activeElements.FindLast(element => element && element.FtueTaggableId == id);
+    public FtueUiElement? FindLastActiveElementById(string id) =>
+        activeElements.FindLast(element => element && element.FtueTaggableId == id);
 }
 
 /// <summary>A part of a screen that comes when the player is ready for it.</summary>

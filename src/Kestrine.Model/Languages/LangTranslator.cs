@@ -22,7 +22,8 @@ public sealed class LangTranslator(LangConfig config)
         return string.IsNullOrEmpty(text) ? fallback ?? translation.id : text;
     }
 
-    public bool HasTran(string? id) => config.GetTranslationById(id) is { } translation && FindKey(translation.translations, Lang.Language) is not null;
+    public bool HasTran(string? id) =>
+        config.GetTranslationById(id) is { } translation && FindKey(translation.translations, Lang.Language) is not null;
 
     /// <summary>An empty text in the player's language is an answer too.</summary>
     static string? FindLangString(Translation translation) =>

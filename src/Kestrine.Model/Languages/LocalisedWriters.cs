@@ -41,7 +41,8 @@ public static class LocalisedWriters
             { Days: >= 1 } => Single("day", "[day]d", span.Days),
             { Hours: >= 1, Minutes: >= 1 } => Pair("hour-minute", "[hour]h [minute]m", "hour", span.Hours, "minute", span.Minutes),
             { Hours: >= 1 } => Single("hour", "[hour]h", span.Hours),
-            { Minutes: >= 1, Seconds: >= 1 } => Pair("minute-second", "[minute]m [second]s", "minute", span.Minutes, "second", span.Seconds),
+            { Minutes: >= 1, Seconds: >= 1 } =>
+                Pair("minute-second", "[minute]m [second]s", "minute", span.Minutes, "second", span.Seconds),
             { Minutes: >= 1 } => Single("minute", "[minute]m", span.Minutes),
             _ => Single("second", "[second]s", (int)span.TotalSeconds),
         };

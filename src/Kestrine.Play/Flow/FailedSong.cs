@@ -24,7 +24,8 @@ public sealed class FailedSong(
         if (misses.HasTouchedNothing)
         {
             // The marker on the track already shows where the finger was.
-            if (gameInteractionData.ApplyTouchTimestampOffsets) yield return rewind.MoveTrack(misses.Time, GetTimeToRewindToTouch(progress.SongTime - misses.Time));
+            if (gameInteractionData.ApplyTouchTimestampOffsets)
+                yield return rewind.MoveTrack(misses.Time, GetTimeToRewindToTouch(progress.SongTime - misses.Time));
             misses.ForTouch.Find(static note => note.HasVisual)?.Visual!.HighlightMissed();
         }
         else

@@ -11,7 +11,8 @@ public sealed partial class GameController
     bool HasSong => !isSongComingBack && beatmapPlayer.BeatmapTemplate == gameSetup.BeatMap;
 
     [Inject]
-    void ListenForCalibration(Signal<ManualCalibrationRestartSongEvent> calibrationEnded) => calibrationEnded.Add(PostCalibrationRestartSong, this);
+    void ListenForCalibration(Signal<ManualCalibrationRestartSongEvent> calibrationEnded) =>
+        calibrationEnded.Add(PostCalibrationRestartSong, this);
 
     void PostCalibrationRestartSong(ManualCalibrationRestartSongEvent _)
     {

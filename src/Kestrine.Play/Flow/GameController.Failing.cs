@@ -27,7 +27,8 @@ public sealed partial class GameController
     IEnumerator ShowFail()
     {
         yield return failedSong.ShowWhatWasMissed();
-        if (this && CurrentState == GameControllerState.Failed) FlowListener.ShowGameFailed(ResumeAfterFail, EndAfterFail, gameScoring.StageCount);
+        if (this && CurrentState == GameControllerState.Failed)
+            FlowListener.ShowGameFailed(ResumeAfterFail, EndAfterFail, gameScoring.StageCount);
     }
 
     void EndAfterFail()
@@ -39,7 +40,8 @@ public sealed partial class GameController
 
     void ResumeAfterFail()
     {
-        if (CurrentState == GameControllerState.Failed) coroutineRunner.StartCoroutine(RewindAndResumeAtTime(failedSong.PrepareAnotherTry()));
+        if (CurrentState == GameControllerState.Failed)
+            coroutineRunner.StartCoroutine(RewindAndResumeAtTime(failedSong.PrepareAnotherTry()));
     }
 
     IEnumerator RewindAndResumeAtTime(float songTime)

@@ -366,7 +366,8 @@ public sealed partial class GameController : Component, iPlayerPrefChangedListen
         foreach (var note in misses.LeftScreen) note.InteractionHasSoftFailed(songTime);
         foreach (var note in misses.ForIncompleteMovement) note.InteractionHasSoftFailed(songTime);
         misses.Clear();
-        if (CanCompleteSong && (outcomes.AreAllNotesComplete || songTime >= SongCompleteTime)) SetState(GameControllerState.SongCompleteWaitingForResults);
+        if (CanCompleteSong && (outcomes.AreAllNotesComplete || songTime >= SongCompleteTime))
+            SetState(GameControllerState.SongCompleteWaitingForResults);
     }
 
     void Post(AudioTrigger? trigger) => eventBus.Fire(new PostAudioTrigger(trigger));

@@ -76,7 +76,8 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
             // After an error it stays, and covers the way back to the menu.
             if (gameSetup.RequiresTransition && error == null) yield return loadingScreenController.HideCoroutine();
         }
-        if (error == null) stateChangedDispatcher.Dispatch(new(Performance_AppStateChangedEvent.Stage.LoadedIntoRhythmGame, gameSetup.BeatMap, gameSetup.PlayId));
+        if (error == null)
+            stateChangedDispatcher.Dispatch(new(Performance_AppStateChangedEvent.Stage.LoadedIntoRhythmGame, gameSetup.BeatMap, gameSetup.PlayId));
         else GiveUp();
     }
 

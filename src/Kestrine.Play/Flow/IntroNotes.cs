@@ -18,7 +18,8 @@ public sealed class IntroNotes : IIntroNotes, IDiDestroyedHandler
 
     /// <summary>False after a restart from the pause menu: that goes straight into the song.</summary>
     public bool IsWanted { get; set; } = true;
-    public bool IsShown => IsWanted && gameSetup.Behaviour == GameSetup.GameBehaviour.Normal && !deviceSettings.DebugSettings_BeatmappingMode.Value;
+    public bool IsShown =>
+        IsWanted && gameSetup.Behaviour == GameSetup.GameBehaviour.Normal && !deviceSettings.DebugSettings_BeatmappingMode.Value;
 
     /// <summary>The song is about to begin: nothing holds it any more.</summary>
     public bool IsLeaving => hud.State == ScreenState.TransitioningOut || hud.IsAnimatingOutToGameplay();
@@ -81,7 +82,8 @@ public sealed class IntroNotes : IIntroNotes, IDiDestroyedHandler
     {
         if (!progress.IsInIntro) return;
         for (var i = 0; i < notes.IntroInteractions.Count; i++)
-            if (notes.IntroInteractions[i] is { HasVisual: true } note && (which == IntroInteractionSpecifier.ALL || (int)which == i + 1)) note.Visual!.ForceFlash = value;
+            if (notes.IntroInteractions[i] is { HasVisual: true } note && (which == IntroInteractionSpecifier.ALL || (int)which == i + 1))
+                note.Visual!.ForceFlash = value;
     }
 
     public void TickNotes(double songTime)

@@ -24,9 +24,11 @@ public sealed class Misses(
     /// <summary>The song time of the first mistake.</summary>
     public double Time { get; private set; } = double.MaxValue;
 
-    public Interaction? LastFailedInteraction => ForTouch.FirstOrDefault() ?? LeftScreen.FirstOrDefault() ?? ForIncompleteMovement.FirstOrDefault();
+    public Interaction? LastFailedInteraction =>
+        ForTouch.FirstOrDefault() ?? LeftScreen.FirstOrDefault() ?? ForIncompleteMovement.FirstOrDefault();
     public bool HasTouchedNothing { get; private set; }
-    public bool EndsSong => options.FailOnWrongTap && HasTouchedNothing || options.FailOnMiss && LeftScreen.Count + ForIncompleteMovement.Count > 0;
+    public bool EndsSong =>
+        options.FailOnWrongTap && HasTouchedNothing || options.FailOnMiss && LeftScreen.Count + ForIncompleteMovement.Count > 0;
     /// <summary>Where notes can't be missed, the player is told that a swipe wasn't finished, and may try it again.</summary>
     public bool AsksForAnotherSwipe => !gameBehaviourController.SoftFailEnabled && !options.FailOnMiss && ForIncompleteMovement.Count > 0;
 

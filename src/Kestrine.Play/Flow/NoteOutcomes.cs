@@ -35,7 +35,8 @@ public sealed class NoteOutcomes(
         Count(result, completes: true);
     }
 
-    public void HoldStartComplete(HoldInteraction hold, double timeOfStart) => Started(hold, gameScoring.ScoreHoldStart(hold, timeOfStart), timeOfStart);
+    public void HoldStartComplete(HoldInteraction hold, double timeOfStart) =>
+        Started(hold, gameScoring.ScoreHoldStart(hold, timeOfStart), timeOfStart);
 
     public void HoldFlickStartComplete(HoldFlickInteraction holdFlick, double timeOfStart) =>
         Started(holdFlick, gameScoring.ScoreHoldFlickStart(holdFlick, timeOfStart), timeOfStart);
@@ -87,7 +88,8 @@ public sealed class NoteOutcomes(
         Swiped(switchHoldFlick.TouchFingerId, gameScoring.ScoreSwitchHoldFlickFlickComplete(switchHoldFlick, time), time);
     }
 
-    double TimeOfEndSwipe(Interaction note, double time) => gameInteractionData.HoldSwipesAlwaysPerfectPlus ? note.Info.EndExecuteTime : time;
+    double TimeOfEndSwipe(Interaction note, double time) =>
+        gameInteractionData.HoldSwipesAlwaysPerfectPlus ? note.Info.EndExecuteTime : time;
 
     void Swiped(int finger, in ScoreInteractionResult result, double time)
     {
@@ -131,21 +133,26 @@ public sealed class NoteOutcomes(
         FollowFinger(switchHoldFlick, progress.SongTime, switchHoldFlick.LastScoreType);
 
     public void HoldHapticBeatComplete(HoldInteraction hold, int beatIndex, double timeOfComplete) => haptics.HapticBeatHit();
-    public void HoldFlickHapticBeatComplete(HoldFlickInteraction holdFlick, int beatIndex, double timeOfComplete) => haptics.HapticBeatHit();
-    public void SwitchHoldHapticBeatComplete(SwitchHoldInteraction switchHold, int beatIndex, double timeOfComplete) => haptics.HapticBeatHit();
-    public void SwitchHoldFlickHapticBeatComplete(SwitchHoldFlickInteraction switchHoldFlick, int beatIndex, double timeOfComplete) => haptics.HapticBeatHit();
+    public void HoldFlickHapticBeatComplete(HoldFlickInteraction holdFlick, int beatIndex, double timeOfComplete) =>
+        haptics.HapticBeatHit();
+    public void SwitchHoldHapticBeatComplete(SwitchHoldInteraction switchHold, int beatIndex, double timeOfComplete) =>
+        haptics.HapticBeatHit();
+    public void SwitchHoldFlickHapticBeatComplete(SwitchHoldFlickInteraction switchHoldFlick, int beatIndex, double timeOfComplete) =>
+        haptics.HapticBeatHit();
 
     // Misses
 
     public void TapFailed(TapInteraction tap, double timeOfFail) => misses.NoteLeftScreen(tap);
     public void HoldStartFailed(HoldInteraction hold, double timeOfFail) => misses.NoteLeftScreen(hold);
     public void SwitchHoldStartFailed(SwitchHoldInteraction switchHold, double timeOfFail) => misses.NoteLeftScreen(switchHold);
-    public void SwitchHoldFlickStartFailed(SwitchHoldFlickInteraction switchHoldFlick, double timeOfFail) => misses.NoteLeftScreen(switchHoldFlick);
+    public void SwitchHoldFlickStartFailed(SwitchHoldFlickInteraction switchHoldFlick, double timeOfFail) =>
+        misses.NoteLeftScreen(switchHoldFlick);
     public void FlickFailedWithoutInteraction(FlickInteraction flick, double timeOfFail) => misses.NoteLeftScreen(flick);
     public void HoldFlickStartFailed(HoldFlickInteraction holdFlick, double timeOfFail) => misses.NoteLeftScreen(holdFlick);
     public void HoldFlickFailedWithoutInteraction(HoldFlickInteraction holdFlick, double timeOfFail) => misses.NoteLeftScreen(holdFlick);
     public void HoldFlickEndFlickFailed(HoldFlickInteraction holdFlick, double timeOfFail) => MissedLastSwipe(holdFlick, timeOfFail);
-    public void SwitchHoldFlickEndFlickFailed(SwitchHoldFlickInteraction switchHoldFlick, double timeOfFail) => MissedLastSwipe(switchHoldFlick, timeOfFail);
+    public void SwitchHoldFlickEndFlickFailed(SwitchHoldFlickInteraction switchHoldFlick, double timeOfFail) =>
+        MissedLastSwipe(switchHoldFlick, timeOfFail);
 
     void MissedLastSwipe(HeldInteraction hold, double time)
     {

@@ -251,7 +251,8 @@ public sealed class AccuracyFeedbackView : Component
 
     void SizeStreak(in StreakColorData data)
     {
-        if (streakText) streakText.FontSize = originalStreakTextSize * (1 + (streakTextSizeMaximumScale - 1) * data.StreakMilestoneSizeExaggeration);
+        if (streakText)
+            streakText.FontSize = originalStreakTextSize * (1 + (streakTextSizeMaximumScale - 1) * data.StreakMilestoneSizeExaggeration);
     }
 
     void WriteStreakLost()
@@ -261,7 +262,8 @@ public sealed class AccuracyFeedbackView : Component
 
     void WriteMultiplier(float multiplier)
     {
-        if (multiplierText) multiplierText.SetLoc(TamberLang.GetTranslator("accuracy-feedback-streak-multiplier").Bind("multiplier", multiplier));
+        if (multiplierText)
+            multiplierText.SetLoc(TamberLang.GetTranslator("accuracy-feedback-streak-multiplier").Bind("multiplier", multiplier));
     }
 
     void WriteStreak(int? amount, float multiplier)

@@ -35,7 +35,8 @@ public sealed class FadeTween : ITimeBasedTweenerChangeListener
 
     public void Tick() => tweener.Tick(0);
 
-    void ITimeBasedTweenerChangeListener.TimeBasedTweenerChanged(TimeBasedTweener tweener, float progress, float value) => show(Alpha = value);
+    void ITimeBasedTweenerChangeListener.TimeBasedTweenerChanged(TimeBasedTweener tweener, float progress, float value) =>
+        show(Alpha = value);
     void ITimeBasedTweenerChangeListener.TimeBasedTweenerComplete(TimeBasedTweener tweener) { }
 }
 

@@ -14,10 +14,12 @@ public readonly record struct MissedFeedbackData(FlickDirection FlickDirection, 
 public sealed class MissedFeedbackController
 {
     public MissedFeedbackData CreateMissedFeedbackData(IReadOnlyList<Interaction> notes) =>
-        DoesListContainMixedInteractions(notes) ? new(default, MissedFeedbackType.MixedInteractionsMissed) : Create(notes.FirstOrDefault(), false);
+        DoesListContainMixedInteractions(notes)
+            ? new(default, MissedFeedbackType.MixedInteractionsMissed) : Create(notes.FirstOrDefault(), false);
 
     public MissedFeedbackData CreateMissedFeedbackFTUEData(IReadOnlyList<Interaction> notes) =>
-        DoesListContainMixedInteractions(notes) ? new(default, MissedFeedbackType.MixedInteractionsMissedFTUE) : Create(notes.FirstOrDefault(), true);
+        DoesListContainMixedInteractions(notes)
+            ? new(default, MissedFeedbackType.MixedInteractionsMissedFTUE) : Create(notes.FirstOrDefault(), true);
 
     public static bool DoesListContainMixedInteractions(IReadOnlyList<Interaction> notes) =>
         notes.Any(note => note.Info.InteractionType != notes[0].Info.InteractionType);
@@ -31,9 +33,12 @@ public sealed class MissedFeedbackController
         MissedFeedbackType.HoldFlickInteractionMissed => "gameplay-fail-hold-flick-message",
         MissedFeedbackType.MixedInteractionsMissed => "gameplay-fail-mixed-message",
         MissedFeedbackType.TapInteractionMissedFTUE => "gameplay-fail-ftue-tap-message",
-        MissedFeedbackType.FlickInteractionMissedFTUE or MissedFeedbackType.MixedInteractionsMissedFTUE => "gameplay-fail-ftue-flick-message",
-        MissedFeedbackType.HoldInteractionMissedFTUE or MissedFeedbackType.SwitchHoldInteractionMissedFTUE => "gameplay-fail-ftue-hold-message",
-        MissedFeedbackType.HoldFlickInteractionMissedFTUE or MissedFeedbackType.SwitchHoldFlickInteractionMissedFTUE => "gameplay-fail-ftue-hold-flick-message",
+        MissedFeedbackType.FlickInteractionMissedFTUE or MissedFeedbackType.MixedInteractionsMissedFTUE =>
+            "gameplay-fail-ftue-flick-message",
+        MissedFeedbackType.HoldInteractionMissedFTUE or MissedFeedbackType.SwitchHoldInteractionMissedFTUE =>
+            "gameplay-fail-ftue-hold-message",
+        MissedFeedbackType.HoldFlickInteractionMissedFTUE or MissedFeedbackType.SwitchHoldFlickInteractionMissedFTUE =>
+            "gameplay-fail-ftue-hold-flick-message",
         MissedFeedbackType.WrongLane => "gameplay-feedback-wrong-lane-message",
         MissedFeedbackType.CorrectLaneButEmptyArea => "gameplay-feedback-tap-tile-message",
         MissedFeedbackType.GenericFTUE => "gameplay-ftue-overlay-instructionsperfectzone",
@@ -43,12 +48,14 @@ public sealed class MissedFeedbackController
     static MissedFeedbackData Create(Interaction? note, bool isNewPlayer) => note switch
     {
         TapInteraction => new(default, isNewPlayer ? MissedFeedbackType.TapInteractionMissedFTUE : MissedFeedbackType.TapInteractionMissed),
-        HoldInteraction => new(default, isNewPlayer ? MissedFeedbackType.HoldInteractionMissedFTUE : MissedFeedbackType.HoldInteractionMissed),
+        HoldInteraction =>
+            new(default, isNewPlayer ? MissedFeedbackType.HoldInteractionMissedFTUE : MissedFeedbackType.HoldInteractionMissed),
         FlickInteraction flick => new(flick.FlickDirection,
             isNewPlayer ? MissedFeedbackType.FlickInteractionMissedFTUE : MissedFeedbackType.FlickInteractionMissed),
         HoldFlickInteraction flick => new(flick.FlickDirection,
             isNewPlayer ? MissedFeedbackType.HoldFlickInteractionMissedFTUE : MissedFeedbackType.HoldFlickInteractionMissed),
-        SwitchHoldInteraction => new(default, isNewPlayer ? MissedFeedbackType.SwitchHoldInteractionMissedFTUE : MissedFeedbackType.SwitchHoldInteractionMissed),
+        SwitchHoldInteraction =>
+            new(default, isNewPlayer ? MissedFeedbackType.SwitchHoldInteractionMissedFTUE : MissedFeedbackType.SwitchHoldInteractionMissed),
         SwitchHoldFlickInteraction flick => new(flick.FlickDirection,
             isNewPlayer ? MissedFeedbackType.SwitchHoldFlickInteractionMissedFTUE : MissedFeedbackType.SwitchHoldFlickInteractionMissed),
         _ => new(default, isNewPlayer ? MissedFeedbackType.GenericFTUE : MissedFeedbackType.Generic),

@@ -172,7 +172,8 @@ public sealed partial class RhythmGameHUD : Component,
         streakMilestoneView.SetStreakColors(colors);
         scoreText.Color = colors.scoreColor;
         if (colorCheckpointLabel)
-            checkpointLabel.Color = colors.uiStageColor.A > 0 ? colors.uiStageColor : beatmapInstance?.SongTemplate.GetCheckpointOutlineColor() ?? Color.White;
+            checkpointLabel.Color = colors.uiStageColor.A > 0
+                ? colors.uiStageColor : beatmapInstance?.SongTemplate.GetCheckpointOutlineColor() ?? Color.White;
     }
 
     public void RhythmGameDataChanged(TrackSplineData? trackSplineData, TrackSplineBeatmapData? trackSplineBeatmapData, BeatmapInstance? beatmap)
@@ -191,7 +192,8 @@ public sealed partial class RhythmGameHUD : Component,
 
     void ShowCheckpoint(int index)
     {
-        if (RhythmGameHUDUtils.GetCheckpointNameLoc(index, beatmapInstance?.BeatmapTemplate, Config) is { } name) checkpointLabel.SetLoc(name);
+        if (RhythmGameHUDUtils.GetCheckpointNameLoc(index, beatmapInstance?.BeatmapTemplate, Config) is { } name)
+            checkpointLabel.SetLoc(name);
     }
 
     public void ShowStarCollectedEvent(Vector3 screenPosition, int starIndex)

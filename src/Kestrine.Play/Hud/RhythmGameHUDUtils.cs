@@ -16,7 +16,8 @@ public static class RhythmGameHUDUtils
     }
 
     public static float GetCircleHeightToScreenHeight(TopOfFunnelConfigTemplate config) => config.HUDCircleHeightToScreenHeight;
-    public static float GetCircleCenterYScreenHeightFractionRaw(TopOfFunnelConfigTemplate config) => config.HUDCircleCenterYScreenHeightFraction;
+    public static float GetCircleCenterYScreenHeightFractionRaw(TopOfFunnelConfigTemplate config) =>
+        config.HUDCircleCenterYScreenHeightFraction;
     public static float GetCircleCenterYScreenHeightFraction(TopOfFunnelConfigTemplate config) =>
         AdjustScreenYPositionBasedOnSafeRegions(GetCircleCenterYScreenHeightFractionRaw(config));
 

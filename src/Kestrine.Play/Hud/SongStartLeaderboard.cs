@@ -21,7 +21,8 @@ public sealed class SongStartLeaderboard : Component
 
     LeaderboardsConfig Settings => gameConfig.leaderboardsConfig;
     /// <summary>An event has a ranking of its own.</summary>
-    public bool CanDisplay => featureFlags.SongStartLeaderboard && requirements.IsRequirementsMet(Settings.leaderboardOnRhythmGameStartRequirement)
+    public bool CanDisplay =>
+        featureFlags.SongStartLeaderboard && requirements.IsRequirementsMet(Settings.leaderboardOnRhythmGameStartRequirement)
         && Settings.startSongLeaderboardAmount > 0 && gameSetup.AssociatedLiveOpsEvent == null;
 
     /// <summary>Hides itself where there is nobody to compare with.</summary>

@@ -86,10 +86,12 @@ public sealed class StreakMilestoneView : Component
             _ => (streakProgressAnimateSpeed, streakDestinationProgress),
         };
         // The ring first fills or empties completely, and then moves to its new value.
-        if (progressAnimationType == ProgressAnimationType.AimForDestination && MathF.Abs(streakVisualProgress - target) <= CloseEnough) return;
+        if (progressAnimationType == ProgressAnimationType.AimForDestination && MathF.Abs(streakVisualProgress - target) <= CloseEnough)
+            return;
 
         var isRising = target >= streakVisualProgress;
-        streakVisualProgress = scaling.UIFeedbackAnimationsEnabled ? streakVisualProgress + (isRising ? speed : -speed) * delta : streakDestinationProgress;
+        streakVisualProgress = scaling.UIFeedbackAnimationsEnabled
+            ? streakVisualProgress + (isRising ? speed : -speed) * delta : streakDestinationProgress;
         if (target >= streakVisualProgress != isRising)
         {
             streakVisualProgress = progressAnimationType == ProgressAnimationType.AnimateToTop ? 0 : target;

@@ -46,7 +46,8 @@ public sealed class TotaliserEvent_RhythmGameHUD : Component, ITotaliserEventHud
         totalPointsLbl.SetLoc(0);
         var settings = gameConfig.LiveOpsTotaliserEventSettings;
         var isBoosted = totaliserSystem.HasActiveBooster;
-        if (quillAudio) quillAudio.PostAudioEvent(isBoosted ? settings.rhythmGameStartBoostedAudioEvt : settings.rhythmGameStartNotBoostedAudioEvt);
+        if (quillAudio)
+            quillAudio.PostAudioEvent(isBoosted ? settings.rhythmGameStartBoostedAudioEvt : settings.rhythmGameStartNotBoostedAudioEvt);
         if (tickerState) tickerState[tickerBoostedParam] = isBoosted;
         if (accuracyFeedback) tickerParent.SetParent(accuracyFeedback.SpawnPosition.Object, keepWorldPlacement: false);
         if (feedbackVfxPrefab) pooling?.PrePool(feedbackVfxPrefab.Object, TilesAtOnce, PrePoolMode.EnsureCapacity);

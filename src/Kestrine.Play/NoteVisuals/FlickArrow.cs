@@ -74,7 +74,8 @@ public sealed class FlickArrow : ITimeBasedTweenerChangeListener
         if (arrowHazeSplineMesh) arrowHazeSplineMesh.Object.Active = visible;
     }
 
-    public void FlyOff(double songTime) => arrowAnimationTweener.Tween(songTime, ARROW_MOVE_TIME, Ease.OutQuad, TimeBasedTweener.eTimeType.SuppliedTime);
+    public void FlyOff(double songTime) =>
+        arrowAnimationTweener.Tween(songTime, ARROW_MOVE_TIME, Ease.OutQuad, TimeBasedTweener.eTimeType.SuppliedTime);
 
     public void Tick(double songTime) => arrowAnimationTweener.Tick(songTime);
     public void ReleaseFromSongTime() => arrowAnimationTweener.TimeType = TimeBasedTweener.eTimeType.SystemTime;

@@ -17,7 +17,8 @@ public sealed class HoldFlickInteractionVisual3DBendy : HoldFlickInteractionVisu
 
     /// <summary>The arrow's place on the untouched note.</summary>
     float ArrowDistance => Speed * (float)(Interaction!.Info.EndExecuteTime - Interaction.Info.StartExecuteTime);
-    float LengthAfterStart => Speed * (float)(Interaction!.Info.VisualSizeInformation.VisualEndTimeInSeconds - Interaction.Info.StartExecuteTime);
+    float LengthAfterStart =>
+        Speed * (float)(Interaction!.Info.VisualSizeInformation.VisualEndTimeInSeconds - Interaction.Info.StartExecuteTime);
 
     public override void DoAllocations()
     {

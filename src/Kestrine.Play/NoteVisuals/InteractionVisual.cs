@@ -141,7 +141,8 @@ public partial class InteractionVisual : Component, ICollectableListener, ITimeB
     public virtual double GetVisibleEndTime(double songTime) => GetVisualEndTime(songTime)
         + Math.Min(HalfLengthTime, Interaction!.Info.SquaredBorderWithNextBeatOnLane - Interaction.Info.EndExecuteTime);
 
-    float HalfLengthTime => Interaction!.VisualHeight * 0.5f / trackSplineData!.Spline.LengthPerSplineProgress / Interaction.SplineProgressPerSecond;
+    float HalfLengthTime =>
+        Interaction!.VisualHeight * 0.5f / trackSplineData!.Spline.LengthPerSplineProgress / Interaction.SplineProgressPerSecond;
 
     /// <summary>On the screen: the middle of what is seen of the note.</summary>
     public virtual Vector3 GetCollectablePosition(double songTime)
@@ -161,7 +162,8 @@ public partial class InteractionVisual : Component, ICollectableListener, ITimeB
     public virtual void OnCollectableCollected(double songTime, Vector3 screenPosition, int starIndex) =>
         LetGoOfCollectable()?.ShowCollection(songTime, starIndex);
 
-    public void OnCollectableMissed(double songTime, Vector3 screenPosition, int starIndex) => LetGoOfCollectable()?.ShowMissed(songTime, starIndex);
+    public void OnCollectableMissed(double songTime, Vector3 screenPosition, int starIndex) =>
+        LetGoOfCollectable()?.ShowMissed(songTime, starIndex);
 
     IInteractionCollectableVisual? LetGoOfCollectable()
     {
@@ -222,7 +224,8 @@ public partial class InteractionVisual : Component, ICollectableListener, ITimeB
             glowIntensityTweener.Reset();
             SetGlowIntensity(glow);
         }
-        else if (glow != glowIntensity) glowIntensityTweener.TweenForSystemTime(glowIntensity, glow, TIME_TO_TWEEN_GLOW_INTENSITY, Ease.Linear);
+        else if (glow != glowIntensity)
+            glowIntensityTweener.TweenForSystemTime(glowIntensity, glow, TIME_TO_TWEEN_GLOW_INTENSITY, Ease.Linear);
     }
 
     public virtual void SetGlowIntensity(float intensity)

@@ -41,7 +41,8 @@ sealed class PooledVisuals : IKestrinePoolingListener, IDisposable
     public IEnumerator FillCollectables(int stars, int eventTiles)
     {
         yield return Fill(gameInteractionData.CurrentInteractionSet?.star, stars);
-        if (gameInteractionData.IsTotaliserEventSong) yield return Fill(gameInteractionData.CurrentInteractionSet?.totaliserEventTile, eventTiles);
+        if (gameInteractionData.IsTotaliserEventSong)
+            yield return Fill(gameInteractionData.CurrentInteractionSet?.totaliserEventTile, eventTiles);
     }
 
     public T? Get<T>(VantorAsset? asset) where T : Component => asset == null ? null : pool.TryGetC<T>(asset);

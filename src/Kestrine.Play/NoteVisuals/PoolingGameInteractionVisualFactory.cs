@@ -39,7 +39,8 @@ public sealed class PoolingGameInteractionVisualFactory : IInteractionVisualFact
 
     public IInteractionCollectableVisual? GetInteractionStarVisual() => pooled.GetStar();
     public IInteractionCollectableVisual? GetInteractionTotaliserEventVisual() => pooled.GetEventTile();
-    public void ReturnInteractionStarVisual(IInteractionCollectableVisual visual) => GameObjectPool.Release(visual.Exists() ? visual.SceneObject : null);
+    public void ReturnInteractionStarVisual(IInteractionCollectableVisual visual) =>
+        GameObjectPool.Release(visual.Exists() ? visual.SceneObject : null);
 
     public void OnDiDestroyed() => pooled.Dispose();
 }

@@ -115,7 +115,8 @@ public sealed class PreloadingGameInteractionVisualFactory : IInteractionVisualF
 
     public IInteractionCollectableVisual? GetInteractionStarVisual() => pooled.GetStar();
     public IInteractionCollectableVisual? GetInteractionTotaliserEventVisual() => pooled.GetEventTile();
-    public void ReturnInteractionStarVisual(IInteractionCollectableVisual visual) => GameObjectPool.Release(visual.Exists() ? visual.SceneObject : null);
+    public void ReturnInteractionStarVisual(IInteractionCollectableVisual visual) =>
+        GameObjectPool.Release(visual.Exists() ? visual.SceneObject : null);
 
     public void OnDiDestroyed()
     {

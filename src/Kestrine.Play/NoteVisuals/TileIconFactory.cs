@@ -32,7 +32,8 @@ public sealed class TileIconFactory : IDiDestroyedHandler
         tileStreamableImage = (gameSetup.AssociatedLiveOpsEvent as LiveOpsTotaliserEventTemplate)?.tileIcon;
         if (tileStreamableImage == null) IsTileIconLoaded = true;
         else streamableImageController.LoadImage(tileStreamableImage, OnLoaded);
-        for (var deadline = Time.Now + totaliserEventSettings.tileIconLoadingTimeoutSecs; !IsTileIconLoaded && Time.Now < deadline;) yield return null;
+        for (var deadline = Time.Now + totaliserEventSettings.tileIconLoadingTimeoutSecs; !IsTileIconLoaded && Time.Now < deadline;)
+            yield return null;
     }
 
     void OnLoaded(Texture? texture)

@@ -22,11 +22,13 @@ public sealed class TimeBasedTweener(ITimeBasedTweenerChangeListener changeListe
     public float Value { get; private set; }
     public bool Active { get; private set; }
 
-    public void Tween(double startTime, double duration, Ease easeType, eTimeType timeType) => Start(startTime, duration, 0, 1, easeType, timeType);
+    public void Tween(double startTime, double duration, Ease easeType, eTimeType timeType) =>
+        Start(startTime, duration, 0, 1, easeType, timeType);
 
     public void TweenForSystemTime(double duration, Ease easeType) => Start(0, duration, 0, 1, easeType, eTimeType.SystemTime);
 
-    public void TweenForSystemTime(float from, float to, double duration, Ease easeType) => Start(0, duration, from, to, easeType, eTimeType.SystemTime);
+    public void TweenForSystemTime(float from, float to, double duration, Ease easeType) =>
+        Start(0, duration, from, to, easeType, eTimeType.SystemTime);
 
     /// <summary>The time counts only while it is the supplied one that drives.</summary>
     public void Tick(double time)

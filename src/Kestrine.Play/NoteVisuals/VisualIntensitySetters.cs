@@ -68,5 +68,6 @@ public sealed class VisualIntensityAlphaSetter : VisualIntensitySetter
         (this.listener, this.defaultAlpha, this.alternativeAlpha) = (listener, defaultAlpha, alternativeAlpha);
     }
 
-    protected override void Apply(float percent) => listener?.OnVisualIntensityAlphaChanged(this, float.Lerp(defaultAlpha, alternativeAlpha, percent));
+    protected override void Apply(float percent) =>
+        listener?.OnVisualIntensityAlphaChanged(this, float.Lerp(defaultAlpha, alternativeAlpha, percent));
 }

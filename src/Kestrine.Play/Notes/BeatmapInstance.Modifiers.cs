@@ -65,7 +65,8 @@ public sealed partial class BeatmapInstance
     /// <summary>For developers who look for what an override did.</summary>
     public string GetBeatmapOverridableInfo()
     {
-        static string Join(IEnumerable<float> values) => string.Join(',', values.Select(value => value.ToString(CultureInfo.InvariantCulture)));
+        static string Join(IEnumerable<float> values) =>
+            string.Join(',', values.Select(value => value.ToString(CultureInfo.InvariantCulture)));
         return string.Concat(new[]
         {
             $"NumBeatsInHeightMultipliers:[{Join(NumBeatsInHeightMultipliers.Select(entry => entry.Multiplier))}]",

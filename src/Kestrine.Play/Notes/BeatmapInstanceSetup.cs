@@ -16,7 +16,8 @@ public sealed class BeatmapInstanceSetupCreator(
         BeatmapInstanceSetup setup = new();
         if (gameConfig == null || requirements == null || AppConfig.AppStartup != AppConfig.AppStartupType.Default) return setup;
         var ftue = gameConfig.FtueConfig;
-        if (ftue.gameplayLockableDifficulties.Length > 0 && !ftue.gameplayLockableDifficulties.Contains(beatmapTemplate.GetDifficulty())) return setup;
+        if (ftue.gameplayLockableDifficulties.Length > 0 && !ftue.gameplayLockableDifficulties.Contains(beatmapTemplate.GetDifficulty()))
+            return setup;
         setup.ConvertSwipesToTaps = !requirements.IsRequirementsMet(ftue.gameplayUnlockedSwipesRequirement);
         setup.ConvertHoldSwipesToHolds = !requirements.IsRequirementsMet(ftue.gameplayUnlockedHoldSwipesRequirement);
         return setup;

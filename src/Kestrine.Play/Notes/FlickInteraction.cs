@@ -26,9 +26,11 @@ public sealed class FlickInteraction : Interaction
     public void AddOnFlickMissListener(iFlickInteractionFlickMiss? listener) => OnFlickMiss.Add(listener);
     public void RemoveOnFlickMissListener(iFlickInteractionFlickMiss? listener) => OnFlickMiss.Remove(listener);
 
-    public void SetFlickScore(int score, ScoreType scoreType, int rawScore) => (this.score, this.scoreType, RawFlickScore) = (score, scoreType, rawScore);
+    public void SetFlickScore(int score, ScoreType scoreType, int rawScore) =>
+        (this.score, this.scoreType, RawFlickScore) = (score, scoreType, rawScore);
 
-    public bool IsSwipe(Vector3 start, Vector3 end) => InteractionUtils.DidFlickHappen(start, end, flickData, deviceProfile.Dpi, gameConfig);
+    public bool IsSwipe(Vector3 start, Vector3 end) =>
+        InteractionUtils.DidFlickHappen(start, end, flickData, deviceProfile.Dpi, gameConfig);
 
     public override void Setup(InteractionInfo info)
     {

@@ -107,7 +107,8 @@ public sealed class GameInteractionController(
             result.switchHoldsStartScore += switchHold.RawStartScore;
             result.switchHoldsPossibleStartScore += possible;
             result.switchHoldsIntermediateBeatsScore += switchHold.RawIntermediateBeatsScore;
-            if (interaction.LogicComplete) result.switchHoldsPossibleIntermediateBeatsScore += switchHold.CalculateMaxPossibleIntermediateBeatsScore(beat);
+            if (interaction.LogicComplete)
+                result.switchHoldsPossibleIntermediateBeatsScore += switchHold.CalculateMaxPossibleIntermediateBeatsScore(beat);
             if (interaction is not SwitchHoldFlickInteraction switchHoldFlick) continue;
             result.switchHoldSwipesFlickScore += switchHoldFlick.RawFlickScore;
             result.switchHoldSwipesPossibleFlickScore += possible;

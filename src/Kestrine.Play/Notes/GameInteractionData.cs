@@ -21,7 +21,8 @@ public sealed class GameInteractionData : iPlayerPrefChangedListener<bool>, IDiD
         destroyer.AddDestroyable(this);
         deviceSettings.DebugSettings_RhythmGameAllFlawless.AddListener(this, fireImmediately: true);
         IsDeluxeMode = gameSetup.BeatMap.GetBeatmapType() == BeatmapVariantType.Promode;
-        CurrentInteractionSet = IsDeluxeMode ? gameConfig.GameplayAssets.deluxeInteractions : gameConfig.GameplayAssets.standardInteractions;
+        CurrentInteractionSet = IsDeluxeMode
+            ? gameConfig.GameplayAssets.deluxeInteractions : gameConfig.GameplayAssets.standardInteractions;
     }
 
     public InteractionGradingType GradingType { get; private set; }
@@ -37,7 +38,8 @@ public sealed class GameInteractionData : iPlayerPrefChangedListener<bool>, IDiD
     public bool FastPlayback => false;
 
     public SwitchHoldLaneClampType SwitchHoldLaneClampType => deviceSettings.DebugSettings_SwitchHoldLaneClampType.Value;
-    public float DisplaySwitchHoldIntermediateBeatCountMultiplier => deviceSettings.DebugSettings_SwitchHoldIntermediateBeatCountMultiplier.Value;
+    public float DisplaySwitchHoldIntermediateBeatCountMultiplier =>
+        deviceSettings.DebugSettings_SwitchHoldIntermediateBeatCountMultiplier.Value;
     public float TapBelowLenientScoringSizeOffset => gameConfig.TopOfFunnelConfig.TapBelowLenientScoringSizeOffset;
     public bool UseBasicSwitchHoldVisuals => featureScaling.UseBasicSwitchHoldVisuals;
     public bool DisplayCheckpointSpriteOnHolds => deviceSettings.DisplayCheckpointSpriteOnHolds.Value;
@@ -46,12 +48,14 @@ public sealed class GameInteractionData : iPlayerPrefChangedListener<bool>, IDiD
     // Bug fixes that feature flags switch on. Developers can switch some of them off on their device.
 
     public bool HoldScoreFix => featureFlags.HoldScoreFix;
-    public bool HoldScoreLenientEndFix => featureFlags.HoldScoreLenientEndFix && !deviceSettings.Debug_HoldScoreLenientEndFixForceDisable.Value;
+    public bool HoldScoreLenientEndFix =>
+        featureFlags.HoldScoreLenientEndFix && !deviceSettings.Debug_HoldScoreLenientEndFixForceDisable.Value;
     public bool HoldScoreOnlyTickWhenTouchingFix => featureFlags.HoldScoreOnlyTickWhenTouchingFix;
     public bool HoldScoreGiveAllAtEndFix => featureFlags.HoldScoreGiveAllAtEndFix;
     public bool HoldScoreDisregardExpiredPointsOnTouch => featureFlags.HoldScoreDisregardExpiredPointsOnTouch;
     public bool HoldSwipeBugFix => featureFlags.HoldSwipeBugFix && deviceSettings.DebugSettings_HoldSwipeBugFixEnabled.Value;
-    public bool HoldSwipesAlwaysPerfectPlus => featureFlags.HoldSwipesAlwaysPerfectPlus && deviceSettings.DebugSettings_HoldSwipesAreAlwaysPerfectEnabled.Value;
+    public bool HoldSwipesAlwaysPerfectPlus =>
+        featureFlags.HoldSwipesAlwaysPerfectPlus && deviceSettings.DebugSettings_HoldSwipesAreAlwaysPerfectEnabled.Value;
     public bool EnableSingleTouchCanClaimAdjacentInteraction =>
         featureFlags.EnableSingleTouchCanClaimAdjacentInteraction && !deviceSettings.Debug_SingleTouchMultiClaimBugFixForceDisable.Value;
     public bool ApplyTouchTimestampOffsets =>

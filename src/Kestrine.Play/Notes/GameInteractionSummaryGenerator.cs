@@ -23,7 +23,8 @@ public sealed class GameInteractionSummaryGenerator
     BeatmapOverrideTemplate? beatmapOverride;
 
     public static bool GenerateSummary { get; set; }
-    static string Folder => Path.Combine(Path.GetDirectoryName(Path.TrimEndingDirectorySeparator(Engine.Platform.DataFolder))!, "InteractionData");
+    static string Folder =>
+        Path.Combine(Path.GetDirectoryName(Path.TrimEndingDirectorySeparator(Engine.Platform.DataFolder))!, "InteractionData");
 
     public static void RefreshGenerator()
     {

@@ -41,7 +41,8 @@ public sealed class LateNotesGameMutator : iGameMutator, iInteractionAlphaGameMu
     public void Setup(GameMutatorTemplate template) => this.template = (LateNotesGameMutatorTemplate)template;
     public void Reset() { }
 
-    public float GetFadeInFraction(float songFraction) => float.Lerp(template.FadeInFractionAtStartOfSong, template.FadeInFractionAtEndOfSong, songFraction);
+    public float GetFadeInFraction(float songFraction) =>
+        float.Lerp(template.FadeInFractionAtStartOfSong, template.FadeInFractionAtEndOfSong, songFraction);
 
     public float GetFadeInDurationFraction(float songFraction) =>
         float.Lerp(template.FractionToFadeAtStartOfSong, template.FractionToFadeAtEndOfSong, songFraction);
@@ -83,5 +84,6 @@ public sealed class MutatorController
 
     /// <summary>Only the first one that changes it counts.</summary>
     public float GetInteractionAlpha(float songFraction, float fractionBetweenStartAndPerfectOfTrack) =>
-        HasInteractionAlphaMutators ? interactionAlphaMutators[0].GetInteractionAlpha(songFraction, fractionBetweenStartAndPerfectOfTrack) : 1;
+        HasInteractionAlphaMutators
+            ? interactionAlphaMutators[0].GetInteractionAlpha(songFraction, fractionBetweenStartAndPerfectOfTrack) : 1;
 }

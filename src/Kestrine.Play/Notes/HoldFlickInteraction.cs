@@ -25,18 +25,29 @@ public sealed class HoldFlickInteraction : HeldInteraction
 
     public void AddOnHoldFlickStartListener(iHoldFlickInteractionHoldFlickStartListener? listener) => OnHoldFlickStart.Add(listener);
     public void RemoveOnHoldFlickStartListener(iHoldFlickInteractionHoldFlickStartListener? listener) => OnHoldFlickStart.Remove(listener);
-    public void AddOnHoldFlickStartMissListener(iHoldFlickInteractionHoldFlickStartMissListener? listener) => OnHoldFlickStartMiss.Add(listener);
-    public void RemoveOnHoldFlickStartMissListener(iHoldFlickInteractionHoldFlickStartMissListener? listener) => OnHoldFlickStartMiss.Remove(listener);
-    public void AddOnHoldFlickIntermediateBeatHitListener(iHoldFlickInteractionHoldFlickIntermediateBeatHitListener? listener) => OnHoldFlickIntermediateBeatHit.Add(listener);
-    public void RemoveOnHoldFlickIntermediateBeatHitListener(iHoldFlickInteractionHoldFlickIntermediateBeatHitListener? listener) => OnHoldFlickIntermediateBeatHit.Remove(listener);
-    public void AddOnHoldFlickFlickAreaStartListener(iHoldFlickInteractionHoldFlickFlickAreaStartListener? listener) => OnHoldFlickFlickAreaStart.Add(listener);
-    public void RemoveOnHoldFlickFlickAreaStartListener(iHoldFlickInteractionHoldFlickFlickAreaStartListener? listener) => OnHoldFlickFlickAreaStart.Remove(listener);
-    public void AddOnHoldFlickFlickHitListener(iHoldFlickInteractionHoldFlickFlickHitListener? listener) => OnHoldFlickFlickHit.Add(listener);
-    public void RemoveOnHoldFlickFlickHitListener(iHoldFlickInteractionHoldFlickFlickHitListener? listener) => OnHoldFlickFlickHit.Remove(listener);
-    public void AddOnHoldFlickFlickMissListener(iHoldFlickInteractionHoldFlickFlickMissListener? listener) => OnHoldFlickFlickMiss.Add(listener);
-    public void RemoveOnHoldFlickFlickMissListener(iHoldFlickInteractionHoldFlickFlickMissListener? listener) => OnHoldFlickFlickMiss.Remove(listener);
+    public void AddOnHoldFlickStartMissListener(iHoldFlickInteractionHoldFlickStartMissListener? listener) =>
+        OnHoldFlickStartMiss.Add(listener);
+    public void RemoveOnHoldFlickStartMissListener(iHoldFlickInteractionHoldFlickStartMissListener? listener) =>
+        OnHoldFlickStartMiss.Remove(listener);
+    public void AddOnHoldFlickIntermediateBeatHitListener(iHoldFlickInteractionHoldFlickIntermediateBeatHitListener? listener) =>
+        OnHoldFlickIntermediateBeatHit.Add(listener);
+    public void RemoveOnHoldFlickIntermediateBeatHitListener(iHoldFlickInteractionHoldFlickIntermediateBeatHitListener? listener) =>
+        OnHoldFlickIntermediateBeatHit.Remove(listener);
+    public void AddOnHoldFlickFlickAreaStartListener(iHoldFlickInteractionHoldFlickFlickAreaStartListener? listener) =>
+        OnHoldFlickFlickAreaStart.Add(listener);
+    public void RemoveOnHoldFlickFlickAreaStartListener(iHoldFlickInteractionHoldFlickFlickAreaStartListener? listener) =>
+        OnHoldFlickFlickAreaStart.Remove(listener);
+    public void AddOnHoldFlickFlickHitListener(iHoldFlickInteractionHoldFlickFlickHitListener? listener) =>
+        OnHoldFlickFlickHit.Add(listener);
+    public void RemoveOnHoldFlickFlickHitListener(iHoldFlickInteractionHoldFlickFlickHitListener? listener) =>
+        OnHoldFlickFlickHit.Remove(listener);
+    public void AddOnHoldFlickFlickMissListener(iHoldFlickInteractionHoldFlickFlickMissListener? listener) =>
+        OnHoldFlickFlickMiss.Add(listener);
+    public void RemoveOnHoldFlickFlickMissListener(iHoldFlickInteractionHoldFlickFlickMissListener? listener) =>
+        OnHoldFlickFlickMiss.Remove(listener);
 
-    public void SetHoldFlickStartScore(int score, ScoreType scoreType) => (holdFlickStartScore, holdFlickStartScoreType) = (score, scoreType);
+    public void SetHoldFlickStartScore(int score, ScoreType scoreType) =>
+        (holdFlickStartScore, holdFlickStartScoreType) = (score, scoreType);
     public void SetHoldFlickFlickScore(int score) => holdFlickFlickScore = score;
 
     public bool IsSwipe(Vector3 start, Vector3 end) => flick.IsSwipe(start, end);

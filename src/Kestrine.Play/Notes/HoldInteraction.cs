@@ -25,8 +25,10 @@ public sealed class HoldInteraction : HeldInteraction
     public void RemoveOnHoldStartListener(iHoldInteractionHoldStartListener? listener) => OnHoldStart.Remove(listener);
     public void AddOnHoldStopListener(iHoldInteractionHoldStopListener? listener) => OnHoldStop.Add(listener);
     public void RemoveOnHoldStopListener(iHoldInteractionHoldStopListener? listener) => OnHoldStop.Remove(listener);
-    public void AddOnHoldIntermediateBeatHitListener(iHoldInteractionHoldIntermediateBeatHitListener? listener) => OnHoldIntermediateBeatHit.Add(listener);
-    public void RemoveOnHoldIntermediateBeatHitListener(iHoldInteractionHoldIntermediateBeatHitListener? listener) => OnHoldIntermediateBeatHit.Remove(listener);
+    public void AddOnHoldIntermediateBeatHitListener(iHoldInteractionHoldIntermediateBeatHitListener? listener) =>
+        OnHoldIntermediateBeatHit.Add(listener);
+    public void RemoveOnHoldIntermediateBeatHitListener(iHoldInteractionHoldIntermediateBeatHitListener? listener) =>
+        OnHoldIntermediateBeatHit.Remove(listener);
     public void AddOnHoldMissListener(iHoldInteractionHoldMissListener? listener) => OnHoldMiss.Add(listener);
     public void RemoveOnHoldMissListener(iHoldInteractionHoldMissListener? listener) => OnHoldMiss.Remove(listener);
 

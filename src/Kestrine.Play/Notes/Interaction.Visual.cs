@@ -6,7 +6,8 @@ public abstract partial class Interaction
     public virtual void TickVisual(double songTime)
     {
         if (isOnScreen && HasFinishedShowing(songTime)) ReturnVisual();
-        else if (!isOnScreen && !LogicComplete && songTime >= Info.VisualSizeInformation.TimeWhenVisible && !IsPast(songTime)) CreateVisual();
+        else if (!isOnScreen && !LogicComplete && songTime >= Info.VisualSizeInformation.TimeWhenVisible && !IsPast(songTime))
+            CreateVisual();
         if (processingEnabled && Visual) Visual.Tick(songTime);
     }
 

@@ -47,12 +47,15 @@ public abstract partial class Interaction : IDisposable, IRhythmGameTweakablesCh
 
     public bool IsCheckpoint => CollectableType == CollectableType.CheckPointStar;
     public bool IsTotaliserEventTile => CollectableType == CollectableType.TotaliserEvent;
-    public bool HasFlick => Info.InteractionType is GameInteractionType.Flick or GameInteractionType.HoldFlick or GameInteractionType.SwitchHoldFlick;
+    public bool HasFlick =>
+        Info.InteractionType is GameInteractionType.Flick or GameInteractionType.HoldFlick or GameInteractionType.SwitchHoldFlick;
     public float SplineProgressPerSecond => Info.VisualSizeInformation.TrackSplineProgressPerSecond;
     public float VisualWidth => Info.VisualSizeInformation.VisualWidthInWorldUnits;
     public float VisualHeight => Info.VisualSizeInformation.VisualHeightInWorldUnits;
-    public BeatTimeFrequencyType BeatmapHoldScoringBeatType => InteractionUtils.GetBeatmapHoldScoringBeatType(gameSetup.BeatMap?.Song, gameConfig);
-    public BeatTimeFrequencyType BeatmapHoldHapticBeatType => InteractionUtils.GetBeatmapHoldHapticBeatType(gameSetup.BeatMap?.Song, gameConfig);
+    public BeatTimeFrequencyType BeatmapHoldScoringBeatType =>
+        InteractionUtils.GetBeatmapHoldScoringBeatType(gameSetup.BeatMap?.Song, gameConfig);
+    public BeatTimeFrequencyType BeatmapHoldHapticBeatType =>
+        InteractionUtils.GetBeatmapHoldHapticBeatType(gameSetup.BeatMap?.Song, gameConfig);
 
     public virtual ScoreType ScoreType => ScoreType.None;
     public virtual int Score => 0;
@@ -128,7 +131,8 @@ public abstract partial class Interaction : IDisposable, IRhythmGameTweakablesCh
 
     /// <summary>Earlier when the song time at the perfect bar's lower edge says that the tap was meant for this note.</summary>
     public double GetHitZoneStartTime(double perfectBarStartTime) =>
-        gameInteractionData.EnableTapBelowFix && perfectBarStartTime >= UnmodifiedHitZoneStartTime ? LenientHitZoneStartTime : UnmodifiedHitZoneStartTime;
+        gameInteractionData.EnableTapBelowFix && perfectBarStartTime >= UnmodifiedHitZoneStartTime
+            ? LenientHitZoneStartTime : UnmodifiedHitZoneStartTime;
 
     /// <summary>Where on the track a point is whose perfect time is the given one.</summary>
     public float GetSplineProgressForTime(double songTime, double time) =>

@@ -69,7 +69,8 @@ public sealed class InteractionInfo
                     InteractionUtils.GetBeatmapHoldScoringBeatType(beatmap?.Song, gameConfig)));
                 return;
         }
-        for (var beat = IntermediateBeatsStartIndex; beat <= IntermediateBeatsEndIndex; beat++) IntermediateBeatTimes.Add(TimePerBeat * beat);
+        for (var beat = IntermediateBeatsStartIndex; beat <= IntermediateBeatsEndIndex; beat++)
+            IntermediateBeatTimes.Add(TimePerBeat * beat);
     }
 
     /// <summary>The moments at which this note has to be looked at, however long a frame takes.</summary>

@@ -112,7 +112,8 @@ sealed class InteractionInfoBuilder(GameConfig gameConfig, DeviceSettings device
             for (var j = 0; j < other.Length && (other[j].BeatOffset <= path[i].BeatOffset || AreTogether(i, j)); j++)
             {
                 if (!AreTogether(i, j)) continue;
-                if (j + 1 < other.Length && other[j + 1].Lane == path[i].Lane || i + 1 < path.Length && path[i + 1].Lane == other[j].Lane) return true;
+                if (j + 1 < other.Length && other[j + 1].Lane == path[i].Lane || i + 1 < path.Length && path[i + 1].Lane == other[j].Lane)
+                    return true;
             }
         return false;
 

@@ -11,7 +11,8 @@ public sealed class InteractionSoundPlayer(
     AudioTemplate Audio => gameConfig.Audio;
 
     /// <summary>For those who write charts.</summary>
-    public bool BeatmappingMode => deviceSettings.DebugSettings_BeatmappingMode.Value || AppConfig.AppStartup == AppConfig.AppStartupType.Beatmapping;
+    public bool BeatmappingMode =>
+        deviceSettings.DebugSettings_BeatmappingMode.Value || AppConfig.AppStartup == AppConfig.AppStartupType.Beatmapping;
     public bool IsBluetooth => audioInfoDataProvider.AudioInfoData.IsBluetooth;
 
     public void PlayTap() => PlaySoundEffect(SoundType.TapSound);
@@ -27,7 +28,8 @@ public sealed class InteractionSoundPlayer(
 
     public void PlaySoundEffect(SoundType soundType)
     {
-        if (BeatmappingMode && soundType != SoundType.StarSound && GetTrigger(soundType) != null) soundType = SoundType.BeatmappingInteractionSound;
+        if (BeatmappingMode && soundType != SoundType.StarSound && GetTrigger(soundType) != null)
+            soundType = SoundType.BeatmappingInteractionSound;
         if (!IsWanted(soundType) || GetTrigger(soundType) is not { } trigger) return;
         var delay = BeatmappingMode && deviceSettings.DebugSettings_BeatmapVantorAudioInteractionSound.Value
             ? deviceSettings.DebugSettings_BeatmapInteractionSoundDelay.Value : 0;

@@ -42,7 +42,8 @@ public static partial class InteractionUtils
         return MathF.Cos(angle * 0.017453292f);
     }
 
-    public static bool FlickDirectionIsVerticalOrHorizontal(FlickDirection direction) => direction is >= FlickDirection.Up and <= FlickDirection.Right;
+    public static bool FlickDirectionIsVerticalOrHorizontal(FlickDirection direction) =>
+        direction is >= FlickDirection.Up and <= FlickDirection.Right;
 
     public static FlickData CalculateFlickData(FlickDirection direction, GameConfig gameConfig) => new(
         direction, CalculateFlickAngle(direction), CalculateFlickDirection(direction), CalculateFlickThresholdAngleValue(direction, gameConfig));

@@ -10,7 +10,8 @@ public static partial class InteractionUtils
     {
         var hasFlick = record.HasFlick();
         if (record.IsTap()) return hasFlick ? GameInteractionType.Flick : GameInteractionType.Tap;
-        if (record.IsSwitchHoldSanitised(featureFlags)) return hasFlick ? GameInteractionType.SwitchHoldFlick : GameInteractionType.SwitchHold;
+        if (record.IsSwitchHoldSanitised(featureFlags))
+            return hasFlick ? GameInteractionType.SwitchHoldFlick : GameInteractionType.SwitchHold;
         return hasFlick ? GameInteractionType.HoldFlick : GameInteractionType.Hold;
     }
 
@@ -18,10 +19,12 @@ public static partial class InteractionUtils
         GetInteractionType(interaction.Info.Data, featureFlags) is GameInteractionType.Tap or GameInteractionType.Hold;
 
     public static BeatTimeFrequencyType GetBeatmapHoldScoringBeatType(SongTemplate? song, GameConfig gameConfig) =>
-        song is { HoldScoringBeatTypeOverride: not BeatTimeFrequencyType.None and var type } ? type : gameConfig.TopOfFunnelConfig.DefaultHoldScoringBeatType;
+        song is { HoldScoringBeatTypeOverride: not BeatTimeFrequencyType.None and var type }
+            ? type : gameConfig.TopOfFunnelConfig.DefaultHoldScoringBeatType;
 
     public static BeatTimeFrequencyType GetBeatmapHoldHapticBeatType(SongTemplate? song, GameConfig gameConfig) =>
-        song is { HoldHapticTypeOverride: not BeatTimeFrequencyType.None and var type } ? type : gameConfig.TopOfFunnelConfig.DefaultHoldHapticBeatType;
+        song is { HoldHapticTypeOverride: not BeatTimeFrequencyType.None and var type }
+            ? type : gameConfig.TopOfFunnelConfig.DefaultHoldHapticBeatType;
 
     public static bool TimesAreApproximatelyTheSame(double a, double b)
     {
@@ -29,14 +32,16 @@ public static partial class InteractionUtils
         return MathF.Abs(y - x) < MathF.Max(1e-6f * MathF.Max(MathF.Abs(x), MathF.Abs(y)), 8 * float.Epsilon);
     }
 
-    public static bool TimeIsAheadOrTheSame(double time, double reference) => time > reference || TimesAreApproximatelyTheSame(time, reference);
+    public static bool TimeIsAheadOrTheSame(double time, double reference) =>
+        time > reference || TimesAreApproximatelyTheSame(time, reference);
 
     /// <summary>Whether a beat inside a hold counts at this moment.</summary>
     public static bool TestSongTimeAgainstIntermediateBeat(double time, double beatTime, IntermediateBeatScoringMethodType method,
         BeatmapInstance? beatmapInstance, ScoringData scoringData, GameConfig gameConfig) => method switch
         {
             IntermediateBeatScoringMethodType.IfSongTimeIsAfter => TimeIsAheadOrTheSame(time, beatTime),
-            IntermediateBeatScoringMethodType.IfSongTimeIsWithinPerfectThreshold => IsWithinPerfectThreshold(time, beatTime, beatmapInstance, scoringData, gameConfig),
+            IntermediateBeatScoringMethodType.IfSongTimeIsWithinPerfectThreshold =>
+                IsWithinPerfectThreshold(time, beatTime, beatmapInstance, scoringData, gameConfig),
             IntermediateBeatScoringMethodType.IfSongTimeIsWithinPerfectThresholdOrAfter =>
                 TimeIsAheadOrTheSame(time, beatTime) || IsWithinPerfectThreshold(time, beatTime, beatmapInstance, scoringData, gameConfig),
             _ => method == IntermediateBeatScoringMethodType.GiveAll,

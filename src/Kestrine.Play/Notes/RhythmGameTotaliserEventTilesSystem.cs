@@ -29,7 +29,8 @@ public sealed class RhythmGameTotaliserEventTilesSystem
         if (!IsActive) return;
         if (totaliserEventSettings.continueScreenTimerSecsOverride != 0)
             gameSetup.ContinueScreenCountDownOverrideSec = totaliserEventSettings.continueScreenTimerSecsOverride;
-        if (player?.GetNumberBoostersLeft(gameSetup.AssociatedLiveOpsEvent!) > 0) ActiveBoosterMultiplier = totaliserEventSettings.boosterPointsMultiplier;
+        if (player?.GetNumberBoostersLeft(gameSetup.AssociatedLiveOpsEvent!) > 0)
+            ActiveBoosterMultiplier = totaliserEventSettings.boosterPointsMultiplier;
     }
 
     public bool IsActive => interactionData.IsTotaliserEventSong;

@@ -57,7 +57,8 @@ public sealed class RhythmGameTweakables : iPlayerPrefChangedListener<TweakState
 
     public void PlayerPrefChanged(PlayerPrefKeyItem<TweakState> item) => FireChangeListeners();
 
-    public PlayerPrefKeyItem<TweakState>? GetTweakablePlayerPrefKeyItem(Tweakable tweakable) => tweakablePrefsByTweakable.GetValueOrDefault(tweakable);
+    public PlayerPrefKeyItem<TweakState>? GetTweakablePlayerPrefKeyItem(Tweakable tweakable) =>
+        tweakablePrefsByTweakable.GetValueOrDefault(tweakable);
 
     public bool IsTweakableFullyActive(Tweakable tweakable) => GetTweakablePlayerPrefKeyItem(tweakable)?.Value == TweakState.FULLY_ACTIVE;
     public bool IsTweakableVisualsEnabled(Tweakable tweakable) => IsClear(tweakable, TweakState.VISUALS_DISABLED);
@@ -88,7 +89,8 @@ public sealed class RhythmGameTweakables : iPlayerPrefChangedListener<TweakState
         DisableTweakableProcessing(tweakable);
     }
 
-    bool IsClear(Tweakable tweakable, TweakState bit) => GetTweakablePlayerPrefKeyItem(tweakable) is { } setting && (setting.Value & bit) == 0;
+    bool IsClear(Tweakable tweakable, TweakState bit) =>
+        GetTweakablePlayerPrefKeyItem(tweakable) is { } setting && (setting.Value & bit) == 0;
 
     void Set(Tweakable tweakable, TweakState bits, bool on)
     {

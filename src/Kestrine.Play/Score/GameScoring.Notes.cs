@@ -87,7 +87,8 @@ public sealed partial class GameScoring
         ScoreBeat(switchHoldFlick, beatIndex, GetBeatScore(scoreType));
 
     int BeatScore => gameConfig.TopOfFunnelConfig.ScoreForHoldIntermediateBeat;
-    int GetBeatScore(ScoreType type) => scoringData.ScoreTypeDataByScoreType.TryGetValue(type, out var data) ? data.IntermediateBeatScore : 0;
+    int GetBeatScore(ScoreType type) =>
+        scoringData.ScoreTypeDataByScoreType.TryGetValue(type, out var data) ? data.IntermediateBeatScore : 0;
 
     /// <summary>A note that was missed in a play that goes on.</summary>
     public ScoreInteractionResult InteractionMissed(Interaction interaction, double timeOfComplete)

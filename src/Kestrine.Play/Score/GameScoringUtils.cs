@@ -12,7 +12,8 @@ public sealed class GameScoringUtils(GameConfig gameConfig, BeatmapInstance beat
         return (rows.FirstOrDefault(row => row.Difficulty?.id == difficulty) ?? rows[0]).ScoringStreakMilestones;
     }
 
-    public ScoringStreakMilestone[]? GetStreakDataForCurrentBeatmapDifficulty() => GetStreakDataForBeatmapDifficulty(beatmapInstance.BeatmapTemplate);
+    public ScoringStreakMilestone[]? GetStreakDataForCurrentBeatmapDifficulty() =>
+        GetStreakDataForBeatmapDifficulty(beatmapInstance.BeatmapTemplate);
 
     public ScoringStarMilestone[]? GetStarMilestonesForCurrentBeatmapDifficulty() =>
         beatmapInstance.BeatmapTemplate.GetStarMilestonesForDifficulty(gameConfig);

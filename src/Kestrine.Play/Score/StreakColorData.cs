@@ -21,7 +21,8 @@ public struct StreakColorData
         this.config = config;
         liveOpsTrackSkinTemplate = trackSkinTemplate;
         var hasVisuals = streakMilestoneIndex >= 0 && streakMilestoneIndex < rhythmGameVisualStreakTemplates?.Length;
-        rhythmGameVisualStreakTemplate = hasVisuals ? rhythmGameVisualStreakTemplates![streakMilestoneIndex] : defaultRhythmGameVisualStreakTemplate;
+        rhythmGameVisualStreakTemplate = hasVisuals
+            ? rhythmGameVisualStreakTemplates![streakMilestoneIndex] : defaultRhythmGameVisualStreakTemplate;
         EnsureInitColors();
         if (streakMilestoneIndex >= 0 && streakMilestoneIndex < milestones?.Length) SetMilestone(milestones[streakMilestoneIndex]);
 

@@ -40,7 +40,8 @@ public sealed class StreakTracker
 
     public bool DoesScoreTypeAffectStreak(ScoreType type) => scoreTypesForStreak.Contains(type);
 
-    public bool CanReduceStreak(ScoreType type, double songTime) => songTime >= songTimeToEnableStreakLoss && !DoesScoreTypeAffectStreak(type);
+    public bool CanReduceStreak(ScoreType type, double songTime) =>
+        songTime >= songTimeToEnableStreakLoss && !DoesScoreTypeAffectStreak(type);
 
     /// <summary>True when it reaches a milestone.</summary>
     public bool UpdateStreakForScoreType(ScoreType type)

@@ -43,7 +43,8 @@ public sealed class BSpline
     {
         t = Math.Clamp(t, 0, 1);
         var count = controlPoints.Length;
-        if (count <= Degree) return count == 0 ? Quaternion.Identity : Quaternion.Lerp(controlPoints[0].Rotation, controlPoints[^1].Rotation, t);
+        if (count <= Degree)
+            return count == 0 ? Quaternion.Identity : Quaternion.Lerp(controlPoints[0].Rotation, controlPoints[^1].Rotation, t);
         return Angles.Look(Blend(t, forward), Blend(t, up));
     }
 
@@ -55,7 +56,8 @@ public sealed class BSpline
         {
             var place = GetPosition((float)i / steps);
             DebugLines.Add(GetPosition((i - 1f) / steps), place, new(1, 0, 0));
-            if (i % 4 == 0) DebugLines.Add(place, place + Vector3.Transform(Vector3.UnitZ, GetRotation((float)i / steps)) * 0.3f, new(1, 0.92f, 0.016f));
+            if (i % 4 == 0)
+                DebugLines.Add(place, place + Vector3.Transform(Vector3.UnitZ, GetRotation((float)i / steps)) * 0.3f, new(1, 0.92f, 0.016f));
         }
     }
 

@@ -31,7 +31,8 @@ public sealed class EQListenerData
         for (var band = 0; band < bandWidths.Length; band++)
         {
             var middle = start + bandWidths[band] / total / 2;
-            if (center <= middle) return new(Math.Max(band - 1, 0), band, (center - previousMiddle) / Math.Max(middle - previousMiddle, 1e-6f));
+            if (center <= middle)
+                return new(Math.Max(band - 1, 0), band, (center - previousMiddle) / Math.Max(middle - previousMiddle, 1e-6f));
             (start, previousMiddle) = (start + bandWidths[band] / total, middle);
         }
         return new(bandWidths.Length - 1, bandWidths.Length - 1, 0);

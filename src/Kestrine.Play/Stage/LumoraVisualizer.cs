@@ -62,7 +62,8 @@ public sealed class LumoraVisualizer :
         defaultEqualizerColors = Array.ConvertAll(topStraightEqualizersColorableData, bars => (bars.StraightEqualizer.ColorA, bars.StraightEqualizer.ColorB));
         beatmapPlayer?.VisualImpactWatcher.AddListener(this);
         vortexVfx.Object.Active = gameInteractionData.IsDeluxeMode;
-        deluxeRim.Active = gameInteractionData.UseDeluxeGoldSkin && trackSkinProvider.Skin is not ({ topCircleImage: not null } or { topCircleTexture: not null });
+        deluxeRim.Active = gameInteractionData.UseDeluxeGoldSkin
+            && trackSkinProvider.Skin is not ({ topCircleImage: not null } or { topCircleTexture: not null });
         streakController.AddChangeListener(this, notifyImmediately: true);
         rhythmGameTweakables.AddListener(this, notifyImmediately: true);
         fascinatorListener.UpdateValue(0);
@@ -186,7 +187,8 @@ public sealed class LumoraVisualizer :
             light.Set(BottomColorId, newColorB);
         }
         foreach (var bars in topStraightEqualizersColorableData)
-            if (setter == bars.VisualIntensityColorSetter) (bars.StraightEqualizer.ColorA, bars.StraightEqualizer.ColorB) = (newColorB, newColorA);
+            if (setter == bars.VisualIntensityColorSetter)
+                (bars.StraightEqualizer.ColorA, bars.StraightEqualizer.ColorB) = (newColorB, newColorA);
         foreach (var impact in impacts)
             if (setter == impact.VisualIntensityColorSetter) impact.VisualizerTrigger.SetColors(newColorA, newColorB);
     }

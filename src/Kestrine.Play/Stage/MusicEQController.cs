@@ -110,7 +110,8 @@ public sealed class MusicEQController : IMusicEQController, IUpdatableBehaviour,
             while (!instance.Stopped)
             {
                 for (var i = 0; i < bands.Length; i++)
-                    if (bands[i].rtpc is { } rtpc && quillAudio.QueryRTPC(rtpc.rtpcId, out var gain)) levels[i] = (gain - QuietestGain) / -QuietestGain;
+                    if (bands[i].rtpc is { } rtpc && quillAudio.QueryRTPC(rtpc.rtpcId, out var gain))
+                        levels[i] = (gain - QuietestGain) / -QuietestGain;
                 foreach (var data in thread_eqListeners) data.Thread_DataTick(levels);
                 Thread.Sleep(MillisecondsBetweenMeasurements);
             }

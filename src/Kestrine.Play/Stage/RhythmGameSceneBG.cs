@@ -98,7 +98,8 @@ public sealed class RhythmGameSceneBG : Component, iVisualIntensityAlphaChangeLi
     public void OnVisualIntensityAlphaChanged(VisualIntensityAlphaSetter setter, float alpha)
     {
         Show(defaultGradientBackground, alpha);
-        if (polygonGradientBackground) polygonGradientBackground.Active = featureScaling.GameLowPolyWavesEnabled && (alpha > 0 || !isDeluxeMode);
+        if (polygonGradientBackground)
+            polygonGradientBackground.Active = featureScaling.GameLowPolyWavesEnabled && (alpha > 0 || !isDeluxeMode);
         if (liquidGradientBackground)
         {
             liquidGradientBackground.Object.Active = IsLiquid && alpha < 1;

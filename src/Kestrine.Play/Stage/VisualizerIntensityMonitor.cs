@@ -49,7 +49,8 @@ public sealed class VisualizerIntensityMonitor : ILateUpdatableBehaviour, IDiDes
             sum += Math.Min(size.X * size.Y, LargestArea) + CostOfEachRenderer;
         }
         var intensity = (int)MathF.Round(sum / 100);
-        if (intensity > HighestPeakIntensity) (HighestPeakIntensity, highestPeakIntensityMusicTime) = (intensity, musicPlayerPlaybackTime.MusicSystemPlaybackTimeSeconds);
+        if (intensity > HighestPeakIntensity)
+            (HighestPeakIntensity, highestPeakIntensityMusicTime) = (intensity, musicPlayerPlaybackTime.MusicSystemPlaybackTimeSeconds);
     }
 
     void OnStateChanged(GameControllerStateChangedEvent change)

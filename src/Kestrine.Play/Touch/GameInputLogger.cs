@@ -75,7 +75,8 @@ public sealed class GameInputLogger : iPlayerPrefChangedListener<bool>, IDiDestr
 
     public void TouchStartedAtImplementation(TouchInput touch)
     {
-        if (inputLogging) AddTouch("IMP TouchStarted", touch, TouchPhase.Began, touch.StartedOnUI ? " startedOverUI:true" : " startedOverUI:false");
+        if (inputLogging)
+            AddTouch("IMP TouchStarted", touch, TouchPhase.Began, touch.StartedOnUI ? " startedOverUI:true" : " startedOverUI:false");
     }
 
     public void TouchMovedAtImplementation(TouchInput touch, TouchPhase phase)
@@ -114,9 +115,12 @@ public sealed class GameInputLogger : iPlayerPrefChangedListener<bool>, IDiDestr
                 .WriteRaw(highest, 2, 2).Write(" so ignoring"), lane);
     }
 
-    public void TouchTakenByInteraction(TouchInput touch, int lane, Interaction note) => AddOutcome(touch, lane, " taken by interaction:", note);
-    public void InteractionInterestedInTouch(TouchInput touch, int lane, Interaction note) => AddOutcome(touch, lane, " is interested in by interaction:", note);
-    public void TouchStartNotWantedByInteraction(TouchInput touch, int lane, Interaction note) => AddOutcome(touch, lane, " is not wanted by interaction:", note);
+    public void TouchTakenByInteraction(TouchInput touch, int lane, Interaction note) =>
+        AddOutcome(touch, lane, " taken by interaction:", note);
+    public void InteractionInterestedInTouch(TouchInput touch, int lane, Interaction note) =>
+        AddOutcome(touch, lane, " is interested in by interaction:", note);
+    public void TouchStartNotWantedByInteraction(TouchInput touch, int lane, Interaction note) =>
+        AddOutcome(touch, lane, " is not wanted by interaction:", note);
 
     public void TouchFailedToHitInteraction(TouchInput touch, int lane)
     {
@@ -145,7 +149,8 @@ public sealed class GameInputLogger : iPlayerPrefChangedListener<bool>, IDiDestr
     CharArray WriteFinger(TouchInput touch, int lane, string outcome) =>
         line.Write("Touch with Finger:").WriteRaw(touch.FingerId).Write(" on lane:").WriteRaw(lane).Write(outcome);
 
-    static CharArray WriteNote(CharArray line, Interaction note) => line.WriteRaw(note.Info.Id).Write(" with Type:").Write(note.Info.InteractionType.ToString())
+    static CharArray WriteNote(CharArray line, Interaction note) =>
+        line.WriteRaw(note.Info.Id).Write(" with Type:").Write(note.Info.InteractionType.ToString())
         .Write(" with StartBeatIndex:").WriteRaw(note.Info.StartBeatIndex, 2, 2).Write(" on lane:").WriteRaw(note.Info.FirstLaneIndex);
 
     // What is shared

@@ -5,7 +5,8 @@ public enum InputControllerImplementationType { Vantor, NativeTouch, VantorUI, N
 
 public sealed class InputControllerFactory(VantorFactory vantorFactory, DeviceSettings deviceSettings) : IFactory<iInputControllerImplementation>
 {
-    public iInputControllerImplementation Create() => GetInputImplementationOverride(deviceSettings.OverrideInputImplementationName.Value) switch
+    public iInputControllerImplementation Create() =>
+        GetInputImplementationOverride(deviceSettings.OverrideInputImplementationName.Value) switch
     {
         InputControllerImplementationType.Vantor => vantorFactory.Instantiate<InputControllerImplementation_Vantor>(),
         InputControllerImplementationType.VantorUI => vantorFactory.Instantiate<InputControllerImplementation_VantorUI>(),

@@ -3,7 +3,8 @@ namespace Kestrine.Play.Touch;
 /// <summary>Takes touches as the device stamped them, whether anybody listens or not. The game's usual way.</summary>
 public sealed class InputControllerImplementation_NativeTouch : InputControllerImplementation
 {
-    public InputControllerImplementation_NativeTouch() => Logger.InfoCh(Channel, "InputControllerImplementation_NativeTouch ctr - Starting");
+    public InputControllerImplementation_NativeTouch() =>
+        Logger.InfoCh(Channel, "InputControllerImplementation_NativeTouch ctr - Starting");
 
     /// <summary>The frame's start, not this moment: the song's time is taken then, too, and the two are compared.</summary>
     public override double GetSystemTime() => Time.Unscaled;

@@ -68,7 +68,8 @@ public sealed class NoteTouches(
     public void Start()
     {
         for (var finger = 0; finger < InputController.MAX_NUMBER_OF_TOUCHES; finger++) gameplayTouchesByFingerId[finger] = new();
-        for (var finger = 0; finger < LaneKeys.FingerCount; finger++) gameplayTouchesByFingerId[inputController.GetTouchInput(LaneKeys.FirstFinger + finger).FingerId] = new();
+        for (var finger = 0; finger < LaneKeys.FingerCount; finger++)
+            gameplayTouchesByFingerId[inputController.GetTouchInput(LaneKeys.FirstFinger + finger).FingerId] = new();
         inputController.AddInputListener(this);
         inputController.LaneKeys = new(GetScreenPositionOfLane, FindLaneToSwipe);
     }
@@ -145,11 +146,13 @@ public sealed class NoteTouches(
     }
 
     /// <summary>When the finger did it, not when the game hears of it.</summary>
-    double GetTimeOf(TouchInput touch) => gameInteractionData.ApplyTouchTimestampOffsets ? progress.SongTime - touch.LastSystemTimeDelta : progress.SongTime;
+    double GetTimeOf(TouchInput touch) =>
+        gameInteractionData.ApplyTouchTimestampOffsets ? progress.SongTime - touch.LastSystemTimeDelta : progress.SongTime;
 
     void LogDelta(string text, TouchInput touch)
     {
-        if (featureFlags.LogTouchTimestampOffsets) Logger.Log(Logger.Start.Write(text).Write((float)touch.LastSystemTimeDelta, 3, 3), TimestampChannel);
+        if (featureFlags.LogTouchTimestampOffsets)
+            Logger.Log(Logger.Start.Write(text).Write((float)touch.LastSystemTimeDelta, 3, 3), TimestampChannel);
     }
 
     TouchInputWrapper? FindFinger(TouchInput touch) =>
@@ -295,7 +298,8 @@ public sealed class NoteTouches(
 
     void CheckForAdjacentInteractionSwitch(TouchInputWrapper finger, double songTime)
     {
-        if (finger is not { InteractionClaimingTouch: { } owner, AdjacentInteractionInOtherLane: { } partner, TouchInput: { } touch }) return;
+        if (finger is not { InteractionClaimingTouch: { } owner, AdjacentInteractionInOtherLane: { } partner, TouchInput: { } touch })
+            return;
         var moved = touch.LastDelta.Length() / deviceProfile.Dpi;
         if (moved < (gameConfig.TopOfFunnelConfig.SingleTouchMultiClaimSettings?.InchesMovedBeforeTriggering ?? 0)) return;
         var place = trackView.GetTouchOnTrack(touch.LastPosition);

@@ -76,7 +76,8 @@ public sealed class TrackAccuracyTargetView : Component
         if (perfectZoneDeluxeOutlineSprite)
         {
             perfectZoneDeluxeOutlineSprite.Object.Active = ShowDeluxeGoldSkin;
-            if (ShowDeluxeGoldSkin) Create(perfectZoneDeluxeOutlineSprite, track.fullTrackWidth * perfectZoneFractionOfTrackWidth, zoneHeight);
+            if (ShowDeluxeGoldSkin)
+                Create(perfectZoneDeluxeOutlineSprite, track.fullTrackWidth * perfectZoneFractionOfTrackWidth, zoneHeight);
         }
         if (perfectZoneText) perfectZoneText.Initialise(vantorFactory, track.PixelsPerUnit);
         LoadSkin();
@@ -186,14 +187,17 @@ public sealed class TrackAccuracyTargetView : Component
         var color = FirstBarColor(populationData.Skin) ?? FirstBarColor(trackSkinSettings.defaultPreviewSkin);
         return color == null ? defaultZoneTint : GradientStringExtensions.GetColorFromHexString(color);
 
-        static string? FirstBarColor(LiveOpsTrackSkinTemplate? skin) => skin is { StreakConfig: [{ PerfectBarColor: { Length: > 0 } bar }, ..] } ? bar : null;
+        static string? FirstBarColor(LiveOpsTrackSkinTemplate? skin) =>
+            skin is { StreakConfig: [{ PerfectBarColor: { Length: > 0 } bar }, ..] } ? bar : null;
     }
 
     public void GameStreakColorsChanged(GameStreakColors colors)
     {
         if (perfectTargetZoneSprite) perfectTargetZoneSprite.Tint = colors.perfectBarColor;
         if (perfectZoneTextSprite) perfectZoneTextSprite.Tint = colors.perfectBarTextColor;
-        if (perfectZoneText) perfectZoneText.Tint = populationData.Skin is { perfectTxtColor: not 0 and var ofSkin } ? ColourUtils.ToColour(ofSkin) : colors.perfectBarTextColor;
+        if (perfectZoneText)
+            perfectZoneText.Tint = populationData.Skin is { perfectTxtColor: not 0 and var ofSkin }
+                ? ColourUtils.ToColour(ofSkin) : colors.perfectBarTextColor;
     }
 
     public void ChangeIntensityGlowSpriteTint(Color color)

@@ -25,7 +25,8 @@ public sealed class TrackControllerViewLaneFeedback : Component
         ClearHighlight();
     }
 
-    public void HighlightWithColor(double songTime, Color color, double timeToFadeOut) => Highlight(songTime, color, songTime + timeToFadeOut, fades: true);
+    public void HighlightWithColor(double songTime, Color color, double timeToFadeOut) =>
+        Highlight(songTime, color, songTime + timeToFadeOut, fades: true);
 
     public void HighlightWithColor(double songTime, Color color) => Highlight(songTime, color, double.MaxValue, fades: false);
 

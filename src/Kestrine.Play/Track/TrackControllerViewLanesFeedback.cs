@@ -70,7 +70,8 @@ public sealed class TrackControllerViewLanesFeedback : Component
     public void StartLaneHighlight(int touchId, int laneIndex, double songTime, Color color)
     {
         if (GetLaneFeedback(laneIndex) is not { } feedback) return;
-        if (laneHighlightedByTouch.TryGetValue(touchId, out var owned) && owned != laneIndex) StopHighlight(touchId, songTime, TIME_TO_FADE_OUT_QUICK);
+        if (laneHighlightedByTouch.TryGetValue(touchId, out var owned) && owned != laneIndex)
+            StopHighlight(touchId, songTime, TIME_TO_FADE_OUT_QUICK);
         feedback.HighlightWithColor(songTime, color);
         laneHighlightedByTouch[touchId] = laneIndex;
     }

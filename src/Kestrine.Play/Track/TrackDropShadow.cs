@@ -24,7 +24,8 @@ public sealed class TrackDropShadow : TrackPart
             if (k > 0) mesh.Indices.AddRange([k - 4, k, k - 3, k - 3, k, k + 1, k - 1, k + 3, k - 2, k - 2, k + 3, k + 2]);
             k += 4;
 
-            void Add(float aside, float uv) => mesh.Vertices.Add(new() { Position = point.position + point.side * aside, Color = Color.White, UV0 = new(uv) });
+            void Add(float aside, float uv) =>
+                mesh.Vertices.Add(new() { Position = point.position + point.side * aside, Color = Color.White, UV0 = new(uv) });
         }
         mesh.Apply();
         TrackBend.WidenBounds(mesh);

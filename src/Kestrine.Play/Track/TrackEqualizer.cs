@@ -110,7 +110,8 @@ public sealed class TrackEqualizer :
                 var growth = Math.Max(lanes.LaneWidth * laneWidths - baseSlice - tipSlice, 0);
                 AddEnd(middle + half, sprite.OuterUV.X);
                 AddEnd(middle - half, sprite.OuterUV.Z);
-                for (var band = first; band < first + 3; band++) mesh.Indices.AddRange([band, band + 1, band + 4, band + 1, band + 5, band + 4]);
+                for (var band = first; band < first + 3; band++)
+                    mesh.Indices.AddRange([band, band + 1, band + 4, band + 1, band + 5, band + 4]);
 
                 void AddEnd(float progress, float u)
                 {

@@ -5,13 +5,16 @@ public sealed partial class TrackSpline
 {
     public void DrawSpline(Color color, float duration)
     {
-        for (var i = 1; i < splinePoints.Count; i++) DebugLines.Add(splinePoints[i - 1].position, splinePoints[i].position, color, duration);
+        for (var i = 1; i < splinePoints.Count; i++)
+            DebugLines.Add(splinePoints[i - 1].position, splinePoints[i].position, color, duration);
     }
 
     public void DrawNormals(float extrusion, Color color, float duration) => Draw(static point => point.normal, extrusion, color, duration);
     public void DrawSides(float extrusion, Color color, float duration) => Draw(static point => point.side, extrusion, color, duration);
-    public void DrawTangents(float extrusion, Color color, float duration) => Draw(static point => point.tangent, extrusion, color, duration);
-    public void DrawDirections(float extrusion, Color color, float duration) => Draw(static point => point.direction, extrusion, color, duration);
+    public void DrawTangents(float extrusion, Color color, float duration) =>
+        Draw(static point => point.tangent, extrusion, color, duration);
+    public void DrawDirections(float extrusion, Color color, float duration) =>
+        Draw(static point => point.direction, extrusion, color, duration);
 
     void Draw(Func<TrackSplinePoint, Vector3> vector, float extrusion, Color color, float duration)
     {

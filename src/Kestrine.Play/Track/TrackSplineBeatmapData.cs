@@ -63,7 +63,8 @@ public sealed class TrackSplineBeatmapData
 
     public float GetLaneCenterOffset(int laneIndex) => GetTrackWidthMultiplierForLaneCenter(laneIndex) * trackSplineData.fullTrackWidth;
 
-    public Vector3 GetInteractionPointOnLane(TrackSplinePoint point, int laneIndex) => point.position + point.side * GetLaneCenterOffset(laneIndex);
+    public Vector3 GetInteractionPointOnLane(TrackSplinePoint point, int laneIndex) =>
+        point.position + point.side * GetLaneCenterOffset(laneIndex);
 
     /// <summary>The nearest lane; of two that are equally near, the left one.</summary>
     public int GetLaneIndexFromOffset(float offset)

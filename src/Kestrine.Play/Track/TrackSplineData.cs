@@ -30,7 +30,8 @@ public sealed class TrackSplineData
         }
     }
 
-    public TrackSplinePoint CalculatePositionAndOrientOnSpline(float splineProgress) => Spline.GetPointAtProgress(splineProgress).SplinePoint;
+    public TrackSplinePoint CalculatePositionAndOrientOnSpline(float splineProgress) =>
+        Spline.GetPointAtProgress(splineProgress).SplinePoint;
 
     public TrackSplinePoint PositionAndOrientTransformOnSpline(float splineProgress, SceneObject transform) =>
         PositionAndOrientTransformOnSpline(splineProgress, 0, 0, transform);

@@ -25,7 +25,8 @@ public sealed class TrackSplinePositioner
             toPosition.Position = point.position + point.side * (trackSplineBeatmapData.GetLaneCenterOffset(laneIndex) * laneWidthMultiplier);
         }
         if (rotate) toPosition.Rotation = Angles.Look(At(rotationStartValue) - At(rotationEndValue), Vector3.UnitY);
-        if (scaling && scaling.GetScale(Vector3.Distance(At(scalingEndValue), At(scalingStartValue))) is { } scale) toPosition.LocalScale = scale;
+        if (scaling && scaling.GetScale(Vector3.Distance(At(scalingEndValue), At(scalingStartValue))) is { } scale)
+            toPosition.LocalScale = scale;
     }
 }
 

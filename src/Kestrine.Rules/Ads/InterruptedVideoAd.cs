@@ -22,14 +22,16 @@ sealed class InterruptedVideoAd(
         MorvicAnalyticEvent report = new(KestrineAnalyticsConstants.AdRewardRecoveryEvent);
         videoAds.PopulateInProgressAnalyticParams(report);
         var success = videoAds.HasEnoughTimePassedToProcessAdInProgress && GiveReward(videoAds.Data.VideoAdInProgress!);
-        if (gameConfig.VideoAdsSettings.SendRecoveryAnalytics) analytics.Track(report.Add(KestrineAnalyticsConstants.Reward_Success, success));
+        if (gameConfig.VideoAdsSettings.SendRecoveryAnalytics)
+            analytics.Track(report.Add(KestrineAnalyticsConstants.Reward_Success, success));
         if (videoAds.WatchTypeInProgress == VideoAdInProgressType.BonusCards) videoAds.Cmd_ExpireBonusCardsSystem();
     }
 
     bool GiveReward(VideoAdInProgressTO ad) => ad.WatchType switch
     {
         VideoAdInProgressType.DailyFreeGems => GiveFreeGems(ad.FreeGemsShopItemTemplate),
-        VideoAdInProgressType.SpeedupBoxUnlock => ad.CampaignBoxSpeedupSlot != null && videoAds.ActiveVideoAdsProfile?.boxSpeedupSettings?.enabled == true
+        VideoAdInProgressType.SpeedupBoxUnlock =>
+            ad.CampaignBoxSpeedupSlot != null && videoAds.ActiveVideoAdsProfile?.boxSpeedupSettings?.enabled == true
             && videoAds.CanShowCampaignBoxSpeedupAd && videoAds.Cmd_CampaignBoxSpeedupAdWatched(),
         VideoAdInProgressType.BonusCards => videoAds.CanRewardGiveBonusCardsRewards()
             && container.CreateInstance<OpenBonusCardsRewardGachaBox_MorvicAuditCmd>().OpenBonusCardsReward(ad.BonusCardsSelectionIndex).IsSuccessful,

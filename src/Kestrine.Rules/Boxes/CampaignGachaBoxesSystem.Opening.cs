@@ -17,7 +17,8 @@ public sealed partial class CampaignGachaBoxesSystem
             ClaimStatus.Success => MorvicResult.SuccessfulResult,
             ClaimStatus.SongLegalStatus => MorvicResult.CreateFail(
                 ErrorCodes.SongLegalStateDisabled, "Trying to open a gacha box with a song reward that is removed:" + (ErrorString ?? "{null}")),
-            ClaimStatus.NoBeatmaps => MorvicResult.CreateFail(ErrorCodes.NullObject, "Trying to claim a box but there was no beatmaps in it."),
+            ClaimStatus.NoBeatmaps =>
+                MorvicResult.CreateFail(ErrorCodes.NullObject, "Trying to claim a box but there was no beatmaps in it."),
             ClaimStatus.NotEnoughLikedSongs => MorvicResult.CreateFail(
                 ErrorCodes.NotEnoughLikedBeatmapsToOpen, "Trying to claim a wishlist box but user doesn't have enough liked beatmaps."),
             _ => MorvicResult.CreateFail(ErrorCodes.NullObject, "Trying to claim a box but there was a null somewhere."),
@@ -61,7 +62,8 @@ public sealed partial class CampaignGachaBoxesSystem
         }
         if (!gachaBoxSystem.HasSongToGiveFrom(box, template)) return new(ClaimStatus.NoBeatmaps);
         foreach (var beatmap in box.GetSongsToGive())
-            if (!beatmap.IsApproved()) return new(ClaimStatus.SongLegalStatus, beatmap?.id.ToString(CultureInfo.InvariantCulture) ?? "null");
+            if (!beatmap.IsApproved())
+                return new(ClaimStatus.SongLegalStatus, beatmap?.id.ToString(CultureInfo.InvariantCulture) ?? "null");
         return new(ClaimStatus.Success);
     }
 
@@ -130,7 +132,8 @@ public sealed partial class CampaignGachaBoxesSystem
     }
 
     public bool CanAffordSkip(CampaignGachaBoxSlotTemplate? template, DateTime now) =>
-        GetAmountToSkip(template, now) is { Status: AmountToSkipStatus.Success } price && userCurrencies.CanAfford(price.Currency, price.Amount);
+        GetAmountToSkip(template, now) is { Status: AmountToSkipStatus.Success } price
+            && userCurrencies.CanAfford(price.Currency, price.Amount);
 
     /// <summary>Never nothing.</summary>
     public int GetSkipCost(GachaBoxTO? box, TimeSpan timeLeft)

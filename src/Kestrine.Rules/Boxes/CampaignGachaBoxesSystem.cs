@@ -28,7 +28,8 @@ public sealed partial class CampaignGachaBoxesSystem
     DateTime Now => morvicTime.ExecutionTimestamp;
 
     public CurrencyDefinition? CurrencyForCampaignGachaBoxes() => gameConfig.CommonCurrencies.SoftCurrency;
-    public bool IsCurrencyForCampaignGachaBoxes(CurrencyDefinition? currency) => currency != null && currency == CurrencyForCampaignGachaBoxes();
+    public bool IsCurrencyForCampaignGachaBoxes(CurrencyDefinition? currency) =>
+        currency != null && currency == CurrencyForCampaignGachaBoxes();
 
     // The slots
 
@@ -68,7 +69,8 @@ public sealed partial class CampaignGachaBoxesSystem
         _ => SlotStatus.Claimable,
     };
 
-    public bool CanBeClaimed(CampaignGachaBoxSlotTemplate? template, DateTime? now = null) => GetSlotStatus(template, now ?? Now) == SlotStatus.Claimable;
+    public bool CanBeClaimed(CampaignGachaBoxSlotTemplate? template, DateTime? now = null) =>
+        GetSlotStatus(template, now ?? Now) == SlotStatus.Claimable;
 
     /// <summary>Only the countdown that ends first can be skipped.</summary>
     public bool IsFirstInCountingDownQueue(CampaignGachaBoxSlotTemplate? template, DateTime? auditTimestamp = null)

@@ -3,7 +3,8 @@ namespace Kestrine.Rules.Boxes;
 // When a card can't be used any more, another one takes its place.
 public sealed partial class CardGachaBoxSystem
 {
-    public bool CanGiveReplacementCardReward(GachaBoxRewardTemplate? gachaBoxRewardTemplate) => FindReplacement(gachaBoxRewardTemplate) != null;
+    public bool CanGiveReplacementCardReward(GachaBoxRewardTemplate? gachaBoxRewardTemplate) =>
+        FindReplacement(gachaBoxRewardTemplate) != null;
 
     public bool CanGiveReplacementCardReward(CardTemplate? cardTemplate, int count) => FindReplacement(cardTemplate, count) != null;
 

@@ -44,7 +44,8 @@ public sealed partial class CardGachaBoxSystem
 
     public int CalculateCardCount(MorvicRandom random, CardPickerTemplate picker)
     {
-        if (userDebugData.GetCardCaseForceAmount() is var forced and not 0) return Math.Max(Math.Min(forced, picker.cardsMax), picker.cardsMin);
+        if (userDebugData.GetCardCaseForceAmount() is var forced and not 0)
+            return Math.Max(Math.Min(forced, picker.cardsMax), picker.cardsMin);
         if (picker.cardAmountProbability is { entries.Length: > 0 } table
             && WeightedRandoms.ChooseFromWeight(table.entries, entry => entry.weight, random) is { cardAmount: not 0 } entry) return entry.cardAmount;
         return random.Range(picker.cardsMin, picker.cardsMax + 1);
@@ -122,18 +123,21 @@ public sealed partial class CardGachaBoxSystem
         var candidates = Array.FindAll(weighted, IsUsable);
         // With few cases left no picker may have its variety: the one that needs the least gives what there is.
         if (candidates.Length == 0) return dropCards.fixedOptions.Concat(weighted).MinBy(picker => picker.numCardTypes);
-        if (variety > 1 && firstCase.forceOtherOptionsOnDrop && candidates.Any(HasOtherOptions)) candidates = Array.FindAll(candidates, HasOtherOptions);
+        if (variety > 1 && firstCase.forceOtherOptionsOnDrop && candidates.Any(HasOtherOptions))
+            candidates = Array.FindAll(candidates, HasOtherOptions);
         return WeightedRandoms.ChooseFromWeight(candidates, picker => picker.pickWeight, random);
 
         bool IsUsable(CardPickerTemplate picker) =>
-            variety >= picker.numCardTypes && variety >= picker.numCardTypes + (long)Math.Max(-1, CaseSettings.minCardVarietyRequiredToOfferChoices - 2);
+            variety >= picker.numCardTypes
+                && variety >= picker.numCardTypes + (long)Math.Max(-1, CaseSettings.minCardVarietyRequiredToOfferChoices - 2);
         static bool HasOtherOptions(CardPickerTemplate picker) => picker.numCardTypes > 1;
     }
 
     void AddCards(CardSelectionTO selection, CardTemplate? card, int count, bool isLiveOpsBundle)
     {
         if (card == null) return;
-        var canAdd = isLiveOpsBundle && featureFlags.GiveLiveOpsCardsEvenIfNoSong ? CanGiveAllCards(card, count) : cases.CanGetMoreCardsOfType(card);
+        var canAdd = isLiveOpsBundle && featureFlags.GiveLiveOpsCardsEvenIfNoSong
+            ? CanGiveAllCards(card, count) : cases.CanGetMoreCardsOfType(card);
         if (canAdd) selection.cardOptions.Add(new(selection.Root) { card = card, count = CalculateUsefulCount(card, count) ?? count });
     }
 

@@ -58,17 +58,21 @@ public sealed class CasesSystem
         return data;
     }
 
-    public CaseStateUI GetCaseStateForUI(CaseTemplate? caseTemplate) => GetAllUnlockData(caseTemplate)?.CaseStateForUI ?? CaseStateUI.ErrorInvalid;
+    public CaseStateUI GetCaseStateForUI(CaseTemplate? caseTemplate) =>
+        GetAllUnlockData(caseTemplate)?.CaseStateForUI ?? CaseStateUI.ErrorInvalid;
     public bool CanGetMoreCasesOfType(CaseTemplate? caseTemplate) => GetAllUnlockData(caseTemplate)?.CanAddMoreCards == true;
 
     /// <summary>A wild card is of use as long as one of its cases is.</summary>
     public bool CanGetMoreCardsOfType(CardTemplate? cardTemplate) =>
-        cardTemplate?.CaseChoices is { Length: > 0 } choices ? choices.Any(CanGetMoreCasesOfType) : CanGetMoreCasesOfType(GetCaseForCard(cardTemplate));
+        cardTemplate?.CaseChoices is { Length: > 0 } choices
+            ? choices.Any(CanGetMoreCasesOfType) : CanGetMoreCasesOfType(GetCaseForCard(cardTemplate));
 
-    public CaseTemplate? GetCaseForCard(CardTemplate? card) => card == null ? null : Array.Find(gameConfig.CardBoxes, box => box.card == card);
+    public CaseTemplate? GetCaseForCard(CardTemplate? card) =>
+        card == null ? null : Array.Find(gameConfig.CardBoxes, box => box.card == card);
 
     public bool WillUnlockCaseAfterAddingCardCount(CardTemplate? cardTemplate, int amountToAdd) =>
-        GetCaseForCard(cardTemplate) is { } box && userCases.GetCardCountForCase(box) + amountToAdd >= userCases.GetCardCountRequiredToOpenCase(box);
+        GetCaseForCard(cardTemplate) is { } box
+            && userCases.GetCardCountForCase(box) + amountToAdd >= userCases.GetCardCountRequiredToOpenCase(box);
 
     public void Cmd_SongUnlocked() => ClearCaches();
     public void Cmd_NewStarMilestoneUnlocked() => ClearCaches();

@@ -33,6 +33,7 @@ public sealed class ClaimCards_MorvicAuditCmd(
         userTransactions.MarkTransactionStepSeen(step);
         return MorvicResult.SuccessfulResult;
 
-        MorvicResult Fail(int error, string reason) => MorvicResult.CreateFail(error, $"GachaBoxTransactionStep id {audit.transactionId} {reason}");
+        MorvicResult Fail(int error, string reason) =>
+            MorvicResult.CreateFail(error, $"GachaBoxTransactionStep id {audit.transactionId} {reason}");
     }
 }

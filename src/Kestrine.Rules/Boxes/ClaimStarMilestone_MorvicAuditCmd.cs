@@ -7,7 +7,8 @@ public sealed class ClaimStarMilestone_MorvicAuditCmd(
 {
     const string StarRoad = "StarRoad";
 
-    public override MorvicResult Execute(ClaimStarMilestone_MorvicAudit audit) => ClaimMilestone(audit.milestone, null, null, RewardSource.Unknown);
+    public override MorvicResult Execute(ClaimStarMilestone_MorvicAudit audit) =>
+        ClaimMilestone(audit.milestone, null, null, RewardSource.Unknown);
 
     /// <param name="transaction">Without one, the claim has its own and completes it.</param>
     public MorvicResult ClaimMilestone(StarMilestoneTemplate? milestone, Transaction? transaction, TransactionStep? parentStep, RewardSource rewardSource)

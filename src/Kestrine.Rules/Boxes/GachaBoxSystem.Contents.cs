@@ -16,7 +16,8 @@ public sealed partial class GachaBoxSystem
     public int GetNumCampaignSongsLeftMinusAllocated(CampaignGachaBoxSlotTemplate? slotToIgnore = null) =>
         Math.Max(0, GetNumCampaignSongsLeftUsingSongsInBoxes() - campaignGachaBoxes.GetNumBeatmapsFromPopulateOnOpenBoxes(slotToIgnore));
 
-    public bool HaveEnoughSongsLeftInCampaign() => GetNumCampaignSongsLeftMinusAllocated() + deluxeBeatmaps.GetNumDeluxeSongsLeftToUnlock() > 0;
+    public bool HaveEnoughSongsLeftInCampaign() =>
+        GetNumCampaignSongsLeftMinusAllocated() + deluxeBeatmaps.GetNumDeluxeSongsLeftToUnlock() > 0;
 
     /// <summary>Whether a box in a slot can be opened for something.</summary>
     public bool HasSongToGiveFrom(GachaBoxTO? gachaBoxTO, CampaignGachaBoxSlotTemplate? slotUsed) =>
@@ -32,9 +33,11 @@ public sealed partial class GachaBoxSystem
 
     /// <summary>The same for a box that isn't made yet.</summary>
     public bool HasSongToGiveFromGachaBox(GachaBoxTemplate? gachaBox) =>
-        gachaBox != null && (IsFilledLater(gachaBox) || gachaBox.TestIsCardBox() ? CanFill(gachaBox, null) : HasPool(gachaBox.BeatmapPicker));
+        gachaBox != null
+            && (IsFilledLater(gachaBox) || gachaBox.TestIsCardBox() ? CanFill(gachaBox, null) : HasPool(gachaBox.BeatmapPicker));
 
-    public bool IsGachaBoxRewardValid(GachaBoxRewardTemplate? rewardTemplate) => Ask(rewardTemplate?.GachaBox?.BeatmapPicker)?.IsValid() == true;
+    public bool IsGachaBoxRewardValid(GachaBoxRewardTemplate? rewardTemplate) =>
+        Ask(rewardTemplate?.GachaBox?.BeatmapPicker)?.IsValid() == true;
 
     public bool CanGiveReplacementReward(GachaBoxRewardTemplate? gachaBoxRewardTemplate) =>
         TryCreateReplacementRewardTemplate(gachaBoxRewardTemplate) != null;
@@ -57,7 +60,8 @@ public sealed partial class GachaBoxSystem
     bool HasPool(BeatmapPickerTemplate? picker) => Ask(picker)?.beatmapPool.Count > 0;
 
     /// <summary>A draw that only tells what there is.</summary>
-    BeatmapSelectionTO? Ask(BeatmapPickerTemplate? picker) => picker == null ? null : beatmapPicker.Evaluate(picker, new MorvicRandom(0), null);
+    BeatmapSelectionTO? Ask(BeatmapPickerTemplate? picker) =>
+        picker == null ? null : beatmapPicker.Evaluate(picker, new MorvicRandom(0), null);
 
     int CountUnowned(IEnumerable<BeatmapTemplate> beatmaps) => beatmaps.Count(beatmap => !userBeatmaps.IsOwned(beatmap));
 }

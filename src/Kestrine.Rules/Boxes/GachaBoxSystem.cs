@@ -45,7 +45,8 @@ public sealed partial class GachaBoxSystem
     }
 
     /// <summary>For rewards that name their box: it comes whether it is due or not.</summary>
-    public GachaBoxTO? GenerateGachaBox(GachaBoxTemplate box) => GenerateGachaBox(box, new MorvicRandom(userRandoms.GetNextRandomGachaSeed()));
+    public GachaBoxTO? GenerateGachaBox(GachaBoxTemplate box) =>
+        GenerateGachaBox(box, new MorvicRandom(userRandoms.GetNextRandomGachaSeed()));
 
     public GachaBoxTO? GenerateGachaBox(GachaBoxTemplate box, MorvicRandom gachaRandom) =>
         GenerateGachaBox(box, forceValid: true, GenerateCampaignGachaBoxSetupProfileInfo(gachaRandom));
@@ -128,7 +129,8 @@ public sealed partial class GachaBoxSystem
 
     bool IsDue(GachaBoxTemplate box, CampaignGachaBoxSetupProfileInfo profileInfo)
     {
-        if (box.Cadence.FirstOrDefault(definition => requirements.IsRequirementsMet(definition.Requirements)) is not { } definition) return false;
+        if (box.Cadence.FirstOrDefault(definition => requirements.IsRequirementsMet(definition.Requirements)) is not { } definition)
+            return false;
         var cadence = definition.Cadence;
         // The seed stays until another slot has its box, so that asking again doesn't roll again.
         if (definition.CadenceRandomOffset != 0)

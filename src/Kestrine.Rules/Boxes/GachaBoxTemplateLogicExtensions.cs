@@ -28,7 +28,8 @@ public static class GachaBoxTemplateLogicExtensions
         gachaBox.PopulatedRewardHasOptions() || gachaBox.PopulatedRewardHasWishlistCard() || gachaBox.PopulatedRewardHasWildCards();
 
     public static CardAndCountTO? GetCardAndCountAtIndex(this GachaBoxTO? gachaBox, int choiceIndex) =>
-        choiceIndex >= 0 && choiceIndex < gachaBox?.cardSelection?.cardOptions.Count ? gachaBox.cardSelection.cardOptions[choiceIndex] : null;
+        choiceIndex >= 0 && choiceIndex < gachaBox?.cardSelection?.cardOptions.Count
+            ? gachaBox.cardSelection.cardOptions[choiceIndex] : null;
 
     public static bool PopulatedRewardChoiceIsWishlistCard(this GachaBoxTO? gachaBox, int choiceIndex) =>
         gachaBox.GetCardAndCountAtIndex(choiceIndex)?.card is { GiveLikedSong: true };

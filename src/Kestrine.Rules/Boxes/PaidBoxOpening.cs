@@ -26,7 +26,8 @@ sealed class PaidBoxOpening(
         var claim = campaignGachaBoxes.Cmd_ClaimGachaBoxSlot(slot, transaction);
         if (!claim.IsSuccess()) return claim.CreateMorvicResult();
         var passTime = campaignGachaBoxes.GetHardGatePassTimeForUnlockingTime(price.DurationToSkip);
-        if (passTime > TimeSpan.Zero) hardGates.Cmd_ConsumeHardGatePassReward(new(gameConfig.Root) { duration = passTime }, transaction, null);
+        if (passTime > TimeSpan.Zero)
+            hardGates.Cmd_ConsumeHardGatePassReward(new(gameConfig.Root) { duration = passTime }, transaction, null);
         return MorvicResult.SuccessfulResult;
     }
 }

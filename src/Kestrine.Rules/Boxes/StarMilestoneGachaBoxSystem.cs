@@ -81,7 +81,8 @@ public sealed class StarMilestoneGachaBoxSystem
     {
         if (milestone?.reward is not GachaBoxRewardTemplate { GachaBox: { } template } || userStarMilestones.WasGiven(milestone)) return;
         var box = Generate(template);
-        if (box == null && template.TestIsVenueBox() && gameConfig.StarMilestoneConfig.VenueGachaBoxFallbackBox is { } fallback) box = Generate(fallback);
+        if (box == null && template.TestIsVenueBox() && gameConfig.StarMilestoneConfig.VenueGachaBoxFallbackBox is { } fallback)
+            box = Generate(fallback);
         if (box != null) boxes.Cmd_StoreGachaBox(milestone, box);
     }
 

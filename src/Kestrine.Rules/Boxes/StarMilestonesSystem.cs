@@ -71,7 +71,8 @@ public sealed class StarMilestonesSystem
             userStarMilestones.GetMilestoneStatus(milestone) == UserStarMilestones.MilestoneState.Claimable
             && starMilestoneGachaBoxes.GachaBoxCanBeClaimed(milestone));
 
-    public bool HasAnyRewardToClaim(int upToStars, bool gachaBoxesOnly = false) => GetFirstClaimableMilestone(upToStars, gachaBoxesOnly) != null;
+    public bool HasAnyRewardToClaim(int upToStars, bool gachaBoxesOnly = false) =>
+        GetFirstClaimableMilestone(upToStars, gachaBoxesOnly) != null;
 
     public RewardListAndNextVenue CalcRewardListBetweenVenues(VenueTemplate? currentVenue)
     {
@@ -93,7 +94,8 @@ public sealed class StarMilestonesSystem
     public void Cmd_RecalculateMilesStonesDueToStarLoss()
     {
         var stars = userCurrencies.ActualStarCurrencyAmount;
-        if (GetVenueGroupForTotalStars(stars)?.GetVenueReward() is { } reward) userStarMilestones.Cmd_ForceSetCurrentVenueDueToMigration(reward.Venue);
+        if (GetVenueGroupForTotalStars(stars)?.GetVenueReward() is { } reward)
+            userStarMilestones.Cmd_ForceSetCurrentVenueDueToMigration(reward.Venue);
         starMilestoneGachaBoxes.Cmd_ForgetGachaBoxesAboveMyStar(stars);
     }
 

@@ -14,7 +14,8 @@ public sealed class TieredGachasSystem(UserRandoms userRandoms, IRewardSystem re
     /// <summary>Only notes what came out. Nothing comes out when no tier has anything left.</summary>
     public TieredGachas_PullResult Cmd_PullNextReward(TieredGachaRewardsSet rewardsSet, TieredGachaDataTO? data)
     {
-        if (data == null) throw new ArgumentNullException(nameof(data), "TieredGachaDataTO must be newed up before passing into TieredGachasSystem");
+        if (data == null)
+            throw new ArgumentNullException(nameof(data), "TieredGachaDataTO must be newed up before passing into TieredGachasSystem");
         var tiers = GetWeightedTiers(rewardsSet, data);
         var totalWeight = WeightedRandoms.GetTotal(tiers, tier => tier.Weight);
         if (totalWeight == 0) return default;
@@ -95,5 +96,6 @@ public sealed class TieredGachasSystem(UserRandoms userRandoms, IRewardSystem re
         [.. Enumerable.Range(0, tier.rewards.Length).Where(index =>
             !claimed.Contains(index) && (tier.fallbackReward != null || CanBeRewarded(tier.rewards[index])))];
 
-    bool CanBeRewarded(BaseRewardTemplate reward) => rewardSystem.HasContentToBeRewarded(reward) || rewardSystem.HasReplacementReward(reward);
+    bool CanBeRewarded(BaseRewardTemplate reward) =>
+        rewardSystem.HasContentToBeRewarded(reward) || rewardSystem.HasReplacementReward(reward);
 }

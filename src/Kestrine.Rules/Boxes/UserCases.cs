@@ -28,7 +28,8 @@ public sealed class UserCases(MyProfileTO profileTO)
 
     public int GetCardCountForCase(CaseTemplate? caseTemplate) => Find(Data.cards, caseTemplate)?.count ?? 0;
 
-    public CaseAndCountTO? GetCardAndCount(CardTemplate? card) => card == null ? null : Data.cards.Find(entry => entry.caseTemplate?.card == card);
+    public CaseAndCountTO? GetCardAndCount(CardTemplate? card) =>
+        card == null ? null : Data.cards.Find(entry => entry.caseTemplate?.card == card);
 
     /// <summary>-1 where nobody knows.</summary>
     public int GetCardCountRequiredToOpenCase(CaseTemplate? caseTemplate)
@@ -54,7 +55,8 @@ public sealed class UserCases(MyProfileTO profileTO)
         caseTemplate?.card == null ? 0 : FindLastSeen(caseTemplate.card, step => step.CardsBefore) ?? GetCardCountForCase(caseTemplate);
 
     public int GetLastSeenCardCountRequiredToOpenCase(CaseTemplate? caseTemplate) =>
-        caseTemplate?.card == null ? 0 : FindLastSeen(caseTemplate.card, step => step.RequiredCardsBefore) ?? GetCardCountRequiredToOpenCase(caseTemplate);
+        caseTemplate?.card == null
+            ? 0 : FindLastSeen(caseTemplate.card, step => step.RequiredCardsBefore) ?? GetCardCountRequiredToOpenCase(caseTemplate);
 
     /// <summary>Adds the cards, and opens the case as often as they are enough.</summary>
     public void Cmd_ClaimCard(CardAndCountTO? cardToAdd, CardsClaimedTransactionStep claimTransactionStep)

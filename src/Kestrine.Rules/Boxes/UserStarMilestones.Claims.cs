@@ -7,7 +7,8 @@ public sealed partial class UserStarMilestones
     public void Cmd_OnSessionStarted()
     {
         BuildCachesIfNecessary();
-        if (data.currentVenue_id != null && starMilestones.GetStarMilestoneTemplateForVenue(data.currentVenue) == null) data.currentVenue = null;
+        if (data.currentVenue_id != null && starMilestones.GetStarMilestoneTemplateForVenue(data.currentVenue) == null)
+            data.currentVenue = null;
 
         var changed = false;
         foreach (var milestone in StarMilestones.TakeWhile(milestone => milestone.starsRequired <= Stars))

@@ -57,7 +57,8 @@ public sealed partial class UserStarMilestones(MyProfileTO profileTO)
     /// <summary>Whether the player has the reward, seen or not.</summary>
     public bool WasGiven(StarMilestoneTemplate? milestone) => milestone != null && data.claimedMilestones_id.Contains(milestone.id);
 
-    public bool IsClaimPendingTransaction(StarMilestoneTemplate? milestone) => GetVenue(milestone) is { } venue && !HasSeenVenueReward(venue);
+    public bool IsClaimPendingTransaction(StarMilestoneTemplate? milestone) =>
+        GetVenue(milestone) is { } venue && !HasSeenVenueReward(venue);
 
     public bool HasSeenVenueReward(VenueTemplate? venue) =>
         venue != null && !userTransactions.GetUnseenSteps<VenueUnlockedTransactionStep>().Any(step => step.Venue?.id == venue.id);
@@ -120,6 +121,7 @@ public sealed partial class UserStarMilestones(MyProfileTO profileTO)
     {
         var config = gameConfig.StarMilestoneConfig;
         var active = GameConfigMetaLogicExtensions.GetStarMilestoneTemplatesForABGroups(config.activeAbGroups, gameConfig.StarMilestones);
-        return config.maxVisibleRank is { } last ? [.. active.Where(milestone => milestone.starsRequired <= last.starsRequired)] : [.. active];
+        return config.maxVisibleRank is { } last
+            ? [.. active.Where(milestone => milestone.starsRequired <= last.starsRequired)] : [.. active];
     }
 }

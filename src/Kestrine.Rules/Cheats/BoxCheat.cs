@@ -8,7 +8,8 @@ sealed class BoxCheat(GameConfig gameConfig, SongConfig songConfig, GachaBoxSyst
     public void FillWithBeatmaps(uint templateId, uint beatmapId)
     {
         var box = Generate(templateId);
-        if (box?.beatmapSelection != null) box.beatmapSelection.beatmaps = [.. songConfig.Beatmaps.Where(beatmap => beatmap.id == beatmapId)];
+        if (box?.beatmapSelection != null)
+            box.beatmapSelection.beatmaps = [.. songConfig.Beatmaps.Where(beatmap => beatmap.id == beatmapId)];
         Put(box, null);
     }
 

@@ -82,7 +82,8 @@ sealed class Cheat_MorvicAuditCmd(
             case CheatType.UnlockProfileIcon: Get<UserProfileIcons>().Cmd_AddUnlockedProfileIcon(Find<LiveOpsProfileIconTemplate>(id)); break;
             case CheatType.UnlockEmoji: Get<UserEmojis>().Cmd_AddUnlockedEmoji(Find<EmojiTemplate>(id)); break;
             case CheatType.UnlockCallingCard:
-                if (Find<CallingCardTemplate>(id) is { } card) Get<CallingCardSystem>().Cmd_UnlockCallingCard(card, transaction, null, RewardSource.Cheat);
+                if (Find<CallingCardTemplate>(id) is { } card)
+                    Get<CallingCardSystem>().Cmd_UnlockCallingCard(card, transaction, null, RewardSource.Cheat);
                 break;
             case CheatType.SetNameUidNeedsSync: profileTO.nameUidNeedsSync = true; break;
         }

@@ -23,7 +23,8 @@ sealed class SongCheats(
     /// <summary>The next songs of the venue; all without a count.</summary>
     public void UnlockInRank(int count)
     {
-        foreach (var beatmap in campaignSongs.GetUnownedBeatmapsInUserRankEnumerable().Take(count < 1 ? int.MaxValue : count).ToArray()) Unlock(beatmap);
+        foreach (var beatmap in campaignSongs.GetUnownedBeatmapsInUserRankEnumerable().Take(count < 1 ? int.MaxValue : count).ToArray())
+            Unlock(beatmap);
     }
 
     /// <param name="campaignIds">Other campaigns' songs would be taken back at the next start: naming one keeps them.</param>
@@ -75,7 +76,8 @@ sealed class SongCheats(
         if (grade == null || song.HighestGrade?.rank >= gradeRank && !couldBeBetter) return;
 
         var score = grading.GetRequiredScoreForGrade(grade, difficulty);
-        if (perfect) score = new(song.Root) { normalizedScore = 1, absoluteScore = BeatmapScoreExtensions.ConvertNormalizedScoreToAbsoluteScore(1, difficulty, gameConfig) };
+        if (perfect)
+            score = new(song.Root) { normalizedScore = 1, absoluteScore = BeatmapScoreExtensions.ConvertNormalizedScoreToAbsoluteScore(1, difficulty, gameConfig) };
         song.HighestScore = score;
         song.HighestGrade = grade;
         song.PlayedCount++;
@@ -93,7 +95,8 @@ sealed class SongCheats(
     public void SetScore(int beatmapId, int score)
     {
         var beatmap = beatmapId < 1 ? frontendState.SelectedBeatmap : songConfig.GetBeatmapById((uint)beatmapId);
-        if (beatmap == null || beatmaps.GetOwnedBeatmap(beatmap) is not { } song || score <= (song.HighestScore?.absoluteScore ?? 0)) return;
+        if (beatmap == null || beatmaps.GetOwnedBeatmap(beatmap) is not { } song || score <= (song.HighestScore?.absoluteScore ?? 0))
+            return;
         song.HighestScore = BeatmapScoreExtensions.CreateFromAbsoluteScore(score, beatmap, gameConfig);
         song.HighestGrade = grading.CalculateGradeFromScore(song.HighestScore, beatmap);
         grades.Recalculate(null);

@@ -22,7 +22,8 @@ sealed class TutorialCheat(
         activeGame.OnFtueSkipped();
         campaignProfile.Data.taggingVersion = gameConfig.CampaignSongsConfig.taggingVersion;
         adTotaliser.Cmd_OnFtueSkipped();
-        if (boxes.GetActiveSlots() is [var slot, ..]) Give(boxes.CurrencyForCampaignGachaBoxes(), slot.requiredAmount, RewardSystemOptions.Create(false, false));
+        if (boxes.GetActiveSlots() is [var slot, ..])
+            Give(boxes.CurrencyForCampaignGachaBoxes(), slot.requiredAmount, RewardSystemOptions.Create(false, false));
         shop.Cmd_RefreshShop(timeNow);
 
         void Give(CurrencyDefinition? currency, int amount, RewardSystemOptions options) =>

@@ -81,7 +81,8 @@ sealed class RequireTimeInCurrentVenueHandle(UserStarMilestones userStarMileston
 sealed class RequireClaimableJourneyRewardHandle(StarMilestonesSystem starMilestones, UserCurrencies userCurrencies)
     : PredicateHandle<RequireClaimableJourneyReward>
 {
-    protected override bool IsMet(RequireClaimableJourneyReward item) => starMilestones.HasAnyRewardToClaim(userCurrencies.ActualStarCurrencyAmount);
+    protected override bool IsMet(RequireClaimableJourneyReward item) =>
+        starMilestones.HasAnyRewardToClaim(userCurrencies.ActualStarCurrencyAmount);
 }
 
 sealed class RequireHardGateHandle(HardGates hardGates) : PredicateHandle<RequireHardGate>

@@ -53,7 +53,8 @@ sealed class SharedRequirementHandle(Requirements requirements) : AbstractRequir
             {
                 requirements.ProcessRequirementForItem(context, item);
                 if (!context.ResultFailed) continue;
-                if (context.StringRequested && !string.IsNullOrEmpty(requirement.failTextOverride)) context.SetFailedString(requirement.failTextOverride);
+                if (context.StringRequested && !string.IsNullOrEmpty(requirement.failTextOverride))
+                    context.SetFailedString(requirement.failTextOverride);
                 return false;
             }
             return true;

@@ -44,7 +44,8 @@ public sealed class HardGates(MyProfileTO profileTO)
     public bool TestIsSlotValid(CampaignGachaBoxSlotTemplate? slotTemplate) =>
         campaignGachaBoxes.GetGachaBox(slotTemplate) is { } box && gachaBoxSystem.HasSongToGiveFrom(box, slotTemplate);
 
-    public bool HardGateWatchAdToPlayEnabled => Settings.hardGateAdToPlayMaxCount >= 1 && Settings.hardGateAdToPlayMaxCountDuration > TimeSpan.Zero
+    public bool HardGateWatchAdToPlayEnabled =>
+        Settings.hardGateAdToPlayMaxCount >= 1 && Settings.hardGateAdToPlayMaxCountDuration > TimeSpan.Zero
         && userVideoAds.ActiveVideoAdsProfile?.hardGateSettings is { enabled: true } settings && requirements.IsRequirementsMet(settings.canShowRequirement);
 
     public bool CanWatchAdToUnblockNow()

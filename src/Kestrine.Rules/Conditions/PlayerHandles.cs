@@ -59,7 +59,8 @@ sealed class RequireIAPHandle(Profile profile, UserIAPs userIAPs, KestrineTime t
 /// <summary>The price that the player has paid most often.</summary>
 sealed class RequireModeSpendHandle(MyProfileTO profileTO) : PredicateHandle<RequireModeSpend>
 {
-    protected override bool IsMet(RequireModeSpend item) => item.modeSpendComparer == ComparisonOperator.None || item.modeSpend is not { } sku
+    protected override bool IsMet(RequireModeSpend item) =>
+        item.modeSpendComparer == ComparisonOperator.None || item.modeSpend is not { } sku
         || ComparisonUtils.Compare(item.modeSpendComparer, CalculateMode(profileTO.recentIAPs), sku.usdReportingCents);
 
     /// <summary>Of several, the highest.</summary>
@@ -118,7 +119,8 @@ sealed class RequireSeasonStateHandle(UserSeasons userSeasons, UserLocalisedCamp
         // Which season it is depends on the campaign.
         if (item.seasonAvailable != YesNoAny.Any
             && !(localisedCampaigns.HasCurrentCampaign() && ComparisonUtils.Matches(item.seasonAvailable, userSeasons.FindSeasonNow() != null))) return false;
-        var asksForActiveSeason = item.timeLeftComparison != ComparisonOperator.None || item.levelIndexComparison != ComparisonOperator.None;
+        var asksForActiveSeason = item.timeLeftComparison != ComparisonOperator.None
+            || item.levelIndexComparison != ComparisonOperator.None;
         return (item.activeSeasonShouldChangeNow == YesNoAny.Any || ComparisonUtils.Matches(item.activeSeasonShouldChangeNow, userSeasons.ShouldChangeSeasonNow()))
             && ComparisonUtils.Matches(item.premiumPassActive, userSeasons.PremiumPassActive)
             && (userSeasons.HasActiveSeason || !asksForActiveSeason)

@@ -84,7 +84,8 @@ public sealed class Requirements(DiInjector injector)
         if (templateToHandlerMap.TryGetValue(type, out var handle)) return handle;
         if (RequirementsTypeMapping.FindHandler(type) is not { } handleType)
         {
-            if (ErrorOnMissingTypes && type != typeof(RequirementItem)) Logger.Error(ErrorCodes.RequirementsItemNotFound, "Requirement item handle not found for", item);
+            if (ErrorOnMissingTypes && type != typeof(RequirementItem))
+                Logger.Error(ErrorCodes.RequirementsItemNotFound, "Requirement item handle not found for", item);
             return null;
         }
         return templateToHandlerMap[type] = (IRequirementItemHandle)injector.CreateInstance(handleType);

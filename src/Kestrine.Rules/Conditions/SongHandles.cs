@@ -24,7 +24,8 @@ sealed class RequireBeatmapsPlayedCountHandle(UserBeatmaps userBeatmaps) : Predi
         if (item.ignoreTutorialSongs && song.RewardedSource == BeatmapRewardSource.FTUETempSong) return 0;
         if (item.reachedEndOnly) return song.HasReachedEndBefore() ? 1 : 0;
         if (item.countUniquePerSong) return song.PlayedCount > 0 ? 1 : 0;
-        return item.genre == null || song.template?.Song?.GenreTags.Any(tag => tag.id == item.genre.GenreTag?.id) == true ? song.PlayedCount : 0;
+        return item.genre == null || song.template?.Song?.GenreTags.Any(tag => tag.id == item.genre.GenreTag?.id) == true
+            ? song.PlayedCount : 0;
     }
 }
 

@@ -49,13 +49,15 @@ public sealed class CallingCardSystem
         transaction?.AddStep(new CallingCardUnlockedTransactionStep(config.Root, callingCardTemplate.id), parentStep, rewardSource);
         userCallingCards.Cmd_AddUnlockedCallingCard(callingCardTemplate);
         roosters.Cmd_Add(UserCallingCards.GetNewRoosterQueryFor(callingCardTemplate));
-        if (callingCardTemplate.showsSeasonLevel) userCallingCards.Cmd_SetCallingCardSeasonLevel(callingCardTemplate, userSeasons.LevelIndex);
+        if (callingCardTemplate.showsSeasonLevel)
+            userCallingCards.Cmd_SetCallingCardSeasonLevel(callingCardTemplate, userSeasons.LevelIndex);
         events.Dispatch(new BasicProfileInfoChangedEvent());
     }
 
     /// <summary>What a player without a banner is shown with, on every device the same.</summary>
     public CallingCardTemplate? GenerateStartingBannerFromPlayerClide(string clide) =>
-        config.CallingCardSettings?.StartingCallingCards is { Length: > 0 } cards ? cards[new Random(StableHash.Of(clide)).Next() % cards.Length] : null;
+        config.CallingCardSettings?.StartingCallingCards is { Length: > 0 } cards
+            ? cards[new Random(StableHash.Of(clide)).Next() % cards.Length] : null;
 
     CallingCardTO? ChooseUnlockedCallingCard() => userCallingCards.UnlockedCallingCards.ChooseFor(basicInfo.Clide);
 

@@ -28,7 +28,8 @@ public sealed class CosmeticRemovalResolver
 
     bool ShowsWhatIsGone(TransactionStep step) => step switch
     {
-        CosmeticRewardTransactionStep reward => ShouldConsumeEmojiTransaction(reward.EmojiId) || ShouldConsumeCallingCardTransaction(reward.CallingCardId)
+        CosmeticRewardTransactionStep reward =>
+            ShouldConsumeEmojiTransaction(reward.EmojiId) || ShouldConsumeCallingCardTransaction(reward.CallingCardId)
             || ShouldConsumeProfileIconTransaction(reward.ProfileIconId) || ShouldConsumeTrackSkinTransaction(reward.trackSkinId),
         EmojiUnlockedTransactionStep emoji => ShouldConsumeEmojiTransaction(emoji.EmojiId),
         CallingCardUnlockedTransactionStep card => ShouldConsumeCallingCardTransaction(card.CallingCardId),

@@ -27,7 +27,8 @@ public sealed class CosmeticRemovalSystem
             CosmeticType.TrackSkin => cosmeticRewards.TryCreateReplacementCosmeticGachaBoxForTrackSkin(),
             _ => null,
         };
-        var reward = box != null && cosmeticRewards.HasContentToBeRewarded(box) ? box : gameConfig.CosmeticSettings.secondaryCompensationReward;
+        var reward = box != null && cosmeticRewards.HasContentToBeRewarded(box)
+            ? box : gameConfig.CosmeticSettings.secondaryCompensationReward;
         Transaction? transaction = null;
         if (reward != null)
         {

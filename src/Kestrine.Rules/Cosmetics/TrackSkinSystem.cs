@@ -23,7 +23,8 @@ public sealed class TrackSkinSystem
                 userTrackSkins.Cmd_SetTrackSkinForGenre(genre, settings.defaultSkin);
         if (featureFlags.RemoveNullOrNonTrackedGenreSkinsFromProfile)
             userTrackSkins.Data.skinsSetToGenres.RemoveAll(set => set.genre == null || !Array.Exists(settings.genres, genre => genre?.id == set.genre_id));
-        if (userTrackSkins.Data.globalSkin == null && settings.defaultSkin != null) userTrackSkins.Cmd_SetGlobalTrackSkin(settings.defaultSkin);
+        if (userTrackSkins.Data.globalSkin == null && settings.defaultSkin != null)
+            userTrackSkins.Cmd_SetGlobalTrackSkin(settings.defaultSkin);
     }
 
     /// <summary>Nobody can be shown a skin that has left the game, and none is worn where it may not be.</summary>

@@ -70,5 +70,6 @@ public static class AnalyticsUtils
         filledObject = Chain("Filled Object 1"), filledObjectArray = [Chain("Array Object 1"), new() { id = "Array Object 2" }],
     };
 
-    static TestEventSubElementTO Chain(string id) => new() { id = id, child = new() { id = id + " Child 1", child = new() { id = id + " Child 1 Child" } } };
+    static TestEventSubElementTO Chain(string id) =>
+        new() { id = id, child = new() { id = id + " Child 1", child = new() { id = id + " Child 1 Child" } } };
 }

@@ -20,5 +20,6 @@ readonly record struct ActivatorClassFactoryConstraint<TBaseType> : IClassFactor
 static class ClassFactoryConstraintCreator
 {
     public static IClassFactoryConstraint<TBaseType> CreateClassFactory<TBaseType>(IMorvicContext context) =>
-        context.DiContainer is { } container ? new DiClassFactoryConstraint<TBaseType>(container) : new ActivatorClassFactoryConstraint<TBaseType>();
+        context.DiContainer is { } container
+            ? new DiClassFactoryConstraint<TBaseType>(container) : new ActivatorClassFactoryConstraint<TBaseType>();
 }

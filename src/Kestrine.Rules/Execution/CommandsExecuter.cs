@@ -24,8 +24,10 @@ public sealed class CommandsExecuter(IMorvicGameSetup gameSetup)
         var headers = context.HeaderProcessor;
         if (headers != null)
         {
-            if (config.ProcessHeadersAsClient && Fails(headers.OnBeforeClientExecuteAuditBase(context, cmdAudit), out failure)) return failure;
-            if (config.ProcessHeadersAsServer && Fails(headers.OnBeforeServerExecuteAuditBase(context, cmdAudit), out failure)) return failure;
+            if (config.ProcessHeadersAsClient && Fails(headers.OnBeforeClientExecuteAuditBase(context, cmdAudit), out failure))
+                return failure;
+            if (config.ProcessHeadersAsServer && Fails(headers.OnBeforeServerExecuteAuditBase(context, cmdAudit), out failure))
+                return failure;
         }
         var result = command.ExecuteBaseAudit(context, cmdAudit);
         if (!result.IsSuccessful) return result;
@@ -33,8 +35,10 @@ public sealed class CommandsExecuter(IMorvicGameSetup gameSetup)
         CountSave(context, cmdAudit.timestamp);
         if (headers != null)
         {
-            if (config.ProcessHeadersAsClient && Fails(headers.OnAfterClientExecuteAuditBase(context, cmdAudit), out failure)) return failure;
-            if (config.ProcessHeadersAsServer && Fails(headers.OnAfterServerExecuteAuditBase(context, cmdAudit), out failure)) return failure;
+            if (config.ProcessHeadersAsClient && Fails(headers.OnAfterClientExecuteAuditBase(context, cmdAudit), out failure))
+                return failure;
+            if (config.ProcessHeadersAsServer && Fails(headers.OnAfterServerExecuteAuditBase(context, cmdAudit), out failure))
+                return failure;
         }
         return result;
     }
@@ -55,8 +59,10 @@ public sealed class CommandsExecuter(IMorvicGameSetup gameSetup)
 
         if (context.HeaderProcessor is { } headers)
         {
-            if (config.ProcessHeadersAsClient && Fails(headers.OnBeforeClientExecuteRequestBase(context, rpcRequest), out failure)) return failure;
-            if (config.ProcessHeadersAsServer && Fails(headers.OnBeforeServerExecuteRequestBase(context, rpcRequest), out failure)) return failure;
+            if (config.ProcessHeadersAsClient && Fails(headers.OnBeforeClientExecuteRequestBase(context, rpcRequest), out failure))
+                return failure;
+            if (config.ProcessHeadersAsServer && Fails(headers.OnBeforeServerExecuteRequestBase(context, rpcRequest), out failure))
+                return failure;
         }
         var result = command.ExecuteBaseRequestOnBoth(context, rpcRequest);
         if (result.IsSuccessful) CountSave(context, rpcRequest.timestamp);
@@ -83,7 +89,8 @@ public sealed class CommandsExecuter(IMorvicGameSetup gameSetup)
 
         // The server made the response, so it is the first to look at it.
         if (config.ProcessHeadersAsServer && Fails(headers.OnAfterServerExecuteResponseBase(context, rpcRequest, rpcResponse), out var failure)) return failure;
-        if (config.ProcessHeadersAsClient && Fails(headers.OnAfterClientExecuteResponseBase(context, rpcRequest, rpcResponse), out failure)) return failure;
+        if (config.ProcessHeadersAsClient && Fails(headers.OnAfterClientExecuteResponseBase(context, rpcRequest, rpcResponse), out failure))
+            return failure;
         return result;
     }
 
@@ -93,14 +100,16 @@ public sealed class CommandsExecuter(IMorvicGameSetup gameSetup)
         if (gameSetup.CreateNewSessionCommand(ClassFactoryConstraintCreator.CreateClassFactory<IStartSessionCommand>(context)) is not { } command)
             return MorvicResult.CreateFail(MorvicErrorCodes.StartSessionCmdNotFound, "StartSessionCmdNotFound for " + request.GetType().Name);
         if (Fails(CheckTimes(context, request.timestamp), out var failure)) return failure;
-        if (context.MorvicPlayerData is MorvicPlayerData player && Fails(player.OnExecuteStartSession(request), out failure)) return failure;
+        if (context.MorvicPlayerData is MorvicPlayerData player && Fails(player.OnExecuteStartSession(request), out failure))
+            return failure;
 
         var result = command.ExecuteBaseStartSession(context, request);
         if (result.IsSuccessful) CountSave(context, request.timestamp);
         return result;
     }
 
-    static void CountSave(IMorvicContext context, DateTime timestamp) => (context.MorvicPlayerData as MorvicPlayerData)?.OnPostExecution(timestamp);
+    static void CountSave(IMorvicContext context, DateTime timestamp) =>
+        (context.MorvicPlayerData as MorvicPlayerData)?.OnPostExecution(timestamp);
 
     IRpcBaseCommand? GetRpcCommand(IMorvicContext context, MorvicRpcRequest request) =>
         GetCommand<IRpcBaseCommand>(context, registry.GetRpcCommandType(request.GetType()));

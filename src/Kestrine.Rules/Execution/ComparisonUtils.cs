@@ -21,9 +21,11 @@ public static class ComparisonUtils
         _ => CompareOrder(comp, a.CompareTo(b)),
     };
 
-    public static bool Compare(ComparisonOperator comp, DateTime a, DateTime b) => CompareOrder(RefuseNth(comp, "date time"), a.CompareTo(b));
+    public static bool Compare(ComparisonOperator comp, DateTime a, DateTime b) =>
+        CompareOrder(RefuseNth(comp, "date time"), a.CompareTo(b));
 
-    public static bool Compare(ComparisonOperator comp, TimeSpan a, TimeSpan b) => CompareOrder(RefuseNth(comp, "TimeSpan"), a.CompareTo(b));
+    public static bool Compare(ComparisonOperator comp, TimeSpan a, TimeSpan b) =>
+        CompareOrder(RefuseNth(comp, "TimeSpan"), a.CompareTo(b));
 
     public static bool Matches(YesNoAny expectedYesNoAny, bool actualValue) =>
         expectedYesNoAny == YesNoAny.Any || expectedYesNoAny == YesNoAny.Yes == actualValue;

@@ -18,7 +18,8 @@ public abstract class HeaderProcessorWithContext<TContext, TAuditHeader, TReques
         OnAfterClientExecuteAudit((TContext)context, audit.cmdHeader as TAuditHeader, audit);
 
     MorvicResult IHeaderProcessor.OnBeforeServerExecuteAuditBase(IMorvicContext context, MorvicCmdAudit audit) =>
-        ValidateServerHeader(context, audit.cmdHeader) is { IsSuccessful: false } failure ? failure : OnBeforeServerExecuteAudit((TContext)context, audit.cmdHeader as TAuditHeader, audit);
+        ValidateServerHeader(context, audit.cmdHeader) is { IsSuccessful: false } failure
+            ? failure : OnBeforeServerExecuteAudit((TContext)context, audit.cmdHeader as TAuditHeader, audit);
 
     MorvicResult IHeaderProcessor.OnAfterServerExecuteAuditBase(IMorvicContext context, MorvicCmdAudit audit) =>
         OnAfterServerExecuteAudit((TContext)context, audit.cmdHeader as TAuditHeader, audit);
@@ -30,7 +31,8 @@ public abstract class HeaderProcessorWithContext<TContext, TAuditHeader, TReques
     }
 
     MorvicResult IHeaderProcessor.OnBeforeServerExecuteRequestBase(IMorvicContext context, MorvicRpcRequest rpcRequest) =>
-        ValidateServerHeader(context, rpcRequest.cmdHeader) is { IsSuccessful: false } failure ? failure : OnBeforeServerExecuteRequest((TContext)context, rpcRequest.cmdHeader as TRequestHeader, rpcRequest);
+        ValidateServerHeader(context, rpcRequest.cmdHeader) is { IsSuccessful: false } failure
+            ? failure : OnBeforeServerExecuteRequest((TContext)context, rpcRequest.cmdHeader as TRequestHeader, rpcRequest);
 
     MorvicResult IHeaderProcessor.OnAfterServerExecuteResponseBase(IMorvicContext context, MorvicRpcRequest rpcRequest, MorvicRpcResponse rpcResponse) =>
         OnAfterServerExecuteResponse((TContext)context, rpcResponse.cmdHeader as TResponseHeader, rpcRequest, rpcResponse);
@@ -38,12 +40,18 @@ public abstract class HeaderProcessorWithContext<TContext, TAuditHeader, TReques
     MorvicResult IHeaderProcessor.OnAfterClientExecuteResponseBase(IMorvicContext context, MorvicRpcRequest rpcRequest, MorvicRpcResponse rpcResponse) =>
         OnAfterClientExecuteResponse((TContext)context, rpcResponse.cmdHeader as TResponseHeader, rpcRequest, rpcResponse);
 
-    protected virtual MorvicResult OnBeforeClientExecuteAudit(TContext context, TAuditHeader? header, MorvicCmdAudit audit) => MorvicResult.SuccessfulResult;
-    protected virtual MorvicResult OnAfterClientExecuteAudit(TContext context, TAuditHeader? header, MorvicCmdAudit audit) => MorvicResult.SuccessfulResult;
-    protected virtual MorvicResult OnBeforeServerExecuteAudit(TContext context, TAuditHeader? header, MorvicCmdAudit audit) => MorvicResult.SuccessfulResult;
-    protected virtual MorvicResult OnAfterServerExecuteAudit(TContext context, TAuditHeader? header, MorvicCmdAudit audit) => MorvicResult.SuccessfulResult;
-    protected virtual MorvicResult OnBeforeClientExecuteRequest(TContext context, TRequestHeader? header, MorvicRpcRequest rpcRequest) => MorvicResult.SuccessfulResult;
-    protected virtual MorvicResult OnBeforeServerExecuteRequest(TContext context, TRequestHeader? header, MorvicRpcRequest rpcRequest) => MorvicResult.SuccessfulResult;
+    protected virtual MorvicResult OnBeforeClientExecuteAudit(TContext context, TAuditHeader? header, MorvicCmdAudit audit) =>
+        MorvicResult.SuccessfulResult;
+    protected virtual MorvicResult OnAfterClientExecuteAudit(TContext context, TAuditHeader? header, MorvicCmdAudit audit) =>
+        MorvicResult.SuccessfulResult;
+    protected virtual MorvicResult OnBeforeServerExecuteAudit(TContext context, TAuditHeader? header, MorvicCmdAudit audit) =>
+        MorvicResult.SuccessfulResult;
+    protected virtual MorvicResult OnAfterServerExecuteAudit(TContext context, TAuditHeader? header, MorvicCmdAudit audit) =>
+        MorvicResult.SuccessfulResult;
+    protected virtual MorvicResult OnBeforeClientExecuteRequest(TContext context, TRequestHeader? header, MorvicRpcRequest rpcRequest) =>
+        MorvicResult.SuccessfulResult;
+    protected virtual MorvicResult OnBeforeServerExecuteRequest(TContext context, TRequestHeader? header, MorvicRpcRequest rpcRequest) =>
+        MorvicResult.SuccessfulResult;
     protected virtual MorvicResult OnAfterServerExecuteResponse(TContext context, TResponseHeader? header, MorvicRpcRequest rpcRequest, MorvicRpcResponse rpcResponse) => MorvicResult.SuccessfulResult;
     protected virtual MorvicResult OnAfterClientExecuteResponse(TContext context, TResponseHeader? header, MorvicRpcRequest rpcRequest, MorvicRpcResponse rpcResponse) => MorvicResult.SuccessfulResult;
 
@@ -73,8 +81,10 @@ public abstract class HeaderProcessor<TAuditHeader, TRequestHeader, TResponseHea
     protected virtual MorvicResult OnAfterClientExecuteAudit(TAuditHeader? header, MorvicCmdAudit audit) => MorvicResult.SuccessfulResult;
     protected virtual MorvicResult OnBeforeServerExecuteAudit(TAuditHeader? header, MorvicCmdAudit audit) => MorvicResult.SuccessfulResult;
     protected virtual MorvicResult OnAfterServerExecuteAudit(TAuditHeader? header, MorvicCmdAudit audit) => MorvicResult.SuccessfulResult;
-    protected virtual MorvicResult OnBeforeClientExecuteRequest(TRequestHeader? header, MorvicRpcRequest rpcRequest) => MorvicResult.SuccessfulResult;
-    protected virtual MorvicResult OnBeforeServerExecuteRequest(TRequestHeader? header, MorvicRpcRequest rpcRequest) => MorvicResult.SuccessfulResult;
+    protected virtual MorvicResult OnBeforeClientExecuteRequest(TRequestHeader? header, MorvicRpcRequest rpcRequest) =>
+        MorvicResult.SuccessfulResult;
+    protected virtual MorvicResult OnBeforeServerExecuteRequest(TRequestHeader? header, MorvicRpcRequest rpcRequest) =>
+        MorvicResult.SuccessfulResult;
     protected virtual MorvicResult OnAfterServerExecuteResponse(TResponseHeader? header, MorvicRpcRequest rpcRequest, MorvicRpcResponse rpcResponse) => MorvicResult.SuccessfulResult;
     protected virtual MorvicResult OnAfterClientExecuteResponse(TResponseHeader? header, MorvicRpcRequest rpcRequest, MorvicRpcResponse rpcResponse) => MorvicResult.SuccessfulResult;
 

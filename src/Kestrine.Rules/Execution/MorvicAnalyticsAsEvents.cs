@@ -43,5 +43,6 @@ public sealed class MorvicAnalyticsAsEvents(IMorvicEventDispatcher events, IMorv
         applicationTO.install_id = evnt.event_type == KestrineAnalyticsConstants.Event_SessionStart ? player.InstallId : "";
     }
 
-    AnalyticsApplicationTO CreateApplication() => new() { app_id = player.AppId, app_version = player.ClientVersion, install_id = player.InstallId };
+    AnalyticsApplicationTO CreateApplication() =>
+        new() { app_id = player.AppId, app_version = player.ClientVersion, install_id = player.InstallId };
 }

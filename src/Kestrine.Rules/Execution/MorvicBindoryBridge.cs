@@ -26,8 +26,10 @@ public sealed class MorvicBindoryBridge(DiContainer container) : IMorvicDiContai
     public object CreateInstance(Type type) => injector.CreateInstance(type);
 
     public void Bind<TConcrete>() where TConcrete : class => container.Bind<TConcrete>();
-    public void Bind<TInterface, TConcrete>() where TInterface : class where TConcrete : class, TInterface => container.Bind<TInterface>().From<TConcrete>();
-    public void BindInstance<TInterface>(TInterface instance) where TInterface : class => container.Bind<TInterface>().FromInstance(instance);
+    public void Bind<TInterface, TConcrete>() where TInterface : class where TConcrete : class, TInterface =>
+        container.Bind<TInterface>().From<TConcrete>();
+    public void BindInstance<TInterface>(TInterface instance) where TInterface : class =>
+        container.Bind<TInterface>().FromInstance(instance);
     public object GetUnderlyingDiImplementation() => container;
 
     static InvalidOperationException NotBound(Type type) => new($"The rules have nothing bound for {type.FullName}");

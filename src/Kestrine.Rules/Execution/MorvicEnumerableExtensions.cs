@@ -17,7 +17,8 @@ public static class MorvicEnumerableExtensions
     }
 
     /// <summary>Each present item has the same chance.</summary>
-    public static Optional<T> SelectRandom<T>(this IEnumerable<T>? items, MorvicRandom random) => items.SelectWeighted(random, static _ => 1, static _ => 0);
+    public static Optional<T> SelectRandom<T>(this IEnumerable<T>? items, MorvicRandom random) =>
+        items.SelectWeighted(random, static _ => 1, static _ => 0);
 
     /// <summary>By weight alone. Nothing's own chance isn't listed, but lowers the others.</summary>
     public static Dictionary<T, float> GetSelectionChances<T>(

@@ -15,7 +15,8 @@ public sealed class MorvicEventDispatcher(IMorvicEventDispatcher? dispatcher) : 
     public bool IsHandler<T>() => dispatcher is T;
 
     /// <summary>Events of derived types count, too. Without a callback, a command may raise only one.</summary>
-    public void SetCapturing(Type type, Action<object>? callback = null) => (capturingType, capturingCallback, CapturedEvent) = (type, callback, null);
+    public void SetCapturing(Type type, Action<object>? callback = null) =>
+        (capturingType, capturingCallback, CapturedEvent) = (type, callback, null);
 
     public void ClearCapturing() => (capturingType, capturingCallback, CapturedEvent) = (null, null, null);
 

@@ -27,7 +27,8 @@ public sealed class MorvicTime(IMorvicClock clock_) : IMorvicTime
     }
 
     /// <summary>Whole milliseconds: times are stored so, and must come back unchanged.</summary>
-    public static DateTime GetTesselSafeTime(DateTime time) => new(time.Ticks / TimeSpan.TicksPerMillisecond * TimeSpan.TicksPerMillisecond);
+    public static DateTime GetTesselSafeTime(DateTime time) =>
+        new(time.Ticks / TimeSpan.TicksPerMillisecond * TimeSpan.TicksPerMillisecond);
 }
 
 public sealed class MorvicSystemTime : IMorvicClock

@@ -16,7 +16,8 @@ public interface IRpcCommand<TRequest, TResponse> : IRpcBaseCommand where TReque
 /// </summary>
 public abstract class RpcCommand<TRequest, TResponse> : IRpcCommand<TRequest, TResponse> where TRequest : MorvicRpcRequest where TResponse : MorvicRpcResponse
 {
-    MorvicResult IRpcBaseCommand.ExecuteBaseRequestOnBoth(IMorvicContext context, MorvicRpcRequest rpcRequest) => ExecuteRequestOnBoth((TRequest)rpcRequest);
+    MorvicResult IRpcBaseCommand.ExecuteBaseRequestOnBoth(IMorvicContext context, MorvicRpcRequest rpcRequest) =>
+        ExecuteRequestOnBoth((TRequest)rpcRequest);
 
     void IRpcBaseCommand.GenerateBaseResponseOnServer(IMorvicContext context, MorvicRpcRequest rpcRequest, Action<MorvicResponseResult> responseCallback) =>
         GenerateResponseOnServer((TRequest)rpcRequest, responseCallback);

@@ -88,7 +88,8 @@ public static class ServerExecutorUtils
             if (generated.Response == null || generated.Error != 0)
                 return CreateFail(new(generated.Error == 0 ? MorvicErrorCodes.NoResult : generated.Error, generated.ErrorMessage, generated.Exception), name + "-GenerateResponse");
             var responded = context.CmdsExecuter.ExecuteRpcResponse(context, request, generated.Response);
-            return responded.IsSuccessful ? MorvicResultWithEvents.CreateSuccess(events, generated.Response) : CreateFail(responded, generated.Response.GetType().Name);
+            return responded.IsSuccessful
+                ? MorvicResultWithEvents.CreateSuccess(events, generated.Response) : CreateFail(responded, generated.Response.GetType().Name);
         }
 
         // What the host's callback throws is the host's own.

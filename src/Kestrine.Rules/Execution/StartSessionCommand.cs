@@ -8,7 +8,8 @@ public interface IStartSessionCommand
 
 public abstract class StartSessionCommand<TRequest> : IStartSessionCommand where TRequest : StartSessionRequest
 {
-    MorvicResult IStartSessionCommand.ExecuteBaseStartSession(IMorvicContext context, StartSessionRequest request) => ExecuteStartSession((TRequest)request);
+    MorvicResult IStartSessionCommand.ExecuteBaseStartSession(IMorvicContext context, StartSessionRequest request) =>
+        ExecuteStartSession((TRequest)request);
 
     public abstract MorvicResult ExecuteStartSession(TRequest request);
 }

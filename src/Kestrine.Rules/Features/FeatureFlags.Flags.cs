@@ -55,8 +55,10 @@ public sealed partial class FeatureFlags
     public bool UseAdBonusCardSkipCooldown => IsEnabled(featureFlagsConfig.UseAdBonusCardSkipCooldown);
     public bool MusicChangeAnticipationEventEnabled => IsEnabled(featureFlagsConfig.MusicChangeAnticipationEventEnabled);
     public bool SyncFriendsOnSessionStart => IsEnabled(featureFlagsConfig.SyncFriendsOnSessionStart);
-    public bool DisableFreeSeasonPassLevelSkipAfterMaxContentLevel => IsEnabled(featureFlagsConfig.DisableFreeSeasonPassLevelSkipAfterMaxContentLevel);
-    public bool DisablePremiumSeasonPassLevelSkipAfterMaxContentLevel => IsEnabled(featureFlagsConfig.DisablePremiumSeasonPassLevelSkipAfterMaxContentLevel);
+    public bool DisableFreeSeasonPassLevelSkipAfterMaxContentLevel =>
+        IsEnabled(featureFlagsConfig.DisableFreeSeasonPassLevelSkipAfterMaxContentLevel);
+    public bool DisablePremiumSeasonPassLevelSkipAfterMaxContentLevel =>
+        IsEnabled(featureFlagsConfig.DisablePremiumSeasonPassLevelSkipAfterMaxContentLevel);
     public bool SanitisePendingIAPsOnSessionStart => IsEnabled(featureFlagsConfig.SanitisePendingIAPsOnSessionStart);
     public bool DeleteAccountEnabled => IsEnabled(featureFlagsConfig.DeleteAccountEnabled);
     public bool ReEvaluateShopItemsAfterSanitisePendingIAPs => IsEnabled(featureFlagsConfig.ReEvaluateShopItemsAfterSanitisePendingIAPs);
@@ -79,8 +81,10 @@ public sealed partial class FeatureFlags
     public bool HoldSwipeBugFix => IsEnabled(featureFlagsConfig.HoldSwipeBugFix);
     public bool HoldSwipesAlwaysPerfectPlus => IsEnabled(featureFlagsConfig.HoldSwipesAlwaysPerfectPlus);
     public bool EnableSingleTouchCanClaimAdjacentInteraction => IsEnabled(featureFlagsConfig.EnableSingleTouchCanClaimAdjacentInteraction);
-    public bool LogWhenSingleTouchCanClaimAdjacentInteraction => IsEnabled(featureFlagsConfig.LogWhenSingleTouchCanClaimAdjacentInteraction);
-    public bool SingleTouchCanClaimAdjacentInteractionLogicEnabled => EnableSingleTouchCanClaimAdjacentInteraction || LogWhenSingleTouchCanClaimAdjacentInteraction;
+    public bool LogWhenSingleTouchCanClaimAdjacentInteraction =>
+        IsEnabled(featureFlagsConfig.LogWhenSingleTouchCanClaimAdjacentInteraction);
+    public bool SingleTouchCanClaimAdjacentInteractionLogicEnabled =>
+        EnableSingleTouchCanClaimAdjacentInteraction || LogWhenSingleTouchCanClaimAdjacentInteraction;
     public bool FirebaseAnalyticsEnabled => IsEnabled(featureFlagsConfig.FirebaseAnalyticsEnabled);
     public bool EnableTouchBugDataLogging => IsEnabled(featureFlagsConfig.EnableTouchBugDataLogging);
     public bool DeeplinksWithClaimPopupLinkAlwaysOpen => IsEnabled(featureFlagsConfig.DeeplinksWithClaimPopupLinkAlwaysOpen);
@@ -95,10 +99,13 @@ public sealed partial class FeatureFlags
     public bool DeluxeModeEnabled => IsEnabled(featureFlagsConfig.DeluxeModeEnabled);
     public bool ShufflePlayEnabled => IsEnabled(featureFlagsConfig.ShufflePlayEnabled);
     public bool ShufflePlayAutoShuffleEnabled => ShufflePlayEnabled && IsEnabled(featureFlagsConfig.ShufflePlayAutoShuffleEnabled);
-    public bool ShufflePlayNoAutoShuffleIfBragActive => ShufflePlayEnabled && IsEnabled(featureFlagsConfig.ShufflePlayNoAutoShuffleIfBragActive);
-    public bool ShufflePlayResultsFlowPlayNextEnabled => ShufflePlayEnabled && IsEnabled(featureFlagsConfig.ShufflePlayResultsFlowPlayNextEnabled);
+    public bool ShufflePlayNoAutoShuffleIfBragActive =>
+        ShufflePlayEnabled && IsEnabled(featureFlagsConfig.ShufflePlayNoAutoShuffleIfBragActive);
+    public bool ShufflePlayResultsFlowPlayNextEnabled =>
+        ShufflePlayEnabled && IsEnabled(featureFlagsConfig.ShufflePlayResultsFlowPlayNextEnabled);
     public bool ShufflePlayAlbumArtPlaysSong => ShufflePlayEnabled && IsEnabled(featureFlagsConfig.ShufflePlayAlbumArtPlaysSong);
-    public bool ShufflePlayAlbumArtOpensSongCollection => ShufflePlayEnabled && IsEnabled(featureFlagsConfig.ShufflePlayAlbumArtOpensSongCollection);
+    public bool ShufflePlayAlbumArtOpensSongCollection =>
+        ShufflePlayEnabled && IsEnabled(featureFlagsConfig.ShufflePlayAlbumArtOpensSongCollection);
     public bool FrontendPerformanceAnalytics => ShufflePlayEnabled && IsEnabled(featureFlagsConfig.FrontendPerformanceAnalytics);
     public bool ClaimRemovedSongValidation => IsEnabled(featureFlagsConfig.ClaimRemovedSongValidation);
     public bool MusicPreferenceChangeEnabled => IsEnabled(featureFlagsConfig.MusicPreferenceChangeEnabled);
@@ -130,7 +137,8 @@ public sealed partial class FeatureFlags
     public bool CosmeticsRefreshHashCodeEnabled => IsEnabled(featureFlagsConfig.CosmeticsRefreshHashCodeEnabled);
     public bool ResolveTransactionsAfterCosmeticsRemoval => IsEnabled(featureFlagsConfig.ResolveTransactionsAfterCosmeticsRemoval);
     public bool ShowBonusCardsVideoAdsAfterLiveOpsEvent => IsEnabled(featureFlagsConfig.ShowBonusCardsVideoAdsAfterLiveOpsEvent);
-    public bool SuspendEndingOfEventsWhileGoingIntoRhythmGame => IsEnabled(featureFlagsConfig.SuspendEndingOfEventsWhileGoingIntoRhythmGame);
+    public bool SuspendEndingOfEventsWhileGoingIntoRhythmGame =>
+        IsEnabled(featureFlagsConfig.SuspendEndingOfEventsWhileGoingIntoRhythmGame);
     public bool TurnOnEventTrackerAfterStartSeasonSequence => IsEnabled(featureFlagsConfig.TurnOnEventTrackerAfterStartSeasonSequence);
     public bool NewsFeedHudWidgetEnabled => IsEnabled(featureFlagsConfig.NewsFeedHudWidgetEnabled);
     public bool PromoInterstitialsEnabled => IsEnabled(featureFlagsConfig.PromoInterstitialsEnabled);

@@ -70,7 +70,8 @@ public static class LiveOpsCalendar
                 turn++;
             }
             day++;
-            if (open.Length == 0 || first.Length == 0 || segment.beatmaps.Any(place => place.beatmap_id is { } id && owned.Contains(id))) continue;
+            if (open.Length == 0 || first.Length == 0 || segment.beatmaps.Any(place => place.beatmap_id is { } id && owned.Contains(id)))
+                continue;
             // The day may have the same song with another difficulty.
             open[0].beatmap = first.Select((_, i) => first[(day + i) % first.Length])
                 .MinBy(song => segment.beatmaps.Count(place => place != open[0] && place.beatmap!.Song_id == song.Song_id));

@@ -26,7 +26,8 @@ public sealed class FrontendStateData
     }
 
     /// <summary>The smallest date when there was no alert.</summary>
-    public DateTime GetLastAlertShownTime(LegacyShopItem item) => GetShopItemAlertTO(item.GetTemplate()?.id ?? 0)?.timeAlertLastShown ?? DateTime.MinValue;
+    public DateTime GetLastAlertShownTime(LegacyShopItem item) =>
+        GetShopItemAlertTO(item.GetTemplate()?.id ?? 0)?.timeAlertLastShown ?? DateTime.MinValue;
 
     /// <summary>Forgets the alerts of items that the shop no longer has.</summary>
     public void Cmd_ClearInvalidShopItemAlerts(IReadOnlyCollection<LegacyShopItem> activeShopItems) =>

@@ -12,7 +12,8 @@ public static class BaseRewardTOExtensions
 
     public static int GetCurrencyAmount(this BaseRewardTO? reward, CurrencyDefinition? currencyDefinition) => reward switch
     {
-        CurrencyRewardTO { Currency: { } currency } when currencyDefinition != null && currency.currency_id == currencyDefinition.id => currency.amount,
+        CurrencyRewardTO { Currency: { } currency } when currencyDefinition != null && currency.currency_id == currencyDefinition.id =>
+            currency.amount,
         LiveOpsBundleRewardTO bundle => bundle.rewards.GetCurrencyAmount(currencyDefinition),
         _ => 0,
     };

@@ -18,7 +18,8 @@ public static class BaseRewardTemplateExtensions
         rewards?.Sum(reward => reward.GetCurrencyAmount(currencyDefinition)) ?? 0;
 
     public static int GetCurrencyAmount(this BaseRewardTemplate? reward, CurrencyDefinition? currencyDefinition) =>
-        currencyDefinition != null && reward is CurrencyRewardTemplate currency && currency.Currency_id == currencyDefinition.id ? currency.Amount : 0;
+        currencyDefinition != null && reward is CurrencyRewardTemplate currency && currency.Currency_id == currencyDefinition.id
+            ? currency.Amount : 0;
 
     public static EmojiTemplate? GetEmojiRewarded(this BaseRewardTemplate? reward, List<EmojiTemplate>? listToAddTo = null)
     {

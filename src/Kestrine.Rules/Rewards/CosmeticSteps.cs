@@ -5,7 +5,8 @@ public sealed class CosmeticRewardTransactionStep : TransactionStepWithTO<Cosmet
 {
     public CosmeticRewardTransactionStep() { }
 
-    public CosmeticRewardTransactionStep(TesselRoot root, TesselItem selectedItem, CosmeticGachaBoxRewardTemplate? box) => StepTO = new(root)
+    public CosmeticRewardTransactionStep(TesselRoot root, TesselItem selectedItem, CosmeticGachaBoxRewardTemplate? box) =>
+        StepTO = new(root)
     {
         callingCard_id = (selectedItem as CallingCardTemplate)?.id,
         emoji_id = (selectedItem as EmojiTemplate)?.id,

@@ -128,7 +128,8 @@ public sealed class DeeplinkRewardSystem
         CanCollectRequirementPasses() ? userDeeplinkRewards.GetAllRewardsToBeCollected() : null;
 
     static DeeplinkClaimState GetFailedState(RequirementItem failed) =>
-        failed is RequireCurrentTime ? DeeplinkClaimState.CannotRewardRequirementsFailedTimeBased : DeeplinkClaimState.CannotRewardRequirementsFailed;
+        failed is RequireCurrentTime
+            ? DeeplinkClaimState.CannotRewardRequirementsFailedTimeBased : DeeplinkClaimState.CannotRewardRequirementsFailed;
 
     RequirementItem? FindFailedItem(RequirementTemplate? requirement)
     {

@@ -15,7 +15,8 @@ public sealed partial class RewardSystem
         {
             case CardsLiveOpsBundleTemplate:
                 TransactionStep? lastCards = null;
-                foreach (var cards in bundle.rewards.OfType<CardRewardTO>()) lastCards = GiveCards(cards.Card, cards.amount, bundle.boxOpeningVisuals, to);
+                foreach (var cards in bundle.rewards.OfType<CardRewardTO>())
+                    lastCards = GiveCards(cards.Card, cards.amount, bundle.boxOpeningVisuals, to);
                 foreach (var reward in bundle.rewards)
                     if (reward is not CardRewardTO) Give(reward, to.Under(lastCards));
                 break;
@@ -27,7 +28,8 @@ public sealed partial class RewardSystem
             case DynamicGachaLiveOpsBundleTemplate:
                 GachaBoxCollectionTransactionStep boxes = new(gameConfig.Root);
                 to.Transaction.AddStep(boxes, to.ParentStep, to.Source);
-                foreach (var reward in bundle.rewards.OfType<GachaBoxRewardTO>()) GiveBundledBoxes(reward, bundle.boxOpeningVisuals, to.Under(boxes));
+                foreach (var reward in bundle.rewards.OfType<GachaBoxRewardTO>())
+                    GiveBundledBoxes(reward, bundle.boxOpeningVisuals, to.Under(boxes));
                 foreach (var reward in bundle.rewards)
                     if (reward is not GachaBoxRewardTO) Give(reward, to.Under(null));
                 break;

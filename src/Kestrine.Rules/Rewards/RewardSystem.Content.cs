@@ -12,8 +12,10 @@ public sealed partial class RewardSystem
         {
             null => null,
             BeatmapRewardTemplate song => new BeatmapRewardTO(root) { Beatmap = song.Beatmap },
-            CurrencyRewardTemplate currency => new CurrencyRewardTO(root) { Currency = new(root) { currency = currency.Currency, amount = currency.Amount } },
-            GachaBoxRewardTemplate box => new GachaBoxRewardTO(root) { GachaBox = box.GachaBox == null ? null : gachaBoxSystem.GenerateGachaBox(box.GachaBox) },
+            CurrencyRewardTemplate currency =>
+                new CurrencyRewardTO(root) { Currency = new(root) { currency = currency.Currency, amount = currency.Amount } },
+            GachaBoxRewardTemplate box =>
+                new GachaBoxRewardTO(root) { GachaBox = box.GachaBox == null ? null : gachaBoxSystem.GenerateGachaBox(box.GachaBox) },
             FeaturedSongRewardTemplate songs => new FeaturedSongRewardTO(root)
             {
                 BeatmapPicker = songs.BeatmapPicker,
@@ -25,7 +27,9 @@ public sealed partial class RewardSystem
             CallingCardRewardTemplate card => new CallingCardRewardTO(root) { callingCardTemplate = card.callingCard },
             TrackSkinRewardTemplate skin => new TrackSkinRewardTO(root) { trackSkinTemplate = skin.trackSkin },
             CosmeticGachaBoxRewardTemplate box => new CosmeticGachaBoxRewardTO(root) { cosmeticGachaBoxTemplate = box },
-            _ => playerData.GameLogicVersion < FirstVersionWithTemplatesInRecords ? null : new BasicTemplateRewardTO(root) { rewardTemplate = rewardTemplate },
+            _ =>
+                playerData.GameLogicVersion < FirstVersionWithTemplatesInRecords
+                    ? null : new BasicTemplateRewardTO(root) { rewardTemplate = rewardTemplate },
         };
         if (reward != null) reward.Source = RewardSource.IAP;
         return reward;

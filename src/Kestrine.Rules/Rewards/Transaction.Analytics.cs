@@ -23,7 +23,8 @@ public sealed partial class Transaction
         foreach ((var type, var options) in Analytics_TransactionStepOptions ?? [])
         {
             if (type != step.GetType()) continue;
-            var source = parentStep != null && options.RewardSourceUseParentStepIdentifier ? parentStep.GetAnalyticsItemId() : options.RewardSourceExplicit;
+            var source = parentStep != null && options.RewardSourceUseParentStepIdentifier
+                ? parentStep.GetAnalyticsItemId() : options.RewardSourceExplicit;
             if (source != null) return source;
         }
         return string.IsNullOrEmpty(Analytics_RewardSourceString) ? null : Analytics_RewardSourceString;

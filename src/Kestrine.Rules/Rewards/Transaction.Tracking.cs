@@ -38,7 +38,8 @@ public sealed partial class Transaction
 
     public void AddLiveOpsLeaderboardData(LiveEventTransactionTrackingTO? liveEventTransactionTrackingTO)
     {
-        if (liveEventTransactionTrackingTO is { } theirs) AddLiveOpsLeaderboardData(theirs.event_id, theirs.event_index, theirs.event_room_id);
+        if (liveEventTransactionTrackingTO is { } theirs)
+            AddLiveOpsLeaderboardData(theirs.event_id, theirs.event_index, theirs.event_room_id);
     }
 
     public void AddLiveOpsLeaderboardData(uint eventId, int segmentIndex, string leaderboardId)

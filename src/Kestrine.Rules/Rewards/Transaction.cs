@@ -28,7 +28,8 @@ public sealed partial class Transaction
     /// <summary>Takes over a stored record, before anything is added.</summary>
     public void PopulateFromTransactionTO(TransactionTO transactionTo)
     {
-        if (TransactionTo.steps.Count > 0) throw new InvalidOperationException("Transaction already have steps, why are we setting the TO on top?");
+        if (TransactionTo.steps.Count > 0)
+            throw new InvalidOperationException("Transaction already have steps, why are we setting the TO on top?");
         TransactionTo = transactionTo;
     }
 

@@ -75,9 +75,11 @@ public abstract class TransactionStep
         evt.Add("reward_source", parent.GetAnalyticsRewardSourceString(this, ParentStep) ?? parent.Source.ToString());
         AddText("iap_game_product_id", parent.Analytics_IAP_ProductId);
         AddText("iap_purchase_id", parent.Analytics_IAP_PurchaseId);
-        if (parent.Analytics_Iap_Bundle_End_Time is { } endTime) evt.Add("iap_bundle_end_time", new DateTimeOffset(endTime, default).ToUnixTimeMilliseconds());
+        if (parent.Analytics_Iap_Bundle_End_Time is { } endTime)
+            evt.Add("iap_bundle_end_time", new DateTimeOffset(endTime, default).ToUnixTimeMilliseconds());
         AddText("promo_id", parent.Analytics_PromoId);
-        if (parent.SeasonTrackingData is { activeSeason: { } season } tracking) evt.Add("tour_season_id", season.id).Add("tour_level", tracking.seasonLevelIndex + 1);
+        if (parent.SeasonTrackingData is { activeSeason: { } season } tracking)
+            evt.Add("tour_season_id", season.id).Add("tour_level", tracking.seasonLevelIndex + 1);
         if (parent.LiveEventTrackingData is { } liveEvent)
         {
             evt.Add("live_event_id", liveEvent.event_id);

@@ -72,7 +72,8 @@ public sealed class TransactionStepsMapping
             var parentUid = step.BaseStepTO!.parentUid;
             if (parentUid == 0) continue;
             step.ParentStep = stepsByUid.GetValueOrDefault(parentUid);
-            if (step.ParentStep == null) Logger.WarnCh("Transactions", "Transaction step", step.Uid, "names a parent that isn't there:", parentUid);
+            if (step.ParentStep == null)
+                Logger.WarnCh("Transactions", "Transaction step", step.Uid, "names a parent that isn't there:", parentUid);
         }
         return transaction;
     }

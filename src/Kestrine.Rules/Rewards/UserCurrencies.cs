@@ -57,12 +57,14 @@ public sealed class UserCurrencies
     public CurrencyTransactionStep? Increase(
         CurrencyDefinition currency, int amountToIncrease, Transaction? transaction, TransactionStep? parentStep = null, RewardSource? overwriteSource = null)
     {
-        if (amountToIncrease < 0) Logger.WarnCh(Channel, "Ignored attempt to increase currency by negative amount.", currency.idLabel, amountToIncrease);
+        if (amountToIncrease < 0)
+            Logger.WarnCh(Channel, "Ignored attempt to increase currency by negative amount.", currency.idLabel, amountToIncrease);
         var before = GetActualValue(currency);
         // A full wallet stays full.
         var gained = Math.Min(amountToIncrease, int.MaxValue - Math.Max(0, before));
         if (gained <= 0) return null;
-        var step = transaction == null ? null : new CurrencyTransactionStep(currency, gained, before) { UseRewardSourceFromStep = overwriteSource != null };
+        var step = transaction == null
+            ? null : new CurrencyTransactionStep(currency, gained, before) { UseRewardSourceFromStep = overwriteSource != null };
         if (step != null) transaction!.AddStep(step, parentStep, overwriteSource);
         Write(currency, before + gained);
         return step;
@@ -153,7 +155,8 @@ public sealed class UserCurrencies
             currenciesById[currency.id] = record = CurrencyAmounts.Create(currency, 0);
             Data.currencies.Add(record);
         }
-        if (value < record.amount && IsHardCurrency(currency)) Data.boughtPremiumBalance = Math.Max(0, Data.boughtPremiumBalance + value - record.amount);
+        if (value < record.amount && IsHardCurrency(currency))
+            Data.boughtPremiumBalance = Math.Max(0, Data.boughtPremiumBalance + value - record.amount);
         record.amount = value;
     }
 }

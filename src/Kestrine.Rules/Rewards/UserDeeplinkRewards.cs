@@ -71,7 +71,8 @@ public sealed class UserDeeplinkRewards(MyProfileTO profileTO)
 
     public void Cmd_Cheat_SetViewerType(int index)
     {
-        if (index is >= 0 and <= (int)DeeplinkViewerType.CanClaimDraftAndIgnoreRequirements) Data.debugViewerType = (DeeplinkViewerType)index;
+        if (index is >= 0 and <= (int)DeeplinkViewerType.CanClaimDraftAndIgnoreRequirements)
+            Data.debugViewerType = (DeeplinkViewerType)index;
     }
 
     public static int GetCheatViewerTypeIndex(DeeplinkViewerType viewerType) => Enum.IsDefined(viewerType) ? (int)viewerType : int.MaxValue;

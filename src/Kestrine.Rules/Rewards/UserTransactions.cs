@@ -30,7 +30,8 @@ public sealed partial class UserTransactions(MyProfileTO profileTO)
         foreach (var step in transaction.RawSteps)
         {
             if (step.BaseStepTO is not { } stepTo) continue;
-            if (stepTo.uid != 0) throw new InvalidOperationException($"For some reason this step already have a uid!? {stepTo} -> {stepTo.uid}");
+            if (stepTo.uid != 0)
+                throw new InvalidOperationException($"For some reason this step already have a uid!? {stepTo} -> {stepTo.uid}");
             stepTo.uid = ++Data.lastUid;
         }
         foreach (var step in transaction.RawSteps)

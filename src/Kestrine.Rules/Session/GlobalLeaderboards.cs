@@ -9,7 +9,8 @@ sealed class GlobalLeaderboards(UserBeatmaps userBeatmaps, LeaderboardNaming lea
     public void UploadAll()
     {
         Upload(BeatmapVariantType.Regular);
-        if (userBeatmaps.CalculateTotalSongsScore(BeatmapVariantType.Promode) is { absoluteScore: > 0 } deluxe) Upload(BeatmapVariantType.Promode, deluxe);
+        if (userBeatmaps.CalculateTotalSongsScore(BeatmapVariantType.Promode) is { absoluteScore: > 0 } deluxe)
+            Upload(BeatmapVariantType.Promode, deluxe);
         events.Dispatch(new BasicProfileInfoChangedEvent());
     }
 

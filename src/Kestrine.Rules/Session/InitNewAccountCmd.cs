@@ -13,7 +13,8 @@ sealed class InitNewAccountCmd(FrontendStateData frontendStateData, UserRandoms 
         // Never completed: nobody shall be shown what was there from the beginning.
         var transaction = rewardSystem.CreateTransaction(RewardSource.ProfileStart);
         foreach (var reward in gameConfig.FtueConfig.StartingCurrencyRewards?.Rewards ?? [])
-            if (reward != null) rewardSystem.AddRewardFromTemplate(reward, transaction, null, RewardSystemOptions.Create(false, false), null);
+            if (reward != null)
+                rewardSystem.AddRewardFromTemplate(reward, transaction, null, RewardSystemOptions.Create(false, false), null);
         shopSystem.disableShopRefreshForInitialisation = false;
         return MorvicResult.SuccessfulResult;
     }

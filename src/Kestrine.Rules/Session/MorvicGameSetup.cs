@@ -22,7 +22,8 @@ public sealed class MorvicGameSetup : IMorvicGameSetup
     public IStartSessionCommand CreateNewSessionCommand(IClassFactoryConstraint<IStartSessionCommand> classFactory) =>
         classFactory.CreateInstance<StartMorvicSessionCommand>();
 
-    public IHeaderProcessor CreateHeaderProcessor(IClassFactoryConstraint<IHeaderProcessor> classFactory) => classFactory.CreateInstance<MorvicHeaderProcessor>();
+    public IHeaderProcessor CreateHeaderProcessor(IClassFactoryConstraint<IHeaderProcessor> classFactory) =>
+        classFactory.CreateInstance<MorvicHeaderProcessor>();
 
     public CommandsRegistry GetCommandsRegistry() => cmdsRegistry;
     public IMorvicDiBindingsRegistra GetDiBindingsRegistrar() => new MorvicDiBindingsInstaller();

@@ -18,7 +18,8 @@ sealed class MorvicHeaderProcessor(GameConfig gameConfig, UserCurrencies currenc
         return MorvicResult.SuccessfulResult;
     }
 
-    protected override MorvicResult OnAfterServerExecuteAudit(MorvicGameCmdHeader? header, MorvicCmdAudit audit) => ValidateAfterHeader(header);
+    protected override MorvicResult OnAfterServerExecuteAudit(MorvicGameCmdHeader? header, MorvicCmdAudit audit) =>
+        ValidateAfterHeader(header);
 
     protected override MorvicResult OnBeforeClientExecuteRequest(MorvicGameCmdHeader? header, MorvicRpcRequest rpcRequest)
     {
@@ -26,7 +27,8 @@ sealed class MorvicHeaderProcessor(GameConfig gameConfig, UserCurrencies currenc
         return MorvicResult.SuccessfulResult;
     }
 
-    protected override MorvicResult OnBeforeServerExecuteRequest(MorvicGameCmdHeader? header, MorvicRpcRequest rpcRequest) => ValidateAfterHeader(header);
+    protected override MorvicResult OnBeforeServerExecuteRequest(MorvicGameCmdHeader? header, MorvicRpcRequest rpcRequest) =>
+        ValidateAfterHeader(header);
 
     /// <summary>What is filled in already stays.</summary>
     MorvicGameCmdHeader ApplyAfterHeader(MorvicGameCmdHeader? header)

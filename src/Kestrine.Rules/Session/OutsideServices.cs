@@ -30,7 +30,8 @@ public interface IFacebookIdProvider
 
 public sealed class StubFacebookIdProvider : IFacebookIdProvider
 {
-    public void GetFacebookAppScopedId(string fbAuthToken, FacebookAccessTokenType tokenType, Action<string> callback) => callback("mockedFacebookAppScopedId");
+    public void GetFacebookAppScopedId(string fbAuthToken, FacebookAccessTokenType tokenType, Action<string> callback) =>
+        callback("mockedFacebookAppScopedId");
 }
 
 public interface IGeoIpCountryCodeProvider

@@ -13,7 +13,8 @@ public sealed class ServerMigrationFromVersion15_0_To16_0(CallingCardSystem call
         return userPlayerVisuals.ProfileIcon == null ? Fail("Profile icon") : MorvicResult.SuccessfulResult;
     }
 
-    static MorvicResult Fail(string missing) => MorvicResult.CreateFail(ErrorCodes.FailedToMigrateToVersion16, $"Failed to migrate to version 16. {missing} is still null");
+    static MorvicResult Fail(string missing) =>
+        MorvicResult.CreateFail(ErrorCodes.FailedToMigrateToVersion16, $"Failed to migrate to version 16. {missing} is still null");
 }
 
 /// <summary>Songs that were played before there were grades get theirs.</summary>
@@ -22,7 +23,8 @@ public sealed class MigrateToStarsAndMedals(MyProfileTO profileTO, UserGrades us
     public MorvicResult Migrate()
     {
         foreach (var song in profileTO.beatmaps?.beatmaps ?? [])
-            if (song is { HighestGrade: null, PlayedCount: > 0, template: { } template }) song.HighestGrade = gradingSystem.CalculateGradeFromScore(song.HighestScore, template);
+            if (song is { HighestGrade: null, PlayedCount: > 0, template: { } template })
+                song.HighestGrade = gradingSystem.CalculateGradeFromScore(song.HighestScore, template);
         userGrades.Recalculate(null);
         starMilestonesSystem.Cmd_RecalculateMilesStonesDueToStarLoss();
         profileTO.transactions?.unseenTransactions.Clear();

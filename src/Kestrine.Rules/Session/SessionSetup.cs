@@ -47,7 +47,8 @@ sealed class SessionSetup(MyProfileTO profileTO, FeatureFlags featureFlags, Frie
         New<InterruptedVideoAd>().Recover();
 
         if (featureFlags.RemoveBeatenBrags) Get<UserFriendBrags>().Cmd_RemoveBeatenBrags();
-        if (featureFlags.SanitiseBrags) Get<UserFriendBrags>().Cmd_SanitiseBragsOnSessionStart(brags.TriggerRemovalAfterBrags, brags.ExpireBragsAfterDays);
+        if (featureFlags.SanitiseBrags)
+            Get<UserFriendBrags>().Cmd_SanitiseBragsOnSessionStart(brags.TriggerRemovalAfterBrags, brags.ExpireBragsAfterDays);
         if (featureFlags.SanitiseRoostersOnStartup)
         {
             Get<LiveOpsEventHandlers>().Cmd_SanitiseRoosters();

@@ -55,7 +55,8 @@ sealed class StartMorvicSessionCommand(
     {
         if (MorvicEnvironment.IsOnServer && IsBakedConfigVersion(gameConfig.version)) return Fail("g.");
         if (MorvicEnvironment.IsOnServer && IsBakedConfigVersion(songConfig.version)) return Fail("s.");
-        return container.CreateInstance<OwnedContentCheck>().FindEmptyDatabase() is { } empty ? Fail($"{empty} is empty, but the player owns some of it.") : MorvicResult.SuccessfulResult;
+        return container.CreateInstance<OwnedContentCheck>().FindEmptyDatabase() is { } empty
+            ? Fail($"{empty} is empty, but the player owns some of it.") : MorvicResult.SuccessfulResult;
 
         static MorvicResult Fail(string which) => MorvicResult.CreateFail(ErrorCodes.UsingInvalidConfig, "Using invalid config " + which);
     }
@@ -70,5 +71,6 @@ sealed class StartMorvicSessionCommand(
     }
 
     string? GetCampaignCountry(StartMorvicSessionRequest request) =>
-        MorvicEnvironment.IsDebug && !string.IsNullOrEmpty(request.cheatClientCountryCode) ? request.cheatClientCountryCode : countryCodes.CountryCodeForLocalisedCampaign();
+        MorvicEnvironment.IsDebug && !string.IsNullOrEmpty(request.cheatClientCountryCode)
+            ? request.cheatClientCountryCode : countryCodes.CountryCodeForLocalisedCampaign();
 }

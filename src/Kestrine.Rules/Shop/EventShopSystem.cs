@@ -63,7 +63,8 @@ public abstract class EventShopSystem<TItem> : IShopSubSystem, IPurchasingSubsys
     }
 
     public BaseSkuMapping? GetSkuMapping(BasePurchaseDataPayload purchaseDataPayload) =>
-        Read(purchaseDataPayload) is not { } purchase ? null : IsPaidInGame(purchase) ? FindOffer(purchase)?.PricePoint : purchase.PricePoint;
+        Read(purchaseDataPayload) is not { } purchase
+            ? null : IsPaidInGame(purchase) ? FindOffer(purchase)?.PricePoint : purchase.PricePoint;
 
     public PurchasingSystemV2.CanPurchaseResult CanPurchase(BasePurchaseDataPayload purchasePayload) => FinalCanPurchase(purchasePayload)
         ? PurchasingSystemV2.CanPurchaseResult.CreateSuccess() : PurchasingSystemV2.CanPurchaseResult.CreateFail("No Event Reward");

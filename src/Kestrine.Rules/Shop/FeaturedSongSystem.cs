@@ -116,7 +116,8 @@ public sealed class FeaturedSongSystem : IShopSubSystem, IPurchasingSubsystem
 
     public void Cmd_EnsureAllocatedBeatmapsValid()
     {
-        if (featuredSongProfile.Data.featuredSong is { } song && !campaignSongs.IsUserPlayable(song)) featuredSongProfile.Data.featuredSong = null;
+        if (featuredSongProfile.Data.featuredSong is { } song && !campaignSongs.IsUserPlayable(song))
+            featuredSongProfile.Data.featuredSong = null;
     }
 
     public void IAPSystemInitialised() => UpdateIAPSkuDetails(GetActiveShopItem());

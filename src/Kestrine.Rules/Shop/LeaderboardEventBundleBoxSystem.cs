@@ -11,7 +11,8 @@ public sealed class LeaderboardEventBundleBoxSystem
 
     public bool LeaderboardEventBundleBoxFeatureEnabled => featureFlags.LeaderboardEventGachaPurchaseFlowEnabled;
 
-    public LeaderboardEventBundleShopItem GetBundleShopItem(LiveOpsLeaderboardEventTemplate template) => new(template, bundleSettings, this);
+    public LeaderboardEventBundleShopItem GetBundleShopItem(LiveOpsLeaderboardEventTemplate template) =>
+        new(template, bundleSettings, this);
 
     public IEnumerable<BeatmapTemplate> GetAllBeatmapsInBundle(LiveOpsLeaderboardEventTemplate template) =>
         !LeaderboardEventBundleBoxFeatureEnabled ? []

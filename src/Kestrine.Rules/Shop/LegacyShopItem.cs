@@ -62,7 +62,8 @@ public sealed class LegacyShopItem : IShopItem
         GetPrecalculatedRewards()?.Rewards.OfType<T>().Where(reward => reward.GetType() == typeof(T)).ToList();
     public GachaBoxRewardTO? GetFirstGachaBoxReward() => GetPrecalculatedRewardsOfType<GachaBoxRewardTO>()?.FirstOrDefault();
 
-    public T? GetFirstRewardOfType<T>() where T : BaseRewardTemplate => GetPurchasable()?.GetRewards()?.Rewards.OfType<T>().FirstOrDefault();
+    public T? GetFirstRewardOfType<T>() where T : BaseRewardTemplate =>
+        GetPurchasable()?.GetRewards()?.Rewards.OfType<T>().FirstOrDefault();
     public CurrencyRewardTemplate? GetFirstCurrencyReward() => GetFirstRewardOfType<CurrencyRewardTemplate>();
 
     public List<BeatmapTemplate> GetFeaturedSongRewardBeatmaps() =>
@@ -98,7 +99,8 @@ public sealed class LegacyShopItem : IShopItem
             if (beatmap.Song?.SongArtistLoc is { } artist) text.Bind("artist", artist);
             if (GetSongTag().GetGenreTemplate(gameConfig)?.displayStringLoc is { } genre) text.Bind("genre", genre);
         }
-        if (GetFirstCurrencyReward() is { } currency) text.Bind("currencyAmount", currency.Amount).Bind("currencyType", currency.Currency?.NameLoc);
+        if (GetFirstCurrencyReward() is { } currency)
+            text.Bind("currencyAmount", currency.Amount).Bind("currencyType", currency.Currency?.NameLoc);
         return text.GetText();
     }
 

@@ -15,7 +15,8 @@ public static class LiveOpsBundleValidation
         LiveOpsBundleConfig liveOpsBundleConfig, KestrineTime time)
     {
         result ??= CreateResult();
-        foreach (var bundle in bundles ?? []) ValidateLiveOpsBundle(bundle, gameConfig, allPlayableBeatmaps, result, liveOpsBundleConfig, time);
+        foreach (var bundle in bundles ?? [])
+            ValidateLiveOpsBundle(bundle, gameConfig, allPlayableBeatmaps, result, liveOpsBundleConfig, time);
         return result;
     }
 

@@ -40,7 +40,8 @@ public sealed partial class LiveOpsBundlesSystem
         if (!IsInTime(bundle)) return CanPurchaseBundleResultType.Invalid_TimeInvalid;
         if (bundle.abGroups.Length > 0 && !bundle.abGroups.Contains(gameConfig.LiveOpsBundleSettings.activeABGroup))
             return CanPurchaseBundleResultType.Invalid_InvalidABGroup;
-        if (!Array.TrueForAll(bundle.sharedRequirements, requirements.IsRequirementsMet)) return CanPurchaseBundleResultType.Invalid_RequirementFail;
+        if (!Array.TrueForAll(bundle.sharedRequirements, requirements.IsRequirementsMet))
+            return CanPurchaseBundleResultType.Invalid_RequirementFail;
         if (!HasSongsToGive(item) || !HasBoxesToGive(bundle)) return CanPurchaseBundleResultType.Invalid_NotEnoughBeatmapsRemainingInBox;
         if (!HasCardsToGive(bundle)) return CanPurchaseBundleResultType.Invalid_NotEnoughCasesForCardsGiven;
         if (!HasMerchToGive(bundle)) return CanPurchaseBundleResultType.Invalid_CannotGiveMerch;
@@ -87,7 +88,8 @@ public sealed partial class LiveOpsBundlesSystem
     bool HasBoxesToGive(BaseLiveOpsBundleTemplate bundle) => bundle is not GenericLiveOpsBundleTemplate generic
         || generic.rewards.OfType<GachaBoxRewardTemplate>().All(reward => reward.GachaBox is { } box && GenerateGachaBoxFromGachaBox(bundle.id, box) != null);
 
-    static bool IsMerch(BaseRewardTemplate reward) => reward is EmojiRewardTemplate or CallingCardRewardTemplate or ProfileIconRewardTemplate
+    static bool IsMerch(BaseRewardTemplate reward) =>
+        reward is EmojiRewardTemplate or CallingCardRewardTemplate or ProfileIconRewardTemplate
         or TrackSkinRewardTemplate or CosmeticGachaBoxRewardTemplate;
 
     /// <summary>The set for as many songs as the player has left to win in the box; with more than any set names, the largest.</summary>
@@ -112,7 +114,8 @@ public sealed partial class LiveOpsBundlesSystem
 
     public CanPurchaseBundleResultType CanPurchaseBundle(BasePurchaseDataPayload? payload)
     {
-        if (payload is not LiveOpsBundlePurchaseDataPayload { liveOpsBundle: not null }) return CanPurchaseBundleResultType.Invalid_NullTemplate;
+        if (payload is not LiveOpsBundlePurchaseDataPayload { liveOpsBundle: not null })
+            return CanPurchaseBundleResultType.Invalid_NullTemplate;
         if (!IsEnabled) return CanPurchaseBundleResultType.Invalid_FeatureFlagIsOff;
         return FindOffer(payload) is { } item ? CanPurchaseBundle(item) : CanPurchaseBundleResultType.Invalid_NotBeingTracked;
     }
@@ -166,7 +169,8 @@ public sealed partial class LiveOpsBundlesSystem
     }
 
     /// <summary>None for a kind that can't be sold, and for a bundle of several sets when it isn't known which.</summary>
-    public static BaseRewardTemplate[]? GetRewardTemplates(BaseLiveOpsBundleTemplate? bundle, BasePurchaseDataPayload? payload) => bundle switch
+    public static BaseRewardTemplate[]? GetRewardTemplates(BaseLiveOpsBundleTemplate? bundle, BasePurchaseDataPayload? payload) =>
+        bundle switch
     {
         CuratedLiveOpsBundleTemplate curated => curated.rewards,
         CardsLiveOpsBundleTemplate cards => cards.rewards,
@@ -190,7 +194,8 @@ public sealed partial class LiveOpsBundlesSystem
         InvalidateCache();
     }
 
-    public BaseRewardCollectionTO? GetRewards(BasePurchaseDataPayload purchaseDataPayload) => FindOffer(purchaseDataPayload) is not { } item ? null
+    public BaseRewardCollectionTO? GetRewards(BasePurchaseDataPayload purchaseDataPayload) =>
+        FindOffer(purchaseDataPayload) is not { } item ? null
         : GetRewards(item.Template, purchaseDataPayload.trackingData?.rewardSource ?? RewardSource.Unknown, item.PurchaseDataWrapper.Payload);
 
     public BaseSkuMapping? GetSkuMapping(BasePurchaseDataPayload purchaseDataPayload) =>
@@ -206,7 +211,8 @@ public sealed partial class LiveOpsBundlesSystem
 
     /// <summary>Cards may have become useless since the payment began.</summary>
     public bool FinalCanPurchase(BasePurchaseDataPayload purchaseDataPayload) =>
-        purchaseDataPayload is not LiveOpsBundlePurchaseDataPayload { liveOpsBundle: CardsLiveOpsBundleTemplate cards } || HasCardsToGive(cards);
+        purchaseDataPayload is not LiveOpsBundlePurchaseDataPayload { liveOpsBundle: CardsLiveOpsBundleTemplate cards }
+            || HasCardsToGive(cards);
 
     public void SendFailedToRecoverPurchaseAudit(BasePurchaseDataPayload purchaseDataPayload)
     {
@@ -222,7 +228,8 @@ public sealed partial class LiveOpsBundlesSystem
     List<BaseRewardTO>? GetTrackedRewards(LiveOpsBundleShopItem item) =>
         userPurchasing.GetTrackedPurchase(item.PurchaseDataWrapper.IAPPurchaseData?.id)?.PreCalculatedRewards?.Rewards;
 
-    public bool TryGetBeatmapsAreOptionsFromTrackedPurchase(LiveOpsBundleShopItem item) => GetTrackedRewards(item)?.GetBeatmapsAreOptions() == true;
+    public bool TryGetBeatmapsAreOptionsFromTrackedPurchase(LiveOpsBundleShopItem item) =>
+        GetTrackedRewards(item)?.GetBeatmapsAreOptions() == true;
 
     public List<BeatmapTemplate>? TryGetBeatmapsFromTrackedPurchase(LiveOpsBundleShopItem item)
     {

@@ -58,7 +58,8 @@ public sealed partial class LiveOpsBundlesSystem : IShopSubSystem, IPurchasingSu
     List<LiveOpsBundleShopItem> FindValidated(bool inGroups) =>
         [.. AllItems.Where(entry => entry.IsValid && entry.Item.Template.allowInBundleGroup == inGroups).Select(entry => entry.Item)];
 
-    public bool ContainsTemplate(BaseLiveOpsBundleTemplate? bundle) => AllItems.Exists(entry => entry.IsValid && entry.Item.Template == bundle);
+    public bool ContainsTemplate(BaseLiveOpsBundleTemplate? bundle) =>
+        AllItems.Exists(entry => entry.IsValid && entry.Item.Template == bundle);
 
     IEnumerable<(LiveOpsBundleShopItem, bool)> CheckAndCreateLiveOpsBundle(BaseLiveOpsBundleTemplate bundle)
     {
@@ -167,7 +168,8 @@ public sealed partial class LiveOpsBundlesSystem : IShopSubSystem, IPurchasingSu
             new MorvicAnalyticEvent(name).Add("iap_game_product_id", uniqueShopId).Add("iap_bundle_end_time", endTime.ToUnixMs());
     }
 
-    bool IsTracked(LiveOpsBundleShopItem item) => bundlesProfile.GetTrackedLiveOpsBundles().Exists(entry => entry.uniqueShopId == item.UniqueShopId);
+    bool IsTracked(LiveOpsBundleShopItem item) =>
+        bundlesProfile.GetTrackedLiveOpsBundles().Exists(entry => entry.uniqueShopId == item.UniqueShopId);
 
     public void PopulateShopItemsInto(List<IShopItem> items)
     {
@@ -180,7 +182,8 @@ public sealed partial class LiveOpsBundlesSystem : IShopSubSystem, IPurchasingSu
     {
         var important = ShopItemsList.FirstOrDefault(item => !item.IsPurchaseInProgress && !shopRoosters.HaveSeenAlert(item, ShopAlertType.FullScreen)
             && (item.Template.showOnHomescreenDialog || LiveOpsBundleUtils.IsHighPriorityBundle(item.Template, liveOpsBundleConfig)));
-        return important == null ? ShopAlertResult.CreateBlank() : new(ShopAlertType.FullScreen, important, important.HomeScreenFullDialogPrefab);
+        return important == null
+            ? ShopAlertResult.CreateBlank() : new(ShopAlertType.FullScreen, important, important.HomeScreenFullDialogPrefab);
     }
 
     /// <summary>A bundle whose box may hold the song.</summary>

@@ -14,7 +14,8 @@ public sealed class PlayerNameChangeShopSystem : IShopSubSystem, IPurchasingSubs
     public PlayerNameChangeShopItem? GetActiveShopItem() =>
         Settings is { } settings && playerNameChangeSystem.CanChangeName() ? shopItem ??= new(settings, userPurchasing) : null;
 
-    public bool TestPayloadValid(BasePurchaseDataPayload? payload) => payload is PlayerNameChangePurchaseDataPayload && GetActiveShopItem() != null;
+    public bool TestPayloadValid(BasePurchaseDataPayload? payload) =>
+        payload is PlayerNameChangePurchaseDataPayload && GetActiveShopItem() != null;
 
     public void PopulateShopItemsInto(List<IShopItem> items)
     {

@@ -15,7 +15,8 @@ sealed class ClaimReactivationBundle_MorvicAuditCmd(ReactivationBundleSystem rea
 {
     public override MorvicResult Execute(ClaimReactivationBundle_MorvicAudit audit)
     {
-        if (audit.debugAllow && !MorvicEnvironment.IsDebug) return MorvicResult.CreateFail(ErrorCodes.CheatsNotAllowed, "Cheating not allowed.");
+        if (audit.debugAllow && !MorvicEnvironment.IsDebug)
+            return MorvicResult.CreateFail(ErrorCodes.CheatsNotAllowed, "Cheating not allowed.");
         if (audit.reactivationBundle is not { } bundle || !audit.debugAllow && !reactivationBundles.CanClaim(bundle))
             return MorvicResult.CreateFail(ErrorCodes.ReactivationBundleCantClaim, "Can't claim reactivation bundle");
         var transaction = rewardSystem.CreateTransaction(RewardSource.ReactivationBundle);

@@ -17,7 +17,8 @@ public sealed class ShopOwnedSongRefundsSystem
     /// <summary>Takes such songs out of the list, if anything is paid for them.</summary>
     /// <returns>What is paid for all.</returns>
     public int ProcessBeatmapsListForRefund(List<BeatmapTemplate> beatmapTemplates) =>
-        RefundCurrencyDefinition == null || RefundAmountPerSong < 1 ? 0 : beatmapTemplates.RemoveAll(QualifiesForRefund) * RefundAmountPerSong;
+        RefundCurrencyDefinition == null || RefundAmountPerSong < 1
+            ? 0 : beatmapTemplates.RemoveAll(QualifiesForRefund) * RefundAmountPerSong;
 
     /// <summary>Takes them out of the rewards in any case.</summary>
     public void Cmd_ProcessRewardsForRefund(List<BaseRewardTO> rewardTos)

@@ -7,7 +7,8 @@ public sealed class ShopSubSystemRoosters(UserRoosters roosters, ShopSettings sh
 
     public bool HasSeenRooster(IShopItem item) => roosters.Contains(SeenPrefix, item.UniqueShopId);
 
-    public AddRooster_MorvicAudit CreateAuditToMarkSeen(IShopItem item) => new(shopSettings.Root) { query = SeenPrefix + item.UniqueShopId };
+    public AddRooster_MorvicAudit CreateAuditToMarkSeen(IShopItem item) =>
+        new(shopSettings.Root) { query = SeenPrefix + item.UniqueShopId };
 
     public static string GetPrefixForType(ShopAlertType type) => type switch
     {

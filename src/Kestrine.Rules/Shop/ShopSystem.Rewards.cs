@@ -50,7 +50,8 @@ public sealed partial class ShopSystem
                 ErrorCodes.BuyShopItemCheckPercentZeroPullCount);
             return false;
         }
-        var left = IsFilledLater(box) && box.TestIsWishlistBox() ? gachaBoxSystem.GetNumCampaignSongsLeftMinusAllocated() : selection.beatmaps.Count;
+        var left = IsFilledLater(box) && box.TestIsWishlistBox()
+            ? gachaBoxSystem.GetNumCampaignSongsLeftMinusAllocated() : selection.beatmaps.Count;
         return (float)left / picker.PullCount >= percent / 100;
     }
 
@@ -111,7 +112,8 @@ public sealed partial class ShopSystem
         {
             beatmapPickerSystem.ReEvaluate(selection, picker, null, evenIfEmpty);
             // All songs that could be won when the item appeared have been. Others may have opened since.
-            if (!selection.IsValid()) box.beatmapSelection = selection = beatmapPickerSystem.Evaluate(picker, new MorvicRandom(selection.seed), null);
+            if (!selection.IsValid())
+                box.beatmapSelection = selection = beatmapPickerSystem.Evaluate(picker, new MorvicRandom(selection.seed), null);
         }
         Cmd_RefreshContentAlreadyOwned(reward, selection, record);
     }
@@ -156,7 +158,8 @@ public sealed partial class ShopSystem
         if (rewards?.DeepCopy() is BaseRewardCollectionTO given)
         {
             foreach (var reward in given.Rewards.OfType<GachaBoxRewardTO>())
-                if (reward.GachaBox is { } box && IsFilledLater(box) && !box.IsRewardsPopulated()) gachaBoxSystem.EvaluateGachaBoxBeatmaps(box);
+                if (reward.GachaBox is { } box && IsFilledLater(box) && !box.IsRewardsPopulated())
+                    gachaBoxSystem.EvaluateGachaBoxBeatmaps(box);
             rewardSystem.AddRewardsFromTO(given.Rewards, transaction, null);
         }
         if (template is { HideInShopListWhenAtMaxPurchases: true } && !item.WithinMaxPurchases()) SendShopBundleEndedAnalytic(item.ItemTO);

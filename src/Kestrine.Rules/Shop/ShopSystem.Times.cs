@@ -29,7 +29,8 @@ public sealed partial class ShopSystem
         CanPurchaseItemTemplate(item?.GetTemplate(), timeNow, isIAPAndPurchasingNow);
 
     public bool CanPurchaseItemTemplate(ShopItemTemplate? template, DateTime timeNow, bool isIapAndPurchasingNow) =>
-        CanBeShown(template, timeNow, isIapAndPurchasingNow) && (!userShopItems.HasItem(template) || userShopItems.CanPurchaseItem(template));
+        CanBeShown(template, timeNow, isIapAndPurchasingNow)
+            && (!userShopItems.HasItem(template) || userShopItems.CanPurchaseItem(template));
 
     /// <summary>From when on the item's requirements can be met.</summary>
     public DateTime? GetShowTimeInRequirements(ShopItemTemplate? template) =>

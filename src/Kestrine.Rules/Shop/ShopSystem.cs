@@ -98,7 +98,8 @@ public sealed partial class ShopSystem
 
     /// <summary>An item that is out of sight for a while comes back as often bought as it was: what is sold once would be sold again.</summary>
     bool MustRemember(ShopItemTO record, DateTime timeNow) =>
-        record is { TimesPurchased: > 0, Template: { } template } && !LegacyShopItem.IsUnlimitedPurchases(template) && IsItsTime(template, timeNow);
+        record is { TimesPurchased: > 0, Template: { } template } && !LegacyShopItem.IsUnlimitedPurchases(template)
+            && IsItsTime(template, timeNow);
 
     void AddItem(ShopItemTemplate template)
     {

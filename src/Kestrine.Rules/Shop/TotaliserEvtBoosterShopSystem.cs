@@ -22,7 +22,8 @@ public sealed class TotaliserEvtBoosterShopSystem : EventShopSystem<TotaliserEvt
         payload is not TotaliserEventBoosterPurchaseDataPayload purchase ? null
         : new(purchase.event_Nullable_id ?? 0, purchase.event_Nullable as LiveOpsTotaliserEventTemplate, purchase.pricePoint, purchase.rewards);
 
-    protected override int GetNumberOfPurchases(BaseLiveOpsEventTO record) => (record as LiveOpsTotaliserEventTO)?.numBoosterShopPurchases ?? 0;
+    protected override int GetNumberOfPurchases(BaseLiveOpsEventTO record) =>
+        (record as LiveOpsTotaliserEventTO)?.numBoosterShopPurchases ?? 0;
 
     protected override void CountPurchase(BaseLiveOpsEventTO record)
     {

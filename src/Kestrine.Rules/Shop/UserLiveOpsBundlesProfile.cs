@@ -23,12 +23,14 @@ public sealed class UserLiveOpsBundlesProfile(MyProfileTO profileTO) : BaseSubPr
         Data.purchasedTurns.Add(CreateEntry(bundle, GetTurnId(bundle)));
     }
 
-    public void Cmd_RemoveBought(BaseLiveOpsBundleTemplate bundle) => Data.purchasedItems = Data.purchasedItems.FindAll(item => item != bundle);
+    public void Cmd_RemoveBought(BaseLiveOpsBundleTemplate bundle) =>
+        Data.purchasedItems = Data.purchasedItems.FindAll(item => item != bundle);
 
     public void Cmd_SetForcedShown(BaseLiveOpsBundleTemplate? bundle, bool forceShow)
     {
         if (bundle == null || forceShow == IsForcedShown(bundle)) return;
-        Data.forcedVisibleItems = forceShow ? [.. Data.forcedVisibleItems, bundle] : Data.forcedVisibleItems.FindAll(item => item != bundle);
+        Data.forcedVisibleItems = forceShow
+            ? [.. Data.forcedVisibleItems, bundle] : Data.forcedVisibleItems.FindAll(item => item != bundle);
     }
 
     public Cheat_MorvicAudit CreateSetForcedShownCheatAudit(BaseLiveOpsBundleTemplate bundle, bool forceShow) =>

@@ -8,7 +8,8 @@ public sealed class UserPromoIntersitials(MyProfileTO profileTO, KestrineTime ti
     public PromoInterstitialStateTO? GetPromoInterstatialState(PromoInterstitialTemplate? template) =>
         template == null ? null : Data.InterstitialStates.Find(state => state.PromoInterstitial_id == template.id);
 
-    public PromoInterstitialStateTO? GetMostRecentlyShowedPromoInterstatialState() => Data.InterstitialStates.MaxBy(state => state.LastSeen);
+    public PromoInterstitialStateTO? GetMostRecentlyShowedPromoInterstatialState() =>
+        Data.InterstitialStates.MaxBy(state => state.LastSeen);
 
     public void Cmd_SetPromoInterstitialSeen(PromoInterstitialTemplate? template)
     {

@@ -14,7 +14,8 @@ public sealed class UserShopItems(MyProfileTO profileTO, ShopSettings shopSettin
     public void AddPreviouslyFeaturedSong(BeatmapTemplate beatmap) =>
         PreviouslyFeaturedSongs = [.. PreviouslyFeaturedSongs.Append(beatmap).TakeLast(shopSettings.PreviouslyFeaturedSongsListSize)];
 
-    public void ClearFeaturedSongsHistoryOfNullReferences() => PreviouslyFeaturedSongs = PreviouslyFeaturedSongs.FindAll(beatmap => beatmap != null);
+    public void ClearFeaturedSongsHistoryOfNullReferences() =>
+        PreviouslyFeaturedSongs = PreviouslyFeaturedSongs.FindAll(beatmap => beatmap != null);
 
     public void Cmd_ClearShopItemsDueToLocalisedCampaignChange() => Data.shopItems = [];
 

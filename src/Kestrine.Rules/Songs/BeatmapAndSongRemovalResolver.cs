@@ -41,7 +41,8 @@ public sealed class BeatmapAndSongRemovalResolver
             || changes.ActiveBeatmapVersionChanged || changes.RemovedBeatmapVersionChanged || changes.BeatmapReplacements;
         if (songsChanged) RefreshWhatDependsOnSongs(changes.ReinstatedBeatmaps);
         gachaBoxSystem.Cmd_RefreshNextGachaBox();
-        if (!playable.HasBeatmap(frontEnd.SelectedBeatmap) && userBeatmaps.Songs.Count > 0) frontEnd.SelectedBeatmap = userBeatmaps.Songs[0].template;
+        if (!playable.HasBeatmap(frontEnd.SelectedBeatmap) && userBeatmaps.Songs.Count > 0)
+            frontEnd.SelectedBeatmap = userBeatmaps.Songs[0].template;
         userShopItems.ClearFeaturedSongsHistoryOfNullReferences();
         if (songsChanged) SanitiseEvents(playable);
     }
@@ -110,7 +111,8 @@ public sealed class BeatmapAndSongRemovalResolver
         for (var i = songs.Count - 1; i >= 0; i--)
         {
             if (playable.HasBeatmap(songs[i])) continue;
-            if (songs[i].GetBeatmapType() == BeatmapVariantType.Promode) others ??= [.. deluxeBeatmaps.UnlockableDeluxeBeatmaps.OrderBy(beatmap => beatmap.id)];
+            if (songs[i].GetBeatmapType() == BeatmapVariantType.Promode)
+                others ??= [.. deluxeBeatmaps.UnlockableDeluxeBeatmaps.OrderBy(beatmap => beatmap.id)];
             if (songs[i].GetBeatmapType() == BeatmapVariantType.Promode && others is { Count: > 0 })
             {
                 var drawn = new MorvicRandom(i).GetNext() % others.Count;

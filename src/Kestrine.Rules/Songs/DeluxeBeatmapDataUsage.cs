@@ -48,7 +48,9 @@ public sealed class DeluxeBeatmapDataUsage
         ];
         // A song may have a chart for each difficulty: the deluxe one goes with that of its own.
         var difficulty = deluxeBeatmap.GetDifficulty();
-        if (candidates.Length > 1) candidates = Array.FindAll(candidates, beatmap => beatmap.GetDifficulty() == difficulty) is { Length: > 0 } alike ? alike : candidates;
+        if (candidates.Length > 1)
+            candidates = Array.FindAll(candidates, beatmap => beatmap.GetDifficulty() == difficulty) is { Length: > 0 } alike
+                ? alike : candidates;
         return candidates.Length switch
         {
             0 => Fail(ErrorCodes.DeluxeModeSongWithNoAssociatedCampaignSong,

@@ -70,7 +70,8 @@ public sealed class AnimationCurveWeightsCache
 
     public AnimationCurveWeight Get(AnimationCurveTO curveTO)
     {
-        if (!cache.TryGetValue(curveTO, out var weights)) cache[curveTO] = weights = new(curveTO, AnimationCurveWeight.DefaultIntervalBuckets);
+        if (!cache.TryGetValue(curveTO, out var weights))
+            cache[curveTO] = weights = new(curveTO, AnimationCurveWeight.DefaultIntervalBuckets);
         return weights;
     }
 }

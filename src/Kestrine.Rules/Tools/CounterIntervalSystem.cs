@@ -23,7 +23,8 @@ public sealed class CounterIntervalSystem
             stateIn.Count = 0;
             EndCooldown(stateIn);
         }
-        if (stateIn.State == CounterIntervalState.OnCooldown && settings.cooldown > TimeSpan.Zero && timeNow >= stateIn.CooldownResetTime) EndCooldown(stateIn);
+        if (stateIn.State == CounterIntervalState.OnCooldown && settings.cooldown > TimeSpan.Zero && timeNow >= stateIn.CooldownResetTime)
+            EndCooldown(stateIn);
     }
 
     public CounterIntervalStateTO? GenerateStateAtTime(CounterIntervalStateTO? stateIn, CounterIntervalTemplate settings, DateTime timeNow)
@@ -61,7 +62,8 @@ public sealed class CounterIntervalSystem
     }
 
     /// <summary>For developers' screens.</summary>
-    public string GenerateStatusString(string identifier, CounterIntervalStateTO? state, CounterIntervalTemplate? settings) => state == null || settings == null ? "" :
+    public string GenerateStatusString(string identifier, CounterIntervalStateTO? state, CounterIntervalTemplate? settings) =>
+        state == null || settings == null ? "" :
         $"""
         {identifier}
         State: {GenerateStateString(state, settings)}
@@ -86,7 +88,8 @@ public sealed class CounterIntervalSystem
         return $"Not Available ({(state.State == CounterIntervalState.Available ? "Because of counter" : state.State)})";
     }
 
-    public string GenerateTimeString(DateTime time) => DateTimeHasValueSet(time) ? time.ToString("U", CultureInfo.InvariantCulture) : "{not set}";
+    public string GenerateTimeString(DateTime time) =>
+        DateTimeHasValueSet(time) ? time.ToString("U", CultureInfo.InvariantCulture) : "{not set}";
 
     static bool IsBelow(int count, int limit) => limit < 0 || count < limit;
 

@@ -14,7 +14,8 @@ public static class FixedNumberUtils
     public static int DivideWholeWith3dp(int value, int division_3dp) => unchecked((int)Divide(value * 1000, division_3dp));
 
     /// <summary>Draws only where the outcome is open.</summary>
-    public static bool Chance3dp(MorvicRandom random, int chance3dp) => chance3dp > 999 || chance3dp > 0 && random.Range(0, 1000) <= chance3dp;
+    public static bool Chance3dp(MorvicRandom random, int chance3dp) =>
+        chance3dp > 999 || chance3dp > 0 && random.Range(0, 1000) <= chance3dp;
 
     static long Divide(long value, int by) => by == 0 ? 0 : value / by;
 }

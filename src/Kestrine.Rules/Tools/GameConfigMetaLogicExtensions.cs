@@ -14,13 +14,15 @@ public static class GameConfigMetaLogicExtensions
 
     /// <summary>Only where nothing else is required.</summary>
     public static T? FindRequirementItemExclusive<T>(this RequirementTemplate? requirementTemplate) where T : RequirementItem =>
-        GetChain(requirementTemplate).FirstOrDefault(template => template.requirements.Length > 0) is { requirements: [var only] } ? FindRequirementItemInside<T>(only) : null;
+        GetChain(requirementTemplate).FirstOrDefault(template => template.requirements.Length > 0) is { requirements: [var only] }
+            ? FindRequirementItemInside<T>(only) : null;
 
     /// <summary>The item itself, or one of several that would do.</summary>
     public static T? FindRequirementItemInside<T>(this RequirementItem? requirementItem) where T : RequirementItem =>
         requirementItem as T ?? (requirementItem as RequireAnyOf)?.anyRequirements.Select(FindRequirementItemInside<T>).FirstOrDefault(found => found != null);
 
-    public static T? FindSubProfileTO<T>(this MyProfileTO profileTO) where T : BaseSubProfileTO => profileTO.subProfileTOs.OfType<T>().FirstOrDefault();
+    public static T? FindSubProfileTO<T>(this MyProfileTO profileTO) where T : BaseSubProfileTO =>
+        profileTO.subProfileTOs.OfType<T>().FirstOrDefault();
 
     public static bool Exists(this CurrencyAmountTO? definition) => definition?.currency != null;
 
@@ -30,7 +32,8 @@ public static class GameConfigMetaLogicExtensions
     public static bool MatchesAbGroup(IReadOnlyCollection<string>? abGroups, IReadOnlyCollection<string> abFilter) =>
         abGroups is { Count: > 0 } ? abFilter.Any(abGroups.Contains) : abFilter.Count == 0;
 
-    public static bool MatchesAbGroup(this FtueConfig ftueConfig, IReadOnlyCollection<string> abFilter) => MatchesAbGroup(ftueConfig.abGroups, abFilter);
+    public static bool MatchesAbGroup(this FtueConfig ftueConfig, IReadOnlyCollection<string> abFilter) =>
+        MatchesAbGroup(ftueConfig.abGroups, abFilter);
 
     public static bool MatchesAbGroup(this ShopSettings shopSettings, ShopItemTemplate itemTemplate) =>
         itemTemplate.abGroups.Length == 0 || MatchesAbGroup(shopSettings.abGroups, itemTemplate.abGroups);
@@ -38,7 +41,8 @@ public static class GameConfigMetaLogicExtensions
     public static bool MatchesAbGroup(this StarMilestoneTemplate? starMilestoneTemplate, IReadOnlyCollection<string>? abGroups)
     {
         if (starMilestoneTemplate == null) return false;
-        return abGroups is { Count: > 0 } ? abGroups.Contains(starMilestoneTemplate.abGroup) : string.IsNullOrEmpty(starMilestoneTemplate.abGroup);
+        return abGroups is { Count: > 0 }
+            ? abGroups.Contains(starMilestoneTemplate.abGroup) : string.IsNullOrEmpty(starMilestoneTemplate.abGroup);
     }
 
     /// <summary>The star road of these groups.</summary>

@@ -12,7 +12,8 @@ public static class MathUtils
 
     public static double GetFloatTo2dp(float f) => Math.Round((double)f, 2);
 
-    public static bool Approximately(float a, float b) => MathF.Abs(b - a) < Math.Max(1e-6f * Math.Max(MathF.Abs(a), MathF.Abs(b)), 8 * Epsilon);
+    public static bool Approximately(float a, float b) =>
+        MathF.Abs(b - a) < Math.Max(1e-6f * Math.Max(MathF.Abs(a), MathF.Abs(b)), 8 * Epsilon);
 
     public static bool Approximately(float a, float b, double epsilon) => MathF.Abs(b - a) < epsilon;
 

@@ -7,7 +7,8 @@ public sealed class MorvicLang
 
     public MorvicLangTranslation Tran(Translation? translation) => new(this, Translate(translation));
 
-    internal string Translate(Translation? translation) => translation?.translations.FirstOrDefault(entry => entry.key == language)?.value ?? "";
+    internal string Translate(Translation? translation) =>
+        translation?.translations.FirstOrDefault(entry => entry.key == language)?.value ?? "";
 }
 
 /// <summary>A text with placeholders: [key], {key}, (key) or &lt;key&gt;.</summary>
@@ -20,7 +21,8 @@ public sealed class MorvicLangTranslation(MorvicLang morvicLang, string text)
         return this;
     }
 
-    public MorvicLangTranslation Bind(string? key, int value) => Bind(key, value.ToString(System.Globalization.CultureInfo.InvariantCulture));
+    public MorvicLangTranslation Bind(string? key, int value) =>
+        Bind(key, value.ToString(System.Globalization.CultureInfo.InvariantCulture));
     public MorvicLangTranslation Bind(string? key, Translation? translation) => Bind(key, morvicLang.Translate(translation));
 
     public string GetText() => text;

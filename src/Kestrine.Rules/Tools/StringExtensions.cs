@@ -6,7 +6,8 @@ namespace Kestrine.Rules.Tools;
 public static partial class StringExtensions
 {
     /// <summary>How many characters are seen: tags don't count.</summary>
-    public static int GetLengthWithoutFormatting(this string? text) => text == null ? 0 : WebUtility.HtmlDecode(Tag().Replace(text, "")).Length;
+    public static int GetLengthWithoutFormatting(this string? text) =>
+        text == null ? 0 : WebUtility.HtmlDecode(Tag().Replace(text, "")).Length;
 
     public static string? GetEnglishStringOrAny(this Translation? translation) =>
         (translation?.translations.FirstOrDefault(entry => entry.key == "en") ?? translation?.translations.FirstOrDefault())?.value;

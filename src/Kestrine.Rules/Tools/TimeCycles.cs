@@ -15,5 +15,6 @@ public static class TimeCycleUtils
     public static long GetRotationCycle(DateTime cycleStartTime, long cycleDurationMs, DateTime timeToTest) =>
         cycleDurationMs < 1 ? 0 : (timeToTest.ToUnixMs() - cycleStartTime.ToUnixMs()) / cycleDurationMs;
 
-    public static DateTime GetStartTimeForCycle(DateTime cycleStartTime, long cycleDurationMs, long cycle) => cycleStartTime.AddMilliseconds(cycle * cycleDurationMs);
+    public static DateTime GetStartTimeForCycle(DateTime cycleStartTime, long cycleDurationMs, long cycle) =>
+        cycleStartTime.AddMilliseconds(cycle * cycleDurationMs);
 }

@@ -18,7 +18,8 @@ public sealed class CardElement : UIElement
         Colour(rim, card.rimColor);
         Colour(face, card.cardColor);
         // Coins and gems have colours of their own.
-        if (card is { currency: null, iconColor.Length: > 0 }) icon.SetColour(GradientStringExtensions.GetColorFromHexString(card.iconColor));
+        if (card is { currency: null, iconColor.Length: > 0 })
+            icon.SetColour(GradientStringExtensions.GetColorFromHexString(card.iconColor));
         icon.SetImage(card.texture);
     }
 

@@ -41,7 +41,8 @@ public sealed class CaseSongInfoDialog : UIDialog
         if (elements is [{ Beatmap: { } first }, ..]) Preview(first);
     }
 
-    static string? GetTitle(CasesSystem.BeatmapAndUnlockData song) => song.Beatmap.Song?.SongTitleLoc is { } title ? Lang.Tran(title) : null;
+    static string? GetTitle(CasesSystem.BeatmapAndUnlockData song) =>
+        song.Beatmap.Song?.SongTitleLoc is { } title ? Lang.Tran(title) : null;
 
     void Add(IEnumerable<CasesSystem.BeatmapAndUnlockData> songs, bool isLocked)
     {

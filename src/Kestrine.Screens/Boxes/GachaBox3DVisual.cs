@@ -29,9 +29,12 @@ public sealed class GachaBox3DVisual : UIElement
     public IEnumerator SetupCoroutine(VantorFactory vantorFactory, BoxOpeningVisual visualSetup, CardSelectionTO? cardSelectionTO)
     {
         LoadedAssets assets = new() { DecalStreamableImage = visualSetup.GetDecalStreamableImage() };
-        if (visualSetup.GetDecalVantorAsset() is { } sign) yield return vantorFactory.LoadAsyncCoroutine<Texture>(sign, texture => assets.Decal = texture);
-        if (visualSetup.asset?.baseTexture is { } diffuse) yield return vantorFactory.LoadAsyncCoroutine<Texture>(diffuse, texture => assets.DiffuseMap = texture);
-        if (visualSetup.asset?.supportTexture is { } support) yield return vantorFactory.LoadAsyncCoroutine<Texture>(support, texture => assets.SupportMap = texture);
+        if (visualSetup.GetDecalVantorAsset() is { } sign)
+            yield return vantorFactory.LoadAsyncCoroutine<Texture>(sign, texture => assets.Decal = texture);
+        if (visualSetup.asset?.baseTexture is { } diffuse)
+            yield return vantorFactory.LoadAsyncCoroutine<Texture>(diffuse, texture => assets.DiffuseMap = texture);
+        if (visualSetup.asset?.supportTexture is { } support)
+            yield return vantorFactory.LoadAsyncCoroutine<Texture>(support, texture => assets.SupportMap = texture);
         if (!this) yield break;
         ApplyVisualPreLoaded(visualSetup, assets);
         if (cardSelectionTO != null) ShowCards(vantorFactory, cardSelectionTO);

@@ -30,7 +30,8 @@ public sealed class GachaBoxOpeningSequence : UIElement
     Action? onBoxFlungOpen;
     bool needToDispatchHiding;
 
-    public void Setup(BoxOpeningVisual? visualSetup, CardSelectionTO? cardSelectionTO) => runner.StartCoroutine(SetupCoroutine(visualSetup, cardSelectionTO));
+    public void Setup(BoxOpeningVisual? visualSetup, CardSelectionTO? cardSelectionTO) =>
+        runner.StartCoroutine(SetupCoroutine(visualSetup, cardSelectionTO));
 
     IEnumerator SetupCoroutine(BoxOpeningVisual? visualSetup, CardSelectionTO? cardSelectionTO)
     {

@@ -115,7 +115,9 @@ public sealed class ManualCalibrationDebugElements : Component
         if (!lastTappedFeedbackIcon) return;
         var isShown = GetSettings() != null && lastTappedOffset != null && currentStep is { ConsiderPercentToNextBeat: false };
         lastTappedFeedbackIcon.Object.Active = isShown;
-        if (isShown) lastTappedFeedbackIcon.Sprite = Math.Abs(lastTappedOffset!.Value) <= GoodOffset ? lastTappedFeedbackIconGood : lastTappedFeedbackIconBad;
+        if (isShown)
+            lastTappedFeedbackIcon.Sprite = Math.Abs(lastTappedOffset!.Value) <= GoodOffset
+                ? lastTappedFeedbackIconGood : lastTappedFeedbackIconBad;
     }
 
     public void DebugShowTimeOnTimeBar(UIRect? marker, double time)

@@ -111,7 +111,8 @@ public sealed partial class ManualCalibrationLogic
                 ManualCalibrationValueSetsToUse.CombinationOfBothStages => ("Using combination of both stages:", all),
                 ManualCalibrationValueSetsToUse.JustFirstStage => ("Using values from just first stage:", GetFirstStageCalibrationValue()),
                 ManualCalibrationValueSetsToUse.JustLastStage => ("Using values from just last stage:", GetMedianForLastStep()),
-                ManualCalibrationValueSetsToUse.StepContributionBools => ("Using values from stages that are marked to contribute:", GetMedianForContributingSteps()),
+                ManualCalibrationValueSetsToUse.StepContributionBools =>
+                    ("Using values from stages that are marked to contribute:", GetMedianForContributingSteps()),
                 _ => ("There is no value to use:", NoValue),
             };
         if (logValues)
@@ -127,7 +128,8 @@ public sealed partial class ManualCalibrationLogic
     {
         static object TextOf(float? value) => value is { } set ? FormattableString.Invariant($"{set}") : "-none-";
         static object Join<T>(List<T> values) where T : IFormattable =>
-            values.Count == 0 ? "-no entries-" : string.Join(", ", values.Select(value => value.ToString(null, CultureInfo.InvariantCulture)));
+            values.Count == 0
+                ? "-no entries-" : string.Join(", ", values.Select(value => value.ToString(null, CultureInfo.InvariantCulture)));
         return new()
         {
             ["calibrationProgress"] = calibrationProgress,

@@ -78,7 +78,8 @@ public sealed partial class ManualCalibrationLogic
     public TapOutput? TouchAreaClicked(float timeNow, int beatIndex, double songTime, float beatIndexToSeconds)
     {
         if (settings == null || currentStep == null) return null;
-        if (timeNow <= lastTappedVantorTime + settings.DoubleTapProtectionThreshold) return Ignore($"Within DoubleTapProtectionThreshold. Ignoring tap.");
+        if (timeNow <= lastTappedVantorTime + settings.DoubleTapProtectionThreshold)
+            return Ignore($"Within DoubleTapProtectionThreshold. Ignoring tap.");
         if (currentStep.IgnoreFirstTaps >= 1 && ++ignoreFirstTapsCounter <= currentStep.IgnoreFirstTaps)
             return Ignore($"Ignoring tap because we are still in the ignore tap phase. Counter = {ignoreFirstTapsCounter} / {currentStep.IgnoreFirstTaps}");
         var calculatedBeatIndex = (int)Math.Floor(songTime / beatIndexToSeconds);

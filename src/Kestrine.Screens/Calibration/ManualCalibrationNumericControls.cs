@@ -79,7 +79,8 @@ public sealed class ManualCalibrationNumericControls : Component
     {
         if (setup == null) return ms;
         ms = Limit(ms, setup);
-        var step = ms < 0 && setup.NumericButtonAdjustmentAmountMS >= 1 ? setup.NumericButtonAdjustmentAmountMS : setup.NumericButtonPositiveAdjustmentAmountMS;
+        var step = ms < 0 && setup.NumericButtonAdjustmentAmountMS >= 1
+            ? setup.NumericButtonAdjustmentAmountMS : setup.NumericButtonPositiveAdjustmentAmountMS;
         return step >= 1 ? (int)MathF.Round(ms / (float)step) * step : ms;
     }
 

@@ -90,7 +90,8 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
     {
         isActive = false;
         // Before anything can come between.
-        if (isConfirmed) SetCalibrationValues(ManualCalibrationUtils.ConvertToSeconds(GetCurrentControls().GetCurrentCalibrationValueMS() + randomOffsetMS));
+        if (isConfirmed)
+            SetCalibrationValues(ManualCalibrationUtils.ConvertToSeconds(GetCurrentControls().GetCurrentCalibrationValueMS() + randomOffsetMS));
         StopSong();
         yield return GetCurrentControls().TransitionOut(!isConfirmed);
         yield return base.TransitionOut();

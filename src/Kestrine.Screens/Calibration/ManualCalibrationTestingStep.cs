@@ -64,7 +64,8 @@ public sealed class ManualCalibrationTestingStep : Component
     double BeatLength => beatmapPlayer.BeatIndexToSeconds;
 
     /// <summary>Until something was calibrated on this device.</summary>
-    bool IntroductionIsDue => !deviceSettings.SpeakerAudioCalibrationChangedByUser.Value && !deviceSettings.BluetoothAudioCalibrationChangedByUser.Value;
+    bool IntroductionIsDue =>
+        !deviceSettings.SpeakerAudioCalibrationChangedByUser.Value && !deviceSettings.BluetoothAudioCalibrationChangedByUser.Value;
 
     public void SetPredictedCalibrationOffset(float seconds) => predictedCalibrationOffset = seconds;
     public float GetNewPredictedOffset() => predictedCalibrationOffset;
@@ -140,7 +141,8 @@ public sealed class ManualCalibrationTestingStep : Component
     double GetPercentageInTrack(double songTime, bool addPercentageForPerfectBar)
     {
         var amount = GetAmountIntoBeat(songTime);
-        if (tileSnapsToIncrements) amount = ButtonStepMS == 0 ? 0 : ManualCalibrationUtils.ConvertToMS(amount) / ButtonStepMS * ButtonStepMS / 1000.0;
+        if (tileSnapsToIncrements)
+            amount = ButtonStepMS == 0 ? 0 : ManualCalibrationUtils.ConvertToMS(amount) / ButtonStepMS * ButtonStepMS / 1000.0;
         return WrapPercent(amount / BeatLength + (addPercentageForPerfectBar ? PercentForPerfectBar : 0));
     }
 
@@ -185,7 +187,8 @@ public sealed class ManualCalibrationTestingStep : Component
         if (!playedTilePassedPerfectAnim && barPercent + lead >= line) PassLine();
 
         if (progressSyncAnim) Scrub(progressSyncAnim, tilePercent);
-        if (progressSyncWithCalibrationAppliedAnim) Scrub(progressSyncWithCalibrationAppliedAnim, GetPercentageInTrack(time + predictedCalibrationOffset, true));
+        if (progressSyncWithCalibrationAppliedAnim)
+            Scrub(progressSyncWithCalibrationAppliedAnim, GetPercentageInTrack(time + predictedCalibrationOffset, true));
         ShowTile(isNewSweep, barPercent * length);
     }
 
@@ -201,7 +204,8 @@ public sealed class ManualCalibrationTestingStep : Component
         if (Setup is not { } setup) return;
         if (setup.NumericDoHapticWhenPassPerfect && deviceSettings.HapticFeedback.Value) vibrator?.CreateOneShot(LightPulseMS, LightPulse);
         if (tilePassedPerfectAreaTileAnim && setup.NumericFlashTileWhenPassPerfect) tilePassedPerfectAreaTileAnim.PlayFromStart();
-        var lineFlash = tilePassedReverseAlternativeAnim && (beatmapPlayer.BeatIndex & 1) == 1 ? tilePassedReverseAlternativeAnim : tilePassedPerfectAreaPerfectAnim;
+        var lineFlash = tilePassedReverseAlternativeAnim && (beatmapPlayer.BeatIndex & 1) == 1
+            ? tilePassedReverseAlternativeAnim : tilePassedPerfectAreaPerfectAnim;
         if (lineFlash && setup.NumericFlashPerfectLineWhenPassPerfect) lineFlash.PlayFromStart();
         if (passedPerfectLineColourSet.Length == 0) return;
         passedPerfectLineColourSetCurrentIndex = (passedPerfectLineColourSetCurrentIndex + 1) % passedPerfectLineColourSet.Length;
@@ -211,7 +215,8 @@ public sealed class ManualCalibrationTestingStep : Component
     void Tint()
     {
         if (passedPerfectLineColourSetCurrentIndex >= passedPerfectLineColourSet.Length) return;
-        foreach (var graphic in passedPerfectColourTints) graphic.Color = passedPerfectLineColourSet[passedPerfectLineColourSetCurrentIndex];
+        foreach (var graphic in passedPerfectColourTints)
+            graphic.Color = passedPerfectLineColourSet[passedPerfectLineColourSetCurrentIndex];
     }
 
     void ShowTile(bool isNewSweep, double sinceTop)

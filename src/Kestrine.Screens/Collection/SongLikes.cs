@@ -12,7 +12,8 @@ public sealed class SongLikes(LikedBeatmapsSystem likedBeatmapsSystem, IMorvicCl
         var audit = likedBeatmapsSystem.GetAuditToggleBeatmap(beatmap);
         morvicClient.Execute(audit);
         var isLiked = audit.toAdd.Length > 0;
-        if ((isLiked ? gameConfig.Audio.UISongLike : gameConfig.Audio.UISongUnlike) is { } sound) eventBus.Fire(new PostAudioTrigger(sound));
+        if ((isLiked ? gameConfig.Audio.UISongLike : gameConfig.Audio.UISongUnlike) is { } sound)
+            eventBus.Fire(new PostAudioTrigger(sound));
         return isLiked;
     }
 }

@@ -39,7 +39,8 @@ public abstract class CosmeticSetPicker<T> : CosmeticsPicker where T : TesselIte
     {
         var items = FindItems().OfType<T>().Distinct().ToLookup(GetSet);
         foreach (var set in Sets.OrderBy(static set => set.SortOrder))
-            if (items[set.Id].OrderBy(GetLabel, StringComparer.CurrentCultureIgnoreCase).ToList() is { Count: > 0 } ofSet) AddGroup(set, ofSet);
+            if (items[set.Id].OrderBy(GetLabel, StringComparer.CurrentCultureIgnoreCase).ToList() is { Count: > 0 } ofSet)
+                AddGroup(set, ofSet);
     }
 
     void AddGroup(CosmeticSet set, List<T> items)

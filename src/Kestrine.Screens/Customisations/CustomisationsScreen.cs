@@ -62,7 +62,8 @@ public sealed class CustomisationsScreen : UIAnimationScreen, IBackButtonHandler
         if (trackSkinSystem.ShouldShowTrackSkinFeatureUnlockedFtue())
         {
             SetStartingTab(CustomisationsScreenTab.Skins);
-            if (gameConfig!.CosmeticSettings.trackSkinUnlockSeenFlag is { } seen) morvicClient.Execute(new SetFtueFlag_MorvicAudit(seen.Root) { Flag = seen, Value = true });
+            if (gameConfig!.CosmeticSettings.trackSkinUnlockSeenFlag is { } seen)
+                morvicClient.Execute(new SetFtueFlag_MorvicAudit(seen.Root) { Flag = seen, Value = true });
         }
         opened.Clear();
         eventBus.Fire(new SetMainMenuBackgroundEvent(MainMenuBackgroundMode.Darkened, Duration: 0));

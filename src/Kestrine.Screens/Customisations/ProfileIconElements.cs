@@ -17,7 +17,8 @@ public sealed class ProfileIconElements : CosmeticSetPicker<LiveOpsProfileIconTe
             .. userSeasons.GetAllRewardsOfType<ProfileIconRewardTemplate>().Select(static reward => reward.profileIcon)];
 
     protected override BaseActionTemplate? LockedBubble => gameConfig.CosmeticSettings.lockedCosmeticBubbleActionEventsAndBox;
-    protected override IEnumerable<CosmeticSet> Sets => gameConfig.ProfileIconSets.Select(static set => new CosmeticSet(set.id, set.TitleLoc, set.SortOrder));
+    protected override IEnumerable<CosmeticSet> Sets =>
+        gameConfig.ProfileIconSets.Select(static set => new CosmeticSet(set.id, set.TitleLoc, set.SortOrder));
     protected override uint? GetSet(LiveOpsProfileIconTemplate icon) => (icon.set ?? config.ProfileIconSettings?.defaultSet)?.id;
     protected override string GetLabel(LiveOpsProfileIconTemplate icon) => icon.idLabel;
     protected override bool IsUnlocked(LiveOpsProfileIconTemplate icon) => userProfileIcons.IsProfileIconUnlocked(icon);
@@ -25,5 +26,6 @@ public sealed class ProfileIconElements : CosmeticSetPicker<LiveOpsProfileIconTe
     protected override RoosterQuery GetNewRoosterQuery(LiveOpsProfileIconTemplate icon) => UserProfileIcons.GetNewRoosterQueryFor(icon);
     protected override void Show(CosmeticElement element, LiveOpsProfileIconTemplate icon) => element.ShowPicture(icon.icon);
 
-    protected override void Select(LiveOpsProfileIconTemplate icon) => morvicClient.Execute(new SetProfileIcon_MorvicAudit(icon.Root) { profileIcon = icon });
+    protected override void Select(LiveOpsProfileIconTemplate icon) =>
+        morvicClient.Execute(new SetProfileIcon_MorvicAudit(icon.Root) { profileIcon = icon });
 }

@@ -15,7 +15,8 @@ public sealed class ProfileScreenCallingCardElements : CosmeticSetPicker<Calling
         [.. userSeasons.GetAllRewardsOfType<CallingCardRewardTemplate>().Select(static reward => reward.callingCard), .. userCallingCards.UnlockedCallingCards.Select(static card => card.template)];
 
     protected override BaseActionTemplate? LockedBubble => gameConfig.CallingCardSettings.lockedCallingCardBubble;
-    protected override IEnumerable<CosmeticSet> Sets => gameConfig.CallingCardSets.Select(static set => new CosmeticSet(set.id, set.TitleLoc, set.SortOrder));
+    protected override IEnumerable<CosmeticSet> Sets =>
+        gameConfig.CallingCardSets.Select(static set => new CosmeticSet(set.id, set.TitleLoc, set.SortOrder));
     protected override uint? GetSet(CallingCardTemplate card) => (card.set ?? gameConfig.CallingCardSettings?.DefaultSet)?.id;
     protected override string GetLabel(CallingCardTemplate card) => card.idLabel;
     protected override bool IsUnlocked(CallingCardTemplate card) => userCallingCards.IsCallingCardUnlocked(card);
@@ -23,5 +24,6 @@ public sealed class ProfileScreenCallingCardElements : CosmeticSetPicker<Calling
     protected override RoosterQuery GetNewRoosterQuery(CallingCardTemplate card) => UserCallingCards.GetNewRoosterQueryFor(card);
     protected override void Show(CosmeticElement element, CallingCardTemplate card) => element.ShowPicture(card.streamedImage);
 
-    protected override void Select(CallingCardTemplate card) => morvicClient.Execute(new SetCallingCard_MorvicAudit(card.Root) { callingCard = card });
+    protected override void Select(CallingCardTemplate card) =>
+        morvicClient.Execute(new SetCallingCard_MorvicAudit(card.Root) { callingCard = card });
 }

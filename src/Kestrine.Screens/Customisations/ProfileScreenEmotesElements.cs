@@ -14,7 +14,8 @@ public sealed class ProfileScreenEmotesElements : CosmeticSetPicker<EmojiTemplat
         [.. gameConfig.EmojiSettings.EmojisToDisplayInCollection, .. userSeasons.GetAllRewardsOfType<EmojiRewardTemplate>().Select(static reward => reward.emoji), .. userEmojis.UnlockedEmojis];
 
     protected override BaseActionTemplate? LockedBubble => gameConfig.CosmeticSettings.lockedCosmeticBubbleActionSeasonPassAndBox;
-    protected override IEnumerable<CosmeticSet> Sets => gameConfig.EmojiSets.Select(static set => new CosmeticSet(set.id, set.TitleLoc, set.SortOrder));
+    protected override IEnumerable<CosmeticSet> Sets =>
+        gameConfig.EmojiSets.Select(static set => new CosmeticSet(set.id, set.TitleLoc, set.SortOrder));
     protected override uint? GetSet(EmojiTemplate emoji) => (emoji.set ?? gameConfig.EmojiSettings.DefaultSet)?.id;
     protected override string GetLabel(EmojiTemplate emoji) => emoji.idLabel;
     protected override bool IsUnlocked(EmojiTemplate emoji) => userEmojis.IsEmojiUnlocked(emoji);

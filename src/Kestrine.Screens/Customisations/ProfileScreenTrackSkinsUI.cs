@@ -18,7 +18,8 @@ public sealed class ProfileScreenTrackSkinsUI : CosmeticsPicker
     readonly List<TrackSkinElement> spawnedSkinElements = [];
 
     public override RoosterQuery NewItems => UserTrackSkins.GetAnyNewRoosterWildcardQuery();
-    protected override int OwnedHash => new HashBuilder().AddInt(userTrackSkins.HashCode()) * 2 + (trackSkinSystem.IsTrackSkinFeatureUnlocked() ? 1 : 0);
+    protected override int OwnedHash =>
+        new HashBuilder().AddInt(userTrackSkins.HashCode()) * 2 + (trackSkinSystem.IsTrackSkinFeatureUnlocked() ? 1 : 0);
     protected override bool CleansUp => featureFlags.CleanUpCustomisationSkins;
 
     protected override void Populate()
@@ -27,9 +28,11 @@ public sealed class ProfileScreenTrackSkinsUI : CosmeticsPicker
         trackSkinNotUnlockedYet.Active = !isUnlocked;
         if (!isUnlocked && !ShowStarsNeeded()) return;
         var genres = liveOpsTrackSkinSettings.genres.OfType<SongGenreTemplate>().ToList();
-        if (genres.Count == 0) AddSection(userTrackSkins.GetAllTrackSkinsWithNoGenre(), userTrackSkins.GetOwnedTrackSkinsWithNoGenre().Count, null);
+        if (genres.Count == 0)
+            AddSection(userTrackSkins.GetAllTrackSkinsWithNoGenre(), userTrackSkins.GetOwnedTrackSkinsWithNoGenre().Count, null);
         foreach (var genre in genres)
-            if (userTrackSkins.GetAllTrackSkinsForGenre(genre) is { Count: > 0 } skins) AddSection(skins, userTrackSkins.GetOwnedTrackSkinsForGenre(genre).Count, genre);
+            if (userTrackSkins.GetAllTrackSkinsForGenre(genre) is { Count: > 0 } skins)
+                AddSection(skins, userTrackSkins.GetOwnedTrackSkinsForGenre(genre).Count, genre);
     }
 
     bool ShowStarsNeeded()

@@ -42,5 +42,6 @@ public sealed class TrackSkinElement : UIElement
         state["new"] = isOwned && roosters.Contains(UserTrackSkins.GetNewRoosterQueryFor(skin));
     }
 
-    protected override void OnDestroyed() => skinAssetLoader.RemoveInterestInImage(TrackSkinTemplate?.IconImage ?? TrackSkinTemplate?.laneImage);
+    protected override void OnDestroyed() =>
+        skinAssetLoader.RemoveInterestInImage(TrackSkinTemplate?.IconImage ?? TrackSkinTemplate?.laneImage);
 }

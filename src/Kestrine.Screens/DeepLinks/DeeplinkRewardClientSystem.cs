@@ -51,14 +51,16 @@ public sealed class DeeplinkRewardClientSystem : IHomePopup, IUpdatableBehaviour
         Logger.LogCh(Channel, "Deeplink claim link result:", result);
         if (result.CanClaimLink())
             morvicClient.Execute(new LiveOpsDeeplinkClaimLink_MorvicAudit(result.rewardTemplate!.Root) { liveOpsDeeplinkReward = result.rewardTemplate, campaignIdForAnalytics = "promotion" });
-        if (result.ClaimPopupLink is { } page && (result.CanClaimLink() || featureFlags.DeeplinksWithClaimPopupLinkAlwaysOpen)) URLUtils.Open(page);
+        if (result.ClaimPopupLink is { } page && (result.CanClaimLink() || featureFlags.DeeplinksWithClaimPopupLinkAlwaysOpen))
+            URLUtils.Open(page);
         if (result.canCollectRequirementPasses && (result.CanClaimLink() || result.IsWaitingToBeCollected()) && CanImmediatelyCollectReward())
             playSongScreenController.ShowPostTransitionPopupsIfNotAlready();
         else ShowToaster(result.GetToasterDisplay(deeplinkRewardSystem.GetSettings()), result.associatedRequirement);
     }
 
     /// <summary>Home shows what waits by itself while the player looks at nothing else.</summary>
-    bool CanImmediatelyCollectReward() => mainMenuModel.ActiveTab == MainMenuModel.Tab.Main && !gameCanvas.ShowingDialogs && !songCollectionShown;
+    bool CanImmediatelyCollectReward() =>
+        mainMenuModel.ActiveTab == MainMenuModel.Tab.Main && !gameCanvas.ShowingDialogs && !songCollectionShown;
 
     void ShowToaster(ToasterDisplayTemplate? toaster, RequirementTemplate? missing)
     {

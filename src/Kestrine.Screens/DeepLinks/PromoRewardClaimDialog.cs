@@ -22,11 +22,13 @@ public sealed class PromoRewardClaimDialog : UIDialog
 
     /// <summary>What such a present holds. Null for what isn't one, and for what is shown in another way.</summary>
     public static TransactionStep? FindReward(TransactionStep step) =>
-        step is DeepLinkRewardCollectionTransactionStep or RewardGiftedTransactionStep && step.GetUnseenChildTransactionSteps() is [var reward, ..] && ToTemplate(reward) != null ? reward : null;
+        step is DeepLinkRewardCollectionTransactionStep or RewardGiftedTransactionStep
+            && step.GetUnseenChildTransactionSteps() is [var reward, ..] && ToTemplate(reward) != null ? reward : null;
 
     static BaseRewardTemplate? ToTemplate(TransactionStep step) => step switch
     {
-        CurrencyTransactionStep { AmountGained: > 0, Currency: { } currency } gain => new CurrencyRewardTemplate(currency.Root) { Currency = currency, Amount = gain.AmountGained },
+        CurrencyTransactionStep { AmountGained: > 0, Currency: { } currency } gain =>
+            new CurrencyRewardTemplate(currency.Root) { Currency = currency, Amount = gain.AmountGained },
         SongAddedTransactionStep { Beatmap: { } song } => new BeatmapRewardTemplate(song.Root) { Beatmap = song },
         GachaBoxTransactionStep { GachaBox.box: { } box } => new GachaBoxRewardTemplate(box.Root) { GachaBox = box },
         LikeSongsToOpenWishlistTransactionStep { GachaBox.box: { } box } => new GachaBoxRewardTemplate(box.Root) { GachaBox = box },
@@ -42,8 +44,10 @@ public sealed class PromoRewardClaimDialog : UIDialog
 
     protected override IEnumerator TransitionOut()
     {
-        if (accompanyingRewardTransactionStep is CurrencyTransactionStep gain) yield return currencyCollector.CollectCurrencies(rewardElement.Rect, [gain]);
-        if (accompanyingRewardTransactionStep is CurrencyTransactionStep or BasicRewardTransactionStep) rewardHelper.SendTransactionStepSeenAudit(accompanyingRewardTransactionStep);
+        if (accompanyingRewardTransactionStep is CurrencyTransactionStep gain)
+            yield return currencyCollector.CollectCurrencies(rewardElement.Rect, [gain]);
+        if (accompanyingRewardTransactionStep is CurrencyTransactionStep or BasicRewardTransactionStep)
+            rewardHelper.SendTransactionStepSeenAudit(accompanyingRewardTransactionStep);
         yield return base.TransitionOut();
     }
 }

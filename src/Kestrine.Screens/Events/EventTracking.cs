@@ -10,7 +10,8 @@ public sealed class EventTracking(UIContainer uiContainer) : IHomePopup
 
     public IEnumerator? TryShow()
     {
-        var tracker = uiContainer.GetScreen<PlaySongScreen>() is { } home && home ? home.Object.GetInChildren<PlaySongScreenEventTrackerElement>() : null;
+        var tracker = uiContainer.GetScreen<PlaySongScreen>() is { } home && home
+            ? home.Object.GetInChildren<PlaySongScreenEventTrackerElement>() : null;
         var done = false;
         return tracker && tracker.BeginTracking(() => done = true) ? Wait() : null;
 
@@ -27,5 +28,6 @@ public sealed class EventsBadge(LiveOpsEventsFrontEnd frontEnd) : Menu.IMenuTabB
     public Menu.MainMenuModel.Tab Tab => Menu.MainMenuModel.Tab.Events;
     public int Count => frontEnd.ShownEvents.Count(static running => running.GetEventTabRoosterType() != EventsTabRoosterType.None);
     /// <summary>The wheel can be turned.</summary>
-    public bool CanBeClaimed => frontEnd.ShownEvents.OfType<LiveOpsLeaderboardEvent>().Any(static showdown => showdown.GachaClaimTicketsLeft >= showdown.TicketsRequiredPerPull);
+    public bool CanBeClaimed =>
+        frontEnd.ShownEvents.OfType<LiveOpsLeaderboardEvent>().Any(static showdown => showdown.GachaClaimTicketsLeft >= showdown.TicketsRequiredPerPull);
 }

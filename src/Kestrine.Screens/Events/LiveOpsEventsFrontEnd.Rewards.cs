@@ -33,7 +33,8 @@ public sealed partial class LiveOpsEventsFrontEnd
     // Totalisers
 
     /// <summary>The player has been there.</summary>
-    public void MarkEventSeen(LiveOpsTotaliserEvent game) => userRoostersClient.SetSeen(LiveOpsEventUtils.GetEventStartedRoosterQueryFor(game));
+    public void MarkEventSeen(LiveOpsTotaliserEvent game) =>
+        userRoostersClient.SetSeen(LiveOpsEventUtils.GetEventStartedRoosterQueryFor(game));
 
     /// <summary>One after the other, the lowest first.</summary>
     public IEnumerator ClaimAllRewardsTask(LiveOpsTotaliserEvent game)

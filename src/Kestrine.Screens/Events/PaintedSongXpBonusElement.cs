@@ -12,7 +12,8 @@ public sealed class PaintedSongXpBonusElement : UIElement
     public void Setup(float multiplier, SongDifficulty? songDifficulty, bool multiplierDifferentToNormalDifficulty)
     {
         xpLabel.SetLoc(TamberLang.GetTranslator("event-points-multiplier").Bind("amount", multiplier));
-        var look = multiplierDifferentToNormalDifficulty ? gameConfig.SongDifficulty.FirstOrDefault(row => row.difficultyTag == songDifficulty) : null;
+        var look = multiplierDifferentToNormalDifficulty
+            ? gameConfig.SongDifficulty.FirstOrDefault(row => row.difficultyTag == songDifficulty) : null;
         var colour = look == null ? usualColour : GradientStringExtensions.GetColorFromHexString(look.iconColour);
         foreach (var graphic in difficultyBonusTintables) graphic.Color = colour;
     }

@@ -57,7 +57,8 @@ public sealed class PlaySongScreenEventsWidgetAddon : AbstractPlaySongScreenAddo
     }
 
     /// <summary>Of equal ones the first.</summary>
-    IBaseLiveOpsEvent? FindEventWidget() => liveOpsEvents.ActiveEvents.Where(static running => running.PlaySongScreenWidgetAsset != null).MaxBy(static running => running.DisplaySortOrder);
+    IBaseLiveOpsEvent? FindEventWidget() =>
+        liveOpsEvents.ActiveEvents.Where(static running => running.PlaySongScreenWidgetAsset != null).MaxBy(static running => running.DisplaySortOrder);
 
     void Show(BasePlaySongScreenEventWidget? widget, IBaseLiveOpsEvent evt)
     {

@@ -53,7 +53,8 @@ public sealed class SongShuffleEventElement : EventElement
 
     LiveOpsSongShuffleEvent Event => (LiveOpsSongShuffleEvent)BaseEvent;
     bool EventComplete => !Event.CanPlayMore();
-    SongShuffleEventSongElement? RewardSong => liveOpsEventsFrontEnd.LastStartedBeatmapForEvent is { } played ? songElements.GetValueOrDefault(played) : null;
+    SongShuffleEventSongElement? RewardSong =>
+        liveOpsEventsFrontEnd.LastStartedBeatmapForEvent is { } played ? songElements.GetValueOrDefault(played) : null;
 
     protected override void OnCreated()
     {
@@ -96,7 +97,8 @@ public sealed class SongShuffleEventElement : EventElement
         songElements.Clear();
         foreach (var beatmap in SongsToShow)
         {
-            if (vantorFactory.InstantiateFromPrefab(songElementPrefab, songElementPrefab.Object.Parent) is not { } element || !element) continue;
+            if (vantorFactory.InstantiateFromPrefab(songElementPrefab, songElementPrefab.Object.Parent) is not { } element || !element)
+                continue;
             element.Setup(Event, beatmap, OnSongPressed);
             element.Object.Active = true;
             songElements[beatmap] = element;
@@ -140,7 +142,8 @@ public sealed class SongShuffleEventElement : EventElement
     int CountUnseenPoints() => userTransactions.GetUnseenSteps<CurrencyTransactionStep>(RewardSource.SongEnd)
         .Where(step => step.Currency == userSeasons.SeasonPointsCurrency).Sum(static step => step.AmountGained);
 
-    IEnumerator AnimateSeasonPoints() => liveOpsEventsFrontEnd.AnimateSeasonPassXp(Event, RewardSong is { } song && song ? song.XpSourceRect : null);
+    IEnumerator AnimateSeasonPoints() =>
+        liveOpsEventsFrontEnd.AnimateSeasonPassXp(Event, RewardSong is { } song && song ? song.XpSourceRect : null);
 
     void OnAnimatedIn()
     {
@@ -162,7 +165,8 @@ public sealed class SongShuffleEventElement : EventElement
 
     void SwapInfo()
     {
-        songInfoState = songInfoState == SongInfoStateType.ShowingScore ? SongInfoStateType.ShowingXpMultiplier : SongInfoStateType.ShowingScore;
+        songInfoState = songInfoState == SongInfoStateType.ShowingScore
+            ? SongInfoStateType.ShowingXpMultiplier : SongInfoStateType.ShowingScore;
         foreach (var element in songElements.Values)
             if (songInfoState == SongInfoStateType.ShowingScore) element.ShowScore();
             else element.ShowXpMultiplier();

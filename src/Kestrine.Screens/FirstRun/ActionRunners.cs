@@ -81,6 +81,7 @@ sealed class ShowFtueSelectSongActionRunner(
     BeatmapTemplate[] GetCandidates()
     {
         var playable = userBeatmaps.Songs.Select(static song => song.template).OfType<BeatmapTemplate>().Where(campaignSongs.IsUserPlayable).ToArray();
-        return playable.Any(static beatmap => beatmap.IsTutorial()) ? [.. playable.Where(static beatmap => beatmap.IsTutorial())] : playable;
+        return playable.Any(static beatmap => beatmap.IsTutorial())
+            ? [.. playable.Where(static beatmap => beatmap.IsTutorial())] : playable;
     }
 }

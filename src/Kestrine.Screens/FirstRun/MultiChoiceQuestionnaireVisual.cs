@@ -49,7 +49,8 @@ public sealed class MultiChoiceQuestionnaireVisual : BasicQuestionnaireVisual
 
     void Continue()
     {
-        foreach (var element in selectedAnswers.Distinct()) Answer(element.AnswerTemplate, selectedAnswers.Count(selected => selected == element));
+        foreach (var element in selectedAnswers.Distinct())
+            Answer(element.AnswerTemplate, selectedAnswers.Count(selected => selected == element));
         moveToNextQuestion(Settings.NextQuestion);
     }
 }

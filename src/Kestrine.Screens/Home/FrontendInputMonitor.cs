@@ -53,6 +53,8 @@ public sealed class FrontendInputMonitor : IUpdatableBehaviour
             actionsSystem.Run(ActionRequest.FromActions(hint.actions));
     }
 
-    bool IsIdlingAtHome => mainMenuModel.ActiveTab == MainMenuModel.Tab.Main && !interactionLocker.Locked && !homePopups.IsShowing && !gameCanvas.ShowingDialogs
+    bool IsIdlingAtHome =>
+        mainMenuModel.ActiveTab == MainMenuModel.Tab.Main && !interactionLocker.Locked && !homePopups.IsShowing
+            && !gameCanvas.ShowingDialogs
         && Input.TouchEvents.Length == 0;
 }

@@ -109,7 +109,10 @@ public sealed class PlayRewardsElement : UIElement
     /// <summary>Each star of a song sounds higher than the one before.</summary>
     AudioTrigger? GetStarSound(int number) => number switch
     {
-        0 => gameConfig.Audio.NewStars1, 1 => gameConfig.Audio.NewStars2, 2 => gameConfig.Audio.NewStars3, 3 => gameConfig.Audio.NewStars4, _ => gameConfig.Audio.NewStars5,
+        0 =>
+            gameConfig.Audio.NewStars1, 1 =>
+                gameConfig.Audio.NewStars2, 2 =>
+                    gameConfig.Audio.NewStars3, 3 => gameConfig.Audio.NewStars4, _ => gameConfig.Audio.NewStars5,
     };
 
     IEnumerator LandNewMedal()

@@ -51,7 +51,8 @@ public sealed class PlaySongScreenController : IMenuTab
         yield return screenManager.GetScreen<PlaySongScreen>(loaded => screen = loaded);
         if (!screen || !Active) yield break;
         eventBus.Fire(new SetMainMenuVisibilityEvent(true));
-        if (!ShowSilently) SetSong(model.CollectedBeatmapTemplate ?? model.CurrentBeatmapTemplate, model.SongSelectSourceType, playAudio: true);
+        if (!ShowSilently)
+            SetSong(model.CollectedBeatmapTemplate ?? model.CurrentBeatmapTemplate, model.SongSelectSourceType, playAudio: true);
         ShowSilently = false;
         // It may still be on its way out from the last visit.
         while (screen && screen.State == ScreenState.TransitioningOut) yield return null;
@@ -114,7 +115,8 @@ public sealed class PlaySongScreenController : IMenuTab
 
     public void TryPlaySong(Action<GameSetup>? gameSetupCallback = null)
     {
-        if (hardGates.IsUserHardGated()) screenManager.RequestDialog<CampaignBoxesFullHardGateDialog>(dialog => dialog.Setup(ShowPostTransitionPopupsIfNotAlready));
+        if (hardGates.IsUserHardGated())
+            screenManager.RequestDialog<CampaignBoxesFullHardGateDialog>(dialog => dialog.Setup(ShowPostTransitionPopupsIfNotAlready));
         else if ((model.CollectedBeatmapTemplate ?? model.CurrentBeatmapTemplate) is { } beatmap) ToRhythmGame(beatmap, gameSetupCallback);
     }
 

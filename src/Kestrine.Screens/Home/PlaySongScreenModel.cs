@@ -21,12 +21,15 @@ public sealed class PlaySongScreenModel(
     {
         cameBack.Add(_ =>
         {
-            if (frontendStateData.SelectedBeatmap is { } chosen && chosen != CurrentBeatmapTemplate) SetSong(chosen, frontendStateData.Data.lastSongSelectionSourceType);
+            if (frontendStateData.SelectedBeatmap is { } chosen && chosen != CurrentBeatmapTemplate)
+                SetSong(chosen, frontendStateData.Data.lastSongSelectionSourceType);
         });
-        if ((frontendStateData.SelectedBeatmap ?? FindFirstPlayable()) is { } song) SetSong(song, frontendStateData.Data.lastSongSelectionSourceType);
+        if ((frontendStateData.SelectedBeatmap ?? FindFirstPlayable()) is { } song)
+            SetSong(song, frontendStateData.Data.lastSongSelectionSourceType);
     }
 
-    public BeatmapTemplate? FindFirstPlayable() => userBeatmaps.Songs.Select(song => song.template).FirstOrDefault(campaignSongsSystem.IsUserPlayable);
+    public BeatmapTemplate? FindFirstPlayable() =>
+        userBeatmaps.Songs.Select(song => song.template).FirstOrDefault(campaignSongsSystem.IsUserPlayable);
 
     public void SetSong(BeatmapTemplate? beatmapTemplate, SongSelectSourceType source)
     {
@@ -46,6 +49,7 @@ public sealed class PlaySongScreenModel(
     /// <summary>The song's new grade has been seen here.</summary>
     public void BeatmapAchievementsSeen()
     {
-        if (CurrentBeatmapTO != null && CurrentBeatmapTemplate != null) userRoosters.SetSeen(GradingSystem.GetRoosterQueryForNewGrade(CurrentBeatmapTemplate));
+        if (CurrentBeatmapTO != null && CurrentBeatmapTemplate != null)
+            userRoosters.SetSeen(GradingSystem.GetRoosterQueryForNewGrade(CurrentBeatmapTemplate));
     }
 }

@@ -24,7 +24,8 @@ public sealed class PlaySongScreenSongTypeSelect : UIDialog
         standardElement.Selected = deluxeElement.Selected = beatmap => coroutineRunner.StartCoroutine(Select(beatmap));
         deluxeElement.Asked = () =>
         {
-            if (CanClose()) Close(() => coroutineRunner.StartCoroutine(screenManager!.ShowDialog<HowToGetDeluxeBeatmapsDialog>(static dialog => dialog.Setup())));
+            if (CanClose())
+                Close(() => coroutineRunner.StartCoroutine(screenManager!.ShowDialog<HowToGetDeluxeBeatmapsDialog>(static dialog => dialog.Setup())));
         };
     }
 

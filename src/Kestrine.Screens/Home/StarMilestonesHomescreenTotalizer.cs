@@ -43,7 +43,8 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
         if (stops.Length == 0 || value < stops[0] || value >= stops[^1]) ShowWay(value);
         var last = Math.Max(0, Array.FindLastIndex(stops, stars => stars <= value));
         // All are equally far apart, so that each reward has room.
-        progressBarFillBehind.FillAmount = last == stops.Length - 1 ? 1 : (last + (value - stops[last]) / (float)(stops[last + 1] - stops[last])) / (stops.Length - 1);
+        progressBarFillBehind.FillAmount = last == stops.Length - 1
+            ? 1 : (last + (value - stops[last]) / (float)(stops[last + 1] - stops[last])) / (stops.Length - 1);
         for (var i = 0; i < rewardMarkers.Count; i++) rewardMarkers[i].Color = stops[i + 1] <= value ? reachedRewardColour : Color.White;
         if (hasStarted) timeToUpdateFrontBar = Time.Now + barFillTimeUntilUpdateSecs;
     }
@@ -53,7 +54,8 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
         var venue = starMilestonesSystem.GetVenueGroupForTotalStars(value);
         var way = starMilestonesSystem.CalcRewardListBetweenVenues(venue?.GetVenueReward()?.Venue);
         var next = way.NextVenueGroup;
-        stops = next == null ? [venue?.StarsRequired ?? 0] : [venue!.StarsRequired, .. way.Groups.Select(static group => group.StarsRequired), next.StarsRequired];
+        stops = next == null
+            ? [venue?.StarsRequired ?? 0] : [venue!.StarsRequired, .. way.Groups.Select(static group => group.StarsRequired), next.StarsRequired];
         requiredValueLabel.Object.Active = next != null;
         if (next != null) requiredValueLabel.SetLoc(next.StarsRequired);
 

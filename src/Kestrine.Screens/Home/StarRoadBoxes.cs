@@ -11,7 +11,8 @@ public sealed class StarRoadBoxes(StarMilestonesSystem starMilestonesSystem, Use
     public HomePopupOrder Order => HomePopupOrder.StarRoadBox;
 
     public IEnumerator? TryShow() =>
-        starMilestonesSystem.GetFirstClaimableMilestone(userCurrencies.ActualStarCurrencyAmount) is { } milestone && milestone != refused ? Claim(milestone) : null;
+        starMilestonesSystem.GetFirstClaimableMilestone(userCurrencies.ActualStarCurrencyAmount) is { } milestone && milestone != refused
+            ? Claim(milestone) : null;
 
     IEnumerator Claim(StarMilestoneTemplate milestone)
     {

@@ -8,5 +8,6 @@ public sealed class VenueUnlocked(UserTransactions userTransactions, StarMilesto
 {
     public HomePopupOrder Order => HomePopupOrder.VenueUnlocked;
 
-    public IEnumerator? TryShow() => userTransactions.GetUnseenSteps<VenueUnlockedTransactionStep>().Any() ? starMilestonesScreenController.ShowCoroutine() : null;
+    public IEnumerator? TryShow() =>
+        userTransactions.GetUnseenSteps<VenueUnlockedTransactionStep>().Any() ? starMilestonesScreenController.ShowCoroutine() : null;
 }

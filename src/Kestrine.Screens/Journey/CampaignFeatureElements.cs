@@ -62,8 +62,10 @@ public sealed class CampaignFeaturesInfoElement : UIElement
 
     public void Setup(StarMilestoneTemplate? milestone)
     {
-        List<CampaignFeature> features = milestone == null ? [] : [.. campaignFeaturesSystem.GetCampaignFeaturesForMilestone(milestone).Take(texts.Length - 1)];
-        var bringsNothing = features.Count == 0 && !campaignSongs.GetNewBeatmapsUnlockedInVenueEnumerable((milestone?.reward as VenueRewardTemplate)?.Venue).Any();
+        List<CampaignFeature> features = milestone == null
+            ? [] : [.. campaignFeaturesSystem.GetCampaignFeaturesForMilestone(milestone).Take(texts.Length - 1)];
+        var bringsNothing = features.Count == 0
+            && !campaignSongs.GetNewBeatmapsUnlockedInVenueEnumerable((milestone?.reward as VenueRewardTemplate)?.Venue).Any();
         var text = TamberLang.GetTranslator(bringsNothing ? "star-road-no-features-unlocked-no-songs" : texts[features.Count]);
         for (var i = 0; i < features.Count; i++) text.Bind($"feature{i + 1}", features[i].Template.name);
         campaignFeaturesUnlockedLabel.SetLoc(text);

@@ -53,11 +53,13 @@ public sealed class StarMilestonesScreen : UIDialog
     {
         venueColours = [.. model.EntryData.Select(entry => GradientStringExtensions.GetColorFromHexString(entry.Venue?.visualsColour ?? "")) ];
         newVenues = [.. userTransactions.GetUnseenSteps<VenueUnlockedTransactionStep>().OrderBy(step => model.FindVenue(step.Venue))];
-        model.ShownProgress = newVenues.Count == 0 ? model.GetProgressFor(model.SeenStars) : Math.Max(0, model.EntryData.FindLastIndex(Math.Max(0, model.FindVenue(newVenues[0].Venue) - 1), static entry => entry.Venue != null));
+        model.ShownProgress = newVenues.Count == 0
+            ? model.GetProgressFor(model.SeenStars) : Math.Max(0, model.EntryData.FindLastIndex(Math.Max(0, model.FindVenue(newVenues[0].Venue) - 1), static entry => entry.Venue != null));
         starCountLabel.SetLoc(model.SeenStars);
         milestoneScreenListElement.Setup(model.EntryData);
         milestoneScreenListElement.GetFlowList().GoToListItem((int)Math.Max(0, model.ShownProgress));
-        placeOfFirstLook = newVenues.Count == 0 && requirements.IsRequirementsMet(gameConfig!.FtueConfig.starRoadScrollDownAnimationReq) ? FindFirstLook() : -1;
+        placeOfFirstLook = newVenues.Count == 0 && requirements.IsRequirementsMet(gameConfig!.FtueConfig.starRoadScrollDownAnimationReq)
+            ? FindFirstLook() : -1;
         milestoneScreenListElement.MoveTo(placeOfFirstLook >= 0 ? placeOfFirstLook : model.ShownProgress);
         IsBusy = true;
         return base.TransitionIn();
@@ -76,7 +78,8 @@ public sealed class StarMilestonesScreen : UIDialog
         IsBusy = false;
     }
 
-    int FindFirstLook() => model.EntryData.Where(static entry => entry.Venue != null).ElementAtOrDefault(FirstLookFromVenue - 1)?.Index ?? -1;
+    int FindFirstLook() =>
+        model.EntryData.Where(static entry => entry.Venue != null).ElementAtOrDefault(FirstLookFromVenue - 1)?.Index ?? -1;
 
     /// <summary>What a new player has before them.</summary>
     IEnumerator LookDownTheRoad()
@@ -142,7 +145,8 @@ public sealed class StarMilestonesScreen : UIDialog
     void Select(StarMilestonesScreenElement element)
     {
         if (element.Config?.Venue is { } venue) StartRoutine(ShowVenueInfo(venue));
-        else if (element.Milestone is { } milestone && element.Config!.Index <= model.ShownProgress) controller.ClaimMilestone(milestone, element.RewardRect, ShowProgress);
+        else if (element.Milestone is { } milestone && element.Config!.Index <= model.ShownProgress)
+            controller.ClaimMilestone(milestone, element.RewardRect, ShowProgress);
     }
 
     IEnumerator ShowVenueInfo(VenueTemplate venue)
@@ -159,7 +163,8 @@ public sealed class StarMilestonesScreen : UIDialog
         var entries = model.EntryData;
         var below = Math.Max(0, entries.FindLastIndex((int)middle, static entry => entry.Venue != null));
         var above = entries.FindIndex(below + 1, static entry => entry.Venue != null);
-        var colour = above < 0 ? venueColours[below] : Color.Lerp(venueColours[below], venueColours[above], (middle - below) / (above - below));
+        var colour = above < 0
+            ? venueColours[below] : Color.Lerp(venueColours[below], venueColours[above], (middle - below) / (above - below));
         foreach (var graphic in sky) graphic.Color = colour with { A = graphic.Color.A };
     }
 }

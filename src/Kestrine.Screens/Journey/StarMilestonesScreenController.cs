@@ -26,5 +26,6 @@ public sealed class StarMilestonesScreenController
         return true;
     }
 
-    public IEnumerator ShowVenueInfo(VenueTemplate venue, bool isNew) => screenManager.ShowDialog<StarMilestoneVenueInfoDialog>(dialog => dialog.Setup(venue, isNew));
+    public IEnumerator ShowVenueInfo(VenueTemplate venue, bool isNew) =>
+        screenManager.ShowDialog<StarMilestoneVenueInfoDialog>(dialog => dialog.Setup(venue, isNew));
 }

@@ -39,7 +39,8 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
 
     public event Action<StarMilestonesScreenElement>? Selected;
 
-    public StarMilestoneTemplate? Milestone => Config?.MilestoneGroup.Milestones.Find(static milestone => milestone.reward is not VenueRewardTemplate);
+    public StarMilestoneTemplate? Milestone =>
+        Config?.MilestoneGroup.Milestones.Find(static milestone => milestone.reward is not VenueRewardTemplate);
     public StarMilestonesScreenVenueSongPreviewElement? SongPreview => songPreview;
     public UIRect? RewardRect => rewardElement ? rewardElement.Rect : null;
 
@@ -62,7 +63,8 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
         roadAhead.FillAmount = place.Index == model.EntryData.Count - 1 ? 0.5f : 1;
         starCostLabel.SetLoc(place.MilestoneGroup.StarsRequired);
         if (venueElement) venueElement.Setup(place.Venue);
-        if (featuresInfo) featuresInfo.Setup(place.MilestoneGroup.Milestones.Find(static milestone => milestone.reward is VenueRewardTemplate));
+        if (featuresInfo)
+            featuresInfo.Setup(place.MilestoneGroup.Milestones.Find(static milestone => milestone.reward is VenueRewardTemplate));
         if (rewardElement) rewardElement.Setup(Milestone?.reward);
         ShowProgress();
     }

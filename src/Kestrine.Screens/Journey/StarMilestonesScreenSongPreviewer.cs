@@ -19,7 +19,8 @@ public sealed class StarMilestonesScreenSongPreviewer : UIElement
     bool gachaBoxOpening;
 
     [Inject]
-    void Listen(Signal<CampaignGachaBoxOpenerEvent> gachaBoxOpenerSignal) => gachaBoxOpenerSignal.Add(change => gachaBoxOpening = change.Open, this);
+    void Listen(Signal<CampaignGachaBoxOpenerEvent> gachaBoxOpenerSignal) =>
+        gachaBoxOpenerSignal.Add(change => gachaBoxOpening = change.Open, this);
 
     protected override void OnUpdate()
     {

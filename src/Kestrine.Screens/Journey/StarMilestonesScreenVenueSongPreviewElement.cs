@@ -45,7 +45,8 @@ public sealed class StarMilestonesScreenVenueSongPreviewElement : UIElement
             animEnd.Skip();
             animEnd.RestoreToOriginalState();
             animStart.PlayFromStart();
-            for (var end = Time.Now + Math.Max(1, gameConfig.FrontEndConfig.StarMilestoneScreenSongPreviewLenSecs); Time.Now < end;) yield return null;
+            for (var end = Time.Now + Math.Max(1, gameConfig.FrontEndConfig.StarMilestoneScreenSongPreviewLenSecs); Time.Now < end;)
+                yield return null;
             yield return HideCard();
         }
     }

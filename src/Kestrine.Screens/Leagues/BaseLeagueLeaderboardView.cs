@@ -29,12 +29,14 @@ public abstract class BaseLeagueLeaderboardView : Component
     /// <summary>The player's row comes to the middle of the list.</summary>
     public void MoveToPlayer()
     {
-        if (FindPlayerIndex() is >= 0 and var index) flowListScroll.GoToListItem(index, FlowBaseScroll.ListAnchor.Middle, FlowBaseScroll.ItemAnchor.Middle);
+        if (FindPlayerIndex() is >= 0 and var index)
+            flowListScroll.GoToListItem(index, FlowBaseScroll.ListAnchor.Middle, FlowBaseScroll.ItemAnchor.Middle);
     }
 
     public void ScrollToPlayer()
     {
-        if (FindPlayerIndex() is >= 0 and var index) flowListScroll.ScrollToListItem(index, FlowBaseScroll.ListAnchor.Middle, FlowBaseScroll.ItemAnchor.Middle, scrollDelta: 400);
+        if (FindPlayerIndex() is >= 0 and var index)
+            flowListScroll.ScrollToListItem(index, FlowBaseScroll.ListAnchor.Middle, FlowBaseScroll.ItemAnchor.Middle, scrollDelta: 400);
     }
 
     int FindPlayerIndex() => Entries.FindIndex(static row => row.IsUser);

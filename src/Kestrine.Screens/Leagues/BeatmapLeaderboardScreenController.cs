@@ -53,14 +53,16 @@ public sealed class BeatmapLeaderboardScreenController : IBeatmapLeaderboardRows
         {
             var isUser = entry.Player == socialPlayers.User;
             // By the best score since the window opened, or by the last play.
-            var isBeaten = !isUser && owned?.BragState?.bragScoreThresholdMin <= entry.Score && entry.Score < owned.HighestScore?.absoluteScore;
+            var isBeaten = !isUser && owned?.BragState?.bragScoreThresholdMin <= entry.Score
+                && entry.Score < owned.HighestScore?.absoluteScore;
             var isBraggedTo = canBrag && owned!.BragState!.braggedToPlayers.Contains(entry.Player!.Clide);
             return new LeagueLeaderboardListData
             {
                 BeatmapType = beatmap.GetBeatmapType(), Data = entry, IsUser = isUser, ShowScore = true,
                 CanBragTo = canBrag && isBeaten && !isBraggedTo, AlreadyBraggedTo = isBraggedTo, RankedDown = isLastPlayed && isBeaten,
                 OnBragSelected = target => ChooseEmote(beatmap, target),
-                OnViewProfileSelected = player => screenManager.ShowProfile(profiles, player, PublicViewProfileScreen.SourceScreen.Leaderboard_BeatmapFriends),
+                OnViewProfileSelected = player =>
+                    screenManager.ShowProfile(profiles, player, PublicViewProfileScreen.SourceScreen.Leaderboard_BeatmapFriends),
             };
         });
         if (rows.FindLast(static row => row.IsUser) is { } own) own.RankedUp = rows.Exists(static row => row.RankedDown);

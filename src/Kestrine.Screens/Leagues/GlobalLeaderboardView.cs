@@ -45,14 +45,16 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
     }
 
     /// <param name="appViewString">Under this name, views of it are counted.</param>
-    public void Setup(LeaderboardInfo leaderboardInfo, string appViewString) => (this.leaderboardInfo, AppViewString) = (leaderboardInfo, appViewString);
+    public void Setup(LeaderboardInfo leaderboardInfo, string appViewString) =>
+        (this.leaderboardInfo, AppViewString) = (leaderboardInfo, appViewString);
 
     public override void OnTransitionIn()
     {
         var isOn = leaderboardInfo.FriendsOnly ? featureFlags.FriendsLeaderboardEnabled : featureFlags.GlobalLeaderboardEnabled;
         foreach (var decoration in disabledGOs) decoration.Active = !isOn;
         if (!isOn) return;
-        if (leaderboards.ClearLeaderboardIfExpired(leaderboardInfo) || !leaderboards.HasLeaderboardCached(leaderboardInfo) || needsRefresh) TryLoadNext();
+        if (leaderboards.ClearLeaderboardIfExpired(leaderboardInfo) || !leaderboards.HasLeaderboardCached(leaderboardInfo) || needsRefresh)
+            TryLoadNext();
         base.OnTransitionIn();
         isLookingForPlayer = true;
         LookForPlayer();
@@ -101,7 +103,8 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
     {
         if (!isLookingForPlayer || playerEntry == null) return;
         MoveToPlayer();
-        isLookingForPlayer = playerEntry.Position > Entries.Count && playerEntry.Position <= gameConfig.leaderboardsConfig.maxGlobalLeaderboardRows;
+        isLookingForPlayer = playerEntry.Position > Entries.Count
+            && playerEntry.Position <= gameConfig.leaderboardsConfig.maxGlobalLeaderboardRows;
         needToLoadMore |= isLookingForPlayer;
     }
 
@@ -122,7 +125,8 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
     LeagueLeaderboardListData CreateRow(LeaderboardDataEntry entry) => new()
     {
         BeatmapType = leaderboardInfo.BeatmapType, Data = entry, ShowGrades = true, ShowScore = true, IsUser = entry.Player == socialPlayers.User,
-        OnViewProfileSelected = player => screenManager.ShowProfile(profiles, player, leaderboardInfo.FriendsOnly ? SourceScreen.Leaderboard_Friends : SourceScreen.Leaderboard_Local),
+        OnViewProfileSelected = player =>
+            screenManager.ShowProfile(profiles, player, leaderboardInfo.FriendsOnly ? SourceScreen.Leaderboard_Friends : SourceScreen.Leaderboard_Local),
     };
 
     protected override void OnLateUpdate()

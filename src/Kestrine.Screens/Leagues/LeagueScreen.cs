@@ -50,7 +50,8 @@ public sealed class LeagueScreen : UIDialog, IBackButtonHandler
         var code = leaderboardNaming.GetLeaderboardTabCountryCode();
         var country = "country-" + code.ToLowerInvariant();
         if (Lang.HasTran(country)) label.SetLoc(country);
-        else if (code.Length > 0 && featureFlags.IsEnabled(gameConfig!.leaderboardsConfig.showCountryCodeAsFallbackTabName)) label.SetLocalisedText(code.ToUpperInvariant());
+        else if (code.Length > 0 && featureFlags.IsEnabled(gameConfig!.leaderboardsConfig.showCountryCodeAsFallbackTabName))
+            label.SetLocalisedText(code.ToUpperInvariant());
         else label.SetLoc("league-screen-local");
     }
 

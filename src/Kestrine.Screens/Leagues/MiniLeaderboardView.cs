@@ -46,7 +46,8 @@ public sealed class MiniLeaderboardView : Component
         if (hasChangesAni) hasChangesAni.RestoreToOriginalState();
     }
 
-    public LeagueLeaderboardElement? TryFindElement(string accountId) => spawnedItems.Find(element => element.Config?.Player?.Clide == accountId);
+    public LeagueLeaderboardElement? TryFindElement(string accountId) =>
+        spawnedItems.Find(element => element.Config?.Player?.Clide == accountId);
 
     /// <summary>The best first. Without the player among them, everything stays as it is.</summary>
     public void Setup(IReadOnlyList<LeagueLeaderboardListData> records)

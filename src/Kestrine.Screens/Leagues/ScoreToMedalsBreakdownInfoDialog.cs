@@ -24,7 +24,8 @@ public sealed class ScoreToMedalsBreakdownInfoDialog : UIDialog
     {
         this.difficulty = difficulty;
         if (difficultyUi) difficultyUi.Setup(difficulty);
-        foreach (var (element, grade) in gradePtElements.Zip(gradingSystem.GetSortedGradesDescending(type))) element.Setup(grade, difficulty);
+        foreach (var (element, grade) in gradePtElements.Zip(gradingSystem.GetSortedGradesDescending(type)))
+            element.Setup(grade, difficulty);
     }
 
     public override void Enter(Action? onTransitionComplete = null)

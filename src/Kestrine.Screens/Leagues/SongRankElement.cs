@@ -64,7 +64,8 @@ public sealed class SongRankElement : AbstractPlaySongScreenAddon
 
     void ShowRank()
     {
-        var rank = friendLeaderboards.GetCachedLeaderboard(leaderboard).Find(row => row.Player == socialPlayers.User) is { Score: > 0 } own ? own.Position : 0;
+        var rank = friendLeaderboards.GetCachedLeaderboard(leaderboard).Find(row => row.Player == socialPlayers.User) is { Score: > 0 } own
+            ? own.Position : 0;
         if (rank == 0) rankLabel.SetLoc("song-rank-none");
         else rankLabel.SetLocOrdinal(rank);
         if (isSeen && rank > 0 && rank < shownRank && animateRankUp) animateRankUp.PlayFromStart();
@@ -73,6 +74,7 @@ public sealed class SongRankElement : AbstractPlaySongScreenAddon
 
     void ShowLeaderboard()
     {
-        if (model.CurrentBeatmapTemplate is { } song) leaderboardController.ShowBeatmapFriendLeaderboard(new(song, () => playSongScreenController.TryPlaySong()));
+        if (model.CurrentBeatmapTemplate is { } song)
+            leaderboardController.ShowBeatmapFriendLeaderboard(new(song, () => playSongScreenController.TryPlaySong()));
     }
 }

@@ -13,12 +13,14 @@ public sealed class LiveopsNewsFeedSectionElement_Text : LiveopsNewsFeedSectionE
 {
     [Authored] TamberText textLabel = null!;
 
-    public override void SetupForContent(BaseNewsFeedStoryContent content, Action close) => textLabel.SetStoryText(((TextNewsFeedStoryContent)content).text);
+    public override void SetupForContent(BaseNewsFeedStoryContent content, Action close) =>
+        textLabel.SetStoryText(((TextNewsFeedStoryContent)content).text);
 }
 
 public sealed class LiveopsNewsFeedSectionElement_StreamableImage : LiveopsNewsFeedSectionElement
 {
     [Authored] StreamableImageUI streamableImage = null!;
 
-    public override void SetupForContent(BaseNewsFeedStoryContent content, Action close) => streamableImage.Load(((StreamableImageNewsFeedStoryContent)content).image);
+    public override void SetupForContent(BaseNewsFeedStoryContent content, Action close) =>
+        streamableImage.Load(((StreamableImageNewsFeedStoryContent)content).image);
 }

@@ -64,7 +64,8 @@ public sealed class LiveopsNewsFeedSectionElement_ActionButton : LiveopsNewsFeed
         var tab = action switch
         {
             NewsfeedActionButtonAction.GotoShop => MainMenuModel.Tab.Shop,
-            >= NewsfeedActionButtonAction.GotoCustomisation and <= NewsfeedActionButtonAction.GotoCustomisation_CallingCards => MainMenuModel.Tab.Customisations,
+            >= NewsfeedActionButtonAction.GotoCustomisation and <= NewsfeedActionButtonAction.GotoCustomisation_CallingCards =>
+                MainMenuModel.Tab.Customisations,
             >= NewsfeedActionButtonAction.GotoEvents and <= NewsfeedActionButtonAction.GotoEvents_Leaderboard => MainMenuModel.Tab.Events,
             >= NewsfeedActionButtonAction.GotoSocial and <= NewsfeedActionButtonAction.GotoSocial_Newsfeed => MainMenuModel.Tab.Social,
             _ => MainMenuModel.Tab.Main,
@@ -81,14 +82,16 @@ public sealed class LiveopsNewsFeedSectionElement_ActionButton : LiveopsNewsFeed
             });
         if (action == NewsfeedActionButtonAction.GotoProfile_Journey) starMilestonesScreenController.Show();
         if (action == NewsfeedActionButtonAction.GotoProfile_Stats) screenManager.RequestDialog<ProfileScreen>();
-        if (action == NewsfeedActionButtonAction.GotoSeason && userSeasons.ActiveSeason != null) screenManager.RequestDialog<SeasonDialog>();
+        if (action == NewsfeedActionButtonAction.GotoSeason && userSeasons.ActiveSeason != null)
+            screenManager.RequestDialog<SeasonDialog>();
     }
 
     /// <summary>Of several the last one.</summary>
     IBaseLiveOpsEvent? FindEvent(NewsfeedActionButtonAction action) => action switch
     {
         NewsfeedActionButtonAction.GotoEvents_Totaliser => userLiveOpsEvents.ActiveEvents.OfType<LiveOpsTotaliserEvent>().LastOrDefault(),
-        NewsfeedActionButtonAction.GotoEvents_Leaderboard => userLiveOpsEvents.ActiveEvents.OfType<LiveOpsLeaderboardEvent>().LastOrDefault(),
+        NewsfeedActionButtonAction.GotoEvents_Leaderboard =>
+            userLiveOpsEvents.ActiveEvents.OfType<LiveOpsLeaderboardEvent>().LastOrDefault(),
         _ => null,
     };
 

@@ -105,7 +105,8 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
     /// <summary>A good enough play of a song puts its deluxe version into the boxes.</summary>
     bool IsDeluxeSongNowInBox(BeatmapTemplate? beatmap, Grade? grade)
     {
-        if (beatmap.GetBeatmapType() != BeatmapVariantType.Regular || deluxeBeatmaps.GetDeluxeVersion(beatmap) is not { } deluxe) return false;
+        if (beatmap.GetBeatmapType() != BeatmapVariantType.Regular || deluxeBeatmaps.GetDeluxeVersion(beatmap) is not { } deluxe)
+            return false;
         if (userBeatmaps.IsOwned(deluxe) || !deluxeBeatmaps.IsUnlockableInFuture(deluxe)) return false;
         return deluxeBeatmaps.GradeToAddSongToBox is { } needed && grade?.rank >= needed.rank;
     }
@@ -120,7 +121,8 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
         var blockExit = gameConfig.FtueConfig.disableContinueScreenCountdown is { } condition && requirements.IsRequirementsMet(condition);
         screen.Setup(answer =>
         {
-            if (answer.Result == RhythmGameContinueScreenResult.ResultType.Continue) coroutineRunner.StartCoroutine(Continue(answer, onResumeGame));
+            if (answer.Result == RhythmGameContinueScreenResult.ResultType.Continue)
+                coroutineRunner.StartCoroutine(Continue(answer, onResumeGame));
             else onEndGame();
         }, numStars, failCount, blockExit);
         screen.Enter();
@@ -132,7 +134,8 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
         var paid = morvicClient.ExecuteAndCaptureEvent<Transaction>(
             new ContinueRhythmGame_MorvicAudit(Root) { starIndex = answer.StarIndex, retryCount = answer.RetryCount });
         // The player saw the price on the button.
-        if (paid.Value is { } transaction) morvicClient.Execute(new MarkTransactionSeen_MorvicAudit(Root) { uid = transaction.TransactionTo.uid });
+        if (paid.Value is { } transaction)
+            morvicClient.Execute(new MarkTransactionSeen_MorvicAudit(Root) { uid = transaction.TransactionTo.uid });
         retryCount++;
         FtueTriggerEvent trigger = new(FtueTriggerEventType.OnContinueSongDialogClosed, null, createResult: true);
         ftueTriggers?.Dispatch(trigger);

@@ -36,7 +36,8 @@ public sealed class PlayEnding(
         });
     }
 
-    void Share(GameResultPlayerData data) => screenManager.RequestDialog<ShareConfirmDialog>(dialog => dialog.Setup(data.GameResult.Beatmap!, data.Score, null));
+    void Share(GameResultPlayerData data) =>
+        screenManager.RequestDialog<ShareConfirmDialog>(dialog => dialog.Setup(data.GameResult.Beatmap!, data.Score, null));
 
     IEnumerator Retry(Func<IEnumerator> onRetry, Action onAboutToRetry)
     {

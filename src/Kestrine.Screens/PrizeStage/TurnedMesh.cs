@@ -143,7 +143,9 @@ public sealed class TurnedMesh : Component
         var (sin, cos) = MathF.SinCos(degrees / 360 * MathF.PI);
         Vector3 normal = new(side * cos, 0, -sin);
         var first = mesh.Vertices.Count;
-        foreach (var point in profile) mesh.Vertices.Add(new() { Position = Place(point, side), Normal = normal, Color = Color.White, UV0 = new(0.5f) });
-        for (var i = 1; i + 1 < profile.Length; i++) mesh.Indices.AddRange(side > 0 ? [first, first + i, first + i + 1] : [first, first + i + 1, first + i]);
+        foreach (var point in profile)
+            mesh.Vertices.Add(new() { Position = Place(point, side), Normal = normal, Color = Color.White, UV0 = new(0.5f) });
+        for (var i = 1; i + 1 < profile.Length; i++)
+            mesh.Indices.AddRange(side > 0 ? [first, first + i, first + i + 1] : [first, first + i + 1, first + i]);
     }
 }

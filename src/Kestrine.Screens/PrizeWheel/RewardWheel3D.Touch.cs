@@ -64,7 +64,8 @@ public sealed partial class RewardWheel3D : InputListener
 
     BaseRewardTemplate? FindTapped(TouchInput touch)
     {
-        if (Time.Now - touchedDownTime > LongestTap || Vector3.Distance(touch.StartPosition, touch.LastPosition) >= TapInches * device.Dpi) return null;
+        if (Time.Now - touchedDownTime > LongestTap || Vector3.Distance(touch.StartPosition, touch.LastPosition) >= TapInches * device.Dpi)
+            return null;
         return GetTouchPoint(lastTouchScreenPosition) is { } point && segments != null
             ? Array.Find(segments, data => data.Segment.IsTouchPositionWithinTouchRadius(point))?.Reward : null;
     }
@@ -75,7 +76,8 @@ public sealed partial class RewardWheel3D : InputListener
         var before = Rotation;
         touchedRotation += caughtSpeed * Time.Delta * (1 - Math.Clamp((float)(Time.Now - touchedDownTime) * CatchesPerSecond, 0, 1));
         TurnTo(GetYawTowards(point) + touchedRotation!.Value);
-        if (Time.Delta > 0) rotationSpd = Approach(rotationSpd, MathF.IEEERemainder(Rotation - before, 360) / Time.Delta, rotationDragThrowSpeed);
+        if (Time.Delta > 0)
+            rotationSpd = Approach(rotationSpd, MathF.IEEERemainder(Rotation - before, 360) / Time.Delta, rotationDragThrowSpeed);
     }
 
     /// <summary>Buttons and dialogs above the wheel keep their touches.</summary>

@@ -123,7 +123,8 @@ public sealed partial class RewardWheel3D : Component
     void FilterByFacing()
     {
         if (renderFilterForward.LengthSquared() <= 0.1f || segments == null) return;
-        foreach (var data in segments) data.Segment.Object.Active = Vector3.Dot(data.Segment.Object.Forward, renderFilterForward) >= renderFilterDot;
+        foreach (var data in segments)
+            data.Segment.Object.Active = Vector3.Dot(data.Segment.Object.Forward, renderFilterForward) >= renderFilterDot;
     }
 
     void Turn(float degrees) => rotationRoot.LocalAngles = rotationRoot.LocalAngles with { Y = rotationRoot.LocalAngles.Y + degrees };

@@ -30,7 +30,8 @@ public sealed class RewardWheelSegment : Component
 
     public void UpdateClaimedState()
     {
-        if (claimedGO && RewardTemplate != null) claimedGO.Active = !tieredGachasSystem.UniqueRewardClaimable(gachaRewards, gachaData, RewardTemplate);
+        if (claimedGO && RewardTemplate != null)
+            claimedGO.Active = !tieredGachasSystem.UniqueRewardClaimable(gachaRewards, gachaData, RewardTemplate);
     }
 
     /// <param name="worldPoint">On the ground.</param>

@@ -57,7 +57,8 @@ public sealed class RewardWheelSpinMonitor : Component
         var isFirst = lastSegmentIndex == -1;
         lastSegmentIndex = segment;
         if (isFirst) return;
-        if (segmentChangeAudioTriggerId != 0) eventBus.Fire(new PostAudioEvent(Config.AudioConfig.GetAudioEventById(segmentChangeAudioTriggerId)));
+        if (segmentChangeAudioTriggerId != 0)
+            eventBus.Fire(new PostAudioEvent(Config.AudioConfig.GetAudioEventById(segmentChangeAudioTriggerId)));
         if (pointer) pointer.Play();
     }
 }

@@ -54,7 +54,8 @@ public sealed class SongLeaderboardEvent_RewardsDialog : UIDialog
     }
 
     /// <summary>None when its music has been stopped by somebody else.</summary>
-    public BeatmapTemplate? GetCurrentBeatmapPlaying() => playingBeatmap?.Song is { } song && song == appMusicSelector.SongTemplate ? playingBeatmap : null;
+    public BeatmapTemplate? GetCurrentBeatmapPlaying() =>
+        playingBeatmap?.Song is { } song && song == appMusicSelector.SongTemplate ? playingBeatmap : null;
 
     protected override IEnumerator TransitionOut()
     {

@@ -57,5 +57,6 @@ public sealed class SongLeaderboardEvent_RewardSlot : UIElement
         UpdatePlayingState();
     }
 
-    public void UpdatePlayingState() => playing.Active = BeatmapFromReward != null && BeatmapFromReward == songListProvider.GetCurrentBeatmapPlaying();
+    public void UpdatePlayingState() =>
+        playing.Active = BeatmapFromReward != null && BeatmapFromReward == songListProvider.GetCurrentBeatmapPlaying();
 }

@@ -25,12 +25,14 @@ public sealed class ProfileStatsElement : Component
     protected override void OnCreated()
     {
         songElementPrefab.Object.Active = false;
-        if (medalBreakdownsInfoBtn) medalBreakdownsInfoBtn.AddListener(() => screenManager.RequestDialog<ScoreToMedalsBreakdownInfoDialog>());
+        if (medalBreakdownsInfoBtn)
+            medalBreakdownsInfoBtn.AddListener(() => screenManager.RequestDialog<ScoreToMedalsBreakdownInfoDialog>());
     }
 
     public void Setup(PublicProfileStatsData data)
     {
-        if (gradeSummaryElement) gradeSummaryElement.SetupFor(data.HighestGrades, data.NormalStats.NumPerfectScores + data.DeluxeStats.NumPerfectScores);
+        if (gradeSummaryElement)
+            gradeSummaryElement.SetupFor(data.HighestGrades, data.NormalStats.NumPerfectScores + data.DeluxeStats.NumPerfectScores);
         if (normalElement) normalElement.Setup(data.NormalStats);
         if (deluxeElement) deluxeElement.Setup(data.DeluxeStats);
         if (creationElement)

@@ -13,9 +13,12 @@ public sealed class PromoInterstitialController(
 
     public IEnumerator? TryShow() => ShouldShowInterstitials() && GetNextInterstitialTemplateToShow() is { } next ? Show(next) : null;
 
-    bool ShouldShowInterstitials() => featureFlags.PromoInterstitialsEnabled && requirements.IsRequirementsMet(gameConfig.PromoInterstitialSettings.globalShowRequirement);
+    bool ShouldShowInterstitials() =>
+        featureFlags.PromoInterstitialsEnabled
+            && requirements.IsRequirementsMet(gameConfig.PromoInterstitialSettings.globalShowRequirement);
 
-    VantorAsset? GetInterstitialPrefab(PromoInterstitialTemplate template) => template.prefab ?? gameConfig.PromoInterstitialSettings.defaultDialogPrefab;
+    VantorAsset? GetInterstitialPrefab(PromoInterstitialTemplate template) =>
+        template.prefab ?? gameConfig.PromoInterstitialSettings.defaultDialogPrefab;
 
     PromoInterstitialTemplate? GetNextInterstitialTemplateToShow() => promoInterstitialSystem.HasEnoughTimePassedSinceTheLastInterstitial()
         ? gameConfig.PromoInterstitialTemplates.OrderBy(static template => template.sortOrder)

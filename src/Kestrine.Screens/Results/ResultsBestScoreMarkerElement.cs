@@ -30,7 +30,8 @@ public sealed class ResultsNextScoreRequiredElement : UIElement
     [Authored] TamberText scoreLabel = null!;
 
     /// <summary>On the ring's light it couldn't be read: it stands on the badge's far side, over or under it.</summary>
-    public void KeepClearOfRing() => scoreLabel.Rect.AnchoredPosition = Vector2.CopySign(scoreLabel.Rect.AnchoredPosition, Rect.AnchoredPosition);
+    public void KeepClearOfRing() =>
+        scoreLabel.Rect.AnchoredPosition = Vector2.CopySign(scoreLabel.Rect.AnchoredPosition, Rect.AnchoredPosition);
 
     public void SetupForScore(int score) => scoreLabel.SetLoc(score);
 

@@ -25,6 +25,7 @@ public sealed class ResultsScoreTypeCountersElement : UIElement
             element.ScoreTitle.Color = colours.GetFeedbackTextColourForScore(element.ScoreType);
             element.ScoreDisplay.SetLoc(result.GameResult.ScoreTypeCounts.GetValueOrDefault(element.ScoreType));
         }
-        if (BestStreakTxt) BestStreakTxt.SetLoc(TamberLang.GetTranslator("results-best-streak").Bind("streak", result.GameResult.MaxStreak));
+        if (BestStreakTxt)
+            BestStreakTxt.SetLoc(TamberLang.GetTranslator("results-best-streak").Bind("streak", result.GameResult.MaxStreak));
     }
 }

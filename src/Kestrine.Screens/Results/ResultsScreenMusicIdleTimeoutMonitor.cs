@@ -40,7 +40,8 @@ public sealed class ResultsScreenMusicIdleTimeoutMonitor
     void SetPlaybackState(eAudioLegalPlaybackState state)
     {
         var isIdle = state == eAudioLegalPlaybackState.AudioSuspended;
-        if (state != playbackState) eventBus.Fire(new PostAudioTrigger(isIdle ? gameConfig.Audio.PlayerActivityIdle : gameConfig.Audio.PlayerActivityResume));
+        if (state != playbackState)
+            eventBus.Fire(new PostAudioTrigger(isIdle ? gameConfig.Audio.PlayerActivityIdle : gameConfig.Audio.PlayerActivityResume));
         playbackState = state;
         if (!isIdle) timeOfPlayingStart = Time.Unscaled;
     }

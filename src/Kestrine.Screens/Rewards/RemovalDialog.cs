@@ -39,9 +39,12 @@ public sealed class RemovalDialog : UIDialog
     /// <summary>Null when there is nothing to claim. The rules give it once, and mark the step seen.</summary>
     public static MorvicCmdAudit? CreateClaim(TransactionStep step) => step switch
     {
-        SongRemovedTransactionStep removed => new ClaimSongRemovalReward_MorvicAudit(removed.StepTO!.Root) { forBeatmapRemovedId = removed.BeatmapId },
-        SongsDisabledTransactionStep disabled => new ClaimSongsDisabledReward_MorvicAudit(disabled.StepTO!.Root) { disabledBeatmapIds = disabled.BeatmapIds },
-        CosmeticRemovedTransactionStep cosmetic => new ClaimCosmeticRemovalReward_MorvicAudit(cosmetic.StepTO!.Root) { cosmeticId = cosmetic.CosmeticId, cosmeticType = cosmetic.CosmeticType },
+        SongRemovedTransactionStep removed =>
+            new ClaimSongRemovalReward_MorvicAudit(removed.StepTO!.Root) { forBeatmapRemovedId = removed.BeatmapId },
+        SongsDisabledTransactionStep disabled =>
+            new ClaimSongsDisabledReward_MorvicAudit(disabled.StepTO!.Root) { disabledBeatmapIds = disabled.BeatmapIds },
+        CosmeticRemovedTransactionStep cosmetic =>
+            new ClaimCosmeticRemovalReward_MorvicAudit(cosmetic.StepTO!.Root) { cosmeticId = cosmetic.CosmeticId, cosmeticType = cosmetic.CosmeticType },
         _ => null,
     };
 }

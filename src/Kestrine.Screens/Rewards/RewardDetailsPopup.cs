@@ -21,7 +21,8 @@ public sealed class RewardDetailsPopup : UIElement
     }
 
     /// <param name="rectTransform">The reward that was tapped. The bubble comes level with it.</param>
-    public void Setup(BaseRewardTemplate? rewardTemplate, UIRect rectTransform) => Show(rewardElementTexts.GetLongTranslator(rewardTemplate), rectTransform);
+    public void Setup(BaseRewardTemplate? rewardTemplate, UIRect rectTransform) =>
+        Show(rewardElementTexts.GetLongTranslator(rewardTemplate), rectTransform);
 
     public void SetupForNotClaimable(BaseRewardTemplate? rewardTemplate, UIRect rectTransform) =>
         Show(TamberLang.GetTranslator(rewardTemplate is GachaBoxRewardTemplate ? "season-pass-reward-nosongsleft" : "season-pass-reward-alreadyowned"), rectTransform);

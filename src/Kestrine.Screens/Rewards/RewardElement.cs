@@ -28,7 +28,8 @@ public sealed class RewardElement : UIElement
     public void Setup(RewardTemplateWrapper? rewardWrapper)
     {
         drawn = rewardWrapper?.FirstReward;
-        var cards = drawn is GachaBoxRewardTemplate { } fixedBox ? fixedBox.TryExtractFixedCards()?.card : (drawn as CardRewardTemplate)?.card;
+        var cards = drawn is GachaBoxRewardTemplate { } fixedBox
+            ? fixedBox.TryExtractFixedCards()?.card : (drawn as CardRewardTemplate)?.card;
         var box = cards == null ? (drawn as GachaBoxRewardTemplate)?.GachaBox : null;
         var song = drawn is SeasonSongRewardTemplate ? FindSeasonSong() : (drawn as BeatmapRewardTemplate)?.Beatmap;
         var image = GetPicture(drawn);
@@ -48,7 +49,8 @@ public sealed class RewardElement : UIElement
         var count = rewardWrapper?.Count ?? 0;
         if (drawn is HardGatePassRewardTemplate pass) amountText.SetLoc(pass.duration);
         else if (drawn is CurrencyRewardTemplate) amountText.SetLoc(count);
-        else if (drawn is CosmeticGachaBoxRewardTemplate || count == 1 && drawn is SeasonSongRewardTemplate) amountText.SetLocalisedText("?");
+        else if (drawn is CosmeticGachaBoxRewardTemplate || count == 1 && drawn is SeasonSongRewardTemplate)
+            amountText.SetLocalisedText("?");
         else amountText.SetLoc(count > 1 ? TamberLang.GetTranslator("card-case-selection-num-cards").Bind("numCards", count) : null);
     }
 
@@ -78,7 +80,9 @@ public sealed class RewardElement : UIElement
     };
 
     /// <summary>One of those that may come.</summary>
-    BeatmapTemplate? FindSeasonSong() => userSeasons.ActiveSeason?.beatmaps is not { } songs ? null : Array.Find(songs, song => !userBeatmaps.IsOwned(song)) ?? songs.FirstOrDefault();
+    BeatmapTemplate? FindSeasonSong() =>
+        userSeasons.ActiveSeason?.beatmaps is not { } songs
+            ? null : Array.Find(songs, song => !userBeatmaps.IsOwned(song)) ?? songs.FirstOrDefault();
 
     static VantorAsset Of(string id) => new() { id = id, name = id };
 }

@@ -10,7 +10,8 @@ public sealed class RewardElementTexts
         GachaBoxRewardTemplate { GachaBox.nameLoc: { } name } => TamberLang.GetTranslator(name),
         CurrencyRewardTemplate { Currency.NameLoc: { } name } => TamberLang.GetTranslator(name),
         VenueRewardTemplate { Venue.nameLoc: { } name } => TamberLang.GetTranslator(name),
-        CardRewardTemplate { card: { } card } when casesSystem.GetCaseForCard(card)?.displayNameLoc is { } name => TamberLang.GetTranslator(name),
+        CardRewardTemplate { card: { } card } when casesSystem.GetCaseForCard(card)?.displayNameLoc is { } name =>
+            TamberLang.GetTranslator(name),
         BeatmapRewardTemplate { Beatmap.Song.SongTitleLoc: { } title } => TamberLang.GetTranslator(title),
         SeasonSongRewardTemplate or FeaturedSongRewardTemplate => TamberLang.GetTranslator("reward-song"),
         CallingCardRewardTemplate => TamberLang.GetTranslator("new-banner"),
@@ -26,7 +27,8 @@ public sealed class RewardElementTexts
     public TamberLangTranslator? GetLongTranslator(BaseRewardTemplate? rewardTemplate) => rewardTemplate switch
     {
         GachaBoxRewardTemplate { GachaBox: { } box } when (box.descLoc ?? box.nameLoc) is { } text => TamberLang.GetTranslator(text),
-        CurrencyRewardTemplate { Currency: { } currency } when (currency.DescLoc ?? currency.NameLoc) is { } text => TamberLang.GetTranslator(text),
+        CurrencyRewardTemplate { Currency: { } currency } when (currency.DescLoc ?? currency.NameLoc) is { } text =>
+            TamberLang.GetTranslator(text),
         CardRewardTemplate => TamberLang.GetTranslator("box-cards-text"),
         _ => null,
     };

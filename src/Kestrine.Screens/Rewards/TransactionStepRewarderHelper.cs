@@ -17,13 +17,15 @@ public sealed class TransactionStepRewarderHelper
         SendTransactionStepSeenAudit(step);
         // A name change isn't shown: the dialog to choose the name follows at once.
         if (step is PlayerNameChangeTransactionStep) yield return screenManager.ShowDialog<PlayerNameChangeScreen>();
-        else if (step.CanShowReward() && ToReward(step) is { } reward) yield return screenManager.ShowDialog<GenericRewardScreen>(screen => screen.Setup(reward));
+        else if (step.CanShowReward() && ToReward(step) is { } reward)
+            yield return screenManager.ShowDialog<GenericRewardScreen>(screen => screen.Setup(reward));
     }
 
     /// <summary>Null for what there is no picture of.</summary>
     BaseRewardTemplate? ToReward(TransactionStep step) => step switch
     {
-        CurrencyTransactionStep { AmountGained: > 0 } gain => new CurrencyRewardTemplate(gameConfig.Root) { Currency = gain.Currency, Amount = gain.AmountGained },
+        CurrencyTransactionStep { AmountGained: > 0 } gain =>
+            new CurrencyRewardTemplate(gameConfig.Root) { Currency = gain.Currency, Amount = gain.AmountGained },
         CallingCardUnlockedTransactionStep card => new CallingCardRewardTemplate(gameConfig.Root) { callingCard = card.CallingCard },
         EmojiUnlockedTransactionStep emoji => new EmojiRewardTemplate(gameConfig.Root) { emoji = emoji.Emoji },
         TrackSkinUnlockedTransactionStep skin => new TrackSkinRewardTemplate(gameConfig.Root) { trackSkin = skin.TrackSkin },
@@ -39,7 +41,8 @@ public sealed class TransactionStepRewarderHelper
 
     public void SendAllTransactionStepsSeenAudit(Transaction? transaction)
     {
-        if (transaction != null) morvicClient.Execute(new MarkTransactionSeen_MorvicAudit(gameConfig.Root) { uid = transaction.TransactionTo.uid });
+        if (transaction != null)
+            morvicClient.Execute(new MarkTransactionSeen_MorvicAudit(gameConfig.Root) { uid = transaction.TransactionTo.uid });
     }
 
     public void SendTransactionStepSeenAudit(TransactionStep? step) => SendTransactionStepsSeenAudit(step == null ? [] : [step]);

@@ -26,5 +26,6 @@ public sealed class UnseenRewards : IHomePopup
         return genericRewardProcess.ShowRewardsProcess(new() { Transaction = next, TransactionStepTypesToIgnore = shownByOthers });
     }
 
-    bool IsNew(TransactionStep step) => !step.Seen && !UserTransactions.ShouldLeaveTransactionStep(step, shownByOthers) && !shownInThisVisit.Contains(step.Uid);
+    bool IsNew(TransactionStep step) =>
+        !step.Seen && !UserTransactions.ShouldLeaveTransactionStep(step, shownByOthers) && !shownInThisVisit.Contains(step.Uid);
 }

@@ -9,7 +9,8 @@ public sealed class NewSeasonPass(UserTransactions userTransactions, Transaction
 {
     public HomePopupOrder Order => HomePopupOrder.SeasonPremiumPass;
 
-    public IEnumerator? TryShow() => userTransactions.GetUnseenSteps<SeasonPremiumPassUnlockTransansactionStep>().FirstOrDefault() is { } step ? Show(step) : null;
+    public IEnumerator? TryShow() =>
+        userTransactions.GetUnseenSteps<SeasonPremiumPassUnlockTransansactionStep>().FirstOrDefault() is { } step ? Show(step) : null;
 
     IEnumerator Show(SeasonPremiumPassUnlockTransansactionStep step)
     {

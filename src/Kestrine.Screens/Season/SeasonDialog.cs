@@ -109,7 +109,8 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
         }
         progressBar.SetFilling(false);
         var news = UserSeasons.GetAnyNewSeasonLevelRoosterWildcardQuery();
-        if (userRoosters.Contains(news)) morvicClient.Execute(new MarkSeenRooster_MorvicAudit(gameConfig!.Root) { query = news.Query!, openEnded = news.OpenEnded });
+        if (userRoosters.Contains(news))
+            morvicClient.Execute(new MarkSeenRooster_MorvicAudit(gameConfig!.Root) { query = news.Query!, openEnded = news.OpenEnded });
         Refresh();
     }
 
@@ -142,7 +143,8 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
         var (pointer, template) = (reward.LevelRewardPointer, reward.LevelRewardPointer.GetReward());
         if (reward.Status == UserSeasons.LevelStatus.CanClaim) Claim(reward);
         else if (template is SeasonSongRewardTemplate) OpenAbove<SeasonBoxDetailsDialog>();
-        else if (!userSeasons.CanClaimReward(template, includeReplacement: true)) rewardDetailPopup.SetupForNotClaimable(template, reward.Rect);
+        else if (!userSeasons.CanClaimReward(template, includeReplacement: true))
+            rewardDetailPopup.SetupForNotClaimable(template, reward.Rect);
         else if (rewardDetailPopup.CanShowReward(template)) rewardDetailPopup.Setup(template, reward.Rect);
         else if (pointer.RewardType == UserSeasons.RewardType.Premium && !userSeasons.PremiumPassActive) OnPurchasePremiumPressed();
     }
@@ -163,7 +165,8 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
         }
     }
 
-    public void OnSkipLevelClicked() => seasonsFrontEnd.ShowBuyLevelDialog(() => coroutineRunner.StartCoroutine(PlayAllLevelUpAnimations()));
+    public void OnSkipLevelClicked() =>
+        seasonsFrontEnd.ShowBuyLevelDialog(() => coroutineRunner.StartCoroutine(PlayAllLevelUpAnimations()));
 
     void OnPurchasePremiumPressed()
     {

@@ -43,7 +43,8 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
     void Refresh()
     {
         running.Active = userSeasons.HasActiveSeason;
-        comingSoon.Active = !running.Active && userSeasons.IsRequirementsMet() && userSeasons.FindSeasonNowOrUpcoming()?.startTime < userSeasons.ExecutionTimestampWithOffset + earliestAnnouncement;
+        comingSoon.Active = !running.Active && userSeasons.IsRequirementsMet()
+            && userSeasons.FindSeasonNowOrUpcoming()?.startTime < userSeasons.ExecutionTimestampWithOffset + earliestAnnouncement;
         visuals.Active = running.Active || comingSoon.Active;
         if (!running.Active)
         {

@@ -21,14 +21,16 @@ public sealed class Season_LevelsFiller : TamberListFiller<Season_LevelsFiller_L
     {
         List<Data> rows = [];
         var (levels, firstBonus) = (userSeasons.ActivePassLevels.Length, userSeasons.FirstBonusLevel - 1 ?? int.MaxValue);
-        for (var i = 0; i < levels && i <= firstBonus; i++) rows.Add(new(i, i == firstBonus, i == levels - 1 || i == firstBonus, controller));
+        for (var i = 0; i < levels && i <= firstBonus; i++)
+            rows.Add(new(i, i == firstBonus, i == levels - 1 || i == firstBonus, controller));
         Setup(rows);
         SetDirty();
     }
 
     public int GetRowOf(int levelIndex) => Math.Clamp(levelIndex, 0, Math.Max(0, Configs.Count - 1));
 
-    public void GoToLevel(int levelIndex) => GetFlowList().GoToListItem(GetRowOf(levelIndex), FlowBaseScroll.ListAnchor.Middle, FlowBaseScroll.ItemAnchor.Middle);
+    public void GoToLevel(int levelIndex) =>
+        GetFlowList().GoToListItem(GetRowOf(levelIndex), FlowBaseScroll.ListAnchor.Middle, FlowBaseScroll.ItemAnchor.Middle);
 
     /// <summary>Brings any place on the way to the middle.</summary>
     public void ShowPlace(float level)

@@ -34,7 +34,8 @@ public sealed class Season_LevelsFiller_LevelRowItem : BaseListItem<Season_Level
         freeReward.Setup(userSeasons.CreateRewardPointer(level, RewardType.Free), isReached);
         premiumReward.Setup(userSeasons.CreateRewardPointer(level, RewardType.Premium), isReached);
         var cost = userSeasons.TryGetSkipLevelCost();
-        skipLevelButton.Object.Active = cost != null && level == (int)shown + 1 && userSeasons.LevelIndex == level - 1 && userSeasons.GetCanSkipLevel(level - 1);
+        skipLevelButton.Object.Active = cost != null && level == (int)shown + 1 && userSeasons.LevelIndex == level - 1
+            && userSeasons.GetCanSkipLevel(level - 1);
         if (cost != null)
         {
             skipLevelButton.SetCurrency(cost.currency);
@@ -51,7 +52,8 @@ public sealed class Season_LevelsFiller_LevelRowItem : BaseListItem<Season_Level
         var waiting = userSeasons.GetAllClaimableRewards().FindAll(reward => reward.LevelIndex >= row.LevelIndex);
         numRewardsTxt.Object.Active = waiting.Count > 1;
         numRewardsTxt.SetLoc(waiting.Count);
-        return waiting is [var first, ..] ? first.LevelIndex : Math.Clamp(userSeasons.LevelIndex + 1, row.LevelIndex, userSeasons.MaxLevelIndex);
+        return waiting is [var first, ..]
+            ? first.LevelIndex : Math.Clamp(userSeasons.LevelIndex + 1, row.LevelIndex, userSeasons.MaxLevelIndex);
     }
 
     /// <summary>The line fills from the middle of one row to the middle of the next.</summary>

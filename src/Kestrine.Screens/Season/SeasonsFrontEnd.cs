@@ -41,7 +41,8 @@ public sealed class SeasonsFrontEnd
     {
         (seenExpirySoonAlert, LastSeenPoints) = (false, 0);
         // Somebody who never came by has nothing to look back on.
-        if (userSeasons.SeasonPoints > 0 || userSeasons.FindFirstUnclaimedLevel() != null) yield return screenManager.ShowDialog<SeasonEndedDialog>();
+        if (userSeasons.SeasonPoints > 0 || userSeasons.FindFirstUnclaimedLevel() != null)
+            yield return screenManager.ShowDialog<SeasonEndedDialog>();
         yield return UpdateSeasonAndShowRewards();
         onComplete?.Invoke();
     }
@@ -58,7 +59,8 @@ public sealed class SeasonsFrontEnd
     /// <summary>One after the other, the lowest level first.</summary>
     public IEnumerator ClaimAllRewardsTask()
     {
-        while (userSeasons.FindFirstUnclaimedLevel() is { } next && Claim(next).Transaction is { } transaction) yield return ShowForUnseenTransactionTask(transaction, null, null);
+        while (userSeasons.FindFirstUnclaimedLevel() is { } next && Claim(next).Transaction is { } transaction)
+            yield return ShowForUnseenTransactionTask(transaction, null, null);
     }
 
     /// <param name="source">Where currencies fly from.</param>

@@ -67,7 +67,8 @@ public sealed class SettingsDialog : UIDialog
 
     /// <summary>The id of the text that names the current language.</summary>
     public static string? GetLanguageName(LangConfig config) =>
-        config.languages.FirstOrDefault(static language => language.transifexId == Lang.Language) is { } current ? "language-" + current.id : null;
+        config.languages.FirstOrDefault(static language => language.transifexId == Lang.Language) is { } current
+            ? "language-" + current.id : null;
 
     /// <summary>Only the last choice counts, and it is sent when the dialog closes.</summary>
     void QueueAutoShuffle(bool enabled) => queuedAutoShuffleMorvicAudit = new(Config.Root)

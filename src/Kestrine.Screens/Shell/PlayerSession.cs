@@ -30,7 +30,8 @@ static class PlayerSession
     public static void GiveFirstSongs(MorvicGameClient client)
     {
         var root = Config.GameConfigHandle.Root;
-        if (client.DiContainer!.Resolve<UserBeatmaps>()!.Songs.Count > 0 || Config.GameConfig.Questionnaires is not [var questionnaire, ..]) return;
+        if (client.DiContainer!.Resolve<UserBeatmaps>()!.Songs.Count > 0 || Config.GameConfig.Questionnaires is not [var questionnaire, ..])
+            return;
         client.Execute(new AnswerQuestionnaire_MorvicAudit(root) { questionnaire = questionnaire });
     }
 

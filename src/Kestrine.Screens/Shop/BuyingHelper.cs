@@ -10,7 +10,8 @@ public sealed class BuyingHelper
 
     public bool CanAfford(CurrencyAmountTO? cost) => userCurrencies.CanAfford(cost);
 
-    public bool CanAffordOrShowDialog(CurrencyAmountTO? cost) => cost?.currency is not { } currency || CanAffordOrShowDialog(currency, cost.amount);
+    public bool CanAffordOrShowDialog(CurrencyAmountTO? cost) =>
+        cost?.currency is not { } currency || CanAffordOrShowDialog(currency, cost.amount);
 
     /// <summary>Tells the player what is missing.</summary>
     public bool CanAffordOrShowDialog(CurrencyDefinition currency, int amount)

@@ -18,7 +18,8 @@ public sealed class ShopItemGlint2D : UIElement
             Random.Shared.Shuffle(animations);
             foreach (var animation in animations)
             {
-                for (var end = Time.Now + float.Lerp(minWaitTime, maxWaitTime, Random.Shared.NextSingle()); Time.Now < end;) yield return null;
+                for (var end = Time.Now + float.Lerp(minWaitTime, maxWaitTime, Random.Shared.NextSingle()); Time.Now < end;)
+                    yield return null;
                 yield return animation.PlayCoroutine(SequenceEventActions.PlayFromStart);
             }
             // Without any motion there is nothing to wait for.

@@ -17,7 +17,8 @@ public sealed class ShopItemLocHelper
         if (item.GetFirstBeatmapSelection()?.beatmaps.FirstOrDefault() is { } beatmap)
             text.Bind("beatmap", beatmap.Song?.SongTitleLoc).Bind("artist", beatmap.Song?.SongArtistLoc)
                 .Bind("genre", item.GetSongTag().GetGenreTemplate(gameConfig)?.displayStringLoc);
-        if (item.GetFirstCurrencyReward() is { } currency) text.Bind("currencyAmount", currency.Amount).Bind("currencyType", currency.Currency?.NameLoc);
+        if (item.GetFirstCurrencyReward() is { } currency)
+            text.Bind("currencyAmount", currency.Amount).Bind("currencyType", currency.Currency?.NameLoc);
         if (item.GetFirstGachaBoxReward()?.GachaBox is { } box) BindSongs(text, box);
         return text;
     }
@@ -25,7 +26,8 @@ public sealed class ShopItemLocHelper
     void BindSongs(TamberLangTranslator text, GachaBoxTO box)
     {
         var count = box.beatmapSelection?.beatmaps.Count ?? 0;
-        if (count == 0 && box.box is { PopulationSetting: GachaBoxPopulationSettingType.WhenOpened, BeatmapPicker: { } picker }) count = picker.PullCount;
+        if (count == 0 && box.box is { PopulationSetting: GachaBoxPopulationSettingType.WhenOpened, BeatmapPicker: { } picker })
+            count = picker.PullCount;
         text.Bind("selectionCount", count)
             .Bind("songText", Lang.Tran(count < 2 ? "gacha-box-content-info-cards-songLoc" : "gacha-box-content-info-cards-songsLoc"))
             .Bind("amount", box.beatmapSelection?.beatmapPool.Count(song => !userBeatmaps.IsOwned(song)) ?? 0);

@@ -47,10 +47,12 @@ public sealed class ShopScreenDynamicSectionElement : UIElement
     internal static DateTime? FindNextChange(ShopItemList list, DateTime now)
     {
         if (list.GetCollectionInfo() is not { ShowRefreshDuration: true } info) return null;
-        var soonest = info.RefreshDurationBasedOnSoonestItem ? list.Items.Where(item => item.ExpiryTime > now).Min(static item => item.ExpiryTime) : null;
+        var soonest = info.RefreshDurationBasedOnSoonestItem
+            ? list.Items.Where(item => item.ExpiryTime > now).Min(static item => item.ExpiryTime) : null;
         return soonest ?? FindNextCycle(now, info.RefreshDuration);
     }
 
     /// <summary>Cycles follow each other since the year 1: those of a day begin at midnight.</summary>
-    static DateTime? FindNextCycle(DateTime now, TimeSpan duration) => duration <= TimeSpan.Zero ? null : new(now.Ticks - now.Ticks % duration.Ticks + duration.Ticks, now.Kind);
+    static DateTime? FindNextCycle(DateTime now, TimeSpan duration) =>
+        duration <= TimeSpan.Zero ? null : new(now.Ticks - now.Ticks % duration.Ticks + duration.Ticks, now.Kind);
 }

@@ -52,7 +52,8 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
     {
         var all = songs.Distinct().ToLookup(userBeatmaps.IsOwned);
         List<BeatmapTemplate> unowned = [.. all[false]];
-        if (isWishlistBox) unowned = [.. unowned.Union(userLikedBeatmaps.GetLikedBeatmaps().Where(song => song != null && !userBeatmaps.IsOwned(song)))];
+        if (isWishlistBox)
+            unowned = [.. unowned.Union(userLikedBeatmaps.GetLikedBeatmaps().Where(song => song != null && !userBeatmaps.IsOwned(song)))];
         var missing = isWishlistBox ? Math.Max(1, likedBeatmapsSystem.GetTotalRequiredLikedBeatmapsForBoxSlot() - unowned.Count) : 0;
 
         List<ShopSongListRowData> rows = [.. unowned.Cast<BeatmapTemplate?>().Concat(Enumerable.Repeat<BeatmapTemplate?>(null, missing)).Chunk(songsPerRow)

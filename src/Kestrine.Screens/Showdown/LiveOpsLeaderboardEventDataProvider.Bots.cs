@@ -28,7 +28,8 @@ public sealed partial class LiveOpsLeaderboardEventDataProvider
             playersData.RemoveAll(static known => ShowdownBotSimulation.IsBotClide(known.Entry.clide));
             botSimulation = new(gameConfig, seasonConfig, curveWeights);
             botSimulation.Setup(leaderboardGame, bucket,
-                (entry, beatmap) => OnPlayerScoreUpdated(entry.clide, beatmap, ShowdownUtils.GetScore(entry.scores, beatmap), forcedChange: true),
+                (entry, beatmap) =>
+                    OnPlayerScoreUpdated(entry.clide, beatmap, ShowdownUtils.GetScore(entry.scores, beatmap), forcedChange: true),
                 entry => outOfDate.Dispatch(new(leaderboardGame, entry.clide)));
         }
         botSimulation.ProgressTill(leaderboardGame.LeaderboardEndTime - kestrineTime.Timestamp, room);

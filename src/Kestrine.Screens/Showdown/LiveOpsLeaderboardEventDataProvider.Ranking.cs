@@ -47,7 +47,8 @@ public sealed partial class LiveOpsLeaderboardEventDataProvider
     bool SortPlayers()
     {
         for (var i = 1; i < playersData.Count; i++)
-            for (var j = i; j > 0 && IsBefore(playersData[j], playersData[j - 1]); j--) (playersData[j], playersData[j - 1]) = (playersData[j - 1], playersData[j]);
+            for (var j = i; j > 0 && IsBefore(playersData[j], playersData[j - 1]); j--)
+                (playersData[j], playersData[j - 1]) = (playersData[j - 1], playersData[j]);
         var changed = false;
         for (var i = 0; i < playersData.Count; i++)
         {

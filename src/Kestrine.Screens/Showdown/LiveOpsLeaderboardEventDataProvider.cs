@@ -24,7 +24,8 @@ public sealed partial class LiveOpsLeaderboardEventDataProvider(LiveOpsLeaderboa
     int lastSeenRank = -1;
 
     public IReadOnlyList<LiveOpsLeaderboardEventPlayerData> Players => playersData;
-    public LiveOpsLeaderboardEventPlayerData User => field ??= CreatePlayerData(new(leaderboardGame.Template.Root) { clide = socialPlayers.User.Clide });
+    public LiveOpsLeaderboardEventPlayerData User =>
+        field ??= CreatePlayerData(new(leaderboardGame.Template.Root) { clide = socialPlayers.User.Clide });
     /// <summary>The player knows by now what the event is about.</summary>
     public bool UserSeenEventIntro { get; set; }
     /// <summary>Something has happened that the rows don't show yet.</summary>
@@ -93,7 +94,8 @@ public sealed partial class LiveOpsLeaderboardEventDataProvider(LiveOpsLeaderboa
 
     LiveOpsLeaderboardEventPlayerData CreatePlayerData(ShowdownPlayerEntry entry)
     {
-        var player = ShowdownBotSimulation.IsBotClide(entry.clide) ? CreateBotPlayer(entry.clide) : socialPlayers.GetOrCreatePlayer(entry.clide);
+        var player = ShowdownBotSimulation.IsBotClide(entry.clide)
+            ? CreateBotPlayer(entry.clide) : socialPlayers.GetOrCreatePlayer(entry.clide);
         return new(player, entry, new()
         {
             BeatmapType = CurrentBeatmap.GetBeatmapType(), Data = new() { Player = player, Loaded = true }, IsUser = player == socialPlayers.User, IsShowdown = true,
@@ -128,9 +130,11 @@ public sealed partial class LiveOpsLeaderboardEventDataProvider(LiveOpsLeaderboa
         outOfDate.Dispatch(new(leaderboardGame, notification.clide));
     }
 
-    public void OnPlayerScoreUpdated(ShowdownScore_Notification notification) => OnPlayerScoreUpdated(notification.clide, notification.beatmap, notification.score, forcedChange: false);
+    public void OnPlayerScoreUpdated(ShowdownScore_Notification notification) =>
+        OnPlayerScoreUpdated(notification.clide, notification.beatmap, notification.score, forcedChange: false);
 
-    public void OnUserScoreChanged() => OnPlayerScoreUpdated(socialPlayers.User.Clide, CurrentBeatmap, leaderboardGame.BestScoreInt, forcedChange: false);
+    public void OnUserScoreChanged() =>
+        OnPlayerScoreUpdated(socialPlayers.User.Clide, CurrentBeatmap, leaderboardGame.BestScoreInt, forcedChange: false);
 
     void OnPlayerScoreUpdated(string clide, BeatmapTemplate? beatmap, int score, bool forcedChange)
     {

@@ -20,7 +20,8 @@ public sealed class LiveOpsLeaderboardEventsClient
     readonly Dictionary<LiveOpsLeaderboardEvent, LiveOpsLeaderboardEventDataProvider> dataProvidersMap = [];
 
     [Inject]
-    void Listen(Signal<ShowdownUserScoreChangedEvent> scoreChanged) => scoreChanged.Add(change => GetDataProvider(change.Game).OnUserScoreChanged());
+    void Listen(Signal<ShowdownUserScoreChangedEvent> scoreChanged) =>
+        scoreChanged.Add(change => GetDataProvider(change.Game).OnUserScoreChanged());
 
     public LiveOpsLeaderboardEventDataProvider GetDataProvider(LiveOpsLeaderboardEvent evt)
     {
@@ -45,7 +46,8 @@ public sealed class LiveOpsLeaderboardEventsClient
     /// <param name="onGameJoined">Also called when there was no room to be had, but not when the player is already joining one.</param>
     public void JoinLeaderboard(LiveOpsLeaderboardEvent evt, BeatmapTemplate beatmap, Action? onGameJoined = null)
     {
-        if (!evt.ClientOnly_TryingToJoinLeaderboard && !morvicClient.WaitingForRpcResult) coroutineRunner.StartCoroutine(Join(evt, beatmap, onGameJoined));
+        if (!evt.ClientOnly_TryingToJoinLeaderboard && !morvicClient.WaitingForRpcResult)
+            coroutineRunner.StartCoroutine(Join(evt, beatmap, onGameJoined));
     }
 
     IEnumerator Join(LiveOpsLeaderboardEvent evt, BeatmapTemplate beatmap, Action? onGameJoined)

@@ -144,11 +144,13 @@ public sealed class SongLeaderboardEvent_InfoSongItem : UIElement
     void UpdateState()
     {
         var (now, start, end) = (time.Timestamp, game.GetSegmentIndexStartTime(segmentIndex), game.GetSegmentIndexEndTime(segmentIndex));
-        var next = now <= start ? SongLeaderboardEvent_InfoSongItemState.State.notstarted : now >= end ? SongLeaderboardEvent_InfoSongItemState.State.ended
+        var next = now <= start
+            ? SongLeaderboardEvent_InfoSongItemState.State.notstarted : now >= end ? SongLeaderboardEvent_InfoSongItemState.State.ended
             : game.LeaderboardSegmentIndex == segmentIndex && game.CurrentLeaderboardEnded ? SongLeaderboardEvent_InfoSongItemState.State.played : SongLeaderboardEvent_InfoSongItemState.State.started;
         if (next == shown) return;
         shown = next;
         state.Choose(next, SongLeaderboardEvent_InfoSongItemState.State.notstarted, SongLeaderboardEvent_InfoSongItemState.State.ended);
-        if (next != SongLeaderboardEvent_InfoSongItemState.State.ended) timeElement.InitialiseWithDebugOffset(next == SongLeaderboardEvent_InfoSongItemState.State.notstarted ? start : end);
+        if (next != SongLeaderboardEvent_InfoSongItemState.State.ended)
+            timeElement.InitialiseWithDebugOffset(next == SongLeaderboardEvent_InfoSongItemState.State.notstarted ? start : end);
     }
 }

@@ -70,7 +70,8 @@ public sealed class SongLeaderboardEvent_LeaderboardRow : UIElement
             playerData.ScoreSeenTime = kestrineTime.Timestamp;
         }
         UpdateEmote(animateIfDifferent);
-        state[SongLeaderboardEvent_LeaderboardRowState.State.inGame] = kestrineTime.Timestamp < leaderboardGame.LeaderboardEndTime && IsWithin(ToGameTime(playerData?.Entry.status?.gameStartedTime), inGameDuration);
+        state[SongLeaderboardEvent_LeaderboardRowState.State.inGame] = kestrineTime.Timestamp < leaderboardGame.LeaderboardEndTime
+            && IsWithin(ToGameTime(playerData?.Entry.status?.gameStartedTime), inGameDuration);
         state[SongLeaderboardEvent_LeaderboardRowState.State.hasNewScore] = IsWithin(playerData?.ScoreSeenTime, settings.newScoreExpiryDuration);
     }
 
@@ -88,7 +89,8 @@ public sealed class SongLeaderboardEvent_LeaderboardRow : UIElement
     void UpdateEmote(bool animateIfDifferent)
     {
         var status = playerData?.Entry.status;
-        var emote = settings.emoteExpiryDuration <= TimeSpan.Zero || IsWithin(ToGameTime(status?.emotedTime), settings.emoteExpiryDuration) ? status?.emote : null;
+        var emote = settings.emoteExpiryDuration <= TimeSpan.Zero || IsWithin(ToGameTime(status?.emotedTime), settings.emoteExpiryDuration)
+            ? status?.emote : null;
         var isUser = playerData != null && playerData == dataProvider.User && appStateMonitor.appState == AppStateType.Frontend;
         state[SongLeaderboardEvent_LeaderboardRowState.State.hasEmote] = emote != null;
         state[SongLeaderboardEvent_LeaderboardRowState.State.isUser] = isUser;

@@ -54,9 +54,12 @@ public sealed class SongLeaderboardEvent_PlaySongScreenWidget : BasePlaySongScre
     SongLeaderboardEvent_PlaySongScreenWidgetState.State GetState(LiveOpsLeaderboardEvent game)
     {
         var segment = game.GetSegmentIndexNow();
-        var over = segment == game.Template.segments.Length - 1 ? SongLeaderboardEvent_PlaySongScreenWidgetState.State.complete : SongLeaderboardEvent_PlaySongScreenWidgetState.State.waiting;
+        var over = segment == game.Template.segments.Length - 1
+            ? SongLeaderboardEvent_PlaySongScreenWidgetState.State.complete : SongLeaderboardEvent_PlaySongScreenWidgetState.State.waiting;
         if (game.GetCurrentSegmentEndTime() < kestrineTime.Timestamp) return SongLeaderboardEvent_PlaySongScreenWidgetState.State.complete;
-        if (segment != game.LeaderboardSegmentIndex) return segment == 0 ? SongLeaderboardEvent_PlaySongScreenWidgetState.State.started : SongLeaderboardEvent_PlaySongScreenWidgetState.State.activeNoAttempts;
+        if (segment != game.LeaderboardSegmentIndex)
+            return segment == 0
+                ? SongLeaderboardEvent_PlaySongScreenWidgetState.State.started : SongLeaderboardEvent_PlaySongScreenWidgetState.State.activeNoAttempts;
         return game.CurrentLeaderboardEnded || kestrineTime.Timestamp > game.LeaderboardWrapUpStartTime ? over
             : game.InAnActiveLeaderboard ? SongLeaderboardEvent_PlaySongScreenWidgetState.State.activeWithAttempts : SongLeaderboardEvent_PlaySongScreenWidgetState.State.activeNoAttempts;
     }

@@ -35,7 +35,8 @@ public sealed class SongLeaderboardEvent_SongElement : SongFanCard
         previewBtn.AddListener(() => clickedCb?.Invoke(BeatmapTemplate!, SelectionType.Preview));
         buySongBtn.AddListener(() =>
         {
-            if (beatmapSet != null && leaderboardEvent.CanBuySong(beatmapSet)) leaderboardEventsFrontEnd.BuySong(leaderboardEvent, beatmapSet, OnBought);
+            if (beatmapSet != null && leaderboardEvent.CanBuySong(beatmapSet))
+                leaderboardEventsFrontEnd.BuySong(leaderboardEvent, beatmapSet, OnBought);
         });
     }
 

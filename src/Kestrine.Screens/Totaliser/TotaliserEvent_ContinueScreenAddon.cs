@@ -10,7 +10,8 @@ public sealed class TotaliserEvent_ContinueScreenAddon : UIElement
     protected override void OnCreated()
     {
         var points = totaliserEventTilesSystem?.Points ?? 0;
-        if (totaliserEventTilesSystem is { HasActiveBooster: true }) points = (int)MathF.Floor(totaliserEventTilesSystem.ActiveBoosterMultiplier * points);
+        if (totaliserEventTilesSystem is { HasActiveBooster: true })
+            points = (int)MathF.Floor(totaliserEventTilesSystem.ActiveBoosterMultiplier * points);
         Object.Active = points > 0;
         pointsLbl.SetLoc(TamberLang.GetTranslator("reward-gained").Bind("amount", points));
     }

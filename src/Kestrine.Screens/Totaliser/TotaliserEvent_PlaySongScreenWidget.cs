@@ -53,7 +53,8 @@ public sealed class TotaliserEvent_PlaySongScreenWidget : BasePlaySongScreenEven
     {
         if (totaliserEvent == null) return;
         totaliserElement.UpdateState();
-        isNewEvtGO.Active = totaliserEvent.TotaliserProgress.FindNumClaimableRewards() < 1 && userRoosters.Contains(LiveOpsEventUtils.GetEventStartedRoosterQueryFor(totaliserEvent));
+        isNewEvtGO.Active = totaliserEvent.TotaliserProgress.FindNumClaimableRewards() < 1
+            && userRoosters.Contains(LiveOpsEventUtils.GetEventStartedRoosterQueryFor(totaliserEvent));
     }
 
     protected override void OnBtnClicked()

@@ -89,7 +89,8 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
     {
         var extra = Math.Min(totaliserEvent!.TotaliserProgress.PointsLeft, handler.GetPointsToAddToPlayedBeatmap(beatmap, totaliserEventSettings.gemPointsBoostMultiplier));
         var currency = totaliserEvent.PayToSwapSongCurrency;
-        boostByGemBtn.Object.Active = !booster.Active && extra > 0 && totaliserEventSettings.gemPointsBoostCost > 0 && currency != null && morvicClient != null;
+        boostByGemBtn.Object.Active = !booster.Active && extra > 0 && totaliserEventSettings.gemPointsBoostCost > 0 && currency != null
+            && morvicClient != null;
         if (!boostByGemBtn.Object.Active) return;
         boostByGemTxt.SetLoc(TamberLang.GetTranslator("resultsflow-gemboost-title").Bind("Amount", extra));
         boostByGemBtn.SetLoc(totaliserEventSettings.gemPointsBoostCost);

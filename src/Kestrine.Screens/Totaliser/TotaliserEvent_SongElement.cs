@@ -68,7 +68,8 @@ public sealed class TotaliserEvent_SongElement : UIElement
 
     void Play()
     {
-        if (this && beatmap != null && totaliserEvent.IsBeatmapActive(beatmap) && !totaliserEvent.CanEndEventNow()) totaliserFrontEnd.EventSongSelected(totaliserEvent, beatmap);
+        if (this && beatmap != null && totaliserEvent.IsBeatmapActive(beatmap) && !totaliserEvent.CanEndEventNow())
+            totaliserFrontEnd.EventSongSelected(totaliserEvent, beatmap);
     }
 
     void OnSwapped()

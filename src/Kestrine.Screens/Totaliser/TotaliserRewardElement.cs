@@ -33,7 +33,8 @@ public sealed class TotaliserRewardElement : UIElement
     }
 
     /// <summary>Shows the step that so many points are on the way to.</summary>
-    public void Setup(TotaliserProgress progress, int pointsToUse) => Setup(progress, progress.GetRewardIndexWorkingTowardsAt(pointsToUse), pointsToUse, null);
+    public void Setup(TotaliserProgress progress, int pointsToUse) =>
+        Setup(progress, progress.GetRewardIndexWorkingTowardsAt(pointsToUse), pointsToUse, null);
 
     public void Setup(TotaliserProgress progress, int rewardIndex, int pointsToUse, Action<TotaliserRewardElement>? clickedCallback)
     {

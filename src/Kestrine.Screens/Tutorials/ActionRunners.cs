@@ -53,7 +53,8 @@ sealed class ScrollToShopItemActionRunner(UIContainer uiContainer, EventBus even
         using var locked = eventBus.LockInteraction("ScrollToShopItemActionRunner");
         // The player may have left the shop again.
         while (shop && shop.State == ScreenState.TransitioningIn) yield return null;
-        if (shop && shop.State == ScreenState.Active) yield return shop.ScrollToItem(item => item.UniqueShopId.Contains(action.itemNameBeginsWith, StringComparison.Ordinal));
+        if (shop && shop.State == ScreenState.Active)
+            yield return shop.ScrollToItem(item => item.UniqueShopId.Contains(action.itemNameBeginsWith, StringComparison.Ordinal));
     }
 }
 

@@ -38,7 +38,8 @@ public static class EnumerableExtensions
 
     public static T? GetBest<T>(this IEnumerable<T> items, Comparer<T> comparer) => items.GetBest(comparer, out var best) ? best : default;
 
-    public static T? GetBest<T>(this IEnumerable<T> items, Func<T, bool> filter, Comparer<T> comparer) => items.Where(filter).GetBest(comparer);
+    public static T? GetBest<T>(this IEnumerable<T> items, Func<T, bool> filter, Comparer<T> comparer) =>
+        items.Where(filter).GetBest(comparer);
 
     /// <summary>There must be one.</summary>
     public static T RandomChoice<T>(this T[] items) => items[Random.Shared.Next(items.Length)];

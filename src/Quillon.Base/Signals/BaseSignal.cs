@@ -54,7 +54,8 @@ public abstract class BaseSignal<TCallback>(TCallback nothing) : BaseSignal, IBa
         return new(this, callback);
     }
 
-    public SignalSubscriptionToken<TCallback> AddUniqueWithToken(TCallback callback) => Contains(callback) ? default : AddWithToken(callback);
+    public SignalSubscriptionToken<TCallback> AddUniqueWithToken(TCallback callback) =>
+        Contains(callback) ? default : AddWithToken(callback);
 
     /// <summary>Takes away the latest of equal callbacks.</summary>
     public void Remove(TCallback callback) => Change(callback, add: false);

@@ -16,5 +16,6 @@ public sealed class DefaultVantorLogErrorCodeGenerator : IVantorLogErrorCodeGene
     }
 
     public static bool IsGraphicsError(CharArray message) =>
-        message.ExistsIgnoreCase("EGL_BAD_NATIVE_WINDOW") || message.ExistsIgnoreCase("[EGL]") || message.ExistsIgnoreCase("GLSL link failed");
+        message.ExistsIgnoreCase("EGL_BAD_NATIVE_WINDOW") || message.ExistsIgnoreCase("[EGL]")
+            || message.ExistsIgnoreCase("GLSL link failed");
 }

@@ -15,11 +15,14 @@ public abstract partial class AnimSequencer
     };
 
     public static void TriggerEvent(string eventTag, EventData data) => InternalEventMap.GetValueOrDefault(eventTag)?.Invoke(data);
-    public static void TriggerEvent(string eventTag, SequenceEventActions action) => SequenceEventMap.GetValueOrDefault(eventTag)?.Invoke(action);
+    public static void TriggerEvent(string eventTag, SequenceEventActions action) =>
+        SequenceEventMap.GetValueOrDefault(eventTag)?.Invoke(action);
 
     /// <summary>Tells one listener after another, this many seconds apart.</summary>
-    public static void TriggerEventWithInterval(string eventTag, float interval, EventData data) => Spread(InternalEventMap, eventTag, interval, data);
-    public static void TriggerEventWithInterval(string eventTag, float interval, SequenceEventActions action) => Spread(SequenceEventMap, eventTag, interval, action);
+    public static void TriggerEventWithInterval(string eventTag, float interval, EventData data) =>
+        Spread(InternalEventMap, eventTag, interval, data);
+    public static void TriggerEventWithInterval(string eventTag, float interval, SequenceEventActions action) =>
+        Spread(SequenceEventMap, eventTag, interval, action);
 
     /// <summary>The same, spread evenly over some seconds.</summary>
     public static void TriggerEventOverDuration(string eventTag, float duration, EventData data) =>
@@ -27,12 +30,14 @@ public abstract partial class AnimSequencer
     public static void TriggerEventOverDuration(string eventTag, float duration, SequenceEventActions action) =>
         Spread(SequenceEventMap, eventTag, duration / Count(SequenceEventMap, eventTag), action);
 
-    static int Count<T>(Dictionary<string, Action<T>?> map, string eventTag) => Math.Max(map.GetValueOrDefault(eventTag)?.GetInvocationList().Length ?? 0, 1);
+    static int Count<T>(Dictionary<string, Action<T>?> map, string eventTag) =>
+        Math.Max(map.GetValueOrDefault(eventTag)?.GetInvocationList().Length ?? 0, 1);
 
     static void Spread<T>(Dictionary<string, Action<T>?> map, string eventTag, float interval, T value)
     {
         var k = 0;
-        foreach (var listener in Delegate.EnumerateInvocationList(map.GetValueOrDefault(eventTag))) OnTimer(k++ * interval, () => listener(value));
+        foreach (var listener in Delegate.EnumerateInvocationList(map.GetValueOrDefault(eventTag)))
+            OnTimer(k++ * interval, () => listener(value));
     }
 
     /// <summary>Calls after real seconds, never at once.</summary>
@@ -47,7 +52,8 @@ public abstract partial class AnimSequencer
 
     public static void Unsubscribe(string? eventTag, Action<EventData>? handler)
     {
-        if (eventTag is not null && InternalEventMap.TryGetValue(eventTag, out var handlers)) InternalEventMap[eventTag] = handlers - handler;
+        if (eventTag is not null && InternalEventMap.TryGetValue(eventTag, out var handlers))
+            InternalEventMap[eventTag] = handlers - handler;
     }
 
     /// <summary>Plays a sequencer as an event asks.</summary>

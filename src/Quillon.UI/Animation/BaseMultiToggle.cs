@@ -127,7 +127,8 @@ public class BaseMultiToggle<T> : Component, IBaseMultiToggle where T : class, I
 
     void RequireOverride(string name)
     {
-        if (HasOverridenGetFixedStates()) throw new InvalidOperationException($"{name} should be overriden if HasOverridenGetFixedStates is set");
+        if (HasOverridenGetFixedStates())
+            throw new InvalidOperationException($"{name} should be overriden if HasOverridenGetFixedStates is set");
     }
 
     static T MakeState(string name)
@@ -141,7 +142,8 @@ public class BaseMultiToggle<T> : Component, IBaseMultiToggle where T : class, I
     protected virtual void FixStates()
     {
         if (GetFixedStates() is not { } known) return;
-        foreach (var unknown in states.Where(state => !known.Exists(other => other.Name == state.Name))) Log.Warning($"{GetType().Name} has no state \"{unknown.Name}\".");
+        foreach (var unknown in states.Where(state => !known.Exists(other => other.Name == state.Name)))
+            Log.Warning($"{GetType().Name} has no state \"{unknown.Name}\".");
         states = known.ConvertAll(state => GetState(state.Name) ?? state);
     }
 

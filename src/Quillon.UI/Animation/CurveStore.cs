@@ -10,7 +10,8 @@ public sealed class CurveStore : Asset
 
     readonly Dictionary<int, CurveSetting> curveSettingMap;
 
-    static CurveStore() => Assets.Register<CurveStore>(static (_, file) => new(Parse(Encoding.UTF8.GetString(file))), "animation", ".curves");
+    static CurveStore() =>
+        Assets.Register<CurveStore>(static (_, file) => new(Parse(Encoding.UTF8.GetString(file))), "animation", ".curves");
 
     public CurveStore(IEnumerable<CurveSetting> curveSettings)
     {

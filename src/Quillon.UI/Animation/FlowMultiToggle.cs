@@ -22,6 +22,7 @@ public class TypedFlowMultiToggle<T> : FlowMultiToggle where T : struct, Enum
     /// <summary>This one, and none of the others up to the last that the caller names: they exclude each other.</summary>
     public void Choose(T chosen, T first, T last)
     {
-        for (var i = Unsafe.As<T, int>(ref first); i <= Unsafe.As<T, int>(ref last); i++) SetStateActive(i, i == Unsafe.As<T, int>(ref chosen));
+        for (var i = Unsafe.As<T, int>(ref first); i <= Unsafe.As<T, int>(ref last); i++)
+            SetStateActive(i, i == Unsafe.As<T, int>(ref chosen));
     }
 }

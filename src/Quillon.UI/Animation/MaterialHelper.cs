@@ -20,7 +20,9 @@ public class MaterialHelper(SceneObject target)
 
     public virtual Color Color
     {
-        get => graphic != null ? graphic.Color : renderer is SpriteRenderer sprite ? sprite.Color : renderer != null ? renderer.Material!.Color : Color.White;
+        get =>
+            graphic != null
+                ? graphic.Color : renderer is SpriteRenderer sprite ? sprite.Color : renderer != null ? renderer.Material!.Color : Color.White;
         set
         {
             if (graphic != null) graphic.Color = value;

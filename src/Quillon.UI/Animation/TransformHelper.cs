@@ -9,7 +9,9 @@ public sealed class TransformHelper(SceneObject? target)
 
     public Vector3 LocalPosition
     {
-        get => target == null ? default : RectTransform != null ? new(RectTransform.AnchoredPosition, target.LocalPosition.Z) : target.LocalPosition;
+        get =>
+            target == null
+                ? default : RectTransform != null ? new(RectTransform.AnchoredPosition, target.LocalPosition.Z) : target.LocalPosition;
         set
         {
             if (target == null) return;
@@ -48,10 +50,13 @@ public sealed class TransformHelper(SceneObject? target)
         }
     }
 
-    public ValueTween<Vector3> DOLocalMove(Vector3 position, float duration) => Tweens.To(() => LocalPosition, v => LocalPosition = v, position, duration);
+    public ValueTween<Vector3> DOLocalMove(Vector3 position, float duration) =>
+        Tweens.To(() => LocalPosition, v => LocalPosition = v, position, duration);
     /// <summary>By the shorter way round.</summary>
-    public ValueTween<Vector3> DOLocalRotate(Vector3 angles, float duration) => Tweens.Turn(() => LocalRotation, v => LocalRotation = v, angles, duration);
-    public ValueTween<Vector3> DOLocalScale(Vector3 scale, float duration) => Tweens.To(() => LocalScale, v => LocalScale = v, scale, duration);
+    public ValueTween<Vector3> DOLocalRotate(Vector3 angles, float duration) =>
+        Tweens.Turn(() => LocalRotation, v => LocalRotation = v, angles, duration);
+    public ValueTween<Vector3> DOLocalScale(Vector3 scale, float duration) =>
+        Tweens.To(() => LocalScale, v => LocalScale = v, scale, duration);
 
     /// <summary>The <see cref="LocalPosition"/> at which the target stands where another object does.</summary>
     public Vector3 GetLocalPosition(SceneObject? other)

@@ -41,6 +41,7 @@ public class ExtrusionCore : FlowImageCore
             var at = new Vector2(vertex.Position.X, vertex.Position.Y);
             (low, high) = (Vector2.Min(low, at), Vector2.Max(high, at));
         }
-        foreach (ref var vertex in toFill.Vertices.Span) vertex.UV0 = (new Vector2(vertex.Position.X, vertex.Position.Y) - low) / (high - low);
+        foreach (ref var vertex in toFill.Vertices.Span)
+            vertex.UV0 = (new Vector2(vertex.Position.X, vertex.Position.Y) - low) / (high - low);
     }
 }

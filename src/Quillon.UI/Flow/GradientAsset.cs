@@ -8,7 +8,8 @@ public sealed class GradientAsset : Asset
 {
     public Color topLeft = Color.White, topRight = Color.White, bottomLeft = Color.White, bottomRight = Color.White;
 
-    static GradientAsset() => Assets.Register<GradientAsset>(static (id, file) => Parse(id, Encoding.UTF8.GetString(file)), "gradients", ".xml");
+    static GradientAsset() =>
+        Assets.Register<GradientAsset>(static (id, file) => Parse(id, Encoding.UTF8.GetString(file)), "gradients", ".xml");
 
     static GradientAsset Parse(string id, string text)
     {
@@ -18,7 +19,8 @@ public sealed class GradientAsset : Asset
         Color Read(string corner)
         {
             if (element.Attribute(corner) is not { } attribute) return Color.White;
-            return Color.TryParse(attribute.Value, out var color) ? color : throw new FormatException($"\"{attribute.Value}\" is no colour.");
+            return Color.TryParse(attribute.Value, out var color)
+                ? color : throw new FormatException($"\"{attribute.Value}\" is no colour.");
         }
     }
 }

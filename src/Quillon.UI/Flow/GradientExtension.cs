@@ -29,7 +29,8 @@ public class GradientExtension : FlowImageMutator
             ? (gradientAsset.topLeft, gradientAsset.topRight, gradientAsset.bottomLeft, gradientAsset.bottomRight)
             : (topLeft, topRight, bottomLeft, bottomRight);
         Vector3 min = new(float.MaxValue), max = new(float.MinValue);
-        foreach (ref var vertex in toFill.Vertices.Span) (min, max) = (Vector3.Min(min, vertex.Position), Vector3.Max(max, vertex.Position));
+        foreach (ref var vertex in toFill.Vertices.Span)
+            (min, max) = (Vector3.Min(min, vertex.Position), Vector3.Max(max, vertex.Position));
 
         var size = max - min;
         var tint = Color;

@@ -166,6 +166,7 @@ public class LineCore : FlowImageCore
         mesh.AddTriangle(first + 1, first + 3, first + 2);
     }
 
-    static Vector2 GetDirection(Vector2 from, Vector2 to) => Vector2.Distance(from, to) < 1e-5f ? Vector2.Zero : Vector2.Normalize(to - from);
+    static Vector2 GetDirection(Vector2 from, Vector2 to) =>
+        Vector2.Distance(from, to) < 1e-5f ? Vector2.Zero : Vector2.Normalize(to - from);
     static Vector2 ToTheRight(Vector2 direction) => new(direction.Y, -direction.X);
 }

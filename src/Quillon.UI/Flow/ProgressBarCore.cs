@@ -22,7 +22,8 @@ public class ProgressBarCore : FlowImageCore
 
     protected override void OnUpdate()
     {
-        if (parentFiller && image && MathF.Abs(parentFiller.FillAmount - image.FillAmount) > 1e-6f) image.FillAmount = parentFiller.FillAmount;
+        if (parentFiller && image && MathF.Abs(parentFiller.FillAmount - image.FillAmount) > 1e-6f)
+            image.FillAmount = parentFiller.FillAmount;
     }
 
     public override void OnPopulateMesh(MeshBuilder toFill)

@@ -29,7 +29,8 @@ public sealed class SpriteMeshRaycastFilter : Component, ITouchFilter
 
         public bool Has(Vector2 at) => seen[Cell(at)];
 
-        static int Cell(Vector2 at) => Math.Clamp((int)(at.Y * Cells), 0, Cells - 1) * Cells + Math.Clamp((int)(at.X * Cells), 0, Cells - 1);
+        static int Cell(Vector2 at) =>
+            Math.Clamp((int)(at.Y * Cells), 0, Cells - 1) * Cells + Math.Clamp((int)(at.X * Cells), 0, Cells - 1);
     }
 
     static readonly ConditionalWeakTable<Sprite, Outline> outlines = [];

@@ -8,7 +8,8 @@ public class WonkyExtension : FlowImageMutator
     public override void OnPopulateMesh(MeshBuilder toFill)
     {
         Vector3 min = new(float.MaxValue), max = new(float.MinValue);
-        foreach (ref var vertex in toFill.Vertices.Span) (min, max) = (Vector3.Min(min, vertex.Position), Vector3.Max(max, vertex.Position));
+        foreach (ref var vertex in toFill.Vertices.Span)
+            (min, max) = (Vector3.Min(min, vertex.Position), Vector3.Max(max, vertex.Position));
         var size = max - min;
         foreach (ref var vertex in toFill.Vertices.Span)
         {

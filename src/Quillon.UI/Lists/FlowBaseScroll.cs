@@ -248,7 +248,8 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
     void FindFirstLine(float position)
     {
         (firstLine, firstPosition) = (0, StartPadding);
-        while (firstLine < lineCount - 1 && firstPosition + lineSizes[firstLine] <= position) firstPosition += lineSizes[firstLine++] + spacing;
+        while (firstLine < lineCount - 1 && firstPosition + lineSizes[firstLine] <= position)
+            firstPosition += lineSizes[firstLine++] + spacing;
         endLine = firstLine;
     }
 

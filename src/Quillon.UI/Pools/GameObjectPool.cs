@@ -71,7 +71,8 @@ public class GameObjectPool : IDisposable
         template ? Find<T>(TryGet(template.Object, parent, worldPositionStays), template) : null;
 
     public T? TryGet<T>(T? template, SceneObject? parent, Vector3 position, Quaternion rotation, bool posIsLocal, bool rotIsLocal, bool worldPositionStays) where T : Component =>
-        template ? Find<T>(TryGet(template.Object, parent, position, rotation, posIsLocal, rotIsLocal, worldPositionStays), template) : null;
+        template
+            ? Find<T>(TryGet(template.Object, parent, position, rotation, posIsLocal, rotIsLocal, worldPositionStays), template) : null;
 
     static T? Find<T>(PooledGameObject? instance, T template) where T : Component
     {

@@ -42,7 +42,8 @@ public sealed class PoolStatsTracker : IPoolTracker
 
     public void Reset()
     {
-        foreach (var stats in Stats.Values) stats.NumPrepooled = stats.MaxAwake = stats.NumAwake = stats.NumAsleep = stats.NumCacheMisses = 0;
+        foreach (var stats in Stats.Values)
+            stats.NumPrepooled = stats.MaxAwake = stats.NumAwake = stats.NumAsleep = stats.NumCacheMisses = 0;
     }
 
     public void ResetHighWater()

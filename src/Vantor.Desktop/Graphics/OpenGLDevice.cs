@@ -80,7 +80,8 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         Set(TextureParameterName.TextureMinFilter, (int)(mipmaps ? smooth ? TextureMinFilter.LinearMipmapLinear : TextureMinFilter.NearestMipmapNearest
             : smooth ? TextureMinFilter.Linear : TextureMinFilter.Nearest));
         Set(TextureParameterName.TextureMagFilter, (int)(smooth ? TextureMagFilter.Linear : TextureMagFilter.Nearest));
-        if (mipmaps && _anisotropy > 0) _gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMaxAnisotropy, smooth ? _anisotropy : 1);
+        if (mipmaps && _anisotropy > 0)
+            _gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMaxAnisotropy, smooth ? _anisotropy : 1);
     }
 
     void Set(TextureParameterName name, int value) => _gl.TexParameter(TextureTarget.Texture2D, name, value);
@@ -137,7 +138,8 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
             _gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, FramebufferAttachment.DepthStencilAttachment, RenderbufferTarget.Renderbuffer, depthBuffer);
         }
         var status = _gl.CheckFramebufferStatus(FramebufferTarget.Framebuffer);
-        if (status != GLEnum.FramebufferComplete) throw new InvalidOperationException($"A target of {width} x {height} can't be made: {status}.");
+        if (status != GLEnum.FramebufferComplete)
+            throw new InvalidOperationException($"A target of {width} x {height} can't be made: {status}.");
         if (samples > 0)
         {
             resolved = _gl.GenFramebuffer();
@@ -417,8 +419,10 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     void SetBlend(BlendMode blend)
     {
         Switch(EnableCap.Blend, blend != BlendMode.Opaque);
-        if (blend == BlendMode.Additive) _gl.BlendFuncSeparate(BlendingFactor.One, BlendingFactor.One, BlendingFactor.Zero, BlendingFactor.One);
-        else if (blend == BlendMode.Multiply) _gl.BlendFuncSeparate(BlendingFactor.DstColor, BlendingFactor.OneMinusSrcAlpha, BlendingFactor.Zero, BlendingFactor.One);
+        if (blend == BlendMode.Additive)
+            _gl.BlendFuncSeparate(BlendingFactor.One, BlendingFactor.One, BlendingFactor.Zero, BlendingFactor.One);
+        else if (blend == BlendMode.Multiply)
+            _gl.BlendFuncSeparate(BlendingFactor.DstColor, BlendingFactor.OneMinusSrcAlpha, BlendingFactor.Zero, BlendingFactor.One);
         else if (blend != BlendMode.Opaque) _gl.BlendFunc(BlendingFactor.One, BlendingFactor.OneMinusSrcAlpha);
     }
 

@@ -51,8 +51,10 @@ public sealed class Clip : Asset
             {
                 if (words is ["loop"]) clip.Loop = true;
                 else if (words is ["length", var seconds]) length = float.Parse(seconds, CultureInfo.InvariantCulture);
-                else if (words is ["at", var time, var call]) clip.AddEvent(float.Parse(time, CultureInfo.InvariantCulture), call.Split(' ', 2));
-                else if (words is [var path, var property, var curve]) clip._tracks.Add(new(path, ClipProperty.Find(property), Curve.Parse(curve)));
+                else if (words is ["at", var time, var call])
+                    clip.AddEvent(float.Parse(time, CultureInfo.InvariantCulture), call.Split(' ', 2));
+                else if (words is [var path, var property, var curve])
+                    clip._tracks.Add(new(path, ClipProperty.Find(property), Curve.Parse(curve)));
                 else throw new FormatException("A line is \"object property curve\", \"at time method\", \"length seconds\" or \"loop\".");
             }
             catch (FormatException e)

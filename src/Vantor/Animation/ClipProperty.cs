@@ -41,7 +41,8 @@ sealed record ClipProperty(Func<SceneObject, float> Get, Action<SceneObject, flo
         rect.AnchoredPosition = new(position.X, position.Y);
     }
 
-    static float Alpha(SceneObject o) => o.TryGet<CanvasGroup>(out var group) ? group.Alpha : o.TryGet<Graphic>(out var graphic) ? graphic.Color.A
+    static float Alpha(SceneObject o) =>
+        o.TryGet<CanvasGroup>(out var group) ? group.Alpha : o.TryGet<Graphic>(out var graphic) ? graphic.Color.A
         : o.TryGet<SpriteRenderer>(out var sprite) ? sprite.Color.A : 1;
 
     static void SetAlpha(SceneObject o, float alpha)

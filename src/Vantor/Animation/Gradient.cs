@@ -23,7 +23,8 @@ public sealed class Gradient
 
     public void SetKeys(ReadOnlySpan<ColorKey> colors, ReadOnlySpan<AlphaKey> alphas)
     {
-        if (colors.Length > MaxKeys || alphas.Length > MaxKeys) throw new ArgumentException($"A gradient has at most {MaxKeys} keys of each kind.");
+        if (colors.Length > MaxKeys || alphas.Length > MaxKeys)
+            throw new ArgumentException($"A gradient has at most {MaxKeys} keys of each kind.");
         _colors = colors.Length == 0 ? [new(Color.White, 0)] : colors.ToArray();
         _alphas = alphas.Length == 0 ? [new(1, 0)] : alphas.ToArray();
         Array.Sort(_colors, static (a, b) => a.Time.CompareTo(b.Time));

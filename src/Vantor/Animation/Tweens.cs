@@ -7,13 +7,19 @@ public static class Tweens
 
     static Tweens() => Engine.Resetting += _all.Clear;
 
-    public static ValueTween<float> To(Func<float> get, Action<float> set, float end, float seconds) => new(get, set, float.Lerp, end, seconds);
-    public static ValueTween<double> To(Func<double> get, Action<double> set, double end, float seconds) => new(get, set, static (a, b, t) => double.Lerp(a, b, t), end, seconds);
-    public static ValueTween<Vector2> To(Func<Vector2> get, Action<Vector2> set, Vector2 end, float seconds) => new(get, set, Vector2.Lerp, end, seconds);
-    public static ValueTween<Vector3> To(Func<Vector3> get, Action<Vector3> set, Vector3 end, float seconds) => new(get, set, Vector3.Lerp, end, seconds);
-    public static ValueTween<Vector4> To(Func<Vector4> get, Action<Vector4> set, Vector4 end, float seconds) => new(get, set, Vector4.Lerp, end, seconds);
+    public static ValueTween<float> To(Func<float> get, Action<float> set, float end, float seconds) =>
+        new(get, set, float.Lerp, end, seconds);
+    public static ValueTween<double> To(Func<double> get, Action<double> set, double end, float seconds) =>
+        new(get, set, static (a, b, t) => double.Lerp(a, b, t), end, seconds);
+    public static ValueTween<Vector2> To(Func<Vector2> get, Action<Vector2> set, Vector2 end, float seconds) =>
+        new(get, set, Vector2.Lerp, end, seconds);
+    public static ValueTween<Vector3> To(Func<Vector3> get, Action<Vector3> set, Vector3 end, float seconds) =>
+        new(get, set, Vector3.Lerp, end, seconds);
+    public static ValueTween<Vector4> To(Func<Vector4> get, Action<Vector4> set, Vector4 end, float seconds) =>
+        new(get, set, Vector4.Lerp, end, seconds);
     // Not Color.Lerp, which stops at the end colours: eases overshoot and loops add up.
-    public static ValueTween<Color> To(Func<Color> get, Action<Color> set, Color end, float seconds) => new(get, set, static (a, b, t) => (Color)Vector4.Lerp(a, b, t), end, seconds);
+    public static ValueTween<Color> To(Func<Color> get, Action<Color> set, Color end, float seconds) =>
+        new(get, set, static (a, b, t) => (Color)Vector4.Lerp(a, b, t), end, seconds);
 
     /// <summary>Degrees about each axis, by the shorter way round.</summary>
     public static ValueTween<Vector3> Turn(Func<Vector3> get, Action<Vector3> set, Vector3 end, float seconds) => new(get, set, static (a, b, t) =>

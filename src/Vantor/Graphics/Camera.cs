@@ -9,7 +9,8 @@ public readonly record struct Ray(Vector3 Origin, Vector3 Direction)
 public sealed class Camera : Component
 {
     internal static readonly List<Camera> All = [];
-    internal static readonly Comparison<Camera> ByOrder = static (a, b) => a.Order != b.Order ? a.Order.CompareTo(b.Order) : a.InstanceId.CompareTo(b.InstanceId);
+    internal static readonly Comparison<Camera> ByOrder = static (a, b) =>
+        a.Order != b.Order ? a.Order.CompareTo(b.Order) : a.InstanceId.CompareTo(b.InstanceId);
 
     /// <summary>Vertical, in degrees.</summary>
     [Authored] public float FieldOfView { get; set; } = 60;

@@ -198,7 +198,8 @@ sealed class DrawQueue
             _device.SetProgram(program);
             foreach (var uniform in program.Uniforms) SetUniform(uniform, command);
             var state = command.State;
-            if (state.Clip is { } clip) state = state with { Clip = new(clip.X * pass.ClipScale, clip.Y * pass.ClipScale, clip.Width * pass.ClipScale, clip.Height * pass.ClipScale) };
+            if (state.Clip is { } clip)
+                state = state with { Clip = new(clip.X * pass.ClipScale, clip.Y * pass.ClipScale, clip.Width * pass.ClipScale, clip.Height * pass.ClipScale) };
             _device.SetState(state);
             _device.DrawTriangles(command.Geometry, command.FirstIndex, command.IndexCount, command.FirstVertex);
         }

@@ -142,7 +142,8 @@ public static class Drawing
         Overlays.Clear();
         // Sorting a list of few by a stable rule: canvases of one order stay as they were added.
         for (var i = 1; i < Sources.Count; i++)
-            for (var k = i; k > 0 && BySourceOrder(Sources[k - 1], Sources[k]) > 0; k--) (Sources[k - 1], Sources[k]) = (Sources[k], Sources[k - 1]);
+            for (var k = i; k > 0 && BySourceOrder(Sources[k - 1], Sources[k]) > 0; k--)
+                (Sources[k - 1], Sources[k]) = (Sources[k], Sources[k - 1]);
         foreach (var source in Sources) if (source.Camera == null) source.Draw(Overlays);
         Queue.Begin(new()
         {
@@ -154,7 +155,8 @@ public static class Drawing
     }
 
     /// <summary>Copies a texture through a material, as blur and full-screen passes do. A null target is the screen.</summary>
-    public static void Blit(Texture source, RenderTexture? target, Material? material = null) => Blit(source, target, material, new(0, 0, 1, 1));
+    public static void Blit(Texture source, RenderTexture? target, Material? material = null) =>
+        Blit(source, target, material, new(0, 0, 1, 1));
 
     static void Blit(Texture source, RenderTexture? target, Material? material, Rect area)
     {

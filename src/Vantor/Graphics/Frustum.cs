@@ -20,5 +20,6 @@ readonly struct Frustum
             && Reaches(_top, center, reach) && Reaches(_near, center, reach) && Reaches(_far, center, reach);
     }
 
-    static bool Reaches(Vector4 plane, Vector4 center, Vector4 reach) => Vector4.Dot(plane, center) + Vector4.Dot(Vector4.Abs(plane), reach) >= 0;
+    static bool Reaches(Vector4 plane, Vector4 center, Vector4 reach) =>
+        Vector4.Dot(plane, center) + Vector4.Dot(Vector4.Abs(plane), reach) >= 0;
 }

@@ -52,7 +52,8 @@ public sealed class Material : Asset
     public bool WritesDepth { get; set; }
     public bool TestsDepth { get; set; } = true;
     /// <summary>Its own value or, where it has none, the one that its shader begins with.</summary>
-    public Vector4 GetValue(int property) => Properties.Has(property) ? Properties.GetVector(property) : _shader ? _shader.GetInitial(property) : default;
+    public Vector4 GetValue(int property) =>
+        Properties.Has(property) ? Properties.GetVector(property) : _shader ? _shader.GetInitial(property) : default;
     /// <summary>"_Color".</summary>
     public Color Color { get => Properties.GetColor(ColorId); set => Properties.Set(ColorId, value); }
     /// <summary>"_MainTex".</summary>

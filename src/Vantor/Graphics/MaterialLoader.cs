@@ -33,7 +33,8 @@ static class MaterialLoader
     static void SetProperty(PropertyBlock properties, int property, string value)
     {
         if (value.StartsWith('@')) properties.Set(property, Assets.Load<Texture>(value[1..]));
-        else if (value.StartsWith('#')) properties.Set(property, (Vector4)(Color.TryParse(value, out var color) ? color : throw new FormatException($"\"{value}\" is no colour.")));
+        else if (value.StartsWith('#'))
+            properties.Set(property, (Vector4)(Color.TryParse(value, out var color) ? color : throw new FormatException($"\"{value}\" is no colour.")));
         else
         {
             var vector = new Vector4();

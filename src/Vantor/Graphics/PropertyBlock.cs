@@ -29,7 +29,8 @@ public class PropertyBlock(int capacity = 0)
     }
 
     /// <summary>Sets a value that the shader declares as mat4.</summary>
-    public void Set(int property, in Matrix4x4 value) => Set(property, MemoryMarshal.Cast<Matrix4x4, Vector4>(new ReadOnlySpan<Matrix4x4>(in value)));
+    public void Set(int property, in Matrix4x4 value) =>
+        Set(property, MemoryMarshal.Cast<Matrix4x4, Vector4>(new ReadOnlySpan<Matrix4x4>(in value)));
 
     public float GetFloat(int property) => GetVector(property).X;
     public Vector4 GetVector(int property) => Find(property) is var i and >= 0 ? _slots[i].Value : default;

@@ -28,5 +28,6 @@ public sealed class Sprite(Texture texture, Rect area, Vector2 pivot, float pixe
     public Vector4 Border => border;
     /// <summary>Left, bottom, right, top.</summary>
     public Vector4 OuterUV => new(area.X / texture.Width, area.Y / texture.Height, area.Max.X / texture.Width, area.Max.Y / texture.Height);
-    public Vector4 InnerUV => OuterUV + new Vector4(border.X / texture.Width, border.Y / texture.Height, -border.Z / texture.Width, -border.W / texture.Height);
+    public Vector4 InnerUV =>
+        OuterUV + new Vector4(border.X / texture.Width, border.Y / texture.Height, -border.Z / texture.Width, -border.W / texture.Height);
 }

@@ -20,7 +20,8 @@ static class SpriteAtlas
 
     public static (Texture, Rect) Add(int width, int height, ReadOnlySpan<byte> rgba)
     {
-        if (width > LongestPacked || height > LongestPacked || width * height > LargestPacked) return (new(width, height, rgba), new(0, 0, width, height));
+        if (width > LongestPacked || height > LongestPacked || width * height > LargestPacked)
+            return (new(width, height, rgba), new(0, 0, width, height));
         var framed = Frame(width, height, rgba);
         lock (Lock)
         {
@@ -39,7 +40,8 @@ static class SpriteAtlas
             if (shelf.Height >= height && shelf.Height <= height * 1.4f && shelf.X + width <= PageSize && (best == null || shelf.Height < best.Height)) best = shelf;
         if (best != null) return best;
 
-        if (Pages.Count == 0 || Pages[^1].Top + height > PageSize) Pages.Add((new(PageSize, PageSize) { Name = $"Atlas {Pages.Count + 1}" }, 0));
+        if (Pages.Count == 0 || Pages[^1].Top + height > PageSize)
+            Pages.Add((new(PageSize, PageSize) { Name = $"Atlas {Pages.Count + 1}" }, 0));
         var (texture, top) = Pages[^1];
         Pages[^1] = (texture, top + height);
         Shelves.Add(new(Pages.Count - 1, top, height));

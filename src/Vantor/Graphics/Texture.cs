@@ -157,7 +157,8 @@ public class Texture : Asset
         return bitmap == null ? null : From(bitmap);
     }
 
-    static Texture From(SKBitmap bitmap, bool mipmaps = false) => new(bitmap.Width, bitmap.Height, FlipRows(bitmap.GetPixelSpan(), bitmap.Height), mipmaps);
+    static Texture From(SKBitmap bitmap, bool mipmaps = false) =>
+        new(bitmap.Width, bitmap.Height, FlipRows(bitmap.GetPixelSpan(), bitmap.Height), mipmaps);
 
     /// <summary>Shipped textures lie on things in space, where they are seen from afar.</summary>
     static Texture Load(byte[] file)

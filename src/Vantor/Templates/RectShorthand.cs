@@ -77,7 +77,8 @@ sealed class RectShorthand
             min[axis] = anchor ?? 0;
             max[axis] = anchor ?? 1;
             size[axis] = anchor is null ? -before - after : length;
-            position[axis] = anchor is { } a ? before * (1 - a) - after * a + (_pivot[axis] - a) * length : before + size[axis] * _pivot[axis];
+            position[axis] = anchor is { } a
+                ? before * (1 - a) - after * a + (_pivot[axis] - a) * length : before + size[axis] * _pivot[axis];
         }
     }
 }

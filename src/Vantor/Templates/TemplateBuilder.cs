@@ -23,7 +23,8 @@ sealed class TemplateBuilder
         Expand(root, source, new(root));
         foreach (var set in _fields) set();
         _writer.CheckRequired();
-        foreach (var component in root.GetAllInChildren<Component>(includeInactive: true)) At(_writer.FindText(component) ?? source.Root, component.Validate);
+        foreach (var component in root.GetAllInChildren<Component>(includeInactive: true))
+            At(_writer.FindText(component) ?? source.Root, component.Validate);
         return root;
     }
 

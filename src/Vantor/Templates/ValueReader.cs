@@ -10,7 +10,8 @@ static class ValueReader
     {
         if (ItemType(type) is { } item) return ReadList(type, item, text, scope, from);
         var isObject = typeof(EngineObject).IsAssignableFrom(type);
-        if (text.StartsWith('#') && (isObject || type.IsInterface || type == typeof(object))) return ReadReference(type, text[1..], scope, from);
+        if (text.StartsWith('#') && (isObject || type.IsInterface || type == typeof(object)))
+            return ReadReference(type, text[1..], scope, from);
         if (!isObject || TemplateValues.CanRead(type)) return TemplateValues.Read(type, text);
         if (text.Length == 0) return null;
         if (!typeof(Asset).IsAssignableFrom(type)) throw new FormatException($"\"{text}\" should point at an object, as in #Name.");

@@ -15,7 +15,8 @@ sealed class Wire(string eventName, EngineObject target, MethodInfo method, bool
         var eventName = e.Attribute("event")?.Value ?? throw new FormatException("<On> needs an \"event\".");
         var call = e.Attribute("call")?.Value ?? throw new FormatException("<On> needs a \"call\".");
         var dot = call.LastIndexOf('.');
-        if (!call.StartsWith('#') || dot < 1) throw new FormatException($"\"{call}\" should be an object and what to call on it, as in #Ok.Show.");
+        if (!call.StartsWith('#') || dot < 1)
+            throw new FormatException($"\"{call}\" should be an object and what to call on it, as in #Ok.Show.");
         var (path, name) = (call[1..dot], call[(dot + 1)..]);
         var (target, method) = FindMethod(scope.Resolve(path, o), name) ?? throw new FormatException($"\"{path}\" has nothing called \"{name}\".");
 

@@ -90,7 +90,8 @@ public sealed class Font : Asset
     internal Face? FindStandIn(ReadOnlySpan<char> text)
     {
         foreach (var c in text)
-            if (c is >= '\u0100' and < '\u0530' or >= '\u1E00' and < '\u2000' && !Has(c) && FindFallback(c) is { } other) return Face.Of(other);
+            if (c is >= '\u0100' and < '\u0530' or >= '\u1E00' and < '\u2000' && !Has(c) && FindFallback(c) is { } other)
+                return Face.Of(other);
         return null;
     }
 

@@ -28,7 +28,8 @@ static class Shaping
 
     sealed class Mapper : FontMapper
     {
-        public override SKTypeface TypefaceFromStyle(IStyle style, bool ignoreFontVariants) => (((TextRun)style).StandIn ?? ((TextRun)style).Face).Typeface;
+        public override SKTypeface TypefaceFromStyle(IStyle style, bool ignoreFontVariants) =>
+            (((TextRun)style).StandIn ?? ((TextRun)style).Face).Typeface;
     }
 
     sealed class Matcher : ICharacterMatcher

@@ -87,7 +87,9 @@ ref struct TagReader(TextBlock into, TextRun run, float scale)
             "b" => _run with { Bold = true },
             "i" => _run with { Italic = true },
             "color" => FindColor(value) is { } color ? _run with { Color = color } : null,
-            "size" => FindSize(value) is { } size ? _run with { FontSize = size, LetterSpacing = _run.LetterSpacing * size / _run.FontSize } : null,
+            "size" =>
+                FindSize(value) is { } size
+                    ? _run with { FontSize = size, LetterSpacing = _run.LetterSpacing * size / _run.FontSize } : null,
             "link" => _run with { Link = value },
             _ => null,
         };

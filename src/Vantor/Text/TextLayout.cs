@@ -118,7 +118,8 @@ sealed class TextLayout
             if (line.Runs.Count == 0) (ascent, descent) = (whole.Face.Ascent * whole.FontSize, whole.Face.Descent * whole.FontSize);
 
             var left = Start(box.Align, room, line.Width);
-            var stretch = box.Align == TextAlign.Justified && i < lines.Count - 1 ? (room - line.Width) / Math.Max(CountSpaces(line), 1) : 0;
+            var stretch = box.Align == TextAlign.Justified && i < lines.Count - 1
+                ? (room - line.Width) / Math.Max(CountSpaces(line), 1) : 0;
             _lines.Add(new(left, top - ascent, ascent, descent));
             TakeLine(line, _lines[^1], stretch);
             top -= ascent + descent + (i < lines.Count - 1 ? style.LineSpacing * style.Size : 0);
@@ -161,7 +162,8 @@ sealed class TextLayout
                     look.FontSize, look.Color, thicken, look.Italic, character));
                 if (codepoint == ' ') shift += stretch;
             }
-            if (look.Link != null) Links.Add(new(look.Link, new(from, place.BaseLine - place.Descent, run.XCoord + run.Width + place.Left + shift - from, place.Ascent + place.Descent)));
+            if (look.Link != null)
+                Links.Add(new(look.Link, new(from, place.BaseLine - place.Descent, run.XCoord + run.Width + place.Left + shift - from, place.Ascent + place.Descent)));
         }
     }
 

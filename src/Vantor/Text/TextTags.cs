@@ -29,7 +29,8 @@ public static class TextTags
 
     public static Sprite? FindSprite(string nameOrIndex)
     {
-        if (int.TryParse(nameOrIndex, CultureInfo.InvariantCulture, out var index)) return index >= 0 && index < Sprites.Count ? Sprites[index].Sprite : null;
+        if (int.TryParse(nameOrIndex, CultureInfo.InvariantCulture, out var index))
+            return index >= 0 && index < Sprites.Count ? Sprites[index].Sprite : null;
         foreach (var (name, sprite) in Sprites) if (name == nameOrIndex) return sprite;
         return null;
     }

@@ -141,7 +141,8 @@ public sealed class Canvas : Component
         if (!camera) Stand(new(pixels / 2, 0), Quaternion.Identity, _scale);
         else
         {
-            var height = camera.Orthographic ? 2 * camera.OrthographicSize : 2 * PlaneDistance * MathF.Tan(camera.FieldOfView * MathF.PI / 360);
+            var height = camera.Orthographic
+                ? 2 * camera.OrthographicSize : 2 * PlaneDistance * MathF.Tan(camera.FieldOfView * MathF.PI / 360);
             var eye = camera.Object;
             Stand(eye.Position + eye.Forward * PlaneDistance, eye.Rotation, _scale * height / pixels.Y);
         }

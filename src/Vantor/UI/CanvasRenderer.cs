@@ -78,7 +78,8 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
     internal void Update()
     {
         PopulatedMeshes = CopiedRuns = 0;
-        var changed = OrderChanged || RunsChanged || ColorsChanged || Moved || WaitingMeshes.Count > 0 || _alphaChanges != CanvasGroup.AlphaChanges;
+        var changed = OrderChanged || RunsChanged || ColorsChanged || Moved || WaitingMeshes.Count > 0
+            || _alphaChanges != CanvasGroup.AlphaChanges;
         if (!changed) return;
 
         if (OrderChanged) Walk();
@@ -171,7 +172,8 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
                 {
                     (parent, frame) = (o.Parent, entry.Frame);
                     parentPlacement = Matrix4x4.Identity;
-                    for (var above = parent!; !ReferenceEquals(above, frame); above = above.Parent!) parentPlacement *= GetLocalMatrix(above);
+                    for (var above = parent!; !ReferenceEquals(above, frame); above = above.Parent!)
+                        parentPlacement *= GetLocalMatrix(above);
                 }
                 placement = GetLocalMatrix(o) * parentPlacement;
             }
@@ -208,7 +210,8 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
         }
     }
 
-    static bool IsEmpty(in Entry entry) => entry.Graphic.Mesh.Indices.Count == 0 || entry.Role == Role.Shown && entry.Graphic.GroupAlpha * entry.Graphic.Tint.A == 0;
+    static bool IsEmpty(in Entry entry) =>
+        entry.Graphic.Mesh.Indices.Count == 0 || entry.Role == Role.Shown && entry.Graphic.GroupAlpha * entry.Graphic.Tint.A == 0;
 
     /// <summary>Parts the entries into runs that are drawn with one call each.</summary>
     void Part()
@@ -313,7 +316,8 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
                 frame = entry.Frame;
                 isSeen = frame.Rect!.ScreenToLocal(screen, out inFrame);
             }
-            if (isSeen && Covers(graphic, inFrame, screen) && graphic.IsHit(screen) && Accepts(graphic.Object, screen)) into.Add(graphic.Object);
+            if (isSeen && Covers(graphic, inFrame, screen) && graphic.IsHit(screen) && Accepts(graphic.Object, screen))
+                into.Add(graphic.Object);
         }
     }
 

@@ -139,7 +139,8 @@ public class ScrollView : Component, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
         if (seconds > 0)
         {
             if (!IsDragged) Glide(seconds);
-            else if (Inertia) _velocity = Vector2.Lerp(_velocity, (_content.AnchoredPosition - _lastPosition) / seconds, Math.Min(1, seconds * 10));
+            else if (Inertia)
+                _velocity = Vector2.Lerp(_velocity, (_content.AnchoredPosition - _lastPosition) / seconds, Math.Min(1, seconds * 10));
         }
         if (_content.AnchoredPosition == _lastPosition) return;
         _lastPosition = _content.AnchoredPosition;

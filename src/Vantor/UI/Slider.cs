@@ -40,7 +40,8 @@ public sealed class Slider : Control, IPotentialDrag, IDrag
         if (!IsInteractable) return;
         // Taken by its handle, the value stays; elsewhere it jumps to the finger.
         _grip = 0;
-        if (_handle && _handle.ContainsScreenPoint(e.Position) && _handle.ScreenToLocal(e.Position, out var inHandle)) _grip = inHandle.X - _handle.Area.Center.X;
+        if (_handle && _handle.ContainsScreenPoint(e.Position) && _handle.ScreenToLocal(e.Position, out var inHandle))
+            _grip = inHandle.X - _handle.Area.Center.X;
         else Follow(e);
     }
 

@@ -198,7 +198,8 @@ public class TextLabel : Graphic, ILayoutElement
     }
 
     public float MinSize(int axis) => 0;
-    public float PreferredSize(int axis) => axis == 0 ? PreferredTextSize().X : PreferredTextSize(Wrap ? Rect.Width : float.PositiveInfinity).Y;
+    public float PreferredSize(int axis) =>
+        axis == 0 ? PreferredTextSize().X : PreferredTextSize(Wrap ? Rect.Width : float.PositiveInfinity).Y;
     public float FlexibleSize(int axis) => 0;
     public int LayoutPriority => 0;
 
@@ -222,7 +223,8 @@ public class TextLabel : Graphic, ILayoutElement
 
     /// <summary>The character before which a touch here puts the caret. For texts without tags.</summary>
     public int IndexAt(Vector2 screen) =>
-        Rect.ScreenToLocal(screen, out var at) ? Measuring.GetIndex(_text.Span, Style, Box, at - GetTopLeft(GetLayout().Size.Y)) : _text.Span.Length;
+        Rect.ScreenToLocal(screen, out var at)
+            ? Measuring.GetIndex(_text.Span, Style, Box, at - GetTopLeft(GetLayout().Size.Y)) : _text.Span.Length;
 }
 
 /// <summary>A small picture that a text shows between its words.</summary>

@@ -28,7 +28,8 @@ public sealed class PlayFixture : IDeviceFilterInfoProvider
 
     public GameConfig Config => ConfigHandle.Data;
 
-    public LiveOpsTrackSkinTemplate FindSkin(string label) => Load<LiveOpsTrackSkinConfig>().Data.LiveOpsTrackSkins.First(skin => skin.idLabel == label);
+    public LiveOpsTrackSkinTemplate FindSkin(string label) =>
+        Load<LiveOpsTrackSkinConfig>().Data.LiveOpsTrackSkins.First(skin => skin.idLabel == label);
 
     ConfigHandle<T> Load<T>() where T : TesselDatabase, new()
     {

@@ -141,7 +141,8 @@ public sealed class WishlistCaseFilled : Collection
         var (root, card) = (Config.GameConfig.Root, Config.GameConfig.Cards.First(static card => card.GiveLikedSong));
         var (client, cases, rewards) = (Menus.Resolve<IMorvicClient>()!, Menus.Resolve<UserCases>()!, Menus.Resolve<IRewardSystem>()!);
         client.Execute(new Cheat_MorvicAudit(root) { cheat = CheatType.Currency, value1 = 60, longvalue1 = Config.GameConfig.CommonCurrencies.StarsCurrency!.id });
-        while (Menus.Resolve<StarMilestonesSystem>()!.GetFirstClaimableMilestone(60) is { } milestone) client.Execute(new ClaimStarMilestone_MorvicAudit(root) { milestone = milestone });
+        while (Menus.Resolve<StarMilestonesSystem>()!.GetFirstClaimableMilestone(60) is { } milestone)
+            client.Execute(new ClaimStarMilestone_MorvicAudit(root) { milestone = milestone });
         client.Execute(new MarkTransactionStepSeen_MorvicAudit(root) { uids = [.. Menus.Resolve<UserTransactions>()!.GetAllSteps().Select(static step => step.Uid)] });
         var caseTemplate = Menus.Resolve<CasesSystem>()!.GetCaseForCard(card)!;
         cases.Data.cards.Add(new(root) { caseTemplate = caseTemplate, count = cases.GetCardCountRequiredToOpenCase(caseTemplate) - 1 });

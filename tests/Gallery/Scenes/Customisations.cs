@@ -19,8 +19,10 @@ public sealed class Customisations : Home
     {
         var icons = Config.LiveOpsProfileIconConfig.LiveOpsProfileIcons;
         foreach (var icon in icons[3..6]) session.Resolve<UserProfileIcons>()!.Cmd_AddUnlockedProfileIcon(icon);
-        foreach (var card in session.Resolve<LiveOpsCallingCardsConfig>()!.CallingCards[2..9]) session.Resolve<UserCallingCards>()!.Cmd_AddUnlockedCallingCard(card);
-        foreach (var skin in Config.LiveOpsTrackSkinConfig.LiveOpsTrackSkins[1..4]) session.Resolve<UserTrackSkins>()!.Cmd_AddUnlockedTrackSkin(skin);
+        foreach (var card in session.Resolve<LiveOpsCallingCardsConfig>()!.CallingCards[2..9])
+            session.Resolve<UserCallingCards>()!.Cmd_AddUnlockedCallingCard(card);
+        foreach (var skin in Config.LiveOpsTrackSkinConfig.LiveOpsTrackSkins[1..4])
+            session.Resolve<UserTrackSkins>()!.Cmd_AddUnlockedTrackSkin(skin);
         session.Resolve<UserRoosters>()!.Cmd_Add(UserProfileIcons.GetNewRoosterQueryFor(icons[4]));
     }
 
@@ -38,9 +40,12 @@ public sealed class Customisations : Home
         // Half a second before each moment, so that pictures have come.
         if ((int)(time + 0.5f) == shown) return;
         shown = (int)(time + 0.5f);
-        if (shown < 4) SceneObject.FindAll<CustomisationsScreen>()[0].GotoTab((CustomisationsScreen.CustomisationsScreenTab)((shown + 1) % 4 + 1));
-        if (shown == 2) SceneObject.FindAll<CosmeticElement>().First(element => element.Label == "love").GetInChildren<UIButton>()!.OnTapped();
-        if (shown == 4) SceneObject.FindAll<TrackSkinElement>().First(skin => skin.TrackSkinTemplate?.idLabel == "neon").GetInChildren<UIButton>()!.OnTapped();
+        if (shown < 4)
+            SceneObject.FindAll<CustomisationsScreen>()[0].GotoTab((CustomisationsScreen.CustomisationsScreenTab)((shown + 1) % 4 + 1));
+        if (shown == 2)
+            SceneObject.FindAll<CosmeticElement>().First(element => element.Label == "love").GetInChildren<UIButton>()!.OnTapped();
+        if (shown == 4)
+            SceneObject.FindAll<TrackSkinElement>().First(skin => skin.TrackSkinTemplate?.idLabel == "neon").GetInChildren<UIButton>()!.OnTapped();
     }
 }
 

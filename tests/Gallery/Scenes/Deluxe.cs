@@ -13,7 +13,8 @@ public sealed class DeluxeScene : GalleryScene
 {
     public override float Duration => 5.4f;
 
-    public override void Build() => new PlayerInterface().AddDialog<DeluxeUnlockedStandaloneDialog>("screens/home/deluxe_explained_dialog").Enter();
+    public override void Build() =>
+        new PlayerInterface().AddDialog<DeluxeUnlockedStandaloneDialog>("screens/home/deluxe_explained_dialog").Enter();
 }
 
 /// <summary>The collection with the songs whose deluxe version is still to be earned.</summary>
@@ -24,7 +25,8 @@ public sealed class DeluxeToCome : Collection
         base.Prepare(session);
         var (client, root) = (session.Resolve<IMorvicClient>()!, Config.GameConfig.Root);
         session.Resolve<UserCurrencies>()!.Set(Config.GameConfig.CommonCurrencies.StarsCurrency!, 500, null);
-        while (session.Resolve<StarMilestonesSystem>()!.GetFirstClaimableMilestone(500) is { } milestone) client.Execute(new ClaimStarMilestone_MorvicAudit(root) { milestone = milestone });
+        while (session.Resolve<StarMilestonesSystem>()!.GetFirstClaimableMilestone(500) is { } milestone)
+            client.Execute(new ClaimStarMilestone_MorvicAudit(root) { milestone = milestone });
         session.Resolve<DeluxeBeatmaps>()!.Cmd_NewVenueUnlocked();
         client.Execute(new MarkTransactionStepSeen_MorvicAudit(root) { uids = [.. session.Resolve<UserTransactions>()!.GetAllSteps().Select(static step => step.Uid)] });
     }

@@ -24,7 +24,8 @@ public class Events : Homecoming
         while (session.Resolve<StarMilestonesSystem>()!.GetFirstClaimableMilestone(20) is { } milestone)
             client.Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
         client.Execute(new MarkTransactionStepSeen_MorvicAudit(Config.GameConfig.Root) { uids = [.. session.Resolve<Kestrine.Rules.Rewards.UserTransactions>()!.GetAllSteps().Select(step => step.Uid)] });
-        if (session.Resolve<Kestrine.Rules.Seasons.UserSeasons>()!.ShouldChangeSeasonNow()) client.Execute(new Season_UpdateSeason_MorvicAudit(Config.GameConfig.Root));
+        if (session.Resolve<Kestrine.Rules.Seasons.UserSeasons>()!.ShouldChangeSeasonNow())
+            client.Execute(new Season_UpdateSeason_MorvicAudit(Config.GameConfig.Root));
     }
 
     public override void Build()

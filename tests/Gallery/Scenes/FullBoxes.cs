@@ -35,5 +35,6 @@ public sealed class FullBoxesWithPass : FullBoxes
         HardGateConfig.SellPass(session);
     }
 
-    protected override void Leave(CampaignBoxesFullHardGateDialog dialog) => dialog.Object.GetAllInChildren<UIButton>().First(static button => button.Name == "Buy").OnTapped();
+    protected override void Leave(CampaignBoxesFullHardGateDialog dialog) =>
+        dialog.Object.GetAllInChildren<UIButton>().First(static button => button.Name == "Buy").OnTapped();
 }

@@ -87,7 +87,8 @@ public sealed class NewVenue : Homecoming
             Play(client, song, 0.97);
             while (session.Resolve<StarMilestonesSystem>()!.GetFirstClaimableMilestone(20) is { } milestone)
                 client.Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
-            if (song != songs[^1]) client.Execute(new MarkTransactionStepSeen_MorvicAudit(song.Root) { uids = [.. userTransactions.GetAllSteps().Select(step => step.Uid)] });
+            if (song != songs[^1])
+                client.Execute(new MarkTransactionStepSeen_MorvicAudit(song.Root) { uids = [.. userTransactions.GetAllSteps().Select(step => step.Uid)] });
         }
     }
 
@@ -166,7 +167,8 @@ public class SongTypes : Home
 
     public override void Update(float time)
     {
-        if (done == 0 && time > 0.8f) SceneObject.FindAll<PlaySongScreen>()[0].Object.Find("Song/Words/Kind/Type")!.Get<UIButton>()!.OnTapped();
+        if (done == 0 && time > 0.8f)
+            SceneObject.FindAll<PlaySongScreen>()[0].Object.Find("Song/Words/Kind/Type")!.Get<UIButton>()!.OnTapped();
         else if (done == 1 && time > 1.8f)
         {
             session.Resolve<UserBeatmaps>()!.SubCmd_UnlockSong(session.Resolve<DeluxeBeatmaps>()!.GetDeluxeVersion(song), BeatmapRewardSource.VinylRecordBox, null, null);
@@ -185,7 +187,8 @@ public sealed class DeluxeExplained : SongTypes
 
     public override void Update(float time)
     {
-        if (done == 0 && time > 0.8f) SceneObject.FindAll<PlaySongScreen>()[0].Object.Find("Song/Words/Kind/Type")!.Get<UIButton>()!.OnTapped();
+        if (done == 0 && time > 0.8f)
+            SceneObject.FindAll<PlaySongScreen>()[0].Object.Find("Song/Words/Kind/Type")!.Get<UIButton>()!.OnTapped();
         else if (done == 1 && time > 1.6f) SceneObject.FindAll<SongTypeSelectElement>()[1].Get<UIButton>()!.OnTapped();
         else return;
         done++;
@@ -214,7 +217,8 @@ public sealed class FreeSong : Home
     public override void Update(float time)
     {
         if (SceneObject.FindAll<Kestrine.Screens.FirstRun.FreeSongChoicePromoScreen>().FirstOrDefault(screen => screen.State == ScreenState.Active) is not { } present) return;
-        if (done == 0 && time > 3) present.Object.GetAllInChildren<Kestrine.Screens.FirstRun.FtueSelectSongElement>().ElementAt(1).Get<UIButton>()!.OnTapped();
+        if (done == 0 && time > 3)
+            present.Object.GetAllInChildren<Kestrine.Screens.FirstRun.FtueSelectSongElement>().ElementAt(1).Get<UIButton>()!.OnTapped();
         else if (done == 1 && time > 4.5f) present.Object.GetAllInChildren<UIButton>().First(button => button.Name == "Take").OnTapped();
         else return;
         done++;

@@ -24,9 +24,11 @@ public sealed class Notices : GalleryScene
         if (time < _next || _next == Templates.Length) return;
         if (_shown) _shown.Destroy();
         _shown = _context.Add("screens/" + Templates[_next++]);
-        if (_shown.Get<ToasterScreen>() is { } toast && toast) toast.GetToaster().Populate("A gift from the band", "Three boxes wait in your collection.", null);
+        if (_shown.Get<ToasterScreen>() is { } toast && toast)
+            toast.GetToaster().Populate("A gift from the band", "Three boxes wait in your collection.", null);
         if (_shown.Get<ErrorPopupScreen>() is { } error && error)
             error.Initialise(new ShowPopupWithButtonsEvent { Title = "No connection", Description = "We lost the line. Your songs are safe; try again in a moment.", ButtonA = "Try again", ErrorCode = 1203 });
-        if (_shown.Get<WarningPopup>() is { } warning && warning) warning.GetInChildren<TamberText>()!.SetLocalisedText("Copied to the clipboard");
+        if (_shown.Get<WarningPopup>() is { } warning && warning)
+            warning.GetInChildren<TamberText>()!.SetLocalisedText("Copied to the clipboard");
     }
 }

@@ -43,7 +43,8 @@ public class WheelDialog : Events
     }
 
     static DiContainer Menus => SessionContext.Current!.Container.Resolve<ContextHolder>()!.FrontendContext!.Container;
-    internal static LiveOpsLeaderboardEvent Showdown => Menus.Resolve<UserLiveOpsEvents>()!.ActiveEvents.OfType<LiveOpsLeaderboardEvent>().First();
+    internal static LiveOpsLeaderboardEvent Showdown =>
+        Menus.Resolve<UserLiveOpsEvents>()!.ActiveEvents.OfType<LiveOpsLeaderboardEvent>().First();
 
     bool Open()
     {
@@ -72,12 +73,16 @@ public sealed class WheelDialogs : EventDialogs
 {
     protected override Action[] Dialogs { get; } =
     [
-        static () => Show<SongLeaderboardEvent_ClaimRewardsDialog>(static dialog => dialog.Setup(WheelDialog.Showdown, forceClaimAll: false, null)),
+        static () =>
+            Show<SongLeaderboardEvent_ClaimRewardsDialog>(static dialog => dialog.Setup(WheelDialog.Showdown, forceClaimAll: false, null)),
         static () => Show<SongLeaderboardEvent_RewardsDialog>(static dialog => dialog.Setup(WheelDialog.Showdown)),
-        static () => Show<SongLeaderboardEvent_RewardInfoDialog>(static dialog => dialog.Setup(WheelDialog.Showdown, Prizes.uniqueTier!.rewards[0])),
-        static () => Show<SongLeaderboardEvent_RewardInfoDialog>(static dialog => dialog.Setup(WheelDialog.Showdown, Prizes.repeatableTiers[^1].rewards[0])),
+        static () =>
+            Show<SongLeaderboardEvent_RewardInfoDialog>(static dialog => dialog.Setup(WheelDialog.Showdown, Prizes.uniqueTier!.rewards[0])),
+        static () =>
+            Show<SongLeaderboardEvent_RewardInfoDialog>(static dialog => dialog.Setup(WheelDialog.Showdown, Prizes.repeatableTiers[^1].rewards[0])),
         static () => Show<SongLeaderboardEvent_BuyGachaTicketsDialog>(static dialog => dialog.Setup(WheelDialog.Showdown, static _ => { })),
-        static () => Show<ReplacementRewardDialog>(static dialog => dialog.Setup(Prizes.uniqueTier!.rewards[0], Prizes.repeatableTiers[0].rewards[0])),
+        static () =>
+            Show<ReplacementRewardDialog>(static dialog => dialog.Setup(Prizes.uniqueTier!.rewards[0], Prizes.repeatableTiers[0].rewards[0])),
     ];
 
     static TieredGachaRewardsSet Prizes => WheelDialog.Showdown.Template.gachaRewards!;

@@ -131,7 +131,8 @@ public sealed class SeasonPass : Season
 
     public override void Update(float time)
     {
-        foreach (var dialog in SceneObject.FindAll<Kestrine.Screens.Shop.ShopItemDetailsDialog>().Where(dialog => dialog.CanClose())) dialog.Close();
+        foreach (var dialog in SceneObject.FindAll<Kestrine.Screens.Shop.ShopItemDetailsDialog>().Where(dialog => dialog.CanClose()))
+            dialog.Close();
         base.Update(time);
     }
 }

@@ -26,13 +26,16 @@ public class Showdown : Events
         var now = Get<KestrineTime>().Timestamp;
         var monday = now.Date.AddDays((8 - (int)now.DayOfWeek) % 7).AddHours(10);
         Skip((monday > now ? monday : monday.AddDays(7)) - now);
-        if (Get<Kestrine.Rules.Seasons.UserSeasons>().ShouldChangeSeasonNow()) Get<IMorvicClient>().Execute(new Season_UpdateSeason_MorvicAudit(Config.GameConfig.Root));
+        if (Get<Kestrine.Rules.Seasons.UserSeasons>().ShouldChangeSeasonNow())
+            Get<IMorvicClient>().Execute(new Season_UpdateSeason_MorvicAudit(Config.GameConfig.Root));
         foreach (var run in Get<LiveOpsEventSchedules>().CalculateGamesAtTime(Get<KestrineTime>().Timestamp))
-            if (run.Game is not LiveOpsTotaliserEventTemplate) Get<IMorvicClient>().Execute(new LiveOpsEvent_Start_MorvicAudit(run.Game.Root) { eventToStart = run.Game });
+            if (run.Game is not LiveOpsTotaliserEventTemplate)
+                Get<IMorvicClient>().Execute(new LiveOpsEvent_Start_MorvicAudit(run.Game.Root) { eventToStart = run.Game });
         Begin();
     }
 
-    protected void Skip(TimeSpan time) => Get<IMorvicClient>().Execute(new Cheat_MorvicAudit(Config.GameConfig.Root) { cheat = CheatType.SkipTime, value1 = (int)Math.Ceiling(time.TotalMinutes) });
+    protected void Skip(TimeSpan time) =>
+        Get<IMorvicClient>().Execute(new Cheat_MorvicAudit(Config.GameConfig.Root) { cheat = CheatType.SkipTime, value1 = (int)Math.Ceiling(time.TotalMinutes) });
 
     protected virtual void Begin() { }
 
@@ -67,7 +70,8 @@ public sealed class ShowdownJoining : Showdown
     protected override void Begin()
     {
         foreach (var set in Event.GetSegmentNow()!.beatmaps)
-            if (!Get<UserBeatmaps>().IsOwned(set.beatmap)) Get<UserBeatmaps>().SubCmd_UnlockSong(set.beatmap!, BeatmapRewardSource.Cheat, null, null);
+            if (!Get<UserBeatmaps>().IsOwned(set.beatmap))
+                Get<UserBeatmaps>().SubCmd_UnlockSong(set.beatmap!, BeatmapRewardSource.Cheat, null, null);
     }
 
     public override void Update(float time)
@@ -140,7 +144,8 @@ public sealed class ShowdownOver : ShowdownRoom
         panel.Object.GetInParents<ScrollView>(true)!.NormalizedPosition = Vector2.Zero;
         if (time > 6) foreach (var dialog in SceneObject.FindAll<UIDialog>().Where(static dialog => dialog.CanClose())) dialog.Close();
         (float Time, Func<DateTime> GetMoment)[] steps = [(3, () => Event.LeaderboardWrapUpStartTime), (5, () => Event.LeaderboardEndTime), (9, () => Event.EventEndTime)];
-        if (done < steps.Length && time > steps[done].Time) Skip(steps[done++].GetMoment() - Get<KestrineTime>().Timestamp + TimeSpan.FromMinutes(1));
+        if (done < steps.Length && time > steps[done].Time)
+            Skip(steps[done++].GetMoment() - Get<KestrineTime>().Timestamp + TimeSpan.FromMinutes(1));
     }
 }
 
@@ -203,6 +208,7 @@ public sealed class ShowdownPlay : ShowdownRoom
     public override void Update(float time)
     {
         if (time > 3) bot.Play();
-        if (time > 7 && SceneObject.FindAll<RhythmGameHUD>().FirstOrDefault() is { HudState: RhythmGameHUD.StateType.Playing } hud) hud.HudState = RhythmGameHUD.StateType.Paused;
+        if (time > 7 && SceneObject.FindAll<RhythmGameHUD>().FirstOrDefault() is { HudState: RhythmGameHUD.StateType.Playing } hud)
+            hud.HudState = RhythmGameHUD.StateType.Paused;
     }
 }

@@ -124,9 +124,11 @@ public sealed class CommandClientTests : IMorvicServerHook<MyProfileTO>, IDispos
     static SetPlayerName_MorvicAudit Rename(string name) => new(Config.Root) { name = name };
 
     void IMorvicServerHook<MyProfileTO>.OnLocalExecutionFailure(MorvicResult result) => failures.Add(result);
-    void IMorvicServerHook<MyProfileTO>.ExecuteStartSessionCommand(StartSessionRequest loginRequest, Action<MyProfileTO?> callback) => Assert.Fail();
+    void IMorvicServerHook<MyProfileTO>.ExecuteStartSessionCommand(StartSessionRequest loginRequest, Action<MyProfileTO?> callback) =>
+        Assert.Fail();
     void IMorvicServerHook<MyProfileTO>.ExecuteAuditCommand(ExecuteMorvicAuditReq audit) => Assert.Fail();
-    void IMorvicServerHook<MyProfileTO>.ExecuteRpcCommand(ExecuteMorvicRpcReq request, Action<ExecuteMorvicRpcResp> resultCallback) => Assert.Fail();
+    void IMorvicServerHook<MyProfileTO>.ExecuteRpcCommand(ExecuteMorvicRpcReq request, Action<ExecuteMorvicRpcResp> resultCallback) =>
+        Assert.Fail();
 
     public void Dispose()
     {
@@ -169,7 +171,8 @@ sealed class Setup : IMorvicGameSetup
 
     sealed class Binding : IMorvicDiBindingsRegistra
     {
-        public void Register(IMorvicDiBindings container, MorvicContext context) => container.BindInstance((MyProfileTO)context.BaseProfileTO);
+        public void Register(IMorvicDiBindings container, MorvicContext context) =>
+            container.BindInstance((MyProfileTO)context.BaseProfileTO);
     }
 
     sealed class Renaming(MyProfileTO profile, IMorvicEventDispatcher events) : AuditCommand<SetPlayerName_MorvicAudit>

@@ -51,9 +51,11 @@ public sealed class NoteVisualTests : PlayTest
         Notes.TickVisuals(time);
     }
 
-    void Touch(Interaction note, double time, double songTimeOfTouchPoint) => Assert.True(note.OnTouchStart(new TouchInput(1), time, songTimeOfTouchPoint));
+    void Touch(Interaction note, double time, double songTimeOfTouchPoint) =>
+        Assert.True(note.OnTouchStart(new TouchInput(1), time, songTimeOfTouchPoint));
 
-    float ProgressOf(Interaction note) => Track.Spline.GetClosestProgressToPosition(note.Visual!.Object.Position with { X = Track.Spline.Points[0].position.X });
+    float ProgressOf(Interaction note) =>
+        Track.Spline.GetClosestProgressToPosition(note.Visual!.Object.Position with { X = Track.Spline.Points[0].position.X });
 
     [Theory]
     [InlineData(-0.12)]
@@ -227,7 +229,8 @@ public sealed class NoteVisualTests : PlayTest
                 Engine.Frame();
                 notes.TickLogic(time);
                 foreach (var note in notes.Interactions)
-                    if (!note.LogicComplete && !note.IsBeingHandled && time >= note.Info.StartExecuteTime) note.OnTouchStart(finger, time, time);
+                    if (!note.LogicComplete && !note.IsBeingHandled && time >= note.Info.StartExecuteTime)
+                        note.OnTouchStart(finger, time, time);
                 var before = GC.GetAllocatedBytesForCurrentThread();
                 notes.TickVisuals(time);
                 allocated += GC.GetAllocatedBytesForCurrentThread() - before;

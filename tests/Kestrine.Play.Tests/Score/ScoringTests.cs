@@ -2,7 +2,8 @@ namespace Kestrine.Play.Tests.Score;
 
 public sealed class ScoringTests : PlayTest
 {
-    static ScoringStreakMilestone Step(uint count, float multiplier, bool full = false) => new() { StreakCount = count, ScoreMultiplier = multiplier, ShowStreakAsFull = full };
+    static ScoringStreakMilestone Step(uint count, float multiplier, bool full = false) =>
+        new() { StreakCount = count, ScoreMultiplier = multiplier, ShowStreakAsFull = full };
 
     StreakTracker CreateStreak(params ScoringStreakMilestone[] milestones)
     {
@@ -101,7 +102,8 @@ public sealed class ScoringTests : PlayTest
             for (var time = from; time < to; time += 1 / 60.0)
             {
                 foreach (var note in notes.Interactions)
-                    if (!note.LogicComplete && !note.IsBeingHandled && note.Info.StartExecuteTime <= time) note.OnTouchStart(finger, time, time);
+                    if (!note.LogicComplete && !note.IsBeingHandled && note.Info.StartExecuteTime <= time)
+                        note.OnTouchStart(finger, time, time);
                 notes.TickLogic(time);
                 notes.TickVisuals(time);
             }

@@ -8,7 +8,8 @@ public sealed class PlayExtrasTests : PlayTest, ITimeBasedTweenerChangeListener,
     readonly List<float> values = [];
     int completed, tweaked;
 
-    void ITimeBasedTweenerChangeListener.TimeBasedTweenerChanged(TimeBasedTweener tweener, float progress, float value) => values.Add(value);
+    void ITimeBasedTweenerChangeListener.TimeBasedTweenerChanged(TimeBasedTweener tweener, float progress, float value) =>
+        values.Add(value);
     void ITimeBasedTweenerChangeListener.TimeBasedTweenerComplete(TimeBasedTweener tweener) => completed++;
     void IRhythmGameTweakablesChangeListener.RhythmGameTweakablesChanged(RhythmGameTweakables tweakables) => tweaked++;
 

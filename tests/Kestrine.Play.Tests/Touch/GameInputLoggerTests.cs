@@ -2,7 +2,8 @@ namespace Kestrine.Play.Tests.Touch;
 
 public sealed class GameInputLoggerTests : PlayTest
 {
-    static string[] Shared(string name) => [.. Directory.EnumerateFiles(BugReport.Folder, name + ".txt", SearchOption.AllDirectories).Order().Select(File.ReadAllText)];
+    static string[] Shared(string name) =>
+        [.. Directory.EnumerateFiles(BugReport.Folder, name + ".txt", SearchOption.AllDirectories).Order().Select(File.ReadAllText)];
 
     [Fact]
     public void A_touch_can_be_followed_from_the_screen_to_its_note()

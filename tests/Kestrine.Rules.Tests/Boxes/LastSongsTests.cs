@@ -73,5 +73,6 @@ public class LastSongsTests : BoxesTest
         Assert.Equal(3 * 7, Balance(Hard));
     }
 
-    int GetWealth() => 1000 * Get<UserBeatmaps>().Songs.Count + Balance(Soft) + Balance(Hard) + Get<UserCases>().GetCardCountForCase(GenreCase);
+    int GetWealth() =>
+        1000 * Get<UserBeatmaps>().Songs.Count + Balance(Soft) + Balance(Hard) + Get<UserCases>().GetCardCountForCase(GenreCase);
 }

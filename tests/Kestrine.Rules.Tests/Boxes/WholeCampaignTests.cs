@@ -46,7 +46,8 @@ public class WholeCampaignTests() : BoxesTest(songCount: 24)
             foreach (var slot in SlotState.slots.FindAll(slot => slot is { gachaBox: not null, countingDown: false }))
             {
                 if (Get<CampaignGachaBoxesSystem>().HasWishlistBoxWithoutEnoughLikes(slot.template)) Like(Beatmaps.Length);
-                if (Get<CampaignGachaBoxesSystem>().CanCountdownBegin(slot.template, Now)) Do(new StartCountdownOnCampaignGachaBox_MorvicAudit { slotTemplate = slot.template });
+                if (Get<CampaignGachaBoxesSystem>().CanCountdownBegin(slot.template, Now))
+                    Do(new StartCountdownOnCampaignGachaBox_MorvicAudit { slotTemplate = slot.template });
             }
             Now += TimeSpan.FromHours(2);
             Reload();

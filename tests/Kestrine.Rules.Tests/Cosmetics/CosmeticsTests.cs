@@ -46,7 +46,8 @@ public class CosmeticsTests : RulesTest
         Assert.True(started.IsSuccessful, started.ErrorMessage);
     }
 
-    Transaction Give(Transaction? transaction, params BaseRewardTemplate[] rewards) => Get<IRewardSystem>().AddRewardsFromTemplate(rewards, transaction, null)!;
+    Transaction Give(Transaction? transaction, params BaseRewardTemplate[] rewards) =>
+        Get<IRewardSystem>().AddRewardsFromTemplate(rewards, transaction, null)!;
 
     [Fact]
     public void Everybody_has_something_to_wear()

@@ -5,7 +5,8 @@ namespace Kestrine.Rules.Tests.Execution;
 
 public class CommandsExecuterTests : RulesTest
 {
-    MorvicResult ExecuteAt(DateTime timestamp) => Context.CmdsExecuter.Execute(Context, new MarkSeenRooster_MorvicAudit { query = "s_1", timestamp = timestamp });
+    MorvicResult ExecuteAt(DateTime timestamp) =>
+        Context.CmdsExecuter.Execute(Context, new MarkSeenRooster_MorvicAudit { query = "s_1", timestamp = timestamp });
 
     [Theory]
     [InlineData(5000, 0)]

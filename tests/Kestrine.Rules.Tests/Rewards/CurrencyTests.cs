@@ -120,5 +120,6 @@ public class CurrencyTests : RulesTest
     [InlineData(1234, 1200)]
     [InlineData(1250, 1300)]
     [InlineData(1999, 2000)]
-    public void Prices_are_round(double price, int rounded) => Assert.Equal(rounded, CurrencyConversions.RoundToSignificantDigits(price, 2));
+    public void Prices_are_round(double price, int rounded) =>
+        Assert.Equal(rounded, CurrencyConversions.RoundToSignificantDigits(price, 2));
 }

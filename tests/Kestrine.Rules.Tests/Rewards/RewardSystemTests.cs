@@ -7,7 +7,8 @@ public class RewardSystemTests : BoxesTest
 {
     IRewardSystem Rewards => Get<IRewardSystem>();
 
-    Transaction Give(BaseRewardTemplate reward, RewardSystemOptions options = default) => Rewards.AddRewardFromTemplate(reward, Rewards.CreateTransaction(RewardSource.StarMilestone), null, options);
+    Transaction Give(BaseRewardTemplate reward, RewardSystemOptions options = default) =>
+        Rewards.AddRewardFromTemplate(reward, Rewards.CreateTransaction(RewardSource.StarMilestone), null, options);
 
     [Theory]
     [InlineData(5, false, false, 35)]

@@ -80,7 +80,8 @@ public abstract class ShopTest : BoxesTest
         id = id, idLabel = label, ShopCategory = category, ShowBeginTime = Anchor, ShowEndTime = always, MaximumPurchaseCount = 1,
         PurchasableTemplate = new InGameCurrencyPurchasableTemplate(Root)
         {
-            id = id, idLabel = label, Cost = cost == 0 ? null : CurrencyAmounts.Create(Hard, cost), Rewards = new(Root) { Rewards = rewards },
+            id = id, idLabel = label, Cost = cost == 0
+                ? null : CurrencyAmounts.Create(Hard, cost), Rewards = new(Root) { Rewards = rewards },
         },
     };
 

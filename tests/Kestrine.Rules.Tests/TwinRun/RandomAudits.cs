@@ -21,9 +21,11 @@ sealed class RandomAudits(TesselRoot root, int seed)
     static readonly Type[] commands = [.. records.Where(type => type.IsSubclassOf(typeof(MorvicCmdAudit)) && HasCommand(type)).OrderBy(type => type.Name, StringComparer.Ordinal)];
 
     /// <summary>Every third is a cheat: those bring the songs and boxes that others need.</summary>
-    public MorvicCmdAudit Next() => (MorvicCmdAudit)CreateRecord(random.Next(3) == 0 ? typeof(Cheat_MorvicAudit) : commands[random.Next(commands.Length)], 0)!;
+    public MorvicCmdAudit Next() =>
+        (MorvicCmdAudit)CreateRecord(random.Next(3) == 0 ? typeof(Cheat_MorvicAudit) : commands[random.Next(commands.Length)], 0)!;
 
-    static bool HasCommand(Type audit) => new MorvicGameSetup(new(), new MorvicSystemTime()).GetCommandsRegistry().GetAuditCommandType(audit) != null;
+    static bool HasCommand(Type audit) =>
+        new MorvicGameSetup(new(), new MorvicSystemTime()).GetCommandsRegistry().GetAuditCommandType(audit) != null;
 
     object? CreateRecord(Type type, int depth)
     {
@@ -31,7 +33,8 @@ sealed class RandomAudits(TesselRoot root, int seed)
         if (depth > DeepestRecord || kinds.Length == 0) return null;
         var record = Activator.CreateInstance(kinds[random.Next(kinds.Length)], root)!;
         foreach (var field in record.GetType().GetFields(BindingFlags.Public | BindingFlags.Instance))
-            if (field.DeclaringType != typeof(MorvicCmdAudit) && random.Next(8) > 0) field.SetValue(record, CreateValue(field.FieldType, depth));
+            if (field.DeclaringType != typeof(MorvicCmdAudit) && random.Next(8) > 0)
+                field.SetValue(record, CreateValue(field.FieldType, depth));
         return record;
     }
 

@@ -30,7 +30,8 @@ public sealed class UIAnimTestMoveAction : UIAnimAction
 
     public override void Perform(float time, TweenSequence sequence)
     {
-        if (Step.Target != null) sequence.Insert(time, SetStepSettings(Step.TargetTransform.DOLocalMove(new(To, 0, 0), Step.Duration), Ease));
+        if (Step.Target != null)
+            sequence.Insert(time, SetStepSettings(Step.TargetTransform.DOLocalMove(new(To, 0, 0), Step.Duration), Ease));
     }
 }
 

@@ -47,7 +47,8 @@ public sealed class FlowImageTests : IDisposable
         }
     }
 
-    static Gradient TwoColors(float from = 0, float to = 1) => new([new(Color.Black, from), new(Color.White, to)], [new(1, from), new(1, to)]);
+    static Gradient TwoColors(float from = 0, float to = 1) =>
+        new([new(Color.Black, from), new(Color.White, to)], [new(1, from), new(1, to)]);
 
     GradientCore AddGradient(Gradient gradient)
     {

@@ -25,7 +25,8 @@ public sealed class FlowShapeTests : IDisposable
     {
         var image = Template.Parse("shape", $"""<Template id="shape" size="200 100"><FlowImage>{shape}</FlowImage></Template>""").Instantiate().Get<FlowImage>()!;
         image.FillAmount = fill;
-        if (isSliced) (image.Type, image.Sprite) = (ImageType.Sliced, new(new Texture(40, 40, new byte[6400]), new(0, 0, 40, 40), new(0.5f), 100, new(10)));
+        if (isSliced)
+            (image.Type, image.Sprite) = (ImageType.Sliced, new(new Texture(40, 40, new byte[6400]), new(0, 0, 40, 40), new(0.5f), 100, new(10)));
         return (Build(image), image);
     }
 
@@ -40,7 +41,8 @@ public sealed class FlowShapeTests : IDisposable
     static Vector4 Extent(MeshBuilder mesh)
     {
         var corners = GetCorners(mesh).ToArray();
-        return corners.Length == 0 ? Vector4.Zero : new(corners.Min(p => p.X), corners.Min(p => p.Y), corners.Max(p => p.X), corners.Max(p => p.Y));
+        return corners.Length == 0
+            ? Vector4.Zero : new(corners.Min(p => p.X), corners.Min(p => p.Y), corners.Max(p => p.X), corners.Max(p => p.Y));
     }
 
     static IEnumerable<Vector3> GetCorners(MeshBuilder mesh)

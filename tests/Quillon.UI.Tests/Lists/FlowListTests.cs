@@ -68,7 +68,8 @@ public sealed class FlowListTests : EngineTest
     {
         for (var i = 0; i < list.GetVisibleListItemCount(); i++)
         {
-            if (list.GetVisibleItemAtIndex(i) is { } item && item.Index == index) return -item.RectTransform.AnchoredPosition.Y - list.ContentPosition;
+            if (list.GetVisibleItemAtIndex(i) is { } item && item.Index == index)
+                return -item.RectTransform.AnchoredPosition.Y - list.ContentPosition;
         }
         return float.NaN;
     }

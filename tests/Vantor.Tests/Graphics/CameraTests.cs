@@ -31,5 +31,6 @@ public sealed class CameraTests : EngineTest
         Assert.InRange(clip.Z / clip.W, -1, 1);
     }
 
-    static void Close(Vector3 expected, Vector3 actual) => Assert.True((expected - actual).Length() < 0.01f, $"{actual} is not {expected}.");
+    static void Close(Vector3 expected, Vector3 actual) =>
+        Assert.True((expected - actual).Length() < 0.01f, $"{actual} is not {expected}.");
 }

@@ -12,7 +12,8 @@ public sealed class MeshTests
         foreach (var z in (ReadOnlySpan<float>)[5, 2])
         {
             var first = mesh.Vertices.Count;
-            foreach (var corner in (ReadOnlySpan<Vector2>)[new(0, 0), new(0, 4), new(4, 0)]) mesh.Vertices.Add(new() { Position = new(corner, z) });
+            foreach (var corner in (ReadOnlySpan<Vector2>)[new(0, 0), new(0, 4), new(4, 0)])
+                mesh.Vertices.Add(new() { Position = new(corner, z) });
             mesh.Indices.AddRange([first, first + 1, first + 2]);
         }
         Assert.True(mesh.Meets(new(new(1, 1, 0), Vector3.UnitZ), out var distance, out var normal));

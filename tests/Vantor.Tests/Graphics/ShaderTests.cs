@@ -55,7 +55,8 @@ public sealed class ShaderTests : DrawingTest
         foreach (var file in Directory.GetFiles(Path.Combine(Assets.ContentFolder, "shaders"), "*.glsl"))
         {
             // The others are parts of these.
-            if (File.ReadAllText(file).Contains("#include \"common.glsl\"")) Assets.Load<Shader>(Path.GetFileNameWithoutExtension(file))!.Prepare();
+            if (File.ReadAllText(file).Contains("#include \"common.glsl\""))
+                Assets.Load<Shader>(Path.GetFileNameWithoutExtension(file))!.Prepare();
         }
         Assert.DoesNotContain(Logged, e => e.Kind == LogKind.Warning);
     }

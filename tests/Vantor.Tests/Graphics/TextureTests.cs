@@ -29,7 +29,8 @@ public sealed class TextureTests : DrawingTest
         Assert.Throws<ArgumentException>(() => texture.SetPixels(3, 0, 2, 1, Fill(2, 0, 0, 0)));
     }
 
-    static byte[] Fill(int pixels, byte r, byte g, byte b) => [.. Enumerable.Repeat(new[] { r, g, b, (byte)255 }, pixels).SelectMany(p => p)];
+    static byte[] Fill(int pixels, byte r, byte g, byte b) =>
+        [.. Enumerable.Repeat(new[] { r, g, b, (byte)255 }, pixels).SelectMany(p => p)];
 
     [Fact]
     public void Cameras_draw_into_textures()

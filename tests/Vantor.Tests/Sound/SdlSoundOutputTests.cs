@@ -7,7 +7,8 @@ namespace Vantor.Tests.Sound;
 public class SdlSoundOutputTests
 {
     /// <summary>Also where the environment asks for another one.</summary>
-    static void UseDriver(string name) => SDL.SDL3.SDL_SetHintWithPriority("SDL_AUDIO_DRIVER", name, SDL.SDL_HintPriority.SDL_HINT_OVERRIDE);
+    static void UseDriver(string name) =>
+        SDL.SDL3.SDL_SetHintWithPriority("SDL_AUDIO_DRIVER", name, SDL.SDL_HintPriority.SDL_HINT_OVERRIDE);
 
     /// <summary>SDL's dummy device fetches like a real one; a driver that doesn't exist is a machine without sound.</summary>
     [Theory]

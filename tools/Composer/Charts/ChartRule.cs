@@ -60,7 +60,8 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
             var step = i == 0 || heard.Drum ? 0 : Math.Sign(note.Pitch - melody[i - 1].Note.Pitch);
             // A repeated note goes to and fro, and a melody that moves leaves its lane.
             if (i > 0 && wish == lastLane)
-                wish = step != 0 && wish + step is >= 1 and <= 3 ? wish + step : beforeLast != lastLane ? beforeLast : OtherThumb(lastLane, i);
+                wish = step != 0 && wish + step is >= 1 and <= 3
+                    ? wish + step : beforeLast != lastLane ? beforeLast : OtherThumb(lastLane, i);
             lane = wish;
 
             var hold = ends[i] > 0;
@@ -154,7 +155,8 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
             i = Math.Max(0, i - 3);
         }
 
-        static int Strength(double beat) => (beat + 0.001) % 4 < 0.01 ? 3 : (beat + 0.001) % 1 < 0.01 ? 2 : (beat + 0.001) % 0.5 < 0.01 ? 1 : 0;
+        static int Strength(double beat) =>
+            (beat + 0.001) % 4 < 0.01 ? 3 : (beat + 0.001) % 1 < 0.01 ? 2 : (beat + 0.001) % 0.5 < 0.01 ? 1 : 0;
     }
 
     /// <summary>
@@ -188,7 +190,8 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
         }
     }
 
-    static ChartNote Shorten(ChartNote hold, double end) => hold with { End = ToQuarter(end) - hold.Start > 0.55 ? ToQuarter(end) : hold.Start + 0.25 };
+    static ChartNote Shorten(ChartNote hold, double end) =>
+        hold with { End = ToQuarter(end) - hold.Start > 0.55 ? ToQuarter(end) : hold.Start + 0.25 };
 
     static double ToQuarter(double beat) => Math.Floor(beat * 4 + 0.1) / 4;
 

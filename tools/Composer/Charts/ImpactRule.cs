@@ -25,6 +25,7 @@ public static class ImpactRule
         from section in score.Sections
         where IsPeak(section)
         from bar in Enumerable.Range(0, section.Bars)
-        from id in bar == 0 ? [Sunburst, Fountains, Shockwave] : (bar % 8) switch { 0 => [Sunburst, Shockwave], 4 => [Fountains, Shockwave], 2 => [Flare], 6 => (int[])[Comets], _ => [] }
+        from id in bar == 0
+            ? [Sunburst, Fountains, Shockwave] : (bar % 8) switch { 0 => [Sunburst, Shockwave], 4 => [Fountains, Shockwave], 2 => [Flare], 6 => (int[])[Comets], _ => [] }
         select new Impact(section.StartBeat + bar * Score.BeatsPerBar, id);
 }

@@ -64,7 +64,8 @@ public sealed class NoteChoice(Score score, Difficulty difficulty)
                     || !patient && (!sustained.Contains(other) || note.Start >= other.Note.Start + hold);
                 bool Apart(Heard other) => Math.Abs(other.Note.Start - note.Start) * seconds >= difficulty.Gap - 1e-6;
                 var already = chosen.Count(other => other.IsNear(candidate, Window));
-                if (already < Math.Round(wanted * Window * seconds) && chosen.All(other => Apart(other) && Waits(other))) chosen.Add(candidate);
+                if (already < Math.Round(wanted * Window * seconds) && chosen.All(other => Apart(other) && Waits(other)))
+                    chosen.Add(candidate);
             }
         }
     }

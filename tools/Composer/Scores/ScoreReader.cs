@@ -76,7 +76,8 @@ static partial class ScoreReader
         else if (words[0] == "kit")
         {
             // "kit room" brings room.kick as kick, and so on.
-            foreach (var drum in sheet.Shelf.Keys.Where(name => name.StartsWith(words[1] + ".", StringComparison.Ordinal))) Hire(sheet, drum[(words[1].Length + 1)..], drum, []);
+            foreach (var drum in sheet.Shelf.Keys.Where(name => name.StartsWith(words[1] + ".", StringComparison.Ordinal)))
+                Hire(sheet, drum[(words[1].Length + 1)..], drum, []);
         }
         else if (words[0] == "tempo") sheet.Tempo = Number(words[1]);
         else if (words[0] == "key") sheet.Key = Key.Read(words[1], words[2]);
@@ -127,7 +128,8 @@ static partial class ScoreReader
         }
         var first = int.Parse(bar.Value);
         // "bass 5-8:" starts again until bar 8 is full.
-        if (match.Groups["last"] is { Success: true } last) bars = [.. Enumerable.Range(0, int.Parse(last.Value) - first + 1).Select(i => bars[i % bars.Count])];
+        if (match.Groups["last"] is { Success: true } last)
+            bars = [.. Enumerable.Range(0, int.Parse(last.Value) - first + 1).Select(i => bars[i % bars.Count])];
         section.Replacements.Add((track, first, bars));
     }
 

@@ -44,7 +44,8 @@ sealed class Variation(Dictionary<string, IReadOnlyList<Note>> notes, IReadOnlyL
                 foreach (var note in here) yield return note;
                 continue;
             }
-            foreach (var note in here.Where(n => n.Start < change - 1.01)) yield return note with { Length = Math.Min(note.Length, change - 1 - note.Start) };
+            foreach (var note in here.Where(n => n.Start < change - 1.01))
+                yield return note with { Length = Math.Min(note.Length, change - 1 - note.Start) };
             var way = Math.Sign(here[0].Pitch - after[0].Pitch);
             var lift = section.Ask("up").LastOrDefault() is [var up] ? int.Parse(up) : 0;
             double[] steps = [.. Enumerable.Range(1, 5).Select(distance => after[0].Pitch + distance * way)

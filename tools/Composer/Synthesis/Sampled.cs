@@ -72,13 +72,15 @@ public sealed class Sampled : IPlayer
                 // Long notes begin straight and then start to sing.
                 var after = step == 0 ? 0 : 0.15 + 0.05 * step;
                 if (vibrato > 0 && after + 0.1 < seconds) yield return Control(after, 1, vibrato * step / 6);
-                if (sustains && seconds > 0.3) yield return Control(seconds * 0.13 * step, 11, 127 - 5 * Math.Abs(step - 3.5) * (step < 4 ? 2 : 1.4));
+                if (sustains && seconds > 0.3)
+                    yield return Control(seconds * 0.13 * step, 11, 127 - 5 * Math.Abs(step - 3.5) * (step < 4 ? 2 : 1.4));
                 // A slide starts on the old note, as far as a bend reaches.
                 if (note.SlideFrom > 0) yield return Bend(0.012 * step, Math.Clamp(note.SlideFrom - note.Pitch, -2, 2) * (1 - step / 6.0));
             }
             yield return new MidiEvent(note.Start + note.Length * gate, late, (byte)(0x80 | channel), key, 0);
 
-            MidiEvent Control(double after, byte what, double value) => new(note.Start, late + after, (byte)(0xB0 | channel), what, (byte)value);
+            MidiEvent Control(double after, byte what, double value) =>
+                new(note.Start, late + after, (byte)(0xB0 | channel), what, (byte)value);
 
             MidiEvent Bend(double after, double semitones)
             {

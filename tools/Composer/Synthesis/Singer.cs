@@ -135,7 +135,8 @@ public sealed class Singer : IPlayer
                     mouth[2 * f + 1].Set(tones[f], 5 + f);
                 }
 
-                var wanted = since < 0 || time > note.End ? 0 : Math.Pow(note.Velocity, 1.2) * (0.78 + 0.3 * Math.Sin(Math.PI * Math.Min(0.85, along * 0.5 + since)));
+                var wanted = since < 0 || time > note.End
+                    ? 0 : Math.Pow(note.Velocity, 1.2) * (0.78 + 0.3 * Math.Sin(Math.PI * Math.Min(0.85, along * 0.5 + since)));
                 if (closing is > 0 and < 1) wanted *= Voiced(next!.Syllable.Consonant);
                 loudness += (wanted - loudness) * Ease(wanted > loudness ? 0.006 : time > note.End ? 0.05 : 0.012);
                 noise = next == null ? 0 : Hiss(next.Syllable.Consonant, closing * Closing);
@@ -178,7 +179,8 @@ public sealed class Singer : IPlayer
         _ => 0.05,
     };
 
-    static double Hiss(char consonant, double ahead) => ahead is <= 0 or > 0.07 ? 0 : consonant switch { 's' => 0.16, 'f' or 'h' => 0.06, _ => 0 };
+    static double Hiss(char consonant, double ahead) =>
+        ahead is <= 0 or > 0.07 ? 0 : consonant switch { 's' => 0.16, 'f' or 'h' => 0.06, _ => 0 };
 
     static double Burst(char consonant, double since) => consonant switch
     {

@@ -34,7 +34,9 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
 
     void OnPlayChanged(GameControllerStateChangedEvent changed) => playState = changed.NewState;
 
-    bool IsPlaying => appStateMonitor.appState == AppStateType.RhythmGame && playState is not (GameControllerState.Paused or GameControllerState.Failed or GameControllerState.Results);
+    bool IsPlaying =>
+        appStateMonitor.appState == AppStateType.RhythmGame
+            && playState is not (GameControllerState.Paused or GameControllerState.Failed or GameControllerState.Results);
 
     public void Update()
     {
@@ -70,7 +72,8 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
     IEnumerable<UIButton> Pressable => gameCanvas.Object.GetAllInChildren<UIButton>().Where(IsPressable);
 
     /// <summary>A button that says what it does, or else the widest.</summary>
-    UIButton? FindFirst() => Pressable.OrderByDescending(button => button is UIButtonText).ThenByDescending(button => (int)button.Rect.ScreenArea.Width)
+    UIButton? FindFirst() =>
+        Pressable.OrderByDescending(button => button is UIButtonText).ThenByDescending(button => (int)button.Rect.ScreenArea.Width)
         .ThenByDescending(button => Center(button).Y).ThenBy(button => Center(button).X).FirstOrDefault();
 
     /// <summary>The nearest that way; what lies off the line is further.</summary>

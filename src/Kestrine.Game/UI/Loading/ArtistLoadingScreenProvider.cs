@@ -12,13 +12,15 @@ public sealed class ArtistLoadingScreenProvider : LoadingScreenProvider
         type == LoadingScreenType.RhythmGame && featureFlags.ArtistLoadingScreenEnabled && GetTemplate(type) is not null;
 
     public override bool ShouldShowLoadingScreen(LoadingScreenType type, LoadingScreenDataProvider data) =>
-        CanShowLoadingScreenForType(type) && data.Song?.artist is { } artist && (artist.albumArtSuitableForLoadingScreen || GetPromoImage(artist) is not null);
+        CanShowLoadingScreenForType(type) && data.Song?.artist is { } artist
+            && (artist.albumArtSuitableForLoadingScreen || GetPromoImage(artist) is not null);
 
     protected override VantorAsset? GetTemplate(LoadingScreenType type) => gameConfigHandle.Data.UIConfig.LoadingScreens?.ArtistRhythmGame;
 
     /// <summary>The picture that the screen shows instead of the song's cover.</summary>
     public static SongArtistPromoImageTemplate? GetPromoImageForLoadingScreen(SongTemplate? song, FeatureFlags? featureFlags) =>
-        featureFlags is { ArtistLoadingScreenEnabled: true, ArtistPromoArtEnabled: true } && song?.artist is { } artist ? GetPromoImage(artist) : null;
+        featureFlags is { ArtistLoadingScreenEnabled: true, ArtistPromoArtEnabled: true } && song?.artist is { } artist
+            ? GetPromoImage(artist) : null;
 
     static SongArtistPromoImageTemplate? GetPromoImage(SongArtistTemplate artist) =>
         Array.Find(artist.promoImages, static promo => promo is { image: not null, suitableForLoadingScreen: true });

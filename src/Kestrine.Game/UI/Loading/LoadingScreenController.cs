@@ -162,7 +162,8 @@ public sealed class LoadingScreenController
     {
         foreach (var provider in loadingScreenProviders)
         {
-            var isOnShow = Showing && type == ActiveLoadingScreenType && ActiveLoadingScreen && provider.GetLoadingScreenForType(type) == ActiveLoadingScreen;
+            var isOnShow = Showing && type == ActiveLoadingScreenType && ActiveLoadingScreen
+                && provider.GetLoadingScreenForType(type) == ActiveLoadingScreen;
             provider.RemoveAndDestroyLoadingScreen(type, destroy: !isOnShow);
         }
     }

@@ -18,7 +18,8 @@ public static class GachaBoxExtensions
         template?.BeatmapPicker?.SongTag.GetGenreTemplate(gameConfig);
 
     static SongDifficultyGameTemplate? GetDifficultySettings(this GachaBoxTemplate template, GameConfig gameConfig) =>
-        template.BeatmapPicker?.Difficulty is { } difficulty ? Array.Find(gameConfig.SongDifficulty, settings => settings.difficultyTag == difficulty) : null;
+        template.BeatmapPicker?.Difficulty is { } difficulty
+            ? Array.Find(gameConfig.SongDifficulty, settings => settings.difficultyTag == difficulty) : null;
 
     public static VantorAsset? GetGachaBoxBakedImage(this GachaBoxTemplate template, GameConfig gameConfig)
     {
@@ -62,6 +63,7 @@ public static class GachaBoxExtensions
             .Bind("fallbackDescription", "").Bind("optionalSpace2", "");
     }
 
-    public static StreamableImage? GetDecalStreamableImage(this BoxOpeningVisual? visual) => (visual?.Decal as StreamableImageImageAsset)?.StreamableImage;
+    public static StreamableImage? GetDecalStreamableImage(this BoxOpeningVisual? visual) =>
+        (visual?.Decal as StreamableImageImageAsset)?.StreamableImage;
     public static VantorAsset? GetDecalVantorAsset(this BoxOpeningVisual? visual) => (visual?.Decal as VantorAssetImageAsset)?.TextureAsset;
 }

@@ -37,7 +37,8 @@ public static class SongExtensions
     public static SongStreakColorTemplate? GetLastStreakConfig(this SongTemplate? song, SongStreakColorTemplate[]? ofSkin = null) =>
         ofSkin is { Length: > 0 } ? ofSkin[^1] : song?.StreakConfig.LastOrDefault();
 
-    static Color Parse(string? text, Color otherwise) => string.IsNullOrEmpty(text) ? otherwise : GradientStringExtensions.GetColorFromHexString(text);
+    static Color Parse(string? text, Color otherwise) =>
+        string.IsNullOrEmpty(text) ? otherwise : GradientStringExtensions.GetColorFromHexString(text);
 
     static Gradient Between(string from, string to) => new(
         [new(GradientStringExtensions.GetColorFromHexString(from), 0), new(GradientStringExtensions.GetColorFromHexString(to), 1)], [new(1, 0), new(1, 1)]);

@@ -52,7 +52,8 @@ public sealed class VantorFactory : IDiDestroyedHandler
     public T AddComponent<T>(SceneObject sceneObject) where T : Component, new() => container.AddComponent<T>(sceneObject);
     public T? AddComponentIfMissing<T>(SceneObject? sceneObject) where T : Component, new() =>
         !sceneObject ? null : sceneObject.TryGet(out T? found) ? found : AddComponent<T>(sceneObject);
-    public SceneObject InstantiateGameObject(string name, SceneObject? parent = null) => new(name, parent ? parent : container.Context.Object);
+    public SceneObject InstantiateGameObject(string name, SceneObject? parent = null) =>
+        new(name, parent ? parent : container.Context.Object);
 
     // Copies of templates
 
@@ -264,7 +265,8 @@ public sealed class VantorFactory : IDiDestroyedHandler
             Logger.ErrorCh(Loading, 0, $"Failed to load {what} of type ", typeof(T), " - ", asset?.name);
     }
 
-    public void InstantiateUITopScreen<T>(VantorAsset? asset, Action<T?>? callback = null) where T : UIScreen => InstantiateUIScreen(asset, Canvas.TopLayer, callback);
+    public void InstantiateUITopScreen<T>(VantorAsset? asset, Action<T?>? callback = null) where T : UIScreen =>
+        InstantiateUIScreen(asset, Canvas.TopLayer, callback);
     public void InstantiateUITutorialScreen<T>(VantorAsset? asset, Action<T?>? callback = null) where T : UIScreen =>
         InstantiateUIScreen(asset, Canvas.TutorialLayer, callback);
 
@@ -282,8 +284,10 @@ public sealed class VantorFactory : IDiDestroyedHandler
     public T? InstantiateUIHud<T>(SceneObject? prefab) where T : Component => InstantiateFromPrefab<T>(prefab, Canvas.HudLayer.Object);
     public T? InstantiateUITopScreen<T>(SceneObject? prefab) where T : UIScreen => InstantiateUIScreen<T>(prefab, Canvas.TopLayer);
     public T? InstantiateUIHudScreen<T>(SceneObject? prefab) where T : UIScreen => InstantiateUIScreen<T>(prefab, Canvas.HudLayer);
-    public T? InstantiateUITransitionScreen<T>(SceneObject? prefab) where T : UIScreen => InstantiateUIScreen<T>(prefab, Canvas.TransitionLayer);
-    public T? InstantiateUITutorialScreen<T>(SceneObject? prefab) where T : UIScreen => InstantiateUIScreen<T>(prefab, Canvas.TutorialLayer);
+    public T? InstantiateUITransitionScreen<T>(SceneObject? prefab) where T : UIScreen =>
+        InstantiateUIScreen<T>(prefab, Canvas.TransitionLayer);
+    public T? InstantiateUITutorialScreen<T>(SceneObject? prefab) where T : UIScreen =>
+        InstantiateUIScreen<T>(prefab, Canvas.TutorialLayer);
 
     public UIRect GetLayer(ScreenLayer layer) => layer switch
     {

@@ -17,9 +17,11 @@ public sealed class AutoUiScreenCanvasLink : Component
 
     public Component? Target => autoTarget;
 
-    public static void EnsureAttachedToTarget(Component behaviour) => behaviour.Object.AddMissingComponent<AutoUiScreenCanvasLink>().SetTarget(behaviour);
+    public static void EnsureAttachedToTarget(Component behaviour) =>
+        behaviour.Object.AddMissingComponent<AutoUiScreenCanvasLink>().SetTarget(behaviour);
 
-    public static void EnsureAttachedToFlowMotion(FlowMotion motion) => motion.Object.AddMissingComponent<AutoUiScreenCanvasLink>().SetFlowMotion(motion);
+    public static void EnsureAttachedToFlowMotion(FlowMotion motion) =>
+        motion.Object.AddMissingComponent<AutoUiScreenCanvasLink>().SetFlowMotion(motion);
 
     public void SetTarget(Component behaviour)
     {

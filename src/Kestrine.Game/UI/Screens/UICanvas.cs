@@ -127,7 +127,8 @@ public class UICanvas : Component
             EndLock(screen);
     }
 
-    public bool IsScreenShowing<T>() where T : UIScreen => screens.Exists(static screen => screen is T && screen && screen.State != ScreenState.Inactive);
+    public bool IsScreenShowing<T>() where T : UIScreen =>
+        screens.Exists(static screen => screen is T && screen && screen.State != ScreenState.Inactive);
 
     public bool ShowingDialogs => dialogs.DialogCount > 0;
     public bool HasActiveDialogLayerChildren => DialogLayer.Object.Children.Any(static child => child.Active);

@@ -28,13 +28,15 @@ public sealed class RequirementLangSystem
             stars.starMilestone is { } milestone ? milestone.starsRequired + stars.milestoneStarAdjustment : stars.orExactStarCount),
         RequireBeatmapsOwnedCount owned => Compare(Settings.requireBeatmapsOwnedCount, owned.comparer, owned.count),
         RequireBeatmapsPlayedCount played => Compare(Settings.requireBeatmapsPlayedCount, played.numPlaysComparer, played.numPlays),
-        RequireCampaignBoxProgress boxes => Compare(Settings.requireCampaignBoxProgress, boxes.numBoxesOpenedComparer, boxes.numBoxesOpened),
+        RequireCampaignBoxProgress boxes =>
+            Compare(Settings.requireCampaignBoxProgress, boxes.numBoxesOpenedComparer, boxes.numBoxesOpened),
         RequireLocalisedCampaign campaign => Write(Settings.requireLocalisedCampaign, text => text
             .Bind("baseLocation", campaign.BaseLocation).Bind("activeLocation", campaign.ActiveLocation)
             .Bind("campaignDescription", campaign.Campaign is { } named ? $"{named.id}" : "")),
         RequireHyidLogin login => Write(login.requiresLoggedIn ? Settings.requireHyidLogin : Settings.requireNoHyidLogin),
         RequireUsernameSet name => Write(name.needsToBeSet ? Settings.requireUsernameSet : Settings.requireNoUsernameSet),
-        RequireWishlistCount wishes => Write(wishes.selectedEnough == YesNoAny.Yes ? Settings.requireWishlistCountMoreSongs : Settings.requireWishlistCountLessSongs),
+        RequireWishlistCount wishes =>
+            Write(wishes.selectedEnough == YesNoAny.Yes ? Settings.requireWishlistCountMoreSongs : Settings.requireWishlistCountLessSongs),
         _ => null,
     };
 

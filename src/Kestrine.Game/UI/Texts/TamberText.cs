@@ -141,9 +141,11 @@ public class TamberText : TextLabel
     public void SetLoc(int value, int padWithZeroesTo = 0) => Show(Lang.Number(value, padWithZeroesTo));
     public void SetLoc(uint value, int padWithZeroesTo = 0) => Show(Lang.Number(value, padWithZeroesTo));
     public void SetLoc(long value, int padWithZeroesTo = 0) => Show(Lang.Number(value, padWithZeroesTo));
-    public void SetLoc(float value, int maxDecimalPlaces = 2, int minDecimalPlaces = 0) => Show(Lang.Number(value, maxDecimalPlaces, minDecimalPlaces));
+    public void SetLoc(float value, int maxDecimalPlaces = 2, int minDecimalPlaces = 0) =>
+        Show(Lang.Number(value, maxDecimalPlaces, minDecimalPlaces));
     public void SetLocOrdinal(int value) => Show(Lang.Ordinal(value));
-    public void SetLocPercent(float value, int maxDecimalPlaces = 2, int minDecimalPlaces = 0) => Show(Lang.Percent(value, maxDecimalPlaces, minDecimalPlaces));
+    public void SetLocPercent(float value, int maxDecimalPlaces = 2, int minDecimalPlaces = 0) =>
+        Show(Lang.Percent(value, maxDecimalPlaces, minDecimalPlaces));
     public void SetLoc(TimeSpan value, TimeFormat timeFormat = TimeFormat.Friendly) => Show(Lang.Timespan(value, timeFormat));
     public void ClearLoc() => Show("");
 

@@ -59,7 +59,8 @@ public sealed class TimeElement : Component
     }
 
     /// <summary>For times of the game's rules, which a developer may have moved on.</summary>
-    public void InitialiseWithDebugOffset(DateTime endTime) => Initialise(gameTime == null ? endTime : endTime - (gameTime.Timestamp - gameTime.TimestampWithoutCheatTime));
+    public void InitialiseWithDebugOffset(DateTime endTime) =>
+        Initialise(gameTime == null ? endTime : endTime - (gameTime.Timestamp - gameTime.TimestampWithoutCheatTime));
 
     public void Initialise(TimeSpan span)
     {
@@ -118,7 +119,8 @@ public sealed class TimeElement : Component
         if (seconds == audioTickLastSeconds) return;
         audioTickLastSeconds = seconds;
         foreach (var tick in audioSecondsTick)
-            if (tick.atSecondsLeft == seconds && tick.audioEventId != 0 && quillAudio) quillAudio.PostEvent(tick.audioEventId, source: Object);
+            if (tick.atSecondsLeft == seconds && tick.audioEventId != 0 && quillAudio)
+                quillAudio.PostEvent(tick.audioEventId, source: Object);
     }
 
     public static TamberLangTranslator GenerateTextForTimeSpan(TimeSpan span) => GenerateTextForTimeSpan(TimeState.Timespan, span, 0, 0);
@@ -140,11 +142,13 @@ public sealed class TimeElement : Component
             .Bind("minutes", showMinutes ? minutes : 0).Bind("seconds", showSeconds ? seconds : 0);
     }
 
-    public static bool ShowMinutesForTimeSpan(TimeSpan span, int hoursLimit) => span.Minutes >= 1 && (hoursLimit != 0 ? span.Hours < hoursLimit : span.TotalHours < 2);
+    public static bool ShowMinutesForTimeSpan(TimeSpan span, int hoursLimit) =>
+        span.Minutes >= 1 && (hoursLimit != 0 ? span.Hours < hoursLimit : span.TotalHours < 2);
 
     /// <summary>A fixed duration always uses the usual limit.</summary>
     public static bool ShowSecondsForTimespan(TimeState state, TimeSpan span, int minutesLimit) =>
-        (minutesLimit != 0 && state != TimeState.Timespan ? span.Minutes < minutesLimit : span.TotalMinutes < 5) && (span.Seconds >= 1 || span.Minutes == 0);
+        (minutesLimit != 0 && state != TimeState.Timespan ? span.Minutes < minutesLimit : span.TotalMinutes < 5)
+            && (span.Seconds >= 1 || span.Minutes == 0);
 
     /// <summary>For spans of whole weeks, or 30 days.</summary>
     public static TamberLangTranslator? TryGenerateWeekOrMonth(TimeSpan span)
@@ -152,6 +156,7 @@ public sealed class TimeElement : Component
         if (span.Hours != 0 || span.Minutes > 30) return null;
         if (span.Days == 30) return TamberLang.GetTranslator("time-month").Bind("month", 1);
         if (span.Days > 21 || span.Days % 7 != 0) return null;
-        return span.Days == 7 ? TamberLang.GetTranslator("time-week").Bind("week", 1) : TamberLang.GetTranslator("time-weeks").Bind("week", span.Days / 7);
+        return span.Days == 7
+            ? TamberLang.GetTranslator("time-week").Bind("week", 1) : TamberLang.GetTranslator("time-weeks").Bind("week", span.Days / 7);
     }
 }

@@ -83,7 +83,8 @@ public sealed class CurrencyHUD : UIScreen
     public CurrencyTotalizerElement? GetFirstTotalizerElement(CurrencyDefinition? currency) => GetCounters(currency).FirstOrDefault();
     /// <summary>The one that was registered last: it belongs to what is on top.</summary>
     public CurrencyTotalizerElement? GetAnimateToTotalizer(CurrencyDefinition? currency) => GetCounters(currency).LastOrDefault();
-    public Image? GetTotalizerIcon(CurrencyDefinition? currency) => GetAnimateToTotalizer(currency) is { } counter && counter ? counter.Icon : null;
+    public Image? GetTotalizerIcon(CurrencyDefinition? currency) =>
+        GetAnimateToTotalizer(currency) is { } counter && counter ? counter.Icon : null;
     public UIRect? GetTotalizerIconTransform(CurrencyDefinition? currency) =>
         GetAnimateToTotalizer(currency) is { } counter && counter ? counter.IconTransform : null;
 
@@ -153,7 +154,8 @@ public sealed class CurrencyHUD : UIScreen
         flyingCurrencies.AnimateCurrency(new()
         {
             FlyingCurrencyDefinition = pile, Source = from, Destination = to, LockInteractions = lockInteractions,
-            ElementCountOverride = currency == gameConfig!.CommonCurrencies.StarsCurrency ? Math.Min(step.AmountGained, MaxStarElements) : 0,
+            ElementCountOverride = currency == gameConfig!.CommonCurrencies.StarsCurrency
+                ? Math.Min(step.AmountGained, MaxStarElements) : 0,
             OnElementFlightEnded = (number, fraction) =>
             {
                 updater.UpdateTransactionStep(step, fraction);
@@ -163,7 +165,8 @@ public sealed class CurrencyHUD : UIScreen
             {
                 currencyAnimationCount--;
                 updater.CompleteTransactionStep(step);
-                if (updater.IsComplete && currencyUpdatersByCurrencyId.GetValueOrDefault(currency.id) == updater) currencyUpdatersByCurrencyId.Remove(currency.id);
+                if (updater.IsComplete && currencyUpdatersByCurrencyId.GetValueOrDefault(currency.id) == updater)
+                    currencyUpdatersByCurrencyId.Remove(currency.id);
                 onComplete?.Invoke();
             },
         });

@@ -74,12 +74,14 @@ public class CurrencyTotalizerElement : UIElement
 
     public void InitialiseCurrencyValue()
     {
-        if (userCurrencies != null && Currency is { } shown) SetNewValue(userCurrencies.GetLastSeenValue(shown), CurrencyTotaliserSource.FromCode);
+        if (userCurrencies != null && Currency is { } shown)
+            SetNewValue(userCurrencies.GetLastSeenValue(shown), CurrencyTotaliserSource.FromCode);
     }
 
     public void UpdateToLatestValues()
     {
-        if (userCurrencies != null && Currency is { } shown) SetNewValue(userCurrencies.GetActualValue(shown), CurrencyTotaliserSource.FromCode);
+        if (userCurrencies != null && Currency is { } shown)
+            SetNewValue(userCurrencies.GetActualValue(shown), CurrencyTotaliserSource.FromCode);
     }
 
     public virtual void HandleSelected()

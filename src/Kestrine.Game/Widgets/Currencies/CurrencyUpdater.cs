@@ -47,5 +47,6 @@ sealed class CurrencyUpdater(IReadOnlyList<CurrencyTotalizerElement> counters)
             if (counter) counter.EndCurrencyChange();
     }
 
-    void Refresh() => counters.Show(startingValue + stepsByUid.Values.Sum(static running => running.Shown), CurrencyTotaliserSource.FromAnimation);
+    void Refresh() =>
+        counters.Show(startingValue + stepsByUid.Values.Sum(static running => running.Shown), CurrencyTotaliserSource.FromAnimation);
 }

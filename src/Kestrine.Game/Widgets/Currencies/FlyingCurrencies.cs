@@ -69,7 +69,8 @@ public sealed class FlyingCurrencies
     /// <returns>The flock, which can be skipped; null when there is none. The flight is completed in any case.</returns>
     public FlyingCurrenciesAnimator? AnimateCurrency(FlyingCurrenciesSetup setup)
     {
-        var flock = setup.FlyingCurrencyDefinition.prefab is { } template ? pool.TryGetC<FlyingCurrenciesAnimator>(template, flyingElementLayer.Object) : null;
+        var flock = setup.FlyingCurrencyDefinition.prefab is { } template
+            ? pool.TryGetC<FlyingCurrenciesAnimator>(template, flyingElementLayer.Object) : null;
         coroutineRunner.StartCoroutine(Fly(setup, flock));
         return flock;
     }

@@ -54,7 +54,8 @@ public sealed class FlyingCurrenciesAnimator : UIElement
         }
         return true;
 
-        float Between(float first, float last, int index) => count == 1 ? first : float.Lerp(first, last, Math.Clamp(index / (count - 1f), 0, 1));
+        float Between(float first, float last, int index) =>
+            count == 1 ? first : float.Lerp(first, last, Math.Clamp(index / (count - 1f), 0, 1));
     }
 
     FlyingCurrencyElement? CreateElement(FlyingCurrencyDefinition def) =>

@@ -30,7 +30,8 @@ public sealed class FlyingCurrencyElement : UIElement
         flyAnimationChainStep.ActionCall = PlayCoroutine;
         flyAnimationChainStep.SkipCallback = skip =>
         {
-            if (skip is { } settings) skipMultiplier = settings.SkipType == BaseChainStep.SkipType.FastForward ? settings.SkipSpeed : float.PositiveInfinity;
+            if (skip is { } settings)
+                skipMultiplier = settings.SkipType == BaseChainStep.SkipType.FastForward ? settings.SkipSpeed : float.PositiveInfinity;
         };
         if (!animatedIcon) return;
         animatedIcon.SetFrame(Random.Shared.NextSingle());

@@ -70,7 +70,8 @@ public sealed class LeagueLeaderboardElement : BaseListItem<LeagueLeaderboardLis
     {
         if (Config is not { } row) return;
         ShowStates(row);
-        if (row is { ShowPoints: true, Points: > 0 } && pointsLabel) pointsLabel.SetLoc(TamberLang.GetTranslator("league-leaderboard-element-points").Bind("points", row.Points));
+        if (row is { ShowPoints: true, Points: > 0 } && pointsLabel)
+            pointsLabel.SetLoc(TamberLang.GetTranslator("league-leaderboard-element-points").Bind("points", row.Points));
         if (row is { ShowRewards: true, StarsRewards: > 0 } && rewardsLabel) rewardsLabel.SetLoc(row.StarsRewards);
         if (row.ShowGrades && grades.Length > 0) ShowGrades(row);
         if (row is not { Loaded: true, Player: { } player }) return;
@@ -123,9 +124,11 @@ public sealed class LeagueLeaderboardElement : BaseListItem<LeagueLeaderboardLis
     }
 
     /// <summary>Comes down from that row's place.</summary>
-    public void AddMoveDownAnimation(ParallelChainStep chain, LeagueLeaderboardElement from) => AddMove(chain, from, moveDownAnimation, moveDownCurveAction);
+    public void AddMoveDownAnimation(ParallelChainStep chain, LeagueLeaderboardElement from) =>
+        AddMove(chain, from, moveDownAnimation, moveDownCurveAction);
     /// <summary>Climbs from that row's place.</summary>
-    public void SetRankedUpAnimation(ParallelChainStep chain, LeagueLeaderboardElement from) => AddMove(chain, from, userRankedUpAnimation, userRankUpCurveAction);
+    public void SetRankedUpAnimation(ParallelChainStep chain, LeagueLeaderboardElement from) =>
+        AddMove(chain, from, userRankedUpAnimation, userRankUpCurveAction);
     public void AddRankedDownAnimation(ParallelChainStep chain) => Add(chain, rankedDownAnimation);
     public void AddShowBragAnimation(ParallelChainStep chain) => Add(chain, showBragAnimation);
 

@@ -51,7 +51,8 @@ public sealed class ProfileElement : UIElement
     }
 
     /// <summary>Only a banner.</summary>
-    public void Setup(CallingCardTemplate callingCardTemplate, Action? onSelected = null) => SetupCallingCard(callingCardTemplate, null, onSelected);
+    public void Setup(CallingCardTemplate callingCardTemplate, Action? onSelected = null) =>
+        SetupCallingCard(callingCardTemplate, null, onSelected);
     public void Setup(CallingCardTO callingCard, Action? onSelected = null) => SetupCallingCard(null, callingCard, onSelected);
 
     void SetupCallingCard(CallingCardTemplate? template, CallingCardTO? card, Action? onSelected)

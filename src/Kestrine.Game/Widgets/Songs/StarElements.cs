@@ -44,5 +44,6 @@ public sealed class StarElements : UIElement
     }
 
     /// <summary>The nearest there is, once it has been set up.</summary>
-    public StarElement? GetStar(int starIndex) => starElements.Length == 0 ? null : starElements[Math.Clamp(starIndex, 0, starElements.Length - 1)];
+    public StarElement? GetStar(int starIndex) =>
+        starElements.Length == 0 ? null : starElements[Math.Clamp(starIndex, 0, starElements.Length - 1)];
 }

@@ -26,7 +26,8 @@ public sealed class VenueElement : UIElement
         venueTemplate = venue;
         foreach (var label in venueNameLabels) label.SetLoc(venue.nameLoc);
         if (venue.visualsColour.Length > 0)
-            foreach (var graphic in imagesToColorForVenue) graphic.Color = GradientStringExtensions.GetColorFromHexString(venue.visualsColour);
+            foreach (var graphic in imagesToColorForVenue)
+                graphic.Color = GradientStringExtensions.GetColorFromHexString(venue.visualsColour);
         ShowStarsRequired(venue);
         if (smallIconImage)
         {
@@ -46,6 +47,7 @@ public sealed class VenueElement : UIElement
         if (!starsRequiredForVenue) return;
         var milestone = starMilestonesSystem.GetStarMilestoneTemplateForVenue(venue);
         starsRequiredForVenue.Object.Active = milestone != null;
-        if (milestone != null && userCurrencies.StarCurrencyDefinition is { } stars) starsRequiredForVenue.Populate(stars, milestone.starsRequired);
+        if (milestone != null && userCurrencies.StarCurrencyDefinition is { } stars)
+            starsRequiredForVenue.Populate(stars, milestone.starsRequired);
     }
 }

@@ -77,7 +77,8 @@ public sealed class FirstPlayGameBehaviour : TutorialBehaviour
     {
         lastTickSongTime = evt.SongTime;
         // Who hits the first note in time needs no pause.
-        if (currentState == ProgressState.WaitingForPause && gameInteractionController.Interactions is [{ IsBeingHandled: true }, ..]) BeginCountdown();
+        if (currentState == ProgressState.WaitingForPause && gameInteractionController.Interactions is [{ IsBeingHandled: true }, ..])
+            BeginCountdown();
         else if (currentState == ProgressState.WaitingForHideOverlay)
         {
             overlayCountdown += evt.DeltaTime;

@@ -52,7 +52,8 @@ public sealed class RewindOnMissBehaviour : TutorialBehaviour
         }
     }
 
-    public override void Debug_PrintOutState() => Logger.InfoCh(GameBehaviourController.Channel, $"currentState: {currentState}, {OverlayState}");
+    public override void Debug_PrintOutState() =>
+        Logger.InfoCh(GameBehaviourController.Channel, $"currentState: {currentState}, {OverlayState}");
 
     public override void Tick(InteractionSnapshotData evt, bool isBlockedByOtherBehaviour)
     {
@@ -64,6 +65,7 @@ public sealed class RewindOnMissBehaviour : TutorialBehaviour
             HideOverlay();
             currentState = ProgressState.WaitingForMiss;
         }
-        if (softFailEnabled && currentState == ProgressState.WaitingForMiss && firstPlayGameBehaviour is { IsComplete: true }) ActivateOptions(false);
+        if (softFailEnabled && currentState == ProgressState.WaitingForMiss && firstPlayGameBehaviour is { IsComplete: true })
+            ActivateOptions(false);
     }
 }

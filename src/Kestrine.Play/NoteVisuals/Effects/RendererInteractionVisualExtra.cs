@@ -88,7 +88,8 @@ public sealed class RendererInteractionVisualExtra : InteractionVisualExtra,
         UpdateVisibleState();
     }
 
-    public void RhythmGameDataChanged(TrackSplineData? track, TrackSplineBeatmapData? lanes, BeatmapInstance? beatmapInstance) => colors.SetSong(beatmapInstance?.SongTemplate);
+    public void RhythmGameDataChanged(TrackSplineData? track, TrackSplineBeatmapData? lanes, BeatmapInstance? beatmapInstance) =>
+        colors.SetSong(beatmapInstance?.SongTemplate);
     public void GameStreakColorsChanged(GameStreakColors colors) => this.colors.SetStreakColors(colors);
 
     void UpdateVisibleState()

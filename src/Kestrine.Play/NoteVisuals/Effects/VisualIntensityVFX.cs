@@ -70,7 +70,8 @@ public sealed class VisualIntensityVFX : Component, IVisualIntensityChangeListen
         gameStreakColorController.RemoveChangeListener(this);
     }
 
-    public void RhythmGameDataChanged(TrackSplineData? track, TrackSplineBeatmapData? lanes, BeatmapInstance? beatmapInstance) => colors.SetSong(beatmapInstance?.SongTemplate);
+    public void RhythmGameDataChanged(TrackSplineData? track, TrackSplineBeatmapData? lanes, BeatmapInstance? beatmapInstance) =>
+        colors.SetSong(beatmapInstance?.SongTemplate);
     public void GameStreakColorsChanged(GameStreakColors colors) => this.colors.SetStreakColors(colors);
 
     public void VisualIntensityChanged(int intensityLevel, bool instant)

@@ -110,7 +110,8 @@ public sealed class RhythmGameMeshElement : Component
     }
 
     /// <summary>As long as its shape has it at this width.</summary>
-    public void CreateMesh(float fullWidth, float upOffset) => CreateMesh(fullWidth, cacheData.MeshOriginalSize.X * GetScaleForWidth(fullWidth), upOffset);
+    public void CreateMesh(float fullWidth, float upOffset) =>
+        CreateMesh(fullWidth, cacheData.MeshOriginalSize.X * GetScaleForWidth(fullWidth), upOffset);
 
     /// <summary>Centred on the object.</summary>
     public void CreateMesh(float fullWidth, float progressSize, float upOffset)
@@ -136,7 +137,8 @@ public sealed class RhythmGameMeshElement : Component
         (data.fixedLocationOnSourceMesh, data.fixedLocationVertexAreaIndex, data.numStretchAreasBefore, data.numStretchAreasAfter) = (fixedLocation, -1, 0, 0);
         var areas = cacheData.VertexAreas;
         for (var i = 0; i < areas.Length && data.fixedLocationVertexAreaIndex < 0; i++)
-            if (areas[i].IsNoStretchArea && areas[i].StartFraction <= fixedLocation && fixedLocation <= areas[i].EndFraction) data.fixedLocationVertexAreaIndex = i;
+            if (areas[i].IsNoStretchArea && areas[i].StartFraction <= fixedLocation && fixedLocation <= areas[i].EndFraction)
+                data.fixedLocationVertexAreaIndex = i;
 
         if (data.fixedLocationVertexAreaIndex >= 0)
         {

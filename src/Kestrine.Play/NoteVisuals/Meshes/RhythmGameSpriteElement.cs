@@ -61,7 +61,8 @@ public sealed class RhythmGameSpriteElement : Component
             meshRenderer = meshRoot.Add<MeshRenderer>(renderer => renderer.SharedMesh = mesh);
         }
         ApplySprite();
-        (outerUVs, innerUVs, border) = sprite ? (sprite.OuterUV, sprite.InnerUV, sprite.Border / pixelsPerUnit) : (new(0, 0, 1, 1), new(0, 0, 1, 1), default);
+        (outerUVs, innerUVs, border) = sprite
+            ? (sprite.OuterUV, sprite.InnerUV, sprite.Border / pixelsPerUnit) : (new(0, 0, 1, 1), new(0, 0, 1, 1), default);
         if (sprite && forceSquareUVs) outerUVs = Square(outerUVs);
         Type = border.Y > 0 && border.W > 0 ? SpriteType.Sliced9 : SpriteType.Normal;
     }

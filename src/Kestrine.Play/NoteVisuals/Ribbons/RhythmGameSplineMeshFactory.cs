@@ -18,7 +18,8 @@ public sealed class RhythmGameSplineMeshFactory(RhythmGameSplineVisualDefines de
     {
         var capLength = defines.CapLength / defines.TileWidth;
         RibbonOutline body = new(0.5f, Radius, defines.LastBaseSection, capLength, capLength), strip = new(DotRadius, DotRadius, defines.LastInnerSection, 2 * DotRadius, DotRadius);
-        Mesh Build(RibbonOutline outline, float depthValue, params RibbonLine[] lines) => new RibbonMesh(outline, depthValue, lines).Build(defines.TileWidth);
+        Mesh Build(RibbonOutline outline, float depthValue, params RibbonLine[] lines) =>
+            new RibbonMesh(outline, depthValue, lines).Build(defines.TileWidth);
 
         baseMesh = Build(body, BaseMeshDefaultDepthValue, new(0, 0, 0, shade), new(0, Height - Bevel, 0, shade),
             new(Bevel * 0.3f, Height - Bevel * 0.3f, 0.5f, Color.Lerp(shade, porcelain, 0.7f)), new(Bevel, Height, 1, porcelain));

@@ -23,9 +23,12 @@ public abstract class RhythmGameSplineVisualBuilder(RhythmGameSplineVisualDefine
         if (switchHold.Spline is not { IsValid: true } spline) return;
         var info = switchHold.Info;
         RhythmGameSplinePosition At(double time) => spline.CreatePositionAtTime(time).Position;
-        RhythmGameSplinePosition Move(RhythmGameSplinePosition from, float distance) => spline.MoveUpOrDownSplineByDistance(from, distance).Position;
-        static RhythmGameSplinePosition Earlier(RhythmGameSplinePosition a, RhythmGameSplinePosition b) => a.Point.time <= b.Point.time ? a : b;
-        static RhythmGameSplinePosition Later(RhythmGameSplinePosition a, RhythmGameSplinePosition b) => a.Point.time >= b.Point.time ? a : b;
+        RhythmGameSplinePosition Move(RhythmGameSplinePosition from, float distance) =>
+            spline.MoveUpOrDownSplineByDistance(from, distance).Position;
+        static RhythmGameSplinePosition Earlier(RhythmGameSplinePosition a, RhythmGameSplinePosition b) =>
+            a.Point.time <= b.Point.time ? a : b;
+        static RhythmGameSplinePosition Later(RhythmGameSplinePosition a, RhythmGameSplinePosition b) =>
+            a.Point.time >= b.Point.time ? a : b;
 
         RhythmGameSplinePosition first = spline.CreateFirstPosition().Position, last = spline.CreateLastPosition().Position;
         var bodyEnd = Move(last, -visualDefines.CapLength);
@@ -47,7 +50,8 @@ public abstract class RhythmGameSplineVisualBuilder(RhythmGameSplineVisualDefine
         for (var i = 0; i < sectionWeights.Count && budget > 0; i++)
         {
             var isLast = i == sectionWeights.Count - 1;
-            var share = isLast ? budget : Math.Min(budget, Math.Max(2, (int)(sectionWeights[i] / sum * visualDefines.NumRepeatInnerSectionsToCreate)));
+            var share = isLast
+                ? budget : Math.Min(budget, Math.Max(2, (int)(sectionWeights[i] / sum * visualDefines.NumRepeatInnerSectionsToCreate)));
             var section = spline.Sections[mainStart.SectionIndex + i];
             float from = i == 0 ? mainStart.Lerp : 0, to = isLast ? mainEnd.Lerp : 1;
             for (var step = 0; step < share; step++)
@@ -77,7 +81,8 @@ public abstract class RhythmGameSplineVisualBuilder(RhythmGameSplineVisualDefine
     void PlaceDot(RhythmGameSplineVisual visual, in RhythmGameSplinePoint finger, in RhythmGameSplinePoint mainStart) => ApplySectionToMesh(
         visual.InnerMesh, 0, Section(GoStraight(finger with { tang = finger.splineTang, widthMultiplier = 1 }, -visualDefines.DotLength), mainStart));
 
-    static RhythmGameSplinePoint GoStraight(in RhythmGameSplinePoint point, float distance) => point with { pos = point.pos + point.tang * distance };
+    static RhythmGameSplinePoint GoStraight(in RhythmGameSplinePoint point, float distance) =>
+        point with { pos = point.pos + point.tang * distance };
 
     /// <summary>Bends, and what has just come into view, need more sections than straight parts.</summary>
     void WeighSections(RhythmGameSpline spline, SwitchHoldSpline switchHold, int first, int last, double songTime)
@@ -88,7 +93,8 @@ public abstract class RhythmGameSplineVisualBuilder(RhythmGameSplineVisualDefine
         for (var i = first; i <= last; i++)
         {
             var section = spline.Sections[i];
-            bool isBend = section is RhythmGameSplineCurveSection { Length: > 0 }, isInView = section.StartTime <= middle + reach && section.EndTime >= middle - reach;
+            bool isBend = section is RhythmGameSplineCurveSection { Length: > 0 }, isInView = section.StartTime <= middle + reach
+                && section.EndTime >= middle - reach;
             sectionWeights.Add(isBend && section.StartTime <= middle + reach ? 7 : isInView ? 1 + 14 * Math.Clamp(section.Length / 22.5f, 0, 1) : 1);
         }
     }

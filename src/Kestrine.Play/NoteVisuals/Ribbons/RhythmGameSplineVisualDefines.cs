@@ -18,7 +18,8 @@ public sealed class RhythmGameSplineVisualDefines(KestrineFeatureScaling feature
     /// <summary>Ribbons that never change are cheap: they get more.</summary>
     public int NumRepeatBaseSectionsToCreate => featureScaling.UseBasicSwitchHoldVisuals ? 80 : 50;
     /// <summary>Between the finger and the last beat, of the inner strip and of the body alike.</summary>
-    public int NumRepeatInnerSectionsToCreate => NumRepeatBaseSectionsToCreate - NumRepeatBaseSectionsToPerfectPoint - NumRepeatBaseSectionsAtEnd;
+    public int NumRepeatInnerSectionsToCreate =>
+        NumRepeatBaseSectionsToCreate - NumRepeatBaseSectionsToPerfectPoint - NumRepeatBaseSectionsAtEnd;
     public int LastBaseSection => NumRepeatBaseSectionsToCreate + 1;
     public int LastInnerSection => NumRepeatInnerSectionsToCreate + 1;
 

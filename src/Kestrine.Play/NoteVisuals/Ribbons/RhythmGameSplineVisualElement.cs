@@ -100,7 +100,8 @@ public sealed class RhythmGameSplineVisualElement : Component, INoteLook
         var info = interaction.Interaction.Info;
         var lead = interaction.InteractionSpline.GetStartBufferDuration();
         SetForAll(SpeedPropertyId, info.VisualSizeInformation.TrackSplineDistancePerSecondWorldUnits);
-        if (interaction.IsTouching) SetForAll(InteractionFadeEndTimePropertyId, (float)Math.Min(touchSplineTime, info.EndExecuteTime - lead));
+        if (interaction.IsTouching)
+            SetForAll(InteractionFadeEndTimePropertyId, (float)Math.Min(touchSplineTime, info.EndExecuteTime - lead));
         // The strip is gone shortly before the last beat.
         var left = lead > 0 ? (float)Math.Clamp((spline.IntermediateBeatsEndTime - lead - touchSplineTime) / lead, 0, 1) : 1;
         splineVisual.InnerMesh.Properties.Set(InteractionAlphaPropertyId, left * alpha);

@@ -31,7 +31,8 @@ public sealed class RhythmGameSplineVisualPoolDynamic(RhythmGameSplineMeshFactor
 
     void Add(int count, bool isCheckpoint)
     {
-        foreach (var visual in meshFactory.CreateMeshes(count, gameInteractionData.UseDeluxeInteractionGoldRim, isCheckpoint)) Return(visual);
+        foreach (var visual in meshFactory.CreateMeshes(count, gameInteractionData.UseDeluxeInteractionGoldRim, isCheckpoint))
+            Return(visual);
     }
 
     public RhythmGameSplineVisual? Get(ISwitchHoldInteraction interaction)

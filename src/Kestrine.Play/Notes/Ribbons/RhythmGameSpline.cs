@@ -77,9 +77,11 @@ public sealed class RhythmGameSpline(Interaction interaction)
         distance < 0 ? MovePositionBackUpSplineByDistance(position, -distance) : MovePositionDownSplineByDistance(position, distance);
 
     /// <summary>Only how far along the track the point lies counts.</summary>
-    public double CalculateSplineTimeFromSplinePosition(Vector2 pointInSplineSpace) => Math.Min(ConvertDistanceToTime(pointInSplineSpace.Y), EndTime);
+    public double CalculateSplineTimeFromSplinePosition(Vector2 pointInSplineSpace) =>
+        Math.Min(ConvertDistanceToTime(pointInSplineSpace.Y), EndTime);
 
-    public float ConvertDistanceToTime(float distance) => distance / interaction.Info.VisualSizeInformation.TrackSplineDistancePerSecondWorldUnits;
+    public float ConvertDistanceToTime(float distance) =>
+        distance / interaction.Info.VisualSizeInformation.TrackSplineDistancePerSecondWorldUnits;
 
     RhythmGameSplinePositionResult At(int section, float lerp) =>
         IsValid ? new(new(section, Sections[section].CalculatePoint(lerp), lerp)) : RhythmGameSplinePositionResult.Error;

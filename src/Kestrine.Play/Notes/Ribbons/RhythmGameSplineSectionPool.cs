@@ -23,7 +23,8 @@ public sealed class RhythmGameSplineSectionPool
 
     public RhythmGameSplineCurveSection GetCurveSection() => Get(curveSections, "Not enough pooled curve spline sections. Making new ones");
 
-    public RhythmGameSplineLinearSection GetLinearSection() => Get(linearSections, "Not enough pooled linear spline sections. Making new ones");
+    public RhythmGameSplineLinearSection GetLinearSection() =>
+        Get(linearSections, "Not enough pooled linear spline sections. Making new ones");
 
     public void ReturnSection(IRhythmGameSplineSection? section)
     {

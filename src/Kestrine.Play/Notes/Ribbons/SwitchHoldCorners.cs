@@ -30,7 +30,8 @@ static class SwitchHoldCorners
         return p0 + d0 * ((d1.X * between.Y - d1.Y * between.X) / turn);
     }
 
-    static Vector2 Direction(Vector2 from, Vector2 to) => SplineMath.Normalise(to - from) is var direction && direction == default ? along : direction;
+    static Vector2 Direction(Vector2 from, Vector2 to) =>
+        SplineMath.Normalise(to - from) is var direction && direction == default ? along : direction;
 
     static SwitchHoldSplinePoint WithOptimalCurves(SwitchHoldSplinePoint corner, float halfWidth)
     {

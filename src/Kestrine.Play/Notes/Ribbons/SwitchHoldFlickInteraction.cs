@@ -19,10 +19,14 @@ public sealed class SwitchHoldFlickInteraction : SwitchInteraction
     public double TimeForFlickHitZoneStart => flick.TimeForFlickHitZoneStart;
     public double TimeForFlickHitZoneEnd => flick.TimeForFlickHitZoneEnd;
 
-    public void AddOnHoldFlickFlickHitListener(iHoldFlickInteractionHoldFlickFlickHitListener? listener) => OnHoldFlickFlickHit.Add(listener);
-    public void RemoveOnHoldFlickFlickHitListener(iHoldFlickInteractionHoldFlickFlickHitListener? listener) => OnHoldFlickFlickHit.Remove(listener);
-    public void AddOnHoldFlickFlickMissListener(iHoldFlickInteractionHoldFlickFlickMissListener? listener) => OnHoldFlickFlickMiss.Add(listener);
-    public void RemoveOnHoldFlickFlickMissListener(iHoldFlickInteractionHoldFlickFlickMissListener? listener) => OnHoldFlickFlickMiss.Remove(listener);
+    public void AddOnHoldFlickFlickHitListener(iHoldFlickInteractionHoldFlickFlickHitListener? listener) =>
+        OnHoldFlickFlickHit.Add(listener);
+    public void RemoveOnHoldFlickFlickHitListener(iHoldFlickInteractionHoldFlickFlickHitListener? listener) =>
+        OnHoldFlickFlickHit.Remove(listener);
+    public void AddOnHoldFlickFlickMissListener(iHoldFlickInteractionHoldFlickFlickMissListener? listener) =>
+        OnHoldFlickFlickMiss.Add(listener);
+    public void RemoveOnHoldFlickFlickMissListener(iHoldFlickInteractionHoldFlickFlickMissListener? listener) =>
+        OnHoldFlickFlickMiss.Remove(listener);
 
     public void SetSwitchHoldFlickStartScore(int score, ScoreType scoreType, int rawScore) => SetStartScore(score, scoreType, rawScore);
     public void SetSwitchHoldFlickFlickScore(int score, int rawScore) => (flickScore, RawFlickScore) = (score, rawScore);
@@ -106,7 +110,8 @@ public sealed class SwitchHoldFlickInteraction : SwitchInteraction
         [.. base.GetScorePoints(), new(TimeForFlickPerfect, flickScore, 0, IncrementsStreak: true, HasStar: false)];
 
     protected override void TouchStarted(TouchInput touch) => flick.TouchStarted(touch);
-    protected override void StartComplete(double songTime, ScoreType scoreType) => interactionListener.SwitchHoldFlickStartComplete(this, songTime, scoreType);
+    protected override void StartComplete(double songTime, ScoreType scoreType) =>
+        interactionListener.SwitchHoldFlickStartComplete(this, songTime, scoreType);
     protected override void StartFailed(double timeOfFail) => interactionListener.SwitchHoldFlickStartFailed(this, timeOfFail);
     protected override void ScoringBeatComplete(int beatIndex, double timeOfComplete, ScoreType scoreType) =>
         interactionListener.SwitchHoldFlickIntermediateScoringBeatComplete(this, beatIndex, timeOfComplete, scoreType);

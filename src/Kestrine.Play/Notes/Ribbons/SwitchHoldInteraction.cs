@@ -38,7 +38,8 @@ public sealed class SwitchHoldInteraction : SwitchInteraction
         if (!LogicComplete) HandleTouchEnd(songTime, forceEnd: false);
     }
 
-    protected override void StartComplete(double songTime, ScoreType scoreType) => interactionListener.SwitchHoldStartComplete(this, songTime, scoreType);
+    protected override void StartComplete(double songTime, ScoreType scoreType) =>
+        interactionListener.SwitchHoldStartComplete(this, songTime, scoreType);
     protected override void StartFailed(double timeOfFail) => interactionListener.SwitchHoldStartFailed(this, timeOfFail);
     protected override void ScoringBeatComplete(int beatIndex, double timeOfComplete, ScoreType scoreType) =>
         interactionListener.SwitchHoldIntermediateScoringBeatComplete(this, beatIndex, timeOfComplete, scoreType);

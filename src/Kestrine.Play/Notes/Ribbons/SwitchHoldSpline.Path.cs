@@ -58,7 +58,8 @@ public sealed partial class SwitchHoldSpline
             referenceInteractionPoints.Add(new(point.Lane, point.BeatOffset, Locked: false));
             arrivesLate = point.Lane != last.Lane;
         }
-        if (arrivesLate) referenceInteractionPoints.Add(new(last.Lane, (end - LastLaneChange) * beatmapInstance.SecondsToBeatIndex, Locked: true));
+        if (arrivesLate)
+            referenceInteractionPoints.Add(new(last.Lane, (end - LastLaneChange) * beatmapInstance.SecondsToBeatIndex, Locked: true));
         referenceInteractionPoints.Add(new(last.Lane, (end - LastCorner) * beatmapInstance.SecondsToBeatIndex, Locked: true));
         referenceInteractionPoints.Add(new(last.Lane, last.BeatOffset, Locked: false));
     }
@@ -79,7 +80,8 @@ public sealed partial class SwitchHoldSpline
             {
                 var fraction = (float)Math.Clamp((touchSplineTime - time) / (nextTime - time), 0, 1);
                 start = new(time + fraction * (nextTime - time), float.Lerp(point.Lane, next.Lane, fraction));
-                if ((next.Lane != point.Lane || point.Locked) && !TimesAreApproximatelyTheSame(nextTime, touchSplineTime)) interactionPoints.Add(start.Value);
+                if ((next.Lane != point.Lane || point.Locked) && !TimesAreApproximatelyTheSame(nextTime, touchSplineTime))
+                    interactionPoints.Add(start.Value);
                 continue;
             }
             SwitchHoldInteractionTimeAndLaneOffsetPoint corner = new(time, point.Lane);
@@ -135,7 +137,8 @@ public sealed partial class SwitchHoldSpline
         {
             var start = i == 0 ? ToPoint(corners[0]) : spline.Sections[^1].CalculatePoint(1);
             var corner = corners[i + 1];
-            var runsOut = i + 1 == last - 1 && corners[i].SplineTangentBefore == Vector2.UnitY && corner.SplineTangentBefore == Vector2.UnitY;
+            var runsOut = i + 1 == last - 1 && corners[i].SplineTangentBefore == Vector2.UnitY
+                && corner.SplineTangentBefore == Vector2.UnitY;
             if (i + 1 == last || runsOut)
             {
                 spline.AddSection(splineSectionPool.GetLinearSection().Setup(start, ToPoint(corner)));

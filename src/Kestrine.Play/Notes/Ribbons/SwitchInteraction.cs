@@ -68,14 +68,18 @@ public abstract class SwitchInteraction : HeldInteraction, ISwitchHoldInteractio
     public void RemoveOnHoldStartListener(iHoldInteractionHoldStartListener? listener) => OnHoldStart.Remove(listener);
     public void AddOnHoldUpdateListener(iHoldInteractionHoldUpdateListener? listener) => OnHoldUpdate.Add(listener);
     public void RemoveOnHoldUpdateListener(iHoldInteractionHoldUpdateListener? listener) => OnHoldUpdate.Remove(listener);
-    public void AddOnHoldIntermediateBeatHitListener(iHoldInteractionHoldIntermediateBeatHitListener? listener) => OnHoldIntermediateBeatHit.Add(listener);
-    public void RemoveOnHoldIntermediateBeatHitListener(iHoldInteractionHoldIntermediateBeatHitListener? listener) => OnHoldIntermediateBeatHit.Remove(listener);
+    public void AddOnHoldIntermediateBeatHitListener(iHoldInteractionHoldIntermediateBeatHitListener? listener) =>
+        OnHoldIntermediateBeatHit.Add(listener);
+    public void RemoveOnHoldIntermediateBeatHitListener(iHoldInteractionHoldIntermediateBeatHitListener? listener) =>
+        OnHoldIntermediateBeatHit.Remove(listener);
     public void AddOnHoldMissListener(iHoldInteractionHoldMissListener? listener) => OnHoldMiss.Add(listener);
     public void RemoveOnHoldMissListener(iHoldInteractionHoldMissListener? listener) => OnHoldMiss.Remove(listener);
 
-    public int CalculateMaxPossibleIntermediateBeatsScore(int intermediateHoldScore) => intermediateHoldScore * Info.IntermediateBeatTimes.Count;
+    public int CalculateMaxPossibleIntermediateBeatsScore(int intermediateHoldScore) =>
+        intermediateHoldScore * Info.IntermediateBeatTimes.Count;
 
-    protected void SetStartScore(int score, ScoreType scoreType, int rawScore) => (startScore, HoldStartScoreType, RawStartScore) = (score, scoreType, rawScore);
+    protected void SetStartScore(int score, ScoreType scoreType, int rawScore) =>
+        (startScore, HoldStartScoreType, RawStartScore) = (score, scoreType, rawScore);
 
     public override void Setup(InteractionInfo info)
     {

@@ -25,14 +25,16 @@ sealed class BuyShopItem_MorvicAuditCmd(
         var isRecovered = item == null;
         if (item == null)
         {
-            if (purchasable?.IsIAP() != true) return MorvicResult.CreateFail(ErrorCodes.BuyShopItemNotInShop, "Shop item template not in shop list.");
+            if (purchasable?.IsIAP() != true)
+                return MorvicResult.CreateFail(ErrorCodes.BuyShopItemNotInShop, "Shop item template not in shop list.");
             if (!userShopIAPState.HasDataForShopItemTemplate(template))
                 return MorvicResult.CreateFail(ErrorCodes.BuyShopItemShopSystemCouldNotRetrieveItemToBuy,
                     "Tried to recover the shop item to buy from the data in the profile but failed. itemTemplateToBuy:" + template.id);
             item = container.CreateInstance<LegacyShopItem>();
             item.InitFromPendingIAPPurchase(template, userShopIAPState.GetPendingPurchaseRewards(template));
         }
-        if (purchasable == null) return MorvicResult.CreateFail(ErrorCodes.BuyShopItemNullPurchasable, "Item doesn't have purchasable data.");
+        if (purchasable == null)
+            return MorvicResult.CreateFail(ErrorCodes.BuyShopItemNullPurchasable, "Item doesn't have purchasable data.");
         if (CheckPurchase(item, purchasable, product, timestamp) is { IsSuccessful: false } refusal) return refusal;
 
         transaction ??= rewardSystem.CreateTransaction(rewardSource);
@@ -65,7 +67,8 @@ sealed class BuyShopItem_MorvicAuditCmd(
         if ((songLegalStatusUtils.CheckRewardsLegalState(purchasable.GetRewards())
             ?? songLegalStatusUtils.CheckRewardsTOLegalState((BaseRewardCollectionTO?)item.GetPrecalculatedRewards()?.DeepCopy())) is { } withdrawn)
             return MorvicResult.CreateFail(withdrawn.ErrorCode, withdrawn.ErrorMessage);
-        if (!userCurrencies.CanAfford(purchasable.GetCost())) return MorvicResult.CreateFail(ErrorCodes.CanNotAfford, "Can't afford shop item.");
+        if (!userCurrencies.CanAfford(purchasable.GetCost()))
+            return MorvicResult.CreateFail(ErrorCodes.CanNotAfford, "Can't afford shop item.");
         if (!shopSystem.CanFillBoxes(item))
             return MorvicResult.CreateFail(ErrorCodes.BuyShopItemShopSystemPurchaseFailed, "ShopSystem purchase item failed.");
         if (!isIAP) return MorvicResult.SuccessfulResult;

@@ -11,7 +11,8 @@ sealed class ClaimIAP_MorvicAuditCmd(
     {
         if (audit.IAPTemplate is not { } template) return MorvicResult.CreateFail(ErrorCodes.NullObject, "audit.IAPTemplate is null.");
         if (template.rewards == null) return MorvicResult.CreateFail(ErrorCodes.NullObject, "audit.IAPTemplate.rewards is null.");
-        if (audit.PurchasesProduct is not { } product) return MorvicResult.CreateFail(ErrorCodes.NullObject, "audit.PurchasesProduct is null.");
+        if (audit.PurchasesProduct is not { } product)
+            return MorvicResult.CreateFail(ErrorCodes.NullObject, "audit.PurchasesProduct is null.");
         if (iapClaimingProcess.IsAlreadyClaimed(product))
         {
             iapClaimingProcess.AnnounceClaimed(product);

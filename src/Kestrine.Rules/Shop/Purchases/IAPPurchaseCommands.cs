@@ -40,7 +40,8 @@ sealed class CompleteIAPPurchase_MorvicAuditCmd(
 {
     public override MorvicResult Execute(CompleteIAPPurchase_MorvicAudit audit)
     {
-        if (audit.purchasedProduct is not { } product) return MorvicResult.CreateFail(ErrorCodes.NullObject, "audit.purchasedProduct is null.");
+        if (audit.purchasedProduct is not { } product)
+            return MorvicResult.CreateFail(ErrorCodes.NullObject, "audit.purchasedProduct is null.");
         if (iapClaimingProcess.IsAlreadyClaimed(product))
         {
             events.Dispatch(new CompleteIAPPurchaseEvent([], CompleteIAPPurchaseStatus.Success));

@@ -8,7 +8,8 @@ sealed class MakeGameCurrencyPurchase_MorvicAuditCmd(
 {
     public override MorvicResult Execute(MakeGameCurrencyPurchase_MorvicAudit audit)
     {
-        if (audit.purchaseData is not { } purchase) return MorvicResult.CreateFail(ErrorCodes.GamePurchase_PurchaseDataIsNull, "audit is null.");
+        if (audit.purchaseData is not { } purchase)
+            return MorvicResult.CreateFail(ErrorCodes.GamePurchase_PurchaseDataIsNull, "audit is null.");
         if (string.IsNullOrEmpty(purchase.id))
             return MorvicResult.CreateFail(ErrorCodes.GamePurchase_PurchaseIdIsNull, "Game currency buy has a null id.");
         ShopPurchaseDataWrapper wrapper = new();

@@ -106,7 +106,8 @@ public sealed class PurchasingSystemV2
         var tracked = userPurchasing.GetTrackedPurchase(wrapper.IAPPurchaseData?.id);
         var trackingData = tracked == null ? payload.trackingData : tracked.Purchase?.data?.trackingData;
         var rewards = tracked?.PreCalculatedRewards ?? (system.CanPurchase(payload).IsSuccessful ? system.GetRewards(payload) : null);
-        if (rewards == null && wrapper.IsIAP() && featureFlags.SendFailedToRecoverPurchaseAudit) system.SendFailedToRecoverPurchaseAudit(payload);
+        if (rewards == null && wrapper.IsIAP() && featureFlags.SendFailedToRecoverPurchaseAudit)
+            system.SendFailedToRecoverPurchaseAudit(payload);
         return GivePurchaseSystemRewards(new(
             trackingData?.rewardSource ?? RewardSource.Unknown, setup.CompleteTransaction, setup.CreateMainTransactionFunc,
             setup.AddAnalyticsToMainTransaction,

@@ -12,7 +12,8 @@ public sealed class PurchasingUtils
 
     /// <summary>None for a kind that can't be in an offer.</summary>
     /// <param name="baseTemplateId">The bundle, whose boxes are the same whenever it is looked at.</param>
-    public BaseRewardTO? CreateReward(uint baseTemplateId, BaseRewardTemplate? rewardTemplate, RewardSourceData source) => rewardTemplate switch
+    public BaseRewardTO? CreateReward(uint baseTemplateId, BaseRewardTemplate? rewardTemplate, RewardSourceData source) =>
+        rewardTemplate switch
     {
         BeatmapRewardTemplate song =>
             new BeatmapRewardTO(Root) { Beatmap = song.Beatmap, RewardedSource = source.BeatmapRewardSource, Source = source.RewardSource },
@@ -23,10 +24,13 @@ public sealed class PurchasingUtils
         GachaBoxRewardTemplate { GachaBox: { } box } =>
             new GachaBoxRewardTO(Root) { GachaBox = liveOpsBundlesSystem.GenerateGachaBoxFromGachaBox(baseTemplateId, box) },
         EmojiRewardTemplate emoji => new EmojiRewardTO(Root) { emojiTemplate = emoji.emoji, Source = RewardSource.IAP },
-        ProfileIconRewardTemplate icon => new ProfileIconRewardTO(Root) { profileIconTemplate = icon.profileIcon, Source = RewardSource.IAP },
-        CallingCardRewardTemplate card => new CallingCardRewardTO(Root) { callingCardTemplate = card.callingCard, Source = RewardSource.IAP },
+        ProfileIconRewardTemplate icon =>
+            new ProfileIconRewardTO(Root) { profileIconTemplate = icon.profileIcon, Source = RewardSource.IAP },
+        CallingCardRewardTemplate card =>
+            new CallingCardRewardTO(Root) { callingCardTemplate = card.callingCard, Source = RewardSource.IAP },
         TrackSkinRewardTemplate skin => new TrackSkinRewardTO(Root) { trackSkinTemplate = skin.trackSkin, Source = RewardSource.IAP },
-        CosmeticGachaBoxRewardTemplate box => new CosmeticGachaBoxRewardTO(Root) { cosmeticGachaBoxTemplate = box, Source = RewardSource.IAP },
+        CosmeticGachaBoxRewardTemplate box =>
+            new CosmeticGachaBoxRewardTO(Root) { cosmeticGachaBoxTemplate = box, Source = RewardSource.IAP },
         _ => null,
     };
 

@@ -16,7 +16,8 @@ sealed class UpdateShopIAPState_MorvicAuditCmd(
         if (template.PurchasableTemplate is not IAPPurchasableTemplate purchasable)
             return MorvicResult.CreateFail(ErrorCodes.BuyShopItemShopSystemNotIAPToSaveState,
                 "Trying to save IAP state when the item isn't IAP:" + template.id);
-        if (item.PreCalculatedRewards is not { Rewards.Count: > 0 } rewards) return MorvicResult.CreateFail(ErrorCodes.NullObject, "No rewards.");
+        if (item.PreCalculatedRewards is not { Rewards.Count: > 0 } rewards)
+            return MorvicResult.CreateFail(ErrorCodes.NullObject, "No rewards.");
         if (purchasable.IAPTemplate == null)
             return MorvicResult.CreateFail(ErrorCodes.IAPPendingStateCouldNotUpdate, "Couldn't update internal IAP state.");
 

@@ -18,7 +18,8 @@ public sealed class UserShopIAPState(MyProfileTO profileTO)
     public List<ShopIAPStateItemTO> Items => Data.stateItems;
 
     public bool HasAnyPendingPurchasingRewards() => Items.Count > 0;
-    public ShopIAPStateItemTO? GetForIAPPurchaseProduct(string iapPurchaseProductId) => Items.Find(item => item.IAPProductId == iapPurchaseProductId);
+    public ShopIAPStateItemTO? GetForIAPPurchaseProduct(string iapPurchaseProductId) =>
+        Items.Find(item => item.IAPProductId == iapPurchaseProductId);
     public ShopIAPStateItemTO? GetForIAPTemplate(IAPTemplate? template) => template == null ? null : GetForIAPPurchaseProduct(template.id);
     public ShopIAPStateItemTO? GetForShopItem(ShopItemTemplate? template) =>
         template == null ? null : Items.Find(item => item.IAPPurchasingShopItem == template);
@@ -28,7 +29,8 @@ public sealed class UserShopIAPState(MyProfileTO profileTO)
     public bool HasDataForIAPTemplate(IAPTemplate? template) => GetForIAPTemplate(template) != null;
     public BaseRewardCollectionTO? GetPendingPurchaseRewards(ShopItemTemplate? template) =>
         GetForShopItem(template)?.IAPPurchasingPreCalculatedRewards;
-    public BaseRewardCollectionTO? GetPendingPurchaseRewards(IAPTemplate? template) => GetForIAPTemplate(template)?.IAPPurchasingPreCalculatedRewards;
+    public BaseRewardCollectionTO? GetPendingPurchaseRewards(IAPTemplate? template) =>
+        GetForIAPTemplate(template)?.IAPPurchasingPreCalculatedRewards;
 
     public List<BeatmapTemplate> GetBeatmapsFromPendingIAPs()
     {

@@ -54,7 +54,8 @@ public abstract class UIAnimAction
     protected void Register(ObjectActionMap map, string tag, Action action, object? owner = null) =>
         map.SetTagAction(owner ?? Step.Target!, tag, Step.StartTime, action);
 
-    protected void InsertCallback(float time, TweenSequence sequence, Action callback) => sequence.InsertCallback(Step.Delay + time, callback);
+    protected void InsertCallback(float time, TweenSequence sequence, Action callback) =>
+        sequence.InsertCallback(Step.Delay + time, callback);
 }
 
 /// <summary>An action that wants to know when its step begins, after its delay.</summary>

@@ -41,7 +41,8 @@ public sealed class UIAnimCustomAction : UIAnimAction
             SetStepSettings(tween, ease);
             var loops = Step.LoopSettings is { Enabled: true, LoopCount: >= 2 } settings ? settings.LoopCount : 1;
             if (component is ICustomActionStartAction starting) InsertCallback(time, sequence, starting.StartAction);
-            if (component is ICustomActionCompleteAction completing) InsertCallback(time + Step.Duration * loops, sequence, completing.CompleteAction);
+            if (component is ICustomActionCompleteAction completing)
+                InsertCallback(time + Step.Duration * loops, sequence, completing.CompleteAction);
             sequence.Insert(time, tween);
         }
     }

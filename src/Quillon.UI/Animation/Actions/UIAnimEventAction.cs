@@ -22,7 +22,8 @@ public sealed class UIAnimEventAction : UIAnimAction
         if (EventStyle == EventStyles.CustomTargetEvent) Event.Invoke(data);
         else if (CustomEventName.Length == 0) return;
         else if (EventStyle == EventStyles.CustomStringEvent) AnimSequencer.TriggerEvent(CustomEventName, data);
-        else if (EventStyle == EventStyles.CustomStringEventWithInterval) AnimSequencer.TriggerEventWithInterval(CustomEventName, InvocationInterval, data);
+        else if (EventStyle == EventStyles.CustomStringEventWithInterval)
+            AnimSequencer.TriggerEventWithInterval(CustomEventName, InvocationInterval, data);
         else AnimSequencer.TriggerEventOverDuration(CustomEventName, Step.Duration, data);
     }
 }

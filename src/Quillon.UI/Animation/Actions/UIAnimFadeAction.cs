@@ -23,7 +23,8 @@ public class UIAnimFadeAction : UIAnimPropertyAction<float>
         _ => Alpha,
     };
 
-    protected sealed override ValueTween<float> Animate(float end, float duration) => Tweens.To(() => Value, alpha => Value = alpha, end, duration);
+    protected sealed override ValueTween<float> Animate(float end, float duration) =>
+        Tweens.To(() => Value, alpha => Value = alpha, end, duration);
 
     public override bool ValidateAction(List<ValidationResult> results)
     {

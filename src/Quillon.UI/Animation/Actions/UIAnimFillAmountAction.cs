@@ -15,7 +15,8 @@ public sealed class UIAnimFillAmountAction : UIAnimPropertyAction<float>
     public override bool ValidateAction(List<ValidationResult> results)
     {
         if (!base.ValidateAction(results)) return false;
-        if (Step.Target!.Get<Image>() == null) results.Add(new(this, "No Image!", "This action requires an Image Component.", Severities.Warning));
+        if (Step.Target!.Get<Image>() == null)
+            results.Add(new(this, "No Image!", "This action requires an Image Component.", Severities.Warning));
         return true;
     }
 }

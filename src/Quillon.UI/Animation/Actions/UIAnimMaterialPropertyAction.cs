@@ -29,7 +29,8 @@ public sealed class UIAnimMaterialPropertyAction : UIAnimMotionAction
     public override void Prepare(ObjectActionMap preparationMap)
     {
         if (Step.Target == null || _material == null) return;
-        foreach (var entry in _animated) Register(preparationMap, MateriaPropertyTag + entry.PropertyName, () => entry.Write(_material, entry.Start));
+        foreach (var entry in _animated)
+            Register(preparationMap, MateriaPropertyTag + entry.PropertyName, () => entry.Write(_material, entry.Start));
     }
 
     public override void Perform(float time, TweenSequence sequence)

@@ -7,7 +7,8 @@ public sealed class UIAnimMoveBetweenAction : UIAnimPositionAction
 
     protected override bool Find(SceneObject target) => from != null && to != null;
     protected override Vector3 GetSetting(Vector3 original) => Step.TargetTransform.GetLocalPosition(to);
-    protected override (Vector3 Start, Vector3 End) GetRange(Vector3 original) => (Step.TargetTransform.GetLocalPosition(from), GetSetting(original));
+    protected override (Vector3 Start, Vector3 End) GetRange(Vector3 original) =>
+        (Step.TargetTransform.GetLocalPosition(from), GetSetting(original));
 
     public override bool ValidateAction(List<ValidationResult> results)
     {

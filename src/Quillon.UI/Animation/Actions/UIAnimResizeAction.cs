@@ -33,7 +33,8 @@ public sealed class UIAnimResizeAction : UIAnimPropertyAction<Vector2>
         return (Snap(start), Snap(end));
     }
 
-    protected override ValueTween<Vector2> Animate(Vector2 end, float duration) => Tweens.To(() => Value, size => Value = Snap(size), end, duration);
+    protected override ValueTween<Vector2> Animate(Vector2 end, float duration) =>
+        Tweens.To(() => Value, size => Value = Snap(size), end, duration);
 
     Vector2 Snap(Vector2 size) => PixelPerfect ? Vector2.Round(size) : size;
 }

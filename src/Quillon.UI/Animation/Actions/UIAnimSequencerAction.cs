@@ -28,7 +28,8 @@ public sealed class UIAnimSequencerAction : UIAnimAction
         }
         else if (eventTag.Length == 0) return;
         else if (eventStyle == EventStyles.CustomStringSequence) AnimSequencer.TriggerEvent(eventTag, eventAction);
-        else if (eventStyle == EventStyles.CustomStringSequenceWithInterval) AnimSequencer.TriggerEventWithInterval(eventTag, invocationInterval, eventAction);
+        else if (eventStyle == EventStyles.CustomStringSequenceWithInterval)
+            AnimSequencer.TriggerEventWithInterval(eventTag, invocationInterval, eventAction);
         else AnimSequencer.TriggerEventOverDuration(eventTag, Step.Duration, eventAction);
     }
 }

@@ -34,7 +34,8 @@ public sealed class UIAnimShakeAction : UIAnimSwingAction
     {
         var times = new float[count];
         // By a curve all last equally long, otherwise each longer than the one before.
-        for (var i = 0; i < count; i++) times[i] = Intensity == IntensityTypes.CustomCurve ? duration / count : duration * 2 * (i + 1) / (count * (count + 1f));
+        for (var i = 0; i < count; i++)
+            times[i] = Intensity == IntensityTypes.CustomCurve ? duration / count : duration * 2 * (i + 1) / (count * (count + 1f));
         return times;
     }
 
@@ -48,9 +49,11 @@ public sealed class UIAnimShakeAction : UIAnimSwingAction
         for (var k = 0; k < points.Length - 1; k++)
         {
             if (k > 0) angle += Spread() - 180;
-            var length = Intensity == IntensityTypes.CustomCurve ? strength * (IntensityCurve?.Evaluate((float)k / points.Length) ?? 1) : strength;
+            var length = Intensity == IntensityTypes.CustomCurve
+                ? strength * (IntensityCurve?.Evaluate((float)k / points.Length) ?? 1) : strength;
             var point = new Vector3(length, 0, 0).RotateInZ(float.DegreesToRadians(angle));
-            if (!StaysInPlane) point = Vector3.Transform(point, Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(Spread())));
+            if (!StaysInPlane)
+                point = Vector3.Transform(point, Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(Spread())));
             if (Values == ValueTypes.Individual) point = Limit(point, limits);
             points[Intensity == IntensityTypes.DefaultReverse ? points.Length - 2 - k : k] = point;
 

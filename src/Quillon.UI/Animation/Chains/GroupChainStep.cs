@@ -37,7 +37,8 @@ public class GroupChainStep : MultiChainStep
         return ActiveStep != null && ActiveStep.TryFindSkippableStep(out skippableStep);
     }
 
-    public override bool DidSkipInputOccur() => ActiveStep != null && ActiveStep.CanSkip() ? ActiveStep.DidSkipInputOccur() : base.DidSkipInputOccur();
+    public override bool DidSkipInputOccur() =>
+        ActiveStep != null && ActiveStep.CanSkip() ? ActiveStep.DidSkipInputOccur() : base.DidSkipInputOccur();
 
     public override void Reset()
     {

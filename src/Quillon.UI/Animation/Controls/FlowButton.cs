@@ -15,7 +15,8 @@ public class FlowButton : Button
         [Authored] public AnimSequencer? ClickReleased = null, ClickDisabled = null, ClickActivateDown = null, ClickActivateHold = null;
         [Authored] public SceneObject?[] ActiveWhileEnabled = [], ActiveWhileDisabled = [];
 
-        internal IEnumerable<AnimSequencer?> All => [Disabled, ClickDisabled, ClickHeld, ClickReleased, ClickActivateDown, ClickActivateHold];
+        internal IEnumerable<AnimSequencer?> All =>
+            [Disabled, ClickDisabled, ClickHeld, ClickReleased, ClickActivateDown, ClickActivateHold];
     }
 
     [Authored(Inline = true)] AnimationStates states = new();

@@ -65,9 +65,11 @@ public sealed class FlowCustomTransformPathAction : UIAnimCustomActionComponent
     float GetLength(int stretch)
     {
         if (distanceCalc == DistanceCalculations.None || curveType == CurveTypes.Bezier) return 1;
-        if (distanceCalc == DistanceCalculations.Cheap) return Vector3.Distance(pathTargets[stretch].GetPlacement().Position, pathTargets[stretch + 1].GetPlacement().Position);
+        if (distanceCalc == DistanceCalculations.Cheap)
+            return Vector3.Distance(pathTargets[stretch].GetPlacement().Position, pathTargets[stretch + 1].GetPlacement().Position);
         var length = 0f;
-        for (var i = 0; i < Samples; i++) length += Vector3.Distance(GetPoint(stretch, (float)i / Samples), GetPoint(stretch, (i + 1f) / Samples));
+        for (var i = 0; i < Samples; i++)
+            length += Vector3.Distance(GetPoint(stretch, (float)i / Samples), GetPoint(stretch, (i + 1f) / Samples));
         return length;
     }
 

@@ -31,7 +31,8 @@ public sealed class PathNode
         found = null;
         var o = Find();
         // Fixed places are met exactly.
-        Offset = o == null ? default : o.Parent is { } parent && parent != null ? Vector3.TransformNormal(GetOffset(), parent.LocalToWorld) : GetOffset();
+        Offset = o == null
+            ? default : o.Parent is { } parent && parent != null ? Vector3.TransformNormal(GetOffset(), parent.LocalToWorld) : GetOffset();
         cached = GetLivePlacement();
     }
 

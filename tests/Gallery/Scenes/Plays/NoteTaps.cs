@@ -27,7 +27,8 @@ public sealed class NoteTaps : GalleryScene
         {
             if (note.LogicComplete || now < note.Info.StartExecuteTime) continue;
             if (note.Info.FirstLaneIndex == 0) note.OnTouchStart(new TouchInput(1), now, now);
-            if (note.Info.FirstLaneIndex == 2 && now > note.Info.StartExecuteTime + 0.1 && _failed.Add(note)) note.InteractionHasSoftFailed(now);
+            if (note.Info.FirstLaneIndex == 2 && now > note.Info.StartExecuteTime + 0.1 && _failed.Add(note))
+                note.InteractionHasSoftFailed(now);
         }
     }
 }

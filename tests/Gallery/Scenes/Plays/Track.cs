@@ -21,7 +21,8 @@ public sealed class Track : GalleryScene
         AddStrip("Lanes", "track/lanes", 3 * LaneWidth, Length, new(0, 0, Length / 2 - 2), 1000, Color.White, 40);
         AddStrip("Bar", null, 3 * LaneWidth, 0.07f, new(0, 0, Bar), 3001, Color.FromRgba(0xFFE9D6FF), 1);
         AddGlow("Bar glow", 4.4f, 0.9f, new(0, 0, Bar), Color.FromRgba(0xFF6B5E90));
-        for (var lane = 0; lane < 3; lane++) _flashes[lane] = AddGlow("Flash", 1.7f, 2.2f, new((lane - 1) * LaneWidth, 0, Bar), Color.FromRgba(0x6CF5C2FF));
+        for (var lane = 0; lane < 3; lane++)
+            _flashes[lane] = AddGlow("Flash", 1.7f, 2.2f, new((lane - 1) * LaneWidth, 0, Bar), Color.FromRgba(0x6CF5C2FF));
 
         ReadOnlySpan<int> lanes = [0, 1, 2, 1, 0, 2, 1, 2, 0, 1, 0, 2];
         for (var beat = 0; beat < 12; beat++)

@@ -19,7 +19,8 @@ public sealed class Basics : GalleryScene, IDrawSource
             r.Mesh = Shapes.Cube();
             r.Material = new(Assets.Load<Shader>("lit")) { MainTexture = Checks() };
         });
-        for (var i = 0; i < 8; i++) AddQuad(new(20 + i * 40, 20 + i * 12), new(34, 60), Color.Lerp(Color.FromRgba(0xFF6B5EFF), Color.FromRgba(0x6CF5C2C0), i / 7f));
+        for (var i = 0; i < 8; i++)
+            AddQuad(new(20 + i * 40, 20 + i * 12), new(34, 60), Color.Lerp(Color.FromRgba(0xFF6B5EFF), Color.FromRgba(0x6CF5C2C0), i / 7f));
         _quads.Apply();
         Drawing.Add(this);
     }

@@ -38,7 +38,8 @@ public sealed class FlowShapes : GalleryScene
     {
         var image = Add(parent, 0, 0, 720, 1280, color, $"<LineCore {fields}/><SoftEdgeExtension/>", null, fill);
         var places = new Vector3[nodes.Length];
-        for (var i = 0; i < nodes.Length; i++) places[i] = image.Object.ToWorld(new((nodes[i] - new Vector2(0.5f)) * new Vector2(720, 1280), 0));
+        for (var i = 0; i < nodes.Length; i++)
+            places[i] = image.Object.ToWorld(new((nodes[i] - new Vector2(0.5f)) * new Vector2(720, 1280), 0));
         image.GetImageComponent<LineCore>()!.SetNodeLocations(places);
     }
 
@@ -48,7 +49,8 @@ public sealed class FlowShapes : GalleryScene
         var template = Vantor.Templates.Template.Parse("shape", $"""<Template id="shape" at="fill"><FlowImage color="{color}">{shape}</FlowImage></Template>""");
         var image = template.Instantiate(rect.Object).Get<FlowImage>()!;
         (image.Sprite, image.Type, image.FillAmount) = (sprite, sprite ? ImageType.Sliced : ImageType.Simple, fill);
-        if (image.GetImageComponent<AudioEqualizerCore>() is { } bars && bars) bars.SetSamples([0.4f, 0.9f, 0.7f, 1, 0.5f, 0.6f, 0.3f, 0.8f, 0.65f, 0.9f, 0.45f, 0.2f]);
+        if (image.GetImageComponent<AudioEqualizerCore>() is { } bars && bars)
+            bars.SetSamples([0.4f, 0.9f, 0.7f, 1, 0.5f, 0.6f, 0.3f, 0.8f, 0.65f, 0.9f, 0.45f, 0.2f]);
         return image;
     }
 }

@@ -47,7 +47,8 @@ public sealed class Images : GalleryScene
     static UIRect AddStripes(Component parent)
     {
         var stripes = Interface.Add(parent, "Stripes", 0, 0, 280, 260);
-        for (var i = 0; i < 8; i++) Interface.AddImage(stripes, "Stripe", i * 36 - 10, -40, 18, 360, Interface.Coral).Object.LocalAngles = new(0, 0, 20);
+        for (var i = 0; i < 8; i++)
+            Interface.AddImage(stripes, "Stripe", i * 36 - 10, -40, 18, 360, Interface.Coral).Object.LocalAngles = new(0, 0, 20);
         return stripes;
     }
 

@@ -31,7 +31,8 @@ public sealed class LongList : GalleryScene
 
     public override void Update(float time)
     {
-        if (time is > 0.1f and < 0.4f) Input.Inject(1, time < 0.13f ? TouchPhase.Began : TouchPhase.Moved, new(180, 100 + (time - 0.1f) * 1200));
+        if (time is > 0.1f and < 0.4f)
+            Input.Inject(1, time < 0.13f ? TouchPhase.Began : TouchPhase.Moved, new(180, 100 + (time - 0.1f) * 1200));
         else if (Input.AnyTouchDown) Input.Inject(1, TouchPhase.Ended, new(180, 460));
         if (time < 2 || _isGliding) return;
         _isGliding = true;

@@ -18,7 +18,8 @@ public sealed class ResizeRectCustomAction : UIAnimCustomActionComponent
     public Vector2 From { get; private set; }
     public Vector2 To { get; private set; }
 
-    public void Setup(UIRect fromRect, UIRect toRect, UIRect target) => (from, to, this.target) = (fromRect.SizeDelta, toRect.SizeDelta, target);
+    public void Setup(UIRect fromRect, UIRect toRect, UIRect target) =>
+        (from, to, this.target) = (fromRect.SizeDelta, toRect.SizeDelta, target);
     public void Setup(Vector2 from, Vector2 to) => (this.from, this.to) = (from, to);
     public void SetRandomLerpValue(float value) => randomLerpValue = value;
 
