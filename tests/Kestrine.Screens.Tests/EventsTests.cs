@@ -3,6 +3,7 @@ using Kestrine.Game.Start;
 using Kestrine.Model.Commands;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.LiveOps;
+using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Seasons;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Events;
@@ -68,7 +69,7 @@ public sealed class EventsTests : SessionTest
         Assert.False(Menu.Has(MainMenuModel.Tab.Events));
         BecomeGoodEnough();
         var client = Session<IMorvicClient>();
-        client.Execute(new MarkTransactionStepSeen_MorvicAudit(Config.GameConfig.Root) { uids = [.. Session<Kestrine.Rules.Rewards.UserTransactions>().GetAllSteps().Select(step => step.Uid)] });
+        client.Execute(new MarkTransactionStepSeen_MorvicAudit(Config.GameConfig.Root) { uids = [.. Session<UserTransactions>().GetAllSteps().Select(step => step.Uid)] });
         Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
         Until(() =>
         {
@@ -111,6 +112,32 @@ public sealed class EventsTests : SessionTest
         Assert.True(Menu.IsActive(MainMenuModel.Tab.Main));
     }
 
+    void SeeNewVenues() => Session<IMorvicClient>().Execute(new MarkTransactionStepSeen_MorvicAudit(Config.GameConfig.Root)
+    {
+        uids = [.. Session<UserTransactions>().GetUnseenSteps<VenueUnlockedTransactionStep>().Select(step => step.Uid)],
+    });
+
+    [Fact]
+    public void A_new_venue_is_seen_before_the_events()
+    {
+        BecomeGoodEnough();
+        Run(Menus<LiveOpsEventsFrontEnd>().UpdateEventStartsAndEnds());
+        var last = Session<UserStarMilestones>().SortedVenueUnlockData[^1];
+        Session<UserCurrencies>().Set(Config.GameConfig.CommonCurrencies.StarsCurrency, last.StarsRequired, null);
+        Session<IMorvicClient>().Execute(new ClaimStarMilestone_MorvicAudit(Config.GameConfig.Root) { milestone = last.Milestone });
+        void ReturnToEvents()
+        {
+            Session<Signal<GotoMainMenu_Event>>().Dispatch(new(MainMenuState.Events, ComingFromSong: true));
+            Engine.Frame();
+            Until(() => !Session<InteractionLocker>().Locked);
+        }
+        ReturnToEvents();
+        Assert.False(Menu.IsActive(MainMenuModel.Tab.Events));
+        SeeNewVenues();
+        ReturnToEvents();
+        Assert.True(Menu.IsActive(MainMenuModel.Tab.Events));
+    }
+
     [Fact]
     public void A_play_for_an_event_leads_back_to_the_events()
     {
@@ -123,12 +150,14 @@ public sealed class EventsTests : SessionTest
         frontEnd.StartRhythmGameForEvent(Shuffle, played, fromHomeScreen: false);
         Until(() => DiSceneContext.Current is { } play && play && play != Session<ContextHolder>().FrontendContext && !Session<InteractionLocker>().Locked);
         Play(played, Shuffle.Template);
+        // Its stars may have opened one, which would come first.
+        SeeNewVenues();
         DiSceneContext.Current!.Container.Resolve<Func<IRhythmGameFlowListener>>()!().QuitGameImmediately();
         Until(() => DiSceneContext.Current == Session<ContextHolder>().FrontendContext && Session<UIContainer>().GetScreen<EventsScreen>() is { State: ScreenState.Active });
         Assert.True(Menu.IsActive(MainMenuModel.Tab.Events));
 
         // The points fly to the season, and other songs come.
-        bool HasSeenPoints() => Session<Kestrine.Rules.Rewards.UserTransactions>().GetUnseenSteps<Kestrine.Rules.Rewards.CurrencyTransactionStep>(RewardSource.SongEnd)
+        bool HasSeenPoints() => Session<UserTransactions>().GetUnseenSteps<CurrencyTransactionStep>(RewardSource.SongEnd)
             .All(step => step.Currency != Session<UserSeasons>().SeasonPointsCurrency);
         Assert.False(HasSeenPoints());
         Until(HasSeenPoints);
