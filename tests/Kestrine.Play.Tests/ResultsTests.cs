@@ -56,6 +56,7 @@ public sealed class ResultsTests : PlayedGame
         Button("Next").OnTapped();
         Run(null, () => State() == GameControllerState.SongIntro, 60);
         Assert.Equal(next, Play.Resolve<GameSetup>()!.BeatMap);
+        Assert.Null(Results);
         ComeHome();
         Assert.Equal(next.Song, Home()!.GetInChildren<SongInfoElement>()!.DrawnSong);
         Assert.Equal(next, shuffle.CurrentBeatmap!.template);

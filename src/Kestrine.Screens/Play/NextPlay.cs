@@ -21,9 +21,10 @@ public sealed class NextPlay(
 
     public void Skip() => shufflePlayController.MoveToNextBeatmap(isAutoShuffle: false);
 
+    /// <summary>Only while it is offered.</summary>
     public void Start()
     {
-        if (Beatmap is not { } beatmap || gameController.CurrentState != GameControllerState.Results) return;
+        var beatmap = Beatmap!;
         gameController.SetState(GameControllerState.CompleteTimeToQuit);
         shufflePlayController.MoveToNextBeatmap(isAutoShuffle: false);
         // Home shows it, too, when the player comes back.

@@ -20,11 +20,7 @@ public sealed class ResultsFlowPlayNextSongElement : ResultsBaseAddonElement
 
     protected override void OnCreated()
     {
-        // The results stay until the next song's cover lies over them.
-        playButton.AddListener(() =>
-        {
-            if (screen.CanClose()) nextPlay!.Start();
-        });
+        playButton.AddListener(() => screen.LeaveFor(nextPlay!.Start));
         nextButton.AddListener(HandleNextSelected);
         refreshStep.Action = RefreshUI;
     }

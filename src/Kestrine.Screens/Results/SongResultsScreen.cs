@@ -108,6 +108,9 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
 
     void Retry() => Leave(TransitionOutStyle.Retry, onRetry);
 
+    /// <summary>Elsewhere than home.</summary>
+    public void LeaveFor(Action next) => Leave(TransitionOutStyle.Normal, next);
+
     void Leave(TransitionOutStyle style, Action? next)
     {
         if (!CanClose()) return;

@@ -67,7 +67,7 @@ public sealed class ShufflePlayController
         InitialiseIfRequired();
         if (userBeatmaps.GetOwnedBeatmap(song) is not { } chosen) return;
         if (model.CurrentBeatmap is { } current && !current.template.IsTutorial()
-            && !AreEditionsOfOneSong(current.template, chosen.template))
+            && !ShufflePlayPickers.AreEditionsOfOneSong(current.template, chosen.template))
         {
             if (moveCurrentType == MoveCurrentType.MoveCurrentToNext) PutFirst(model.NextBeatmaps, current);
             else PutFirst(model.PreviousBeatmaps, current, Settings.NumPreviousBeatmapsDisplayed);
@@ -137,6 +137,4 @@ public sealed class ShufflePlayController
         songs.Insert(0, song);
         if (songs.Count > limit) songs.RemoveRange(limit, songs.Count - limit);
     }
-
-    static bool AreEditionsOfOneSong(BeatmapTemplate? a, BeatmapTemplate? b) => a?.Song?.SongMeta is { } meta && meta == b?.Song?.SongMeta;
 }

@@ -25,14 +25,19 @@ public sealed class ShufflePlayPickers
         if (active.Count == 0) Logger.WarnCh("ShufflePlay", "No valid shuffle play beatmap pickers!");
         var comparesScores = active.Exists(static picker => picker.AverageScoreRequirementComparer != ComparisonOperator.None);
         var player = comparesScores ? GetPlayerData() : default;
+        var before = model.NextBeatmaps.LastOrDefault() ?? model.CurrentBeatmap;
         while (WeightedRandoms.ChooseFromWeight(active, static picker => picker.Weight, random) is { } picker)
         {
             var candidates = userBeatmaps.Songs.FindAll(song => Passes(picker, song, player));
+            // Another chart of a song feels like the same one again.
+            if (candidates.FindAll(song => !AreEditionsOfOneSong(song.template, before?.template)) is { Count: > 0 } others) candidates = others;
             if (ChooseWeightedTemplate(candidates, WeightedSelectionType.easyQueue, random) is { } song) return song;
             active.Remove(picker);
         }
         return null;
     }
+
+    public static bool AreEditionsOfOneSong(BeatmapTemplate? a, BeatmapTemplate? b) => a?.Song?.SongMeta is { } meta && meta == b?.Song?.SongMeta;
 
     PlayerData GetPlayerData()
     {
