@@ -7,7 +7,7 @@ public sealed class PooledTileTappedVfxFeedback : Component
 {
     [Authored] FlowMotion? ani = null;
     [Authored] SpriteRenderer? sprite = null;
-    /// <summary>Of holds, whose tile is as long as they last.</summary>
+    /// <summary>For holds, whose tiles have any length.</summary>
     [Authored] float fixedHeight = 0.5f;
 
     protected override void OnStarted()

@@ -19,7 +19,7 @@ public sealed partial class RhythmGameHUD
     public event Action OnPauseButtonPressed = static () => { };
     public event Action OnResumeButtonPressed = static () => { };
     public event Action OnRestartGame = static () => { };
-    /// <summary>With what to call when the player decides to stay.</summary>
+    /// <summary>Carries a callback for a player who decides to stay.</summary>
     public event Action<Action> OnEndGame = static _ => { };
 
     public StateType HudState

@@ -21,7 +21,7 @@ public static class RhythmGameHUDUtils
     public static float GetCircleCenterYScreenHeightFraction(TopOfFunnelConfigTemplate config) =>
         AdjustScreenYPositionBasedOnSafeRegions(GetCircleCenterYScreenHeightFractionRaw(config));
 
-    /// <summary>Lower by what a notch takes from the top.</summary>
+    /// <summary>Moves a place down by the height of a notch.</summary>
     public static float AdjustScreenYPositionBasedOnSafeRegions(float fractionY) => fractionY - SafeRegions.ViewportSafeRegionInsets.W;
 
     public static void PositionToCircleCenter(Camera camera, SceneObject transform, TopOfFunnelConfigTemplate config) =>
@@ -33,7 +33,7 @@ public static class RhythmGameHUDUtils
         transform.Position = camera.ScreenToWorld(new(size.X * fractionX, size.Y * AdjustScreenYPositionBasedOnSafeRegions(fractionY), distanceFromCamera));
     }
 
-    /// <summary>What the player is up to.</summary>
+    /// <summary>The name of the stage that the player is in.</summary>
     public static Translation? GetCheckpointNameLoc(int checkpointIndex, BeatmapTemplate? beatmap, TopOfFunnelConfigTemplate config) =>
         Choose(checkpointIndex, checkpointIndex - beatmap.GetStars().Length + 1, config.CheckpointTitlesLoc, config.CheckpointTitlesEndingLoc);
 

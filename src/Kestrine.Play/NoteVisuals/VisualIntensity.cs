@@ -2,7 +2,7 @@ using Vantor.Animation;
 
 namespace Kestrine.Play.NoteVisuals;
 
-// How much the scene is worked up follows the streak, in a few steps.
+// The longer the streak, the livelier the scene, in a few steps.
 
 public interface IVisualIntensityChangeListener
 {

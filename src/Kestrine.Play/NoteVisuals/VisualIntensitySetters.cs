@@ -15,7 +15,7 @@ public interface iVisualIntensityAlphaChangeListener
     void OnVisualIntensityAlphaChanged(VisualIntensityAlphaSetter setter, float alpha);
 }
 
-/// <summary>Two colours, each with one for lively times.</summary>
+/// <summary>Two colours, and two more for a lively scene.</summary>
 public sealed class VisualIntensityColorSetter : VisualIntensitySetter
 {
     IVisualIntensityColorSetterChangeListener? listener;

@@ -20,7 +20,7 @@ sealed class PaidBoxOpening(
 
         transaction = campaignGachaBoxes.CreateTransaction(campaignGachaBoxes.GetGachaBox(slot)!);
         if (price.Currency != null) userCurrencies.TryDecrease(price.Currency, price.Amount, transaction);
-        // Nobody needs to be shown what they have just agreed to.
+        // The payment isn't shown: the player has just agreed to it.
         transaction.FindUnseenStepOfType<CurrencyTransactionStep>()?.Cmd_SetSeen(events);
         report?.Invoke();
         var claim = campaignGachaBoxes.Cmd_ClaimGachaBoxSlot(slot, transaction);

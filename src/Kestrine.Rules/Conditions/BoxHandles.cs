@@ -61,7 +61,7 @@ sealed class RequireStarMilestoneHandle(UserGrades userGrades, StarMilestonesSys
     int GetStarsOfReachedMilestone(int stars) => starMilestones.GetMilestoneForTotalStars(stars)?.starsRequired ?? stars;
 }
 
-/// <summary>From before there were stars: nobody reaches it any more.</summary>
+/// <summary>From the time before stars; it is never met any more.</summary>
 sealed class RequireTotalMedalScoreMilestoneHandle : PredicateHandle<RequireTotalMedalScoreMilestone>
 {
     protected override bool IsMet(RequireTotalMedalScoreMilestone item) => false;

@@ -68,7 +68,7 @@ public sealed class HardGates(MyProfileTO profileTO)
             Logger.Error(ErrorCodes.HardGate_WatchedAdButNotAvailable, "Cmd_WatchedAdToUnblock but it is not allowed atm.");
             return;
         }
-        // Only as many times are kept as count.
+        // Keeps no more times than the limit looks at.
         var times = Data.hardGateAdWatchTimes;
         var max = Settings.hardGateAdToPlayMaxCount;
         if (times.Count > max) times.RemoveRange(0, times.Count - max);

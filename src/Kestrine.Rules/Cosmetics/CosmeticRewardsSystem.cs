@@ -51,7 +51,7 @@ public sealed class CosmeticRewardsSystem
         if (left.Length == 0) return;
         var drawn = left[new MorvicRandom(userRandoms.GetNextRandomGachaSeed()).Range(0, left.Length)];
         transaction?.AddStep(new CosmeticRewardTransactionStep(gameConfig.Root, drawn, rewardTemplate), parentStep, rewardSource);
-        // That step stands for the cosmetic: it gets none of its own.
+        // The parent step already announces the cosmetic.
         Cmd_Unlock(drawn, transaction: null, parentStep, rewardSource);
     }
 

@@ -52,7 +52,7 @@ public static class AnalyticsUtils
             .Add(SwitchHoldSwipeScore, counts.SwitchHoldFlickSwipeScore).Add(SwitchHoldSwipePossibleScore, counts.SwitchHoldFlickPossibleSwipeScore);
     }
 
-    /// <summary>What a season gives says so in front.</summary>
+    /// <summary>Rewards of a season are reported with a prefix.</summary>
     public static string AddSeasonAnalyticsPrefix(RewardSource rewardSource, string? baseString) => rewardSource switch
     {
         RewardSource.SeasonChangeReward => season_change_rewardsource_prefix,

@@ -37,7 +37,7 @@ public sealed class LiveOpsSongShuffleEvent(GameConfig gameConfig, ShuffleLiveOp
     public sealed class TypeMap(ShuffleLiveOpsEventSettings settings)
         : LiveOpsEventTypesMapping.TypeMap<LiveOpsSongShuffleEventTemplate, LiveOpsSongShuffleEventTO, LiveOpsSongShuffleEvent, LiveOpsSongShuffleEventHandler>
     {
-        /// <summary>What is shorter doesn't repeat.</summary>
+        /// <summary>Shorter schedules run only once.</summary>
         static readonly TimeSpan shortestRun = TimeSpan.FromMinutes(1);
 
         public override bool FeatureFlagEnabled => featureFlags.LiveOpsTotaliserEvent;

@@ -115,7 +115,7 @@ public sealed class SongSelectionCurator
         return items.FirstOrDefault(item => (total += getWeight(item)) >= roll) ?? items[^1];
     }
 
-    /// <summary>What stands in the history too often.</summary>
+    /// <summary>Songs that the history holds too often.</summary>
     IEnumerable<BeatmapTemplate> GetRepeatBeatmapsToExclude() =>
         gameConfig.SongCurationSettings.repeatsAllowed < 1 ? [] : userBeatmaps.Data.recentlyChosenBeatmaps
         .Where(beatmap => beatmap != null).GroupBy(beatmap => beatmap)

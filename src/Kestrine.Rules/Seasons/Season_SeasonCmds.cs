@@ -105,7 +105,7 @@ public sealed class Season_SeasonCmds
         rewardSystem.AddRewardFromTemplate(reward, transaction, null);
     }
 
-    /// <summary>None where the free pass goes all the way.</summary>
+    /// <summary>Null when the free pass covers all levels.</summary>
     int? FindLastLevelOfFreePass() =>
         !seasonSettings.freePassCanGetBonusLevels && !userSeasons.PremiumPassActive && userSeasons.FirstBonusLevel is { } bonus and >= 2
             ? bonus - 2 : null;

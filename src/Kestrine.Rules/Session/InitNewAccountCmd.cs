@@ -10,7 +10,7 @@ sealed class InitNewAccountCmd(FrontendStateData frontendStateData, UserRandoms 
         frontendStateData.ResumePoint = GameResumePoint.CreateProfileView;
         userRandoms.RandomizeAll(MorvicRandom.CreateFromDate(request.timestamp));
 
-        // Never completed: nobody shall be shown what was there from the beginning.
+        // Left incomplete, so that a new player isn't shown the starting items as rewards.
         var transaction = rewardSystem.CreateTransaction(RewardSource.ProfileStart);
         foreach (var reward in gameConfig.FtueConfig.StartingCurrencyRewards?.Rewards ?? [])
             if (reward != null)

@@ -34,7 +34,7 @@ public sealed class DeluxeBeatmaps
     public IReadOnlyList<BeatmapTemplate> CampaignBeatmapsList => Usage.CampaignBeatmaps;
     /// <summary>What the player may collect now.</summary>
     public IReadOnlyList<BeatmapTemplate> UnlockableDeluxeBeatmaps => Ensured(unlockable);
-    /// <summary>What takes a better grade first.</summary>
+    /// <summary>Those that a better grade would unlock.</summary>
     public IReadOnlyList<BeatmapTemplate> DeluxeBeatmapsUnlockableInFuture => Ensured(unlockableInFuture);
     public int NumOwnedDeluxeBeatmaps => Ensured(owned).Count;
     public Grade? GradeToAddSongToBox => gameConfig.DeluxeModeSettings.RequiredGradeToUnlockDeluxeBeatmap;

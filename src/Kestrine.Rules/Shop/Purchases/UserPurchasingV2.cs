@@ -40,7 +40,7 @@ public sealed class UserPurchasingV2(MyProfileTO profileTO) : BaseSubProfile<Pur
         else UntrackPurchase(purchaseData.id);
     }
 
-    /// <summary>Whoever sets the songs free has them drawn again.</summary>
+    /// <summary>Its songs may be drawn for other offers again.</summary>
     public void UntrackPurchase(string purchaseId)
     {
         GetItems().RemoveAll(item => item.Purchase?.id == purchaseId);
