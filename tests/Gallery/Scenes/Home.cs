@@ -55,6 +55,16 @@ public class Homecoming : Home
         Play(client, song, 0.97);
     }
 
+    /// <summary>Home has nothing left to show of it.</summary>
+    internal static void PlayAndSeeRewards(DiContainer session, BeatmapTemplate song, double score)
+    {
+        var client = session.Resolve<IMorvicClient>()!;
+        Play(client, song, score);
+        while (session.Resolve<StarMilestonesSystem>()!.GetFirstClaimableMilestone(20) is { } milestone)
+            client.Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
+        client.Execute(new MarkTransactionStepSeen_MorvicAudit(song.Root) { uids = [.. session.Resolve<UserTransactions>()!.GetAllSteps().Select(step => step.Uid)] });
+    }
+
     internal static void Play(IMorvicClient client, BeatmapTemplate song, double score, BaseLiveOpsEventTemplate? liveOpsEvent = null)
     {
         var root = song.Root;

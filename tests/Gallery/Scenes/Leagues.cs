@@ -4,8 +4,6 @@ using Kestrine.Game.Start;
 using Kestrine.Game.Widgets;
 using Kestrine.Game.Widgets.Leaderboards;
 using Kestrine.Model.Commands;
-using Kestrine.Rules.Boxes;
-using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Leagues;
@@ -44,15 +42,7 @@ public abstract class AmongRivals : Home
         });
     }
 
-    /// <summary>What it brings has been seen.</summary>
-    protected void Play(BeatmapTemplate song, double score)
-    {
-        var client = Session.Resolve<IMorvicClient>()!;
-        Homecoming.Play(client, song, score);
-        while (Session.Resolve<StarMilestonesSystem>()!.GetFirstClaimableMilestone(20) is { } milestone)
-            client.Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
-        client.Execute(new MarkTransactionStepSeen_MorvicAudit(song.Root) { uids = [.. Session.Resolve<UserTransactions>()!.GetAllSteps().Select(step => step.Uid)] });
-    }
+    protected void Play(BeatmapTemplate song, double score) => Homecoming.PlayAndSeeRewards(Session, song, score);
 }
 
 /// <summary>Whom the player can pass in the song that is about to begin.</summary>

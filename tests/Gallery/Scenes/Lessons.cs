@@ -1,8 +1,5 @@
-using Kestrine.Game.Commands;
 using Kestrine.Game.Tutorials;
-using Kestrine.Model.Commands;
 using Kestrine.Model.Tutorials;
-using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Shell;
 using Kestrine.Screens.Tutorials;
@@ -18,10 +15,8 @@ public class Lessons : Homecoming
 
     protected override void Prepare(DiContainer session)
     {
-        var client = session.Resolve<IMorvicClient>()!;
         var song = session.Resolve<UserBeatmaps>()!.Songs[0].template!;
-        for (var i = 0; i < 2; i++) Play(client, song, 0.3);
-        client.Execute(new MarkTransactionStepSeen_MorvicAudit(song.Root) { uids = [.. session.Resolve<UserTransactions>()!.GetAllSteps().Select(step => step.Uid)] });
+        for (var i = 0; i < 2; i++) PlayAndSeeRewards(session, song, 0.3);
     }
 
     public override void Update(float time)
@@ -80,17 +75,10 @@ public sealed class FirstLessons : Home
     }
 }
 
-/// <summary>Enough stars for the league.</summary>
-public sealed class LeagueOpens : Homecoming
+/// <summary>Enough stars for the league, and where it is.</summary>
+public sealed class LeagueOpens : Home
 {
-    bool isOpening;
+    public override float Duration => 7;
 
-    public override float Duration => 4;
-
-    public override void Update(float time)
-    {
-        if (isOpening || time < 0.6f) return;
-        isOpening = true;
-        SessionContext.Current!.Container.Resolve<ActionsSystem>()!.Run(ActionRequest.FromActions([new ShowFeatureUnlockedDialogAction { unlockedLeaderboards = true }]));
-    }
+    protected override void Prepare(DiContainer session) => Homecoming.PlayAndSeeRewards(session, session.Resolve<UserBeatmaps>()!.Songs[0].template!, 0.97);
 }
