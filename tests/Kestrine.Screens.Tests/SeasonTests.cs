@@ -150,6 +150,29 @@ public sealed class SeasonTests : MenusTest
         Until(() => Seasons.GetPassLevelStatus(own) == LevelStatus.Claimed && !Session<InteractionLocker>().Locked);
     }
 
+    /// <summary>The profile may know better than the screen.</summary>
+    [Fact]
+    public void A_claim_that_is_refused_leaves_the_screen_as_it_was()
+    {
+        BeginSeason(points: 40);
+        Open();
+        var next = Find<SeasonDialog>().Object.GetInChildren<SeasonDialogStickyElement>()!.Object.Find("Shown")!;
+        Assert.True(next.Active);
+        var music = Session<Game.Sound.AppMusicSelector>();
+        var reward = Reward(0, RewardType.Free);
+        Seasons.Data.claimedFreeLevels.Add(reward.LevelRewardPointer.GetLevelIdForStorage());
+        reward.Get<UIButton>()!.OnTapped();
+        Assert.Equal(LevelStatus.Claimed, reward.Status);
+        // The songs of the season still take turns.
+        var first = music.SongTemplate;
+        Until(() => music.SongTemplate != first);
+        Find<SeasonDialog>().Close();
+        Until(IsHomeWithoutOffers);
+        Open();
+        Frames(2);
+        Assert.True(next.Active);
+    }
+
     [Fact]
     public void The_bar_is_as_full_as_it_says()
     {

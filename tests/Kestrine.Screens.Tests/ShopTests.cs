@@ -13,6 +13,7 @@ using Kestrine.Rules.Songs;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.PlayerName;
+using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Popups;
 using Kestrine.Rules.Seasons;
 using Kestrine.Screens.Season;
@@ -134,6 +135,35 @@ public sealed class ShopTests : MenusTest
         SkipTime(TimeSpan.FromDays(1));
         Until(() => Offer("daily-gift").Offer!.IsSoldOut == false);
         Assert.Equal(1, badge.Count);
+    }
+
+    /// <summary>Nor does an offer whose card is missing take the others with it.</summary>
+    [Fact]
+    public void Sections_stand_in_their_order_whatever_loads_first()
+    {
+        Array.Find(Config.GameConfig.ShopItemVisuals, static visual => visual.idLabel == "gift")!.PrefabAsset = new() { id = "screens/shop/nowhere", name = "nowhere" };
+        SkipTime(TimeSpan.FromDays(1));
+        Until(() => Find<ShopScreen>().Content.IsFinishedInitialising && !Offers.Any(static element => IsCalled(element.Offer!, "daily-gift")));
+        var categories = Config.GameConfig.ShopSettings.ShopItemCollections.SelectMany(static collection => collection.ShopCategories).ToList();
+        int[] order = [.. Offers.Select(element => categories.IndexOf(element.Offer!.Item is LegacyShopItem item ? item.GetTemplate()!.ShopCategory! : element.Offer.Item.Category!))];
+        Assert.True(order.Length > 10 && order.Distinct().Count() > 1);
+        Assert.Equal(order.Order(), order);
+    }
+
+    [Fact]
+    public void A_clock_that_is_set_back_stops_no_purchase()
+    {
+        SetGems(300);
+        Press(Offer("card-aurora").Object, "Price");
+        Until(IsOpen<GenericRewardScreen>);
+        PressBack();
+        Until(() => IsOpen<ShopScreen>() && !IsOpen<GenericRewardScreen>());
+        Time.UtcNow -= TimeSpan.FromHours(1);
+        Frames(20);
+        var next = Offer("emoji-sleepy");
+        Set(next.Offer!.Cost!.currency, next.Offer.Cost.amount);
+        Press(next.Object, "Price");
+        Until(IsOpen<GenericRewardScreen>);
     }
 
     [Fact]

@@ -43,6 +43,39 @@ public sealed class StarRoadTests : MenusTest
         Assert.Equal(ScreenState.Inactive, Find<StarMilestoneVenueInfoDialog>().State);
     }
 
+    /// <summary>Home has opened it, and goes on only when the player has left it.</summary>
+    [Fact]
+    public void What_is_claimed_on_the_road_leaves_it_open()
+    {
+        Session<UserCurrencies>().Set(Config.GameConfig.CommonCurrencies.StarsCurrency, 12, null);
+        var (popups, finished) = (Menus<HomePopups>(), 0);
+        popups.Finished += () => finished++;
+        popups.ShowIfNotAlready(Menus<StarMilestonesScreenController>().ShowCoroutine());
+        Until(() => IsOpen<StarMilestonesScreen>() && !Find<StarMilestonesScreen>().IsBusy);
+        var screen = Find<StarMilestonesScreen>();
+        StarMilestonesScreenElement Place(bool claimed) => screen.Object.GetAllInChildren<StarMilestonesScreenElement>()
+            .First(element => element.Milestone is { starsRequired: <= 12 } milestone && Session<UserStarMilestones>().GetMilestoneStatus(milestone) == (claimed ? UserStarMilestones.MilestoneState.Claimed : UserStarMilestones.MilestoneState.Claimable));
+        var place = Place(claimed: false);
+        Press(place.Object, "Card");
+        // A second time the rules refuse, and nothing happens.
+        Press(place.Object, "Card");
+        Until(() =>
+        {
+            if (!IsOpen<StarMilestonesScreen>() || Session<GameCanvas>().HasOtherDialogsApartFrom(screen)) GoOn();
+            return !Session<GameCanvas>().HasOtherDialogsApartFrom(screen) && !Session<InteractionLocker>().Locked;
+        });
+        Assert.Equal((ScreenState.Active, true, 0), (screen.State, popups.IsShowing, finished));
+        Press(Place(claimed: true).Object, "Card");
+        PressBack();
+        Until(() => screen.State == ScreenState.Inactive);
+        Until(() =>
+        {
+            GoOn();
+            return IsHome();
+        });
+        Assert.Equal(1, finished);
+    }
+
     /// <summary>A new player first looks down the road that lies before them.</summary>
     [Fact]
     public void A_venue_in_the_middle_is_heard()

@@ -18,6 +18,7 @@ public sealed class ShopScreenDynamicContentElement : UIElement
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly Signal<ShopSystemItemsUpdatedEvent> shopSystemUpdated = null!;
     [Inject] readonly Signal<ShopContentsRequiresRefreshEvent> contentsRequiresRefresh = null!;
+    [Inject] readonly Signal<LocalisationChangedEvent> localisationChanged = null!;
 
     [Authored] UIRect sectionContainer = null!;
     [Authored] FlowMotion animateElementsIn = null!;
@@ -36,6 +37,8 @@ public sealed class ShopScreenDynamicContentElement : UIElement
     {
         shopSystemUpdated.Add(_ => needsRefreshing = true, this);
         contentsRequiresRefresh.Add(_ => needsRefreshing = true, this);
+        // Offers name what is in them.
+        localisationChanged.Add(_ => needsRefreshing = true, this);
     }
 
     protected override void OnEnabled() => (needsRefreshing, isRefreshing) = (true, false);
@@ -50,6 +53,13 @@ public sealed class ShopScreenDynamicContentElement : UIElement
     IEnumerator Refresh()
     {
         isRefreshing = true;
+        try { yield return ShowItems(); }
+        // Whatever goes wrong with one page, the next one is tried.
+        finally { isRefreshing = false; }
+    }
+
+    IEnumerator ShowItems()
+    {
         var lists = FindItems();
         List<string> items = [.. lists.SelectMany(static list => list.Items).Select(static item => item.UniqueShopId)];
         if (items.SequenceEqual(shownItems))
@@ -65,7 +75,6 @@ public sealed class ShopScreenDynamicContentElement : UIElement
             Build(lists, templates);
         }
         shownItems = items;
-        isRefreshing = false;
     }
 
     /// <summary>What the page shows, from top to bottom.</summary>
