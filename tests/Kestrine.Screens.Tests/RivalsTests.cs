@@ -216,6 +216,33 @@ public sealed class RivalsTests : MenusTest
         Assert.NotEqual(0, changes);
     }
 
+    [Fact]
+    public void Whoever_didnt_come_can_be_asked_for_again()
+    {
+        Signal<LoadSocialFriendsDataEvent> unheard = new();
+        Signal<RequestSocialPlayerLoadEvent> wanted = new();
+        var asked = 0;
+        unheard.Add(_ => asked++);
+        DiContainer container = new(Session<DiContainer>());
+        container.Bind<Signal<RequestSocialPlayerLoadEvent>>().FromInstance(wanted);
+        container.Inject(new SocialPlayerLoader(Config.GameConfig, unheard));
+
+        SocialPlayer late = new("late");
+        wanted.Dispatch(new(late));
+        Until(() => asked == 1);
+        wanted.Dispatch(new(late));
+        Frames(60);
+        Assert.Equal(1, asked);
+        ServerTime.Instance.AddDebugMinutes(1);
+        try
+        {
+            Until(() => !late.IsLoading);
+            wanted.Dispatch(new(late));
+            Until(() => asked == 2);
+        }
+        finally { ServerTime.Instance.AddDebugMinutes(-1); }
+    }
+
     /// <summary>Whom a small ranking shows, from the top.</summary>
     [Fact]
     public void Few_rows_show_the_leader_the_player_and_who_is_next()

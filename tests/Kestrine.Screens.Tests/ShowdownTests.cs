@@ -134,6 +134,24 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
+    public void The_second_result_is_seen_as_well_as_the_first()
+    {
+        for (var day = 0; day < 2; day++)
+        {
+            Until(() => Panel.Shown == State.notJoined);
+            Join();
+            Play(Showdown!.LeaderboardBeatmap!, 0.9, Showdown.Template);
+            SkipTo(Showdown.LeaderboardEndTime);
+            Until(IsOpen<SongLeaderboardEvent_LeaderboardEndedDialog>);
+            var result = Find<SongLeaderboardEvent_LeaderboardEndedDialog>();
+            Until(() => result.Object.Find("Panel")!.Get<CanvasGroup>()!.Alpha > 0.99);
+            result.Close();
+            Until(() => IsOpen<EventsScreen>() && Panel.Shown == State.ended_moreSoon);
+            SkipTo(Showdown!.GetCurrentSegmentEndTime());
+        }
+    }
+
+    [Fact]
     public void Who_comes_back_after_two_days_has_lost_nothing_but_the_days()
     {
         Join();

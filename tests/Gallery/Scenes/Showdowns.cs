@@ -150,34 +150,34 @@ public sealed class ShowdownOver : ShowdownRoom
 }
 
 /// <summary>What there is to read and to buy around a showdown.</summary>
-public sealed class ShowdownDialogs : ShowdownRoom
+public sealed class ShowdownDialogs : EventDialogs
 {
-    int shown = -1;
+    static LiveOpsLeaderboardEvent Event => WheelDialog.Showdown;
 
-    public override float Duration => 8;
+    protected override Action[] Dialogs { get; } =
+    [
+        static () => Show<SongLeaderboardEvent_InfoDialog>(static dialog => dialog.Setup(Event, null)),
+        static () => Show<SongLeaderboardEvent_BuySongDialog>(static dialog => dialog.Setup(Event, Event.GetSegmentNow()!.beatmaps[1], static () => { })),
+        static () => Show<SongLeaderboardEvent_OutOfAttemptsDialog>(static dialog => dialog.Setup(Event, static () => { })),
+        static () => Show<SongLeaderboardEvent_LeaderboardDialog>(static dialog => dialog.Setup(Event, null)),
+        static () => Show<SongLeaderboardEvent_LeaderboardEndedDialog>(static dialog => dialog.Setup(Event, null)),
+        static () => Show<Kestrine.Screens.Profile.EmojiSelectorDialog>(static dialog => dialog.Setup("", static _ => { })),
+    ];
 
-    public override void Update(float time)
+    public override void Build()
     {
-        base.Update(time);
-        var step = (int)((time - 2) / 2);
-        if (time < 2 || step == shown) return;
-        shown = step;
-        foreach (var dialog in SceneObject.FindAll<UIDialog>())
-            if (dialog.CanClose()) dialog.Close();
-        var frontEnd = Menus<LiveOpsLeaderboardEventsFrontEnd>();
-        switch (step)
-        {
-            case 0: frontEnd.ShowEventInfoDialog(Event); break;
-            case 1: Open<SongLeaderboardEvent_OutOfAttemptsDialog>(dialog => dialog.Setup(Event, static () => { })); break;
-            case 2: Open<SongLeaderboardEvent_BuySongDialog>(dialog => dialog.Setup(Event, Event.GetSegmentNow()!.beatmaps[1], static () => { })); break;
-        }
+        Time.UtcNow = new(2026, 12, 21, 12, 0, 0, DateTimeKind.Utc);
+        base.Build();
     }
 
-    void Open<T>(Action<T> setup) where T : UIDialog => Get<ScreenManager>().RequestScreen<T>(dialog =>
+    protected override void Start()
     {
-        setup(dialog!);
-        dialog!.Enter();
-    });
+        var song = Event.GetSegmentNow()!.beatmaps[0].beatmap!;
+        session.Resolve<UserBeatmaps>()!.SubCmd_UnlockSong(song, BeatmapRewardSource.Cheat, null, null);
+        session.Resolve<IMorvicClient>()!.Request(new JoinShowdown_MorvicRpcReq(song.Root) { game = Event.Template, beatmap = song }, null);
+        Play(session.Resolve<IMorvicClient>()!, song, 0.8, Event.Template);
+        Time.UtcNow = Time.UtcNow.AddMinutes(30);
+    }
 }
 
 /// <summary>A play for the board: who is to be beaten, and in the pause how long the room is still open.</summary>
