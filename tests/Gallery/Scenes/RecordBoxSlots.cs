@@ -1,3 +1,4 @@
+using Kestrine.Game.Tutorials;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Rewards;
@@ -38,6 +39,7 @@ public sealed class RecordBoxSlots : GalleryScene
         container.Bind<KestrinePooling>();
         container.Bind<FlyingCurrencies>();
         container.Bind<Signal<RefreshCampaignGachaBoxVisuals>>();
+        container.BindSignal<FtueTriggerEvent>();
         container.Bind<CampaignGachaBoxesVisualController>().Lazy();
         container.Bind<CampaignGachaBoxOpener>().Lazy();
         container.Bind<CurrencyCollector>().Lazy();
