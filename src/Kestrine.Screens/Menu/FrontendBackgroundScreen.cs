@@ -8,10 +8,12 @@ namespace Kestrine.Screens.Menu;
 public sealed class FrontendBackgroundScreen : UIScreen
 {
     [Inject] readonly Home.PlaySongScreenModel playSongScreenModel = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
 
     [Authored] Graphic[] lights = [];
     [Authored] Graphic[] darkLights = [];
     [Authored] CanvasGroup spiralGraphics = null!;
+    [Authored] SceneObject? deluxeAnimationGraphics = null;
     [Authored] float defaultTransitionTime = 0.3f;
     [Authored] Color defaultColour = Color.White;
     [Authored] Color darkenedColour = Color.Black;
@@ -21,7 +23,9 @@ public sealed class FrontendBackgroundScreen : UIScreen
 
     void OnSetBackgroundEvent(SetMainMenuBackgroundEvent request)
     {
-        var song = (request.BeatmapTemplate ?? playSongScreenModel.CurrentBeatmapTemplate)?.Song;
+        var beatmap = request.BeatmapTemplate ?? playSongScreenModel.CurrentBeatmapTemplate;
+        var song = beatmap?.Song;
+        GameObjectUtils.SetActiveIfExists(deluxeAnimationGraphics, beatmap.TestIsProMode(featureFlags));
         var ofSong = request.Mode is MainMenuBackgroundMode.Song or MainMenuBackgroundMode.SongWithSprial && song != null;
         var plain = request.Mode == MainMenuBackgroundMode.Darkened ? darkenedColour : defaultColour;
         var duration = ofSong ? request.Duration ?? defaultTransitionTime : defaultTransitionTime;

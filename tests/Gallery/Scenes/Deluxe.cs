@@ -1,5 +1,6 @@
 using Kestrine.Game.Commands;
 using Kestrine.Model.Commands;
+using Kestrine.Rules.Execution;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
 using Kestrine.Rules.Boxes;
@@ -35,4 +36,17 @@ public sealed class DeluxeToCome : Collection
     {
         BeatmapVariantTypeToSet = BeatmapVariantType.Promode,
     }))];
+}
+
+/// <summary>Home with a deluxe song in focus.</summary>
+public sealed class DeluxeAtHome : Home
+{
+    protected override void Prepare(DiContainer session)
+    {
+        var deluxe = Config.SongConfig.Beatmaps.First(static song => song.GetBeatmapType() == BeatmapVariantType.Promode);
+        var client = session.Resolve<IMorvicClient>()!;
+        MorvicEnvironment.IsDebug = true;
+        client.Execute(new Cheat_MorvicAudit(Config.GameConfig.Root) { cheat = CheatType.UnlockSong, longvalue1 = deluxe.id });
+        client.Execute(new SetSelectedSong_MorvicAudit(deluxe.Root) { song = deluxe });
+    }
 }
