@@ -73,15 +73,16 @@ public sealed class CollectionTests : MenusTest
         Assert.Empty(genres.Except(Config.GameConfig.SongCollectionSettings.Filters.Select(static filter => filter.songTag)));
     }
 
-    [Fact]
-    public void Who_asks_for_deluxe_songs_sees_those_that_they_must_play_well()
+    [Theory]
+    [InlineData(2), InlineData(0)]
+    public void Who_asks_for_deluxe_songs_sees_those_that_they_must_play_well_or_else_what_is_to_be_won(int left)
     {
         Set(Config.GameConfig.CommonCurrencies.StarsCurrency, 500);
         while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(500) is { } milestone)
             Session<IMorvicClient>().Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
         Session<DeluxeBeatmaps>().Cmd_NewVenueUnlocked();
         // So many stars come from songs that were all played well.
-        var toEarn = Beatmaps.Songs.Where(song => Session<DeluxeBeatmaps>().GetDeluxeVersion(song.template) != null).Take(2).ToList();
+        var toEarn = Beatmaps.Songs.Where(song => Session<DeluxeBeatmaps>().GetDeluxeVersion(song.template) != null).Take(left).ToList();
         foreach (var song in toEarn) song.HighestGrade = null;
         Session<DeluxeBeatmaps>().Initialise();
 
@@ -89,7 +90,8 @@ public sealed class CollectionTests : MenusTest
         Until(IsOpen<HowToGetDeluxeBeatmapsDialog>);
         Press(Find<HowToGetDeluxeBeatmapsDialog>().Object, "Songs");
         Until(() => Screen is { State: ScreenState.Active } && Listed.Count > 0);
-        Assert.Equal(toEarn.Select(static song => song.template!).ToHashSet(), Listed.ToHashSet());
+        if (left > 0) Assert.Equal(toEarn.Select(static song => song.template!).ToHashSet(), Listed.ToHashSet());
+        else Assert.All(Listed, static song => Assert.Equal(BeatmapVariantType.Promode, song.GetBeatmapType()));
     }
 
     [Fact]

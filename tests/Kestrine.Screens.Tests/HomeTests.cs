@@ -98,6 +98,20 @@ public sealed class HomeTests : SessionTest
     }
 
     [Fact]
+    public void After_several_plays_each_song_keeps_the_stars_it_had()
+    {
+        var (last, before) = (Session<UserBeatmaps>().Songs[0].template!, Session<UserBeatmaps>().Songs[1].template!);
+        Play(last, 0.35);
+        Session<IMorvicClient>().Execute(new MarkTransactionStepSeen_MorvicAudit(last.Root) { uids = [.. Session<UserTransactions>().GetAllSteps().Select(static step => step.Uid)] });
+        Play(before, 0.97);
+        Play(last, 0.65);
+        GoHome();
+        int CountStars() => Find<PlaySongScreen>().GetInChildren<SongBestScoreElement>()!.GetAllInChildren<StarElement>().Count(static star => star.GetInChildren<FlowMultiToggle>()!["Active"]);
+        Assert.Equal(3, CountStars());
+        Until(() => CountStars() == 4);
+    }
+
+    [Fact]
     public void A_box_that_a_play_brought_is_opened_at_home()
     {
         var rewards = Session<IRewardSystem>();

@@ -7,6 +7,7 @@ namespace Kestrine.Screens.Home;
 public sealed class HowToGetDeluxeBeatmapsDialog : UIDialog
 {
     [Inject] readonly DeluxeBeatmaps deluxeBeatmaps = null!;
+    [Inject] readonly UserBeatmaps userBeatmaps = null!;
 
     [Authored] GachaBox2DElement gachaBox = null!;
     /// <summary>At which venue it begins.</summary>
@@ -18,7 +19,7 @@ public sealed class HowToGetDeluxeBeatmapsDialog : UIDialog
     {
         infoButtons.TryAddListener(() => screenManager!.RequestDialog<DeluxeUnlockedStandaloneDialog>());
         backButtons.TryAddListener(() => CloseThen(null));
-        continueButtons.TryAddListener(() => CloseThen(() => eventBus.Fire(new SongCollectionController.JumpToSongCollectionEvent { FilterTypeToSet = SongCollectionFilterType.SongsWithDeluxeBeatmapsNotUnlockedYet })));
+        continueButtons.TryAddListener(() => CloseThen(ShowSongs));
     }
 
     protected override void OnCreated()
@@ -35,6 +36,11 @@ public sealed class HowToGetDeluxeBeatmapsDialog : UIDialog
         unlocksInformation.SetLoc(TamberLang.GetTranslator("deluxe-feature-unlocks-at").Bind("venue", venue?.nameLoc));
         foreach (var button in continueButtons) button.Object.Active = isUnlocked;
     }
+
+    /// <summary>Those that the player must play well, or else what they could win.</summary>
+    void ShowSongs() => eventBus.Fire(userBeatmaps.Songs.Exists(song => deluxeBeatmaps.CanEarnDeluxeVersionOf(song.template))
+        ? new SongCollectionController.JumpToSongCollectionEvent { FilterTypeToSet = SongCollectionFilterType.SongsWithDeluxeBeatmapsNotUnlockedYet }
+        : new SongCollectionController.JumpToSongCollectionEvent { FiltersToSet = [], BeatmapVariantTypeToSet = BeatmapVariantType.Promode });
 
     void CloseThen(Action? next)
     {
