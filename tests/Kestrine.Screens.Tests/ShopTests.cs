@@ -111,6 +111,8 @@ public sealed class ShopTests : MenusTest
         Press(element.Object, "Price");
         Assert.Equal(cost.amount + CountGained() - gainedBefore, Session<UserCurrencies>().GetActualValue(cost.currency));
         Until(() => !Session<InteractionLocker>().Locked);
+        // Nothing else in the shop shows boosters.
+        if (name == nameof(TotaliserEvtBoosterShopItem)) Until(IsOpen<ToasterScreen>);
 
         int CountGained() => Session<UserTransactions>().GetUnseenSteps<CurrencyTransactionStep>().Where(step => step.Currency == cost.currency && step.AmountGained > 0).Sum(step => step.AmountGained);
     }

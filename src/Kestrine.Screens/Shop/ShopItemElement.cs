@@ -33,6 +33,8 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     [Authored] UIButton? detailsButton = null;
     [Authored] ShopItemCurrentVenueElement? currentVenue = null;
     [Authored] SceneObject? soldOut = null;
+    /// <summary>How often it can still be bought.</summary>
+    [Authored] TamberText? purchasesRemaining = null;
     /// <summary>The player sees it here for the first time.</summary>
     [Authored] SceneObject? newMark = null;
     [Authored] Graphic[] tintedWhenTooDear = [];
@@ -74,11 +76,12 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         Offer = shopOffers.Describe(item);
         Object.Active = Offer != null;
         if (Offer is not { } offer) return;
-        if (title) title.SetLoc(offer.Title);
+        if (title && Lang.HasTran(offer.Title)) title.SetLoc(offer.Title);
+        else if (title) title.SetLocalisedText(offer.Title);
         if (subtitle)
         {
             subtitle.Object.Active = offer.Subtitle != "";
-            subtitle.SetLoc(offer.Subtitle);
+            subtitle.SetLocalisedText(offer.Subtitle);
         }
         if (songCount) songCount.SetLoc(TamberLang.GetTranslator(offer.SongCount == 1 ? "shop-one-song" : "shop-songs").Bind("amount", offer.SongCount));
         if (songsOfThese)
@@ -114,6 +117,11 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     {
         buyButton.Object.Active = !offer.IsSoldOut;
         if (soldOut) soldOut.Active = offer.IsSoldOut;
+        if (purchasesRemaining)
+        {
+            purchasesRemaining.Object.Parent!.Active = !offer.IsSoldOut && offer.PurchaseLimit > 1;
+            purchasesRemaining.SetLoc(TamberLang.GetTranslator("shop-purchases-remaining-short").Bind("remaining", offer.PurchasesLeft ?? 0).Bind("total", offer.PurchaseLimit));
+        }
         buyButton.ShowPrice(offer.Cost?.currency, offer.Cost?.amount ?? 0);
         foreach (var graphic in tintedWhenTooDear) graphic.Color = buyingHelper.CanAfford(offer.Cost) ? affordable : tooDear;
     }

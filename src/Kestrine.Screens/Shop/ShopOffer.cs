@@ -1,5 +1,7 @@
 using System.Collections;
+using Kestrine.Screens.Menu;
 using Kestrine.Screens.PlayerName;
+using Kestrine.Screens.Popups;
 
 namespace Kestrine.Screens.Shop;
 
@@ -24,6 +26,8 @@ public sealed record ShopOffer(IShopItem Item, MorvicCmdAudit Purchase, Currency
     public bool IsReadyToUse { get; init; }
     /// <summary>Null when there is no limit.</summary>
     public int? PurchasesLeft { get; init; }
+    /// <summary>How many there were. What can be had once needs no word about it.</summary>
+    public int PurchaseLimit { get; init; }
     /// <summary>When an offer that is sold out can be bought again.</summary>
     public DateTime? Returns { get; init; }
 
@@ -43,6 +47,8 @@ public sealed class ShopOffers
     [Inject] readonly ShopItemLocHelper shopItemLocHelper = null!;
     [Inject] readonly PlayerNameChangeSystem playerNameChangeSystem = null!;
     [Inject] readonly PlayerNameChangeScreenController playerNameChangeScreenController = null!;
+    [Inject] readonly MainMenuModel mainMenuModel = null!;
+    [Inject] readonly ToasterManager toasterManager = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
     [Inject] readonly GameConfig gameConfig = null!;
 
@@ -79,7 +85,7 @@ public sealed class ShopOffers
             Songs = item.GetFirstBeatmapSelection()?.beatmaps ?? [],
             WishlistBox = item.GetFirstGachaBoxReward()?.GachaBox is { } box && box.TestIsWishlistBox() ? box.box : null,
             PurchasesLeft = shopSystem.OwnsContentOf(item) ? 0 : item.UnlimitedPurchases() ? null : Math.Max(0, item.GetMaxPurchaseCount() - item.GetTimesPurchased()),
-            Returns = template.repeatsDaily ? item.GetShowBeginTimeForNotification() : null,
+            PurchaseLimit = item.GetMaxPurchaseCount(), Returns = template.repeatsDaily ? item.GetShowBeginTimeForNotification() : null,
         };
     }
 
@@ -91,7 +97,11 @@ public sealed class ShopOffers
         },
         LiveOpsBundleShopItem { Template: { } bundle } => offer with { Title = bundle.title, Rewards = (bundle as GenericLiveOpsBundleTemplate)?.rewards ?? [], PurchasesLeft = 1 },
         PremiumSeasonPassShopItem { SeasonTemplate: { } season } => offer with { Title = "shop-season-pass", PurchasesLeft = 1, Rewards = [.. FindBestRewards(season)] },
-        TotaliserEvtBoosterShopItem booster => offer with { Title = "shop-booster", Rewards = booster.Rewards, PurchasesLeft = booster.MaxPurchases < 1 ? null : booster.MaxPurchases - boosters.GetNumberOfPurchases(booster) },
+        TotaliserEvtBoosterShopItem booster => offer with
+        {
+            Title = "shop-booster", Rewards = booster.Rewards, Use = () => ConfirmBoosters(booster),
+            PurchasesLeft = booster.MaxPurchases < 1 ? null : booster.MaxPurchases - boosters.GetNumberOfPurchases(booster), PurchaseLimit = booster.MaxPurchases,
+        },
         PlayerNameChangeShopItem { PlayerNameChangeSettings: { } settings } => offer with
         {
             Title = "shop-new-name", Rewards = [new CurrencyRewardTemplate(settings.Root) { Currency = settings.currency, Amount = settings.amount }],
@@ -102,6 +112,15 @@ public sealed class ShopOffers
         EventShopItem pack => offer with { Title = "shop-event-pack", Rewards = pack.Rewards },
         _ => offer,
     };
+
+    /// <summary>Only the event counts them. Elsewhere, nothing else would show that the player has them.</summary>
+    IEnumerator ConfirmBoosters(TotaliserEvtBoosterShopItem booster)
+    {
+        var songs = booster.Rewards.OfType<CurrencyRewardTemplate>().FirstOrDefault(reward => reward.Currency == gameConfig.LiveOpsTotaliserEventSettings.boostersCurrency)?.Amount ?? 0;
+        if (mainMenuModel.ActiveTab != MainMenuModel.Tab.Events)
+            toasterManager.AddToQueue(TamberLang.GetTranslator("shop-booster-bought-title").ToString(), TamberLang.GetTranslator("shop-booster-bought-text").Bind("BoostCount", songs).ToString());
+        yield break;
+    }
 
     /// <summary>The later the level, the better.</summary>
     static IEnumerable<BaseRewardTemplate> FindBestRewards(LiveOpsSeasonTemplate season) =>
