@@ -34,6 +34,26 @@ public sealed class LookTests : IDisposable
     }
 
     [Fact]
+    public void Loops_that_began_at_different_times_move_together()
+    {
+        SceneObject Begin()
+        {
+            var glow = Template.Parse("test/glow", """
+                <Template id="test/glow">
+                  <FlowMotionUITimerSetter target="#."/>
+                  <FlowMotion IsIndependentUpdate="true" LoopSettings.Enabled="true" LoopSettings.LoopCount="-1" LoopSettings.LoopType="Yoyo"><Step Target="#." Duration="0.6"><Scale Scale="0.5"/></Step></FlowMotion>
+                </Template>
+                """).Instantiate(stage.Canvas.TopLayer.Object);
+            stage.Frames(11);
+            return glow;
+        }
+
+        var (first, second) = (Begin(), Begin());
+        Assert.Equal(first.LocalScale, second.LocalScale);
+        Assert.InRange(first.LocalScale.X, 0.5f, 0.999f);
+    }
+
+    [Fact]
     public void A_box_says_what_is_in_it()
     {
         stage.Texts.translations = [.. stage.Texts.translations,
