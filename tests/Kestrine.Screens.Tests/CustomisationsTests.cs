@@ -62,6 +62,19 @@ public sealed class CustomisationsTests : MenusTest
         Assert.False(roosters.Contains(emojis));
     }
 
+    [Fact]
+    public void A_banner_that_is_worn_is_new_no_more()
+    {
+        var (roosters, cards) = (Session<UserRoosters>(), Session<UserCallingCards>());
+        var card = Session<LiveOpsCallingCardsConfig>().CallingCards.First(card => !cards.IsCallingCardUnlocked(card));
+        cards.Cmd_AddUnlockedCallingCard(card);
+        roosters.Cmd_Add(UserCallingCards.GetNewRoosterQueryFor(card));
+        var screen = Open();
+        screen.GotoTab(CustomisationsScreenTab.Banners);
+        Tap(screen, card.idLabel);
+        Assert.False(roosters.Contains(UserCallingCards.GetNewRoosterQueryFor(card)));
+    }
+
     /// <summary>The pages stay as they are as long as nothing has changed, and a season ends without the player having done anything.</summary>
     [Fact]
     public void What_could_be_won_changes_with_the_season()

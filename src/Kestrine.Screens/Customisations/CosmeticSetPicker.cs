@@ -79,7 +79,7 @@ public abstract class CosmeticSetPicker<T> : CosmeticsPicker where T : TesselIte
     void UpdateState(T item, CosmeticElement element)
     {
         var isUnlocked = IsUnlocked(item);
-        element.SetState(isLocked: !isUnlocked, isNew: isUnlocked && userRoosters.Contains(GetNewRoosterQuery(item)));
+        element.SetState(isLocked: !isUnlocked, isNew: isUnlocked && roostersClient.Contains(GetNewRoosterQuery(item)));
     }
 
     protected override void UpdateSpawnedElements()

@@ -10,9 +10,8 @@ public abstract class CosmeticsPicker : UIElement
 {
     [Inject] protected readonly VantorFactory vantorFactory = null!;
     [Inject] protected readonly FeatureFlags featureFlags = null!;
-    [Inject] protected readonly UserRoosters userRoosters = null!;
     [Inject] protected readonly IMorvicClient morvicClient = null!;
-    [Inject] readonly UserRoostersClient roostersClient = null!;
+    [Inject] protected readonly UserRoostersClient roostersClient = null!;
 
     [Authored] ScrollView scrollRect = null!;
 

@@ -24,6 +24,10 @@ public sealed class ProfileScreenCallingCardElements : CosmeticSetPicker<Calling
     protected override RoosterQuery GetNewRoosterQuery(CallingCardTemplate card) => UserCallingCards.GetNewRoosterQueryFor(card);
     protected override void Show(CosmeticElement element, CallingCardTemplate card) => element.ShowPicture(card.streamedImage);
 
-    protected override void Select(CallingCardTemplate card) =>
+    protected override void Select(CallingCardTemplate card)
+    {
+        // What is worn isn't new any more.
+        roostersClient.SetSeen(GetNewRoosterQuery(card));
         morvicClient.Execute(new SetCallingCard_MorvicAudit(card.Root) { callingCard = card });
+    }
 }
